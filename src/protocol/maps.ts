@@ -133,8 +133,83 @@ export function mapDirectory(map: GameMapType): string {
   return directories.get(map)!;
 }
 
-/** Maps that the picker offers under a heading of their own. */
-export const mapCategories = {
-  /** Offered for single-player games only. */
+/** Every map stands under one heading of the picker. */
+export const mapCategories: Readonly<Record<MapCategory, readonly GameMapType[]>> = {
+  continental: [
+    GameMapType.World,
+    GameMapType.GiantWorldMap,
+    GameMapType.NorthAmerica,
+    GameMapType.SouthAmerica,
+    GameMapType.Europe,
+    GameMapType.EuropeClassic,
+    GameMapType.Asia,
+    GameMapType.Africa,
+    GameMapType.Oceania,
+  ],
+  regional: [
+    GameMapType.BritanniaClassic,
+    GameMapType.Britannia,
+    GameMapType.BlackSea,
+    GameMapType.GatewayToTheAtlantic,
+    GameMapType.BetweenTwoSeas,
+    GameMapType.Iceland,
+    GameMapType.EastAsia,
+    GameMapType.Mena,
+    GameMapType.Australia,
+    GameMapType.FaroeIslands,
+    GameMapType.FalklandIslands,
+    GameMapType.Baikal,
+    GameMapType.Halkidiki,
+    GameMapType.StraitOfGibraltar,
+    GameMapType.Italia,
+    GameMapType.Japan,
+    GameMapType.Montreal,
+    GameMapType.GulfOfStLawrence,
+    GameMapType.Lisbon,
+    GameMapType.NewYorkCity,
+    GameMapType.Manicouagan,
+    GameMapType.Lemnos,
+    GameMapType.TwoLakes,
+    GameMapType.StraitOfHormuz,
+    GameMapType.AmazonRiver,
+    GameMapType.BosphorusStraits,
+    GameMapType.BeringStrait,
+    GameMapType.Yenisei,
+    GameMapType.Hawaii,
+    GameMapType.Alps,
+    GameMapType.NileDelta,
+    GameMapType.Arctic,
+    GameMapType.SanFrancisco,
+  ],
+  fantasy: [
+    GameMapType.Pangaea,
+    GameMapType.Pluto,
+    GameMapType.Mars,
+    GameMapType.DeglaciatedAntarctica,
+    GameMapType.Achiran,
+    GameMapType.BaikalNukeWars,
+    GameMapType.FourIslands,
+    GameMapType.Svalmel,
+    GameMapType.Surrounded,
+    GameMapType.TradersDream,
+    GameMapType.Passage,
+  ],
+  arcade: [
+    GameMapType.TheBox,
+    GameMapType.Kalvoro,
+    GameMapType.KalvoroFrance,
+    GameMapType.Sierpinski,
+  ],
   solo_only: gameMaps.slice(gameMaps.indexOf(GameMapType.Aegean)),
-} as const;
+};
+export type MapCategory = "continental" | "regional" | "fantasy" | "arcade" | "solo_only";
+
+/** Whether the map is offered for single-player games only. */
+export function isSoloOnlyMap(map: string): boolean {
+  return mapCategories.solo_only.some((soloOnly) => soloOnly === map);
+}
+
+export function multiplayerMaps(): GameMapType[] {
+  const { continental, regional, fantasy, arcade } = mapCategories;
+  return [...continental, ...regional, ...fantasy, ...arcade];
+}

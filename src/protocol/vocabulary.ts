@@ -150,6 +150,13 @@ export const nukeAndWarshipTypes = new UnitTypeSet([
   UnitType.Warship,
 ]);
 
+export const NUKE_UNIT_TYPES = new UnitTypeSet([
+  UnitType.AtomBomb,
+  UnitType.HydrogenBomb,
+  UnitType.MIRVWarhead,
+  UnitType.MIRV,
+]);
+
 export const structureTypes = new UnitTypeSet([
   UnitType.City,
   UnitType.DefensePost,

@@ -1,0 +1,19 @@
+import { expect, test } from "vitest";
+import { clanTagOf, rawClanTag, sanitizeClanTag } from "./clanTag";
+
+test.each([
+  ["[ab] Bob", "ab"],
+  ["x [Q1] y [ZZ]", "Q1"],
+  ["[[abc]", "abc"],
+  ["[abcdef] Bob", null],
+  ["[a] Bob", null],
+  ["]ab[", null],
+  ["[آب] Bob", null],
+])("the tag of %s is %s", (name, tag) => {
+  expect(rawClanTag(name)).toBe(tag);
+  expect(clanTagOf(name)).toBe(tag?.toUpperCase() ?? null);
+});
+
+test("a typed tag is cleaned before it is cut", () => {
+  expect(sanitizeClanTag("[a-b ü1]cdef")).toBe("AB1CD");
+});

@@ -1,0 +1,38 @@
+import { z } from "zod";
+import { CountSchema } from "./fieldSchemas";
+
+/** A snapshot of the simulation that the server keeps, named by its digest. */
+export const SimulationCheckpointSchema = z.object({
+  simulationVersion: z.int().min(1),
+  nextTurn: CountSchema,
+  sha256: z.string().min(1).max(128),
+});
+export type SimulationCheckpoint = z.infer<typeof SimulationCheckpointSchema>;
+
+/** What a client understands beyond the first version of the protocol. */
+export const ClientCapabilitiesSchema = z.strictObject({
+  noopTurnRange: z.boolean().optional(),
+  checkpointTailRejoin: z.boolean().optional(),
+  serverHeartbeat: z.boolean().optional(),
+  sharedLobbySnapshot: z.boolean().optional(),
+  chunkedRejoin: z.boolean().optional(),
+});
+export type ClientCapabilities = z.infer<typeof ClientCapabilitiesSchema>;
+
+export const CLIENT_CAPABILITIES: Readonly<Required<ClientCapabilities>> = {
+  noopTurnRange: true,
+  checkpointTailRejoin: true,
+  serverHeartbeat: true,
+  sharedLobbySnapshot: true,
+  chunkedRejoin: true,
+};
+
+/** Which build connects, from where. Part of every join and rejoin. */
+export const ClientInfoFieldsSchema = z.object({
+  protocolVersion: z.string(),
+  clientVersion: z.string().max(80),
+  platform: z.string(),
+  flavor: z.string(),
+  connectionAttemptId: z.string(),
+});
+export type ClientInfoFields = z.infer<typeof ClientInfoFieldsSchema>;

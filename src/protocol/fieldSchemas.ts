@@ -1,0 +1,45 @@
+import { z } from "zod";
+
+/** The name of a client, a player, a nation or a game. */
+export const IdSchema = z.string().regex(/^[a-zA-Z0-9]{8}$/);
+
+export function isValidId(text: string): boolean {
+  return IdSchema.safeParse(text).success;
+}
+
+/** JSON knows a negative zero. Nothing past the schemas has to. */
+const withoutNegativeZero = (value: number) => value + 0;
+
+export const TileSchema = z.int().min(0).overwrite(withoutNegativeZero);
+
+/** Troops or gold. */
+export const AmountSchema = z.number().min(0).overwrite(withoutNegativeZero);
+
+/** A position in a list, a turn number, a count. */
+export const CountSchema = z.int().min(0).overwrite(withoutNegativeZero);
+
+/** A UUID of any version. */
+export const UuidSchema = z.guid();
+
+export const TokenSchema = z.union([UuidSchema, z.jwt()], {
+  error: "Token must be a valid UUID or JWT",
+});
+
+/** The names of nations and teams, which come from map files. */
+export const SafeTextSchema = z
+  .string()
+  .regex(
+    /^[a-zA-Z0-9\s.,!?@#$%&*()\-_+=[\]{}|;:"'/©®üÜ\u{2000}-\u{3300}\u{1F000}-\u{1FBFF}]{0,1000}$/u,
+  );
+
+export const UsernameSchema = z
+  .string()
+  .min(3)
+  .max(27)
+  .regex(/^[\p{L}\p{N}_ [\].]+$/u);
+
+/** For records whose sender writes null where it has no value. */
+export function withoutNullFields(record: unknown): unknown {
+  if (typeof record !== "object" || record === null || Array.isArray(record)) return record;
+  return Object.fromEntries(Object.entries(record).filter(([, value]) => value !== null));
+}

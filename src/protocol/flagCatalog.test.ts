@@ -1,0 +1,34 @@
+import { expect, test } from "vitest";
+import { flagCatalog, flagPrice, isFlagValue, ownsFlag } from "./flagCatalog";
+
+test("the catalogue offers each flag once, at the price of its tier", () => {
+  expect(new Set(flagCatalog.map(({ code }) => code.toLowerCase())).size).toBe(474);
+  const prices = new Map<number, number>();
+  for (const { code, restricted } of flagCatalog) {
+    if (!restricted) prices.set(flagPrice(code), (prices.get(flagPrice(code)) ?? 0) + 1);
+  }
+  expect(Object.fromEntries(prices)).toEqual({
+    0: 1,
+    10000: 276,
+    100000: 156,
+    1000000: 35,
+    10000000: 1,
+  });
+  expect([" IR ", "TR", "il", "!a-b"].map(flagPrice)).toEqual([10_000_000, 1_000_000, 100_000, 0]);
+});
+
+test("restricted flags and misspelt ones are no flag values", () => {
+  const values = ["", "!a-b", "de", "Empire of Japan1", "Empire of Japan", "il", "DE", "nowhere"];
+  expect(values.filter(isFlagValue)).toEqual(["", "!a-b", "de", "Empire of Japan1"]);
+});
+
+test.each([
+  [[], " xx ", true],
+  [[], "!a-b", true],
+  [[], "us", false],
+  [["FLAG:DE"], "de", true],
+  [["flag:*"], "de", true],
+  [["FLAG:*"], "de", false],
+])("with %j, owning %s is %s", (flares, code, owned) => {
+  expect(ownsFlag(flares, code)).toBe(owned);
+});

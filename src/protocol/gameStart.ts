@@ -1,0 +1,31 @@
+import { z } from "zod";
+import { PlayerCosmeticsSchema } from "./cosmetics";
+import { IdSchema, UsernameSchema } from "./fieldSchemas";
+import { GameConfigSchema } from "./gameConfig";
+import { Difficulty } from "./vocabulary";
+
+export const PlayerRecordSchema = z.object({
+  clientID: IdSchema,
+  username: UsernameSchema,
+  cosmetics: PlayerCosmeticsSchema.optional(),
+  isLobbyCreator: z.boolean().optional(),
+});
+export type PlayerRecord = z.infer<typeof PlayerRecordSchema>;
+
+/** By nation id. */
+export const NationDifficultyTiersSchema = z.record(IdSchema, z.enum(Difficulty));
+export type NationDifficultyTiers = z.infer<typeof NationDifficultyTiersSchema>;
+
+/** All that a simulation needs besides the turns. */
+export const GameStartInfoSchema = z.object({
+  gameID: IdSchema,
+  lobbyCreatedAt: z.number(),
+  config: GameConfigSchema,
+  /** The humans. A local game puts its own player first. */
+  players: z.array(PlayerRecordSchema),
+  nationDifficultyTiers: NationDifficultyTiersSchema.optional(),
+  /** Seats of humans that the computer plays. */
+  aiControlledClientIDs: z.array(IdSchema).optional(),
+  tutorial: z.object({ key: z.string().min(1).max(32) }).optional(),
+});
+export type GameStartInfo = z.infer<typeof GameStartInfoSchema>;

@@ -1,0 +1,94 @@
+import { z } from "zod";
+import { AmountSchema, CountSchema, IdSchema, TileSchema } from "./fieldSchemas";
+import { GameConfigSchema } from "./gameConfig";
+import { quickChatKeys } from "./quickChat";
+import { AllPlayers, emojiTable, UnitType } from "./vocabulary";
+
+export const QuickChatKeySchema = z.enum(quickChatKeys);
+
+const UnitTypeSchema = z.enum(UnitType);
+const UnitIdSchema = z.number();
+const SwitchSchema = z.enum(["start", "stop"]);
+
+/**
+ * Every way to act on a match. A validated record has its fields in the order
+ * written here, and checksums are taken over that text: fields are only added
+ * at the end of a kind.
+ */
+const intentKinds = [
+  z.object({
+    type: z.literal("attack"),
+    /** Null attacks the land that nobody owns. */
+    targetID: IdSchema.nullable(),
+    /** Null leaves the number to the simulation. */
+    troops: AmountSchema.nullable(),
+  }),
+  z.object({ type: z.literal("cancel_attack"), attackID: z.string() }),
+  z.object({ type: z.literal("spawn"), tile: TileSchema }),
+  z.object({
+    type: z.literal("mark_disconnected"),
+    clientID: IdSchema,
+    isDisconnected: z.boolean(),
+  }),
+  z.object({ type: z.literal("boat"), troops: AmountSchema, dst: TileSchema }),
+  z.object({ type: z.literal("cancel_boat"), unitID: UnitIdSchema }),
+  z.object({ type: z.literal("allianceRequest"), recipient: IdSchema }),
+  z.object({ type: z.literal("allianceReject"), requestor: IdSchema }),
+  z.object({ type: z.literal("breakAlliance"), recipient: IdSchema }),
+  z.object({ type: z.literal("targetPlayer"), target: IdSchema }),
+  z.object({
+    type: z.literal("emoji"),
+    recipient: z.union([IdSchema, z.literal(AllPlayers)]),
+    emoji: CountSchema.max(emojiTable.length - 1),
+  }),
+  z.object({
+    type: z.literal("donate_gold"),
+    recipient: IdSchema,
+    gold: AmountSchema.nullable(),
+  }),
+  z.object({
+    type: z.literal("donate_troops"),
+    recipient: IdSchema,
+    troops: AmountSchema.nullable(),
+  }),
+  z.object({
+    type: z.literal("build_unit"),
+    unit: UnitTypeSchema,
+    tile: TileSchema,
+    rocketDirectionUp: z.boolean().optional(),
+  }),
+  z.object({ type: z.literal("upgrade_structure"), unit: UnitTypeSchema, unitId: UnitIdSchema }),
+  z.object({ type: z.literal("embargo"), targetID: IdSchema, action: SwitchSchema }),
+  z.object({ type: z.literal("embargo_all"), action: SwitchSchema }),
+  z.object({ type: z.literal("move_warship"), unitId: UnitIdSchema, tile: TileSchema }),
+  z.object({
+    type: z.literal("quick_chat"),
+    recipient: IdSchema,
+    quickChatKey: QuickChatKeySchema,
+    /** The player whom the phrase names. */
+    target: IdSchema.optional(),
+  }),
+  z.object({ type: z.literal("allianceExtension"), recipient: IdSchema }),
+  z.object({ type: z.literal("delete_unit"), unitId: UnitIdSchema }),
+  z.object({ type: z.literal("kick_player"), target: IdSchema }),
+  z.object({ type: z.literal("toggle_pause"), paused: z.boolean().default(false) }),
+  z.object({ type: z.literal("update_game_config"), config: GameConfigSchema.partial() }),
+  z.object({ type: z.literal("assume_nation"), nationId: IdSchema }),
+] as const;
+
+export const IntentSchema = z.discriminatedUnion("type", intentKinds);
+export type Intent = z.infer<typeof IntentSchema>;
+export type IntentType = Intent["type"];
+export type IntentOf<Type extends IntentType> = Extract<Intent, { type: Type }>;
+
+/** An intent as it stands in a turn, stamped with the client that sent it. */
+export const TurnIntentSchema = IntentSchema.and(z.object({ clientID: IdSchema }));
+export type TurnIntent = z.infer<typeof TurnIntentSchema>;
+
+export const TurnSchema = z.object({
+  turnNumber: CountSchema,
+  intents: z.array(TurnIntentSchema),
+  /** The state after this turn, where a recorded game holds it. */
+  hash: z.number().nullable().optional(),
+});
+export type Turn = z.infer<typeof TurnSchema>;

@@ -1,0 +1,70 @@
+import { z } from "zod";
+import { withoutNullFields } from "./fieldSchemas";
+import { GameConfigSchema } from "./gameConfig";
+
+export const publicGameTypes = [
+  "public_1",
+  "public_10",
+  "public_100",
+  "public_500",
+  "public_1000",
+  "public_3000",
+] as const;
+
+/** Public lobbies come in tiers, each with an entry fee. */
+export const PublicGameTypeSchema = z.enum(publicGameTypes);
+export type PublicGameType = z.infer<typeof PublicGameTypeSchema>;
+
+/** The entry fee in coins, which a tier's name ends with. */
+export function publicTierFee(tier: string): number {
+  return PublicGameTypeSchema.safeParse(tier).success ? Number(tier.slice("public_".length)) : 0;
+}
+
+export const ClientInfoSchema = z.object({ clientID: z.string(), username: z.string() });
+export type ClientInfo = z.infer<typeof ClientInfoSchema>;
+
+/** Times are in milliseconds since the epoch. */
+const TimeSchema = z.number();
+
+/** A lobby while its players gather. */
+export const LobbyInfoSchema = z.preprocess(
+  withoutNullFields,
+  z.object({
+    gameID: z.string(),
+    clients: z.array(ClientInfoSchema).optional(),
+    lobbyCreatorClientID: z.string().optional(),
+    startsAt: TimeSchema.optional(),
+    /** For correcting the local clock. */
+    serverTime: TimeSchema,
+    gameConfig: GameConfigSchema.optional(),
+    publicGameType: PublicGameTypeSchema.optional(),
+  }),
+);
+export type LobbyInfo = z.infer<typeof LobbyInfoSchema>;
+
+/** An open lobby in the public feed. */
+export const PublicLobbyInfoSchema = z.object({
+  gameID: z.string(),
+  numClients: z.number(),
+  realNumClients: z.number().optional(),
+  startsAt: TimeSchema.optional(),
+  createdAt: TimeSchema.optional(),
+  gameConfig: GameConfigSchema.optional(),
+  publicGameType: PublicGameTypeSchema,
+});
+export type PublicLobbyInfo = z.infer<typeof PublicLobbyInfoSchema>;
+
+const OpenLobbiesSchema = z.array(PublicLobbyInfoSchema).optional();
+
+export const PublicLobbiesMessageSchema = z.object({
+  serverTime: TimeSchema,
+  games: z.object({
+    public_1: OpenLobbiesSchema,
+    public_10: OpenLobbiesSchema,
+    public_100: OpenLobbiesSchema,
+    public_500: OpenLobbiesSchema,
+    public_1000: OpenLobbiesSchema,
+    public_3000: OpenLobbiesSchema,
+  } satisfies Record<PublicGameType, z.ZodType>),
+});
+export type PublicLobbiesMessage = z.infer<typeof PublicLobbiesMessageSchema>;

@@ -1,0 +1,21 @@
+import { expect, test } from "vitest";
+import {
+  GameMapType,
+  gameMaps,
+  isSoloOnlyMap,
+  mapCategories,
+  mapDirectory,
+  multiplayerMaps,
+} from "./maps";
+
+test("every map stands under exactly one heading", () => {
+  expect(Object.values(mapCategories).flat().sort()).toEqual([...gameMaps].sort());
+  expect(multiplayerMaps()).toHaveLength(57);
+  expect(multiplayerMaps().some(isSoloOnlyMap)).toBe(false);
+});
+
+test("no two maps share a directory", () => {
+  expect(new Set(gameMaps.map(mapDirectory)).size).toBe(117);
+  expect(mapDirectory(GameMapType.GulfOfStLawrence)).toBe("gulfofstlawrence");
+  expect(mapDirectory(GameMapType.Tourney4)).toBe("tourney4");
+});

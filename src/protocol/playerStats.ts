@@ -1,0 +1,64 @@
+import { z } from "zod";
+import { CountSchema } from "./fieldSchemas";
+import { PlayerType } from "./vocabulary";
+
+/** JSON has no big integers, so they travel as decimal text. */
+const CounterSchema = z.union([
+  z.bigint(),
+  z
+    .string()
+    .regex(/^-?\d{1,100}$/)
+    .transform(BigInt),
+]);
+
+/** A shorter list than its meaning allows stands for zeros at the end. */
+const counters = z.array(CounterSchema).optional();
+
+const recordedPlayerTypes = [PlayerType.Human, PlayerType.Nation, PlayerType.Bot] as const;
+
+/** What one human did in a match. */
+export const PlayerStatsRecordSchema = z.object({
+  /** Troops sent, received, brought back. */
+  attacks: counters,
+  betrayals: CounterSchema.optional(),
+  /** The tick of the player's death. */
+  killedAt: CounterSchema.optional(),
+  /** Set at the end, for those still alive. */
+  finalTiles: CountSchema.optional(),
+  /** Older records hold a number. */
+  playerType: z
+    .union([
+      z.enum(PlayerType),
+      z
+        .int()
+        .min(0)
+        .max(2)
+        .transform((index) => recordedPlayerTypes[index]),
+    ])
+    .optional(),
+  /** Humans, nations, bots. */
+  conquests: counters,
+  /** Sent, arrived, captured, destroyed. */
+  boats: z.object({ trade: counters, trans: counters }).optional(),
+  /** Launched, landed, intercepted. */
+  bombs: z.object({ abomb: counters, hbomb: counters, mirv: counters, mirvw: counters }).optional(),
+  /** Earned by work, war, trade ships, captured trade ships, own trains, others' trains. */
+  gold: counters,
+  /** Built, destroyed, captured, lost, upgraded. */
+  units: z
+    .object({
+      city: counters,
+      defp: counters,
+      port: counters,
+      wshp: counters,
+      silo: counters,
+      saml: counters,
+      fact: counters,
+    })
+    .optional(),
+});
+export type PlayerStatsRecord = z.infer<typeof PlayerStatsRecordSchema>;
+
+/** By client id. */
+export const AllPlayersStatsSchema = z.record(z.string(), PlayerStatsRecordSchema);
+export type AllPlayersStats = z.infer<typeof AllPlayersStatsSchema>;

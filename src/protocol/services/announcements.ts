@@ -1,0 +1,39 @@
+import { z } from "zod";
+
+/** A link that a player can be sent to. A script is a valid URL, too. */
+const LinkSchema = z.url({ protocol: /^https?$/ });
+
+export const OfficialChannelSchema = z.object({ handle: z.string(), url: LinkSchema });
+export type OfficialChannel = z.infer<typeof OfficialChannelSchema>;
+
+export const AnnouncementSchema = z.object({
+  id: z.string(),
+  slug: z.string().optional(),
+  kind: z.string(),
+  /** "info", "warning", "critical", or a word of a newer service. */
+  severity: z.string(),
+  titleEn: z.string().optional(),
+  titleFa: z.string().optional(),
+  bodyEn: z.string().optional(),
+  bodyFa: z.string().optional(),
+  ctaLabelEn: z.string().optional(),
+  ctaLabelFa: z.string().optional(),
+  ctaUrl: LinkSchema.optional(),
+  dismissible: z.boolean().optional(),
+  priority: z.number().optional(),
+  startsAt: z.string().optional(),
+  endsAt: z.string().optional(),
+  metadata: z.record(z.string(), z.unknown()).optional(),
+});
+export type Announcement = z.infer<typeof AnnouncementSchema>;
+
+export const AnnouncementFeedSchema = z.object({
+  announcements: z.array(AnnouncementSchema),
+  officialChannels: z
+    .object({
+      telegram: OfficialChannelSchema.optional(),
+      bale: OfficialChannelSchema.optional(),
+    })
+    .optional(),
+});
+export type AnnouncementFeed = z.infer<typeof AnnouncementFeedSchema>;

@@ -1,0 +1,17 @@
+/** The hash behind every seed and every choice of a worker: a whole number from 0 to 2^31. */
+export function stringHash(text: string): number {
+  let hash = 0;
+  for (let i = 0; i < text.length; i++) {
+    hash = (Math.imul(31, hash) + text.charCodeAt(i)) | 0;
+  }
+  return Math.abs(hash);
+}
+
+/** FNV-1a over the 16-bit units of the text, as an unsigned 32-bit number. */
+export function fnv1a(text: string): number {
+  let hash = 0x811c9dc5;
+  for (let i = 0; i < text.length; i++) {
+    hash = Math.imul(hash ^ text.charCodeAt(i), 0x01000193);
+  }
+  return hash >>> 0;
+}

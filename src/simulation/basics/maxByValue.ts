@@ -1,0 +1,12 @@
+/** The first key with the largest value, if any value is above 0. */
+export function maxByValue<K>(values: ReadonlyMap<K, number>): K | null {
+  let best: K | null = null;
+  let largest = 0;
+  for (const [key, value] of values) {
+    if (value > largest) {
+      best = key;
+      largest = value;
+    }
+  }
+  return best;
+}

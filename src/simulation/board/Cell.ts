@@ -1,0 +1,15 @@
+/** A coordinate on the map. Averages of tiles are cells too, so x and y may be fractions. */
+export class Cell {
+  constructor(
+    readonly x: number,
+    readonly y: number,
+  ) {}
+
+  pos(): { x: number; y: number } {
+    return { x: this.x, y: this.y };
+  }
+
+  toString(): string {
+    return `Cell[${this.x},${this.y}]`;
+  }
+}

@@ -1,0 +1,133 @@
+import { gameMaps, mapDirectory } from "../../protocol/maps";
+import type { MapData, MapManifest, MapSource } from "./mapFiles";
+
+const ATTEMPTS = 3;
+const TIMEOUT_MS = 60_000;
+const PAUSE_MS = 500;
+
+type Prefix = string | (() => string);
+type Fetch = (url: string, init: { signal: AbortSignal }) => Promise<Response>;
+
+export interface MapFileResponse {
+  status: number;
+  statusText: string;
+  headers: Headers;
+  body: Uint8Array<ArrayBuffer>;
+}
+
+/** Fetches map files from a host, and from a second one when the first fails. */
+export class MapLoader implements MapSource {
+  private readonly maps = new Map<string, MapData>();
+
+  /** Prefixes that are functions are asked again for every file. */
+  constructor(
+    private readonly prefix: Prefix,
+    private readonly cacheBuster: string,
+    private readonly fetchFile: Fetch,
+    private readonly fallbackPrefix?: Prefix,
+  ) {}
+
+  getMapData(mapName: string): MapData {
+    const known = this.maps.get(mapName);
+    if (known) return known;
+    const map = gameMaps.find((name) => name === mapName);
+    if (map === undefined) throw new Error(`Unknown map: ${mapName}`);
+    const directory = mapDirectory(map);
+    const data: MapData = {
+      manifest: () => this.loadJsonFromMapFile<MapManifest>(directory, "manifest.json"),
+      mapBin: () => this.loadBinaryFromMapFile(directory, "map.bin"),
+      map4xBin: () => this.loadBinaryFromMapFile(directory, "map4x.bin"),
+      map16xBin: () => this.loadBinaryFromMapFile(directory, "map16x.bin"),
+      webpPath: this.url(directory, "thumbnail.webp"),
+    };
+    this.maps.set(mapName, data);
+    return data;
+  }
+
+  url(directory: string, file: string): string {
+    return this.address(read(this.prefix), directory, file);
+  }
+
+  fallbackUrl(directory: string, file: string): string | null {
+    const prefix = this.fallbackPrefix && read(this.fallbackPrefix).trim();
+    return prefix ? this.address(prefix, directory, file) : null;
+  }
+
+  async loadBinaryFromMapFile(directory: string, file: string): Promise<Uint8Array<ArrayBuffer>> {
+    const start = performance.now();
+    const { body } = await this.fetchWithFallback(directory, file);
+    const duration = Math.round(performance.now() - start);
+    console.log(`[MapLoader] ${this.url(directory, file)}: ${duration}ms`);
+    return body;
+  }
+
+  async loadJsonFromMapFile<T>(directory: string, file: string): Promise<T> {
+    const { status, body } = await this.fetchWithFallback(directory, file);
+    const url = this.url(directory, file);
+    const text = await new Response(body).text();
+    if (text.trim() === "") throw new Error(`Empty response from ${url} (status ${status})`);
+    try {
+      return JSON.parse(text);
+    } catch (error) {
+      throw new Error(
+        `Invalid JSON from ${url}: ${messageOf(error)}. Body preview: ${text.slice(0, 100)}`,
+      );
+    }
+  }
+
+  /** The first good response with a body. */
+  async fetchWithFallback(directory: string, file: string): Promise<MapFileResponse> {
+    const primary = this.url(directory, file);
+    const fallback = this.fallbackUrl(directory, file);
+    const candidates = fallback === null || fallback === primary ? [primary] : [primary, fallback];
+    let failure = `Failed to load ${primary}`;
+    for (const url of candidates) {
+      for (let attempt = 1; attempt <= ATTEMPTS; attempt++) {
+        try {
+          return await this.fetchOnce(url);
+        } catch (error) {
+          failure = messageOf(error);
+        }
+        if (attempt < ATTEMPTS) await pause(PAUSE_MS * attempt);
+      }
+    }
+    throw new Error(failure);
+  }
+
+  private async fetchOnce(url: string): Promise<MapFileResponse> {
+    const controller = new AbortController();
+    const timeout = setTimeout(
+      () => controller.abort(new Error(`No answer from ${url} within ${TIMEOUT_MS} ms`)),
+      TIMEOUT_MS,
+    );
+    try {
+      const response = await this.fetchFile(url, { signal: controller.signal });
+      const { status, statusText, headers } = response;
+      if (!response.ok) throw new Error(`Failed to load ${url}: ${statusText}`);
+      const body = new Uint8Array(await response.arrayBuffer());
+      if (body.length === 0) throw new Error(`Empty response from ${url} (status ${status})`);
+      return { status, statusText, headers, body };
+    } finally {
+      clearTimeout(timeout);
+    }
+  }
+
+  private address(prefix: string, directory: string, file: string): string {
+    const url = `${prefix.replace(/\/$/, "")}/${directory}/${file}`;
+    if (this.cacheBuster === "") return url;
+    const separator = url.includes("?") ? "&" : "?";
+    return `${url}${separator}v=${encodeURIComponent(this.cacheBuster.trim())}`;
+  }
+}
+
+function read(prefix: Prefix): string {
+  return typeof prefix === "string" ? prefix : prefix();
+}
+
+function messageOf(error: unknown): string {
+  return error instanceof Error ? error.message : String(error);
+}
+
+function pause(milliseconds: number): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, milliseconds));
+}

@@ -1,0 +1,55 @@
+import { bench, describe } from "vitest";
+import { SeededRandom } from "../basics/SeededRandom";
+import { TileSet } from "./TileSet";
+
+// A territory as it grows: row by row, with some disorder.
+const random = new SeededRandom(1);
+const tiles: number[] = [];
+for (let y = 300; y < 700; y++) for (let x = 300; x < 700; x++) tiles.push(y * 2000 + x);
+for (let i = tiles.length - 1; i >= 500; i--) {
+  const j = i - random.nextInt(0, 500);
+  [tiles[i], tiles[j]] = [tiles[j], tiles[i]];
+}
+
+const kinds = [
+  ["Set", () => new Set<number>()],
+  ["TileSet", () => new TileSet()],
+] as const;
+
+describe("conquering 160,000 tiles", () => {
+  for (const [name, create] of kinds) {
+    bench(name, () => {
+      const land = create();
+      for (const tile of tiles) land.add(tile);
+    });
+  }
+});
+
+describe("moving a border of 2,000 tiles", () => {
+  for (const [name, create] of kinds) {
+    bench(name, () => {
+      const border = create();
+      for (let i = 0; i < tiles.length; i++) {
+        border.add(tiles[i]);
+        if (i >= 2000) border.delete(tiles[i - 2000]);
+      }
+    });
+  }
+});
+
+describe("walking over 160,000 tiles", () => {
+  for (const [name, create] of kinds) {
+    const land = create();
+    for (const tile of tiles) land.add(tile);
+    bench(`${name}, forEach`, () => {
+      let sum = 0;
+      land.forEach((tile) => {
+        sum += tile;
+      });
+    });
+    bench(`${name}, for of`, () => {
+      let _sum = 0;
+      for (const tile of land) _sum += tile;
+    });
+  }
+});

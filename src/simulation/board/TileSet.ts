@@ -1,0 +1,197 @@
+import type { TileRef } from "./ReadonlyGameMap";
+
+const DEAD = 0xffffffff;
+const EMPTY = -1;
+const TOMBSTONE = -2;
+const MIN_CAPACITY = 16;
+const MIN_INDEX_LENGTH = 32;
+
+/**
+ * A stretch of the set's life in which slots keep their numbers. A walk remembers the
+ * layout it began in and finds its place again when the set was packed meanwhile, so
+ * the set need not know of its walks, and one that is abandoned leaves nothing behind.
+ */
+interface Layout {
+  end: { slots: Uint32Array; next: Layout } | null;
+}
+
+/**
+ * A set of tiles in insertion order. Members may be added and deleted during a
+ * walk: what is added is still visited, what is deleted no longer is.
+ *
+ * The members stand in one dense array; an open-addressing table finds their slots.
+ */
+export class TileSet implements Iterable<TileRef> {
+  private slots = new Uint32Array(MIN_CAPACITY);
+  private slotsUsed = 0;
+  private index = new Int32Array(MIN_INDEX_LENGTH).fill(EMPTY);
+  private indexUsed = 0;
+  private members = 0;
+  private layout: Layout = { end: null };
+
+  constructor(tiles?: Iterable<TileRef>) {
+    if (tiles) for (const tile of tiles) this.add(tile);
+  }
+
+  get size(): number {
+    return this.members;
+  }
+
+  has(tile: TileRef): boolean {
+    return this.find(tile) !== EMPTY;
+  }
+
+  add(tile: TileRef): this {
+    if (this.find(tile) !== EMPTY) return this;
+    if (this.slotsUsed === this.slots.length) this.makeRoom();
+    if ((this.indexUsed + 1) * 4 > this.index.length * 3) {
+      const crowded = this.members * 4 > this.index.length;
+      this.rebuildIndex(crowded ? this.index.length * 2 : this.index.length);
+    }
+    const index = this.index;
+    const mask = index.length - 1;
+    let i = hash(tile) & mask;
+    while (index[i] >= 0) i = (i + 1) & mask;
+    if (index[i] === EMPTY) this.indexUsed++;
+    index[i] = this.slotsUsed;
+    this.slots[this.slotsUsed++] = tile;
+    this.members++;
+    return this;
+  }
+
+  delete(tile: TileRef): boolean {
+    const i = this.find(tile);
+    if (i === EMPTY) return false;
+    this.slots[this.index[i]] = DEAD;
+    this.index[i] = TOMBSTONE;
+    this.members--;
+    if (this.slotsUsed >= 64 && this.slotsUsed - this.members > 2 * this.members) {
+      this.pack(powerOfTwoFrom(MIN_CAPACITY, this.members));
+    }
+    return true;
+  }
+
+  clear(): void {
+    this.moveTo(new Uint32Array(MIN_CAPACITY), new Uint32Array(0));
+    this.slotsUsed = 0;
+    this.members = 0;
+    this.rebuildIndex(MIN_INDEX_LENGTH);
+  }
+
+  forEach(visit: (tile: TileRef, sameTile: TileRef, set: TileSet) => void): void {
+    let layout = this.layout;
+    for (let i = 0; i < this.slotsUsed; i++) {
+      const tile = this.slots[i];
+      if (tile === DEAD) continue;
+      visit(tile, tile, this);
+      if (layout !== this.layout) {
+        i = follow(layout, i + 1) - 1;
+        layout = this.layout;
+      }
+    }
+  }
+
+  values(): IterableIterator<TileRef> {
+    return this[Symbol.iterator]();
+  }
+
+  // Written out, since generators are several times slower.
+  [Symbol.iterator](): IterableIterator<TileRef> {
+    let layout = this.layout;
+    let i = 0;
+    return {
+      next: (): IteratorResult<TileRef, undefined> => {
+        if (layout !== this.layout) {
+          i = follow(layout, i);
+          layout = this.layout;
+        }
+        while (i < this.slotsUsed) {
+          const tile = this.slots[i++];
+          if (tile !== DEAD) return { value: tile, done: false };
+        }
+        return { value: undefined, done: true };
+      },
+      [Symbol.iterator]() {
+        return this;
+      },
+    };
+  }
+
+  /** The tile's place in the index, or EMPTY. */
+  private find(tile: TileRef): number {
+    const index = this.index;
+    const slots = this.slots;
+    const mask = index.length - 1;
+    for (let i = hash(tile) & mask; ; i = (i + 1) & mask) {
+      const slot = index[i];
+      if (slot === EMPTY) return EMPTY;
+      if (slot !== TOMBSTONE && slots[slot] === tile) return i;
+    }
+  }
+
+  private makeRoom(): void {
+    const dead = this.slotsUsed - this.members;
+    if (dead >= this.members) {
+      this.pack(this.slots.length);
+    } else {
+      const larger = new Uint32Array(this.slots.length * 2);
+      larger.set(this.slots);
+      this.slots = larger;
+    }
+  }
+
+  private pack(capacity: number): void {
+    const packed = new Uint32Array(capacity);
+    const slots = this.slots;
+    let n = 0;
+    for (let i = 0; i < this.slotsUsed; i++) {
+      if (slots[i] !== DEAD) packed[n++] = slots[i];
+    }
+    this.moveTo(packed, slots);
+    this.slotsUsed = n;
+    this.rebuildIndex(powerOfTwoFrom(MIN_INDEX_LENGTH, 2 * n));
+  }
+
+  private moveTo(slots: Uint32Array<ArrayBuffer>, left: Uint32Array): void {
+    const next: Layout = { end: null };
+    this.layout.end = { slots: left, next };
+    this.layout = next;
+    this.slots = slots;
+  }
+
+  private rebuildIndex(length: number): void {
+    const index = new Int32Array(length).fill(EMPTY);
+    const slots = this.slots;
+    const mask = length - 1;
+    for (let slot = 0; slot < this.slotsUsed; slot++) {
+      if (slots[slot] === DEAD) continue;
+      let i = hash(slots[slot]) & mask;
+      while (index[i] !== EMPTY) i = (i + 1) & mask;
+      index[i] = slot;
+    }
+    this.index = index;
+    this.indexUsed = this.members;
+  }
+}
+
+/** The slot at which a walk goes on that stood before slot `position` of an earlier layout. */
+function follow(layout: Layout, position: number): number {
+  for (let end = layout.end; end !== null; end = end.next.end) {
+    let live = 0;
+    const visited = Math.min(position, end.slots.length);
+    for (let i = 0; i < visited; i++) if (end.slots[i] !== DEAD) live++;
+    position = live;
+  }
+  return position;
+}
+
+function hash(tile: TileRef): number {
+  const product = Math.imul(tile, 0x9e3779b1);
+  return product ^ (product >>> 15);
+}
+
+function powerOfTwoFrom(start: number, atLeast: number): number {
+  let power = start;
+  while (power < atLeast) power *= 2;
+  return power;
+}

@@ -1,0 +1,155 @@
+import type { UnitType } from "../../protocol/vocabulary";
+import type { ReadonlyGameMap, TileRef } from "./ReadonlyGameMap";
+
+const CELL_SIZE = 100;
+
+/** What the grid has to know of a unit. */
+export interface GridUnit {
+  type(): UnitType;
+  tile(): TileRef;
+  lastTile(): TileRef;
+  isActive(): boolean;
+  isUnderConstruction(): boolean;
+  owner(): { id(): string };
+}
+
+export interface NearbyUnit<U> {
+  unit: U;
+  distSquared: number;
+}
+
+type UnitsByType<U> = Map<UnitType, Set<U>>;
+
+/** Finds units near a tile without looking at all the others. */
+export class UnitGrid<U extends GridUnit> {
+  private readonly cells: UnitsByType<U>[];
+  private readonly columns: number;
+  private readonly rows: number;
+
+  constructor(private readonly map: Pick<ReadonlyGameMap, "width" | "height" | "x" | "y">) {
+    this.columns = Math.ceil(map.width() / CELL_SIZE);
+    this.rows = Math.ceil(map.height() / CELL_SIZE);
+    this.cells = Array.from({ length: this.columns * this.rows }, () => new Map());
+  }
+
+  addUnit(unit: U): void {
+    const cell = this.cells[this.cellOf(unit.tile())];
+    const units = cell.get(unit.type());
+    if (units) units.add(unit);
+    else cell.set(unit.type(), new Set([unit]));
+  }
+
+  removeUnit(unit: U): void {
+    this.removeFrom(this.cellOf(unit.tile()), unit);
+  }
+
+  /** To be called after every move. */
+  updateUnitCell(unit: U): void {
+    const left = this.cellOf(unit.lastTile());
+    if (left === this.cellOf(unit.tile())) return;
+    this.removeFrom(left, unit);
+    this.addUnit(unit);
+  }
+
+  /** Cell by cell, in each cell the types in the order asked for, nothing sorted. */
+  nearbyUnits(
+    tile: TileRef,
+    range: number,
+    types: UnitType | readonly UnitType[],
+    predicate?: (entry: NearbyUnit<U>) => boolean,
+    includeUnderConstruction = false,
+  ): NearbyUnit<U>[] {
+    const found: NearbyUnit<U>[] = [];
+    this.findUnit(tile, range, types, includeUnderConstruction, (unit, distSquared) => {
+      const entry = { unit, distSquared };
+      if (!predicate || predicate(entry)) found.push(entry);
+      return false;
+    });
+    return found;
+  }
+
+  hasUnitNearby(
+    tile: TileRef,
+    range: number,
+    type: UnitType,
+    ownerID?: string,
+    includeUnderConstruction = false,
+  ): boolean {
+    return this.findUnit(
+      tile,
+      range,
+      type,
+      includeUnderConstruction,
+      (unit) => ownerID === undefined || unit.owner().id() === ownerID,
+    );
+  }
+
+  anyUnitNearby(
+    tile: TileRef,
+    range: number,
+    types: readonly UnitType[],
+    predicate: (unit: U) => boolean,
+    ownerID?: string,
+    includeUnderConstruction = false,
+  ): boolean {
+    return this.findUnit(
+      tile,
+      range,
+      types,
+      includeUnderConstruction,
+      (unit) => (ownerID === undefined || unit.owner().id() === ownerID) && predicate(unit),
+    );
+  }
+
+  /** Offers the units in range to `accept` until it takes one. */
+  private findUnit(
+    tile: TileRef,
+    range: number,
+    types: UnitType | readonly UnitType[],
+    includeUnderConstruction: boolean,
+    accept: (unit: U, distSquared: number) => boolean,
+  ): boolean {
+    const x = this.map.x(tile);
+    const y = this.map.y(tile);
+    const rangeSquared = range * range;
+
+    const acceptsOneOf = (units: Set<U> | undefined): boolean => {
+      if (units === undefined) return false;
+      for (const unit of units) {
+        if (!unit.isActive()) continue;
+        if (!includeUnderConstruction && unit.isUnderConstruction()) continue;
+        const dx = this.map.x(unit.tile()) - x;
+        const dy = this.map.y(unit.tile()) - y;
+        const distSquared = dx * dx + dy * dy;
+        if (distSquared <= rangeSquared && accept(unit, distSquared)) return true;
+      }
+      return false;
+    };
+
+    const firstColumn = Math.max(0, Math.floor((x - range) / CELL_SIZE));
+    const lastColumn = Math.min(this.columns - 1, Math.floor((x + range) / CELL_SIZE));
+    const firstRow = Math.max(0, Math.floor((y - range) / CELL_SIZE));
+    const lastRow = Math.min(this.rows - 1, Math.floor((y + range) / CELL_SIZE));
+    for (let row = firstRow; row <= lastRow; row++) {
+      for (let column = firstColumn; column <= lastColumn; column++) {
+        const cell = this.cells[row * this.columns + column];
+        if (typeof types === "string") {
+          if (acceptsOneOf(cell.get(types))) return true;
+        } else {
+          for (const type of types) if (acceptsOneOf(cell.get(type))) return true;
+        }
+      }
+    }
+    return false;
+  }
+
+  private removeFrom(cell: number, unit: U): void {
+    this.cells[cell].get(unit.type())?.delete(unit);
+  }
+
+  private cellOf(tile: TileRef): number {
+    const column = Math.floor(this.map.x(tile) / CELL_SIZE);
+    const row = Math.floor(this.map.y(tile) / CELL_SIZE);
+    return row * this.columns + column;
+  }
+}

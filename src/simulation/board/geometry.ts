@@ -1,0 +1,170 @@
+import { Cell } from "./Cell";
+import type { ReadonlyGameMap, TileFilter, TileRef } from "./ReadonlyGameMap";
+
+/** Both corners belong to the box. */
+export interface BoundingBox {
+  min: Cell;
+  max: Cell;
+}
+
+export function tileBoundingBox(map: ReadonlyGameMap, tiles: Iterable<TileRef>): BoundingBox {
+  let minX = Number.POSITIVE_INFINITY;
+  let minY = Number.POSITIVE_INFINITY;
+  let maxX = Number.NEGATIVE_INFINITY;
+  let maxY = Number.NEGATIVE_INFINITY;
+  for (const tile of tiles) {
+    const x = map.x(tile);
+    const y = map.y(tile);
+    if (x < minX) minX = x;
+    if (x > maxX) maxX = x;
+    if (y < minY) minY = y;
+    if (y > maxY) maxY = y;
+  }
+  return { min: new Cell(minX, minY), max: new Cell(maxX, maxY) };
+}
+
+export function boxCenter({ min, max }: BoundingBox): Cell {
+  return new Cell(min.x + Math.floor((max.x - min.x) / 2), min.y + Math.floor((max.y - min.y) / 2));
+}
+
+export function tileSetCenter(map: ReadonlyGameMap, tiles: Iterable<TileRef>): Cell {
+  return boxCenter(tileBoundingBox(map, tiles));
+}
+
+export function boxContains(outer: BoundingBox, inner: BoundingBox): boolean {
+  return (
+    outer.min.x <= inner.min.x &&
+    outer.min.y <= inner.min.y &&
+    outer.max.x >= inner.max.x &&
+    outer.max.y >= inner.max.y
+  );
+}
+
+/** The tiles on the outline of a square: its columns from left to right, then its rows. */
+export function squareRing(map: ReadonlyGameMap, centre: TileRef, radius: number): TileRef[] {
+  const x = map.x(centre);
+  const y = map.y(centre);
+  if (radius === 0) return [centre];
+  const ring: TileRef[] = [];
+  const take = (column: number, row: number) => {
+    if (map.isValidCoord(column, row)) ring.push(map.ref(column, row));
+  };
+  for (let column = x - radius; column <= x + radius; column++) {
+    take(column, y - radius);
+    take(column, y + radius);
+  }
+  for (let row = y - radius + 1; row < y + radius; row++) {
+    take(x - radius, row);
+    take(x + radius, row);
+  }
+  return ring;
+}
+
+/** Sorts the units nearest to the target to the front. */
+export function byDistanceTo(
+  map: ReadonlyGameMap,
+  target: TileRef | { tile(): TileRef },
+): (a: { tile(): TileRef }, b: { tile(): TileRef }) => number {
+  const goal = typeof target === "number" ? target : target.tile();
+  return (a, b) => map.manhattanDist(a.tile(), goal) - map.manhattanDist(b.tile(), goal);
+}
+
+/** The first of the tiles that are nearest to the target, with its distance. */
+export function closestTileTo(
+  map: ReadonlyGameMap,
+  tiles: Iterable<TileRef>,
+  target: TileRef,
+): [tile: TileRef | null, distance: number] {
+  let closest: TileRef | null = null;
+  let shortest = Number.POSITIVE_INFINITY;
+  for (const tile of tiles) {
+    const distance = map.manhattanDist(tile, target);
+    if (distance < shortest) {
+      closest = tile;
+      shortest = distance;
+    }
+  }
+  return [closest, shortest];
+}
+
+/**
+ * A close pair of tiles, one of each collection. One sweep from west to east looks
+ * at neighbouring pairs only, so a closer pair can be missed.
+ */
+export function closestTwoTiles(
+  map: ReadonlyGameMap,
+  first: Iterable<TileRef>,
+  second: Iterable<TileRef>,
+): { x: TileRef; y: TileRef } | null {
+  const fromWest = (a: TileRef, b: TileRef) => map.x(a) - map.x(b);
+  const as = [...first].sort(fromWest);
+  const bs = [...second].sort(fromWest);
+  if (as.length === 0 || bs.length === 0) return null;
+
+  let closest = { x: as[0], y: bs[0] };
+  let shortest = Number.POSITIVE_INFINITY;
+  let i = 0;
+  let j = 0;
+  while (i < as.length && j < bs.length) {
+    const distance = map.manhattanDist(as[i], bs[j]);
+    if (distance < shortest) {
+      shortest = distance;
+      closest = { x: as[i], y: bs[j] };
+    }
+    if (i === as.length - 1) j++;
+    else if (j === bs.length - 1 || map.x(as[i]) < map.x(bs[j])) i++;
+    else j++;
+  }
+  return closest;
+}
+
+/** The middle of a player's land if it is the player's own, else the border tile nearest to it. */
+export function centralBorderTile(
+  map: ReadonlyGameMap,
+  player: { smallID(): number; borderTiles(): Iterable<TileRef> },
+): TileRef | null {
+  const border = player.borderTiles();
+  const { min, max } = tileBoundingBox(map, border);
+  if (min.x > max.x) return null;
+  const centre = map.ref(Math.floor((min.x + max.x) / 2), Math.floor((min.y + max.y) / 2));
+  if (map.ownerID(centre) === player.smallID()) return centre;
+
+  let closest: TileRef | null = null;
+  let shortest = Number.POSITIVE_INFINITY;
+  for (const tile of border) {
+    const distance = map.euclideanDistSquared(tile, centre);
+    if (distance < shortest) {
+      closest = tile;
+      shortest = distance;
+    }
+  }
+  return closest;
+}
+
+/**
+ * The tiles of a disc. From the corner, distances run from the top left corner of
+ * the centre tile to the middle of the tested one, which suits shapes of even width.
+ */
+export function circleFilter(centre: TileRef, radius: number, fromCorner = false): TileFilter {
+  const limit = radius * radius;
+  if (!fromCorner) return (map, tile) => map.euclideanDistSquared(centre, tile) <= limit;
+  return (map, tile) => {
+    const dx = map.x(tile) - map.x(centre) + 0.5;
+    const dy = map.y(tile) - map.y(centre) + 0.5;
+    return dx * dx + dy * dy <= limit;
+  };
+}
+
+/** The tiles of a diamond; `fromCorner` as for `circleFilter`. */
+export function manhattanFilter(centre: TileRef, distance: number, fromCorner = false): TileFilter {
+  if (!fromCorner) return (map, tile) => map.manhattanDist(centre, tile) <= distance;
+  return (map, tile) => {
+    const dx = map.x(tile) - map.x(centre) + 0.5;
+    const dy = map.y(tile) - map.y(centre) + 0.5;
+    return Math.abs(dx) + Math.abs(dy) <= distance;
+  };
+}
+
+export function andFilter(p: TileFilter, q: TileFilter): TileFilter {
+  return (map, tile) => p(map, tile) && q(map, tile);
+}

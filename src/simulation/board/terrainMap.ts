@@ -1,0 +1,126 @@
+import { GameMapSize } from "../../protocol/vocabulary";
+import { GameMap } from "./GameMap";
+import type { ManifestNation, MapSource, SpawnArea, TeamSpawnAreas, TerrainSize } from "./mapFiles";
+
+/** What a match is played on. The mini map has half the width and height of the map. */
+export interface TerrainMapData {
+  nations: readonly ManifestNation[];
+  gameMap: GameMap;
+  miniGameMap: GameMap;
+  teamGameSpawnAreas?: TeamSpawnAreas;
+}
+
+export interface PlainTerrain {
+  width: number;
+  height: number;
+  numLandTiles: number;
+  terrain: Uint8Array<ArrayBuffer>;
+}
+
+/** The same in a form that can be kept, copied and sent to a worker. */
+export interface PreloadedTerrainMapData {
+  nations: readonly ManifestNation[];
+  gameMap: PlainTerrain;
+  miniGameMap: PlainTerrain;
+  teamGameSpawnAreas?: TeamSpawnAreas;
+}
+
+/** The maps are built on the very bytes they are given, and change them. */
+export function terrainMapFromPreloaded(data: PreloadedTerrainMapData): TerrainMapData {
+  return {
+    ...data,
+    gameMap: createGameMap(data.gameMap),
+    miniGameMap: createGameMap(data.miniGameMap),
+  };
+}
+
+/** A copy for another thread to build the same maps on. */
+export function buildPreloadedTerrainMapData(data: TerrainMapData): PreloadedTerrainMapData {
+  const plain = (map: GameMap): PlainTerrain => ({
+    width: map.width(),
+    height: map.height(),
+    numLandTiles: map.numLandTiles(),
+    terrain: map.terrainCopy(),
+  });
+  return { ...data, gameMap: plain(data.gameMap), miniGameMap: plain(data.miniGameMap) };
+}
+
+export function createGameMap({ width, height, numLandTiles, terrain }: PlainTerrain): GameMap {
+  return new GameMap(width, height, terrain, numLandTiles);
+}
+
+const loadedTerrain = new WeakMap<MapSource, Map<string, Promise<PreloadedTerrainMapData>>>();
+
+/**
+ * A map ready for a match. Its files are loaded once per source; every match gets
+ * maps of its own, since it owns tiles and turns land into water.
+ */
+export async function loadTerrainMap(
+  mapName: string,
+  mapSize: GameMapSize,
+  source: MapSource,
+): Promise<TerrainMapData> {
+  const loaded = loadedTerrain.get(source) ?? new Map();
+  loadedTerrain.set(source, loaded);
+  const key = `${mapName}:${mapSize}`;
+  const loading = loaded.get(key) ?? readMapFiles(mapName, mapSize, source);
+  loaded.set(key, loading);
+  try {
+    const data = await loading;
+    return terrainMapFromPreloaded({
+      ...data,
+      gameMap: copyOf(data.gameMap),
+      miniGameMap: copyOf(data.miniGameMap),
+    });
+  } catch (error) {
+    loaded.delete(key);
+    throw error;
+  }
+}
+
+async function readMapFiles(
+  mapName: string,
+  mapSize: GameMapSize,
+  source: MapSource,
+): Promise<PreloadedTerrainMapData> {
+  const files = source.getMapData(mapName);
+  const { nations, teamGameSpawnAreas, map, map4x, map16x } = await files.manifest();
+  if (mapSize === GameMapSize.Normal) {
+    return {
+      nations,
+      gameMap: plainTerrain(map, await files.mapBin()),
+      miniGameMap: plainTerrain(map4x, await files.map4xBin()),
+      teamGameSpawnAreas,
+    };
+  }
+  return {
+    nations: nations.map(atHalfScale),
+    gameMap: plainTerrain(map4x, await files.map4xBin()),
+    miniGameMap: plainTerrain(map16x, await files.map16xBin()),
+    teamGameSpawnAreas: teamGameSpawnAreas && areasAtHalfScale(teamGameSpawnAreas),
+  };
+}
+
+function plainTerrain(size: TerrainSize, terrain: Uint8Array<ArrayBuffer>): PlainTerrain {
+  return { width: size.width, height: size.height, numLandTiles: size.num_land_tiles, terrain };
+}
+
+function copyOf(plain: PlainTerrain): PlainTerrain {
+  // Not slice(): on the buffers that Node reads files into, it shares the bytes.
+  return { ...plain, terrain: new Uint8Array(plain.terrain) };
+}
+
+function atHalfScale(nation: ManifestNation): ManifestNation {
+  const [x, y] = nation.coordinates;
+  return { ...nation, coordinates: [Math.floor(x / 2), Math.floor(y / 2)] };
+}
+
+function areasAtHalfScale(areas: TeamSpawnAreas): TeamSpawnAreas {
+  const half = ({ x, y, width, height }: SpawnArea): SpawnArea => ({
+    x: Math.floor(x / 2),
+    y: Math.floor(y / 2),
+    width: Math.max(1, Math.floor(width / 2)),
+    height: Math.max(1, Math.floor(height / 2)),
+  });
+  return Object.fromEntries(Object.entries(areas).map(([teams, list]) => [teams, list.map(half)]));
+}

@@ -1,0 +1,137 @@
+import type {
+  AnyUpdate,
+  EmojiMessage,
+  GameUpdates,
+  MessageParams,
+  MotionPlan,
+} from "../../protocol/gameUpdates";
+import type { MessageType, Team, UnitType } from "../../protocol/vocabulary";
+import type { GameMap, TileRef } from "../board/GameMap";
+import type { SpawnArea } from "../board/mapFiles";
+import type { ReadonlyGameMap } from "../board/ReadonlyGameMap";
+import type { UnitGrid } from "../board/UnitGrid";
+import type { Config } from "../rules/Config";
+import type { UnitInfo } from "../rules/UnitInfo";
+import type { Alliance, AllianceRequest } from "./Alliance";
+import type { Execution } from "./Execution";
+import type { Player } from "./Player";
+import type { Nation, PlayerInfo } from "./PlayerInfo";
+import type { RailNetwork } from "./Rail";
+import type { Stats } from "./Stats";
+import type { TerraNullius } from "./TerraNullius";
+import type { Unit } from "./Unit";
+import type { WaterNavigation } from "./WaterNavigation";
+
+type UnitQueries = Pick<UnitGrid<Unit>, "nearbyUnits" | "hasUnitNearby" | "anyUnitNearby">;
+
+/**
+ * The state of one match, as executions and computer players see it. It answers
+ * every question about the board itself, and about units near a tile.
+ */
+export interface Game extends ReadonlyGameMap, UnitQueries, WaterNavigation {
+  config(): Config;
+  stats(): Stats;
+  map(): GameMap;
+  /** The board at half the width and height. */
+  miniMap(): GameMap;
+  railNetwork(): RailNetwork;
+  unitInfo(type: UnitType): UnitInfo;
+  /**
+   * The one object of a class that belongs to this match, made on first use:
+   * what a kind of execution remembers beyond a single one of them.
+   */
+  companion<T extends object>(kind: new (game: Game) => T): T;
+
+  // Time.
+  ticks(): number;
+  inSpawnPhase(): boolean;
+  isSpawnImmunityActive(): boolean;
+  isNationSpawnImmunityActive(): boolean;
+  executeNextTick(): GameUpdates;
+  isPaused(): boolean;
+  setPaused(paused: boolean): void;
+  hash(): number;
+  addExecution(...executions: Execution[]): void;
+  removeExecution(execution: Execution): void;
+  executions(): Execution[];
+
+  // Players.
+  addPlayer(info: PlayerInfo, team?: Team | null): Player;
+  hasPlayer(id: string): boolean;
+  player(id: string): Player;
+  playerByClientID(clientID: string): Player | null;
+  playerBySmallID(smallID: number): Player | TerraNullius;
+  /** Living players. */
+  players(): Player[];
+  allPlayers(): readonly Player[];
+  terraNullius(): TerraNullius;
+  owner(tile: TileRef): Player | TerraNullius;
+  nations(): readonly Nation[];
+  teams(): Team[];
+  teamSpawnArea(team: Team): SpawnArea | undefined;
+
+  // Land.
+  conquer(player: Player, tile: TileRef): void;
+  relinquish(tile: TileRef): void;
+  setFallout(tile: TileRef, hasFallout: boolean): void;
+  /** Turns to water at the end of the tick, or leaves fallout where water nukes are off. */
+  queueWaterConversion(tile: TileRef): void;
+  conquerPlayer(conqueror: Player, conquered: Player): void;
+  /** West, east, north, south. */
+  forEachNeighbor(tile: TileRef, visit: (neighbor: TileRef) => void): void;
+  /** Column by column. */
+  neighborsWithDiag(tile: TileRef): TileRef[];
+  forEachNeighborWithDiag(tile: TileRef, visit: (neighbor: TileRef) => void): void;
+
+  // Units.
+  units(...types: UnitType[]): Unit[];
+  unitCount(type: UnitType): number;
+  nextUnitID(): number;
+  addUnit(unit: Unit): void;
+  removeUnit(unit: Unit): void;
+  onUnitMoved(unit: Unit): void;
+
+  // Diplomacy.
+  alliances(): readonly Alliance[];
+  allianceRequests(): readonly AllianceRequest[];
+  createAllianceRequest(requestor: Player, recipient: Player): AllianceRequest | null;
+  acceptAllianceRequest(request: AllianceRequest): void;
+  rejectAllianceRequest(request: AllianceRequest): void;
+  breakAlliance(breaker: Player, alliance: Alliance): void;
+  expireAlliance(alliance: Alliance): void;
+  removeAlliancesByPlayerSilently(player: Player): void;
+  removeAllianceRequestsInvolving(player: Player): void;
+  target(player: Player, target: Player): void;
+  sendEmojiUpdate(emoji: EmojiMessage): void;
+
+  // What the page learns.
+  addUpdate(update: AnyUpdate): void;
+  maybeAddUnitUpdate(unit: Unit): void;
+  recordMotionPlan(plan: MotionPlan): void;
+  isUnitPlanDriven(unitID: number): boolean;
+  drainPackedTileUpdates(): Uint32Array;
+  drainPackedMotionPlans(): Uint32Array | null;
+  /** `message` is a translation key or a text; without a player everybody sees it. */
+  displayMessage(
+    message: string,
+    type: MessageType,
+    playerID: string | null,
+    goldAmount?: bigint,
+    params?: MessageParams,
+  ): void;
+  displayChat(
+    key: string,
+    category: string,
+    target: string | undefined,
+    playerID: string | null,
+    isFrom: boolean,
+    recipient: string,
+  ): void;
+  displayIncomingUnit(unitID: number, message: string, type: MessageType, playerID: string): void;
+  setWinner(
+    winner: Player | Team,
+    allPlayersStats: ReturnType<Stats["stats"]>,
+    gameEndTick?: number,
+  ): void;
+  getWinner(): Player | Team | null;
+}

@@ -1,0 +1,36 @@
+import type { AllPlayersStats, PlayerStatsRecord } from "../../protocol/playerStats";
+import type { UnitType } from "../../protocol/vocabulary";
+import type { Player } from "./Player";
+import type { TerraNullius } from "./TerraNullius";
+
+/** What the match remembers of every human, for the result and the archive. */
+export interface Stats {
+  attack(player: Player, target: Player | TerraNullius, troops: number): void;
+  attackCancel(player: Player, target: Player | TerraNullius, troops: number): void;
+  betray(player: Player): void;
+  boatSendTrade(player: Player, target: Player): void;
+  boatArriveTrade(player: Player, other: Player, gold: bigint): void;
+  boatCapturedTrade(player: Player, from: Player, gold: bigint): void;
+  boatDestroyTrade(player: Player, owner: Player): void;
+  boatSendTroops(player: Player, target: Player | TerraNullius, troops: number): void;
+  boatArriveTroops(player: Player, target: Player | TerraNullius, troops: number): void;
+  boatDestroyTroops(player: Player, owner: Player, troops: number): void;
+  bombLaunch(player: Player, target: Player | TerraNullius, type: UnitType): void;
+  bombLand(player: Player, target: Player | TerraNullius, type: UnitType): void;
+  bombIntercept(player: Player, type: UnitType, count: number): void;
+  goldWork(player: Player, gold: bigint): void;
+  goldWar(player: Player, conquered: Player, gold: bigint): void;
+  unitBuild(player: Player, type: UnitType): void;
+  unitDestroy(player: Player, type: UnitType): void;
+  unitCapture(player: Player, type: UnitType): void;
+  unitLose(player: Player, type: UnitType): void;
+  unitUpgrade(player: Player, type: UnitType): void;
+  playerKilled(player: Player, tick: number): void;
+  trainSelfTrade(player: Player, gold: bigint): void;
+  trainExternalTrade(player: Player, gold: bigint): void;
+  /** Of every player, humans or not: it sets the price of the next one. */
+  numMirvsLaunched(): bigint;
+  getPlayerStats(player: Player): PlayerStatsRecord | undefined;
+  /** The live records, by client id. */
+  stats(): AllPlayersStats;
+}

@@ -1,0 +1,18 @@
+/** The owner of all unowned land. */
+export class TerraNullius {
+  smallID(): 0 {
+    return 0;
+  }
+
+  clientID(): string {
+    return "TERRA_NULLIUS_CLIENT_ID";
+  }
+
+  id(): null {
+    return null;
+  }
+
+  isPlayer(): false {
+    return false;
+  }
+}

@@ -1,0 +1,101 @@
+import type { UnitUpdate } from "../../protocol/gameUpdates";
+import type { TrainType, UnitType } from "../../protocol/vocabulary";
+import type { TileRef } from "../board/GameMap";
+import type { UnitInfo } from "../rules/UnitInfo";
+import type { Player } from "./Player";
+
+/** One step of a bomb's flight, and whether it can be shot down there. */
+export interface TrajectoryPoint {
+  tile: TileRef;
+  targetable: boolean;
+}
+
+/** What only some types of unit start with. */
+export interface UnitParams {
+  targetTile?: TileRef;
+  trajectory?: TrajectoryPoint[];
+  troops?: number;
+  lastSetSafeFromPirates?: number;
+  patrolTile?: TileRef;
+  targetUnit?: Unit;
+  loaded?: boolean;
+  trainType?: TrainType;
+}
+
+/** Anything that a player owns on the map besides land. */
+export interface Unit {
+  isUnit(): true;
+  id(): number;
+  type(): UnitType;
+  info(): UnitInfo;
+  owner(): Player;
+  /** The owner before the last capture. */
+  lastOwner(): Player | null;
+  toUpdate(): UnitUpdate;
+  hash(): number;
+  toString(): string;
+
+  tile(): TileRef;
+  lastTile(): TileRef;
+  move(tile: TileRef): void;
+  /** Reports the unit without any change. */
+  touch(): void;
+
+  troops(): number;
+  setTroops(troops: number): void;
+  hasHealth(): boolean;
+  health(): number;
+  modifyHealth(delta: number, attacker?: Player): void;
+
+  isActive(): boolean;
+  setOwner(owner: Player): void;
+  delete(displayMessage?: boolean, destroyer?: Player): void;
+  wasDestroyedByEnemy(): boolean;
+  destroyer(): Player | undefined;
+  markForDeletion(): void;
+  clearPendingDeletion(): void;
+  isMarkedForDeletion(): boolean;
+  isOverdueDeletion(): boolean;
+
+  isUnderConstruction(): boolean;
+  setUnderConstruction(underConstruction: boolean): void;
+  level(): number;
+  increaseLevel(): void;
+  decreaseLevel(destroyer?: Player): void;
+
+  /** Uses one missile slot of a silo or a SAM launcher. */
+  launch(): void;
+  isInCooldown(): boolean;
+  /** Launch ticks of the slots that reload, oldest first. */
+  missileTimerQueue(): readonly number[];
+  /** The oldest launch tick that still reloads. */
+  ticksLeftInCooldown(): number | undefined;
+  reloadMissile(): void;
+
+  targetTile(): TileRef | undefined;
+  setTargetTile(tile: TileRef | undefined): void;
+  patrolTile(): TileRef | undefined;
+  setPatrolTile(tile: TileRef | undefined): void;
+  targetUnit(): Unit | undefined;
+  setTargetUnit(unit: Unit | undefined): void;
+  targetedBySAM(): boolean;
+  setTargetedBySAM(targeted: boolean): void;
+  reachedTarget(): boolean;
+  setReachedTarget(): void;
+  trajectory(): readonly TrajectoryPoint[];
+  trajectoryIndex(): number;
+  setTrajectoryIndex(index: number): void;
+  isTargetable(): boolean;
+  setTargetable(targetable: boolean): void;
+
+  retreating(): boolean;
+  orderBoatRetreat(): void;
+  isSafeFromPirates(): boolean;
+  setSafeFromPirates(): void;
+
+  hasTrainStation(): boolean;
+  setTrainStation(hasStation: boolean): void;
+  trainType(): TrainType | undefined;
+  isLoaded(): boolean | undefined;
+  setLoaded(loaded: boolean): void;
+}

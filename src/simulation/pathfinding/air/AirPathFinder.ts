@@ -1,0 +1,38 @@
+import { SeededRandom } from "../../basics/SeededRandom";
+import type { TileRef } from "../../board/GameMap";
+import type { ReadonlyGameMap } from "../../board/ReadonlyGameMap";
+import type { PathFinder } from "../PathFinder";
+
+/** The slightly wandering flight of shells and missiles, step by step over anything. */
+export class AirPathFinder implements PathFinder<TileRef> {
+  private readonly seed: number;
+
+  constructor(private readonly game: ReadonlyGameMap & { ticks(): number }) {
+    this.seed = game.ticks();
+  }
+
+  findPath(from: TileRef | readonly TileRef[], to: TileRef): TileRef[] {
+    if (typeof from !== "number") {
+      throw new Error("AirPathFinder does not support multiple start points");
+    }
+    const random = new SeededRandom(this.seed);
+    const path = [from];
+    for (let tile = from; tile !== to; ) {
+      tile = this.computeNext(tile, to, random);
+      path.push(tile);
+    }
+    return path;
+  }
+
+  private computeNext(tile: TileRef, goal: TileRef, random: SeededRandom): TileRef {
+    const { game } = this;
+    const dx = game.x(goal) - game.x(tile);
+    const dy = game.y(goal) - game.y(tile);
+    const across = tile + Math.sign(dx);
+    const along = tile + Math.sign(dy) * game.width();
+    if (dx === 0) return along;
+    if (dy === 0) return across;
+    const ratio = Math.floor(1 + Math.abs(dy) / (Math.abs(dx) + 1));
+    return random.chance(ratio) ? across : along;
+  }
+}

@@ -1,0 +1,71 @@
+import { CubicBezier, type Point } from "./CubicBezier";
+
+const SAMPLE_STEP = 0.002;
+
+/** A curve along which one travels by distance, in points about `spacing` apart. */
+export class DistanceBasedBezierCurve extends CubicBezier {
+  private readonly points: Point[] = [];
+  /** How far along the points each of them lies. */
+  private readonly distances: number[] = [];
+  private totalDistance = 0;
+  private currentIndex = 0;
+
+  constructor(p0: Point, p1: Point, p2: Point, p3: Point, spacing: number) {
+    super(p0, p1, p2, p3);
+    this.samplePoints(spacing);
+  }
+
+  getAllPoints(): readonly Point[] {
+    return this.points;
+  }
+
+  getCurrentIndex(): number {
+    return this.currentIndex;
+  }
+
+  getDistanceUpToIndex(index: number): number {
+    return this.distances[index];
+  }
+
+  /** Travels on and answers the point reached, or null at the end. */
+  increment(distance: number): Point | null {
+    this.totalDistance += distance;
+    const last = this.points.length - 1;
+    while (this.currentIndex < last && this.distances[this.currentIndex + 1] < this.totalDistance) {
+      this.currentIndex++;
+    }
+    return this.currentIndex === last ? null : this.points[this.currentIndex];
+  }
+
+  private samplePoints(spacing: number): void {
+    let previous = this.getPointAt(0);
+    this.addPoint(previous);
+    let sinceLastPoint = 0;
+    for (let t = 0; t < 1; ) {
+      t = Math.min(t + SAMPLE_STEP, 1);
+      const sample = this.getPointAt(t);
+      sinceLastPoint += distanceBetween(previous, sample);
+      if (sinceLastPoint >= spacing) {
+        this.addPoint(sample);
+        sinceLastPoint = 0;
+      }
+      previous = sample;
+    }
+    const last = this.points[this.points.length - 1];
+    if (last.x !== previous.x || last.y !== previous.y) this.addPoint(previous);
+  }
+
+  private addPoint(point: Point): void {
+    const count = this.points.length;
+    this.distances.push(
+      count === 0 ? 0 : this.distances[count - 1] + distanceBetween(this.points[count - 1], point),
+    );
+    this.points.push(point);
+  }
+}
+
+function distanceBetween(a: Point, b: Point): number {
+  const dx = b.x - a.x;
+  const dy = b.y - a.y;
+  return Math.sqrt(dx * dx + dy * dy);
+}

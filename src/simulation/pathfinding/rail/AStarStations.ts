@@ -1,0 +1,88 @@
+import type { ReadonlyGameMap } from "../../board/ReadonlyGameMap";
+import type { TrainStation } from "../../model/Rail";
+import type { PathFinder } from "../PathFinder";
+import { AStar, type GraphAdapter } from "../search/AStar";
+
+const MAX_NEIGHBORS = 32;
+
+/** The stations of a match by their ids. */
+export interface StationRegister {
+  /** One more than the largest id ever given. */
+  count(): number;
+  getById(id: number): TrainStation | undefined;
+}
+
+/** Routes trains from station to station, inside one cluster. */
+export class AStarStations implements PathFinder<TrainStation> {
+  private readonly adapter: StationGraphAdapter;
+  private aStar: AStar | null = null;
+  private knownStations = 0;
+
+  constructor(
+    map: ReadonlyGameMap,
+    private readonly stations: StationRegister,
+  ) {
+    this.adapter = new StationGraphAdapter(map, stations);
+  }
+
+  findPath(from: TrainStation | readonly TrainStation[], to: TrainStation): TrainStation[] | null {
+    const cluster = to.getCluster();
+    const starts = ("id" in from ? [from] : from).filter(
+      (station) => station.getCluster() === cluster,
+    );
+    if (starts.length === 0) return null;
+
+    const path = this.search().findPath(
+      starts.map((station) => station.id),
+      to.id,
+    );
+    return path?.map((id) => this.stations.getById(id)!) ?? null;
+  }
+
+  /** The search has room for the stations that it was made for. */
+  private search(): AStar {
+    const count = this.stations.count();
+    if (this.aStar === null || count > this.knownStations) {
+      this.aStar = new AStar({ adapter: this.adapter });
+      this.knownStations = count;
+    }
+    return this.aStar;
+  }
+}
+
+export class StationGraphAdapter implements GraphAdapter {
+  constructor(
+    private readonly map: ReadonlyGameMap,
+    private readonly stations: StationRegister,
+  ) {}
+
+  numNodes(): number {
+    return this.stations.count();
+  }
+
+  maxNeighbors(): number {
+    return MAX_NEIGHBORS;
+  }
+
+  maxPriority(): number {
+    return this.map.width() + this.map.height();
+  }
+
+  /** A junction with more neighbours than fit offers the first of them. */
+  neighbors(id: number, buffer: Int32Array): number {
+    const neighbors = this.stations.getById(id)?.neighbors() ?? [];
+    const count = Math.min(neighbors.length, MAX_NEIGHBORS);
+    for (let i = 0; i < count; i++) buffer[i] = neighbors[i].id;
+    return count;
+  }
+
+  cost(): number {
+    return 1;
+  }
+
+  heuristic(id: number, goalId: number): number {
+    const station = this.stations.getById(id);
+    const goal = this.stations.getById(goalId);
+    return station && goal ? this.map.manhattanDist(station.tile(), goal.tile()) : 0;
+  }
+}

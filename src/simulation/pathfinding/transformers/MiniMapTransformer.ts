@@ -1,0 +1,79 @@
+import type { TileRef } from "../../board/GameMap";
+import type { ReadonlyGameMap } from "../../board/ReadonlyGameMap";
+import type { PathFinder } from "../PathFinder";
+
+/** Searches on the mini map and answers with tiles of the map, twice as wide and high. */
+export class MiniMapTransformer implements PathFinder<TileRef> {
+  constructor(
+    private readonly inner: PathFinder<TileRef>,
+    private readonly map: ReadonlyGameMap,
+    private readonly miniMap: ReadonlyGameMap,
+  ) {}
+
+  findPath(from: TileRef | readonly TileRef[], to: TileRef): TileRef[] | null {
+    const miniFrom =
+      typeof from === "number"
+        ? this.miniTile(from)
+        : from.length === 1
+          ? this.miniTile(from[0])
+          : from.map((start) => this.miniTile(start));
+    const miniPath = this.inner.findPath(miniFrom, this.miniTile(to));
+    if (miniPath === null || miniPath.length === 0) return null;
+
+    const path = this.upscale(miniPath);
+    const start = typeof from === "number" ? from : this.nearest(from, path[0]);
+    return withEnds(path, start, to);
+  }
+
+  /** A map of odd length has a last row or column that the mini map lacks. */
+  private miniTile(tile: TileRef): TileRef {
+    const { map, miniMap } = this;
+    const x = Math.min(map.x(tile) >> 1, miniMap.width() - 1);
+    const y = Math.min(map.y(tile) >> 1, miniMap.height() - 1);
+    return miniMap.ref(x, y);
+  }
+
+  private upscale(miniPath: readonly TileRef[]): TileRef[] {
+    const { map, miniMap } = this;
+    const path: TileRef[] = [];
+    let x = miniMap.x(miniPath[0]) * 2;
+    let y = miniMap.y(miniPath[0]) * 2;
+    for (let i = 1; i < miniPath.length; i++) {
+      const nextX = miniMap.x(miniPath[i]) * 2;
+      const nextY = miniMap.y(miniPath[i]) * 2;
+      const steps = Math.max(Math.abs(nextX - x), Math.abs(nextY - y));
+      for (let step = 0; step < steps; step++) {
+        path.push(
+          map.ref(
+            Math.round(x + ((nextX - x) * step) / steps),
+            Math.round(y + ((nextY - y) * step) / steps),
+          ),
+        );
+      }
+      x = nextX;
+      y = nextY;
+    }
+    path.push(map.ref(x, y));
+    return path;
+  }
+
+  private nearest(tiles: readonly TileRef[], target: TileRef): TileRef {
+    let nearest = tiles[0];
+    for (const tile of tiles) {
+      if (this.map.manhattanDist(tile, target) < this.map.manhattanDist(nearest, target)) {
+        nearest = tile;
+      }
+    }
+    return nearest;
+  }
+}
+
+/** Cuts or lengthens the path so that it runs from the one tile to the other. */
+function withEnds(path: TileRef[], start: TileRef, goal: TileRef): TileRef[] {
+  const first = path.indexOf(start);
+  const fromStart = first === -1 ? [start, ...path] : path.slice(first);
+  const last = fromStart.indexOf(goal);
+  if (last === -1) fromStart.push(goal);
+  else fromStart.length = last + 1;
+  return fromStart;
+}

@@ -1,0 +1,52 @@
+import type { TileRef } from "../../board/GameMap";
+import type { ReadonlyGameMap } from "../../board/ReadonlyGameMap";
+import type { PathFinder } from "../PathFinder";
+
+/** Lets ships set out from land and arrive there: the search runs between the waters beside it. */
+export class ShoreCoercingTransformer implements PathFinder<TileRef> {
+  constructor(
+    private readonly inner: PathFinder<TileRef>,
+    private readonly map: ReadonlyGameMap,
+  ) {}
+
+  findPath(from: TileRef | readonly TileRef[], to: TileRef): TileRef[] | null {
+    const waterStarts: TileRef[] = [];
+    const startOfWater = new Map<TileRef, TileRef>();
+    for (const start of typeof from === "number" ? [from] : from) {
+      const water = this.waterAt(start);
+      if (water === null) continue;
+      waterStarts.push(water);
+      startOfWater.set(water, start);
+    }
+    if (waterStarts.length === 0) return null;
+    const waterGoal = this.waterAt(to);
+    if (waterGoal === null) return null;
+
+    const path = this.inner.findPath(
+      waterStarts.length === 1 ? waterStarts[0] : waterStarts,
+      waterGoal,
+    );
+    if (path === null || path.length === 0) return null;
+    const start = startOfWater.get(path[0]) ?? path[0];
+    if (start !== path[0]) path.unshift(start);
+    if (to !== path[path.length - 1] && to !== waterGoal) path.push(to);
+    return path;
+  }
+
+  /** The tile itself or, beside land, the water tile that lies most open. */
+  private waterAt(tile: TileRef): TileRef | null {
+    const { map } = this;
+    if (map.isWater(tile)) return tile;
+    let best: TileRef | null = null;
+    let bestOpenness = -1;
+    for (const neighbor of map.neighbors(tile)) {
+      if (!map.isWater(neighbor)) continue;
+      const openness = map.neighbors(neighbor).filter((other) => map.isWater(other)).length;
+      if (openness > bestOpenness) {
+        best = neighbor;
+        bestOpenness = openness;
+      }
+    }
+    return best;
+  }
+}

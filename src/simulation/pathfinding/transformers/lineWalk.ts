@@ -1,0 +1,47 @@
+import type { TileRef } from "../../board/GameMap";
+import type { ReadonlyGameMap } from "../../board/ReadonlyGameMap";
+
+/**
+ * Walks the straight line between two tiles in steps to the four sides, around
+ * either corner of a diagonal. Answers whether every tile on the way passes.
+ */
+export function walkLine(
+  map: ReadonlyGameMap,
+  from: TileRef,
+  to: TileRef,
+  passes: (tile: TileRef) => boolean,
+  trace?: TileRef[],
+): boolean {
+  const width = map.width();
+  const dx = Math.abs(map.x(to) - map.x(from));
+  const dy = Math.abs(map.y(to) - map.y(from));
+  const stepX = map.x(from) < map.x(to) ? 1 : -1;
+  const stepY = map.y(from) < map.y(to) ? width : -width;
+  let error = dx - dy;
+  let tile = from;
+
+  while (true) {
+    if (!passes(tile)) return false;
+    trace?.push(tile);
+    if (tile === to) return true;
+
+    const goesAcross = 2 * error > -dy;
+    const goesAlong = 2 * error < dx;
+    if (goesAcross && goesAlong) {
+      let corner = tile + stepX;
+      if (!passes(corner)) {
+        corner = tile + stepY;
+        if (!passes(corner)) return false;
+      }
+      trace?.push(corner);
+    }
+    if (goesAcross) {
+      tile += stepX;
+      error -= dy;
+    }
+    if (goesAlong) {
+      tile += stepY;
+      error += dx;
+    }
+  }
+}

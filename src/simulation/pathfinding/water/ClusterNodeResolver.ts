@@ -1,0 +1,50 @@
+import type { TileRef } from "../../board/GameMap";
+import type { ReadonlyGameMap } from "../../board/ReadonlyGameMap";
+import type { AbstractGraph, AbstractNode } from "./AbstractGraph";
+
+/** Matches tiles with nodes of their clusters by distance alone, which is quick for many tiles. */
+export class ClusterNodeResolver {
+  constructor(
+    private readonly map: ReadonlyGameMap,
+    private readonly graph: AbstractGraph,
+  ) {}
+
+  resolveTarget(tile: TileRef): AbstractNode | null {
+    return this.getClusterNode(tile);
+  }
+
+  /** For each node that is nearest to some of the tiles, the closest of these. */
+  resolveSourcesToNodes(tiles: readonly TileRef[]): Map<number, TileRef> {
+    const { map } = this;
+    const tileOfNode = new Map<number, TileRef>();
+    for (const tile of tiles) {
+      const node = this.getClusterNode(tile);
+      if (!node) continue;
+      const known = tileOfNode.get(node.id);
+      if (
+        known === undefined ||
+        map.manhattanDist(tile, node.tile) < map.manhattanDist(known, node.tile)
+      ) {
+        tileOfNode.set(node.id, tile);
+      }
+    }
+    return tileOfNode;
+  }
+
+  getClusterNode(tile: TileRef): AbstractNode | null {
+    const { map, graph } = this;
+    const clusterX = Math.floor(map.x(tile) / graph.clusterSize);
+    const clusterY = Math.floor(map.y(tile) / graph.clusterSize);
+    let nearest: AbstractNode | null = null;
+    let shortest = Number.POSITIVE_INFINITY;
+    for (const id of graph.getCluster(clusterX, clusterY)?.nodeIds ?? []) {
+      const node = graph.getNode(id)!;
+      const distance = map.manhattanDist(tile, node.tile);
+      if (distance < shortest) {
+        nearest = node;
+        shortest = distance;
+      }
+    }
+    return nearest;
+  }
+}

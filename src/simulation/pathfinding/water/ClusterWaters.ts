@@ -1,0 +1,95 @@
+import type { TileRef } from "../../board/GameMap";
+import type { ReadonlyGameMap } from "../../board/ReadonlyGameMap";
+import type { AbstractGraph, Cluster } from "./AbstractGraph";
+import { LAND_MARKER } from "./ConnectedComponents";
+
+const NO_NODE = -1;
+
+/** Marks in place of a distance. */
+const UNREACHED = -1;
+const BLOCKED = -2;
+
+/**
+ * The waters of one cluster, copied into a small grid with the nodes at its borders.
+ * Nodes of the clusters above and to the left lie just outside, in a first row and
+ * column of the grid; an empty edge around it all spares the search every check for
+ * the borders.
+ */
+export class ClusterWaters {
+  private readonly stride: number;
+  private readonly nodeIds: Int32Array;
+  /** The distances before a search: unreached water and blocked cells. */
+  private readonly cells: Int32Array;
+  private readonly distances: Int32Array;
+  private readonly queue: Int32Array;
+  private readonly sides: readonly number[];
+  private minX = 0;
+  private minY = 0;
+
+  constructor(
+    private readonly map: ReadonlyGameMap,
+    private readonly graph: AbstractGraph,
+  ) {
+    this.stride = graph.clusterSize + 2;
+    const numCells = this.stride * (graph.clusterSize + 3);
+    this.nodeIds = new Int32Array(numCells);
+    this.cells = new Int32Array(numCells);
+    this.distances = new Int32Array(numCells);
+    this.queue = new Int32Array(numCells);
+    this.sides = [-this.stride, this.stride, -1, 1];
+  }
+
+  enter(cluster: Cluster): void {
+    const { map, graph, nodeIds, cells } = this;
+    const width = map.width();
+    this.minX = cluster.x * graph.clusterSize;
+    this.minY = cluster.y * graph.clusterSize;
+    const endX = Math.min(width, this.minX + graph.clusterSize);
+    const endY = Math.min(map.height(), this.minY + graph.clusterSize);
+
+    nodeIds.fill(NO_NODE);
+    cells.fill(BLOCKED);
+    for (let y = this.minY; y < endY; y++) {
+      let cell = this.cellAt(this.minX, y);
+      for (let tile = y * width + this.minX; tile < y * width + endX; tile++, cell++) {
+        if (graph.getComponentId(tile) !== LAND_MARKER) cells[cell] = UNREACHED;
+      }
+    }
+    for (const id of cluster.nodeIds) {
+      const { x, y } = graph.getNode(id)!;
+      const cell = this.cellAt(x, y);
+      nodeIds[cell] = id;
+      cells[cell] = UNREACHED;
+    }
+  }
+
+  /**
+   * Offers the nodes that can be reached inside the cluster, nearest first, until one
+   * is accepted, and answers that one.
+   */
+  findNode(from: TileRef, accepts: (nodeId: number, distance: number) => boolean): number | null {
+    const { nodeIds, distances, queue, sides } = this;
+    distances.set(this.cells);
+    const start = this.cellAt(this.map.x(from), this.map.y(from));
+    distances[start] = 0;
+    queue[0] = start;
+    let queued = 1;
+    for (let next = 0; next < queued; next++) {
+      const cell = queue[next];
+      const distance = distances[cell];
+      const node = nodeIds[cell];
+      if (node !== NO_NODE && accepts(node, distance)) return node;
+      for (let side = 0; side < 4; side++) {
+        const neighbor = cell + sides[side];
+        if (distances[neighbor] !== UNREACHED) continue;
+        distances[neighbor] = distance + 1;
+        queue[queued++] = neighbor;
+      }
+    }
+    return null;
+  }
+
+  private cellAt(x: number, y: number): number {
+    return (y - this.minY + 2) * this.stride + x - this.minX + 1;
+  }
+}

@@ -1,0 +1,2 @@
+import { unitedStates } from "./drawn/unitedStates";
+console.log(Object.keys(unitedStates).length);

@@ -1,0 +1,92 @@
+import sharp from "sharp";
+
+/** Rows of characters, each one a pixel; the palette says which colour it is. */
+export type Palette = Readonly<Record<string, string>>;
+
+export class PixelCanvas {
+  readonly pixels: Uint8Array;
+
+  constructor(
+    readonly width: number,
+    readonly height: number,
+  ) {
+    this.pixels = new Uint8Array(width * height * 4);
+  }
+
+  /** A drawing in text: blanks and dots stay clear, line breaks end a row. */
+  static fromText(text: string, palette: Palette): PixelCanvas {
+    const rows = text.trim().split(/\s+/);
+    const canvas = new PixelCanvas(rows[0].length, rows.length);
+    rows.forEach((row, y) => {
+      if (row.length !== canvas.width) throw new Error(`Row ${y} is uneven: ${row}`);
+      [...row].forEach((sign, x) => {
+        if (sign === ".") return;
+        if (!palette[sign]) throw new Error(`No colour for "${sign}"`);
+        canvas.set(x, y, palette[sign]);
+      });
+    });
+    return canvas;
+  }
+
+  /** Colours are "#rrggbb" or "#rrggbbaa". A pixel outside is ignored. */
+  set(x: number, y: number, colour: string): void {
+    if (x < 0 || y < 0 || x >= this.width || y >= this.height) return;
+    const at = (y * this.width + x) * 4;
+    this.pixels[at] = Number.parseInt(colour.slice(1, 3), 16);
+    this.pixels[at + 1] = Number.parseInt(colour.slice(3, 5), 16);
+    this.pixels[at + 2] = Number.parseInt(colour.slice(5, 7), 16);
+    this.pixels[at + 3] = colour.length > 7 ? Number.parseInt(colour.slice(7, 9), 16) : 255;
+  }
+
+  clear(x: number, y: number): void {
+    this.set(x, y, "#00000000");
+  }
+
+  isClear(x: number, y: number): boolean {
+    const inside = x >= 0 && y >= 0 && x < this.width && y < this.height;
+    return !inside || this.pixels[(y * this.width + x) * 4 + 3] === 0;
+  }
+
+  fill(x: number, y: number, width: number, height: number, colour: string): void {
+    for (let row = y; row < y + height; row++) {
+      for (let column = x; column < x + width; column++) this.set(column, row, colour);
+    }
+  }
+
+  /** Lays another drawing over this one; its clear pixels leave the ground as it is. */
+  draw(other: PixelCanvas, left: number, top: number): void {
+    for (let y = 0; y < other.height; y++) {
+      for (let x = 0; x < other.width; x++) {
+        if (other.isClear(x, y)) continue;
+        const inside = left + x >= 0 && left + x < this.width && top + y >= 0 && top + y < this.height;
+        if (!inside) continue;
+        const from = (y * other.width + x) * 4;
+        this.pixels.set(other.pixels.subarray(from, from + 4), ((top + y) * this.width + left + x) * 4);
+      }
+    }
+  }
+
+  /** Puts a line around everything that is drawn, on pixels that are still clear. */
+  outline(colour: string): void {
+    const edge: [number, number][] = [];
+    for (let y = 0; y < this.height; y++) {
+      for (let x = 0; x < this.width; x++) {
+        if (!this.isClear(x, y)) continue;
+        const touches =
+          !this.isClear(x - 1, y) ||
+          !this.isClear(x + 1, y) ||
+          !this.isClear(x, y - 1) ||
+          !this.isClear(x, y + 1);
+        if (touches) edge.push([x, y]);
+      }
+    }
+    for (const [x, y] of edge) this.set(x, y, colour);
+  }
+
+  png(): Promise<Buffer> {
+    const { width, height } = this;
+    return sharp(this.pixels, { raw: { width, height, channels: 4 } })
+      .png({ compressionLevel: 9 })
+      .toBuffer();
+  }
+}

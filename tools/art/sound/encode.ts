@@ -1,0 +1,35 @@
+import { spawnSync } from "node:child_process";
+import { SAMPLE_RATE, type Signal } from "./synth/signal";
+
+/**
+ * Writes an mp3 with the program `ffmpeg`. The encoder's tag in the first frame stays: it tells
+ * players how much silence the format has added at both ends. Everything that would differ from
+ * run to run or from version to version is left out.
+ */
+export function encode(file: string, channels: Signal[], quality: string[]): void {
+  const length = channels[0].length;
+  const interleaved = new Float32Array(length * channels.length);
+  channels.forEach((channel, offset) => {
+    for (let i = 0; i < length; i++) interleaved[i * channels.length + offset] = channel[i];
+  });
+  const input = [
+    "-f",
+    "f32le",
+    "-ar",
+    `${SAMPLE_RATE}`,
+    "-ac",
+    `${channels.length}`,
+    "-i",
+    "pipe:0",
+  ];
+  const output = ["-codec:a", "libmp3lame", ...quality, "-write_xing", "1", "-id3v2_version", "0"];
+  const plain = ["-map_metadata", "-1", "-fflags", "+bitexact", "-flags:a", "+bitexact"];
+  const run = spawnSync(
+    "ffmpeg",
+    ["-v", "error", "-y", ...input, ...output, ...plain, "-f", "mp3", file],
+    { input: Buffer.from(interleaved.buffer) },
+  );
+  if (run.error)
+    throw new Error(`The program ffmpeg is needed to write ${file}`, { cause: run.error });
+  if (run.status !== 0) throw new Error(`ffmpeg could not write ${file}: ${run.stderr}`);
+}

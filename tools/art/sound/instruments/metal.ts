@@ -1,0 +1,58 @@
+import type { Random } from "../synth/Random";
+import { SAMPLE_RATE, type Signal, silence } from "../synth/signal";
+
+export interface MetalMake {
+  /** Overtones as multiples of the pitch. */
+  partials: number[];
+  /** seconds that the lowest partial rings */
+  ring: number;
+  /** How fast the higher ones get weaker: 1 is not at all. */
+  tilt: number;
+}
+
+export const coin: MetalMake = {
+  partials: [1, 1.47, 2.09, 2.56, 3.39, 4.08],
+  ring: 0.32,
+  tilt: 0.72,
+};
+
+export const bell: MetalMake = {
+  partials: [0.5, 1, 1.19, 1.5, 2, 2.74, 3.76, 4.07],
+  ring: 0.9,
+  tilt: 0.7,
+};
+
+export const blade: MetalMake = {
+  partials: [1, 1.38, 1.83, 2.41, 2.95, 3.67, 4.52, 5.18, 6.03],
+  ring: 0.5,
+  tilt: 0.9,
+};
+
+export const hull: MetalMake = {
+  partials: [1, 1.33, 1.78, 2.14, 2.87, 3.62, 4.4],
+  ring: 0.7,
+  tilt: 0.75,
+};
+
+export function clang(
+  seconds: number,
+  pitch: number,
+  make: MetalMake,
+  random: Random,
+  bend = 0,
+): Signal {
+  const sound = silence(seconds);
+  make.partials.forEach((ratio, index) => {
+    const tuning = 1 + random.spread() * 0.004;
+    const level = make.tilt ** index * random.between(0.75, 1) * 0.4;
+    const decay = make.ring / (1 + index * 0.3);
+    let phase = 0;
+    for (let i = 0; i < sound.length; i++) {
+      const time = i / SAMPLE_RATE;
+      phase += (2 * Math.PI * pitch * ratio * tuning * (1 + bend * time)) / SAMPLE_RATE;
+      const rise = Math.min(1, time / 0.0008);
+      sound[i] += Math.sin(phase) * level * rise * Math.exp((-6.908 * time) / decay);
+    }
+  });
+  return sound;
+}

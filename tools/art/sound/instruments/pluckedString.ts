@@ -1,0 +1,142 @@
+import { Filter } from "../synth/filters";
+import type { Random } from "../synth/Random";
+import { mixInto, SAMPLE_RATE, type Signal, samples } from "../synth/signal";
+
+export interface StringMake {
+  /** Detunings of the strings of one course, in cents. */
+  course: number[];
+  /** seconds that an A3 rings */
+  sustain: number;
+  /** How much of the overtones each round trip keeps, 0 to 1. */
+  brightness: number;
+  /** Where it is struck, as a part of its length. */
+  position: number;
+  /** Hz; a hard plectrum or hammer lets higher overtones in. */
+  hardness: number;
+  /** Loudness of the plectrum itself. */
+  knock: number;
+  /** Resonances of the body: [Hz, strength] */
+  body: [number, number][];
+}
+
+export const santur: StringMake = {
+  course: [-2.4, 0.3, 2.1],
+  sustain: 5,
+  brightness: 0.9,
+  position: 0.11,
+  hardness: 6500,
+  knock: 0.1,
+  body: [
+    [310, 0.5],
+    [820, 0.35],
+  ],
+};
+
+export const setar: StringMake = {
+  course: [-1.5, 1.5],
+  sustain: 3.2,
+  brightness: 0.8,
+  position: 0.16,
+  hardness: 4200,
+  knock: 0.12,
+  body: [
+    [240, 0.7],
+    [560, 0.5],
+    [1300, 0.25],
+  ],
+};
+
+export const oud: StringMake = {
+  course: [-1.2, 1.4],
+  sustain: 2.2,
+  brightness: 0.55,
+  position: 0.2,
+  hardness: 2400,
+  knock: 0.16,
+  body: [
+    [105, 0.8],
+    [210, 0.7],
+    [430, 0.4],
+  ],
+};
+
+/**
+ * A string is a delay as long as one swing, fed back through a filter that takes the high
+ * overtones first. The pulse that starts it goes both ways, so its echo from the near end
+ * is missing from the overtones that have a node there.
+ */
+function swing(frequency: number, strength: number, make: StringMake, random: Random): Signal {
+  const ring = make.sustain * (220 / frequency) ** 0.45;
+  const sound = new Float32Array(samples(Math.min(ring, 7)));
+  const angle = (2 * Math.PI * frequency) / SAMPLE_RATE;
+  const softness = (1 - make.brightness) * 0.6;
+  const filterDelay =
+    Math.atan2(softness * Math.sin(angle), 1 - softness * Math.cos(angle)) / angle;
+  const delay = SAMPLE_RATE / frequency - filterDelay;
+  const whole = Math.floor(delay - 0.3);
+  const rest = delay - whole;
+  const allpass = (1 - rest) / (1 + rest);
+  const keep = 10 ** (-3 / (frequency * ring));
+
+  const line = pulse(whole, make.hardness * (0.45 + 0.55 * strength), make.position, random);
+  let soft = 0;
+  let allpassIn = 0;
+  let allpassOut = 0;
+  for (let i = 0, head = 0; i < sound.length; i++) {
+    const value = line[head];
+    sound[i] = value;
+    soft = value + (soft - value) * softness;
+    allpassOut = allpass * (soft - allpassOut) + allpassIn;
+    allpassIn = soft;
+    line[head] = allpassOut * keep;
+    head = head + 1 === whole ? 0 : head + 1;
+  }
+  return sound;
+}
+
+function pulse(length: number, hardness: number, position: number, random: Random): Float64Array {
+  const shape = new Float64Array(length);
+  const filter = new Filter(hardness, 0.6);
+  for (let i = 0; i < length; i++) {
+    filter.feed((i === 0 ? 6 : 0) + random.spread() * 0.16);
+    shape[i] = filter.low;
+  }
+  const echo = Math.max(1, Math.round(length * position));
+  return shape.map((value, i) => value - shape[(i - echo + length) % length]);
+}
+
+/** `strength` goes from 0 to 1. */
+export function pluck(
+  frequency: number,
+  strength: number,
+  make: StringMake,
+  random: Random,
+): Signal {
+  const strings = make.course.map((cents) =>
+    swing(frequency * 2 ** (cents / 1200), strength, make, random),
+  );
+  const sound = new Float32Array(strings[0].length);
+  for (const string of strings) {
+    mixInto(sound, string, 0, 1 / strings.length);
+  }
+
+  const knockLength = samples(0.025);
+  const knock = new Filter(make.hardness * 0.5, 1.2);
+  for (let i = 0; i < knockLength; i++) {
+    knock.feed(random.spread());
+    sound[i] += knock.band * make.knock * strength * (1 - i / knockLength) ** 3;
+  }
+
+  const resonances = make.body.map(([centre, gain]) => ({ filter: new Filter(centre, 2.5), gain }));
+  const level = 0.35 + 0.65 * strength;
+  const fade = samples(0.05);
+  for (let i = 0; i < sound.length; i++) {
+    let value = sound[i];
+    for (const { filter, gain } of resonances) {
+      filter.feed(sound[i]);
+      value += filter.band * gain;
+    }
+    sound[i] = value * level * Math.min(1, (sound.length - i) / fade);
+  }
+  return sound;
+}

@@ -1,0 +1,31 @@
+import type { GameMapType } from "../../src/protocol/maps";
+import type { Place } from "./projection";
+
+/** How heights in metres become plains, highland and mountains. */
+export interface Relief {
+  /** Where the plains end. */
+  plains: number;
+  /** Where the highland ends. */
+  highland: number;
+  /** The height of the whitest peaks. */
+  peaks: number;
+}
+
+/** A name, the code of its flag, and where it lies: a place or the name of a city. */
+export type NationPlan = readonly [name: string, flag: string, home?: Place | string];
+
+export interface MapPlan {
+  map: GameMapType;
+  size: readonly [width: number, height: number];
+  center: Place;
+  /** Kilometres from the left edge to the right one. */
+  across: number;
+  /** Degrees that the map is turned clockwise. */
+  turn?: number;
+  /** Shows the whole globe, not one region seen from above. */
+  world?: true;
+  /** Coasts to ten metres, for cities and small islands. */
+  detailed?: true;
+  relief?: Relief;
+  nations: readonly NationPlan[];
+}

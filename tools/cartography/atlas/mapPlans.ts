@@ -1,0 +1,4 @@
+import type { MapPlan } from "../MapPlan";
+import { worldMaps } from "./world";
+
+export const mapPlans: readonly MapPlan[] = [...worldMaps];

@@ -1,0 +1,56 @@
+import { mkdir, readFile, writeFile } from "node:fs/promises";
+import { join } from "node:path";
+import { halveTerrain } from "./halveTerrain";
+import { joinWaters, terrainBytes } from "./terrainBytes";
+import { readTerrainPicture, type TerrainPicture } from "./terrainPicture";
+import { drawThumbnail } from "./thumbnail";
+
+interface MapSource {
+  name: string;
+  nations: { name: string; flag: string; coordinates: [x: number, y: number] }[];
+  teamGameSpawnAreas?: Record<string, { x: number; y: number; width: number; height: number }[]>;
+}
+
+function describe({ width, height }: TerrainPicture, bytes: Uint8Array) {
+  let land = 0;
+  for (const byte of bytes) {
+    land += byte >> 7;
+  }
+  return { width, height, num_land_tiles: land };
+}
+
+/** Makes the files that the game loads for a map out of its source folder. */
+export async function buildMap(source: string, target: string): Promise<void> {
+  const [picture, text] = await Promise.all([
+    readTerrainPicture(join(source, "terrain.png")),
+    readFile(join(source, "map.json"), "utf8"),
+  ]);
+  if (picture.width % 4 !== 0 || picture.height % 4 !== 0) {
+    throw new Error(`${source}: ${picture.width} x ${picture.height} does not divide by 4`);
+  }
+  joinWaters(picture.tiles, picture.width);
+  const half = halveTerrain(picture);
+  const quarter = halveTerrain(half);
+  const [map, map4x, map16x] = [picture, half, quarter].map(({ tiles, width }) =>
+    terrainBytes(tiles, width),
+  ) as [Uint8Array, Uint8Array, Uint8Array];
+
+  const { name, nations, teamGameSpawnAreas }: MapSource = JSON.parse(text);
+  const manifest = {
+    name,
+    map: describe(picture, map),
+    map4x: describe(half, map4x),
+    map16x: describe(quarter, map16x),
+    nations,
+    teamGameSpawnAreas,
+  };
+  await mkdir(target, { recursive: true });
+  await Promise.all([
+    writeFile(join(target, "map.bin"), map),
+    writeFile(join(target, "map4x.bin"), map4x),
+    writeFile(join(target, "map16x.bin"), map16x),
+    writeFile(join(target, "thumbnail.webp"), await drawThumbnail(picture, map)),
+  ]);
+  // Last, so that a build cut short leaves no folder that looks finished.
+  await writeFile(join(target, "manifest.json"), JSON.stringify(manifest));
+}

@@ -1,0 +1,66 @@
+import { fork } from "node:child_process";
+import { readdirSync, statSync } from "node:fs";
+import { availableParallelism } from "node:os";
+import { join } from "node:path";
+import { fileURLToPath } from "node:url";
+
+export const sourceFolder = fileURLToPath(new URL("../../maps/", import.meta.url));
+export const servedFolder = fileURLToPath(new URL("../../public/maps/", import.meta.url));
+const programFolder = fileURLToPath(new URL(".", import.meta.url));
+
+export function mapSources(): string[] {
+  return readdirSync(sourceFolder, { withFileTypes: true })
+    .filter((entry) => entry.isDirectory())
+    .map((entry) => entry.name)
+    .sort();
+}
+
+function newest(folder: string): number {
+  return Math.max(...readdirSync(folder).map((file) => statSync(join(folder, file)).mtimeMs));
+}
+
+function isBuilt(directory: string, newestProgram: number): boolean {
+  const manifest = statSync(join(servedFolder, directory, "manifest.json"), {
+    throwIfNoEntry: false,
+  });
+  return (
+    manifest !== undefined &&
+    manifest.mtimeMs > newest(join(sourceFolder, directory)) &&
+    manifest.mtimeMs > newestProgram
+  );
+}
+
+/** Builds the served files of the maps whose source or builder changed. */
+export async function buildMaps(directories = mapSources()): Promise<string[]> {
+  const newestProgram = newest(programFolder);
+  const changed = directories.filter((directory) => !isBuilt(directory, newestProgram));
+  const waiting = [...changed];
+  const workers = Math.min(availableParallelism(), waiting.length);
+  await Promise.all(Array.from({ length: workers }, () => work(waiting)));
+  return changed;
+}
+
+/** One process that takes the next waiting map until none is left. */
+function work(waiting: string[]): Promise<void> {
+  return new Promise((resolve, reject) => {
+    const worker = fork(join(programFolder, "buildWorker.ts"), { execArgv: ["--import", "tsx"] });
+    const next = () => {
+      const directory = waiting.shift();
+      if (directory === undefined) {
+        worker.disconnect();
+      } else {
+        worker.send([join(sourceFolder, directory), join(servedFolder, directory)]);
+      }
+    };
+    worker.on("message", next);
+    worker.on("error", reject);
+    worker.on("exit", (code) => {
+      if (code === 0) {
+        resolve();
+      } else {
+        reject(new Error("A map could not be built"));
+      }
+    });
+    next();
+  });
+}

@@ -1,0 +1,93 @@
+import { impassableTile, lakeTile, seaTile } from "./terrainColors";
+
+const landBit = 1 << 7;
+const shorelineBit = 1 << 6;
+const oceanBit = 1 << 5;
+const greatestDepth = 31;
+
+/** Visits the four neighbours of a tile that lie on the map. */
+export function forEachNeighbor(
+  tile: number,
+  width: number,
+  size: number,
+  visit: (neighbor: number) => void,
+): void {
+  const x = tile % width;
+  if (tile >= width) {
+    visit(tile - width);
+  }
+  if (tile + width < size) {
+    visit(tile + width);
+  }
+  if (x > 0) {
+    visit(tile - 1);
+  }
+  if (x < width - 1) {
+    visit(tile + 1);
+  }
+}
+
+/** Lakes that touch the sea belong to it, as they do after a flood in the game. */
+export function joinWaters(tiles: Uint8Array, width: number): void {
+  const queue = new Int32Array(tiles.length);
+  let end = 0;
+  tiles.forEach((tile, at) => {
+    if (tile === seaTile) {
+      queue[end++] = at;
+    }
+  });
+  for (let at = 0; at < end; at++) {
+    forEachNeighbor(queue[at]!, width, tiles.length, (neighbor) => {
+      if (tiles[neighbor] === lakeTile) {
+        tiles[neighbor] = seaTile;
+        queue[end++] = neighbor;
+      }
+    });
+  }
+}
+
+/** The terrain as the game reads it: one byte a tile with land, shore, ocean and magnitude. */
+export function terrainBytes(tiles: Uint8Array, width: number): Uint8Array {
+  const size = tiles.length;
+  const bytes = new Uint8Array(size);
+  const distance = new Uint8Array(size).fill(255);
+  const queue = new Int32Array(size);
+  let end = 0;
+
+  for (let tile = 0; tile < size; tile++) {
+    const kind = tiles[tile]!;
+    const isWater = kind >= seaTile;
+    let isShore = false;
+    if (kind !== impassableTile) {
+      forEachNeighbor(tile, width, size, (neighbor) => {
+        const other = tiles[neighbor]!;
+        isShore ||= other !== impassableTile && other >= seaTile !== isWater;
+      });
+    }
+    bytes[tile] = (isShore ? shorelineBit : 0) | (isWater ? 0 : landBit | kind);
+    if (kind === seaTile) {
+      bytes[tile]! |= oceanBit;
+    }
+    if (isWater && isShore) {
+      distance[tile] = 0;
+      queue[end++] = tile;
+    }
+  }
+
+  for (let at = 0; at < end; at++) {
+    const tile = queue[at]!;
+    const next = Math.min(distance[tile]! + 1, 2 * greatestDepth);
+    forEachNeighbor(tile, width, size, (neighbor) => {
+      if (tiles[neighbor]! >= seaTile && distance[neighbor] === 255) {
+        distance[neighbor] = next;
+        queue[end++] = neighbor;
+      }
+    });
+  }
+  for (let tile = 0; tile < size; tile++) {
+    if (tiles[tile]! >= seaTile) {
+      bytes[tile]! |= Math.min(greatestDepth, Math.ceil(distance[tile]! / 2));
+    }
+  }
+  return bytes;
+}

@@ -1,0 +1,80 @@
+import sharp from "sharp";
+import { type Color, impassableTile, lakeTile, seaTile, terrainColors } from "./terrainColors";
+import type { TerrainPicture } from "./terrainPicture";
+
+const thumbnailSize = 640;
+const shallow: Color = [116, 178, 208];
+const deep: Color = [44, 92, 144];
+/** How strongly the light from the north-west models the slopes. */
+const lightOnSlopes = 0.045;
+
+/** A small relief picture of the map, drawn twice as large and then shrunk to stay sharp. */
+export async function drawThumbnail(
+  { width, height, tiles }: TerrainPicture,
+  terrain: Uint8Array,
+): Promise<Buffer> {
+  const scale = Math.min(1, (2 * thumbnailSize) / Math.max(width, height));
+  const columns = Math.round(width * scale);
+  const rows = Math.round(height * scale);
+  const pixels = new Uint8ClampedArray(columns * rows * 3);
+  const heights = smoothHeights(tiles, width, height);
+
+  for (let row = 0, at = 0; row < rows; row++) {
+    const y = Math.min(height - 1, Math.floor((row + 0.5) / scale));
+    for (let column = 0; column < columns; column++, at += 3) {
+      const x = Math.min(width - 1, Math.floor((column + 0.5) / scale));
+      const tile = y * width + x;
+      const kind = tiles[tile]!;
+      if (kind === seaTile) {
+        const depth = Math.sqrt((terrain[tile]! & 31) / 31);
+        for (let part = 0; part < 3; part++) {
+          pixels[at + part] = shallow[part]! + (deep[part]! - shallow[part]!) * depth;
+        }
+        continue;
+      }
+      const color = terrainColors[kind]!;
+      const reach = Math.max(1, Math.round(0.75 / scale));
+      const west = heights[tile - Math.min(x, reach)]!;
+      const east = heights[tile + Math.min(width - 1 - x, reach)]!;
+      const north = heights[tile - Math.min(y, reach) * width]!;
+      const south = heights[tile + Math.min(height - 1 - y, reach) * width]!;
+      const slope = kind === lakeTile ? 0 : east - west + south - north;
+      const light = 1 + Math.max(-0.45, Math.min(0.25, slope * lightOnSlopes));
+      for (let part = 0; part < 3; part++) {
+        pixels[at + part] = color[part]! * light;
+      }
+    }
+  }
+  return sharp(pixels, { raw: { width: columns, height: rows, channels: 3 } })
+    .resize({ width: thumbnailSize, height: thumbnailSize, fit: "inside" })
+    .sharpen({ sigma: 0.6 })
+    .webp({ quality: 82, effort: 5 })
+    .toBuffer();
+}
+
+/** Magnitudes are steps; the mean over a few tiles gives slopes that take the light evenly. */
+function smoothHeights(tiles: Uint8Array, width: number, height: number): Float32Array {
+  const across = new Float32Array(tiles.length);
+  const smooth = new Float32Array(tiles.length);
+  const heightOf = (tile: number) => {
+    const kind = tiles[tile]!;
+    return kind >= seaTile ? -2 : kind === impassableTile ? 34 : kind;
+  };
+  for (let tile = 0; tile < tiles.length; tile++) {
+    const x = tile % width;
+    across[tile] =
+      (heightOf(x > 0 ? tile - 1 : tile) +
+        heightOf(tile) +
+        heightOf(x < width - 1 ? tile + 1 : tile)) /
+      3;
+  }
+  for (let tile = 0; tile < tiles.length; tile++) {
+    const y = Math.floor(tile / width);
+    smooth[tile] =
+      (across[y > 0 ? tile - width : tile]! +
+        across[tile]! +
+        across[y < height - 1 ? tile + width : tile]!) /
+      3;
+  }
+  return smooth;
+}

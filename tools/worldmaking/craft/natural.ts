@@ -1,0 +1,169 @@
+import { lakeTile, seaTile } from "../../maps/terrainColors";
+import { Field, type Surface } from "./Field";
+import { Noise } from "./Noise";
+import { erode, type Relief } from "./relief";
+import { clamp, curve, type Point, path } from "./shapes";
+import { type Levels, World } from "./World";
+
+export interface NaturalPlan {
+  width: number;
+  height: number;
+  seed: string;
+  /** Land where this is above 0. */
+  coast: Surface;
+  /** Lakes where this is above 0. */
+  lakes?: Surface;
+  /** How fast the ground rises, 0 to about 1. */
+  uplift: Surface;
+  /** How many great rivers are wide enough for boats. */
+  rivers?: number;
+  /** Part of the eroded land that sinks below the sea again: valleys become fjords. */
+  drowned?: number;
+  levels?: Levels;
+  smallestIsland?: number;
+}
+
+/** Tiles along the side of one cell of eroded ground. */
+const grain = 3;
+/** Cells that are eroded beyond the map's edge, so that rivers may leave the map. */
+const margin = 48;
+
+/** A piece of nature: coasts, lakes, mountains with valleys, and rivers. */
+export function growWorld(plan: NaturalPlan): World {
+  const { width, height, seed, rivers = 0, smallestIsland = 220 } = plan;
+  const world = World.raise(width, height, plan.coast);
+  if (plan.lakes) {
+    world.flood(plan.lakes, lakeTile);
+  }
+  world.smoothed().withoutSpecks(smallestIsland, 160);
+
+  const relief = erodeAround(world, plan);
+  const ground = groundOf(relief, width, height, seed);
+  if (plan.drowned) {
+    drown(world, ground, plan.drowned);
+    world.smoothed(3).withoutSpecks(smallestIsland, 300);
+  }
+  if (rivers > 0) {
+    const bed = riverBeds(relief, world, rivers);
+    world.flood((x, y) => bed[y * width + x]!, lakeTile).withoutSpecks(smallestIsland, 60);
+  }
+  return world.levelled(ground, plan.levels);
+}
+
+function erodeAround(world: World, { coast, uplift, seed }: NaturalPlan): Relief {
+  const { width, height } = world;
+  const columns = Math.ceil(width / grain) + 2 * margin;
+  const rows = Math.ceil(height / grain) + 2 * margin;
+  const isWater: Surface = (column, row) => {
+    const x = Math.floor((column - margin) * grain);
+    const y = Math.floor((row - margin) * grain);
+    if (x >= 0 && y >= 0 && x < width && y < height) {
+      return world.isLand(x, y) ? 0 : 1;
+    }
+    const isRim = Math.min(column, row, columns - column, rows - row) < 4;
+    return isRim || coast(x, y) <= 0 ? 1 : 0;
+  };
+  const rising: Surface = (column, row) =>
+    uplift((column - margin) * grain, (row - margin) * grain);
+  return erode(columns, rows, isWater, rising, seed);
+}
+
+/** The eroded heights on the tiles of the map, with fine folds where the ground is high. */
+function groundOf(relief: Relief, width: number, height: number, seed: string): Field {
+  const noise = new Noise(`${seed} folds`);
+  const heights = relief.heights.blurred(1);
+  const peak = heights.values.reduce((a, b) => Math.max(a, b), 0);
+  return Field.draw(width, height, (x, y) => {
+    const ground = heights.at((x + 0.5) / grain + margin - 0.5, (y + 0.5) / grain + margin - 0.5);
+    const fold = noise.layers(x / 22, y / 22, 2);
+    return ground + fold * (0.012 * peak + 0.1 * ground);
+  });
+}
+
+function drown(world: World, ground: Field, share: number): void {
+  const land = ground.values.filter((_, tile) => world.tiles[tile]! < seaTile).sort();
+  const level = land[Math.floor(share * land.length)]!;
+  world.flood((x, y) => level - ground.values[y * world.width + x]!, seaTile);
+}
+
+/** The beds of the greatest rivers, from where they can carry a boat down to the sea. */
+function riverBeds(relief: Relief, world: World, count: number): Uint8Array {
+  const { flow, drain } = relief;
+  const columns = flow.width;
+  const tileX = (cell: number) => ((cell % columns) - margin + 0.5) * grain;
+  const tileY = (cell: number) => (Math.floor(cell / columns) - margin + 0.5) * grain;
+  const onMap = (cell: number) => {
+    const [x, y] = [tileX(cell), tileY(cell)];
+    return x >= 0 && y >= 0 && x < world.width && y < world.height;
+  };
+  const donors = new Map<number, number[]>();
+  const mouths: number[] = [];
+  drain.forEach((below, cell) => {
+    if (below === cell) {
+      return;
+    }
+    if (onMap(cell) && (drain[below] === below || !onMap(below))) {
+      mouths.push(cell);
+    }
+    const list = donors.get(below);
+    if (list) {
+      list.push(cell);
+    } else {
+      donors.set(below, [cell]);
+    }
+  });
+  mouths.sort((a, b) => flow.values[b]! - flow.values[a]!);
+  const bed = new Uint8Array(world.tiles.length);
+  for (const mouth of mouths.slice(0, count)) {
+    const source = flow.values[mouth]! * 0.12;
+    const course: number[] = [drain[mouth]!, mouth];
+    for (;;) {
+      const above = donors.get(course.at(-1)!) ?? [];
+      const next = above.reduce(
+        (best, cell) => (flow.values[cell]! > (flow.values[best] ?? 0) ? cell : best),
+        -1,
+      );
+      if (next < 0 || flow.values[next]! < source) {
+        break;
+      }
+      course.push(next);
+    }
+    carve(bed, world, smoothCourse(course.map((cell): Point => [tileX(cell), tileY(cell)])));
+  }
+  return bed;
+}
+
+/** Takes the steps of the grid out of a river's course and lets it meander. */
+function smoothCourse(course: readonly Point[]): Point[] {
+  const meanders = new Noise("meanders");
+  const knots: Point[] = [];
+  for (let i = 0; i < course.length; i += 4) {
+    const reach = Math.min(i, 7);
+    const part = course.slice(i - reach, i + reach + 1);
+    const x = part.reduce((sum, point) => sum + point[0], 0) / part.length;
+    const y = part.reduce((sum, point) => sum + point[1], 0) / part.length;
+    const swing = Math.min(i, 12);
+    knots.push([
+      x + swing * meanders.layers(x / 38, y / 38, 2),
+      y + swing * meanders.layers(x / 38 + 50, y / 38, 2),
+    ]);
+  }
+  return curve(knots, 6);
+}
+
+function carve(bed: Uint8Array, { width, height }: World, course: readonly Point[]): void {
+  const mouthWidth = clamp(course.length / 90, 2.2, 4.2);
+  course.forEach((point, i) => {
+    const next = course[i + 1] ?? point;
+    const half = mouthWidth + ((1.7 - mouthWidth) * i) / course.length;
+    const reach = Math.ceil(half + 3);
+    const [cx, cy] = [Math.round(point[0]), Math.round(point[1])];
+    for (let y = Math.max(0, cy - reach); y <= Math.min(height - 1, cy + reach); y++) {
+      for (let x = Math.max(0, cx - reach); x <= Math.min(width - 1, cx + reach); x++) {
+        if (path(x, y, [point, next], half) > 0) {
+          bed[y * width + x] = 1;
+        }
+      }
+    }
+  });
+}

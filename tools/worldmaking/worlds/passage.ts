@@ -1,0 +1,81 @@
+import { Coastline } from "../craft/Coastline";
+import type { Drawing } from "../craft/Drawing";
+import { Noise } from "../craft/Noise";
+import { type Settler, settle } from "../craft/nations";
+import { growWorld } from "../craft/natural";
+import { clamp, curve, disc, type Point, path, rise } from "../craft/shapes";
+
+const realms: readonly Settler[] = [
+  ["Westgate", "gb", [330, 330]],
+  ["Eastgate", "tr", [1520, 700]],
+  ["Narrowhold", "gi", [930, 480]],
+  ["Tollmark", "dk", [880, 760]],
+  ["Pilotage", "nl", [640, 340]],
+  ["Lanternhead", "eg", [1190, 380]],
+  ["Northmarch", "ru", [800, 150]],
+  ["Ropewalk", "pt", [560, 800]],
+  ["Gullhaven", "ie", [300, 900]],
+  ["Tidewater", "Virginia", [1240, 900]],
+  ["Highcairn", "gb-sct", [1260, 130]],
+  ["Southmoor", "za", [780, 1030]],
+  ["Saltmeadow", "fr", [1510, 320]],
+  ["Ebbridge", "be", [480, 130]],
+  ["Brasswind", "pa", [1080, 1050]],
+  ["Farreach", "nz", [1500, 980]],
+];
+
+const channel = curve(
+  [
+    [100, 640],
+    [330, 610],
+    [520, 540],
+    [690, 610],
+    [800, 640],
+    [940, 610],
+    [1010, 680],
+    [1130, 600],
+    [1290, 500],
+    [1460, 520],
+    [1700, 540],
+  ],
+  6,
+);
+
+/** Two oceans, and one winding way between them that both shores fight for. */
+export function drawPassage(): Drawing {
+  const shore = new Coastline("passage", 28, 34, 130);
+  const ranges = new Noise("passage ranges");
+  const world = growWorld({
+    width: 1800,
+    height: 1200,
+    seed: "passage",
+    coast: (x, y) => {
+      const [bx, by] = shore.bent(x, y);
+      const fray = shore.frayed(x, y);
+      const narrows = 20 + 75 * rise(Math.abs(x - 900), 160, 700);
+      const oceans = Math.max(disc(bx, by, -420, 620, 590), disc(bx, by, 2210, 560, 590));
+      const water = Math.max(path(bx, by, channel, narrows), oceans - fray);
+      return fray * rise(Math.abs(x - 900), 60, 500) * 0.6 - water;
+    },
+    uplift: (x, y) => {
+      const crest = (points: readonly Point[]) => rise(path(x, y, points, 10), -150, 0);
+      const north = crest([
+        [500, 260],
+        [900, 330],
+        [1330, 210],
+      ]);
+      const south = crest([
+        [560, 930],
+        [880, 900],
+        [1290, 770],
+      ]);
+      return (
+        0.05 +
+        Math.max(north, south) * (0.1 + 1.2 * ranges.ridges(x / 200, y / 200, 3)) +
+        0.4 * clamp(ranges.layers(x / 150, y / 150, 3), 0, 1)
+      );
+    },
+    rivers: 4,
+  });
+  return { world, nations: settle(world, realms) };
+}

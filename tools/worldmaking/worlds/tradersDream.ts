@@ -1,0 +1,90 @@
+import { Coastline } from "../craft/Coastline";
+import type { Drawing } from "../craft/Drawing";
+import { Noise } from "../craft/Noise";
+import { growWorld } from "../craft/natural";
+import { type Settler, settle } from "../craft/nations";
+import { Random } from "../craft/Random";
+import { clamp, type Point } from "../craft/shapes";
+
+const width = 1800;
+const height = 1300;
+
+const companies: readonly Settler[] = [
+  ["Cinnamon Isles", "lk"],
+  ["Silk Harbour", "cn"],
+  ["Amber Bay", "lt"],
+  ["Saffron Coast", "Persia"],
+  ["Port Indigo", "in"],
+  ["Spicewind", "Dutch East India Company"],
+  ["Merchant League", "venice"],
+  ["Pepper Sound", "id"],
+  ["Ivory Quay", "ci"],
+  ["Tea Roads", "gb"],
+  ["Cardamom", "Siam"],
+  ["Vanilla Reach", "mg"],
+  ["Pearl Banks", "bh"],
+  ["Coral Exchange", "mv"],
+  ["Sandalwood", "tl"],
+  ["Golden Scales", "Carthage"],
+  ["Free Anchorage", "Republic of Pirates"],
+  ["Sugar Cays", "bb"],
+  ["Jade Market", "Burma"],
+  ["Clove Islands", "Sicily"],
+];
+
+/** A sea of islands, none far from the next: harbours everywhere, and no trade without ships. */
+export function drawTradersDream(): Drawing {
+  const shore = new Coastline("traders dream", 34, 26, 100);
+  const ranges = new Noise("traders dream ranges");
+  const islands = scatter();
+  const world = growWorld({
+    width,
+    height,
+    seed: "traders dream",
+    coast: (x, y) => {
+      const [bx, by] = shore.bent(x, y);
+      const edge = Math.min(x, y, width - x, height - y);
+      return channelDistance(islands, bx, by) + shore.frayed(x, y) - 19 - clamp(60 - edge, 0, 60);
+    },
+    uplift: (x, y) => 0.05 + ranges.ridges(x / 170, y / 170, 3) ** 2,
+    levels: { plains: 0.7, highland: 0.22 },
+    smallestIsland: 300,
+  });
+  return { world, nations: settle(world, companies) };
+}
+
+/** Middles of islands, evenly spread without looking planted. */
+function scatter(): Point[] {
+  const random = new Random("traders dream islands");
+  const points: Point[] = [];
+  for (let i = 0; i < 62; i++) {
+    let best: Point = [0, 0];
+    let most = -1;
+    for (let attempt = 0; attempt < 14; attempt++) {
+      const place: Point = [random.between(0, width), random.between(0, height)];
+      const room = Math.min(1e9, ...points.map(([x, y]) => Math.hypot(x - place[0], y - place[1])));
+      if (room > most) {
+        most = room;
+        best = place;
+      }
+    }
+    points.push(best);
+  }
+  return points;
+}
+
+/** How far a place is from the line where the two nearest islands meet. */
+function channelDistance(islands: readonly Point[], x: number, y: number): number {
+  let first = Infinity;
+  let second = Infinity;
+  for (const [ix, iy] of islands) {
+    const distance = Math.hypot(ix - x, iy - y);
+    if (distance < first) {
+      second = first;
+      first = distance;
+    } else if (distance < second) {
+      second = distance;
+    }
+  }
+  return (second - first) / 2;
+}

@@ -1,0 +1,77 @@
+import { Coastline } from "../craft/Coastline";
+import type { Drawing } from "../craft/Drawing";
+import { Noise } from "../craft/Noise";
+import { type Settler, settle } from "../craft/nations";
+import { growWorld } from "../craft/natural";
+import { clamp, curve, disc, ellipse, joined, type Point, path, rise } from "../craft/shapes";
+
+const cantons: readonly Settler[] = [
+  ["Upper Lake", "ch", [330, 180]],
+  ["Lower Lake", "at", [1270, 1010]],
+  ["The Narrows", "li", [800, 480]],
+  ["Reedmoor", "nl", [160, 560]],
+  ["Birkfeld", "fi", [580, 800]],
+  ["Sundal", "no", [900, 180]],
+  ["Heronsby", "dk", [400, 980]],
+  ["Altmark", "de", [1150, 260]],
+  ["Vallorme", "fr", [130, 900]],
+  ["Grauhorn", "Habsburg Austria", [860, 990]],
+  ["Castellaro", "it", [1460, 430]],
+  ["Zelenka", "si", [1480, 800]],
+  ["Morava", "cz", [1380, 130]],
+  ["Sankt Velten", "lu", [620, 130]],
+];
+
+const strait = curve([
+  [560, 520],
+  [690, 600],
+  [800, 580],
+  [900, 650],
+  [1020, 660],
+]);
+
+/** A high country whose life gathers on two great lakes and the narrow water that joins them. */
+export function drawTwoLakes(): Drawing {
+  const shore = new Coastline("two lakes", 45, 42, 130);
+  const ranges = new Noise("two lakes ranges");
+  const water = (x: number, y: number) => {
+    const [bx, by] = shore.bent(x, y);
+    const lakes = joined(
+      ellipse(bx, by, 430, 470, 245, 165, 24),
+      ellipse(bx, by, 1140, 690, 270, 175, -20),
+      10,
+    );
+    const isles = Math.max(disc(bx, by, 400, 440, 44), disc(bx, by, 1190, 700, 50));
+    return Math.min(
+      Math.max(lakes + 0.75 * shore.frayed(x, y), path(x, y, strait, 9)),
+      -isles - 0.3 * shore.frayed(x, y),
+    );
+  };
+  const rim: Point[] = [
+    [0, 250],
+    [420, 40],
+    [800, 330],
+    [1200, 60],
+    [1600, 300],
+  ];
+  const divide: Point[] = [
+    [0, 760],
+    [420, 850],
+    [760, 850],
+    [1000, 1120],
+    [1600, 1110],
+  ];
+  const world = growWorld({
+    width: 1600,
+    height: 1160,
+    seed: "two lakes",
+    coast: (x, y) => -water(x, y),
+    uplift: (x, y) =>
+      0.05 +
+      rise(Math.max(path(x, y, rim, 10), path(x, y, divide, 10)), -170, 0) *
+        (0.1 + 1.2 * ranges.ridges(x / 200, y / 200, 3)) +
+      0.3 * clamp(ranges.layers(x / 150, y / 150, 3), 0, 1),
+    rivers: 6,
+  });
+  return { world, nations: settle(world, cantons) };
+}
