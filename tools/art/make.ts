@@ -13,7 +13,7 @@ for (const family of wanted) {
     throw new Error(`No family "${family}"; there are ${families.join(", ")}`);
   }
   const started = performance.now();
-  const maker: { make(): Promise<void> } = await import(new URL(`${family}/make.ts`, here).href);
+  const maker: { make(): unknown } = await import(new URL(`${family}/make.ts`, here).href);
   await maker.make();
   console.log(`${family}: made in ${Math.round(performance.now() - started)} ms`);
 }

@@ -10,18 +10,26 @@ import { projectRoot } from "./kit/files";
 const families: Record<string, { folder: string; files: RegExp; size?: number }> = {
   sprites: { folder: "public/sprites", files: /\.png$/ },
   effects: { folder: "src/client/render/effectSheets", files: /\.png$/ },
-  structures: { folder: "public/images", files: /^(CityIcon|FactoryUnit|AnchorIcon|ShieldIcon|SamLauncherUnit|MissileSiloUnit)\.png$/ },
+  structures: {
+    folder: "public/images",
+    files: /^(CityIcon|FactoryUnit|AnchorIcon|ShieldIcon|SamLauncherUnit|MissileSiloUnit)\.png$/,
+  },
   buildings: { folder: "public/images/buildings", files: /\.png$/ },
   icons: { folder: "public/images", files: /\.svg$/, size: 16 },
-  profile: { folder: "public/images/profile", files: /\.svg$/, size: 20 },
+  profile: { folder: "public/images/profile", files: /\.svg$/, size: 24 },
 };
 
 const grounds = ["#14202e", "#4684b4", "#cccb9e"];
 const scales = [1, 2, 4];
 const gap = 6;
-const sheetWidth = 1500;
 
-async function strip(files: string[], size: number | undefined, scale: number, ground: string) {
+async function strip(
+  files: string[],
+  size: number | undefined,
+  scale: number,
+  ground: string,
+  sheetWidth: number,
+) {
   const parts: OverlayOptions[] = [];
   let x = gap;
   let y = gap;
@@ -45,7 +53,9 @@ async function strip(files: string[], size: number | undefined, scale: number, g
     rowHeight = Math.max(rowHeight, h);
   }
   const height = y + rowHeight + gap;
-  const image = await sharp({ create: { width: sheetWidth, height, channels: 4, background: ground } })
+  const image = await sharp({
+    create: { width: sheetWidth, height, channels: 4, background: ground },
+  })
     .composite(parts)
     .png()
     .toBuffer();
@@ -56,11 +66,15 @@ const [chosen, folder = join(projectRoot, ".cache/art")] = process.argv.slice(2)
 await mkdir(folder, { recursive: true });
 for (const [family, { folder: source, files, size }] of Object.entries(families)) {
   if (chosen && chosen !== "all" && chosen !== family) continue;
-  const names = (await readdir(join(projectRoot, source))).filter((name) => files.test(name)).sort();
+  const names = (await readdir(join(projectRoot, source)))
+    .filter((name) => files.test(name))
+    .sort();
   const paths = names.map((name) => join(projectRoot, source, name));
+  const widths = await Promise.all(paths.map(async (path) => (await sharp(path).metadata()).width));
+  const sheetWidth = Math.max(1500, ...widths.map((width) => width * 4 + gap * 2));
   const strips = [];
   for (const ground of grounds) {
-    for (const scale of scales) strips.push(await strip(paths, size, scale, ground));
+    for (const scale of scales) strips.push(await strip(paths, size, scale, ground, sheetWidth));
   }
   let top = 0;
   const parts = strips.map(({ image, height }) => {

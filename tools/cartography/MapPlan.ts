@@ -1,4 +1,5 @@
 import type { GameMapType } from "../../src/protocol/maps";
+import type { River } from "./atlas/rivers";
 import type { Place } from "./projection";
 
 /** How heights in metres become plains, highland and mountains. */
@@ -12,7 +13,7 @@ export interface Relief {
 }
 
 /** A name, the code of its flag, and where it lies: a place or the name of a city. */
-export type NationPlan = readonly [name: string, flag: string, home?: Place | string];
+export type NationPlan = readonly [name: string, flag: string, home: Place | string];
 
 export interface MapPlan {
   map: GameMapType;
@@ -26,6 +27,13 @@ export interface MapPlan {
   world?: true;
   /** Coasts to ten metres, for cities and small islands. */
   detailed?: true;
+  /** Rivers that ships sail, drawn wide enough for them. */
+  rivers?: readonly River[];
+  /** Places in lakes that count as seas, with ports and trade. */
+  inlandSeas?: readonly Place[];
+  /** Made to suit the heights that the map shows when not given. */
   relief?: Relief;
   nations: readonly NationPlan[];
+  /** Settles all countries that the map shows too, after the nations above. */
+  countries?: true;
 }

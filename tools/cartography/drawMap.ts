@@ -10,36 +10,38 @@ import { localProjection, worldProjection } from "./projection";
 import { raiseLand } from "./relief";
 import { carveWaterways } from "./waterways";
 
-export function frameOf(plan: MapPlan): MapFrame {
-  const [width, height] = plan.size;
-  const projection =
-    plan.world === undefined
-      ? localProjection(plan.center, plan.turn)
-      : worldProjection(plan.center[0]);
-  return new MapFrame(width, height, plan.across / width, projection, plan.center);
+/** Smaller waters and islands than these, in tiles, are left out. */
+const smallestLake = 30;
+const smallestIsland = 12;
+
+export function frameOf({ size, world, center, turn, across }: MapPlan): MapFrame {
+  const [width, height] = size;
+  const projection = world ? worldProjection(center[0]) : localProjection(center, turn);
+  return new MapFrame(width, height, across / width, projection, center);
 }
 
 export async function drawMap(plan: MapPlan): Promise<TerrainPicture> {
   const frame = frameOf(plan);
   const { width, height } = frame;
-  const tiles = new Uint8Array(width * height);
-  await drawWater(plan, frame, tiles);
-  carveWaterways(plan, frame, tiles);
-  smoothCoasts(tiles, width);
+  const tiles = await drawWater(plan, frame);
+  await carveWaterways(plan, frame, tiles);
+  tidyWaters(plan, frame, tiles);
   raiseLand(plan, frame, tiles, await loadHeights());
   return { width, height, tiles };
 }
 
 /** Marks sea and lakes; land stays at magnitude 0. */
-async function drawWater(plan: MapPlan, frame: MapFrame, tiles: Uint8Array): Promise<void> {
+async function drawWater(plan: MapPlan, frame: MapFrame): Promise<Uint8Array> {
   const raster = async (name: OutlineName) => rasterFor(frame).fill(await outlines(name));
   const sea = await raster(plan.detailed ? "detailedSea" : "sea");
   const land = plan.detailed ? undefined : await raster("land");
+  const inland = plan.detailed ? await raster("inland") : undefined;
+  const tiles = new Uint8Array(frame.width * frame.height);
 
   let tile = 0;
   for (let y = 0; y < frame.height; y++) {
     for (let x = 0; x < frame.width; x++, tile++) {
-      let landParts = 0;
+      let waterParts = 0;
       let seaParts = 0;
       for (let part = 0; part < 4; part++) {
         const [longitude, latitude] = frame.toGlobe(
@@ -47,14 +49,18 @@ async function drawWater(plan: MapPlan, frame: MapFrame, tiles: Uint8Array): Pro
           y + (part & 2 ? 0.75 : 0.25),
         );
         const isSea = sea.has(longitude, latitude);
+        const isWater = land
+          ? !land.has(longitude, latitude)
+          : isSea || inland!.has(longitude, latitude);
         seaParts += isSea ? 1 : 0;
-        landParts += (land ? land.has(longitude, latitude) : !isSea) ? 1 : 0;
+        waterParts += isWater ? 1 : 0;
       }
-      if (landParts < 2) {
+      if (waterParts > 2 || (waterParts === 2 && (x + y) % 2 === 0)) {
         tiles[tile] = seaParts > 0 ? seaTile : lakeTile;
       }
     }
   }
+  return tiles;
 }
 
 function rasterFor(frame: MapFrame): GlobeRaster {
@@ -67,21 +73,23 @@ function rasterFor(frame: MapFrame): GlobeRaster {
 }
 
 /** Fills puddles, sinks specks of land, and lets a sea reach as far as its water does. */
-function smoothCoasts(tiles: Uint8Array, width: number): void {
-  const smallestLake = 24;
-  const smallestIsland = 8;
-  forEachPatch(
-    tiles,
-    width,
-    (tile) => tile >= seaTile,
-    (patch) => {
-      const isSea = patch.some((tile) => tiles[tile] === seaTile);
-      const kind = patch.length < smallestLake ? 0 : isSea ? seaTile : lakeTile;
-      for (const tile of patch) {
-        tiles[tile] = kind;
-      }
-    },
-  );
+function tidyWaters({ inlandSeas = [] }: MapPlan, frame: MapFrame, tiles: Uint8Array): void {
+  const { width } = frame;
+  const isWater = (tile: number) => tile >= seaTile;
+  for (const place of inlandSeas) {
+    const [x, y] = frame.toTile(place).map(Math.floor) as [number, number];
+    if (!frame.holds([x, y]) || !isWater(tiles[y * width + x]!)) {
+      throw new Error(`There is no water at ${place.join(", ")}`);
+    }
+    tiles[y * width + x] = seaTile;
+  }
+  forEachPatch(tiles, width, isWater, (patch) => {
+    const isSea = patch.some((tile) => tiles[tile] === seaTile);
+    const kind = patch.length < smallestLake ? 0 : isSea ? seaTile : lakeTile;
+    for (const tile of patch) {
+      tiles[tile] = kind;
+    }
+  });
   forEachPatch(
     tiles,
     width,
@@ -90,9 +98,9 @@ function smoothCoasts(tiles: Uint8Array, width: number): void {
       if (patch.length < smallestIsland) {
         const shore = patch[0]!;
         const around = [shore - width, shore - 1, shore + 1, shore + width];
-        const water = around.map((tile) => tiles[tile] ?? 0).find((tile) => tile >= seaTile);
+        const water = around.map((tile) => tiles[tile] ?? 0).find(isWater) ?? 0;
         for (const tile of patch) {
-          tiles[tile] = water ?? 0;
+          tiles[tile] = water;
         }
       }
     },

@@ -2,9 +2,17 @@ import { createRequire } from "node:module";
 import sharp from "sharp";
 
 const metresPerStep = 25;
+const radian = Math.PI / 180;
 
-/** Height in metres above the sea at a place, from one value every 20 kilometres. */
-export type Heights = (longitude: number, latitude: number) => number;
+/** The distance between two known heights. */
+export const heightSpacing = 20;
+
+export interface Heights {
+  /** Metres above the sea. */
+  at(longitude: number, latitude: number): number;
+  /** How many metres the land around rises and falls. */
+  roughness(longitude: number, latitude: number): number;
+}
 
 export async function loadHeights(): Promise<Heights> {
   const packages = createRequire(import.meta.url);
@@ -16,33 +24,40 @@ export async function loadHeights(): Promise<Heights> {
     .raw()
     .toBuffer({ resolveWithObject: true });
   const { width, height } = info;
+  const range = new Uint8Array(data.length);
+  for (let row = 1; row < height - 1; row++) {
+    // Towards the poles the columns crowd together.
+    const reach = Math.round(1 / Math.cos((90 - ((row + 0.5) / height) * 180) * radian));
+    for (let column = 0; column < width; column++) {
+      let lowest = 255;
+      let highest = 0;
+      for (const y of [row - 1, row, row + 1]) {
+        for (const x of [column - reach, column, column + reach]) {
+          const value = data[y * width + ((x + width) % width)]!;
+          lowest = Math.min(lowest, value);
+          highest = Math.max(highest, value);
+        }
+      }
+      range[row * width + column] = highest - lowest;
+    }
+  }
 
-  const value = (column: number, row: number) =>
-    data[Math.min(height - 1, Math.max(0, row)) * width + (((column % width) + width) % width)]!;
-  const row4 = (column: number, row: number, part: number) =>
-    curve(
-      value(column - 1, row),
-      value(column, row),
-      value(column + 1, row),
-      value(column + 2, row),
-      part,
-    );
-
-  return (longitude, latitude) => {
+  const sample = (values: Uint8Array) => (longitude: number, latitude: number) => {
     const x = ((longitude + 180) / 360) * width - 0.5;
     const y = ((90 - latitude) / 180) * height - 0.5;
     const column = Math.floor(x);
     const row = Math.floor(y);
-    const part = x - column;
-    const smooth = curve(
-      row4(column, row - 1, part),
-      row4(column, row, part),
-      row4(column, row + 1, part),
-      row4(column, row + 2, part),
-      y - row,
-    );
+    const value = (dx: number, dy: number) =>
+      values[
+        Math.min(height - 1, Math.max(0, row + dy)) * width +
+          ((((column + dx) % width) + width) % width)
+      ]!;
+    const across = (dy: number) =>
+      curve(value(-1, dy), value(0, dy), value(1, dy), value(2, dy), x - column);
+    const smooth = curve(across(-1), across(0), across(1), across(2), y - row);
     return Math.max(0, smooth) * metresPerStep;
   };
+  return { at: sample(data), roughness: sample(range) };
 }
 
 /** A smooth curve through four values in a row, between the second and the third. */

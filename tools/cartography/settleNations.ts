@@ -25,7 +25,7 @@ const coastRange = 10;
 export function settleNations(
   plans: readonly NationPlan[],
   frame: MapFrame,
-  { width, height, tiles }: TerrainPicture,
+  { width, tiles }: TerrainPicture,
 ): SettledNation[] {
   const lands = new Int32Array(tiles.length);
   let count = 0;

@@ -1,6 +1,9 @@
-import { seaTile } from "../maps/terrainColors";
+import { lakeTile, seaTile } from "../maps/terrainColors";
+import { courseOf } from "./atlas/rivers";
+import { findCourse } from "./findCourse";
 import type { MapFrame } from "./MapFrame";
 import type { MapPlan } from "./MapPlan";
+import { outlines, unitsPerDegree } from "./outlines";
 import type { Place } from "./projection";
 
 /** Straits that ships must be able to pass, however small the map shows them. */
@@ -31,6 +34,12 @@ const straits: readonly (readonly Place[])[] = [
     [12.7, 55.35],
   ],
   [
+    [10.9, 55.9],
+    [10.95, 55.4],
+    [10.9, 54.9],
+    [11.2, 54.5],
+  ],
+  [
     [-5.9, 35.92],
     [-5.5, 35.97],
     [-5.2, 36.05],
@@ -40,54 +49,107 @@ const straits: readonly (readonly Place[])[] = [
     [43.35, 12.55],
     [43.5, 12.3],
   ],
+  [
+    [56.9, 26],
+    [56.6, 26.55],
+    [56, 26.5],
+  ],
+  [
+    [15.6, 38.3],
+    [15.65, 38.15],
+    [15.55, 37.9],
+  ],
+  [
+    [103.4, 1.1],
+    [103.9, 1.18],
+    [104.5, 1.3],
+  ],
 ];
 
-/** How many tiles wide a strait is at least, so that ships find it on the coarse maps too. */
-const passage = 4;
+/** In tiles: wide enough for ships to find them on the coarse copies of the map too. */
+const straitWidth = 4;
+const riverWidth = 3;
 
-export function carveWaterways(_plan: MapPlan, frame: MapFrame, tiles: Uint8Array): void {
+export async function carveWaterways(
+  plan: MapPlan,
+  frame: MapFrame,
+  tiles: Uint8Array,
+): Promise<void> {
   for (const strait of straits) {
-    carve(frame, tiles, strait, passage, seaTile);
+    const corners = strait.map((place) => frame.toTile(place));
+    if (corners.every((corner) => frame.holds(corner))) {
+      for (let index = 1; index < corners.length; index++) {
+        dig(frame, tiles, corners[index - 1]!, corners[index]!, straitWidth, seaTile);
+      }
+    }
+  }
+  if (!plan.rivers) {
+    return;
+  }
+  const beds = await riverBeds(frame, tiles);
+  for (const river of plan.rivers) {
+    const course = courseOf(river).map((place) => frame.toTile(place));
+    for (let index = 1; index < course.length; index++) {
+      const from = course[index - 1]!;
+      const to = course[index]!;
+      if (frame.holds(from) || frame.holds(to)) {
+        let last: [number, number] | undefined;
+        for (const tile of findCourse(beds, frame, from, to)) {
+          const next: [number, number] = [
+            (tile % frame.width) + 0.5,
+            Math.floor(tile / frame.width) + 0.5,
+          ];
+          dig(frame, tiles, last ?? next, next, riverWidth, lakeTile);
+          last = next;
+        }
+      }
+    }
   }
 }
 
-function carve(
+/** 1 where the map has water or a river too narrow to show, 0 elsewhere. */
+async function riverBeds(frame: MapFrame, tiles: Uint8Array): Promise<Uint8Array> {
+  const beds = Uint8Array.from(tiles, (tile) => (tile >= seaTile ? 1 : 0));
+  const { points } = await outlines("river");
+  const { west, east, south, north } = frame.window();
+  for (let at = 0; at < points.length; at += 2) {
+    const latitude = points[at + 1]! / unitsPerDegree;
+    if (latitude < south || latitude > north) {
+      continue;
+    }
+    let longitude = points[at]! / unitsPerDegree;
+    longitude += longitude < west ? 360 : 0;
+    if (longitude > east) {
+      continue;
+    }
+    const [x, y] = frame.toTile([longitude, latitude]).map(Math.floor) as [number, number];
+    if (frame.holds([x, y])) {
+      beds[y * frame.width + x] = 1;
+    }
+  }
+  return beds;
+}
+
+function dig(
   frame: MapFrame,
   tiles: Uint8Array,
-  line: readonly Place[],
+  [fromX, fromY]: readonly [number, number],
+  [toX, toY]: readonly [number, number],
   width: number,
   water: number,
 ): void {
-  const corners = line.map((place) => frame.toTile(place));
-  for (let index = 1; index < corners.length; index++) {
-    const [fromX, fromY] = corners[index - 1]!;
-    const [toX, toY] = corners[index]!;
-    if (!frame.holds([fromX, fromY]) && !frame.holds([toX, toY])) {
-      continue;
-    }
-    const steps = Math.ceil(2 * Math.hypot(toX - fromX, toY - fromY)) + 1;
-    for (let step = 0; step <= steps; step++) {
-      const x = fromX + ((toX - fromX) * step) / steps;
-      const y = fromY + ((toY - fromY) * step) / steps;
-      digHole(frame, tiles, x, y, width / 2, water);
-    }
-  }
-}
-
-function digHole(
-  frame: MapFrame,
-  tiles: Uint8Array,
-  centerX: number,
-  centerY: number,
-  radius: number,
-  water: number,
-): void {
-  for (let y = Math.floor(centerY - radius); y <= centerY + radius; y++) {
-    for (let x = Math.floor(centerX - radius); x <= centerX + radius; x++) {
-      const isNear = Math.hypot(x + 0.5 - centerX, y + 0.5 - centerY) <= radius;
-      const tile = y * frame.width + x;
-      if (isNear && frame.holds([x, y]) && tiles[tile]! < seaTile) {
-        tiles[tile] = water;
+  const radius = width / 2;
+  const steps = Math.ceil(2 * Math.hypot(toX - fromX, toY - fromY)) + 1;
+  for (let step = 0; step <= steps; step++) {
+    const centerX = fromX + ((toX - fromX) * step) / steps;
+    const centerY = fromY + ((toY - fromY) * step) / steps;
+    for (let y = Math.floor(centerY - radius); y <= centerY + radius; y++) {
+      for (let x = Math.floor(centerX - radius); x <= centerX + radius; x++) {
+        const isNear = Math.hypot(x + 0.5 - centerX, y + 0.5 - centerY) <= radius;
+        const tile = y * frame.width + x;
+        if (isNear && frame.holds([x, y]) && tiles[tile]! < seaTile) {
+          tiles[tile] = water;
+        }
       }
     }
   }

@@ -1,6 +1,6 @@
 import { mkdir, readFile, writeFile } from "node:fs/promises";
 import { join } from "node:path";
-import { halveTerrain } from "./halveTerrain";
+import { coarseMaps } from "./coarseMaps";
 import { joinWaters, terrainBytes } from "./terrainBytes";
 import { readTerrainPicture, type TerrainPicture } from "./terrainPicture";
 import { drawThumbnail } from "./thumbnail";
@@ -29,8 +29,7 @@ export async function buildMap(source: string, target: string): Promise<void> {
     throw new Error(`${source}: ${picture.width} x ${picture.height} does not divide by 4`);
   }
   joinWaters(picture.tiles, picture.width);
-  const half = halveTerrain(picture);
-  const quarter = halveTerrain(half);
+  const [half, quarter] = coarseMaps(picture);
   const [map, map4x, map16x] = [picture, half, quarter].map(({ tiles, width }) =>
     terrainBytes(tiles, width),
   ) as [Uint8Array, Uint8Array, Uint8Array];

@@ -5,26 +5,15 @@ const shorelineBit = 1 << 6;
 const oceanBit = 1 << 5;
 const greatestDepth = 31;
 
-/** Visits the four neighbours of a tile that lie on the map. */
-export function forEachNeighbor(
-  tile: number,
-  width: number,
-  size: number,
-  visit: (neighbor: number) => void,
-): void {
+/** The four neighbours of a tile, as far as they lie on the map. */
+export function neighborsOf(tile: number, width: number, size: number): number[] {
   const x = tile % width;
-  if (tile >= width) {
-    visit(tile - width);
-  }
-  if (tile + width < size) {
-    visit(tile + width);
-  }
-  if (x > 0) {
-    visit(tile - 1);
-  }
-  if (x < width - 1) {
-    visit(tile + 1);
-  }
+  const neighbors: number[] = [];
+  if (tile >= width) neighbors.push(tile - width);
+  if (tile + width < size) neighbors.push(tile + width);
+  if (x > 0) neighbors.push(tile - 1);
+  if (x < width - 1) neighbors.push(tile + 1);
+  return neighbors;
 }
 
 /** Lakes that touch the sea belong to it, as they do after a flood in the game. */
@@ -37,12 +26,12 @@ export function joinWaters(tiles: Uint8Array, width: number): void {
     }
   });
   for (let at = 0; at < end; at++) {
-    forEachNeighbor(queue[at]!, width, tiles.length, (neighbor) => {
+    for (const neighbor of neighborsOf(queue[at]!, width, tiles.length)) {
       if (tiles[neighbor] === lakeTile) {
         tiles[neighbor] = seaTile;
         queue[end++] = neighbor;
       }
-    });
+    }
   }
 }
 
@@ -57,13 +46,11 @@ export function terrainBytes(tiles: Uint8Array, width: number): Uint8Array {
   for (let tile = 0; tile < size; tile++) {
     const kind = tiles[tile]!;
     const isWater = kind >= seaTile;
-    let isShore = false;
-    if (kind !== impassableTile) {
-      forEachNeighbor(tile, width, size, (neighbor) => {
-        const other = tiles[neighbor]!;
-        isShore ||= other !== impassableTile && other >= seaTile !== isWater;
-      });
-    }
+    const isShore =
+      kind !== impassableTile &&
+      neighborsOf(tile, width, size).some(
+        (neighbor) => tiles[neighbor] !== impassableTile && tiles[neighbor]! >= seaTile !== isWater,
+      );
     bytes[tile] = (isShore ? shorelineBit : 0) | (isWater ? 0 : landBit | kind);
     if (kind === seaTile) {
       bytes[tile]! |= oceanBit;
@@ -77,12 +64,12 @@ export function terrainBytes(tiles: Uint8Array, width: number): Uint8Array {
   for (let at = 0; at < end; at++) {
     const tile = queue[at]!;
     const next = Math.min(distance[tile]! + 1, 2 * greatestDepth);
-    forEachNeighbor(tile, width, size, (neighbor) => {
+    for (const neighbor of neighborsOf(tile, width, size)) {
       if (tiles[neighbor]! >= seaTile && distance[neighbor] === 255) {
         distance[neighbor] = next;
         queue[end++] = neighbor;
       }
-    });
+    }
   }
   for (let tile = 0; tile < size; tile++) {
     if (tiles[tile]! >= seaTile) {

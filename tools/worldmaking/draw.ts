@@ -10,10 +10,11 @@ import { atlas } from "./atlas";
 
 const maps = fileURLToPath(new URL("../../maps/", import.meta.url));
 const wanted = new Set(process.argv.slice(2));
+const drawsAll = wanted.size === 0;
 
 for (const [map, draw] of atlas) {
   const directory = mapDirectory(map);
-  if (wanted.size > 0 && !wanted.delete(directory)) {
+  if (!drawsAll && !wanted.delete(directory)) {
     continue;
   }
   const { world, nations, teamGameSpawnAreas } = draw();

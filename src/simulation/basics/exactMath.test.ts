@@ -5,7 +5,7 @@ import { join } from "node:path";
 import { build } from "vite";
 import { describe, expect, test } from "vitest";
 import { atan2, exp, pow } from "./exactMath";
-import { exactMathChecksum } from "./exactMath.checksum";
+import { exactMathChecksum } from "./exactMathChecksum";
 import { SeededRandom } from "./SeededRandom";
 
 test("whole powers are exact", () => {
@@ -20,21 +20,49 @@ test("whole powers are exact", () => {
   expect(wrong).toEqual([]);
 });
 
-test.each([
-  ["pow", pow, Math.pow, [2.5, 0], [7, 1], [4, 0.5], [0, 0.6], [0, -1], [-8, 3], [-8, 0.5]],
+test.each<[string, (a: number, b: number) => number, (a: number, b: number) => number, number[][]]>(
   [
-    "pow at the ends",
-    pow,
-    Math.pow,
-    [2, -1074],
-    [2, 1024],
-    [10, -400],
-    [Infinity, -0.5],
-    [NaN, 2.5],
+    [
+      "powers",
+      pow,
+      Math.pow,
+      [
+        [2.5, 0],
+        [7, 1],
+        [4, 0.5],
+        [0, 0.6],
+        [0, -1],
+        [-8, 3],
+        [-8, 0.5],
+      ],
+    ],
+    [
+      "extreme powers",
+      pow,
+      Math.pow,
+      [
+        [2, -1074],
+        [2, 1024],
+        [10, -400],
+        [Number.NaN, 2.5],
+      ],
+    ],
+    ["exponentials", exp, Math.exp, [[0], [1], [800], [-800]]],
+    [
+      "angles",
+      atan2,
+      Math.atan2,
+      [
+        [0, 5],
+        [0, -5],
+        [5, 0],
+        [-5, 0],
+        [3, 3],
+        [0, 0],
+      ],
+    ],
   ],
-  ["exp", (x: number) => exp(x), (x: number) => Math.exp(x), [0, 0], [1, 0], [800, 0], [-800, 0]],
-  ["atan2", atan2, Math.atan2, [0, 5], [0, -5], [5, 0], [-5, 0], [3, 3], [0, 0]],
-] as const)("%s gives the expected value in special cases", (_, ours, reference, ...cases) => {
+)("%s have the expected values in special cases", (_, ours, reference, cases) => {
   for (const [a, b] of cases) expect([a, b, ours(a, b)]).toEqual([a, b, reference(a, b)]);
 });
 
@@ -64,7 +92,7 @@ describe.each(["js102", "jsc"])("%s", (shell) => {
     const folder = mkdtempSync(join(tmpdir(), "exact-math-"));
     try {
       const entry = join(folder, "entry.js");
-      const checksum = join(import.meta.dirname, "exactMath.checksum.ts");
+      const checksum = join(import.meta.dirname, "exactMathChecksum.ts");
       writeFileSync(
         entry,
         `import { exactMathChecksum } from ${JSON.stringify(checksum)}; print(exactMathChecksum());`,

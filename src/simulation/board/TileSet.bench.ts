@@ -41,15 +41,14 @@ describe("walking over 160,000 tiles", () => {
   for (const [name, create] of kinds) {
     const land = create();
     for (const tile of tiles) land.add(tile);
+    const seen = new Uint32Array(1);
     bench(`${name}, forEach`, () => {
-      let sum = 0;
       land.forEach((tile) => {
-        sum += tile;
+        seen[0] += tile;
       });
     });
     bench(`${name}, for of`, () => {
-      let _sum = 0;
-      for (const tile of land) _sum += tile;
+      for (const tile of land) seen[0] += tile;
     });
   }
 });

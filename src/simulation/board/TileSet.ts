@@ -149,7 +149,8 @@ export class TileSet implements Iterable<TileRef> {
     }
     this.moveTo(packed, slots);
     this.slotsUsed = n;
-    this.rebuildIndex(powerOfTwoFrom(MIN_INDEX_LENGTH, 2 * n));
+    // With room to spare: a border that moves on adds as many tiles as it loses.
+    this.rebuildIndex(powerOfTwoFrom(MIN_INDEX_LENGTH, 4 * n));
   }
 
   private moveTo(slots: Uint32Array<ArrayBuffer>, left: Uint32Array): void {

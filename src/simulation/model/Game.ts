@@ -62,7 +62,7 @@ export interface Game extends ReadonlyGameMap, UnitQueries, WaterNavigation {
   playerByClientID(clientID: string): Player | null;
   playerBySmallID(smallID: number): Player | TerraNullius;
   /** Living players. */
-  players(): Player[];
+  players(): readonly Player[];
   allPlayers(): readonly Player[];
   terraNullius(): TerraNullius;
   owner(tile: TileRef): Player | TerraNullius;
@@ -92,6 +92,7 @@ export interface Game extends ReadonlyGameMap, UnitQueries, WaterNavigation {
   onUnitMoved(unit: Unit): void;
 
   // Diplomacy.
+  /** A new list after every change, as for the requests: what was derived from one can be kept with it. */
   alliances(): readonly Alliance[];
   allianceRequests(): readonly AllianceRequest[];
   createAllianceRequest(requestor: Player, recipient: Player): AllianceRequest | null;

@@ -42,7 +42,7 @@ export interface BuildableUnit {
 
 /** One participant of a match: a human, a nation or a bot. */
 export interface Player {
-  isPlayer(): true;
+  isPlayer(): this is Player;
   smallID(): number;
   id(): string;
   clientID(): string | null;
@@ -96,6 +96,10 @@ export interface Player {
   unitsOwned(type: UnitType): number;
   unitsConstructed(type: UnitType): number;
   recordUnitConstructed(type: UnitType): void;
+  /** For the unit alone, when it changes hands. */
+  addUnit(unit: Unit): void;
+  /** For the unit alone, when it changes hands or is gone. */
+  removeUnit(unit: Unit): void;
 
   // Construction. A placement is the tile where the unit will appear, or false.
   canBuildUnitType(type: UnitType, knownCost?: bigint): boolean;
@@ -135,11 +139,11 @@ export interface Player {
   isOnSameTeam(other: Player): boolean;
   /** A disconnected player is nobody's friend, unless asked for. */
   isFriendly(other: Player, countDisconnected?: boolean): boolean;
-  incomingAllianceRequests(): AllianceRequest[];
-  outgoingAllianceRequests(): AllianceRequest[];
+  incomingAllianceRequests(): readonly AllianceRequest[];
+  outgoingAllianceRequests(): readonly AllianceRequest[];
   /** Answered requests, in order of their answers. */
   readonly pastOutgoingAllianceRequests: AllianceRequest[];
-  alliances(): Alliance[];
+  alliances(): readonly Alliance[];
   allies(): Player[];
   allianceWith(other: Player): Alliance | null;
   isAlliedWith(other: Player): boolean;

@@ -1,3 +1,5 @@
+import type { Player } from "./Player";
+
 /** The owner of all unowned land. */
 export class TerraNullius {
   smallID(): 0 {
@@ -12,7 +14,7 @@ export class TerraNullius {
     return null;
   }
 
-  isPlayer(): false {
+  isPlayer(): this is Player {
     return false;
   }
 }

@@ -1,4 +1,4 @@
-import { PixelCanvas } from "../kit/PixelCanvas";
+import type { PixelCanvas } from "../kit/PixelCanvas";
 
 /** Colours of a cloud from its dark foot to its lit crown. */
 export type Ramp = readonly string[];

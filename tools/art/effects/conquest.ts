@@ -55,7 +55,11 @@ export const conquest: Sheet = {
       [-4, 1],
       [4, 1],
     ]) {
-      canvas.set(10 + Math.round(dx * (1 + reach * 0.45)), 10 + Math.round(dy * (1 + reach * 0.45)), colour);
+      canvas.set(
+        10 + Math.round(dx * (1 + reach * 0.45)),
+        10 + Math.round(dy * (1 + reach * 0.45)),
+        colour,
+      );
     }
     if (reach === 0) canvas.fill(9, 9, 3, 3, "#ffffff");
   },

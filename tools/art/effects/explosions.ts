@@ -23,12 +23,21 @@ function wreath(
   });
 }
 
-function sparks(canvas: PixelCanvas, centre: { x: number; y: number }, distance: number, ramp: Ramp): void {
+function sparks(
+  canvas: PixelCanvas,
+  centre: { x: number; y: number },
+  distance: number,
+  ramp: Ramp,
+): void {
   for (let index = 0; index < 8; index++) {
     const angle = ((index + 0.3) / 8) * Math.PI * 2;
     const reach = distance * (index % 2 ? 0.75 : 1);
     const colour = ramp[(index * 2 + 1) % ramp.length];
-    canvas.set(Math.round(centre.x + Math.cos(angle) * reach), Math.round(centre.y + Math.sin(angle) * reach), colour);
+    canvas.set(
+      Math.round(centre.x + Math.cos(angle) * reach),
+      Math.round(centre.y + Math.sin(angle) * reach),
+      colour,
+    );
   }
 }
 
@@ -67,7 +76,8 @@ export const unitExplosion: Sheet = {
       drawPuffs(canvas, wreath(8, centre, 4.2, { radius: 3.6, ramp: fire, glows: true }));
       drawPuffs(canvas, [{ ...centre, radius: 4.5, ramp: blaze, glows: true }]);
     }
-    if (frame === 2) drawPuffs(canvas, wreath(10, centre, 6.2, { radius: 2.5, ramp: fire, glows: true }));
+    if (frame === 2)
+      drawPuffs(canvas, wreath(10, centre, 6.2, { radius: 2.5, ramp: fire, glows: true }));
     if (frame === 3) {
       drawPuffs(canvas, wreath(9, centre, 7.2, { radius: 1.6, ramp: ember, gone: 0.2 }, 0.5));
       sparks(canvas, centre, 8.6, fire);
@@ -90,10 +100,23 @@ export const buildingExplosion: Sheet = {
     const rise = age * 5.5;
     const gone = Math.max(0, age - 0.35) * 0.95;
     drawPuffs(canvas, [
-      ...wreath(5, { x: 8, y: 10.4 }, 3.6 + age * 1.6, { radius: 2.6, ramp: cooling, glows: age < 0.5, gone }, 0.2, 0.5),
+      ...wreath(
+        5,
+        { x: 8, y: 10.4 },
+        3.6 + age * 1.6,
+        { radius: 2.6, ramp: cooling, glows: age < 0.5, gone },
+        0.2,
+        0.5,
+      ),
       { x: 6 - age, y: 8 - rise * 0.6, radius: 3.4, ramp: age < 0.3 ? ember : soot, gone },
       { x: 10.4 + age, y: 7.6 - rise * 0.7, radius: 3.2, ramp: age < 0.45 ? ember : smoke, gone },
-      { x: 8.2, y: 6.4 - rise * 0.6, radius: 3.6 - age, ramp: age < 0.2 ? fire : age < 0.6 ? soot : smoke, gone },
+      {
+        x: 8.2,
+        y: 6.4 - rise * 0.6,
+        radius: 3.6 - age,
+        ramp: age < 0.2 ? fire : age < 0.6 ? soot : smoke,
+        gone,
+      },
     ]);
     if (frame < 6) sparks(canvas, { x: 8, y: 7 }, 4 + frame * 0.9, fire);
   },
@@ -118,8 +141,27 @@ export const samExplosion: Sheet = {
       const gone = Math.max(0, age - 0.4) * 0.85;
       const hot = age < 0.35 ? fire : age < 0.6 ? ember : soot;
       drawPuffs(canvas, [
-        ...wreath(13, centre, spread, { radius: 6.2 - age * 2.2, ramp: hot, glows: age < 0.6, gone }, 0.3, 0.78),
-        ...wreath(7, centre, spread * 0.55, { radius: 5.4 - age * 2.4, ramp: age < 0.3 ? blaze : age < 0.45 ? fire : age < 0.6 ? ember : smoke, glows: age < 0.6, gone: gone * 1.15 }, age, 0.78),
+        ...wreath(
+          13,
+          centre,
+          spread,
+          { radius: 6.2 - age * 2.2, ramp: hot, glows: age < 0.6, gone },
+          0.3,
+          0.78,
+        ),
+        ...wreath(
+          7,
+          centre,
+          spread * 0.55,
+          {
+            radius: 5.4 - age * 2.4,
+            ramp: age < 0.3 ? blaze : age < 0.45 ? fire : age < 0.6 ? ember : smoke,
+            glows: age < 0.6,
+            gone: gone * 1.15,
+          },
+          age,
+          0.78,
+        ),
       ]);
       if (age < 0.8) sparks(canvas, centre, spread + 5, fire);
     }
@@ -150,7 +192,14 @@ export const nuke: Sheet = {
     const heat = (cool: number): Ramp => (age < cool ? fire : age < cool + 0.25 ? ember : soot);
     const capHeight = 27 - age * 13;
     const capSpread = 9 + age * 6;
-    const skirt = wreath(19, { x: 30, y: ground.y + 8 }, 14 + age * 9, { radius: 6.2 - age * 1.6, ramp: heat(0.15), glows: age < 0.3, gone }, 0.25, 0.38);
+    const skirt = wreath(
+      19,
+      { x: 30, y: ground.y + 8 },
+      14 + age * 9,
+      { radius: 6.2 - age * 1.6, ramp: heat(0.15), glows: age < 0.3, gone },
+      0.25,
+      0.38,
+    );
     const behind = skirt.filter(({ y }) => y < ground.y + 8);
     const before = skirt.filter(({ y }) => y >= ground.y + 8);
     const stem: Puff[] = Array.from({ length: 7 }, (_, index) => ({
@@ -162,8 +211,22 @@ export const nuke: Sheet = {
       gone,
     }));
     const cap = [
-      ...wreath(9, { x: 30, y: capHeight }, capSpread, { radius: 8 - age, ramp: heat(0.2), gone, glows: age < 0.2 }, 0, 0.45),
-      ...wreath(5, { x: 30, y: capHeight - 3 }, capSpread * 0.5, { radius: 8.4 - age, ramp: heat(0.4), gone, glows: age < 0.4 }, 0.4, 0.4),
+      ...wreath(
+        9,
+        { x: 30, y: capHeight },
+        capSpread,
+        { radius: 8 - age, ramp: heat(0.2), gone, glows: age < 0.2 },
+        0,
+        0.45,
+      ),
+      ...wreath(
+        5,
+        { x: 30, y: capHeight - 3 },
+        capSpread * 0.5,
+        { radius: 8.4 - age, ramp: heat(0.4), gone, glows: age < 0.4 },
+        0.4,
+        0.4,
+      ),
     ].sort((a, b) => a.y - b.y);
     drawPuffs(canvas, [...behind, ...stem, ...before, ...cap]);
   },

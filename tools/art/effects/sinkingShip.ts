@@ -19,15 +19,14 @@ export const sinkingShip: Sheet = {
       for (let y = 0; y < ship.height; y++) {
         const row = y + 1 + drop;
         if (ship.isClear(x, y) || row > waterline) continue;
-        const column = new PixelCanvas(1, 1);
-        column.pixels.set(ship.pixels.subarray((y * ship.width + x) * 4, (y * ship.width + x) * 4 + 4));
-        canvas.draw(column, x + 2, row);
+        canvas.set(x + 2, row, ship.colourAt(x, y));
       }
     }
     const colour = foam[Math.min(2, Math.floor(Math.max(0, frame - 6) / 3))];
     if (frame < 9) {
       for (let x = 2; x <= 12; x++) {
-        if ((x + frame) % 4 !== 0) canvas.set(x, x > 3 && x < 11 ? waterline + 1 : waterline, colour);
+        if ((x + frame) % 4 !== 0)
+          canvas.set(x, x > 3 && x < 11 ? waterline + 1 : waterline, colour);
       }
       return;
     }

@@ -1,8 +1,15 @@
 import { PixelCanvas } from "../kit/PixelCanvas";
-import { dust, drawPuffs, type Puff, smoke, soot, steam } from "./Puffs";
+import { drawPuffs, dust, type Puff, smoke, soot, steam } from "./Puffs";
 import type { Sheet } from "./Sheet";
 
-const flamePalette = { R: "#c9341f", O: "#ff7d24", Y: "#ffc845", W: "#fff6c8", s: "#8b8f98", d: "#5f636d" };
+const flamePalette = {
+  R: "#c9341f",
+  O: "#ff7d24",
+  Y: "#ffc845",
+  W: "#fff6c8",
+  s: "#8b8f98",
+  d: "#5f636d",
+};
 
 const flames = [
   `....... ....... ...s... ....... ....... ...R... ...O... ..ROO.. ..OYO.. .ROYOR. .OYWYO. .RYWYR. ..ROR..`,
@@ -98,7 +105,13 @@ export const dustPuff: Sheet = {
     ];
     drawPuffs(
       canvas,
-      around.map(([dx, dy]) => ({ x: 4 + dx * spread, y: 4 + dy * spread, radius, ramp: dust, gone })),
+      around.map(([dx, dy]) => ({
+        x: 4 + dx * spread,
+        y: 4 + dy * spread,
+        radius,
+        ramp: dust,
+        gone,
+      })),
     );
   },
 };

@@ -14,7 +14,11 @@ export function rect(x: number, y: number, width: number, height: number, fill: 
 
 type Band = string | readonly [fill: string, weight: number];
 
-function bands(list: readonly Band[], length: number, draw: (at: number, size: number, fill: string) => string) {
+function bands(
+  list: readonly Band[],
+  length: number,
+  draw: (at: number, size: number, fill: string) => string,
+) {
   const weighted = list.map((band) => (typeof band === "string" ? ([band, 1] as const) : band));
   const total = weighted.reduce((sum, [, weight]) => sum + weight, 0);
   let at = 0;
@@ -78,13 +82,27 @@ export const stars = (places: readonly Point[], r: number, fill: string, shape?:
   places.map(([x, y]) => star(x, y, r, fill, shape)).join("");
 
 /** Places spread evenly over a circle, or over an arc of it. */
-export function around(x: number, y: number, r: number, count: number, from = 0, to = 360): Point[] {
+export function around(
+  x: number,
+  y: number,
+  r: number,
+  count: number,
+  from = 0,
+  to = 360,
+): Point[] {
   const steps = to - from === 360 ? count : count - 1;
   return Array.from({ length: count }, (_, i) => polar(x, y, r, from + ((to - from) * i) / steps));
 }
 
 /** Thin rays that grow from a centre to the edge of a wedge. */
-export function rays(x: number, y: number, r: number, count: number, fill: string, turn = 0): string {
+export function rays(
+  x: number,
+  y: number,
+  r: number,
+  count: number,
+  fill: string,
+  turn = 0,
+): string {
   const half = 90 / count;
   return Array.from({ length: count }, (_, i) => {
     const middle = turn + (i * 360) / count;
@@ -93,7 +111,15 @@ export function rays(x: number, y: number, r: number, count: number, fill: strin
 }
 
 /** A crescent whose horns point to an angle (90 is the fly). */
-export function crescent(x: number, y: number, r: number, fill: string, towards = 90, inner = 0.8, shift = 0.25) {
+export function crescent(
+  x: number,
+  y: number,
+  r: number,
+  fill: string,
+  towards = 90,
+  inner = 0.8,
+  shift = 0.25,
+) {
   const q = r * inner;
   const d = r * shift;
   const along = (d * d + r * r - q * q) / (2 * d);
@@ -110,14 +136,18 @@ export function crescent(x: number, y: number, r: number, fill: string, towards 
 
 /** An upright cross through the whole sheet. */
 export const cross = (fill: string, width: number, x = 320, y = 240) =>
-  rect(x - width / 2, 0, width, sheet.height, fill) + rect(0, y - width / 2, sheet.width, width, fill);
+  rect(x - width / 2, 0, width, sheet.height, fill) +
+  rect(0, y - width / 2, sheet.width, width, fill);
 
 export const saltire = (fill: string, width: number) =>
   `<path stroke="${fill}" stroke-width="${width}" d="m0 0 640 480M640 0 0 480"/>`;
 
 /** A small upright cross with straight arms. */
 export function plus(x: number, y: number, size: number, width: number, fill: string): string {
-  return rect(x - width / 2, y - size / 2, width, size, fill) + rect(x - size / 2, y - width / 2, size, width, fill);
+  return (
+    rect(x - width / 2, y - size / 2, width, size, fill) +
+    rect(x - size / 2, y - width / 2, size, width, fill)
+  );
 }
 
 /** A cross whose arms widen towards their ends. */
@@ -161,11 +191,15 @@ export const boxOutline = (x: number, y: number, w: number, h: number) =>
   `M${short(x)} ${short(y)}h${short(w)}v${short(h)}h${short(-w)}z`;
 
 /** A drawing moved, scaled from the corner of the sheet, and turned. */
-export const placed = (content: string, transform: string) => `<g transform="${transform}">${content}</g>`;
+export const placed = (content: string, transform: string) =>
+  `<g transform="${transform}">${content}</g>`;
 
 /** A whole flag shrunk into a box, as in a canton. */
 export const inset = (content: string, x: number, y: number, w: number, h: number) =>
   within(
     boxOutline(x, y, w, h),
-    placed(content, `translate(${short(x)} ${short(y)})scale(${w / sheet.width} ${h / sheet.height})`),
+    placed(
+      content,
+      `translate(${short(x)} ${short(y)})scale(${w / sheet.width} ${h / sheet.height})`,
+    ),
   );

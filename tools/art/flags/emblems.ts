@@ -7,11 +7,17 @@ import { crescent, disc, path, polygon, rect } from "./drawing";
 
 const require = createRequire(import.meta.url);
 
-interface IconSet {
-  icons: Record<string, { body: string }>;
-}
+/** The icon collections, with the edge of their pictures and the margin that these leave. */
+const collections = [
+  { ...icons("game-icons"), edge: 512, margin: 30 },
+  { ...icons("fluent-emoji-high-contrast"), edge: 32, margin: 1 },
+];
 
-const icons: IconSet = JSON.parse(readFileSync(require.resolve("@iconify-json/game-icons/icons.json"), "utf8"));
+function icons(collection: string): { icons: Record<string, { body: string }> } {
+  return JSON.parse(
+    readFileSync(require.resolve(`@iconify-json/${collection}/icons.json`), "utf8"),
+  );
+}
 
 export function packagedFlag(code: string): string {
   return readFileSync(require.resolve(`flag-icons/flags/4x3/${code}.svg`), "utf8");
@@ -24,7 +30,10 @@ export const packagedDrawing = (code: string) =>
     .replace(/<\/svg>\s*$/, "");
 
 /** Which paths of a national flag make the beast, and the box that they fill. */
-const lifted: Record<string, { flag: string; paths: number[]; box: [number, number, number, number] }> = {
+const lifted: Record<
+  string,
+  { flag: string; paths: number[]; box: [number, number, number, number] }
+> = {
   leopard: { flag: "je", paths: [4, 6, 8, 10, 12], box: [277, 66.5, 87.8, 36.5] },
   "lion-rampant": { flag: "es", paths: [334], box: [214, 223.5, 34.3, 39.8] },
   "lion-passant": { flag: "lk", paths: [5], box: [343.5, 227.3, 200.5, 190] },
@@ -39,7 +48,14 @@ interface Placing {
 }
 
 /** A silhouette in one colour, fitted into a square of the given size round a point. */
-export function emblem(name: string, x: number, y: number, size: number, fill: string, placing: Placing = {}): string {
+export function emblem(
+  name: string,
+  x: number,
+  y: number,
+  size: number,
+  fill: string,
+  placing: Placing = {},
+): string {
   const { body, box } = silhouette(name);
   const [left, top, width, height] = box;
   const scale = size / Math.max(width, height);
@@ -55,19 +71,26 @@ export function emblem(name: string, x: number, y: number, size: number, fill: s
 function silhouette(name: string) {
   const part = lifted[name];
   if (part) {
-    const outlines = [...packagedFlag(part.flag).matchAll(/<path[^>]*\sd="([^"]*)"/g)].map((match) => match[1]);
+    const outlines = [...packagedFlag(part.flag).matchAll(/<path[^>]*\sd="([^"]*)"/g)].map(
+      (match) => match[1],
+    );
     return { body: part.paths.map((i) => `<path d="${outlines[i]}"/>`).join(""), box: part.box };
   }
-  const icon = icons.icons[name];
-  if (!icon) {
+  const collection = collections.find(({ icons }) => name in icons);
+  if (!collection) {
     throw new Error(`There is no emblem "${name}"`);
   }
-  return { body: icon.body.replaceAll(' fill="currentColor"', ""), box: [0, 0, 512, 512] as const };
+  const { icons, edge, margin } = collection;
+  const side = edge - 2 * margin;
+  const body = icons[name].body
+    .replace(/<defs>.*<\/defs>/s, "")
+    .replace(/ (fill|clip-path)="[^"]*"/g, "");
+  return { body, box: [margin, margin, side, side] as const };
 }
 
 export const doubleEagle = (x: number, y: number, size: number, fill: string) =>
-  emblem("half-eagle", x - size * 0.262 + size * 0.0035, y, size, fill) +
-  emblem("half-eagle", x + size * 0.262 - size * 0.0035, y, size, fill, { flip: true });
+  emblem("half-eagle", x - size * 0.201, y, size, fill) +
+  emblem("half-eagle", x + size * 0.201, y, size, fill, { flip: true });
 
 /** Two wings and a disc: the sign of the sun from Egypt to Persia. */
 export function wingedSun(x: number, y: number, width: number, wings: string, sun: string): string {
@@ -103,7 +126,10 @@ export function castle(x: number, y: number, size: number, fill: string, gate: s
     tower(4, -5, 5, 10) +
     tower(-3, -10, 6, 4) +
     block(-9, 1, 18, 9) +
-    path(`M${x - 2 * u} ${y + 10 * u}v${-4 * u}a${2 * u} ${2 * u} 0 0 1 ${4 * u} 0v${4 * u}z`, gate) +
+    path(
+      `M${x - 2 * u} ${y + 10 * u}v${-4 * u}a${2 * u} ${2 * u} 0 0 1 ${4 * u} 0v${4 * u}z`,
+      gate,
+    ) +
     block(-7.2, -1, 1.4, 3, gate) +
     block(5.8, -1, 1.4, 3, gate) +
     block(-0.7, -5.5, 1.4, 3, gate)

@@ -44,7 +44,14 @@ interface Style {
 }
 
 /** A word in capitals, centred on a point. */
-export function word(text: string, x: number, y: number, height: number, fill: string, style: Style = {}) {
+export function word(
+  text: string,
+  x: number,
+  y: number,
+  height: number,
+  fill: string,
+  style: Style = {},
+) {
   const { weight = 1, spacing = 1.7 } = style;
   const scale = height / 6;
   const width = (text.length * (4 + spacing) - spacing) * scale;

@@ -1,2 +1,78 @@
+import { mkdirSync, readFileSync, writeFileSync } from "node:fs";
+import { fileURLToPath, pathToFileURL } from "node:url";
+import { type Config, optimize } from "svgo";
+import { americas } from "./drawn/americas";
+import { antiquity } from "./drawn/antiquity";
+import { asia } from "./drawn/asia";
+import { britishIsles } from "./drawn/britishIsles";
+import { easternAndNorthernEurope } from "./drawn/easternAndNorthernEurope";
+import { ideas } from "./drawn/ideas";
+import { nearEastAndAfrica } from "./drawn/nearEastAndAfrica";
 import { unitedStates } from "./drawn/unitedStates";
-console.log(Object.keys(unitedStates).length);
+import { westernEurope } from "./drawn/westernEurope";
+import { packagedFlag } from "./emblems";
+import { flagLayers } from "./ownFlag";
+
+const root = new URL("../../../", import.meta.url);
+
+const drawn: Record<string, string> = {
+  ...antiquity,
+  ...britishIsles,
+  ...westernEurope,
+  ...easternAndNorthernEurope,
+  ...nearEastAndAfrica,
+  ...asia,
+  ...unitedStates,
+  ...americas,
+  ...ideas,
+};
+
+const cleaning = (precision: number): Config => ({
+  multipass: true,
+  floatPrecision: precision,
+  plugins: [
+    {
+      name: "preset-default",
+      params: {
+        overrides: {
+          cleanupNumericValues: { floatPrecision: 2 },
+          convertTransform: { floatPrecision: 3, transformPrecision: 5 },
+        },
+      },
+    },
+    "removeDimensions",
+    "removeXlink",
+  ],
+});
+
+/** Coats of arms carry more detail than anybody sees: whole units do for them. */
+function cleaned(picture: string): string {
+  const fine = optimize(picture, cleaning(1)).data;
+  return fine.length > 6000 ? optimize(picture, cleaning(0)).data : fine;
+}
+
+const sheet = (drawing: string) =>
+  `<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" viewBox="0 0 640 480">${drawing}</svg>`;
+
+/** Writes the picture of every flag of the catalogue, and of the languages that have their own. */
+export function make(): void {
+  const folder = fileURLToPath(new URL("public/flags/", root));
+  mkdirSync(`${folder}custom`, { recursive: true });
+  const catalogue: { code: string }[] = JSON.parse(
+    readFileSync(new URL("src/protocol/data/countries.json", root), "utf8"),
+  );
+  for (const code of new Set([...catalogue.map((entry) => entry.code), ...Object.keys(drawn)])) {
+    const picture = drawn[code] ? sheet(drawn[code]) : packagedFlag(code);
+    writeFileSync(`${folder}${code}.svg`, cleaned(picture));
+  }
+  for (const [name, mask] of Object.entries(flagLayers)) {
+    writeFileSync(
+      `${folder}custom/${name}.svg`,
+      cleaned(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 300 400">${mask}</svg>`),
+    );
+  }
+}
+
+if (import.meta.url === pathToFileURL(process.argv[1]).href) {
+  make();
+}

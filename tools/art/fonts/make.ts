@@ -28,7 +28,10 @@ function drawGlyph(rows: string[]): PixelCanvas {
 const escapes: Record<string, string> = { "<": "&lt;", ">": "&gt;", "&": "&amp;", '"': "&quot;" };
 
 async function makeMapFont(): Promise<void> {
-  const letters = glyphs.trim().split("\n").map((line) => line.split(" "));
+  const letters = glyphs
+    .trim()
+    .split("\n")
+    .map((line) => line.split(" "));
   const picture = new PixelCanvas(sheet.width, sheet.height);
   const entries = [" ", ...letters.map(([letter]) => letter)].map((letter, index) => {
     const x = (index % columns) * cell;
@@ -78,6 +81,7 @@ export async function make(): Promise<void> {
   }
   await copyOverpass();
   const licence = await readFile(join(packages, "vazirmatn/OFL.txt"), "utf8");
-  const owners = "Copyright 2021 The Overpass Project Authors (https://github.com/RedHatOfficial/Overpass)\n";
+  const owners =
+    "Copyright 2021 The Overpass Project Authors (https://github.com/RedHatOfficial/Overpass)\n";
   await save("public/fonts/OFL.txt", owners + licence);
 }

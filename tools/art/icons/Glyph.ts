@@ -1,4 +1,4 @@
-import { icon, ink } from "../style";
+import { icon } from "../style";
 
 /**
  * An icon is a list of strokes laid one over the other: some add to the shape,
@@ -6,7 +6,7 @@ import { icon, ink } from "../style";
  */
 export type Glyph = readonly Stroke[];
 
-interface Stroke {
+export interface Stroke {
   path: string;
   /** Filled, with corners rounded by the common radius; otherwise a line. */
   filled: boolean;
@@ -15,19 +15,38 @@ interface Stroke {
 }
 
 /** The outline lies one radius inside the shape that one sees. */
-export const solid = (path: string): Stroke => ({ path, filled: true, width: icon.radius * 2, cuts: false });
-export const line = (path: string): Stroke => ({ path, filled: false, width: icon.line, cuts: false });
+export const solid = (path: string): Stroke => ({
+  path,
+  filled: true,
+  width: icon.radius * 2,
+  cuts: false,
+});
+export const line = (path: string): Stroke => ({
+  path,
+  filled: false,
+  width: icon.line,
+  cuts: false,
+});
 export const hole = (path: string): Stroke => ({ path, filled: true, width: 0, cuts: true });
-export const gap = (path: string, width = 1.75): Stroke => ({ path, filled: false, width, cuts: true });
+export const gap = (path: string, width = 1.75): Stroke => ({
+  path,
+  filled: false,
+  width,
+  cuts: true,
+});
 
 export function circle(x: number, y: number, radius: number): string {
   return `M${x - radius} ${y}a${radius} ${radius} 0 1 0 ${radius * 2} 0a${radius} ${radius} 0 1 0 ${-radius * 2} 0z`;
 }
 
 /** Struck through from corner to corner, with a gap beside the bar. */
-export const crossedOut = (glyph: Glyph): Glyph => [...glyph, gap("M4 4l16 16", 6.5), line("M4.5 4.5l15 15")];
+export const crossedOut = (glyph: Glyph): Glyph => [
+  ...glyph,
+  gap("M4 4l16 16", 6.5),
+  line("M4.5 4.5l15 15"),
+];
 
-function draw({ path, filled, width }: Stroke, colour: string, wider = 0): string {
+export function draw({ path, filled, width }: Stroke, colour: string, wider = 0): string {
   const fill = filled ? ` fill="${colour}"` : "";
   const stroke = width + wider > 0 ? ` stroke="${colour}" stroke-width="${width + wider}"` : "";
   return `<path d="${path}"${fill}${stroke}/>`;
@@ -36,13 +55,15 @@ function draw({ path, filled, width }: Stroke, colour: string, wider = 0): strin
 export interface Look {
   colour: string;
   opacity?: number;
-  /** A dark rim for icons that lie on land of any colour. */
-  rim?: boolean;
+  /** The colour of a rim, for icons that lie on land of any colour. */
+  rim?: string;
 }
 
-export function toSvg(glyph: Glyph, { colour, opacity, rim = false }: Look): string {
+export function toSvg(glyph: Glyph, { colour, opacity, rim }: Look): string {
   const added = glyph.filter(({ cuts }) => !cuts);
-  const rimmed = rim ? `<g opacity=".75">${added.map((stroke) => draw(stroke, ink.outline, 2)).join("")}</g>` : "";
+  const rimmed = rim
+    ? `<g opacity=".75">${added.map((stroke) => draw(stroke, rim, 2)).join("")}</g>`
+    : "";
   const shape = glyph.some(({ cuts }) => cuts)
     ? `<mask id="m" maskUnits="userSpaceOnUse" x="0" y="0" width="24" height="24">${glyph
         .map((stroke) => draw(stroke, stroke.cuts ? "#000" : "#fff"))

@@ -20,7 +20,9 @@ function cog(teeth: number): string {
       [0.3, 6.3],
     ]) {
       const angle = ((tooth + share) / teeth) * Math.PI * 2;
-      corners.push(`${(12 + reach * Math.sin(angle)).toFixed(2)} ${(12 - reach * Math.cos(angle)).toFixed(2)}`);
+      corners.push(
+        `${(12 + reach * Math.sin(angle)).toFixed(2)} ${(12 - reach * Math.cos(angle)).toFixed(2)}`,
+      );
     }
   }
   return `M${corners.join("L")}z`;
@@ -29,7 +31,10 @@ function cog(teeth: number): string {
 const palm = solid("M7.5 15.2l3.4-1.2 3.8 1.9L20 13.7l.8 1.2-6.5 5H7.5z");
 const sleeve = line("M3.7 14.6v5.4");
 const podium = "M4 19.5v-6.2h5V4.8h6v5h5v9.7z";
-const startTrade: Glyph = [line("M4 8.2h14.5M15 4.2l4.2 4-4.2 4"), line("M20 16H5.5M9 12l-4.2 4L9 20")];
+const startTrade: Glyph = [
+  line("M4 8.2h14.5M15 4.2l4.2 4-4.2 4"),
+  line("M20 16H5.5M9 12l-4.2 4L9 20"),
+];
 
 /** One of the three blades of the sign for radiation. */
 function blade(index: number): string {
@@ -52,11 +57,7 @@ export const glyphs = {
     solid("M9.3 12.6V10h5.4v2.6z"),
     line("M12 8.5V4.2M3.4 12.8h3M20.6 12.8h-3"),
   ],
-  boat: [
-    solid("M3.4 17h17.2l-2.6 3.2H6z"),
-    solid("M12.8 3.8v9.4h6.6z"),
-    solid("M9 7.4v5.8H5z"),
-  ],
+  boat: [solid("M3.4 17h17.2l-2.6 3.2H6z"), solid("M12.8 3.8v9.4h6.6z"), solid("M9 7.4v5.8H5z")],
   burst: [solid(star(9, 9.2, 5)), hole(star(9, 3.6, 2))],
   chat: [
     solid("M3.7 4.8h16.6v10.9h-8.6l-4.2 4v-4H3.7z"),
@@ -72,6 +73,14 @@ export const glyphs = {
   ],
   coin: [solid(circle(12, 12, 8.6)), gap(circle(12, 12, 6.2), 1.4), gap("M12 9.4v5.2", 2.4)],
   crown: [solid("M4.2 19L3 7.4l5 4L12 4.4l4 7 5-4L19.8 19z"), gap("M4.5 15.9h15", 1.6)],
+  crossedSwords: [
+    solid("M3.6 3.6l.6 3.2 9.6 9.6 2.6-2.6-9.6-9.6z"),
+    line("M17.9 13.1l-4.8 4.8M16 16l3.9 3.9"),
+    gap("M19.4 4.6L9 15", 7),
+    solid("M20.4 3.6l-.6 3.2-9.6 9.6-2.6-2.6 9.6-9.6z"),
+    gap("M6.1 13.1l4.8 4.8", 5),
+    line("M6.1 13.1l4.8 4.8M8 16l-3.9 3.9"),
+  ],
   cursorPrice: [
     solid("M4 3.8l4.6 13 2.3-5.3 5.6-2z"),
     hole(circle(17, 17, 6.2)),
@@ -94,10 +103,10 @@ export const glyphs = {
   ],
   hammer: [line("M4.6 19.4l7.9-7.9"), solid("M9.6 6.3l2.8-2.8c3.2 0 5.4 1.5 8 5.6l-2.7 5.1z")],
   handshake: [
-    line("M2.2 7.4v7.2M21.8 7.4v7.2"),
-    solid("M5.6 8l4-.8L12 8l2.4-.8 4 .8v5.6l-1.6.8-3.2 3.2-2 .4-4.4-3.6-1.6-.8z"),
-    gap("M12.6 7.4L8.8 10.6c-.9 1.5.8 2.9 2.2 2l2.6-1.8 4.6 4.2", 1.5),
-    gap("M13.6 14.4l1.9 1.9", 1.3),
+    line("M2.2 7v7.2M21.8 7v7.2"),
+    solid("M5.6 7.6l4-.8 2.4.8 2.4-.8 4 .8v5.6l-1.6.8-3.2 3.2-2 .4-4.4-3.6-1.6-.8z"),
+    gap("M12.6 7L8.8 10.2c-.9 1.5.8 2.9 2.2 2l2.6-1.8 4.6 4.2", 1.5),
+    gap("M13.6 14l1.9 1.9", 1.3),
   ],
   info: [solid(circle(12, 12, 8.8)), gap("M12 11.4v5.2", 2.6), gap("M12 7.3v.1", 3)],
   launcher: [
@@ -107,6 +116,11 @@ export const glyphs = {
   ],
   leaderboard: [solid(podium), gap("M9.5 13.5v7M14.5 10.5v10", 1.5)],
   leaderboardOutline: [line(podium)],
+  lock: [
+    line("M7.6 10V7.4a4.4 4.4 0 0 1 8.8 0V10"),
+    solid("M5 11.4h14v8.8H5z"),
+    gap("M12 14.8v2", 2.6),
+  ],
   medal: [
     solid("M5.4 3.4h3.2L12 8.6l3.4-5.2h3.2l-4.2 8H9.6z"),
     hole(circle(12, 15.4, 7)),
@@ -126,13 +140,19 @@ export const glyphs = {
   moon: [solid("M20.2 14.6A8.7 8.7 0 1 1 9.4 3.8a7.2 7.2 0 0 0 10.8 10.8z")],
   mouse: [solid("M6 9.8a6 6 0 0 1 12 0v4.4a6 6 0 0 1-12 0z"), gap("M12 7v3.6", 2.2)],
   mushroomCloud: [
-    solid("M7 11.4a3.3 3.3 0 0 1-1.9-5.9 3.6 3.6 0 0 1 3.7-2 5 5 0 0 1 6.4 0 3.6 3.6 0 0 1 3.7 2 3.3 3.3 0 0 1-1.9 5.9z"),
+    solid(
+      "M7 11.4a3.3 3.3 0 0 1-1.9-5.9 3.6 3.6 0 0 1 3.7-2 5 5 0 0 1 6.4 0 3.6 3.6 0 0 1 3.7 2 3.3 3.3 0 0 1-1.9 5.9z",
+    ),
     solid("M11 12h2v4.4l2.6 3.6H8.4l2.6-3.6z"),
     gap("M6.8 14.4h10.4", 4.6),
     line("M8 14.7h8"),
     line("M4 19.8h16"),
   ],
-  music: [line("M8.8 17.4V5.8l11-2.2v11.6"), solid(circle(6.4, 17.8, 2.2)), solid(circle(17.4, 15.6, 2.2))],
+  music: [
+    line("M8.8 17.4V5.8l11-2.2v11.6"),
+    solid(circle(6.4, 17.8, 2.2)),
+    solid(circle(17.4, 15.6, 2.2)),
+  ],
   ninja: [
     solid(circle(11.4, 12, 8)),
     hole("M4.6 9.2h13.6a1.9 1.9 0 0 1 0 5.2H4.6a1.9 1.9 0 0 1 0-5.2z"),
@@ -148,10 +168,7 @@ export const glyphs = {
     solid("M12 3.4l7.8 2.5v5.7c0 4.3-2.8 7.4-7.8 9.2-5-1.8-7.8-4.9-7.8-9.2V5.9z"),
     hole("M12.9 5.6l5 1.7v4h-5zM11.1 12.9v5.6c-2.6-1.2-4.3-3-4.7-5.6z"),
   ],
-  silo: [
-    solid("M10.2 15.4V7.6L12 3.6l1.8 4v7.8z"),
-    line("M7 15.6H3.8v4.2h16.4v-4.2H17"),
-  ],
+  silo: [solid("M10.2 15.4V7.6L12 3.6l1.8 4v7.8z"), line("M7 15.6H3.8v4.2h16.4v-4.2H17")],
   siren: [
     solid("M7 15.6v-3.8a5 5 0 0 1 10 0v3.8z"),
     line("M4.4 20h15.2"),
@@ -178,7 +195,11 @@ export const glyphs = {
     gap("M5.4 11l7.6 7.6", 1.4),
     line("M5 12.6l6.4 6.4M7.4 16.6l-3.6 3.6"),
   ],
-  target: [line(circle(12, 12, 6.4)), line("M12 2.8v4.6M12 16.6v4.6M2.8 12h4.6M16.6 12h4.6"), line("M12 12v.1")],
+  target: [
+    line(circle(12, 12, 6.4)),
+    line("M12 2.8v4.6M12 16.6v4.6M2.8 12h4.6M16.6 12h4.6"),
+    line("M12 12v.1"),
+  ],
   team: [
     solid(circle(12, 7.6, 2.6)),
     solid("M7.2 19.2v-1.4a4.8 4.8 0 0 1 9.6 0v1.4z"),
@@ -193,12 +214,19 @@ export const glyphs = {
     line("M2.8 17.2c0-1.4.3-2.3.9-3M21.2 17.2c0-1.4-.3-2.3-.9-3"),
   ],
   traitor: [
-    solid("M4.4 3.6c.6 1.9 1.7 3 3.2 3.6a9 9 0 0 1 8.8 0c1.5-.6 2.6-1.7 3.2-3.6 1.3 2.6 1.3 5.4.4 7.6.9 5.4-3.2 9.2-8 9.2s-8.9-3.8-8-9.2c-.9-2.2-.9-5 .4-7.6z"),
+    solid(
+      "M4.4 3.6c.6 1.9 1.7 3 3.2 3.6a9 9 0 0 1 8.8 0c1.5-.6 2.6-1.7 3.2-3.6 1.3 2.6 1.3 5.4.4 7.6.9 5.4-3.2 9.2-8 9.2s-8.9-3.8-8-9.2c-.9-2.2-.9-5 .4-7.6z",
+    ),
     gap("M7.7 11l2.6 1.5M16.3 11l-2.6 1.5", 2.2),
     gap("M8.4 15.8c2.2 1.9 5 1.9 7.2 0", 1.8),
   ],
   trefoil: [solid(blade(0)), solid(blade(1)), solid(blade(2)), solid(circle(12, 12, 1))],
   tree: [solid("M12 3.4l4.6 6H7.4z"), solid("M12 7.6l7 9H5z"), line("M12 17v3.6")],
+  trophy: [
+    solid("M7.4 4h9.2v5.4a4.6 4.6 0 0 1-9.2 0z"),
+    line("M6.4 5.6H3.4c0 3 1 5 3.6 5.6M17.6 5.6h3c0 3-1 5-3.6 5.6"),
+    line("M12 14v5M8 20h8"),
+  ],
   unplugged: crossedOut([
     line("M3.4 9.4a12.4 12.4 0 0 1 17.2 0M7 13.8a7.2 7.2 0 0 1 10 0"),
     line("M12 18.6v.1"),

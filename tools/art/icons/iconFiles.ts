@@ -6,14 +6,14 @@ type GlyphName = keyof typeof glyphs;
 
 const white: Look = { colour: "#ffffff" };
 /** Icons over a player's name lie on land of any colour. */
-const onMap = (colour: string): Look => ({ colour, rim: true });
+const onMap = (colour: string): Look => ({ colour, rim: ink.outline });
 
 export const iconFiles: Record<string, [GlyphName, Look]> = {
   AllianceIcon: ["handshake", onMap("#43d17f")],
   AllianceIconFaded: ["handshake", { ...onMap("#a9b6c2"), opacity: 0.7 }],
   AllianceIconWhite: ["handshake", white],
-  AllianceRequestBlackIcon: ["envelope", { colour: ink.outline }],
-  AllianceRequestWhiteIcon: ["envelope", white],
+  AllianceRequestBlackIcon: ["envelope", { colour: ink.outline, rim: "#ffffff" }],
+  AllianceRequestWhiteIcon: ["envelope", onMap("#ffffff")],
   BackIconWhite: ["arrowBack", white],
   BattleshipIconWhite: ["battleship", white],
   BoatIconWhite: ["boat", white],
@@ -26,8 +26,8 @@ export const iconFiles: Record<string, [GlyphName, Look]> = {
   DisconnectedIcon: ["unplugged", onMap("#ff8a5c")],
   DonateGoldIconWhite: ["giveGold", white],
   DonateTroopIconWhite: ["giveTroops", white],
-  EmbargoBlackIcon: ["stopTrade", { colour: ink.outline }],
-  EmbargoWhiteIcon: ["stopTrade", white],
+  EmbargoBlackIcon: ["stopTrade", { colour: ink.outline, rim: "#ffffff" }],
+  EmbargoWhiteIcon: ["stopTrade", onMap("#ffffff")],
   EmojiIconWhite: ["smile", white],
   ExitIconWhite: ["exit", white],
   ExplosionIconWhite: ["burst", white],
@@ -46,7 +46,7 @@ export const iconFiles: Record<string, [GlyphName, Look]> = {
   music: ["music", white],
   NinjaIconWhite: ["ninja", white],
   NukeIconRed: ["trefoil", onMap("#ff3b30")],
-  NukeIconWhite: ["trefoil", white],
+  NukeIconWhite: ["trefoil", onMap("#ffffff")],
   PauseIconWhite: ["pause", white],
   PlayIconWhite: ["play", white],
   PortIcon: ["anchor", white],

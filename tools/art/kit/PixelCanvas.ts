@@ -38,8 +38,9 @@ export class PixelCanvas {
     this.pixels[at + 3] = colour.length > 7 ? Number.parseInt(colour.slice(7, 9), 16) : 255;
   }
 
-  clear(x: number, y: number): void {
-    this.set(x, y, "#00000000");
+  colourAt(x: number, y: number): string {
+    const at = (y * this.width + x) * 4;
+    return `#${Buffer.from(this.pixels.subarray(at, at + 4)).toString("hex")}`;
   }
 
   isClear(x: number, y: number): boolean {
@@ -58,10 +59,14 @@ export class PixelCanvas {
     for (let y = 0; y < other.height; y++) {
       for (let x = 0; x < other.width; x++) {
         if (other.isClear(x, y)) continue;
-        const inside = left + x >= 0 && left + x < this.width && top + y >= 0 && top + y < this.height;
+        const inside =
+          left + x >= 0 && left + x < this.width && top + y >= 0 && top + y < this.height;
         if (!inside) continue;
         const from = (y * other.width + x) * 4;
-        this.pixels.set(other.pixels.subarray(from, from + 4), ((top + y) * this.width + left + x) * 4);
+        this.pixels.set(
+          other.pixels.subarray(from, from + 4),
+          ((top + y) * this.width + left + x) * 4,
+        );
       }
     }
   }

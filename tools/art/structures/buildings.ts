@@ -22,8 +22,10 @@ function building(paint: (canvas: PixelCanvas) => void): PixelCanvas {
 function tower(canvas: PixelCanvas, block: Block, walls: Walls): void {
   drawBlock(canvas, block, walls);
   for (let up = 2; up < block.height - 1; up += 2) {
-    for (let along = 1; along < block.left - 1; along += 2) wallSpot(canvas, block, "left", along, up, window);
-    for (let along = 1; along < block.right - 1; along += 2) wallSpot(canvas, block, "right", along, up, "#e0a94a");
+    for (let along = 1; along < block.left - 1; along += 2)
+      wallSpot(canvas, block, "left", along, up, window);
+    for (let along = 1; along < block.right - 1; along += 2)
+      wallSpot(canvas, block, "right", along, up, "#e0a94a");
   }
 }
 
@@ -46,10 +48,11 @@ const factory = building((canvas) => {
   canvas.fill(12, 4, 4, 1, "#f2f2f2");
   const hall = { x: 10, y: 18, left: 8, right: 8, height: 5 };
   drawBlock(canvas, hall, { ...brick, top: "#8b97a3" });
-  for (const start of [0, 3, 6]) {
-    for (let along = start; along < Math.min(start + 2, 8); along++) {
-      wallSpot(canvas, hall, "left", along, 5, "#c0694f");
-      wallSpot(canvas, hall, "left", along, 6, along === start ? "#c0694f" : "#dfe5ea");
+  for (const shed of [0, 2, 4]) {
+    for (let step = 0; step < 8; step++) {
+      const [x, y] = [2 + shed + step, 9 - shed / 2 + Math.floor(step / 2)];
+      canvas.set(x, y, "#e3eaf0");
+      canvas.set(x, y - 1, "#5d6975");
     }
   }
   for (const along of [1, 4, 6]) wallSpot(canvas, hall, "left", along, 2, window);
@@ -58,8 +61,16 @@ const factory = building((canvas) => {
 
 const port = building((canvas) => {
   drawBlock(canvas, { x: 10, y: 18, left: 9, right: 9, height: 1 }, wood);
-  drawBlock(canvas, { x: 6, y: 15, left: 4, right: 4, height: 3 }, { top: "#d9534a", left: "#eef1f3", right: "#bcc4cb" });
-  drawBlock(canvas, { x: 11, y: 17, left: 2, right: 4, height: 2 }, { top: "#ffcf5c", left: "#e9a92c", right: "#b57d18" });
+  drawBlock(
+    canvas,
+    { x: 6, y: 15, left: 4, right: 4, height: 3 },
+    { top: "#d9534a", left: "#eef1f3", right: "#bcc4cb" },
+  );
+  drawBlock(
+    canvas,
+    { x: 11, y: 17, left: 2, right: 4, height: 2 },
+    { top: "#ffcf5c", left: "#e9a92c", right: "#b57d18" },
+  );
   for (let y = 3; y < 14; y++) canvas.set(14, y, y % 2 ? "#e9a92c" : "#b57d18");
   for (let x = 5; x < 17; x++) canvas.set(x, 3, "#ffcf5c");
   canvas.set(13, 2, "#ffcf5c");

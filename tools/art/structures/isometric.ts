@@ -33,7 +33,14 @@ export function drawBlock(canvas: PixelCanvas, block: Block, walls: Walls): void
 }
 
 /** A spot on a wall: `along` columns from the near corner, `up` rows from the foot. */
-export function wallSpot(canvas: PixelCanvas, block: Block, side: "left" | "right", along: number, up: number, colour: string): void {
+export function wallSpot(
+  canvas: PixelCanvas,
+  block: Block,
+  side: "left" | "right",
+  along: number,
+  up: number,
+  colour: string,
+): void {
   const column = side === "left" ? block.x - 1 - along : block.x + along;
   canvas.set(column, block.y - Math.floor(along / 2) - up, colour);
 }

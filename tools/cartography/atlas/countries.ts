@@ -50,7 +50,6 @@ const countries = {
   Ecuador: ["ec", [-78.4, -1.3]],
   Egypt: ["eg", [29.5, 27]],
   "El Salvador": ["sv", [-88.9, 13.7]],
-  England: ["gb-eng", [-1.2, 52.5]],
   Eritrea: ["er", [38.4, 15.4]],
   Estonia: ["ee", [25.8, 58.7]],
   Eswatini: ["sz", [31.5, -26.5]],
@@ -134,10 +133,8 @@ const countries = {
   Russia: ["ru", [40, 56.5]],
   Rwanda: ["rw", [29.9, -2]],
   "Saudi Arabia": ["sa", [44.5, 24.2]],
-  Scotland: ["gb-sct", [-4, 56.8]],
   Senegal: ["sn", [-14.7, 14.8]],
   Serbia: ["rs", [20.8, 44.2]],
-  Siberia: ["Siberia", [97, 62]],
   "Sierra Leone": ["sl", [-11.8, 8.6]],
   Slovakia: ["sk", [19.4, 48.7]],
   Slovenia: ["si", [14.8, 46.1]],
@@ -172,7 +169,6 @@ const countries = {
   Vanuatu: ["vu", [167, -15.4]],
   Venezuela: ["ve", [-66, 7.2]],
   Vietnam: ["vn", [105.4, 20.9]],
-  Wales: ["gb-wls", [-3.7, 52.3]],
   "Western Sahara": ["eh", [-13.5, 24.5]],
   Yemen: ["ye", [46.5, 15.6]],
   Zambia: ["zm", [27.5, -14.3]],
@@ -184,3 +180,7 @@ export type Country = keyof typeof countries;
 export function countryNations(...names: Country[]): NationPlan[] {
   return names.map((name) => [name, ...countries[name]]);
 }
+
+export const allCountries: readonly NationPlan[] = countryNations(
+  ...(Object.keys(countries) as Country[]),
+);

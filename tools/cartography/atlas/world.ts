@@ -1,38 +1,40 @@
 import { GameMapType } from "../../../src/protocol/maps";
-import type { MapPlan, NationPlan, Relief } from "../MapPlan";
+import type { MapPlan, Relief } from "../MapPlan";
 import { countryNations } from "./countries";
+import { nationList } from "./nationList";
 
 const worldRelief: Relief = { plains: 430, highland: 1500, peaks: 5200 };
 
-const worldNations: readonly NationPlan[] = [
+const worldNations = [
   ...countryNations("Canada", "United States", "Mexico", "Guatemala", "Cuba", "Greenland"),
-  ["Alaska", "Alaska", [-153, 65]],
-  ["California", "California", [-120, 38.5]],
-  ["Quebec", "Quebec", [-72, 50]],
   ...countryNations("Colombia", "Venezuela", "Peru", "Bolivia", "Brazil", "Paraguay"),
-  ...countryNations("Chile", "Argentina"),
-  ["Amazonas", "amazonas", [-62, -4]],
-  ["Patagonia", "Santa Cruz", [-70, -48]],
-  ...countryNations("Iceland", "Ireland", "United Kingdom", "Norway", "Sweden", "Finland"),
-  ...countryNations("France", "Spain", "Germany", "Italy", "Poland", "Ukraine", "Romania"),
-  ...countryNations("Turkey", "Russia", "Kazakhstan", "Uzbekistan"),
-  ["Siberia", "Siberia", [88, 61]],
-  ["Yakutia", "ru", [125, 64]],
-  ["Chukotka", "ru", [168, 66]],
+  ...countryNations("Chile", "Argentina", "Iceland", "Ireland", "United Kingdom", "Norway"),
+  ...countryNations("Sweden", "Finland", "France", "Spain", "Germany", "Italy", "Poland"),
+  ...countryNations("Ukraine", "Romania", "Turkey", "Russia", "Kazakhstan", "Uzbekistan"),
   ...countryNations("Morocco", "Algeria", "Libya", "Egypt", "Mauritania", "Mali", "Niger"),
-  ...countryNations("Chad", "Sudan", "Ethiopia", "Somalia", "Nigeria", "Guinea", "Cameroon"),
-  ...countryNations("DR Congo", "Kenya", "Tanzania", "Angola", "Zambia", "Mozambique"),
-  ...countryNations("Namibia", "South Africa", "Madagascar"),
-  ...countryNations("Iraq", "Saudi Arabia", "Yemen", "Iran", "Afghanistan", "Pakistan"),
-  ...countryNations("India", "Myanmar", "Thailand", "Vietnam", "Mongolia", "China"),
-  ["Tibet", "tibet", [88, 32]],
-  ["Manchuria", "Qing Dynasty", [125, 46]],
-  ...countryNations("South Korea", "Japan", "Philippines", "Indonesia", "Papua New Guinea"),
-  ["Borneo", "my", [114.5, 0.5]],
-  ["Sumatra", "id", [102, -0.5]],
-  ["Western Australia", "au", [120, -27]],
-  ["Queensland", "au", [144, -22]],
-  ...countryNations("Australia", "New Zealand"),
+  ...countryNations("Chad", "Sudan", "Ethiopia", "Somalia", "Nigeria", "DR Congo", "Kenya"),
+  ...countryNations("Angola", "Zambia", "Mozambique", "South Africa", "Madagascar"),
+  ...countryNations("Iraq", "Saudi Arabia", "Yemen", "Iran", "Pakistan", "India", "Myanmar"),
+  ...countryNations("Thailand", "Mongolia", "China", "South Korea", "Japan", "Indonesia"),
+  ...countryNations("Papua New Guinea", "Australia", "New Zealand"),
+  ...nationList(`
+    Alaska            | Alaska        | -153 65
+    Amazonas          | amazonas      | -62 -4
+    Patagonia         | Santa Cruz    | -70 -48
+    Siberia           | Siberia       | 88 61
+    Yakutia           | ru            | 125 64
+    Tibet             | tibet         | 88 32
+    Manchuria         | Qing Dynasty  | 125 46
+    Borneo            | my            | 114.5 0.5
+    Western Australia | au            | 120 -27
+  `),
+];
+
+const moreNations = [
+  ...countryNations("Ecuador", "Uruguay", "Guyana", "Panama", "Portugal", "Belarus", "Greece"),
+  ...countryNations("Serbia", "Latvia", "Georgia", "Syria", "Oman", "Turkmenistan"),
+  ...countryNations("Afghanistan", "Nepal", "Vietnam", "Philippines", "Malaysia", "Sri Lanka"),
+  ...countryNations("Guinea", "Ghana", "Cameroon", "Congo", "Tanzania", "Namibia", "Zimbabwe"),
 ];
 
 export const worldMaps: readonly MapPlan[] = [
@@ -44,5 +46,26 @@ export const worldMaps: readonly MapPlan[] = [
     world: true,
     relief: worldRelief,
     nations: worldNations,
+  },
+  {
+    map: GameMapType.GiantWorldMap,
+    size: [2800, 1400],
+    center: [10.5, 24.3],
+    across: 40030,
+    world: true,
+    relief: worldRelief,
+    nations: [
+      ...worldNations,
+      ...moreNations,
+      ...nationList(`
+        California        | California | -120 38.5
+        Quebec            | Quebec     | -72 50
+        Texas             | Texas      | -99 31.5
+        Chukotka          | ru         | 168 66
+        Queensland        | au         | 144 -22
+        Xinjiang          | cn         | 84 41
+        Sumatra           | id         | 102 -0.5
+      `),
+    ],
   },
 ];

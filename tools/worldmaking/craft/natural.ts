@@ -19,6 +19,8 @@ export interface NaturalPlan {
   rivers?: number;
   /** Part of the eroded land that sinks below the sea again: valleys become fjords. */
   drowned?: number;
+  /** Works on the finished ground, whose heights run from 0 to about 1. */
+  sculpt?: (ground: Field) => void;
   levels?: Levels;
   smallestIsland?: number;
 }
@@ -47,6 +49,7 @@ export function growWorld(plan: NaturalPlan): World {
     const bed = riverBeds(relief, world, rivers);
     world.flood((x, y) => bed[y * width + x]!, lakeTile).withoutSpecks(smallestIsland, 60);
   }
+  plan.sculpt?.(ground);
   return world.levelled(ground, plan.levels);
 }
 
@@ -74,9 +77,10 @@ function groundOf(relief: Relief, width: number, height: number, seed: string): 
   const heights = relief.heights.blurred(1);
   const peak = heights.values.reduce((a, b) => Math.max(a, b), 0);
   return Field.draw(width, height, (x, y) => {
-    const ground = heights.at((x + 0.5) / grain + margin - 0.5, (y + 0.5) / grain + margin - 0.5);
-    const fold = noise.layers(x / 22, y / 22, 2);
-    return ground + fold * (0.012 * peak + 0.1 * ground);
+    const column = (x + 0.5) / grain + margin - 0.5;
+    const row = (y + 0.5) / grain + margin - 0.5;
+    const ground = heights.at(column, row) / peak;
+    return ground + noise.layers(x / 22, y / 22, 2) * (0.012 + 0.1 * ground);
   });
 }
 

@@ -1,8 +1,8 @@
 import { Coastline } from "../craft/Coastline";
 import type { Drawing } from "../craft/Drawing";
 import { Noise } from "../craft/Noise";
-import { growWorld } from "../craft/natural";
 import { type Settler, settle } from "../craft/nations";
+import { growWorld } from "../craft/natural";
 import { disc, ellipse, joined, path, without } from "../craft/shapes";
 
 const islanders: readonly Settler[] = [
@@ -31,15 +31,54 @@ export function drawFourIslands(): Drawing {
   const volcano = (x: number, y: number) =>
     without(
       disc(x, y, 370, 370, 268),
-      Math.max(disc(x, y, 395, 400, 92), path(x, y, [[395, 400], [700, 640]], 26, 70)),
+      Math.max(
+        disc(x, y, 395, 400, 92),
+        path(
+          x,
+          y,
+          [
+            [395, 400],
+            [700, 640],
+          ],
+          26,
+          70,
+        ),
+      ),
     );
   const fjords = (x: number, y: number) =>
     without(
       ellipse(x, y, 1130, 360, 260, 240, 30),
       Math.max(
-        path(x, y, [[800, 300], [1130, 330]], 34, 10),
-        path(x, y, [[1130, 700], [1160, 400]], 36, 10),
-        path(x, y, [[1450, 340], [1230, 320]], 34, 10),
+        path(
+          x,
+          y,
+          [
+            [800, 300],
+            [1130, 330],
+          ],
+          34,
+          10,
+        ),
+        path(
+          x,
+          y,
+          [
+            [1130, 700],
+            [1160, 400],
+          ],
+          36,
+          10,
+        ),
+        path(
+          x,
+          y,
+          [
+            [1450, 340],
+            [1230, 320],
+          ],
+          34,
+          10,
+        ),
       ),
     );
   const lakeland = (x: number, y: number) => ellipse(x, y, 1120, 1100, 262, 220, -24);

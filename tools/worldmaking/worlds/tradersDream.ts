@@ -1,8 +1,8 @@
 import { Coastline } from "../craft/Coastline";
 import type { Drawing } from "../craft/Drawing";
 import { Noise } from "../craft/Noise";
-import { growWorld } from "../craft/natural";
 import { type Settler, settle } from "../craft/nations";
+import { growWorld } from "../craft/natural";
 import { Random } from "../craft/Random";
 import { clamp, type Point } from "../craft/shapes";
 

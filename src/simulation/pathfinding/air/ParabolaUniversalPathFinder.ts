@@ -1,6 +1,6 @@
 import type { TileRef } from "../../board/GameMap";
 import type { ReadonlyGameMap } from "../../board/ReadonlyGameMap";
-import { PathStatus, type PathStepper, type StepResult } from "../PathFinder";
+import { type PathFinder, PathStatus, type StepResult } from "../PathFinder";
 import type { Point } from "./CubicBezier";
 import { DistanceBasedBezierCurve } from "./DistanceBasedBezierCurve";
 
@@ -16,7 +16,7 @@ export interface ParabolaOptions {
 }
 
 /** The arc of a bomb. It needs nothing but a map, so the page can draw it ahead of a launch. */
-export class ParabolaUniversalPathFinder implements PathStepper<TileRef> {
+export class ParabolaUniversalPathFinder implements PathFinder<TileRef> {
   private readonly options: Required<ParabolaOptions>;
   private curve: DistanceBasedBezierCurve | null = null;
   private lastTo: TileRef | null = null;

@@ -21,7 +21,7 @@ export class AStarRail implements PathFinder<TileRef> {
   }
 }
 
-export class RailGraphAdapter implements GraphAdapter {
+class RailGraphAdapter implements GraphAdapter {
   private readonly width: number;
   private readonly height: number;
 

@@ -50,7 +50,7 @@ export class AStarStations implements PathFinder<TrainStation> {
   }
 }
 
-export class StationGraphAdapter implements GraphAdapter {
+class StationGraphAdapter implements GraphAdapter {
   constructor(
     private readonly map: ReadonlyGameMap,
     private readonly stations: StationRegister,

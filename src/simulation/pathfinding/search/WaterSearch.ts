@@ -1,5 +1,6 @@
 import type { TileRef } from "../../board/GameMap";
 import type { ReadonlyGameMap } from "../../board/ReadonlyGameMap";
+import { GoalFlood } from "./GoalFlood";
 import { MinHeap } from "./MinHeap";
 import { SearchState, START } from "./SearchState";
 import type { TileBox } from "./TileBox";
@@ -31,6 +32,7 @@ const STEP_Y = [-1, 1, 0, 0];
 export class WaterSearch {
   private readonly state: SearchState;
   private readonly queue: MinHeap;
+  private readonly flood: GoalFlood;
   private readonly stepCost: Int32Array;
 
   constructor(
@@ -39,6 +41,7 @@ export class WaterSearch {
   ) {
     this.state = new SearchState(options.capacity);
     this.queue = new MinHeap(options.queueCapacity);
+    this.flood = new GoalFlood(map, this.state.gScoreStamp);
     this.stepCost = Int32Array.from({ length: MAGNITUDE_MASK + 1 }, (_, magnitude) => {
       if (magnitude < 3) return STEP_COST + options.shorePenalty;
       return magnitude > 10 ? STEP_COST + OPEN_SEA_PENALTY : STEP_COST;
@@ -55,7 +58,7 @@ export class WaterSearch {
     const boxWidth = maxX - minX + 1;
     if (boxWidth * (maxY - minY + 1) > this.options.capacity || starts.length === 0) return null;
 
-    const { map, state, queue, stepCost } = this;
+    const { map, state, queue, flood, stepCost } = this;
     const { closedStamp, gScoreStamp, gScore } = state;
     const stamp = state.begin();
     queue.clear();
@@ -77,9 +80,10 @@ export class WaterSearch {
       queue.push(node, heuristicWeight * (Math.abs(x - goalX) + Math.abs(y - goalY)));
     }
 
+    flood.begin(goalNode, box, stamp);
     let iterations = this.options.maxIterations;
     while (!queue.isEmpty()) {
-      if (--iterations <= 0) return null;
+      if (--iterations <= 0 || flood.isCutOff()) return null;
       const node = queue.pop();
       if (closedStamp[node] === stamp) continue;
       closedStamp[node] = stamp;

@@ -39,9 +39,13 @@ export class AStarWaterHierarchical implements PathFinder<TileRef> {
   }
 
   findPath(from: TileRef | readonly TileRef[], to: TileRef): TileRef[] | null {
-    return DebugSpan.wrap("AStar.WaterHierarchical:findPath", () =>
-      typeof from === "number" ? this.findPathSingle(from, to) : this.findPathMultiSource(from, to),
-    );
+    return DebugSpan.wrap("AStar.WaterHierarchical:findPath", () => {
+      DebugSpan.set("$from", () => from);
+      DebugSpan.set("$to", () => to);
+      return typeof from === "number"
+        ? this.findPathSingle(from, to)
+        : this.findPathMultiSource(from, to);
+    });
   }
 
   private findPathMultiSource(sources: readonly TileRef[], to: TileRef): TileRef[] | null {
@@ -87,6 +91,7 @@ export class AStarWaterHierarchical implements PathFinder<TileRef> {
   /** The tiles of a route that leads from crossing to crossing. */
   private fillIn(from: TileRef, crossings: readonly number[], to: TileRef): TileRef[] | null {
     const { graph } = this;
+    DebugSpan.set("crossings", () => crossings);
     const first = graph.getNode(crossings[0])!;
     const last = graph.getNode(crossings[crossings.length - 1])!;
     const path = this.searchCluster(from, first.tile, this.clusterOf(from));
@@ -102,7 +107,10 @@ export class AStarWaterHierarchical implements PathFinder<TileRef> {
     const { graph } = this;
     const edge = graph.getEdgeBetween(from, to)!;
     const cached = graph.getCachedPath(edge.id, from);
-    if (cached) return cached;
+    if (cached) {
+      DebugSpan.set("$cachedLegs", (count) => Number(count ?? 0) + 1);
+      return cached;
+    }
     const leg = this.searchCluster(graph.getNode(from)!.tile, graph.getNode(to)!.tile, {
       x: edge.clusterX,
       y: edge.clusterY,

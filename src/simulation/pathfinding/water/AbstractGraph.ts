@@ -91,9 +91,14 @@ export class AbstractGraph {
     return edge.nodeA === nodeId ? edge.nodeB : edge.nodeA;
   }
 
-  /** The body of water of a tile, or the land marker, as it was when the graph was built. */
+  /** The body of water of a tile, as it was when the graph was built. */
   getComponentId(tile: TileRef): number {
     return this.components.getComponentId(tile);
+  }
+
+  /** Whether the tile was water when the graph was built. */
+  isWater(tile: TileRef): boolean {
+    return this.components.isWater(tile);
   }
 
   getClusterKey(clusterX: number, clusterY: number): number {

@@ -8,7 +8,21 @@ import { ConnectedComponents } from "./ConnectedComponents";
 /** How much longer than the straight way an edge may be. */
 const MAX_DETOUR = 4;
 
+/** A way between two nodes of a cluster, told by their places in its list. */
+interface Way {
+  from: number;
+  to: number;
+  distance: number;
+}
+
+/**
+ * Builds the graph of a map, and builds it anew after the water changed. Only the
+ * clusters at the new water are searched again; the graph is the same as if all were.
+ */
 export class AbstractGraphBuilder {
+  private components: ConnectedComponents | null = null;
+  private waysOfCluster: (Way[] | undefined)[] = [];
+
   constructor(
     private readonly map: ReadonlyGameMap,
     private readonly clusterSize = CLUSTER_SIZE,
@@ -19,8 +33,15 @@ export class AbstractGraphBuilder {
       const components = new ConnectedComponents(this.map);
       components.initialize();
       const graph = new AbstractGraph(this.map, this.clusterSize, components);
+      if (this.components) this.forgetChangedClusters(graph, this.components);
+      this.components = components;
       DebugSpan.wrap("nodes", () => this.addNodes(graph));
       DebugSpan.wrap("edges", () => this.addEdges(graph));
+      DebugSpan.set("nodes", () => graph.getAllNodes());
+      DebugSpan.set("edges", () => graph.getAllEdges());
+      DebugSpan.set("$numNodes", () => graph.nodeCount);
+      DebugSpan.set("$numEdges", () => graph.edgeCount);
+      DebugSpan.set("$numClusters", () => graph.clustersX * graph.clustersY);
       return graph;
     });
   }
@@ -87,30 +108,57 @@ export class AbstractGraphBuilder {
   }
 
   private addEdges(graph: AbstractGraph): void {
-    const waters = new ClusterWaters(this.map, graph);
-    for (const cluster of graph.getAllClusters()) {
-      if (cluster.nodeIds.length > 1) this.addEdgesWithin(graph, cluster, waters);
-    }
-  }
-
-  private addEdgesWithin(graph: AbstractGraph, cluster: Cluster, waters: ClusterWaters): void {
     const { map } = this;
-    const nodes = cluster.nodeIds.map((id) => graph.getNode(id)!);
-    waters.enter(cluster);
-    nodes.forEach((node, i) => {
-      const targets = new Set<number>();
-      let farthest = 0;
-      for (const other of nodes.slice(i + 1)) {
-        if (other.componentId !== node.componentId) continue;
-        targets.add(other.id);
-        farthest = Math.max(farthest, map.manhattanDist(node.tile, other.tile));
-      }
-      if (targets.size === 0) return;
-      waters.findNode(node.tile, (id, distance) => {
-        if (distance > farthest * MAX_DETOUR) return true;
-        if (targets.delete(id)) graph.connect(node.id, id, distance, cluster.x, cluster.y);
-        return targets.size === 0;
+    const waters = new ClusterWaters(map, graph);
+    graph.getAllClusters().forEach((cluster, key) => {
+      const nodes = cluster.nodeIds.map((id) => graph.getNode(id)!);
+      this.waysOfCluster[key] ??= findWays(waters, cluster, nodes);
+      // How long a detour may be depends on all nodes of the same water, wherever they meet.
+      const farthest = nodes.map((node, i) => {
+        const distances = nodes
+          .slice(i + 1)
+          .filter((other) => other.componentId === node.componentId)
+          .map((other) => map.manhattanDist(node.tile, other.tile));
+        return Math.max(0, ...distances);
       });
+      for (const { from, to, distance } of this.waysOfCluster[key]) {
+        if (distance > farthest[from] * MAX_DETOUR) continue;
+        graph.connect(nodes[from].id, nodes[to].id, distance, cluster.x, cluster.y);
+      }
     });
   }
+
+  /** The nodes of a cluster depend on the tiles beyond its borders too. */
+  private forgetChangedClusters(graph: AbstractGraph, before: ConnectedComponents): void {
+    const { map, clusterSize, waysOfCluster } = this;
+    const numTiles = map.width() * map.height();
+    for (let tile = 0; tile < numTiles; tile++) {
+      if (before.isWater(tile) === map.isWater(tile)) continue;
+      for (const near of [tile, ...map.neighbors(tile)]) {
+        const clusterX = Math.floor(map.x(near) / clusterSize);
+        const clusterY = Math.floor(map.y(near) / clusterSize);
+        waysOfCluster[graph.getClusterKey(clusterX, clusterY)] = undefined;
+      }
+    }
+  }
+}
+
+/** From each node to those after it, the nearest first. */
+function findWays(waters: ClusterWaters, cluster: Cluster, nodes: readonly AbstractNode[]): Way[] {
+  const ways: Way[] = [];
+  if (nodes.length < 2) return ways;
+  waters.enter(cluster);
+  nodes.forEach((node, from) => {
+    let missing = nodes.filter((o, i) => i > from && o.componentId === node.componentId).length;
+    if (missing === 0) return;
+    waters.findNode(node.tile, (id, distance) => {
+      const to = cluster.nodeIds.indexOf(id);
+      if (to > from) {
+        ways.push({ from, to, distance });
+        missing--;
+      }
+      return missing === 0;
+    });
+  });
+  return ways;
 }

@@ -35,10 +35,14 @@ export class ClusterNodeResolver {
     const { map, graph } = this;
     const clusterX = Math.floor(map.x(tile) / graph.clusterSize);
     const clusterY = Math.floor(map.y(tile) / graph.clusterSize);
+    const component = graph.getComponentId(tile);
+    const isKnownWater = graph.isWater(tile);
     let nearest: AbstractNode | null = null;
     let shortest = Number.POSITIVE_INFINITY;
     for (const id of graph.getCluster(clusterX, clusterY)?.nodeIds ?? []) {
       const node = graph.getNode(id)!;
+      // A crossing of some lake behind the beach leads nowhere, however near it is.
+      if (isKnownWater && node.componentId !== component) continue;
       const distance = map.manhattanDist(tile, node.tile);
       if (distance < shortest) {
         nearest = node;

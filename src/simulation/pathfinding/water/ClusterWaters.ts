@@ -1,7 +1,6 @@
 import type { TileRef } from "../../board/GameMap";
 import type { ReadonlyGameMap } from "../../board/ReadonlyGameMap";
 import type { AbstractGraph, Cluster } from "./AbstractGraph";
-import { LAND_MARKER } from "./ConnectedComponents";
 
 const NO_NODE = -1;
 
@@ -52,7 +51,7 @@ export class ClusterWaters {
     for (let y = this.minY; y < endY; y++) {
       let cell = this.cellAt(this.minX, y);
       for (let tile = y * width + this.minX; tile < y * width + endX; tile++, cell++) {
-        if (graph.getComponentId(tile) !== LAND_MARKER) cells[cell] = UNREACHED;
+        if (graph.isWater(tile)) cells[cell] = UNREACHED;
       }
     }
     for (const id of cluster.nodeIds) {

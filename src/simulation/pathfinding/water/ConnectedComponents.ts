@@ -3,7 +3,7 @@ import type { TileRef } from "../../board/GameMap";
 import type { ReadonlyGameMap } from "../../board/ReadonlyGameMap";
 
 /** The component of land tiles; no body of water bears this number. */
-export const LAND_MARKER = 255;
+const LAND_MARKER = 255;
 
 /** Numbers the bodies of water of a map, from 1, in order of their first tiles. */
 export class ConnectedComponents {
@@ -19,6 +19,11 @@ export class ConnectedComponents {
 
   getComponentId(tile: TileRef): number {
     return this.componentIds[tile] ?? 0;
+  }
+
+  /** Whether the tile was water when the numbers were given. */
+  isWater(tile: TileRef): boolean {
+    return this.componentIds[tile] !== LAND_MARKER;
   }
 }
 

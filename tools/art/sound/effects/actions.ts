@@ -17,7 +17,8 @@ function kaChing(random: Random): Signal {
     shaped(bandpass(noise(0.05, random), centre, 1.6), struck(0.04));
   return inRoom(
     layers(0.5, [
-      { sound: spring(1300), gain: 0.9 },
+      { sound: spring(420), gain: 0.8 },
+      { sound: spring(1300), gain: 0.8 },
       { sound: spring(2100), gain: 0.7, start: 0.035 },
       { sound: clang(0.43, 2093, coin, random), gain: 0.4, start: 0.07 },
       { sound: clang(0.4, 2637, coin, random), gain: 0.45, start: 0.095 },

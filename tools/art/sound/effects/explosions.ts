@@ -59,7 +59,7 @@ function mirvImpact(random: Random): Signal {
     const last = index === warheads.length - 1;
     const make = {
       pitch: random.between(46, 68),
-      burn: last ? 0.7 : 0.35,
+      burn: last ? 1.2 : 0.45,
       crack: 0.5,
       rubble: 0.2,
     };
@@ -74,7 +74,7 @@ function samIntercept(random: Random): Signal {
     bandpass(noise(0.1, random), path([0, 900], [hit, 4200]), 1.8),
     path([0, 0], [hit, 1], [0.095, 0]),
   );
-  const burst = blast(0.34, { pitch: 105, burn: 0.24, crack: 0.8, rubble: 0.2 }, random);
+  const burst = blast(0.34, { pitch: 105, burn: 0.4, crack: 0.8, rubble: 0.2 }, random);
   const shards = clang(0.3, 1720, coin, random, -0.4);
   return inRoom(
     layers(0.42, [
@@ -90,7 +90,7 @@ function samIntercept(random: Random): Signal {
 
 function structureDestroy(random: Random): Signal {
   const collapse = layers(0.7, [
-    { sound: blast(0.7, { pitch: 62, burn: 0.42, crack: 0.55, rubble: 1.6 }, random), gain: 0.9 },
+    { sound: blast(0.7, { pitch: 62, burn: 0.75, crack: 0.55, rubble: 1.2 }, random), gain: 0.9 },
     { sound: clang(0.5, 148, hull, random, -0.25), gain: 0.3, start: 0.03 },
     { sound: clang(0.4, 211, hull, random, -0.3), gain: 0.22, start: 0.14 },
   ]);
@@ -125,7 +125,7 @@ function warshipSink(random: Random): Signal {
   return inRoom(
     layers(seconds, [
       {
-        sound: blast(seconds, { pitch: 50, burn: 0.5, crack: 0.25, rubble: 0.3 }, random),
+        sound: blast(seconds, { pitch: 50, burn: 0.8, crack: 0.25, rubble: 0.3 }, random),
         gain: 0.8,
       },
       { sound: groan, gain: 0.75 },
@@ -145,7 +145,7 @@ export const explosions: Effect[] = [
     loudness: LOUDNESS,
     sound: (random) =>
       inRoom(
-        blast(1.05, { pitch: 44, burn: 0.95, crack: 0.8, rubble: 0.35 }, random),
+        blast(1.05, { pitch: 44, burn: 1.7, crack: 0.8, rubble: 0.3 }, random),
         openField,
         0.3,
         random,
@@ -164,7 +164,7 @@ export const explosions: Effect[] = [
             gain: 0.6,
           },
           {
-            sound: blast(1.27, { pitch: 34, burn: 1.5, crack: 0.6, rubble: 0.3 }, random),
+            sound: blast(1.27, { pitch: 36, burn: 2.5, crack: 0.6, rubble: 0.25 }, random),
             gain: 1,
             start: 0.08,
           },
@@ -184,7 +184,7 @@ export const explosions: Effect[] = [
     loudness: LOUDNESS - 1,
     sound: (random) =>
       inRoom(
-        blast(0.35, { pitch: 82, burn: 0.26, crack: 0.5, rubble: 0.5 }, random),
+        blast(0.35, { pitch: 82, burn: 0.42, crack: 0.5, rubble: 0.5 }, random),
         closeBy,
         0.25,
         random,

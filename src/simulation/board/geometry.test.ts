@@ -1,0 +1,58 @@
+import { expect, test } from "vitest";
+import { Cell } from "./Cell";
+import { GameMap } from "./GameMap";
+import {
+  centralBorderTile,
+  circleFilter,
+  closestTileTo,
+  closestTwoTiles,
+  manhattanFilter,
+  squareRing,
+  tileBoundingBox,
+  tileSetCenter,
+} from "./geometry";
+
+const map = new GameMap(20, 10, new Uint8Array(200).fill(128), 200);
+const tiles = (...cells: [x: number, y: number][]) => cells.map(([x, y]) => map.ref(x, y));
+
+test("boxes hold their corners, and those of no tiles are empty", () => {
+  const land = tiles([3, 7], [8, 2]);
+  expect(tileBoundingBox(map, land)).toEqual({ min: new Cell(3, 2), max: new Cell(8, 7) });
+  expect(`${tileSetCenter(map, land)}`).toBe("Cell[5,4]");
+  expect(tileBoundingBox(map, []).min.x).toBe(Number.POSITIVE_INFINITY);
+});
+
+test("a ring goes column by column, then row by row, and stays on the map", () => {
+  expect(squareRing(map, map.ref(5, 5), 1)).toEqual(
+    tiles([4, 4], [4, 6], [5, 4], [5, 6], [6, 4], [6, 6], [4, 5], [6, 5]),
+  );
+  expect(squareRing(map, map.ref(0, 0), 1)).toEqual(tiles([0, 1], [1, 1], [1, 0]));
+  expect(squareRing(map, map.ref(5, 5), 0)).toEqual(tiles([5, 5]));
+});
+
+test("the closest tiles are found, the first of equals", () => {
+  const [a, b, c] = tiles([1, 1], [5, 1], [9, 1]);
+  expect(closestTileTo(map, [c, a, b], map.ref(3, 1))).toEqual([a, 2]);
+  expect(closestTileTo(map, [], a)).toEqual([null, Number.POSITIVE_INFINITY]);
+  expect(closestTwoTiles(map, [c, a], tiles([7, 1], [19, 9]))).toEqual({ x: c, y: map.ref(7, 1) });
+  expect(closestTwoTiles(map, [], [a])).toBeNull();
+});
+
+test("the central tile of a ring that surrounds somebody else lies on the ring", () => {
+  const ring = squareRing(map, map.ref(5, 5), 2);
+  const player = { smallID: () => 3, borderTiles: () => ring };
+  for (const tile of ring) map.setOwnerID(tile, 3);
+  expect(centralBorderTile(map, player)).toBe(map.ref(5, 3));
+  map.setOwnerID(map.ref(5, 5), 3);
+  expect(centralBorderTile(map, player)).toBe(map.ref(5, 5));
+  expect(centralBorderTile(map, { ...player, borderTiles: () => [] })).toBeNull();
+});
+
+test("filters measured from the corner are even-sided", () => {
+  const centre = map.ref(5, 5);
+  const count = (filter: ReturnType<typeof circleFilter>) => map.bfs(centre, filter).size;
+  expect([circleFilter(centre, 1), circleFilter(centre, 1, true)].map(count)).toEqual([5, 4]);
+  expect([manhattanFilter(centre, 2), manhattanFilter(centre, 2, true)].map(count)).toEqual([
+    13, 12,
+  ]);
+});

@@ -1,0 +1,28 @@
+import type { GameMap } from "../board/GameMap";
+import type { TeamSpawnAreas } from "../board/mapFiles";
+import type { Game } from "../model/Game";
+import type { Nation, PlayerInfo } from "../model/PlayerInfo";
+import type { Config } from "../rules/Config";
+import { GameImpl } from "../state/GameImpl";
+import { StatsImpl } from "../state/StatsImpl";
+import { NoRailways, NoWaters } from "./standIns";
+
+export interface MatchSetup {
+  humans: readonly PlayerInfo[];
+  nations: readonly Nation[];
+  map: GameMap;
+  /** At half the width and height. */
+  miniMap: GameMap;
+  config: Config;
+  teamSpawnAreas?: TeamSpawnAreas;
+}
+
+/** The one place that joins the state with the railway and the waters. */
+export function createGame(setup: MatchSetup): Game {
+  return new GameImpl({
+    ...setup,
+    stats: new StatsImpl(),
+    createRailNetwork: () => new NoRailways(),
+    createWaters: () => new NoWaters(),
+  });
+}

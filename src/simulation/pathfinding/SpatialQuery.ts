@@ -1,0 +1,114 @@
+import { DebugSpan } from "../basics/DebugSpan";
+import type { TileRef } from "../board/GameMap";
+import { closestTileTo, manhattanFilter } from "../board/geometry";
+import type { Game } from "../model/Game";
+import type { Player } from "../model/Player";
+import type { TerraNullius } from "../model/TerraNullius";
+import { PathFinding } from "./PathFinding";
+import { AStarWaterBounded } from "./search/AStarWaterBounded";
+import { boxAround } from "./search/TileBox";
+
+const SHORE_RADIUS = 50;
+
+const START_REACH = 20;
+const MIN_WAYPOINT = 50;
+const MAX_WAYPOINT = 200;
+const WAYPOINT_PROBES = 5;
+const REFINEMENT_MARGIN = 10;
+const REFINEMENT_CAPACITY = 10_000;
+
+/** Where the boats of a match set out and land. Get it with `game.companion(SpatialQuery)`. */
+export class SpatialQuery {
+  private startSearch: AStarWaterBounded | null = null;
+
+  constructor(private readonly game: Game) {}
+
+  /** The first of the nearest tiles that pass, in the order of the map's own walk. */
+  bfsNearest(tile: TileRef, maxDist: number, passes: (tile: TileRef) => boolean): TileRef | null {
+    const { game } = this;
+    const around = [...game.bfs(tile, manhattanFilter(tile, maxDist))];
+    return closestTileTo(game, around.filter(passes), tile)[0];
+  }
+
+  closestShore(owner: Player | TerraNullius, tile: TileRef, radius = SHORE_RADIUS): TileRef | null {
+    const { game } = this;
+    const ownerID = owner.smallID();
+    return this.bfsNearest(
+      tile,
+      radius,
+      (near) => game.isShore(near) && game.ownerID(near) === ownerID,
+    );
+  }
+
+  /** The player's shore tile from which a ship reaches the tile soonest. */
+  closestShoreByWater(player: Player | TerraNullius, tile: TileRef): TileRef | null {
+    return DebugSpan.wrap("SpatialQuery.closestShoreByWater", () => {
+      const { game } = this;
+      if (!player.isPlayer()) return null;
+      if (!game.isWater(tile) && !game.isShore(tile)) return null;
+      const component = game.getWaterComponent(tile);
+      if (component === null) return null;
+
+      const shores: TileRef[] = [];
+      for (const border of player.borderTiles()) {
+        if (game.isShore(border) && game.getWaterComponent(border) === component) {
+          shores.push(border);
+        }
+      }
+      if (shores.length === 0) return null;
+      const path = PathFinding.Water(game).findPath(shores, tile);
+      return path === null || path.length === 0 ? null : this.refineStartTile(path, shores);
+    });
+  }
+
+  /**
+   * The route was found on the coarse map. A finer search over its first stretch may
+   * show that a shore close by is the better start.
+   */
+  private refineStartTile(path: readonly TileRef[], shores: readonly TileRef[]): TileRef {
+    return DebugSpan.wrap("SpatialQuery.refineStartTile", () => {
+      const { game } = this;
+      const best = path[0];
+      if (path.length <= MIN_WAYPOINT) return best;
+      const near = shores.filter((shore) => game.manhattanDist(shore, best) <= START_REACH);
+      if (near.length <= 1) return best;
+
+      const waypoint = path[this.furthestWaypoint(path, near)];
+      const box = boxAround(game, [...near, waypoint], REFINEMENT_MARGIN);
+      this.startSearch ??= new AStarWaterBounded(game.map(), REFINEMENT_CAPACITY);
+      const refined = this.startSearch.searchBounded(near, waypoint, box);
+      DebugSpan.set("$candidates", () => near);
+      DebugSpan.set("$refinedPath", () => refined);
+      DebugSpan.set("$originalBestTile", () => best);
+      DebugSpan.set("$newBestTile", () => refined?.[0] ?? best);
+      return refined?.[0] ?? best;
+    });
+  }
+
+  /** The index up to which the route and the shores fit into one fine search. */
+  private furthestWaypoint(path: readonly TileRef[], shores: readonly TileRef[]): number {
+    const { game } = this;
+    const { minX, maxX, minY, maxY } = boxAround(game, shores, 0);
+    const fits = (tile: TileRef) => {
+      const x = game.x(tile);
+      const y = game.y(tile);
+      const width = Math.max(maxX, x) - Math.min(minX, x) + 1 + 2 * REFINEMENT_MARGIN;
+      const height = Math.max(maxY, y) - Math.min(minY, y) + 1 + 2 * REFINEMENT_MARGIN;
+      return width * height <= REFINEMENT_CAPACITY;
+    };
+
+    let furthest = MIN_WAYPOINT;
+    let low = MIN_WAYPOINT;
+    let high = Math.min(MAX_WAYPOINT, path.length - 1);
+    for (let probe = 0; probe < WAYPOINT_PROBES && low <= high; probe++) {
+      const middle = (low + high) >> 1;
+      if (fits(path[middle])) {
+        furthest = middle;
+        low = middle + 1;
+      } else {
+        high = middle - 1;
+      }
+    }
+    return furthest;
+  }
+}

@@ -1,0 +1,77 @@
+import { expect, test, vi } from "vitest";
+import { type PathFinder, PathStatus } from "./PathFinder";
+import { SteppingPathFinder } from "./SteppingPathFinder";
+
+const { NEXT, COMPLETE, NOT_FOUND } = PathStatus;
+
+/** Numbers in a row; no way leads to 99. */
+function rowStepper() {
+  const findPath = vi.fn((from: number | readonly number[], to: number): number[] | null => {
+    const start = typeof from === "number" ? from : from[0];
+    return to === 99 ? null : Array.from({ length: to - start + 1 }, (_, i) => start + i);
+  });
+  const stepper = new SteppingPathFinder<number>({ findPath } satisfies PathFinder<number>, {
+    equals: (a, b) => a === b,
+    distance: (a, b) => Math.abs(a - b),
+    preCheck: (from) => (from < 0 ? { status: NOT_FOUND } : undefined),
+  });
+  return { stepper, findPath };
+}
+
+test("plans once and leads to the goal", () => {
+  const { stepper, findPath } = rowStepper();
+  expect(stepper.next(1, 3)).toEqual({ status: NEXT, node: 2 });
+  expect(stepper.next(2, 3)).toEqual({ status: NEXT, node: 3 });
+  expect(stepper.next(3, 3)).toEqual({ status: COMPLETE, node: 3 });
+  expect(findPath).toHaveBeenCalledTimes(1);
+});
+
+test("plans afresh for another goal, for a unit off its way, and when told to", () => {
+  const { stepper, findPath } = rowStepper();
+  stepper.next(1, 5);
+  expect(stepper.next(2, 6)).toEqual({ status: NEXT, node: 3 });
+  expect(stepper.next(2, 6)).toEqual({ status: NEXT, node: 3 });
+  stepper.invalidate();
+  expect(stepper.next(3, 6)).toEqual({ status: NEXT, node: 4 });
+  expect(findPath.mock.calls).toEqual([
+    [1, 5],
+    [2, 6],
+    [2, 6],
+    [3, 6],
+  ]);
+});
+
+test("hands out the first node of a path that begins elsewhere", () => {
+  const { stepper, findPath } = rowStepper();
+  findPath.mockReturnValueOnce([7, 8]);
+  expect(stepper.next(1, 8)).toEqual({ status: NEXT, node: 7 });
+});
+
+test("has arrived where it stands once it is near enough", () => {
+  const { stepper, findPath } = rowStepper();
+  expect(stepper.next(1, 4, 3)).toEqual({ status: COMPLETE, node: 1 });
+  expect(stepper.next(1, 5, 3)).toEqual({ status: NEXT, node: 2 });
+  expect(findPath).toHaveBeenCalledTimes(1);
+});
+
+test("a search that fails or throws finds nothing, and is tried again", () => {
+  const complain = vi.spyOn(console, "error").mockImplementation(() => {});
+  const { stepper, findPath } = rowStepper();
+  const failure = new Error("no map");
+  findPath.mockImplementationOnce(() => {
+    throw failure;
+  });
+  expect(stepper.next(1, 99)).toEqual({ status: NOT_FOUND });
+  expect(complain).toHaveBeenCalledWith("PathFinder threw an error during findPath", failure);
+  expect(stepper.next(1, 99)).toEqual({ status: NOT_FOUND });
+  expect(findPath).toHaveBeenCalledTimes(2);
+  complain.mockRestore();
+});
+
+test("searches for starts only if one of them is allowed", () => {
+  const { stepper, findPath } = rowStepper();
+  expect(stepper.next(-1, 3)).toEqual({ status: NOT_FOUND });
+  expect(stepper.findPath([-1, -2], 3)).toBeNull();
+  expect(findPath).not.toHaveBeenCalled();
+  expect(stepper.findPath([2, -2], 3)).toEqual([2, 3]);
+});

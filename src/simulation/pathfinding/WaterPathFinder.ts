@@ -1,0 +1,81 @@
+import type { TileRef } from "../board/GameMap";
+import type { Game } from "../model/Game";
+import type { PathFinder, PathStepper, StepResult } from "./PathFinder";
+import { SteppingPathFinder } from "./SteppingPathFinder";
+import { tileStepperConfig } from "./tileStepperConfig";
+import { buildWaterPathChain } from "./water/buildWaterPathChain";
+
+/**
+ * Leads one ship. When the waters of the match have changed, it goes on over the old
+ * ones for `stagger` more calls, so that not all ships plan anew in the same tick.
+ */
+export class WaterPathFinder implements PathStepper<TileRef> {
+  /** The spread of staggers to hand out, one after the other. */
+  static readonly STAGGER_SPREAD = 50;
+
+  private stepper: SteppingPathFinder<TileRef>;
+  private version: number;
+  private pendingVersion = -1;
+  private callsToWait = 0;
+
+  constructor(
+    private readonly game: Game,
+    private readonly stagger = 0,
+  ) {
+    this.version = game.waterGraphVersion();
+    this.stepper = this.makeStepper();
+  }
+
+  next(from: TileRef, to: TileRef, arriveDistance?: number): StepResult<TileRef> {
+    return this.freshStepper().next(from, to, arriveDistance);
+  }
+
+  findPath(from: TileRef | readonly TileRef[], to: TileRef): TileRef[] | null {
+    return this.freshStepper().findPath(from, to);
+  }
+
+  invalidate(): void {
+    this.stepper.invalidate();
+  }
+
+  private freshStepper(): SteppingPathFinder<TileRef> {
+    const version = this.game.waterGraphVersion();
+    if (version === this.version) return this.stepper;
+    if (version !== this.pendingVersion) {
+      this.pendingVersion = version;
+      this.callsToWait = this.stagger;
+    }
+    if (this.callsToWait > 0) {
+      this.callsToWait--;
+    } else {
+      this.version = version;
+      this.stepper = this.makeStepper();
+    }
+    return this.stepper;
+  }
+
+  private makeStepper(): SteppingPathFinder<TileRef> {
+    return new SteppingPathFinder(getWaterPathChain(this.game), tileStepperConfig(this.game));
+  }
+}
+
+/** The finder that all ships of a match share as long as its waters stay the same. */
+export function getWaterPathChain(game: Game): PathFinder<TileRef> {
+  return game.companion(WaterPathChain).current();
+}
+
+class WaterPathChain {
+  private version = -1;
+  private chain: PathFinder<TileRef> | null = null;
+
+  constructor(private readonly game: Game) {}
+
+  current(): PathFinder<TileRef> {
+    const version = this.game.waterGraphVersion();
+    if (this.chain === null || version !== this.version) {
+      this.chain = buildWaterPathChain(this.game);
+      this.version = version;
+    }
+    return this.chain;
+  }
+}

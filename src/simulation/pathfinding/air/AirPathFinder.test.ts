@@ -1,0 +1,26 @@
+import { expect, test } from "vitest";
+import { GameMap } from "../../board/GameMap";
+import { AirPathFinder } from "./AirPathFinder";
+
+const width = 100;
+const map = new GameMap(width, 80, new Uint8Array(width * 80), 0);
+const finderAt = (tick: number) =>
+  new AirPathFinder(Object.assign(Object.create(map), { ticks: () => tick }));
+
+test("flies straight along a row or column", () => {
+  expect(finderAt(1).findPath(5, 5)).toEqual([5]);
+  expect(finderAt(1).findPath(5, 8)).toEqual([5, 6, 7, 8]);
+  expect(finderAt(1).findPath(3 * width, 0)).toEqual([300, 200, 100, 0]);
+});
+
+test("wanders toward the goal without a step too many, the same for all who start that tick", () => {
+  const [from, to] = [map.ref(90, 5), map.ref(60, 70)];
+  const path = finderAt(7).findPath(from, to);
+  expect(path).toHaveLength(1 + map.manhattanDist(from, to));
+  expect(path.at(-1)).toBe(to);
+  expect(finderAt(7).findPath(from, to)).toEqual(path);
+  expect(finderAt(8).findPath(from, to)).not.toEqual(path);
+  expect(() => finderAt(7).findPath([from], to)).toThrow(
+    "AirPathFinder does not support multiple start points",
+  );
+});

@@ -1,0 +1,49 @@
+import { expect, test } from "vitest";
+import { GameMap } from "../../board/GameMap";
+import { PathStatus } from "../PathFinder";
+import { ParabolaUniversalPathFinder } from "./ParabolaUniversalPathFinder";
+
+const map = new GameMap(500, 400, new Uint8Array(500 * 400), 0);
+const at = (x: number, y: number) => map.ref(x, y);
+
+test.each([
+  { name: "a short arc rises by the least height", to: 130, y: 200, options: {}, p1: 150, p2: 150 },
+  { name: "a long one by a third of its length", to: 400, y: 200, options: {}, p1: 100, p2: 100 },
+  { name: "or falls", to: 400, y: 200, options: { directionUp: false }, p1: 300, p2: 300 },
+  { name: "but not off the map", to: 400, y: 20, options: {}, p1: 0, p2: 0 },
+  {
+    name: "a warhead flies straight",
+    to: 400,
+    y: 200,
+    options: { distanceBasedHeight: false },
+    p1: 200,
+    p2: 200,
+  },
+])("$name", ({ to, y, options, p1, p2 }) => {
+  const curve = new ParabolaUniversalPathFinder(map, options).createCurve(at(100, y), at(to, y));
+  expect([curve.p1.y, curve.p2.y]).toEqual([p1, p2]);
+  expect(curve.p1.x).toBe(100 + (to - 100) / 4);
+});
+
+test("flies the whole arc at its speed and says when it has arrived", () => {
+  const [from, to] = [at(100, 200), at(400, 250)];
+  const flight = new ParabolaUniversalPathFinder(map, { increment: 4 });
+  const arc = flight.findPath(from, to);
+  expect([arc[0], arc.at(-1)]).toEqual([from, to]);
+
+  const length = flight.createCurve(from, to).getDistanceUpToIndex(arc.length - 1);
+  let calls = 0;
+  for (let step = flight.next(from, to, 4); step.status === PathStatus.NEXT; calls++) {
+    expect(step.node).toBe(arc[flight.currentIndex()]);
+    step = flight.next(from, to, 4);
+  }
+  expect(calls).toBe(Math.floor(length / 4));
+  expect(flight.next(from, to, 4)).toEqual({ status: PathStatus.COMPLETE, node: to });
+
+  expect(flight.next(from, at(300, 300), 4).status).toBe(PathStatus.NEXT);
+  flight.invalidate();
+  expect(flight.currentIndex()).toBe(0);
+  expect(() => flight.findPath([from], to)).toThrow(
+    "ParabolaUniversalPathFinder does not support multiple start points",
+  );
+});

@@ -1,0 +1,30 @@
+import { expect, test } from "vitest";
+import { AStar, type GraphAdapter } from "./AStar";
+
+/** Nodes 0 to 9 in a row. */
+const row: GraphAdapter = {
+  numNodes: () => 10,
+  maxNeighbors: () => 2,
+  maxPriority: () => 20,
+  neighbors(node, buffer) {
+    let count = 0;
+    if (node > 0) buffer[count++] = node - 1;
+    if (node < 9) buffer[count++] = node + 1;
+    return count;
+  },
+  cost: () => 1,
+  heuristic: (node, goal) => Math.abs(node - goal),
+};
+
+test("starts from the nearest of several starts, search after search", () => {
+  const aStar = new AStar({ adapter: row });
+  expect(aStar.findPath([0, 9, 9], 7)).toEqual([9, 8, 7]);
+  expect(aStar.findPath(2, 4)).toEqual([2, 3, 4]);
+  expect(aStar.findPath(4, 4)).toEqual([4]);
+  expect(aStar.findPath([], 4)).toBeNull();
+});
+
+test("gives up when the goal would be taken from the queue one node too late", () => {
+  expect(new AStar({ adapter: row, maxIterations: 4 }).findPath(0, 2)).toEqual([0, 1, 2]);
+  expect(new AStar({ adapter: row, maxIterations: 3 }).findPath(0, 2)).toBeNull();
+});

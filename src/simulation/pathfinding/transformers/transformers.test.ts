@@ -1,0 +1,92 @@
+import { expect, test, vi } from "vitest";
+import type { TileRef } from "../../board/GameMap";
+import type { PathFinder } from "../PathFinder";
+import { drawnMap } from "../testMaps";
+import { ComponentCheckTransformer } from "./ComponentCheckTransformer";
+import { MiniMapTransformer } from "./MiniMapTransformer";
+import { ShoreCoercingTransformer } from "./ShoreCoercingTransformer";
+import { SmoothingTransformer } from "./SmoothingTransformer";
+
+/** A search that always comes to the same result, and tells what it was asked. */
+function fixedSearch(path: TileRef[] | null) {
+  const findPath = vi.fn<PathFinder<TileRef>["findPath"]>(() => path && [...path]);
+  return { findPath };
+}
+
+test("the mini map's path comes back in single steps between the real ends", () => {
+  const map = drawnMap(...Array(6).fill(".".repeat(9)));
+  const miniMap = drawnMap(...Array(3).fill("...."));
+  const inner = fixedSearch([0, 1, 2, 6]);
+  const finder = new MiniMapTransformer(inner, map, miniMap);
+
+  expect(finder.findPath([map.ref(8, 5), map.ref(1, 1)], map.ref(5, 2))).toEqual(
+    [
+      [1, 1],
+      [0, 0],
+      [1, 0],
+      [2, 0],
+      [3, 0],
+      [4, 0],
+      [4, 1],
+      [4, 2],
+      [5, 2],
+    ].map(([x, y]) => map.ref(x, y)),
+  );
+  // The last column of an odd map belongs to the last one of the mini map.
+  expect(inner.findPath).toHaveBeenCalledWith([11, 0], 6);
+  expect(finder.findPath(2, map.ref(4, 1))).toEqual([2, 3, 4, 13]);
+});
+
+test("a ship leaves and meets land through the most open water beside it", () => {
+  const map = drawnMap(
+    "#.##.", //
+    "..#..",
+    "#.###",
+    "#.###",
+  );
+  const open = map.ref(1, 1);
+  const inner = fixedSearch([open, map.ref(1, 2)]);
+  const finder = new ShoreCoercingTransformer(inner, map);
+  const [west, south, inland] = [map.ref(2, 1), map.ref(0, 2), map.ref(4, 3)];
+  expect(finder.findPath(west, south)).toEqual([west, open, map.ref(1, 2), south]);
+  expect(finder.findPath([inland, open], open)).toEqual([open, map.ref(1, 2)]);
+  expect(inner.findPath).toHaveBeenLastCalledWith(open, open);
+  expect(finder.findPath(inland, open)).toBeNull();
+  expect(finder.findPath(open, inland)).toBeNull();
+});
+
+test("only starts in the goal's water are searched from", () => {
+  const inner = fixedSearch([1]);
+  const finder = new ComponentCheckTransformer(inner, (tile) => tile % 2);
+  finder.findPath([1, 2, 3], 5);
+  finder.findPath([1, 2], 4);
+  expect(finder.findPath([1, 3], 4)).toBeNull();
+  expect(inner.findPath.mock.calls).toEqual([
+    [[1, 3], 5],
+    [2, 4],
+  ]);
+});
+
+test("a path with detours becomes straight, on water, between the same ends", () => {
+  const map = drawnMap(
+    ...Array.from({ length: 60 }, (_, y) =>
+      y > 20 && y < 30 ? `${".".repeat(40)}${"#".repeat(10)}${".".repeat(50)}` : ".".repeat(100),
+    ),
+  );
+  // Up along the left edge, then all the way to the right.
+  const detour = [
+    ...Array.from({ length: 56 }, (_, i) => map.ref(2, 57 - i)),
+    ...Array.from({ length: 95 }, (_, i) => map.ref(3 + i, 2)),
+  ];
+  const smooth = new SmoothingTransformer(fixedSearch(detour), map).findPath(0, 0)!;
+  expect([smooth[0], smooth.at(-1)]).toEqual([detour[0], detour.at(-1)]);
+  expect(smooth).toHaveLength(detour.length);
+  smooth.slice(1).forEach((tile, i) => {
+    expect(map.isWater(tile) && map.manhattanDist(tile, smooth[i])).toBe(1);
+  });
+  const turns = smooth.filter(
+    (tile, i) => i > 1 && tile - smooth[i - 1] !== smooth[i - 1] - smooth[i - 2],
+  );
+  expect(turns.length).toBeGreaterThan(20);
+  expect(new SmoothingTransformer(fixedSearch(null), map).findPath(0, 0)).toBeNull();
+});

@@ -1,0 +1,29 @@
+import { UnitType } from "../../protocol/vocabulary";
+import type { TileRef } from "../board/GameMap";
+import type { Game } from "../model/Game";
+import type { Player } from "../model/Player";
+import { SpatialQuery } from "./SpatialQuery";
+
+/** The tile where a boat that the player sends toward `tile` sets out. */
+export function canSendBoat(game: Game, player: Player, tile: TileRef): TileRef | false {
+  if (player.unitCount(UnitType.TransportShip) >= game.config().boatMaxNumber()) return false;
+  const landing = targetTransportTile(game, tile);
+  if (landing === null) return false;
+  const owner = game.owner(tile);
+  if (owner === player || (owner.isPlayer() && !player.canAttackPlayer(owner))) return false;
+  return bestTransportShipSpawnTile(game, player, landing) ?? false;
+}
+
+/** Where a boat sent toward `tile` lands: on the nearest shore of the same owner. */
+export function targetTransportTile(game: Game, tile: TileRef): TileRef | null {
+  return game.companion(SpatialQuery).closestShore(game.owner(tile), tile);
+}
+
+/** The player's own shore that is nearest by water. */
+export function bestTransportShipSpawnTile(
+  game: Game,
+  player: Player,
+  tile: TileRef,
+): TileRef | null {
+  return game.companion(SpatialQuery).closestShoreByWater(player, tile);
+}

@@ -1,0 +1,60 @@
+import { bench, describe } from "vitest";
+import { SeededRandom } from "../../basics/SeededRandom";
+import type { TileRef } from "../../board/GameMap";
+import { AStarWater } from "../search/AStarWater";
+import { islandMaps } from "../testMaps";
+import { AbstractGraphBuilder } from "./AbstractGraphBuilder";
+import { AStarWaterHierarchical } from "./AStarWaterHierarchical";
+import { buildWaterPathChain } from "./buildWaterPathChain";
+
+// Four million tiles, as large as the largest maps.
+const { map, miniMap } = islandMaps(2000);
+const builder = new AbstractGraphBuilder(miniMap);
+const graph = builder.build();
+
+function chainOn(waterGraph: typeof graph) {
+  const finder = new AStarWaterHierarchical(miniMap, waterGraph);
+  return buildWaterPathChain({
+    map: () => map,
+    miniMap: () => miniMap,
+    miniWaterGraph: () => waterGraph,
+    miniWaterHPA: () => finder,
+  });
+}
+
+const random = new SeededRandom(1);
+const shores: TileRef[] = [];
+const sea: TileRef[] = [];
+const lake: TileRef[] = [];
+const ocean = graph.getComponentId(0);
+const mini = (tile: TileRef) => miniMap.ref(map.x(tile) >> 1, map.y(tile) >> 1);
+map.forEachTile((tile) => {
+  if (map.isShore(tile)) shores.push(tile);
+  if (map.isLand(tile) || miniMap.isLand(mini(tile))) return;
+  (graph.getComponentId(mini(tile)) === ocean ? sea : lake).push(tile);
+});
+
+describe("ship routes on four million tiles", () => {
+  const chain = chainOn(graph);
+  bench("between any two places at sea", () => {
+    chain.findPath(random.randElement(sea), random.randElement(sea));
+  });
+  bench("from the best of 500 shores", () => {
+    const starts = Array.from({ length: 500 }, () => random.randElement(shores));
+    chain.findPath(starts, random.randElement(sea));
+  });
+  bench("to a lake without a way out", () => {
+    chain.findPath(random.randElement(sea), random.randElement(lake));
+  });
+  const plain = new AStarWater(miniMap);
+  bench("without a graph, to a lake", () => {
+    plain.findPath(mini(random.randElement(sea)), mini(random.randElement(lake)));
+  });
+});
+
+describe("after the water changed", () => {
+  bench("the graph and the first route on it", () => {
+    miniMap.setWater(mini(random.randElement(shores)));
+    chainOn(builder.build()).findPath(random.randElement(sea), random.randElement(sea));
+  });
+});

@@ -1,0 +1,721 @@
+import { type EmojiMessage, GameUpdateType, type PlayerUpdate } from "../../protocol/gameUpdates";
+import { stringHash } from "../../protocol/textHash";
+import {
+  AllPlayers,
+  buildableTypesWithTransport,
+  PlayerType,
+  type Relation,
+  type Team,
+  TeamName,
+  UnitType,
+} from "../../protocol/vocabulary";
+import { bigMin, clamp } from "../basics/numbers";
+import { SeededRandom } from "../basics/SeededRandom";
+import type { TileRef } from "../board/GameMap";
+import type { BoundingBox } from "../board/geometry";
+import { TileSet } from "../board/TileSet";
+import type { Alliance, AllianceRequest } from "../model/Alliance";
+import type { Attack } from "../model/Attack";
+import type { Game } from "../model/Game";
+import type { AllianceInfo, BuildableUnit, Embargo, Player, PlayerProfile } from "../model/Player";
+import type { PlayerInfo } from "../model/PlayerInfo";
+import type { TerraNullius } from "../model/TerraNullius";
+import type { Unit, UnitParams } from "../model/Unit";
+import { bestTransportShipSpawnTile } from "../pathfinding/transportRoutes";
+import { AttackImpl } from "./AttackImpl";
+import { allianceInfo, canSendAllianceRequest } from "./player/alliances";
+import { buildMenu } from "./player/buildMenu";
+import { announceGold, announceTroops } from "./player/donations";
+import { Embargoes } from "./player/Embargoes";
+import { canMarchTo, neighborsOf, shareBorder } from "./player/frontier";
+import { OwnShare } from "./player/OwnShare";
+import { nukeSpawn, spawnTile, validStructureSpawnTiles } from "./player/placement";
+import { playerUpdate } from "./player/playerUpdate";
+import { RecentDeeds } from "./player/RecentDeeds";
+import { Relations } from "./player/Relations";
+import { UnitList } from "./player/UnitList";
+import { UnitImpl } from "./UnitImpl";
+
+/**
+ * The state of a player and all that can be done with it. What takes more than a few
+ * lines, or a memory of its own, stands in `player/`.
+ */
+export class PlayerImpl implements Player {
+  readonly pastOutgoingAllianceRequests: AllianceRequest[] = [];
+  largestClusterBoundingBox: BoundingBox | null = null;
+
+  private readonly idHash: number;
+  private readonly random: SeededRandom;
+  private disconnected = false;
+  private spawn: TileRef | undefined;
+  private troopCount: number;
+  private goldHeld: bigint;
+  private readonly land = new TileSet();
+  private readonly border = new TileSet();
+  private lastTileChangeTick = 0;
+  private readonly ownUnits = new UnitList();
+  private readonly constructed = new Map<UnitType, number>();
+  private lastDeleteUnitTick = -1;
+  private attacksOut: readonly Attack[] = [];
+  private attacksIn: readonly Attack[] = [];
+
+  private readonly ownAlliances: OwnShare<Alliance>;
+  private readonly requestsOut: OwnShare<AllianceRequest>;
+  private readonly requestsIn: OwnShare<AllianceRequest>;
+  private readonly relations = new Relations();
+  private readonly embargoes: Embargoes;
+  private lastEmbargoAllTick = -1;
+  private readonly recentTargets: RecentDeeds<Player>;
+  private readonly recentEmojis: RecentDeeds<EmojiMessage>;
+  private readonly recentDonations: RecentDeeds<Player>;
+  private markedTraitorTick = -1;
+  private betrayalCount = 0;
+
+  constructor(
+    private readonly game: Game,
+    private readonly number: number,
+    private readonly playerInfo: PlayerInfo,
+    startTroops: number,
+    private readonly side: Team | null,
+  ) {
+    const config = game.config();
+    const now = () => game.ticks();
+    this.idHash = stringHash(playerInfo.id);
+    this.random = new SeededRandom(this.idHash);
+    this.troopCount = wholeTroops(startTroops);
+    this.goldHeld = config.startingGold(playerInfo);
+    this.ownAlliances = new OwnShare(
+      () => game.alliances(),
+      (alliance) => alliance.requestor() === this || alliance.recipient() === this,
+    );
+    this.requestsOut = new OwnShare(
+      () => game.allianceRequests(),
+      (request) => request.requestor() === this,
+    );
+    this.requestsIn = new OwnShare(
+      () => game.allianceRequests(),
+      (request) => request.recipient() === this,
+    );
+    this.embargoes = new Embargoes(game, this);
+    this.recentTargets = new RecentDeeds(
+      now,
+      Math.max(config.targetDuration(), config.targetCooldown()),
+    );
+    this.recentEmojis = new RecentDeeds(
+      now,
+      Math.max(config.emojiMessageDuration(), config.emojiMessageCooldown()),
+    );
+    this.recentDonations = new RecentDeeds(now, config.donateCooldown());
+  }
+
+  isPlayer(): this is Player {
+    return true;
+  }
+
+  smallID(): number {
+    return this.number;
+  }
+
+  id(): string {
+    return this.playerInfo.id;
+  }
+
+  clientID(): string | null {
+    return this.playerInfo.clientID;
+  }
+
+  name(): string {
+    return this.playerInfo.name;
+  }
+
+  displayName(): string {
+    return this.playerInfo.name;
+  }
+
+  type(): PlayerType {
+    return this.playerInfo.playerType;
+  }
+
+  clan(): string | null {
+    return this.playerInfo.clan;
+  }
+
+  info(): PlayerInfo {
+    return this.playerInfo;
+  }
+
+  team(): Team | null {
+    return this.side;
+  }
+
+  isLobbyCreator(): boolean {
+    return this.playerInfo.isLobbyCreator;
+  }
+
+  isDisconnected(): boolean {
+    return this.disconnected;
+  }
+
+  markDisconnected(isDisconnected: boolean): void {
+    this.disconnected = isDisconnected;
+  }
+
+  isAlive(): boolean {
+    return this.land.size > 0;
+  }
+
+  hasSpawned(): boolean {
+    return this.spawn !== undefined;
+  }
+
+  spawnTile(): TileRef | undefined {
+    return this.spawn;
+  }
+
+  setSpawnTile(tile: TileRef): void {
+    this.spawn = tile;
+  }
+
+  toUpdate(): PlayerUpdate {
+    return playerUpdate(this.game, this, this.embargoes.ids(), this.lastDeleteUnitTick);
+  }
+
+  hash(): number {
+    return this.idHash * (this.troopCount + this.land.size) + this.ownUnits.hash();
+  }
+
+  toString(): string {
+    const { name, clientID } = this.playerInfo;
+    return `Player:{name:${name},clientID:${clientID},isAlive:${this.isAlive()},troops:${this.troopCount},numTileOwned:${this.land.size}}]`;
+  }
+
+  // Resources.
+
+  troops(): number {
+    return this.troopCount;
+  }
+
+  setTroops(troops: number): void {
+    this.troopCount = wholeTroops(troops);
+  }
+
+  addTroops(troops: number): void {
+    if (troops < 0) this.removeTroops(-troops);
+    else this.troopCount += wholeTroops(troops);
+  }
+
+  removeTroops(troops: number): number {
+    if (troops <= 0) return 0;
+    const removed = Math.min(this.troopCount, wholeTroops(troops));
+    this.troopCount -= removed;
+    return removed;
+  }
+
+  gold(): bigint {
+    return this.goldHeld;
+  }
+
+  addGold(amount: bigint, tile?: TileRef): void {
+    this.goldHeld += amount;
+    if (tile === undefined) return;
+    this.game.addUpdate({
+      type: GameUpdateType.BonusEvent,
+      player: this.id(),
+      tile,
+      gold: Number(amount),
+      troops: 0,
+    });
+  }
+
+  removeGold(amount: bigint): bigint {
+    if (amount <= 0n) return 0n;
+    const removed = bigMin(this.goldHeld, amount);
+    this.goldHeld -= removed;
+    return removed;
+  }
+
+  // Land.
+
+  numTilesOwned(): number {
+    return this.land.size;
+  }
+
+  tiles(): TileSet {
+    return this.land;
+  }
+
+  borderTiles(): TileSet {
+    return this.border;
+  }
+
+  lastTileChange(): number {
+    return this.lastTileChangeTick;
+  }
+
+  setLastTileChange(tick: number): void {
+    this.lastTileChangeTick = tick;
+  }
+
+  conquer(tile: TileRef): void {
+    this.game.conquer(this, tile);
+  }
+
+  relinquish(tile: TileRef): void {
+    if (this.game.ownerID(tile) !== this.number) {
+      throw new Error("Cannot relinquish tile not owned by this player");
+    }
+    this.game.relinquish(tile);
+  }
+
+  sharesBorderWith(other: Player | TerraNullius): boolean {
+    return shareBorder(this.game, this, other);
+  }
+
+  neighbors(): (Player | TerraNullius)[] {
+    return neighborsOf(this.game, this);
+  }
+
+  // Units.
+
+  units(...types: UnitType[]): readonly Unit[] {
+    return this.ownUnits.ofTypes(types);
+  }
+
+  unitCount(type: UnitType): number {
+    let levels = 0;
+    for (const unit of this.ownUnits.ofType(type)) levels += unit.level();
+    return levels;
+  }
+
+  unitsOwned(type: UnitType): number {
+    let owned = 0;
+    for (const unit of this.ownUnits.ofType(type)) {
+      owned += unit.isUnderConstruction() ? 1 : unit.level();
+    }
+    return owned;
+  }
+
+  unitsConstructed(type: UnitType): number {
+    let constructed = this.constructed.get(type) ?? 0;
+    for (const unit of this.ownUnits.ofType(type)) if (unit.isUnderConstruction()) constructed++;
+    return constructed;
+  }
+
+  recordUnitConstructed(type: UnitType): void {
+    this.constructed.set(type, (this.constructed.get(type) ?? 0) + 1);
+  }
+
+  addUnit(unit: Unit): void {
+    this.ownUnits.add(unit);
+  }
+
+  removeUnit(unit: Unit): void {
+    this.ownUnits.remove(unit);
+  }
+
+  // Construction.
+
+  canBuildUnitType(type: UnitType, knownCost?: bigint): boolean {
+    if (this.game.config().isUnitDisabled(type)) return false;
+    if (!this.isAlive() && type !== UnitType.MIRVWarhead) return false;
+    return this.goldHeld >= (knownCost ?? this.costOf(type));
+  }
+
+  private costOf(type: UnitType): bigint {
+    return this.game.unitInfo(type).cost(this.game, this);
+  }
+
+  canBuild(type: UnitType, tile: TileRef, validTiles?: readonly TileRef[]): TileRef | false {
+    return this.canBuildUnitType(type) && this.canSpawnUnitType(type, tile, validTiles);
+  }
+
+  canSpawnUnitType(
+    type: UnitType,
+    tile: TileRef,
+    validTiles?: readonly TileRef[],
+  ): TileRef | false {
+    return spawnTile(this.game, this, type, tile, validTiles);
+  }
+
+  validStructureSpawnTiles(tile: TileRef): TileRef[] {
+    return validStructureSpawnTiles(this.game, this, tile);
+  }
+
+  nukeSpawn(tile: TileRef, type: UnitType): TileRef | false {
+    return nukeSpawn(this.game, this, tile, type);
+  }
+
+  bestTransportShipSpawn(tile: TileRef): TileRef | false {
+    return bestTransportShipSpawnTile(this.game, this, tile) ?? false;
+  }
+
+  buildableUnits(
+    tile: TileRef | null,
+    types: readonly UnitType[] = buildableTypesWithTransport.types,
+  ): BuildableUnit[] {
+    return buildMenu(this.game, this, tile, types);
+  }
+
+  buildUnit(type: UnitType, tile: TileRef, params: UnitParams = {}): Unit {
+    if (this.game.config().isUnitDisabled(type)) {
+      throw new Error(
+        `Attempted to build disabled unit ${type} at tile ${tile} by player ${this.name()}`,
+      );
+    }
+    const cost = this.costOf(type);
+    const unit = new UnitImpl(this.game, type, this.game.nextUnitID(), this, tile, params);
+    this.addUnit(unit);
+    this.recordUnitConstructed(type);
+    this.removeGold(cost);
+    this.removeTroops(unit.troops());
+    unit.touch();
+    this.game.addUnit(unit);
+    return unit;
+  }
+
+  captureUnit(unit: Unit): void {
+    if (unit.owner() === this) {
+      throw new Error(`Cannot capture unit, ${this} already owns ${unit}`);
+    }
+    unit.setOwner(this);
+  }
+
+  canUpgradeUnitType(type: UnitType): boolean {
+    return this.game.unitInfo(type).upgradable === true;
+  }
+
+  isUnitValidToUpgrade(unit: Unit): boolean {
+    return !unit.isUnderConstruction() && !unit.isMarkedForDeletion() && unit.owner() === this;
+  }
+
+  canUpgradeUnit(unit: Unit): boolean {
+    return (
+      this.canUpgradeUnitType(unit.type()) &&
+      this.canBuildUnitType(unit.type()) &&
+      this.isUnitValidToUpgrade(unit)
+    );
+  }
+
+  findExistingUnitToUpgrade(type: UnitType, tile: TileRef): Unit | false {
+    const range = this.game.config().structureMinDist();
+    const found = this.game.nearbyUnits(tile, range, type, undefined, true);
+    if (found.length === 0) return false;
+    return found.reduce((a, b) => (b.distSquared < a.distSquared ? b : a)).unit;
+  }
+
+  findUnitToUpgrade(type: UnitType, tile: TileRef): Unit | false {
+    const unit = this.findExistingUnitToUpgrade(type, tile);
+    return unit && this.canUpgradeUnit(unit) && unit;
+  }
+
+  upgradeUnit(unit: Unit): void {
+    this.removeGold(this.costOf(unit.type()));
+    unit.increaseLevel();
+    this.recordUnitConstructed(unit.type());
+  }
+
+  canDeleteUnit(): boolean {
+    const sinceLast = this.game.ticks() - this.lastDeleteUnitTick;
+    return sinceLast >= this.game.config().deleteUnitCooldown();
+  }
+
+  recordDeleteUnit(): void {
+    this.lastDeleteUnitTick = this.game.ticks();
+  }
+
+  // Attacks.
+
+  isImmune(): boolean {
+    if (this.type() === PlayerType.Human) return this.game.isSpawnImmunityActive();
+    return this.type() === PlayerType.Nation && this.game.isNationSpawnImmunityActive();
+  }
+
+  canAttackPlayer(other: Player, countDisconnected = false): boolean {
+    if (this.type() !== PlayerType.Bot && other.isImmune()) return false;
+    return !this.isFriendly(other, countDisconnected);
+  }
+
+  canAttack(tile: TileRef): boolean {
+    const owner = this.game.owner(tile);
+    if (owner === this || !this.game.isLand(tile)) return false;
+    if (!owner.isPlayer()) return canMarchTo(this.game, this, tile);
+    return this.canAttackPlayer(owner) && this.sharesBorderWith(owner);
+  }
+
+  outgoingAttacks(): readonly Attack[] {
+    return this.attacksOut;
+  }
+
+  incomingAttacks(): readonly Attack[] {
+    return this.attacksIn;
+  }
+
+  createAttack(
+    target: Player | TerraNullius,
+    troops: number,
+    sourceTile: TileRef | null,
+    border: Set<TileRef>,
+  ): Attack {
+    const victim = target instanceof PlayerImpl ? target : null;
+    const order = { id: this.random.nextID(), attacker: this, target, troops, sourceTile, border };
+    const attack = new AttackImpl(this.game, order, (ended) => {
+      const goesOn = (other: Attack) => other !== ended;
+      this.attacksOut = this.attacksOut.filter(goesOn);
+      if (victim) victim.attacksIn = victim.attacksIn.filter(goesOn);
+    });
+    this.attacksOut = [...this.attacksOut, attack];
+    if (victim) victim.attacksIn = [...victim.attacksIn, attack];
+    return attack;
+  }
+
+  orderRetreat(attackID: string): void {
+    const attack = this.outgoingAttack(attackID);
+    if (attack) attack.orderRetreat();
+    else console.warn(`Didn't find outgoing attack with id ${attackID}`);
+  }
+
+  executeRetreat(attackID: string): void {
+    this.outgoingAttack(attackID)?.executeRetreat();
+  }
+
+  private outgoingAttack(id: string): Attack | undefined {
+    return this.attacksOut.find((attack) => attack.id() === id);
+  }
+
+  // Friends and alliances.
+
+  isOnSameTeam(other: Player): boolean {
+    if (other === this || this.side === null || this.side === TeamName.Bot) return false;
+    return this.side === other.team();
+  }
+
+  isFriendly(other: Player, countDisconnected = false): boolean {
+    if (other.isDisconnected() && !countDisconnected) return false;
+    return this.isOnSameTeam(other) || this.isAlliedWith(other);
+  }
+
+  incomingAllianceRequests(): readonly AllianceRequest[] {
+    return this.requestsIn.items();
+  }
+
+  outgoingAllianceRequests(): readonly AllianceRequest[] {
+    return this.requestsOut.items();
+  }
+
+  alliances(): readonly Alliance[] {
+    return this.ownAlliances.items();
+  }
+
+  allies(): Player[] {
+    return this.alliances().map((alliance) => alliance.other(this));
+  }
+
+  allianceWith(other: Player): Alliance | null {
+    return this.alliances().find((alliance) => alliance.other(this) === other) ?? null;
+  }
+
+  isAlliedWith(other: Player): boolean {
+    return this.allianceWith(other) !== null;
+  }
+
+  allianceInfo(other: Player): AllianceInfo | null {
+    return allianceInfo(this.game, this, other);
+  }
+
+  canSendAllianceRequest(other: Player): boolean {
+    return canSendAllianceRequest(this.game, this, other);
+  }
+
+  createAllianceRequest(recipient: Player): AllianceRequest | null {
+    if (this.isAlliedWith(recipient)) {
+      throw new Error("cannot create alliance request, already allies");
+    }
+    return this.game.createAllianceRequest(this, recipient);
+  }
+
+  breakAlliance(alliance: Alliance): void {
+    this.game.breakAlliance(this, alliance);
+  }
+
+  removeAllAlliances(): void {
+    this.game.removeAlliancesByPlayerSilently(this);
+  }
+
+  markTraitor(): void {
+    this.markedTraitorTick = this.game.ticks();
+    this.betrayalCount++;
+    this.game.stats().betray(this);
+  }
+
+  isTraitor(): boolean {
+    return this.getTraitorRemainingTicks() > 0;
+  }
+
+  getTraitorRemainingTicks(): number {
+    if (this.markedTraitorTick < 0) return 0;
+    const end = this.markedTraitorTick + this.game.config().traitorDuration();
+    return Math.max(0, end - this.game.ticks());
+  }
+
+  betrayals(): number {
+    return this.betrayalCount;
+  }
+
+  // Attitudes and messages.
+
+  relation(other: Player): Relation {
+    if (other === this) throw new Error(`cannot get relation with self: ${this}`);
+    return this.relations.towards(other);
+  }
+
+  updateRelation(other: Player, delta: number): void {
+    if (other === this) throw new Error(`cannot update relation with self: ${this}`);
+    this.relations.change(other, delta);
+  }
+
+  decayRelations(): void {
+    this.relations.decay();
+  }
+
+  allRelationsSorted(): { player: Player; relation: Relation }[] {
+    return this.relations.sorted();
+  }
+
+  playerProfile(): PlayerProfile {
+    const relations: PlayerProfile["relations"] = {};
+    for (const { player, relation } of this.relations.sorted()) {
+      relations[player.smallID()] = relation;
+    }
+    return { relations, alliances: this.allies().map((ally) => ally.smallID()) };
+  }
+
+  canTarget(other: Player): boolean {
+    if (other === this || this.isFriendly(other)) return false;
+    return this.recentTargets.within(this.game.config().targetCooldown()).length === 0;
+  }
+
+  target(other: Player): void {
+    this.recentTargets.add(other);
+    this.game.target(this, other);
+  }
+
+  targets(): Player[] {
+    return this.recentTargets.within(this.game.config().targetDuration());
+  }
+
+  transitiveTargets(): Player[] {
+    return [...new Set([...this.allies(), this].flatMap((player) => player.targets()))];
+  }
+
+  canSendEmoji(recipient: Player | typeof AllPlayers): boolean {
+    if (recipient === this) return false;
+    const recipientID = emojiRecipientID(recipient);
+    return this.recentEmojis
+      .within(this.game.config().emojiMessageCooldown())
+      .every((emoji) => emoji.recipientID !== recipientID);
+  }
+
+  sendEmoji(recipient: Player | typeof AllPlayers, emoji: string): void {
+    if (recipient === this) throw new Error(`Cannot send emoji to oneself: ${this}`);
+    const message: EmojiMessage = {
+      message: emoji,
+      senderID: this.number,
+      recipientID: emojiRecipientID(recipient),
+      createdAt: this.game.ticks(),
+    };
+    this.recentEmojis.add(message);
+    this.game.sendEmojiUpdate(message);
+  }
+
+  outgoingEmojis(): EmojiMessage[] {
+    return this.recentEmojis
+      .within(this.game.config().emojiMessageDuration())
+      .sort((a, b) => b.createdAt - a.createdAt);
+  }
+
+  // Donations and trade.
+
+  canDonateGold(other: Player): boolean {
+    return this.canDonate(other, this.game.config().donateGold());
+  }
+
+  canDonateTroops(other: Player): boolean {
+    return this.canDonate(other, this.game.config().donateTroops());
+  }
+
+  private canDonate(other: Player, allowedToHumans: boolean): boolean {
+    if (!this.isAlive() || !other.isAlive() || !this.isFriendly(other)) return false;
+    if (other.type() === PlayerType.Human && !allowedToHumans) return false;
+    return !this.recentDonations.within(this.game.config().donateCooldown()).includes(other);
+  }
+
+  donateTroops(recipient: Player, amount: number): number {
+    const given = this.removeTroops(amount);
+    if (given === 0) return 0;
+    recipient.addTroops(given);
+    this.recentDonations.add(recipient);
+    announceTroops(this.game, this, recipient, given);
+    return given;
+  }
+
+  donateGold(recipient: Player, amount: bigint): bigint {
+    const given = this.removeGold(amount);
+    if (given === 0n) return 0n;
+    recipient.addGold(given);
+    this.recentDonations.add(recipient);
+    announceGold(this.game, this, recipient, given);
+    return given;
+  }
+
+  hasEmbargoAgainst(other: Player): boolean {
+    return this.embargoes.has(other);
+  }
+
+  canTrade(other: Player): boolean {
+    return other !== this && !this.hasEmbargoAgainst(other) && !other.hasEmbargoAgainst(this);
+  }
+
+  getEmbargoes(): Embargo[] {
+    return this.embargoes.list();
+  }
+
+  addEmbargo(other: Player, isTemporary: boolean): void {
+    this.embargoes.start(other, isTemporary);
+  }
+
+  stopEmbargo(other: Player): void {
+    this.embargoes.stop(other);
+  }
+
+  endTemporaryEmbargo(other: Player): void {
+    this.embargoes.stopTemporary(other);
+  }
+
+  tradingPartners(): Player[] {
+    return this.game.players().filter((other) => this.canTrade(other));
+  }
+
+  canEmbargoAll(): boolean {
+    const sinceLast = this.game.ticks() - this.lastEmbargoAllTick;
+    if (sinceLast < this.game.config().embargoAllCooldown()) return false;
+    return this.game
+      .players()
+      .some(
+        (other) => other !== this && other.type() !== PlayerType.Bot && !this.isOnSameTeam(other),
+      );
+  }
+
+  recordEmbargoAll(): void {
+    this.lastEmbargoAllTick = this.game.ticks();
+  }
+}
+
+/** Troops are whole and finite. What is no number at all must not spread through the match. */
+function wholeTroops(troops: number): number {
+  if (Number.isNaN(troops)) throw new RangeError("troops must be a number");
+  return Math.floor(clamp(troops, -Number.MAX_SAFE_INTEGER, Number.MAX_SAFE_INTEGER));
+}
+
+function emojiRecipientID(recipient: Player | typeof AllPlayers): EmojiMessage["recipientID"] {
+  return recipient === AllPlayers ? AllPlayers : recipient.smallID();
+}

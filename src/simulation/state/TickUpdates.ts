@@ -1,0 +1,101 @@
+import {
+  type AnyUpdate,
+  type GameUpdates,
+  GameUpdateType,
+  type MotionPlan,
+} from "../../protocol/gameUpdates";
+import type { ReadonlyGameMap, TileRef } from "../board/GameMap";
+import { packMotionPlans } from "./packMotionPlans";
+
+/** Gathers what the page has to learn of the running tick. */
+export class TickUpdates {
+  private updates = emptyUpdates();
+  private tileWords = new Uint32Array(4096);
+  private tileWordCount = 0;
+  private plans: MotionPlan[] = [];
+  private readonly planDriven = new Set<number>();
+
+  constructor(private readonly map: ReadonlyGameMap) {}
+
+  /** Motion plans stay: those of a tick that failed go out with the next one. */
+  startTick(): GameUpdates {
+    this.updates = emptyUpdates();
+    this.tileWordCount = 0;
+    return this.updates;
+  }
+
+  add(update: AnyUpdate): void {
+    const list: AnyUpdate[] = this.updates[update.type];
+    list.push(update);
+  }
+
+  addTile(tile: TileRef): void {
+    if (this.tileWordCount === this.tileWords.length) {
+      const larger = new Uint32Array(this.tileWords.length * 2);
+      larger.set(this.tileWords);
+      this.tileWords = larger;
+    }
+    this.tileWords[this.tileWordCount++] = tile;
+    this.tileWords[this.tileWordCount++] =
+      (this.map.terrainByte(tile) << 16) | this.map.tileState(tile);
+  }
+
+  drainTiles(): Uint32Array<ArrayBuffer> {
+    const words = this.tileWords.slice(0, this.tileWordCount);
+    this.tileWordCount = 0;
+    return words;
+  }
+
+  addMotionPlan(plan: MotionPlan): void {
+    this.plans.push(plan);
+    if (plan.kind === "grid") {
+      this.planDriven.add(plan.unitId);
+    } else {
+      this.planDriven.add(plan.engineUnitId);
+      for (const car of plan.carUnitIds) this.planDriven.add(car);
+    }
+  }
+
+  /** The page moves such a unit by itself. */
+  isPlanDriven(unitID: number): boolean {
+    return this.planDriven.has(unitID);
+  }
+
+  forgetUnit(unitID: number): void {
+    this.planDriven.delete(unitID);
+  }
+
+  drainMotionPlans(): Uint32Array<ArrayBuffer> | null {
+    if (this.plans.length === 0) return null;
+    const packed = packMotionPlans(this.plans);
+    this.plans = [];
+    return packed;
+  }
+}
+
+function emptyUpdates(): GameUpdates {
+  return {
+    [GameUpdateType.Tile]: [],
+    [GameUpdateType.Unit]: [],
+    [GameUpdateType.Player]: [],
+    [GameUpdateType.DisplayEvent]: [],
+    [GameUpdateType.DisplayChatEvent]: [],
+    [GameUpdateType.AllianceRequest]: [],
+    [GameUpdateType.AllianceRequestReply]: [],
+    [GameUpdateType.BrokeAlliance]: [],
+    [GameUpdateType.AllianceExpired]: [],
+    [GameUpdateType.AllianceExtension]: [],
+    [GameUpdateType.TargetPlayer]: [],
+    [GameUpdateType.Emoji]: [],
+    [GameUpdateType.Win]: [],
+    [GameUpdateType.Hash]: [],
+    [GameUpdateType.UnitIncoming]: [],
+    [GameUpdateType.BonusEvent]: [],
+    [GameUpdateType.RailroadDestructionEvent]: [],
+    [GameUpdateType.RailroadConstructionEvent]: [],
+    [GameUpdateType.RailroadSnapEvent]: [],
+    [GameUpdateType.ConquestEvent]: [],
+    [GameUpdateType.EmbargoEvent]: [],
+    [GameUpdateType.GamePaused]: [],
+  };
+}

@@ -1,0 +1,107 @@
+import { GameMode, structureTypes, UnitType } from "../../../protocol/vocabulary";
+import { assertNever } from "../../basics/assertNever";
+import type { TileRef } from "../../board/GameMap";
+import { closestTileTo, manhattanFilter } from "../../board/geometry";
+import type { Game } from "../../model/Game";
+import type { Player } from "../../model/Player";
+import type { Unit } from "../../model/Unit";
+import { canSendBoat } from "../../pathfinding/transportRoutes";
+
+/** The tile where a unit that the player orders for `tile` appears. */
+export function spawnTile(
+  game: Game,
+  player: Player,
+  type: UnitType,
+  tile: TileRef,
+  validTiles?: readonly TileRef[],
+): TileRef | false {
+  switch (type) {
+    case UnitType.MIRV:
+      return game.hasOwner(tile) && nukeSpawn(game, player, tile, type);
+    case UnitType.AtomBomb:
+    case UnitType.HydrogenBomb:
+      return nukeSpawn(game, player, tile, type);
+    case UnitType.MIRVWarhead:
+    case UnitType.Shell:
+    case UnitType.SAMMissile:
+      return tile;
+    case UnitType.Port:
+      return portSpawn(game, player, tile, validTiles);
+    case UnitType.Warship:
+      return game.isOcean(tile) && nearest(game, player.units(UnitType.Port), tile);
+    case UnitType.TransportShip:
+      return canSendBoat(game, player, tile);
+    case UnitType.TradeShip:
+      return player.units(UnitType.Port).some((port) => port.tile() === tile) && tile;
+    case UnitType.Train:
+      return game.isLand(tile) && tile;
+    case UnitType.MissileSilo:
+    case UnitType.DefensePost:
+    case UnitType.SAMLauncher:
+    case UnitType.City:
+    case UnitType.Factory:
+      return (validTiles ?? validStructureSpawnTiles(game, player, tile))[0] ?? false;
+    default:
+      return assertNever(type);
+  }
+}
+
+/** The player's tiles around `tile` that are far enough from every structure, nearest first. */
+export function validStructureSpawnTiles(game: Game, player: Player, tile: TileRef): TileRef[] {
+  if (game.ownerID(tile) !== player.smallID()) return [];
+  const spacing = game.config().structureMinDist();
+  const tooClose = (a: TileRef, b: TileRef) => game.euclideanDistSquared(a, b) < spacing * spacing;
+  const structures = game
+    .nearbyUnits(tile, 2 * spacing, structureTypes.types, undefined, true)
+    .map(({ unit }) => unit.tile());
+  const around = game.bfs(
+    tile,
+    (map, next) => tooClose(tile, next) && map.ownerID(next) === player.smallID(),
+  );
+  return [...around]
+    .filter((place) => !structures.some((structure) => tooClose(place, structure)))
+    .sort((a, b) => game.euclideanDistSquared(tile, a) - game.euclideanDistSquared(tile, b));
+}
+
+function portSpawn(
+  game: Game,
+  player: Player,
+  tile: TileRef,
+  validTiles: readonly TileRef[] = validStructureSpawnTiles(game, player, tile),
+): TileRef | false {
+  if (validTiles.length === 0) return false;
+  const valid = new Set(validTiles);
+  const coast = [...game.bfs(tile, manhattanFilter(tile, game.config().radiusPortSpawn()))].filter(
+    (place) => valid.has(place) && game.isOceanShore(place),
+  );
+  return closestTileTo(game, coast, tile)[0] ?? false;
+}
+
+export function nukeSpawn(
+  game: Game,
+  player: Player,
+  tile: TileRef,
+  type: UnitType,
+): TileRef | false {
+  if (game.isSpawnImmunityActive()) return false;
+  const owner = game.owner(tile);
+  if (owner.isPlayer() && player.isOnSameTeam(owner)) return false;
+  if (type !== UnitType.MIRV && wouldHitTeamMate(game, player, tile, type)) return false;
+  const ready = player
+    .units(UnitType.MissileSilo)
+    .filter((silo) => !silo.isInCooldown() && !silo.isUnderConstruction());
+  return nearest(game, ready, tile);
+}
+
+function wouldHitTeamMate(game: Game, player: Player, tile: TileRef, type: UnitType): boolean {
+  if (game.config().gameConfig().gameMode !== GameMode.Team) return false;
+  const { outer } = game.config().nukeMagnitudes(type);
+  return game.anyUnitNearby(tile, outer, structureTypes.types, (structure) =>
+    player.isOnSameTeam(structure.owner()),
+  );
+}
+
+function nearest(game: Game, units: readonly Unit[], tile: TileRef): TileRef | false {
+  const places = units.map((unit) => unit.tile());
+  return closestTileTo(game, places, tile)[0] ?? false;
+}

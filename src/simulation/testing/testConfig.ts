@@ -1,0 +1,29 @@
+import type { GameConfig } from "../../protocol/gameConfig";
+import { GameMapType } from "../../protocol/maps";
+import { GameEnv, ServerConfig } from "../../protocol/serverConfig";
+import { Difficulty, GameMapSize, GameMode, GameType } from "../../protocol/vocabulary";
+import { Config } from "../rules/Config";
+
+/** A plain free-for-all of one player, apart from what the test sets. */
+export function testGameConfig(settings: Partial<GameConfig> = {}): GameConfig {
+  return {
+    gameMap: GameMapType.World,
+    gameMapSize: GameMapSize.Normal,
+    gameMode: GameMode.FFA,
+    gameType: GameType.Singleplayer,
+    difficulty: Difficulty.Medium,
+    nations: "disabled",
+    bots: 0,
+    donateGold: true,
+    donateTroops: true,
+    infiniteGold: false,
+    infiniteTroops: false,
+    instantBuild: false,
+    randomSpawn: false,
+    ...settings,
+  };
+}
+
+export function testConfig(settings: Partial<GameConfig> = {}): Config {
+  return new Config(new ServerConfig(GameEnv.Dev), testGameConfig(settings));
+}

@@ -1,0 +1,53 @@
+import type { Tile } from "./Tile";
+
+/** The same "random" numbers on every run. */
+export function seeded(seed: number): () => number {
+  let state = seed;
+  return () => {
+    state = (state + 0x6d2b79f5) | 0;
+    let t = Math.imul(state ^ (state >>> 15), 1 | state);
+    t = (t + Math.imul(t ^ (t >>> 7), 61 | t)) ^ t;
+    return ((t ^ (t >>> 14)) >>> 0) / 4294967296;
+  };
+}
+
+/** Points that keep their distance from each other, round the edges of a tile. */
+export function scattered(tile: Tile, distance: number, seed: number): [number, number][] {
+  const random = seeded(seed);
+  const points: [number, number][] = [];
+  for (let attempt = 0; attempt < 4000; attempt++) {
+    const x = Math.floor(random() * tile.width);
+    const y = Math.floor(random() * tile.height);
+    if (points.every((point) => tile.distance(x, y, point) >= distance)) points.push([x, y]);
+  }
+  return points;
+}
+
+/** Smooth hills between 0 and 1 that repeat with the tile. */
+export function hills(tile: Tile, columns: number, rows: number, seed: number) {
+  const random = seeded(seed);
+  const heights = Array.from({ length: columns * rows }, random);
+  const ease = (t: number) => t * t * (3 - 2 * t);
+  return (x: number, y: number): number => {
+    const u = (x / tile.width) * columns;
+    const v = (y / tile.height) * rows;
+    const [i, j] = [Math.floor(u), Math.floor(v)];
+    const at = (di: number, dj: number) => heights[((j + dj + rows) % rows) * columns + ((i + di + columns) % columns)];
+    const [a, b] = [ease(u - i), ease(v - j)];
+    return (at(0, 0) * (1 - a) + at(1, 0) * a) * (1 - b) + (at(0, 1) * (1 - a) + at(1, 1) * a) * b;
+  };
+}
+
+/** How much nearer the nearest of some points is than the second nearest: 0 on the borders between them. */
+export function borderDistance(tile: Tile, points: readonly [number, number][]) {
+  return (x: number, y: number): number => {
+    let first = Number.POSITIVE_INFINITY;
+    let second = Number.POSITIVE_INFINITY;
+    for (const point of points) {
+      const distance = tile.distance(x, y, point);
+      if (distance < first) [first, second] = [distance, first];
+      else if (distance < second) second = distance;
+    }
+    return second - first;
+  };
+}

@@ -1,0 +1,159 @@
+import { type DrumMake, strike } from "../instruments/drums";
+import { pluck, type StringMake } from "../instruments/pluckedString";
+import { frequencyOf, singLine, type Timbre, type Tone } from "../instruments/sungLine";
+import { fadeEnds, limit } from "../synth/dynamics";
+import { highpass } from "../synth/filters";
+import { integratedLoudness } from "../synth/loudness";
+import { Random } from "../synth/Random";
+import { type Room, reverberate } from "../synth/reverb";
+import { decibels, mixInto, type Signal, type Stereo, samples } from "../synth/signal";
+import { type DrumNote, later, type Note } from "./notation";
+
+interface Seat {
+  /** decibels */
+  gain: number;
+  /** -1 is left, 1 is right */
+  pan: number;
+  /** How much of it the hall gives back. */
+  distance: number;
+}
+
+export interface Strings extends Seat {
+  strings: StringMake;
+}
+
+export interface Voices extends Seat {
+  voices: Timbre;
+  /** How many sing or play each line. */
+  players: number;
+}
+
+export interface Drums extends Seat {
+  drums: DrumMake;
+  players: number;
+}
+
+type Instrument = Strings | Voices | Drums;
+
+/** The parts of a section, by the names of the instruments that play them. */
+export interface Section {
+  bars: number;
+  parts: Record<string, Note[] | DrumNote[]>;
+}
+
+export interface Piece {
+  seed: number;
+  beatsPerBar: number;
+  /** beats a minute, and what they slow down to over the last section */
+  tempo: number;
+  lastTempo: number;
+  hall: Room;
+  band: Record<string, Instrument>;
+  sections: Section[];
+}
+
+const LOUDNESS = -18;
+const CEILING = decibels(-1.5);
+const TAIL_SECONDS = 5;
+/** Nobody plays exactly on the beat. */
+const LOOSENESS = 0.009;
+
+export function perform(piece: Piece): Stereo {
+  const clock = clockOf(piece);
+  const length = samples(clock(beatsOf(piece.sections)) + TAIL_SECONDS);
+  const dry = stereo(length);
+  const sent = stereo(length);
+  const random = new Random(piece.seed);
+  for (const [name, instrument] of Object.entries(piece.band)) {
+    const place = (sound: Signal, start: number, pan: number) => {
+      const gain = decibels(instrument.gain);
+      const angle = ((Math.max(-1, Math.min(1, pan)) + 1) * Math.PI) / 4;
+      mixInto(dry.left, sound, start, gain * Math.cos(angle));
+      mixInto(dry.right, sound, start, gain * Math.sin(angle));
+      mixInto(sent.left, sound, start, gain * Math.cos(angle) * instrument.distance);
+      mixInto(sent.right, sound, start, gain * Math.sin(angle) * instrument.distance);
+    };
+    play(instrument, partOf(piece, name), { clock, length, random, place });
+  }
+  return mastered(dry, reverberate(sent, piece.hall, random));
+}
+
+interface Stage {
+  clock: (beat: number) => number;
+  length: number;
+  random: Random;
+  place: (sound: Signal, start: number, pan: number) => void;
+}
+
+function play(instrument: Instrument, part: (Note | DrumNote)[], stage: Stage): void {
+  const notes = part.filter((note): note is Note => "pitches" in note);
+  const strokes = part.filter((note): note is DrumNote => "stroke" in note);
+  if ("strings" in instrument) playStrings(instrument, notes, stage);
+  if ("voices" in instrument) playVoices(instrument, notes, stage);
+  if ("drums" in instrument) playDrums(instrument, strokes, stage);
+}
+
+function playStrings(instrument: Strings, notes: Note[], stage: Stage): void {
+  const { clock, random, place } = stage;
+  for (const note of notes) {
+    note.pitches.forEach((pitch, index) => {
+      const strength = note.strength * random.between(0.9, 1.05);
+      const sound = pluck(frequencyOf(pitch), strength, instrument.strings, random);
+      // A chord is drawn over the strings, not struck at once.
+      const moment = clock(note.beat) + index * 0.018 + random.next() * LOOSENESS;
+      place(sound, samples(moment), instrument.pan + (pitch - 62) * 0.012);
+    });
+  }
+}
+
+/** Each tone of a chord belongs to a line of its own, and each line to several players. */
+function playVoices(instrument: Voices, notes: Note[], stage: Stage): void {
+  const { clock, length, random, place } = stage;
+  const lines = Math.max(0, ...notes.map((note) => note.pitches.length));
+  for (let voice = 0; voice < lines; voice++) {
+    for (let player = 0; player < instrument.players; player++) {
+      const alone = instrument.players === 1;
+      const late = alone ? 0 : random.next() * 0.04;
+      const tuning = alone ? 0 : random.spread() * 0.09;
+      const tones: Tone[] = notes
+        .filter((note) => voice < note.pitches.length)
+        .map((note) => {
+          const start = clock(note.beat) + late + random.next() * LOOSENESS;
+          const duration = clock(note.beat + note.beats) + late - start;
+          return { start, duration, pitch: note.pitches[voice] + tuning, strength: note.strength };
+        });
+      const sound = singLine(tones, length, instrument.voices, random);
+      place(sound, 0, instrument.pan + (alone ? 0 : random.spread() * 0.55));
+    }
+  }
+}
+
+function playDrums(instrument: Drums, notes: DrumNote[], stage: Stage): void {
+  const { clock, random, place } = stage;
+  for (const note of notes) {
+    for (let player = 0; player < instrument.players; player++) {
+      const strength = Math.min(1, note.strength * random.between(0.85, 1.05));
+      const sound = strike(note.stroke, strength, instrument.drums, random);
+      const spread = instrument.players > 1 ? (player / (instrument.players - 1) - 0.5) * 0.9 : 0;
+      const late = random.next() * LOOSENESS * instrument.players;
+      place(sound, samples(clock(note.beat) + late), instrument.pan + spread);
+    }
+  }
+}
+
+function beatsOf(sections: Section[], beatsPerBar = 1): number {
+  return sections.reduce((sum, section) => sum + section.bars, 0) * beatsPerBar;
+}
+
+function partOf(piece: Piece, name: string): (Note | DrumNote)[] {
+  let start = 0;
+  return piece.sections.flatMap((section) => {
+    const beats = section.bars * piece.beatsPerBar;
+    const notes: (Note | DrumNote)[] = section.parts[name] ?? [];
+    if (notes.some((note) => note.beat >= beats)) {
+      throw new Error(`The part of ${name} is longer than its ${section.bars} bars`);
+    }
+    start += beats;
+    return later(notes, start - beats);
+  });
+}
