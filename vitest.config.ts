@@ -5,5 +5,6 @@ export default defineConfig({
     include: ["{src,tests,tools}/**/*.test.ts"],
     exclude: ["**/node_modules/**"],
     testTimeout: 30_000,
+    silent: "passed-only",
   },
 });

@@ -290,9 +290,9 @@ export interface GameUpdate {
   /** Ticks run so far, this one included. */
   tick: number;
   /** Pairs of words: the tile, then its state (bits 0-15) and terrain byte (bits 16-23). */
-  packedTileUpdates: Uint32Array;
+  packedTileUpdates: Uint32Array<ArrayBuffer>;
   /** Absent when the tick recorded no plan. */
-  packedMotionPlans?: Uint32Array;
+  packedMotionPlans?: Uint32Array<ArrayBuffer>;
   updates: GameUpdates;
   playerNameViewData: Record<string, NameViewData>;
   tickExecutionDuration: number;

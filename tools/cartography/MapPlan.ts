@@ -25,10 +25,14 @@ export interface MapPlan {
   turn?: number;
   /** Shows the whole globe, not one region seen from above. */
   world?: true;
-  /** Coasts to ten metres, for cities and small islands. */
-  detailed?: true;
+  /** Turns land to sea and sea to land, or leaves it to `ground` to say where water is. */
+  coast?: "inverted" | "drawn";
+  /** The height of the ground in metres where public data does not tell it; below 0 is sea. */
+  ground?: (longitude: number, latitude: number) => number;
   /** Rivers that ships sail, drawn wide enough for them. */
   rivers?: readonly River[];
+  /** In tiles. */
+  riverWidth?: number;
   /** Places in lakes that count as seas, with ports and trade. */
   inlandSeas?: readonly Place[];
   /** Made to suit the heights that the map shows when not given. */

@@ -1,16 +1,26 @@
 import { mkdir, writeFile } from "node:fs/promises";
 import { mapDirectory } from "../../src/protocol/maps";
 import { writeTerrainPicture } from "../maps/terrainPicture";
+import { allCountries } from "./atlas/countries";
 import { mapPlans } from "./atlas/mapPlans";
 import { drawMap, frameOf } from "./drawMap";
+import type { MapFrame } from "./MapFrame";
+import type { MapPlan, NationPlan } from "./MapPlan";
 import { settleNations } from "./settleNations";
 
 const maps = new URL("../../maps/", import.meta.url);
 
+function nationsOf({ nations, countries }: MapPlan, frame: MapFrame): readonly NationPlan[] {
+  const named = new Set(nations.map(([name]) => name));
+  const others = allCountries.filter(
+    ([name, , place]) => !named.has(name) && frame.holds(frame.toTile(place)),
+  );
+  return countries ? [...nations, ...others] : nations;
+}
+
 const wanted = process.argv.slice(2);
-const known = new Set(mapPlans.map(({ map }) => map as string));
 for (const name of wanted) {
-  if (!known.has(name)) {
+  if (!mapPlans.some(({ map }) => map === name)) {
     throw new Error(`No plan for a map named "${name}"`);
   }
 }
@@ -19,15 +29,18 @@ for (const plan of mapPlans) {
   if (wanted.length > 0 && !wanted.includes(plan.map)) {
     continue;
   }
+  const frame = frameOf(plan);
   const picture = await drawMap(plan);
-  const nations = settleNations(plan.nations, frameOf(plan), picture);
+  const { settled, homeless } = settleNations(nationsOf(plan, frame), frame, picture);
   const folder = new URL(`${mapDirectory(plan.map)}/`, maps);
   await mkdir(folder, { recursive: true });
   await writeTerrainPicture(new URL("terrain.png", folder).pathname, picture);
-  const lines = nations.map((nation) => `    ${JSON.stringify(nation)}`).join(",\n");
+  const lines = settled.map((nation) => `    ${JSON.stringify(nation)}`).join(",\n");
   await writeFile(
     new URL("map.json", folder),
     `{\n  "name": ${JSON.stringify(plan.map)},\n  "nations": [\n${lines}\n  ]\n}\n`,
   );
-  console.log(`${plan.map}: ${nations.length} of ${plan.nations.length} nations`);
+  console.log(
+    `${plan.map}: ${settled.length} nations; no room for ${homeless.join(", ") || "none"}`,
+  );
 }

@@ -4,6 +4,7 @@ import { GlobeRaster } from "./GlobeRaster";
 import { loadHeights } from "./heights";
 import { MapFrame } from "./MapFrame";
 import type { MapPlan } from "./MapPlan";
+import { hills } from "./noise";
 import { type OutlineName, outlines } from "./outlines";
 import { forEachPatch } from "./patches";
 import { localProjection, worldProjection } from "./projection";
@@ -13,6 +14,10 @@ import { carveWaterways } from "./waterways";
 /** Smaller waters and islands than these, in tiles, are left out. */
 const smallestLake = 30;
 const smallestIsland = 12;
+/** The outlines stop here; beyond lies the ice of the South Pole. */
+const southernEdge = -85;
+/** Kilometres between the corners of the known coasts. */
+const coastSpacing = 1;
 
 export function frameOf({ size, world, center, turn, across }: MapPlan): MapFrame {
   const [width, height] = size;
@@ -31,36 +36,57 @@ export async function drawMap(plan: MapPlan): Promise<TerrainPicture> {
 }
 
 /** Marks sea and lakes; land stays at magnitude 0. */
-async function drawWater(plan: MapPlan, frame: MapFrame): Promise<Uint8Array> {
+async function drawWater({ coast, ground }: MapPlan, frame: MapFrame): Promise<Uint8Array> {
   const raster = async (name: OutlineName) => rasterFor(frame).fill(await outlines(name));
-  const sea = await raster(plan.detailed ? "detailedSea" : "sea");
-  const land = plan.detailed ? undefined : await raster("land");
-  const inland = plan.detailed ? await raster("inland") : undefined;
-  const tiles = new Uint8Array(frame.width * frame.height);
+  const sea = await raster("sea");
+  const land = await raster("land");
+  const isLand = (longitude: number, latitude: number) => {
+    const isKnown = land.has(longitude, latitude) || latitude < southernEdge;
+    return coast === "inverted"
+      ? !isKnown
+      : (coast === "drawn" || isKnown) && (!ground || ground(longitude, latitude) >= 0);
+  };
+  const bend = coast ? undefined : coastBend(frame.kilometresPerTile);
 
+  const tiles = new Uint8Array(frame.width * frame.height);
   let tile = 0;
   for (let y = 0; y < frame.height; y++) {
     for (let x = 0; x < frame.width; x++, tile++) {
+      const [bendX, bendY] = bend?.(x, y) ?? [0, 0];
       let waterParts = 0;
-      let seaParts = 0;
+      let isSea = false;
       for (let part = 0; part < 4; part++) {
         const [longitude, latitude] = frame.toGlobe(
-          x + (part & 1 ? 0.75 : 0.25),
-          y + (part & 2 ? 0.75 : 0.25),
+          x + bendX + (part & 1 ? 0.75 : 0.25),
+          y + bendY + (part & 2 ? 0.75 : 0.25),
         );
-        const isSea = sea.has(longitude, latitude);
-        const isWater = land
-          ? !land.has(longitude, latitude)
-          : isSea || inland!.has(longitude, latitude);
-        seaParts += isSea ? 1 : 0;
-        waterParts += isWater ? 1 : 0;
+        waterParts += isLand(longitude, latitude) ? 0 : 1;
+        isSea ||= coast !== undefined || sea.has(longitude, latitude);
       }
       if (waterParts > 2 || (waterParts === 2 && (x + y) % 2 === 0)) {
-        tiles[tile] = seaParts > 0 ? seaTile : lakeTile;
+        tiles[tile] = isSea ? seaTile : lakeTile;
       }
     }
   }
   return tiles;
+}
+
+/**
+ * From close by, the known coasts run straight from one corner to the next. Small bends
+ * give them bays and spits again.
+ */
+function coastBend(
+  kilometresPerTile: number,
+): ((x: number, y: number) => [dx: number, dy: number]) | undefined {
+  if (kilometresPerTile > coastSpacing / 5) {
+    return undefined;
+  }
+  const reach = (0.14 * coastSpacing) / kilometresPerTile;
+  const scale = kilometresPerTile / coastSpacing;
+  return (x, y) => [
+    reach * hills(x * scale, y * scale, 4, 71),
+    reach * hills(x * scale, y * scale, 4, 81),
+  ];
 }
 
 function rasterFor(frame: MapFrame): GlobeRaster {

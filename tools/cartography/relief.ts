@@ -25,13 +25,17 @@ export function raiseLand(
         continue;
       }
       const [longitude, latitude] = frame.toGlobe(x + 0.5, y + 0.5);
+      const coast = Math.sqrt(Math.min(1, inland[tile]! / coastalSlope));
+      if (plan.ground) {
+        metres[tile] = plan.ground(longitude, latitude) * coast;
+        continue;
+      }
       const known = heights.at(longitude, latitude);
       const rough = heights.roughness(longitude, latitude);
       const east = (x * kilometresPerTile) / (1.5 * heightSpacing);
       const south = (y * kilometresPerTile) / (1.5 * heightSpacing);
       const crests = (ridges(east, south, octaves, 7) - 0.6) * 1.3 * rough;
       const rolling = hills(east, south, octaves, 40) * (30 + 0.15 * rough + 0.05 * known);
-      const coast = Math.sqrt(Math.min(1, inland[tile]! / coastalSlope));
       metres[tile] = Math.max(0, (known + crests + rolling) * coast);
     }
   }

@@ -26,7 +26,7 @@ export function settleNations(
   plans: readonly NationPlan[],
   frame: MapFrame,
   { width, tiles }: TerrainPicture,
-): SettledNation[] {
+): { settled: SettledNation[]; homeless: string[] } {
   const lands = new Int32Array(tiles.length);
   let count = 0;
   forEachPatch(
@@ -75,15 +75,16 @@ export function settleNations(
   };
 
   const settled: SettledNation[] = [];
+  const homeless: string[] = [];
   const isFree = (x: number, y: number) =>
     settled.every(({ coordinates }) => {
       return Math.hypot(x - coordinates[0], y - coordinates[1]) >= leastDistance;
     });
 
-  for (const [name, flag, home = name] of plans) {
+  for (const [name, flag, home] of plans) {
     const place =
       typeof home === "string" ? findCity(home, (city) => frame.holds(frame.toTile(city))) : home;
-    const [homeX, homeY] = place ? frame.toTile(place).map(Math.round) : [-1, -1];
+    const [homeX, homeY] = place ? frame.toTile(place).map(Math.round) : [-searchRange, 0];
     const land = nearestLand(homeX!, homeY!);
     let best: [number, number] | undefined;
     let leastCost = Infinity;
@@ -100,7 +101,7 @@ export function settleNations(
         }
         const [own, other] = surroundings(land, x, y);
         const cost = distance + 100 * Math.max(0, 0.65 - own) + 150 * other;
-        if (cost < leastCost && own > 0.12 && own > 1.5 * other) {
+        if (cost < leastCost && own > 0.1 && own > 1.5 * other) {
           leastCost = cost;
           best = [x, y];
         }
@@ -109,8 +110,8 @@ export function settleNations(
     if (best) {
       settled.push({ name, flag, coordinates: best });
     } else {
-      console.warn(`  ${name} ${land ? "finds no room" : "is not on the map"}`);
+      homeless.push(name);
     }
   }
-  return settled;
+  return { settled, homeless };
 }

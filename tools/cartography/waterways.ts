@@ -68,7 +68,7 @@ const straits: readonly (readonly Place[])[] = [
 
 /** In tiles: wide enough for ships to find them on the coarse copies of the map too. */
 const straitWidth = 4;
-const riverWidth = 3;
+const usualRiverWidth = 3;
 
 export async function carveWaterways(
   plan: MapPlan,
@@ -99,7 +99,7 @@ export async function carveWaterways(
             (tile % frame.width) + 0.5,
             Math.floor(tile / frame.width) + 0.5,
           ];
-          dig(frame, tiles, last ?? next, next, riverWidth, lakeTile);
+          dig(frame, tiles, last ?? next, next, plan.riverWidth ?? usualRiverWidth, lakeTile);
           last = next;
         }
       }

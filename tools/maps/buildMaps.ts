@@ -30,18 +30,22 @@ function isBuilt(directory: string, newestProgram: number): boolean {
   );
 }
 
-/** Builds the served files of the maps whose source or builder changed. */
+/** Builds the served files of the maps whose source or builder changed, and names them. */
 export async function buildMaps(directories = mapSources()): Promise<string[]> {
   const newestProgram = newest(programFolder);
   const changed = directories.filter((directory) => !isBuilt(directory, newestProgram));
   const waiting = [...changed];
+  const faults: string[] = [];
   const workers = Math.min(availableParallelism(), waiting.length);
-  await Promise.all(Array.from({ length: workers }, () => work(waiting)));
+  await Promise.all(Array.from({ length: workers }, () => work(waiting, faults)));
+  if (faults.length > 0) {
+    throw new Error(`${faults.length} maps could not be built:\n${faults.join("\n")}`);
+  }
   return changed;
 }
 
 /** One process that takes the next waiting map until none is left. */
-function work(waiting: string[]): Promise<void> {
+function work(waiting: string[], faults: string[]): Promise<void> {
   return new Promise((resolve, reject) => {
     const worker = fork(join(programFolder, "buildWorker.ts"), { execArgv: ["--import", "tsx"] });
     const next = () => {
@@ -52,13 +56,18 @@ function work(waiting: string[]): Promise<void> {
         worker.send([join(sourceFolder, directory), join(servedFolder, directory)]);
       }
     };
-    worker.on("message", next);
+    worker.on("message", (fault: string) => {
+      if (fault) {
+        faults.push(fault);
+      }
+      next();
+    });
     worker.on("error", reject);
     worker.on("exit", (code) => {
       if (code === 0) {
         resolve();
       } else {
-        reject(new Error("A map could not be built"));
+        reject(new Error(`A map builder ended with code ${code}`));
       }
     });
     next();

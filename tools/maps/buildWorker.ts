@@ -1,6 +1,9 @@
 import { buildMap } from "./buildMap";
 
-process.on("message", async ([source, target]: [string, string]) => {
-  await buildMap(source, target);
-  process.send!(target);
+/** Builds the maps it is sent, one by one, and answers each with what went wrong, if anything. */
+process.on("message", ([source, target]: [string, string]) => {
+  buildMap(source, target).then(
+    () => process.send!(""),
+    (error: Error) => process.send!(error.message),
+  );
 });

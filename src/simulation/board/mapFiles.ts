@@ -1,25 +1,13 @@
+import type { ManifestNation, TeamSpawnAreas } from "../../protocol/terrain";
+
+export type { ManifestNation, SpawnArea, TeamSpawnAreas } from "../../protocol/terrain";
+
 /** How large one of a map's three terrain files is. */
 export interface TerrainSize {
   width: number;
   height: number;
   num_land_tiles: number;
 }
-
-export interface ManifestNation {
-  readonly name: string;
-  readonly coordinates: readonly [x: number, y: number];
-  readonly flag?: string;
-}
-
-export interface SpawnArea {
-  readonly x: number;
-  readonly y: number;
-  readonly width: number;
-  readonly height: number;
-}
-
-/** For a number of teams, written as text, one area for each of them. */
-export type TeamSpawnAreas = Readonly<Record<string, readonly SpawnArea[]>>;
 
 /** The manifest.json of a map. */
 export interface MapManifest {

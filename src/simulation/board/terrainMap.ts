@@ -1,3 +1,4 @@
+import type { PlainTerrain, PreloadedTerrainMapData } from "../../protocol/terrain";
 import { GameMapSize } from "../../protocol/vocabulary";
 import { GameMap } from "./GameMap";
 import type { ManifestNation, MapSource, SpawnArea, TeamSpawnAreas, TerrainSize } from "./mapFiles";
@@ -7,21 +8,6 @@ export interface TerrainMapData {
   nations: readonly ManifestNation[];
   gameMap: GameMap;
   miniGameMap: GameMap;
-  teamGameSpawnAreas?: TeamSpawnAreas;
-}
-
-export interface PlainTerrain {
-  width: number;
-  height: number;
-  numLandTiles: number;
-  terrain: Uint8Array<ArrayBuffer>;
-}
-
-/** The same in a form that can be kept, copied and sent to a worker. */
-export interface PreloadedTerrainMapData {
-  nations: readonly ManifestNation[];
-  gameMap: PlainTerrain;
-  miniGameMap: PlainTerrain;
   teamGameSpawnAreas?: TeamSpawnAreas;
 }
 

@@ -1,11 +1,12 @@
 import type { GameMap } from "../board/GameMap";
 import type { TeamSpawnAreas } from "../board/mapFiles";
+import { createRailNetwork } from "../execution/rail/createRailNetwork";
 import type { Game } from "../model/Game";
 import type { Nation, PlayerInfo } from "../model/PlayerInfo";
+import { WaterManager } from "../pathfinding/water/WaterManager";
 import type { Config } from "../rules/Config";
 import { GameImpl } from "../state/GameImpl";
 import { StatsImpl } from "../state/StatsImpl";
-import { NoRailways, NoWaters } from "./standIns";
 
 export interface MatchSetup {
   humans: readonly PlayerInfo[];
@@ -22,7 +23,7 @@ export function createGame(setup: MatchSetup): Game {
   return new GameImpl({
     ...setup,
     stats: new StatsImpl(),
-    createRailNetwork: () => new NoRailways(),
-    createWaters: () => new NoWaters(),
+    createRailNetwork,
+    createWaters: (map, miniMap, disableNavMesh) => new WaterManager(map, miniMap, disableNavMesh),
   });
 }

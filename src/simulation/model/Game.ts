@@ -110,8 +110,8 @@ export interface Game extends ReadonlyGameMap, UnitQueries, WaterNavigation {
   maybeAddUnitUpdate(unit: Unit): void;
   recordMotionPlan(plan: MotionPlan): void;
   isUnitPlanDriven(unitID: number): boolean;
-  drainPackedTileUpdates(): Uint32Array;
-  drainPackedMotionPlans(): Uint32Array | null;
+  drainPackedTileUpdates(): Uint32Array<ArrayBuffer>;
+  drainPackedMotionPlans(): Uint32Array<ArrayBuffer> | null;
   /** `message` is a translation key or a text; without a player everybody sees it. */
   displayMessage(
     message: string,

@@ -1,5 +1,6 @@
 import type { EmojiMessage, PlayerUpdate } from "../../protocol/gameUpdates";
 import type { AllPlayers, PlayerType, Relation, Team, UnitType } from "../../protocol/vocabulary";
+import type { AllianceInfo, BuildableUnit, PlayerProfile } from "../../protocol/workerMessages";
 import type { TileRef } from "../board/GameMap";
 import type { BoundingBox } from "../board/geometry";
 import type { TileSet } from "../board/TileSet";
@@ -9,35 +10,12 @@ import type { PlayerInfo } from "./PlayerInfo";
 import type { TerraNullius } from "./TerraNullius";
 import type { Unit, UnitParams } from "./Unit";
 
+export type { AllianceInfo, BuildableUnit, PlayerProfile } from "../../protocol/workerMessages";
+
 export interface Embargo {
   createdAt: number;
   isTemporary: boolean;
   target: Player;
-}
-
-export interface AllianceInfo {
-  expiresAt: number;
-  inExtensionWindow: boolean;
-  myPlayerAgreedToExtend: boolean;
-  otherAgreedToExtend: boolean;
-  canExtend: boolean;
-}
-
-export interface PlayerProfile {
-  /** By small id. */
-  relations: Record<number, Relation>;
-  alliances: number[];
-}
-
-export interface BuildableUnit {
-  type: UnitType;
-  /** The tile where the unit would appear. */
-  canBuild: TileRef | false;
-  /** The id of the unit that would be upgraded instead. */
-  canUpgrade: number | false;
-  cost: bigint;
-  overlappingRailroads: number[];
-  ghostRailPaths: TileRef[][];
 }
 
 /** One participant of a match: a human, a nation or a bot. */

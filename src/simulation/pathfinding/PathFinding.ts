@@ -23,8 +23,11 @@ export const PathFinding = {
       .buildWithStepper(tileStepperConfig(game));
   },
 
-  Stations(game: Game, stations: StationRegister): PathStepper<TrainStation> {
-    return PathFinderBuilder.create<TrainStation>(
+  Stations<Station extends TrainStation>(
+    game: Game,
+    stations: StationRegister<Station>,
+  ): PathStepper<Station> {
+    return PathFinderBuilder.create<Station>(
       new AStarStations(game.map(), stations),
     ).buildWithStepper({
       equals: (a, b) => a.id === b.id,

@@ -1,6 +1,6 @@
 import { DebugSpan } from "../basics/DebugSpan";
 import type { TileRef } from "../board/GameMap";
-import { closestTileTo, manhattanFilter } from "../board/geometry";
+import { manhattanFilter } from "../board/geometry";
 import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";
 import type { TerraNullius } from "../model/TerraNullius";
@@ -26,8 +26,15 @@ export class SpatialQuery {
   /** The first of the nearest tiles that pass, in the order of the map's own walk. */
   bfsNearest(tile: TileRef, maxDist: number, passes: (tile: TileRef) => boolean): TileRef | null {
     const { game } = this;
-    const around = [...game.bfs(tile, manhattanFilter(tile, maxDist))];
-    return closestTileTo(game, around.filter(passes), tile)[0];
+    let nearest: TileRef | null = null;
+    let shortest = maxDist + 1;
+    for (const near of game.bfs(tile, manhattanFilter(tile, maxDist))) {
+      const distance = game.manhattanDist(tile, near);
+      if (distance >= shortest || !passes(near)) continue;
+      nearest = near;
+      shortest = distance;
+    }
+    return nearest;
   }
 
   closestShore(owner: Player | TerraNullius, tile: TileRef, radius = SHORE_RADIUS): TileRef | null {

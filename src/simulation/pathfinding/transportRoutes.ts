@@ -7,10 +7,10 @@ import { SpatialQuery } from "./SpatialQuery";
 /** The tile where a boat that the player sends toward `tile` sets out. */
 export function canSendBoat(game: Game, player: Player, tile: TileRef): TileRef | false {
   if (player.unitCount(UnitType.TransportShip) >= game.config().boatMaxNumber()) return false;
-  const landing = targetTransportTile(game, tile);
-  if (landing === null) return false;
   const owner = game.owner(tile);
   if (owner === player || (owner.isPlayer() && !player.canAttackPlayer(owner))) return false;
+  const landing = targetTransportTile(game, tile);
+  if (landing === null) return false;
   return bestTransportShipSpawnTile(game, player, landing) ?? false;
 }
 

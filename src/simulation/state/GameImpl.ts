@@ -463,11 +463,11 @@ export class GameImpl extends BoardQueries implements Game {
     return this.updates.isPlanDriven(unitID);
   }
 
-  drainPackedTileUpdates(): Uint32Array {
+  drainPackedTileUpdates(): Uint32Array<ArrayBuffer> {
     return this.updates.drainTiles();
   }
 
-  drainPackedMotionPlans(): Uint32Array | null {
+  drainPackedMotionPlans(): Uint32Array<ArrayBuffer> | null {
     return this.updates.drainMotionPlans();
   }
 

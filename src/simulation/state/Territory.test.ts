@@ -37,6 +37,22 @@ describe("Territory", () => {
     expect(game.hasFallout(1)).toBe(true);
   });
 
+  it("lets land sink at the end of the tick, unless somebody took it", () => {
+    const { game, players, tick } = testGame({
+      map: ["r..~", "r..~"],
+      players: { red: {} },
+      config: { waterNukes: true },
+    });
+    game.queueWaterConversion(2);
+    game.queueWaterConversion(6);
+    players.red.conquer(6);
+    tick();
+    expect(game.isOcean(2)).toBe(true);
+    expect(game.isLand(6)).toBe(true);
+    const words = [...game.drainPackedTileUpdates()];
+    expect(words.filter((_, index) => index % 2 === 0)).toContain(2);
+  });
+
   it("counts who is alive by land", () => {
     const { game, players } = testGame({ map: ["r."], players: { red: {}, blue: {} } });
     const { red, blue } = players;

@@ -55,7 +55,7 @@ const sheet = (drawing: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" viewBox="0 0 640 480">${drawing}</svg>`;
 
 /** Writes the picture of every flag of the catalogue, and of the languages that have their own. */
-export function make(): void {
+export async function make(): Promise<void> {
   const folder = fileURLToPath(new URL("public/flags/", root));
   mkdirSync(`${folder}custom`, { recursive: true });
   const catalogue: { code: string }[] = JSON.parse(
@@ -74,5 +74,5 @@ export function make(): void {
 }
 
 if (import.meta.url === pathToFileURL(process.argv[1]).href) {
-  make();
+  await make();
 }

@@ -32,7 +32,8 @@ export function hills(tile: Tile, columns: number, rows: number, seed: number) {
     const u = (x / tile.width) * columns;
     const v = (y / tile.height) * rows;
     const [i, j] = [Math.floor(u), Math.floor(v)];
-    const at = (di: number, dj: number) => heights[((j + dj + rows) % rows) * columns + ((i + di + columns) % columns)];
+    const at = (di: number, dj: number) =>
+      heights[((j + dj + rows) % rows) * columns + ((i + di + columns) % columns)];
     const [a, b] = [ease(u - i), ease(v - j)];
     return (at(0, 0) * (1 - a) + at(1, 0) * a) * (1 - b) + (at(0, 1) * (1 - a) + at(1, 1) * a) * b;
   };

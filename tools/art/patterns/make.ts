@@ -1,6 +1,67 @@
+import { copyFileSync, mkdirSync, writeFileSync } from "node:fs";
+import { pathToFileURL } from "node:url";
+import type { CosmeticsCatalog, PatternInfo } from "../../../src/protocol/cosmetics";
+import { flagColors, flagLayers } from "../flags/ownFlag";
 import { emblems } from "./designs/emblems";
 import { nature } from "./designs/nature";
 import { signals } from "./designs/signals";
 import { vorhelm } from "./designs/vorhelm";
 import { weaves } from "./designs/weaves";
-export const designs = { ...vorhelm, ...nature, ...signals, ...weaves, ...emblems };
+import { encodePattern } from "./encodePattern";
+import { offers, priceGroups } from "./offers";
+import { palettes } from "./palettes";
+
+const root = new URL("../../../", import.meta.url);
+
+export const designs = { ...vorhelm, ...emblems, ...nature, ...signals, ...weaves };
+
+/** A cell is two tiles wide, so that a drawing still reads when the whole map is in sight. */
+const scale = 1;
+
+function patternInfo(name: string): PatternInfo {
+  const [group, names] = offers[name];
+  return {
+    name,
+    pattern: encodePattern(designs[name], scale),
+    colorPalettes: names.split(" ").map((palette) => ({ name: palette, isArchived: false })),
+    affiliateCode: null,
+    product: null,
+    coinPrice: priceGroups[group],
+    coinPriceGroup: group,
+    // The house is known by its liveries.
+    ...(name in vorhelm && { requiresPalette: true }),
+  };
+}
+
+/** JSON with every palette and every pattern on a line of its own, so that a change shows as what it is. */
+function inLines(record: object, depth = 2, indent = ""): string {
+  const entries = Object.entries(record).map(([key, value]) => {
+    const text = depth > 1 ? inLines(value, depth - 1, `${indent}  `) : JSON.stringify(value);
+    return `${indent}  ${JSON.stringify(key)}: ${text}`;
+  });
+  return `{\n${entries.join(",\n")}\n${indent}}`;
+}
+
+/** Writes the catalogue of the store: patterns, palettes, and the parts of players' own flags. */
+export async function make(): Promise<void> {
+  const folder = new URL("public/cosmetics/", root);
+  mkdirSync(folder, { recursive: true });
+  const catalogue: CosmeticsCatalog = {
+    skinPricingGroups: priceGroups,
+    colorPalettes: palettes,
+    patterns: Object.fromEntries(Object.keys(offers).map((name) => [name, patternInfo(name)])),
+    flag: {
+      layers: Object.fromEntries(Object.keys(flagLayers).map((name) => [name, { name }])),
+      color: flagColors,
+    },
+  };
+  writeFileSync(new URL("cosmetics.json", folder), `${inLines(catalogue)}\n`);
+  copyFileSync(
+    new URL("src/protocol/data/flag-pricing-classification.json", root),
+    new URL("flag-pricing-classification.json", folder),
+  );
+}
+
+if (import.meta.url === pathToFileURL(process.argv[1]).href) {
+  await make();
+}

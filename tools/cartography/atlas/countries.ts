@@ -1,4 +1,3 @@
-import type { NationPlan } from "../MapPlan";
 import type { Place } from "../projection";
 
 /** The countries of the world with their flags, each at a place well inside its land. */
@@ -177,10 +176,8 @@ const countries = {
 
 export type Country = keyof typeof countries;
 
-export function countryNations(...names: Country[]): NationPlan[] {
+export function countryNations(...names: Country[]): [name: string, flag: string, place: Place][] {
   return names.map((name) => [name, ...countries[name]]);
 }
 
-export const allCountries: readonly NationPlan[] = countryNations(
-  ...(Object.keys(countries) as Country[]),
-);
+export const allCountries = countryNations(...(Object.keys(countries) as Country[]));

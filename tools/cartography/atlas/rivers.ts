@@ -1,4 +1,5 @@
 import type { Place } from "../projection";
+import { line } from "./shapes";
 
 /**
  * The great rivers from the mouth upwards. The places only tell the way: between them the
@@ -86,8 +87,5 @@ export const rivers = {
 export type River = keyof typeof rivers;
 
 export function courseOf(river: River): Place[] {
-  return rivers[river].split(",").map((place) => {
-    const [longitude, latitude] = place.trim().split(" ").map(Number);
-    return [longitude!, latitude!];
-  });
+  return line(rivers[river]);
 }

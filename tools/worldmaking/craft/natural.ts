@@ -3,6 +3,7 @@ import { Field, type Surface } from "./Field";
 import { Noise } from "./Noise";
 import { erode, type Relief } from "./relief";
 import { clamp, curve, type Point, path } from "./shapes";
+import { evenOut, type Symmetry } from "./symmetry";
 import { type Levels, World } from "./World";
 
 export interface NaturalPlan {
@@ -22,6 +23,8 @@ export interface NaturalPlan {
   /** Works on the finished ground, whose heights run from 0 to about 1. */
   sculpt?: (ground: Field) => void;
   levels?: Levels;
+  /** Makes the parts of the map alike. */
+  symmetry?: Symmetry;
   smallestIsland?: number;
 }
 
@@ -32,28 +35,46 @@ const margin = 48;
 
 /** A piece of nature: coasts, lakes, mountains with valleys, and rivers. */
 export function growWorld(plan: NaturalPlan): World {
-  const { width, height, seed, rivers = 0, smallestIsland = 220 } = plan;
-  const world = World.raise(width, height, plan.coast);
+  const { width, height, seed, symmetry, rivers = 0, smallestIsland = 220 } = plan;
+  const everywhere = (surface: Surface) => symmetry?.repeated(surface) ?? surface;
+  const coast = everywhere(plan.coast);
+  const world = World.raise(width, height, coast);
   if (plan.lakes) {
-    world.flood(plan.lakes, lakeTile);
+    world.flood(everywhere(plan.lakes), lakeTile);
   }
   world.smoothed().withoutSpecks(smallestIsland, 160);
 
-  const relief = erodeAround(world, plan);
-  const ground = groundOf(relief, width, height, seed);
+  const relief = erodeAround(world, coast, everywhere(plan.uplift), seed);
+  let ground = groundOf(relief, width, height, seed);
   if (plan.drowned) {
     drown(world, ground, plan.drowned);
     world.smoothed(3).withoutSpecks(smallestIsland, 300);
   }
   if (rivers > 0) {
     const bed = riverBeds(relief, world, rivers);
-    world.flood((x, y) => bed[y * width + x]!, lakeTile).withoutSpecks(smallestIsland, 60);
+    const images = symmetry?.images ?? ((x, y) => [[x, y]]);
+    world
+      .flood(
+        (x, y) =>
+          images(x, y).some(([px, py]) => bed[Math.round(py) * width + Math.round(px)]) ? 1 : 0,
+        lakeTile,
+      )
+      .withoutSpecks(smallestIsland, 60);
   }
   plan.sculpt?.(ground);
-  return world.levelled(ground, plan.levels);
+  if (symmetry) {
+    const part = ground;
+    ground = Field.draw(
+      width,
+      height,
+      symmetry.repeated((x, y) => part.at(x, y)),
+    );
+  }
+  world.levelled(ground, plan.levels);
+  return symmetry?.exact ? evenOut(world, symmetry) : world;
 }
 
-function erodeAround(world: World, { coast, uplift, seed }: NaturalPlan): Relief {
+function erodeAround(world: World, coast: Surface, uplift: Surface, seed: string): Relief {
   const { width, height } = world;
   const columns = Math.ceil(width / grain) + 2 * margin;
   const rows = Math.ceil(height / grain) + 2 * margin;

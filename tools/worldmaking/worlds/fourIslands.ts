@@ -1,9 +1,13 @@
 import { Coastline } from "../craft/Coastline";
 import type { Drawing } from "../craft/Drawing";
+import { Field } from "../craft/Field";
 import { Noise } from "../craft/Noise";
 import { type Settler, settle } from "../craft/nations";
 import { growWorld } from "../craft/natural";
 import { disc, ellipse, joined, path, without } from "../craft/shapes";
+
+const size = 1480;
+const islandTiles = 225_000;
 
 const islanders: readonly Settler[] = [
   ["Hornbay", "pt", [250, 330]],
@@ -24,78 +28,75 @@ const islanders: readonly Settler[] = [
   ["Palmshore", "fj", [200, 1250]],
 ];
 
-/** The four have nothing in common but their size: a drowned volcano, fjords, lakes, two peaks. */
+/**
+ * The four have nothing in common but their size, which is the same to a few tiles: a drowned
+ * volcano, fjords, a lakeland and a pair of peaks.
+ */
 export function drawFourIslands(): Drawing {
-  const shore = new Coastline("four islands", 36, 38, 130);
+  const shore = new Coastline("four islands", 34, 42, 130);
   const ranges = new Noise("four islands ranges");
   const volcano = (x: number, y: number) =>
     without(
-      disc(x, y, 370, 370, 268),
+      disc(x, y, 370, 370, 290),
       Math.max(
-        disc(x, y, 395, 400, 92),
+        disc(x, y, 395, 400, 100),
         path(
           x,
           y,
           [
             [395, 400],
-            [700, 640],
+            [740, 680],
           ],
-          26,
-          70,
+          30,
+          80,
         ),
       ),
     );
+  const inlets = [
+    [
+      [780, 300],
+      [1110, 330],
+    ],
+    [
+      [1130, 740],
+      [1160, 410],
+    ],
+    [
+      [1480, 330],
+      [1230, 300],
+    ],
+    [
+      [1010, 20],
+      [1080, 190],
+    ],
+  ] as const;
   const fjords = (x: number, y: number) =>
     without(
-      ellipse(x, y, 1130, 360, 260, 240, 30),
-      Math.max(
-        path(
-          x,
-          y,
-          [
-            [800, 300],
-            [1130, 330],
-          ],
-          34,
-          10,
-        ),
-        path(
-          x,
-          y,
-          [
-            [1130, 700],
-            [1160, 400],
-          ],
-          36,
-          10,
-        ),
-        path(
-          x,
-          y,
-          [
-            [1450, 340],
-            [1230, 320],
-          ],
-          34,
-          10,
-        ),
-      ),
+      ellipse(x, y, 1120, 360, 300, 270, 30),
+      Math.max(...inlets.map((inlet) => path(x, y, inlet, 38, 9))),
     );
-  const lakeland = (x: number, y: number) => ellipse(x, y, 1120, 1100, 262, 220, -24);
+  const lakeland = (x: number, y: number) => ellipse(x, y, 1110, 1110, 290, 250, -24);
   const peaks = (x: number, y: number) =>
-    joined(disc(x, y, 270, 1100, 178), ellipse(x, y, 480, 1150, 160, 190, 25), 40);
+    joined(disc(x, y, 250, 1100, 200), ellipse(x, y, 480, 1150, 185, 215, 25), 40);
+
+  const shape = Field.draw(size, size, (x, y) => {
+    const [bx, by] = shore.bent(x, y);
+    const land = Math.max(volcano(bx, by), fjords(bx, by), lakeland(bx, by), peaks(bx, by));
+    return land + 0.8 * shore.frayed(x, y);
+  });
+  const quarter = (x: number, y: number) => (x < size / 2 ? 0 : 1) + (y < size / 2 ? 0 : 2);
+  const seaLevels = [0, 1, 2, 3].map((wanted) => {
+    const part = shape.values.filter(
+      (_, tile) => quarter(tile % size, Math.floor(tile / size)) === wanted,
+    );
+    return part.sort()[part.length - islandTiles]!;
+  });
 
   const world = growWorld({
-    width: 1500,
-    height: 1460,
+    width: size,
+    height: size,
     seed: "four islands",
-    coast: (x, y) => {
-      const [bx, by] = shore.bent(x, y);
-      return (
-        Math.max(volcano(bx, by), fjords(bx, by), lakeland(bx, by), peaks(bx, by)) +
-        0.7 * shore.frayed(x, y)
-      );
-    },
+    coast: (x, y) => shape.at(x, y) - seaLevels[quarter(x, y)]!,
     lakes: (x, y) => {
       const [bx, by] = shore.bent(1.4 * x, 1.4 * y);
       const [lx, ly] = [bx / 1.4, by / 1.4];
@@ -106,10 +107,10 @@ export function drawFourIslands(): Drawing {
       );
     },
     uplift: (x, y) => {
-      const crater = 1 - Math.min(1, Math.abs(Math.hypot(x - 395, y - 400) - 130) / 90);
-      const twins = Math.max(disc(x, y, 270, 1110, 110), disc(x, y, 480, 1150, 110), 0) / 80;
-      const north = y < 730 && x > 750 ? 0.7 : 0;
-      return 0.05 + 1.3 * crater + twins + (0.35 + north) * ranges.ridges(x / 170, y / 170, 3) ** 2;
+      const crater = 1 - Math.min(1, Math.abs(Math.hypot(x - 395, y - 400) - 140) / 90);
+      const twins = Math.max(disc(x, y, 250, 1110, 110), disc(x, y, 480, 1150, 110), 0) / 80;
+      const north = y < 740 && x > 740 ? 0.7 : 0;
+      return 0.05 + 1.3 * crater + twins + (0.4 + north) * ranges.ridges(x / 170, y / 170, 3) ** 2;
     },
   });
   return { world, nations: settle(world, islanders) };

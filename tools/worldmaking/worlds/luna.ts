@@ -16,11 +16,11 @@ type Round = readonly [latitude: number, longitude: number, radius: number];
 /** The seas as round basins; their radii are in degrees of the Moon's surface. */
 const basins: readonly Round[] = [
   // Oceanus Procellarum and Sinus Roris
-  [20, -56, 17],
-  [36, -56, 13],
+  [18, -52, 15.5],
+  [36, -50, 11.5],
   [4, -50, 14],
   [-4, -40, 8],
-  [54, -58, 7],
+  [52, -50, 5.5],
   // Mare Insularum and Mare Cognitum
   [7, -30, 8.5],
   [-10, -23, 7],
@@ -47,6 +47,20 @@ const basins: readonly Round[] = [
   [-20, -15, 10],
   [-15, -23, 6],
   [-24.4, -38.6, 6.8],
+  // Straits that let ships pass from sea to sea, and out past the limb
+  [22, -35, 6],
+  [29.5, 6.5, 3],
+  [19, 24, 4.5],
+  [4, 43, 4],
+  [-6, 33, 3.6],
+  [9.5, -16, 3.6],
+  [5, -4, 3],
+  [13, -3, 3],
+  [-17, -36, 4],
+  [20, -70, 4],
+  [20, -76, 3.4],
+  [20, -83, 3.4],
+  [20, -90, 3.4],
   // Grimaldi, Schickard, Mare Smythii
   [-5.2, -68, 3.6],
   [-44, -54, 3.2],
@@ -149,7 +163,7 @@ const observatories: readonly Settler[] = [
 
 /** The face of the Moon. Its dark seas are seas at last, and space is one more ocean. */
 export function drawLuna(): Drawing {
-  const shore = new Coastline("luna", 16, 13, 90);
+  const shore = new Coastline("luna", 18, 19, 80);
   const hills = new Noise("luna hills");
   const rays = new Noise("luna rays");
 

@@ -6,7 +6,7 @@ import type { Field } from "../craft/Field";
 import { Noise } from "../craft/Noise";
 import { type Settler, settle } from "../craft/nations";
 import { growWorld } from "../craft/natural";
-import { curve, ellipse, filled, joined, type Point, path, rise } from "../craft/shapes";
+import { curve, disc, ellipse, filled, joined, type Point, path, rise } from "../craft/shapes";
 
 const width = 2000;
 const height = 880;
@@ -90,6 +90,16 @@ const volcanoes = [
   { place: on(25, 147.2), radius: 44 },
 ] as const;
 
+/** Craters whose rims stand out of the northern ocean. */
+const atolls = [
+  { place: on(50.5, 29.3), radius: 40 },
+  { place: on(54.7, -148), radius: 36 },
+  { place: on(65, -9.2), radius: 42 },
+  { place: on(70, 164), radius: 38 },
+  { place: on(48, 122), radius: 46 },
+  { place: on(33, -40), radius: 32 },
+] as const;
+
 const colonies: readonly Settler[] = [
   ["Olympus", "gr", on(14, -131)],
   ["Tharsis", "SPQR", on(3, -98)],
@@ -120,6 +130,11 @@ const colonies: readonly Settler[] = [
   ["Zhurong", "cn", on(30, 146)],
   ["Aonia", "bg", on(-58, -98)],
   ["Ulyxis", "pt", on(-62, 165)],
+  ["Lyot", "fr", on(50.5, 29.3)],
+  ["Lomonosov", "ru", on(65, -9.2)],
+  ["Utopia", "Communist flag", on(48, 122)],
+  ["Milankovic", "rs", on(54.7, -148)],
+  ["Korolev", "ussr", on(70, 164)],
 ];
 
 /** Mars with its water back: one ocean in the north, Hellas a sea, the great canyon a strait. */
@@ -149,7 +164,8 @@ export function drawMars(): Drawing {
       const fray = shore.frayed(x, y);
       const elysium = ellipse(bx, by, ...on(24, 147), 78, 70, 20);
       const olympus = ellipse(bx, by, ...on(18.6, -133.8), 78, 70);
-      const land = joined(Math.max(south.at(bx + pad, by + pad), elysium), olympus, 20);
+      const rims = atolls.map(({ place, radius }) => disc(bx, by, ...place, radius));
+      const land = joined(Math.max(south.at(bx + pad, by + pad), elysium, ...rims), olympus, 20);
       const seas = Math.max(
         ellipse(bx, by, ...hellas, 122, 74, 8),
         ellipse(bx, by, ...argyre, 54, 37),
@@ -166,6 +182,9 @@ export function drawMars(): Drawing {
       strike(ground, ...on(-14, 56), 26, 0.3);
       strike(ground, ...on(24, 40), 24, 0.3);
       strike(ground, ...on(-3, 17), 26, 0.3);
+      for (const { place, radius } of atolls) {
+        strike(ground, ...place, 0.62 * radius, 0.35);
+      }
       for (const { place, radius } of volcanoes) {
         raiseVolcano(ground, place, radius);
       }
@@ -180,7 +199,7 @@ function raiseVolcano(ground: Field, [cx, cy]: Point, radius: number): void {
     for (let x = 0; x < ground.width; x++, at++) {
       const reach = Math.hypot(x - cx, y - cy) / radius;
       if (reach < 1.2) {
-        const shield = 1.3 * (1 - rise(reach, 0.1, 1.2)) - 0.7 * (1 - rise(reach, 0.08, 0.2));
+        const shield = 1.3 * (1 - rise(reach, 0.1, 1.2)) - 1.12 * (1 - rise(reach, 0.1, 0.22));
         ground.values[at] = Math.max(ground.values[at]! * rise(reach, 0.6, 1.2), shield);
       }
     }

@@ -54,7 +54,16 @@ export function drawPassage(): Drawing {
       const fray = shore.frayed(x, y);
       const narrows = 20 + 75 * rise(Math.abs(x - 900), 160, 700);
       const oceans = Math.max(disc(bx, by, -420, 620, 590), disc(bx, by, 2210, 560, 590));
-      const water = Math.max(path(bx, by, channel, narrows), oceans - fray);
+      const isles = Math.max(
+        disc(bx, by, 440, 575, 46),
+        disc(bx, by, 1385, 508, 50),
+        disc(bx, by, 170, 600, 60),
+        disc(bx, by, 1680, 580, 58),
+      );
+      const water = Math.min(
+        Math.max(path(bx, by, channel, narrows), oceans - fray),
+        -isles - 0.5 * fray,
+      );
       return fray * rise(Math.abs(x - 900), 60, 500) * 0.6 - water;
     },
     uplift: (x, y) => {

@@ -48,7 +48,7 @@ const fossae: readonly Point[][] = [
 
 /** Pluto's great heart is a sea, and Charon looks on from across the strait. */
 export function drawPluto(): Drawing {
-  const shore = new Coastline("pluto", 14, 12, 80);
+  const shore = new Coastline("pluto", 16, 17, 75);
   const hills = new Noise("pluto hills");
   const pits = new Noise("pluto pits");
 
@@ -64,7 +64,7 @@ export function drawPluto(): Drawing {
   const planet = (x: number, y: number) => {
     const [bx, by] = shore.bent(x, y);
     const sea = heart(bx, by) + 0.8 * shore.frayed(x, y);
-    const isles = 46 * pits.layers(x / 46, y / 46, 2) - 12;
+    const isles = 62 * pits.layers(x / 52, y / 52, 2) - 8;
     const eastern = rise(x, on(0.25, 0)[0], on(0.36, 0)[0]) > 0.5;
     return Math.min(
       disc(x, y, pluto.x, pluto.y, pluto.radius),

@@ -34,12 +34,18 @@ export function drawSurrounded(): Drawing {
     coast: (x, y) => {
       const [bx, by] = shore.bent(x, y);
       const island = disc(bx, by, 750, 700, 260);
+      const islets = Math.max(
+        disc(bx, by, 395, 560, 44),
+        disc(bx, by, 1090, 860, 50),
+        disc(bx, by, 830, 1105, 40),
+        disc(bx, by, 760, 290, 36),
+      );
       const mainland = -ellipse(bx, by, 750, 700, 540, 490);
-      return Math.max(island, mainland) + 0.8 * shore.frayed(x, y);
+      return Math.max(island, islets, mainland) + 0.8 * shore.frayed(x, y);
     },
     uplift: (x, y) => {
       const outward = Math.hypot(x - 750, y - 700) / 700;
-      return 0.05 + (0.25 + 0.8 * outward) * ranges.ridges(x / 230, y / 230, 4) ** 2;
+      return 0.05 + (0.55 + 0.35 * outward) * ranges.ridges(x / 230, y / 230, 4) ** 2;
     },
     rivers: 5,
   });

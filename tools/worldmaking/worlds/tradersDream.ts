@@ -4,10 +4,10 @@ import { Noise } from "../craft/Noise";
 import { type Settler, settle } from "../craft/nations";
 import { growWorld } from "../craft/natural";
 import { Random } from "../craft/Random";
-import { clamp, type Point } from "../craft/shapes";
+import { clamp, ellipse, type Point } from "../craft/shapes";
 
-const width = 1800;
-const height = 1300;
+const width = 1700;
+const height = 1200;
 
 const companies: readonly Settler[] = [
   ["Cinnamon Isles", "lk"],
@@ -37,6 +37,10 @@ export function drawTradersDream(): Drawing {
   const shore = new Coastline("traders dream", 34, 26, 100);
   const ranges = new Noise("traders dream ranges");
   const islands = scatter();
+  const roads: Point[] = [
+    [530, 400],
+    [1160, 760],
+  ];
   const world = growWorld({
     width,
     height,
@@ -44,7 +48,9 @@ export function drawTradersDream(): Drawing {
     coast: (x, y) => {
       const [bx, by] = shore.bent(x, y);
       const edge = Math.min(x, y, width - x, height - y);
-      return channelDistance(islands, bx, by) + shore.frayed(x, y) - 19 - clamp(60 - edge, 0, 60);
+      const open = Math.max(...roads.map(([rx, ry]) => ellipse(bx, by, rx, ry, 230, 150)));
+      const channels = channelDistance(islands, bx, by) - 20 - clamp(60 - edge, 0, 60);
+      return Math.min(channels, -open) + shore.frayed(x, y);
     },
     uplift: (x, y) => 0.05 + ranges.ridges(x / 170, y / 170, 3) ** 2,
     levels: { plains: 0.7, highland: 0.22 },
@@ -57,7 +63,7 @@ export function drawTradersDream(): Drawing {
 function scatter(): Point[] {
   const random = new Random("traders dream islands");
   const points: Point[] = [];
-  for (let i = 0; i < 62; i++) {
+  for (let i = 0; i < 56; i++) {
     let best: Point = [0, 0];
     let most = -1;
     for (let attempt = 0; attempt < 14; attempt++) {

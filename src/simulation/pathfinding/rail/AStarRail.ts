@@ -21,7 +21,8 @@ export class AStarRail implements PathFinder<TileRef> {
   }
 }
 
-class RailGraphAdapter implements GraphAdapter {
+/** Where rails can lead from tile to tile. */
+export class RailGraphAdapter implements GraphAdapter {
   private readonly width: number;
   private readonly height: number;
 

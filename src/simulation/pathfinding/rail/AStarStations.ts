@@ -6,26 +6,26 @@ import { AStar, type GraphAdapter } from "../search/AStar";
 const MAX_NEIGHBORS = 32;
 
 /** The stations of a match by their ids. */
-export interface StationRegister {
+export interface StationRegister<Station extends TrainStation = TrainStation> {
   /** One more than the largest id ever given. */
   count(): number;
-  getById(id: number): TrainStation | undefined;
+  getById(id: number): Station | undefined;
 }
 
 /** Routes trains from station to station, inside one cluster. */
-export class AStarStations implements PathFinder<TrainStation> {
+export class AStarStations<Station extends TrainStation> implements PathFinder<Station> {
   private readonly adapter: StationGraphAdapter;
   private aStar: AStar | null = null;
   private knownStations = 0;
 
   constructor(
     map: ReadonlyGameMap,
-    private readonly stations: StationRegister,
+    private readonly stations: StationRegister<Station>,
   ) {
     this.adapter = new StationGraphAdapter(map, stations);
   }
 
-  findPath(from: TrainStation | readonly TrainStation[], to: TrainStation): TrainStation[] | null {
+  findPath(from: Station | readonly Station[], to: Station): Station[] | null {
     const cluster = to.getCluster();
     const starts = ("id" in from ? [from] : from).filter(
       (station) => station.getCluster() === cluster,

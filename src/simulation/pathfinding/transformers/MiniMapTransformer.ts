@@ -2,6 +2,13 @@ import type { TileRef } from "../../board/GameMap";
 import type { ReadonlyGameMap } from "../../board/ReadonlyGameMap";
 import type { PathFinder } from "../PathFinder";
 
+/** A map of odd length has a last row or column that the mini map may lack. */
+export function miniTile(map: ReadonlyGameMap, miniMap: ReadonlyGameMap, tile: TileRef): TileRef {
+  const x = Math.min(map.x(tile) >> 1, miniMap.width() - 1);
+  const y = Math.min(map.y(tile) >> 1, miniMap.height() - 1);
+  return y * miniMap.width() + x;
+}
+
 /** Searches on the mini map and answers with tiles of the map, twice as wide and high. */
 export class MiniMapTransformer implements PathFinder<TileRef> {
   constructor(
@@ -11,26 +18,19 @@ export class MiniMapTransformer implements PathFinder<TileRef> {
   ) {}
 
   findPath(from: TileRef | readonly TileRef[], to: TileRef): TileRef[] | null {
+    const toMini = (tile: TileRef) => miniTile(this.map, this.miniMap, tile);
     const miniFrom =
       typeof from === "number"
-        ? this.miniTile(from)
+        ? toMini(from)
         : from.length === 1
-          ? this.miniTile(from[0])
-          : from.map((start) => this.miniTile(start));
-    const miniPath = this.inner.findPath(miniFrom, this.miniTile(to));
+          ? toMini(from[0])
+          : from.map(toMini);
+    const miniPath = this.inner.findPath(miniFrom, toMini(to));
     if (miniPath === null || miniPath.length === 0) return null;
 
     const path = this.upscale(miniPath);
     const start = typeof from === "number" ? from : this.nearest(from, path[0]);
     return withEnds(path, start, to);
-  }
-
-  /** A map of odd length has a last row or column that the mini map lacks. */
-  private miniTile(tile: TileRef): TileRef {
-    const { map, miniMap } = this;
-    const x = Math.min(map.x(tile) >> 1, miniMap.width() - 1);
-    const y = Math.min(map.y(tile) >> 1, miniMap.height() - 1);
-    return miniMap.ref(x, y);
   }
 
   private upscale(miniPath: readonly TileRef[]): TileRef[] {

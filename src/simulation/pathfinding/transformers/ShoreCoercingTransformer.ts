@@ -4,6 +4,9 @@ import type { PathFinder } from "../PathFinder";
 
 /** Lets ships set out from land and arrive there: the search runs between the waters beside it. */
 export class ShoreCoercingTransformer implements PathFinder<TileRef> {
+  private readonly beside = new Uint32Array(4);
+  private readonly around = new Uint32Array(4);
+
   constructor(
     private readonly inner: PathFinder<TileRef>,
     private readonly map: ReadonlyGameMap,
@@ -35,18 +38,27 @@ export class ShoreCoercingTransformer implements PathFinder<TileRef> {
 
   /** The tile itself or, beside land, the water tile that lies most open. */
   private waterAt(tile: TileRef): TileRef | null {
-    const { map } = this;
+    const { map, beside } = this;
     if (map.isWater(tile)) return tile;
     let best: TileRef | null = null;
     let bestOpenness = -1;
-    for (const neighbor of map.neighbors(tile)) {
-      if (!map.isWater(neighbor)) continue;
-      const openness = map.neighbors(neighbor).filter((other) => map.isWater(other)).length;
+    const n = map.neighborsInto(tile, beside);
+    for (let i = 0; i < n; i++) {
+      if (!map.isWater(beside[i])) continue;
+      const openness = this.openness(beside[i]);
       if (openness > bestOpenness) {
-        best = neighbor;
+        best = beside[i];
         bestOpenness = openness;
       }
     }
     return best;
+  }
+
+  private openness(water: TileRef): number {
+    const { map, around } = this;
+    let openness = 0;
+    const n = map.neighborsInto(water, around);
+    for (let i = 0; i < n; i++) if (map.isWater(around[i])) openness++;
+    return openness;
   }
 }

@@ -150,6 +150,7 @@ export const ideas: Record<string, string> = {
     within("M0 0h640L0 480z", packagedDrawing("us")) +
     within("M640 0v480H0z", packagedDrawing("gb")) +
     line("M640 0 0 480", white, 12),
-  xx: field("#dbe1e8") + ring(320, 240, 120, 30, "#94a1b2") + line("M236 324 404 156", "#94a1b2", 30),
+  xx:
+    field("#dbe1e8") + ring(320, 240, 120, 30, "#94a1b2") + line("M236 324 404 156", "#94a1b2", 30),
   Yellow_Flag: field("#ffde00"),
 };

@@ -5,6 +5,7 @@ import {
   field,
   line,
   path,
+  placed,
   polygon,
   rect,
   rows,
@@ -110,7 +111,7 @@ export const nearEastAndAfrica: Record<string, string> = {
       green,
     ),
   "Sultanate of Nejd":
-    field("#006c35") + rect(0, 0, 130, 480, white) + `<g transform="translate(72 0)">${creed}</g>`,
+    field("#006c35") + rect(0, 0, 130, 480, white) + placed(creed, "translate(72 0)"),
   "Trucial States": rows(red, white, red) + star(320, 240, 72, green, { points: 7, inner: 0.5 }),
   "Umayyad Caliphate":
     field(white) +

@@ -404,7 +404,9 @@ export const unitedStates: Record<string, string> = {
       [320, 255],
       [180, 210],
       "#0a5ba6",
-      [195, 250, 305].map((y) => emblem("plow", 320, y, 90, "#f0e2b6")).join(""),
+      [190, 245, 298]
+        .map((y) => line(`M262 ${y - 10}h40l24 24h44M300 ${y - 10}l34-8 20 30`, "#f0e2b6", 9))
+        .join(""),
       { stroke: "#f0e2b6", width: 6 },
     ) +
     emblem("person", 180, 265, 210, "#2f74b5") +
@@ -642,14 +644,12 @@ export const unitedStates: Record<string, string> = {
     disc(320, 240, 148, white) +
     emblem("spartan", 300, 215, 190, "#2b5fa8") +
     path("M235 322q80-32 175 4l-12 18H250z", "#7a3fa0") +
-    disc(420, 318, 15, "#e0b48a") +
-    word("VIRGINIA", 320, 120, 22, "#00297b", { weight: 1.3 }),
+    disc(420, 318, 15, "#e0b48a"),
   Washington:
     field("#00843d") +
     disc(320, 240, 165, gold) +
     disc(320, 240, 118, "#4aa3b8") +
     emblem("philosopher-bust", 320, 262, 190, "#f1dfc8") +
-    word("THE SEAL OF THE", 320, 97, 15, "#1d1d1b", { weight: 1.2 }) +
     word("1889", 320, 384, 20, "#1d1d1b", { weight: 1.3 }),
   West_Virginia:
     field("#00326b") +

@@ -1,6 +1,6 @@
 import { seeded } from "../chance";
 import { mirrored, Tile } from "../Tile";
-import { hexagons } from "./weaves";
+import { honeycomb } from "./weaves";
 
 type Point = [x: number, y: number];
 
@@ -41,33 +41,42 @@ const scroll = mirrored(`
   ......##..#
 `);
 
-const eye = [
-  ".......#########.......",
-  "....####.......####....",
-  "..###....#####....###..",
-  ".##.....##o#o##.....##.",
-  "##.....##oo#oo##.....##",
-  "#......#ooo#ooo#......#",
-  "##.....##oo#oo##.....##",
-  ".##.....##o#o##.....##.",
-  "..###....#####....###..",
-  "....####.......####....",
-  ".......#########.......",
-];
+const eye = mirrored(`
+  .............#
+  ...#....#....#
+  ....#...#....#
+  .............o
+  ........######
+  .....####.....
+  ...###....####
+  ..##....######
+  .##....####o##
+  ##.....###oo##
+  #......###oo##
+  ##.....###oo##
+  .##....####o##
+  ..##....######
+  ...###....####
+  .....####.....
+  ........######
+`);
 
 const emerald = mirrored(`
-  ...####
-  ..#ooo#
-  .#o####
-  #o##ooo
-  #o#oooo
-  #o#oooo
-  #o#oooo
-  #o#oooo
-  #o##ooo
-  .#o####
-  ..#ooo#
-  ...####
+  ...######
+  ..##ooooo
+  .##o#oooo
+  ##ooo####
+  #ooo#####
+  #ooo#####
+  #ooo#####
+  #ooo#####
+  #ooo#####
+  #ooo#####
+  #ooo#####
+  ##ooo####
+  .##o#oooo
+  ..##ooooo
+  ...######
 `);
 
 const leafyCrown = mirrored(`
@@ -102,10 +111,19 @@ const relic = mirrored(`
 const ring = (tile: Tile, centre: Point, radius: number, width = 0.8) =>
   tile.add((x, y) => Math.abs(tile.distance(x, y, centre) - radius) < width);
 
-const disc = (tile: Tile, centre: Point, radius: number) => tile.add((x, y) => tile.distance(x, y, centre) <= radius);
+const disc = (tile: Tile, centre: Point, radius: number) =>
+  tile.add((x, y) => tile.distance(x, y, centre) <= radius);
 
 /** Wedges from one distance to another, evenly round a centre. */
-const rays = (tile: Tile, centre: Point, count: number, from: number, to: number, share = 0.5, taper = 0) =>
+const rays = (
+  tile: Tile,
+  centre: Point,
+  count: number,
+  from: number,
+  to: number,
+  share = 0.5,
+  taper = 0,
+) =>
   tile.add((x, y) => {
     const [dx, dy] = tile.offset(x, y, centre);
     const distance = Math.hypot(dx, dy);
@@ -137,8 +155,19 @@ const maze = (columns: number, rows: number, seed: number) => {
   const trail: Point[] = [[0, 0]];
   while (trail.length > 0) {
     const [column, row] = trail[trail.length - 1];
-    const ways = ([[1, 0], [-1, 0], [0, 1], [0, -1]] as Point[])
-      .map(([dx, dy]) => ({ dx, dy, next: [(column + dx + columns) % columns, (row + dy + rows) % rows] as Point }))
+    const ways = (
+      [
+        [1, 0],
+        [-1, 0],
+        [0, 1],
+        [0, -1],
+      ] as Point[]
+    )
+      .map(([dx, dy]) => ({
+        dx,
+        dy,
+        next: [(column + dx + columns) % columns, (row + dy + rows) % rows] as Point,
+      }))
       .filter(({ next }) => !seen.has(next.join()));
     if (ways.length === 0) {
       trail.pop();
@@ -169,12 +198,13 @@ const glyphs = [
 
 export const emblems: Record<string, Tile> = {
   royal_vault: (() => {
-    const tile = new Tile(40, 40).fill((x, y) => x < 2 || y < 2 || (x > 3 && x < 5) || (y > 3 && y < 5));
-    tile.cut((x, y) => x > 4 && y > 4 && x < 39 && y < 39 && false);
+    const tile = new Tile(40, 40).fill((x, y) => x < 2 || y < 2 || x === 4 || y === 4);
     ring(tile, [22, 22], 14, 1.1);
     ring(tile, [22, 22], 10.5, 0.6);
     rays(tile, [22, 22], 8, 10, 14, 0.16);
-    return tile.stamp(["..###..", ".#####.", ".#####.", "..###..", "..###..", ".#####.", ".#####."], 22, 22).stamp(["####", "####", "####", "####"], 3, 3);
+    return tile
+      .stamp(["..###..", ".#####.", ".#####.", "..###..", "..###..", ".#####.", ".#####."], 22, 22)
+      .stamp(["####", "####", "####", "####"], 3, 3);
   })(),
   crystal_maze: maze(11, 11, 7),
   sunset_frontier: (() => {
@@ -186,8 +216,11 @@ export const emblems: Record<string, Tile> = {
     rays(tile, [22, 18], 20, 14, 17, 0.35);
     tile.cut((_, y) => y > 18);
     return tile.add((x, y) => {
-      const ridge = 21 + Math.abs(((x + 6) % 22) - 11) * 0.55 + Math.abs(((x + 2) % 11) - 5.5) * 0.4;
-      return (y > ridge - 1 && y < ridge + 1) || (y > ridge + 3 && (y + (x >> 1)) % 4 === 0 && y < 31);
+      const ridge =
+        21 + Math.abs(((x + 6) % 22) - 11) * 0.55 + Math.abs(((x + 2) % 11) - 5.5) * 0.4;
+      return (
+        (y > ridge - 1 && y < ridge + 1) || (y > ridge + 3 && (y + (x >> 1)) % 4 === 0 && y < 31)
+      );
     });
   })(),
   aurora_forge: (() => {
@@ -198,17 +231,44 @@ export const emblems: Record<string, Tile> = {
       const depth = y - 4 - sway;
       return depth > 0 && depth < 14 && (x % 3 === 0 || depth < 2) && (depth < 9 || x % 6 === 0);
     });
-    const anvil = ["###############..", "##############...", "..##########.....", ".....######......", "......####.......", ".....######......", "...##########...."];
-    return tile.stamp(anvil, 24, 36).stamp(["#.#", ".#.", "#.#"], 24, 27).stamp(["#"], 16, 28).stamp(["#"], 33, 27).stamp(["##"], 4, 33).stamp(["#"], 43, 38).stamp(["#"], 8, 40);
+    const anvil = [
+      "###############..",
+      "##############...",
+      "..##########.....",
+      ".....######......",
+      "......####.......",
+      ".....######......",
+      "...##########....",
+    ];
+    return tile
+      .stamp(anvil, 24, 36)
+      .stamp(["#.#", ".#.", "#.#"], 24, 27)
+      .stamp(["#"], 16, 28)
+      .stamp(["#"], 33, 27)
+      .stamp(["##"], 4, 33)
+      .stamp(["#"], 43, 38)
+      .stamp(["#"], 8, 40);
   })(),
-  void_storm: both(new Tile(56, 56), () => undefined),
-  emerald_empire: new Tile(32, 30).halfDrop(emerald),
+  void_storm: (() => {
+    const tile = new Tile(56, 56);
+    return both(tile, (centre) => spiral(tile, centre, 5, 21, 1.5));
+  })(),
+  emerald_empire: new Tile(40, 36)
+    .halfDrop(emerald)
+    .stamp([".#.", "###", ".#."], 20, 0)
+    .stamp([".#.", "###", ".#."], 0, 18),
   saffron_sigil: (() => {
     const tile = new Tile(44, 44);
     return both(tile, (centre) => {
       ring(tile, centre, 12.5);
       ring(tile, centre, 9.6, 0.5);
-      const corners = [0, 1, 2].map((i) => [centre[0] + 9.4 * Math.sin((i * 2 * Math.PI) / 3), centre[1] - 9.4 * Math.cos((i * 2 * Math.PI) / 3)] as Point);
+      const corners = [0, 1, 2].map(
+        (i) =>
+          [
+            centre[0] + 9.4 * Math.sin((i * 2 * Math.PI) / 3),
+            centre[1] - 9.4 * Math.cos((i * 2 * Math.PI) / 3),
+          ] as Point,
+      );
       tile.path([...corners, corners[0]]);
       tile.path([...corners, corners[0]].map(([x, y]) => [x, 2 * centre[1] - y] as Point));
       disc(tile, centre, 2);
@@ -219,20 +279,29 @@ export const emblems: Record<string, Tile> = {
       const wave = 2.4 * Math.sin((x / 22) * Math.PI * 2) + 1.2 * Math.sin((x / 11) * Math.PI * 2);
       return (y + wave + 40) % 5 < 1.2;
     });
-    for (const centre of [[11, 10], [33, 30]] as Point[]) {
+    for (const centre of [
+      [11, 10],
+      [33, 30],
+    ] as Point[]) {
       tile.cut((x, y) => tile.distance(x, y, centre) < 9.5);
       tile.stamp(relic, ...centre);
     }
     return tile;
   })(),
-  moss_crown: new Tile(48, 32).halfDrop(leafyCrown).stamp([".#.", "###", ".#."], 24, 1).stamp([".#.", "###", ".#."], 0, 17),
+  moss_crown: new Tile(48, 32)
+    .halfDrop(leafyCrown)
+    .stamp([".#.", "###", ".#."], 24, 1)
+    .stamp([".#.", "###", ".#."], 0, 17),
   frostbite_hex: (() => {
-    const tile = new Tile(26, 44);
-    const at = hexagons(tile);
-    tile.fill((x, y) => at(x, y).radius > 12);
+    const tile = new Tile(30, 52);
+    const at = honeycomb(tile);
+    tile.fill((x, y) => at(x, y).reach > 14);
     return both(tile, (centre) => {
       for (let arm = 0; arm < 6; arm++) {
-        const direction = (length: number, turn = 0): Point => [Math.sin((arm * Math.PI) / 3 + turn) * length, -Math.cos((arm * Math.PI) / 3 + turn) * length];
+        const direction = (length: number, turn = 0): Point => [
+          Math.sin((arm * Math.PI) / 3 + turn) * length,
+          -Math.cos((arm * Math.PI) / 3 + turn) * length,
+        ];
         const [tx, ty] = direction(9);
         const [mx, my] = direction(5.5);
         tile.line(centre, [centre[0] + tx, centre[1] + ty]);
@@ -278,9 +347,22 @@ export const emblems: Record<string, Tile> = {
   })(),
   prism_burst: (() => {
     const tile = new Tile(48, 44);
-    for (const [x, y] of [[12, 11], [36, 33]] as Point[]) {
-      tile.path([[x, y - 8], [x + 9, y + 7], [x - 9, y + 7], [x, y - 8]]);
-      tile.path([[x, y - 6], [x + 7, y + 6], [x - 7, y + 6], [x, y - 6]]);
+    for (const [x, y] of [
+      [12, 11],
+      [36, 33],
+    ] as Point[]) {
+      tile.path([
+        [x, y - 8],
+        [x + 9, y + 7],
+        [x - 9, y + 7],
+        [x, y - 8],
+      ]);
+      tile.path([
+        [x, y - 6],
+        [x + 7, y + 6],
+        [x - 7, y + 6],
+        [x, y - 6],
+      ]);
       tile.line([x - 19, y + 3], [x - 5, y]);
       for (const fall of [-4, 0, 4, 8]) tile.line([x + 5, y + 1 + fall / 8], [x + 17, y + fall]);
     }
@@ -289,7 +371,13 @@ export const emblems: Record<string, Tile> = {
   galactic_spiral: (() => {
     const tile = new Tile(60, 60);
     both(tile, (centre) => spiral(tile, centre, 2, 19, 1.05));
-    return tile.stamp([".#.", "###", ".#."], 30, 3).stamp(["#"], 24, 8).stamp(["#"], 37, 58).stamp([".#.", "###", ".#."], 3, 30).stamp(["#"], 8, 24).stamp(["#"], 57, 36);
+    return tile
+      .stamp([".#.", "###", ".#."], 30, 3)
+      .stamp(["#"], 24, 8)
+      .stamp(["#"], 37, 58)
+      .stamp([".#.", "###", ".#."], 3, 30)
+      .stamp(["#"], 8, 24)
+      .stamp(["#"], 57, 36);
   })(),
   chrono_dial: (() => {
     const tile = new Tile(44, 44);
@@ -310,16 +398,14 @@ export const emblems: Record<string, Tile> = {
     });
   })(),
   honeycomb_royale: (() => {
-    const tile = new Tile(26, 44);
-    const at = hexagons(tile);
+    const tile = new Tile(26, 45);
+    const at = honeycomb(tile);
     tile.fill((x, y) => {
-      const { radius, odd } = at(x, y);
-      return radius > 12 || (odd && radius < 10.6);
+      const { reach, inMiddle } = at(x, y);
+      return reach > 12 || (inMiddle && reach < 10.4);
     });
-    return tile.stamp(crown, 0, 0).stamp(crown.map((row) => row.replaceAll("o", "-").replaceAll("#", "o").replaceAll("-", "#")), 13, 22);
+    const cutOut = crown.map((row) => row.replaceAll("o", ".").replaceAll("#", "o"));
+    return tile.stamp(crown, 0, 0).stamp(cutOut, 13, 22);
   })(),
-  abyssal_eye: new Tile(52, 32).halfDrop(eye),
+  abyssal_eye: new Tile(52, 40).halfDrop(eye),
 };
-
-const vortex = new Tile(56, 56);
-emblems.void_storm = both(vortex, (centre) => spiral(vortex, centre, 5, 21, 1.5));

@@ -1,13 +1,22 @@
 import { borderDistance, hills, scattered, seeded } from "../chance";
 import { mirrored, Tile } from "../Tile";
 
-const cracks = (tile: Tile, distance: number, seed: number, width: (x: number, y: number) => number) => {
+const cracks = (
+  tile: Tile,
+  distance: number,
+  seed: number,
+  width: (x: number, y: number) => number,
+) => {
   const border = borderDistance(tile, scattered(tile, distance, seed));
   return tile.fill((x, y) => border(x, y) < width(x, y));
 };
 
 /** Overlapping rows of round scales; a rule of the place within a scale says what is on. */
-const scales = (tile: Tile, radius: number, isOn: (distance: number, dx: number, dy: number) => boolean) =>
+const scales = (
+  tile: Tile,
+  radius: number,
+  isOn: (distance: number, dx: number, dy: number) => boolean,
+) =>
   tile.fill((x, y) => {
     // The scale whose lower edge reaches lowest lies on top.
     for (let row = 0; row <= 2; row++) {
@@ -75,7 +84,18 @@ const cloud = [
   "..###################...",
 ];
 
-const bolt = ["....###", "...###.", "..###..", ".######", "...###.", "..###..", ".###...", ".##....", "##.....", "#......"];
+const bolt = [
+  "....###",
+  "...###.",
+  "..###..",
+  ".######",
+  "...###.",
+  "..###..",
+  ".###...",
+  ".##....",
+  "##.....",
+  "#......",
+];
 
 const stormCloud = [
   ".....#####.......",
@@ -95,7 +115,9 @@ const leaf = (tile: Tile, [cx, cy]: [number, number], lean: number) => {
     const v = (dx - lean * dy) / Math.SQRT2;
     const half = 7.2 * (1 - (u / long) ** 2) * (1 - u / 60);
     if (Math.abs(u) > long || Math.abs(v) > half) return false;
-    const vein = Math.abs(v) < 0.75 || (Math.abs(v) < half - 0.8 && (((u + Math.abs(v) * 0.9) % 5) + 5) % 5 < 1.15);
+    const vein =
+      Math.abs(v) < 0.75 ||
+      (Math.abs(v) < half - 0.8 && (((u + Math.abs(v) * 0.9) % 5) + 5) % 5 < 1.15);
     return !vein;
   });
   return tile;
@@ -111,15 +133,26 @@ export const nature: Record<string, Tile> = {
   })(),
   water_ripples: (() => {
     const tile = new Tile(64, 64);
-    const drops: [number, number, number][] = [[14, 16, 15], [46, 42, 19], [50, 10, 9], [16, 50, 10]];
-    return tile.fill((x, y) => drops.some(([cx, cy, reach]) => {
-      const [dx, dy] = tile.offset(x, y, [cx, cy]);
-      const distance = Math.hypot(dx, dy * 1.25);
-      return distance < reach && distance % 5 < 1.7;
-    }));
+    const drops: [number, number, number][] = [
+      [14, 16, 15],
+      [46, 42, 19],
+      [50, 10, 9],
+      [16, 50, 10],
+    ];
+    return tile.fill((x, y) =>
+      drops.some(([cx, cy, reach]) => {
+        const [dx, dy] = tile.offset(x, y, [cx, cy]);
+        const distance = Math.hypot(dx, dy * 1.25);
+        return distance < reach && distance % 5 < 1.7;
+      }),
+    );
   })(),
   cloud_swirl: new Tile(56, 36).halfDrop(cloud),
-  dragon_scales: scales(new Tile(16, 18), 9.6, (distance, dx, dy) => distance > 8.2 || (Math.abs(dx) < 1 && dy < 7.4) || (distance > 5 && distance < 6.1 && dy > 3)),
+  dragon_scales: scales(
+    new Tile(20, 18),
+    10.4,
+    (distance, dx, dy) => distance > 8.7 || (distance < 7.2 && dy > 1 && Math.abs(dx) < dy * 0.42),
+  ),
   obsidian_tide: scales(new Tile(28, 16), 14.2, (distance) => distance % 4.8 > 2.6),
   ember_reef: (() => {
     const tile = new Tile(48, 48);
@@ -139,15 +172,58 @@ export const nature: Record<string, Tile> = {
   rose_circuit: (() => {
     const tile = new Tile(44, 44).halfDrop(rose);
     const pad = ["###", "#o#", "###"];
-    tile.path([[7, 0], [13, 0], [18, 5], [18, 9]]).path([[37, 22], [37, 17], [29, 17]].map(([x, y]) => [x, y - 9] as const));
-    tile.path([[-7, 2], [-12, 2], [-16, 6], [-16, 14]]).path([[15, 22], [8, 22], [4, 26], [4, 34]]).path([[0, 7], [0, 12], [6, 18]]);
-    return tile.stamp(pad, 18, 10).stamp(pad, 28, 8).stamp(pad, 28, 15).stamp(pad, 4, 34).stamp(pad, 7, 18);
+    tile
+      .path([
+        [7, 0],
+        [13, 0],
+        [18, 5],
+        [18, 9],
+      ])
+      .path(
+        [
+          [37, 22],
+          [37, 17],
+          [29, 17],
+        ].map(([x, y]) => [x, y - 9] as const),
+      );
+    tile
+      .path([
+        [-7, 2],
+        [-12, 2],
+        [-16, 6],
+        [-16, 14],
+      ])
+      .path([
+        [15, 22],
+        [8, 22],
+        [4, 26],
+        [4, 34],
+      ])
+      .path([
+        [0, 7],
+        [0, 12],
+        [6, 18],
+      ]);
+    return tile
+      .stamp(pad, 18, 10)
+      .stamp(pad, 28, 8)
+      .stamp(pad, 28, 15)
+      .stamp(pad, 4, 34)
+      .stamp(pad, 7, 18);
   })(),
-  toxic_bloom: new Tile(44, 44).halfDrop(petal).stamp(["##", "##"], 22, 1).stamp(["##", "##"], 1, 22).stamp(["#"], 26, 5).stamp(["#"], 5, 26),
+  toxic_bloom: new Tile(44, 44)
+    .halfDrop(petal)
+    .stamp(["##", "##"], 22, 1)
+    .stamp(["##", "##"], 1, 22)
+    .stamp(["#"], 26, 5)
+    .stamp(["#"], 5, 26),
   storm_cell: (() => {
     const tile = new Tile(44, 48);
     const rain = (x: number, y: number) => tile.line([x, y], [x - 2, y + 4]);
-    for (const [x, y] of [[0, 0], [22, 24]]) {
+    for (const [x, y] of [
+      [0, 0],
+      [22, 24],
+    ]) {
       tile.stamp(stormCloud, x, y).stamp(bolt, x, y + 10);
       rain(x - 5, y + 6);
       rain(x + 7, y + 6);

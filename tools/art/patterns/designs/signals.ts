@@ -1,5 +1,5 @@
 import { hills, seeded } from "../chance";
-import { Tile } from "../Tile";
+import { mirrored, Tile } from "../Tile";
 
 // Chips, wires, signals and what goes wrong with them.
 
@@ -29,17 +29,67 @@ const digits = [
 export const signals: Record<string, Tile> = {
   circuit_paths: (() => {
     const tile = new Tile(48, 48);
-    tile.path([[2, 6], [14, 6], [20, 12], [20, 22]]);
-    tile.path([[8, 14], [8, 24], [14, 30], [30, 30], [36, 36], [36, 46]]);
-    tile.path([[28, 4], [28, 16], [34, 22], [46, 22], [50, 26], [50, 38]]);
-    tile.path([[44, 6], [38, 6], [38, 12]]);
-    tile.path([[14, 40], [24, 40], [28, 44], [28, 52]]);
-    for (const [x, y] of [[2, 6], [20, 23], [8, 13], [36, 47], [38, 13], [45, 6], [13, 40], [50, 39]]) tile.stamp(pad, x + 1, y + 1);
+    tile.path([
+      [2, 6],
+      [14, 6],
+      [20, 12],
+      [20, 22],
+    ]);
+    tile.path([
+      [8, 14],
+      [8, 24],
+      [14, 30],
+      [30, 30],
+      [36, 36],
+      [36, 46],
+    ]);
+    tile.path([
+      [28, 4],
+      [28, 16],
+      [34, 22],
+      [46, 22],
+      [50, 26],
+      [50, 38],
+    ]);
+    tile.path([
+      [44, 6],
+      [38, 6],
+      [38, 12],
+    ]);
+    tile.path([
+      [14, 40],
+      [24, 40],
+      [28, 44],
+      [28, 52],
+    ]);
+    for (const [x, y] of [
+      [2, 6],
+      [20, 23],
+      [8, 13],
+      [36, 47],
+      [38, 13],
+      [45, 6],
+      [13, 40],
+      [50, 39],
+    ])
+      tile.stamp(pad, x + 1, y + 1);
     return tile;
   })(),
   microchip_layout: (() => {
     const tile = new Tile(36, 36).stamp(chip, 9, 9).stamp(chip, 27, 27);
-    tile.path([[15, 9], [22, 9], [27, 14], [27, 20]]).path([[33, 27], [40, 27], [45, 32], [45, 38]]);
+    tile
+      .path([
+        [15, 9],
+        [22, 9],
+        [27, 14],
+        [27, 20],
+      ])
+      .path([
+        [33, 27],
+        [40, 27],
+        [45, 32],
+        [45, 38],
+      ]);
     return tile.stamp(pad, 27, 6).stamp(pad, 9, 27);
   })(),
   data_stream: (() => {
@@ -48,7 +98,8 @@ export const signals: Record<string, Tile> = {
     for (let column = 0; column < 8; column++) {
       const length = 3 + Math.floor(random() * 4);
       const start = Math.floor(random() * 8);
-      for (let i = 0; i < length; i++) tile.stamp(digits[random() < 0.5 ? 0 : 1], column * 5 + 1, (start + i) * 6 + 2);
+      for (let i = 0; i < length; i++)
+        tile.stamp(digits[random() < 0.5 ? 0 : 1], column * 5 + 1, (start + i) * 6 + 2);
     }
     return tile;
   })(),
@@ -64,7 +115,8 @@ export const signals: Record<string, Tile> = {
         const width = 2 + Math.floor(random() * 10);
         if (random() < 0.42) {
           const [left, top] = [x, y];
-          for (let dy = 0; dy < height && top + dy < 40; dy++) for (let dx = 0; dx < width && left + dx < end; dx++) tile.set(left + dx, top + dy);
+          for (let dy = 0; dy < height && top + dy < 40; dy++)
+            for (let dx = 0; dx < width && left + dx < end; dx++) tile.set(left + dx, top + dy);
         }
         x += width + 2;
       }
@@ -75,11 +127,18 @@ export const signals: Record<string, Tile> = {
   arctic_signal: (() => {
     const tile = new Tile(40, 44);
     const mast = ["..#..", "..#..", ".###.", ".#.#.", ".###.", "#...#", "#####"];
-    for (const centre of [[10, 16], [30, 38]] as const) {
+    for (const centre of [
+      [10, 16],
+      [30, 38],
+    ] as const) {
       tile.add((x, y) => {
         const [dx, dy] = tile.offset(x, y, centre);
         const distance = Math.hypot(dx, dy);
-        return dy < 0 && Math.abs(dx) < -dy * 1.1 && [5, 9, 13].some((ring) => Math.abs(distance - ring) < 0.9);
+        return (
+          dy < 0 &&
+          Math.abs(dx) < -dy * 1.1 &&
+          [5, 9, 13].some((ring) => Math.abs(distance - ring) < 0.9)
+        );
       });
       tile.stamp(mast, centre[0], centre[1] + 3);
     }
@@ -89,7 +148,15 @@ export const signals: Record<string, Tile> = {
   midnight_neon: (() => {
     // Towers of one long street, each with its width, height and kind of windows.
     const tile = new Tile(60, 36);
-    const towers = [[0, 8, 20, 0], [9, 6, 27, 1], [16, 10, 15, 2], [27, 7, 24, 0], [35, 5, 31, 1], [41, 11, 18, 2], [53, 6, 25, 1]];
+    const towers = [
+      [0, 8, 20, 0],
+      [9, 6, 27, 1],
+      [16, 10, 15, 2],
+      [27, 7, 24, 0],
+      [35, 5, 31, 1],
+      [41, 11, 18, 2],
+      [53, 6, 25, 1],
+    ];
     for (const [left, width, height, kind] of towers) {
       tile.add((x, y) => {
         const [u, v] = [x - left, y - (36 - height)];
@@ -105,11 +172,33 @@ export const signals: Record<string, Tile> = {
     return tile;
   })(),
   cobalt_barrage: (() => {
-    const shell = ["......##", ".....###", "....###.", "..o###..", ".o###...", "#..#....", ".#......", "#......."];
-    const tile = new Tile(30, 30);
-    for (const [x, y] of [[7, 8], [22, 23]]) {
-      tile.stamp(shell, x, y);
-      tile.line([x - 6, y + 6], [x - 9, y + 9]).line([x - 2, y + 6], [x - 5, y + 9]).line([x - 6, y + 2], [x - 9, y + 5]);
+    const bomb = mirrored(`
+      #..#
+      #..#
+      ##.#
+      .###
+      ..##
+      .###
+      ####
+      ####
+      ####
+      ####
+      ####
+      .###
+      .###
+      ..##
+    `);
+    const tile = new Tile(36, 48);
+    for (const [x, y] of [
+      [6, 10],
+      [18, 26],
+      [30, 42],
+    ]) {
+      tile
+        .stamp(bomb, x, y)
+        .line([x, y - 17], [x, y - 10])
+        .line([x - 3, y - 14], [x - 3, y - 10])
+        .line([x + 3, y - 13], [x + 3, y - 10]);
     }
     return tile;
   })(),

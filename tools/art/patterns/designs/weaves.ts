@@ -2,26 +2,27 @@ import { Tile } from "../Tile";
 
 // Plain repeats of lines, squares, triangles and hexagons.
 
-/** Hexagons standing on a point. Gives the distance to the border of the cell, and which of the two rows it is in. */
-export function hexagons(tile: Tile) {
-  // Two centres, one in the corner and one in the middle, are the whole lattice.
-  const centres: [number, number][] = [
-    [0, 0],
-    [tile.width / 2, tile.height / 2],
-  ];
-  const reach = ([dx, dy]: readonly [number, number]) => {
-    const [ax, ay] = [Math.abs(dx), Math.abs(dy)];
-    return Math.max(ax, ax / 2 + ay * ((tile.width * 1.5) / (tile.height * 1.0)) * 0.5 * 1.0);
+/**
+ * A honeycomb of cells standing on a point, one centred in the corner and one in
+ * the middle; the tile is 1.73 times as high as wide. Gives how far out in its
+ * cell a point lies, up to half the width of the tile, and which cell it is in.
+ */
+export function honeycomb(tile: Tile) {
+  const sides = [0, 60, 120, 180, 240, 300].map((degrees) => (degrees * Math.PI) / 180);
+  const reach = (x: number, y: number, centre: readonly [number, number]) => {
+    const [dx, dy] = tile.offset(x, y, centre);
+    return Math.max(...sides.map((side) => dx * Math.cos(side) + dy * Math.sin(side)));
   };
   return (x: number, y: number) => {
-    const [first, second] = centres.map((centre) => reach(tile.offset(x, y, centre)));
-    return { radius: Math.min(first, second), odd: second < first, edge: Math.abs(first - second) };
+    const corner = reach(x, y, [0, 0]);
+    const middle = reach(x, y, [tile.width / 2, tile.height / 2]);
+    return { reach: Math.min(corner, middle), inMiddle: middle < corner };
   };
 }
 
 const hexGrid = (tile: Tile, thickness: number) => {
-  const at = hexagons(tile);
-  return tile.fill((x, y) => at(x, y).radius > tile.width / 2 - thickness);
+  const at = honeycomb(tile);
+  return tile.fill((x, y) => at(x, y).reach > tile.width / 2 - thickness);
 };
 
 export const weaves: Record<string, Tile> = {
@@ -34,7 +35,9 @@ export const weaves: Record<string, Tile> = {
     const core = u > 2 && u < 5 && v > 2 && v < 5;
     return dark ? !inset || core : core;
   }),
-  dashed_lines: new Tile(20, 12).fill((x, y) => (y % 6 < 2 ? (x + (y < 6 ? 0 : 10)) % 20 < 12 : false)),
+  dashed_lines: new Tile(20, 12).fill((x, y) =>
+    y % 6 < 2 ? (x + (y < 6 ? 0 : 10)) % 20 < 12 : false,
+  ),
   triangle_tiling: new Tile(16, 28).fill((x, y) => {
     const row = Math.floor(y / 14);
     const v = (y % 14) + 0.5;
@@ -52,10 +55,40 @@ export const weaves: Record<string, Tile> = {
     const tile = new Tile(40, 40).fill(() => true);
     // Every stone: its corner, its size, and whether it takes the first colour.
     const stones = [
-      [0, 0, 9, 9, 1], [10, 0, 9, 4, 0], [10, 5, 4, 4, 1], [15, 5, 4, 4, 1], [20, 0, 4, 9, 1], [25, 0, 9, 9, 0], [35, 0, 4, 4, 1], [35, 5, 4, 4, 1],
-      [0, 10, 4, 4, 1], [5, 10, 4, 9, 0], [0, 15, 4, 4, 1], [10, 10, 9, 9, 1], [20, 10, 9, 4, 1], [20, 15, 4, 4, 1], [25, 15, 4, 4, 0], [30, 10, 9, 9, 1],
-      [0, 20, 9, 4, 1], [0, 25, 4, 4, 0], [5, 25, 4, 4, 1], [10, 20, 4, 9, 1], [15, 20, 4, 4, 1], [15, 25, 4, 4, 1], [20, 20, 9, 9, 1], [30, 20, 4, 4, 0], [35, 20, 4, 9, 1], [30, 25, 4, 4, 1],
-      [0, 30, 9, 9, 1], [10, 30, 4, 4, 1], [15, 30, 4, 9, 0], [10, 35, 4, 4, 1], [20, 30, 4, 4, 1], [25, 30, 4, 4, 1], [20, 35, 9, 4, 1], [30, 30, 9, 9, 1],
+      [0, 0, 9, 9, 1],
+      [10, 0, 9, 4, 0],
+      [10, 5, 4, 4, 1],
+      [15, 5, 4, 4, 1],
+      [20, 0, 4, 9, 1],
+      [25, 0, 9, 9, 0],
+      [35, 0, 4, 4, 1],
+      [35, 5, 4, 4, 1],
+      [0, 10, 4, 4, 1],
+      [5, 10, 4, 9, 0],
+      [0, 15, 4, 4, 1],
+      [10, 10, 9, 9, 1],
+      [20, 10, 9, 4, 1],
+      [20, 15, 4, 4, 1],
+      [25, 15, 4, 4, 0],
+      [30, 10, 9, 9, 1],
+      [0, 20, 9, 4, 1],
+      [0, 25, 4, 4, 0],
+      [5, 25, 4, 4, 1],
+      [10, 20, 4, 9, 1],
+      [15, 20, 4, 4, 1],
+      [15, 25, 4, 4, 1],
+      [20, 20, 9, 9, 1],
+      [30, 20, 4, 4, 0],
+      [35, 20, 4, 9, 1],
+      [30, 25, 4, 4, 1],
+      [0, 30, 9, 9, 1],
+      [10, 30, 4, 4, 1],
+      [15, 30, 4, 9, 0],
+      [10, 35, 4, 4, 1],
+      [20, 30, 4, 4, 1],
+      [25, 30, 4, 4, 1],
+      [20, 35, 9, 4, 1],
+      [30, 30, 9, 9, 1],
     ];
     for (const [left, top, width, height, light] of stones) {
       tile.cut((x, y) => {

@@ -39,7 +39,7 @@ export const tombak: DrumMake = {
 /** A drum of war, carried in front and beaten with a heavy stick. */
 export const dohol: DrumMake = {
   pitch: 54,
-  ring: 1.1,
+  ring: 0.8,
   bend: 0.25,
   slap: 0.4,
   slapPitch: 900,

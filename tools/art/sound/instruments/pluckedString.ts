@@ -96,10 +96,14 @@ function swing(frequency: number, strength: number, make: StringMake, random: Ra
 
 function pulse(length: number, hardness: number, position: number, random: Random): Float64Array {
   const shape = new Float64Array(length);
-  const filter = new Filter(hardness, 0.6);
+  const touch = new Filter(hardness, 0.6);
+  // Above its second overtone a string takes less and less of the stroke.
+  const yielding = 1 - Math.exp((-2 * Math.PI * 2) / length);
+  let moved = 0;
   for (let i = 0; i < length; i++) {
-    filter.feed((i === 0 ? 6 : 0) + random.spread() * 0.16);
-    shape[i] = filter.low;
+    touch.feed((i === 0 ? length * 0.14 : 0) + random.spread() * 0.4);
+    moved += (touch.low - moved) * yielding;
+    shape[i] = moved;
   }
   const echo = Math.max(1, Math.round(length * position));
   return shape.map((value, i) => value - shape[(i - echo + length) % length]);

@@ -6,6 +6,7 @@ import { SAMPLE_RATE, type Signal } from "../synth/signal";
 export interface Timbre {
   /** Strength of an overtone; `pressure` is how hard the player plays, 0 to 1. */
   overtone: (number: number, frequency: number, pressure: number) => number;
+  /** How many are heard at most: an even number. */
   overtones: number;
   /** Noise of the air or the bow, and its extra at the start of a tone. */
   breath: number;
@@ -122,7 +123,7 @@ export function singLine(tones: Tone[], length: number, timbre: Timbre, random: 
     const nextStep = (2 * Math.PI * frequency) / SAMPLE_RATE;
     if (step === 0) step = nextStep;
     const stepChange = (nextStep - step) / BLOCK;
-    const heard = Math.min(timbre.overtones, Math.floor(15000 / frequency));
+    const heard = Math.min(timbre.overtones, 2 * Math.floor(7500 / frequency));
     for (let n = 0; n < timbre.overtones; n++) {
       const goal = n < heard ? pressure * timbre.overtone(n + 1, frequency * (n + 1), pressure) : 0;
       steps[n] = (goal - levels[n]) / BLOCK;
@@ -136,21 +137,29 @@ export function singLine(tones: Tone[], length: number, timbre: Timbre, random: 
       step += stepChange;
       phase += step;
       airLevel += airStep;
+      // Each overtone follows from the one two below it, so odd and even ones run side by side.
+      let odd = Math.sin(phase);
+      let oddBefore = -odd;
       const twoCos = 2 * Math.cos(phase);
-      let before = 0;
-      let overtone = Math.sin(phase);
+      let even = twoCos * odd;
+      let evenBefore = 0;
+      const twice = twoCos * twoCos - 2;
       let value = 0;
-      for (let n = 0; n < heard; n++) {
+      for (let n = 0; n < heard; n += 2) {
         levels[n] += steps[n];
-        value += levels[n] * overtone;
-        const next = twoCos * overtone - before;
-        before = overtone;
-        overtone = next;
+        levels[n + 1] += steps[n + 1];
+        value += levels[n] * odd + levels[n + 1] * even;
+        const nextOdd = twice * odd - oddBefore;
+        const nextEven = twice * even - evenBefore;
+        oddBefore = odd;
+        evenBefore = even;
+        odd = nextOdd;
+        even = nextEven;
       }
       const white = random.spread();
       air.feed(white);
       hiss.feed(white);
-      sound[i] = value + (air.band + hiss.band * 0.35) * airLevel;
+      sound[i] = value + (air.band + hiss.band * 0.22) * airLevel;
     }
     if (phase > 2 * Math.PI) phase %= 2 * Math.PI;
   }

@@ -54,28 +54,81 @@ export interface Piece {
 
 const LOUDNESS = -18;
 const CEILING = decibels(-1.5);
+/** seconds */
+const LEAD_IN = 0.05;
 const TAIL_SECONDS = 5;
 /** Nobody plays exactly on the beat. */
 const LOOSENESS = 0.009;
 
 export function perform(piece: Piece): Stereo {
+  return mastered(mixed(piece));
+}
+
+/** The band as it sounds in the hall, before its loudness is set. */
+export function mixed(piece: Piece): Stereo {
   const clock = clockOf(piece);
-  const length = samples(clock(beatsOf(piece.sections)) + TAIL_SECONDS);
+  const length = samples(clock(beatsOf(piece, piece.sections)) + TAIL_SECONDS);
   const dry = stereo(length);
   const sent = stereo(length);
   const random = new Random(piece.seed);
   for (const [name, instrument] of Object.entries(piece.band)) {
     const place = (sound: Signal, start: number, pan: number) => {
-      const gain = decibels(instrument.gain);
       const angle = ((Math.max(-1, Math.min(1, pan)) + 1) * Math.PI) / 4;
-      mixInto(dry.left, sound, start, gain * Math.cos(angle));
-      mixInto(dry.right, sound, start, gain * Math.sin(angle));
-      mixInto(sent.left, sound, start, gain * Math.cos(angle) * instrument.distance);
-      mixInto(sent.right, sound, start, gain * Math.sin(angle) * instrument.distance);
+      const left = decibels(instrument.gain) * Math.cos(angle);
+      const right = decibels(instrument.gain) * Math.sin(angle);
+      mixInto(dry.left, sound, start, left);
+      mixInto(dry.right, sound, start, right);
+      mixInto(sent.left, sound, start, left * instrument.distance);
+      mixInto(sent.right, sound, start, right * instrument.distance);
     };
     play(instrument, partOf(piece, name), { clock, length, random, place });
   }
-  return mastered(dry, reverberate(sent, piece.hall, random));
+  const wet = reverberate(sent, piece.hall, random);
+  mixInto(dry.left, wet.left);
+  mixInto(dry.right, wet.right);
+  return dry;
+}
+
+function stereo(length: number): Stereo {
+  return { left: new Float32Array(length), right: new Float32Array(length) };
+}
+
+function beatsOf(piece: Piece, sections: Section[]): number {
+  return piece.beatsPerBar * sections.reduce((sum, section) => sum + section.bars, 0);
+}
+
+/** Turns beats into seconds. The last section slows down evenly. */
+function clockOf(piece: Piece): (beat: number) => number {
+  const slowFrom = beatsOf(piece, piece.sections.slice(0, -1));
+  const slowBeats = beatsOf(piece, piece.sections.slice(-1));
+  const pace = 60 / piece.tempo;
+  const lost = 60 / piece.lastTempo - pace;
+  return (beat) => {
+    const slow = Math.max(0, beat - slowFrom);
+    return LEAD_IN + beat * pace + (lost * slow * slow) / (2 * slowBeats);
+  };
+}
+
+function partOf(piece: Piece, name: string): (Note | DrumNote)[] {
+  return piece.sections.flatMap((section, index) => {
+    const notes: (Note | DrumNote)[] = section.parts[name] ?? [];
+    if (notes.some((note) => note.beat >= section.bars * piece.beatsPerBar)) {
+      throw new Error(`In section ${index + 1} the part of ${name} is too long`);
+    }
+    return later(notes, beatsOf(piece, piece.sections.slice(0, index)));
+  });
+}
+
+function mastered(mix: Stereo): Stereo {
+  const left = highpass(mix.left, 30);
+  const right = highpass(mix.right, 30);
+  const gain = decibels(LOUDNESS - integratedLoudness([left, right]));
+  for (const channel of [left, right]) {
+    for (let i = 0; i < channel.length; i++) channel[i] *= gain;
+  }
+  limit([left, right], CEILING);
+  for (const channel of [left, right]) fadeEnds(channel, 0.01, TAIL_SECONDS * 0.7);
+  return { left, right };
 }
 
 interface Stage {
@@ -139,21 +192,4 @@ function playDrums(instrument: Drums, notes: DrumNote[], stage: Stage): void {
       place(sound, samples(clock(note.beat) + late), instrument.pan + spread);
     }
   }
-}
-
-function beatsOf(sections: Section[], beatsPerBar = 1): number {
-  return sections.reduce((sum, section) => sum + section.bars, 0) * beatsPerBar;
-}
-
-function partOf(piece: Piece, name: string): (Note | DrumNote)[] {
-  let start = 0;
-  return piece.sections.flatMap((section) => {
-    const beats = section.bars * piece.beatsPerBar;
-    const notes: (Note | DrumNote)[] = section.parts[name] ?? [];
-    if (notes.some((note) => note.beat >= beats)) {
-      throw new Error(`The part of ${name} is longer than its ${section.bars} bars`);
-    }
-    start += beats;
-    return later(notes, start - beats);
-  });
 }

@@ -105,9 +105,19 @@ export function broken(chords: Note[], pattern: number[], stepBeats: number): No
       const count = chord.pitches.length;
       const pitch = chord.pitches[tone % count] + 12 * Math.floor(tone / count);
       const strength = chord.strength * (step === 0 ? 1 : 0.8);
-      return [{ beat: chord.beat + step * stepBeats, beats: stepBeats, pitches: [pitch], strength }];
+      return [
+        { beat: chord.beat + step * stepBeats, beats: stepBeats, pitches: [pitch], strength },
+      ];
     });
   });
+}
+
+/** Some tones of each chord, counted from 1 at the bottom. */
+export function only(chords: Note[], ...tones: number[]): Note[] {
+  return chords.map((chord) => ({
+    ...chord,
+    pitches: tones.map((tone) => chord.pitches[tone - 1]),
+  }));
 }
 
 export function transposed(notes: Note[], semitones: number, louder = 1): Note[] {

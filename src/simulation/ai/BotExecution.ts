@@ -1,0 +1,93 @@
+import { stringHash } from "../../protocol/textHash";
+import { structureTypes } from "../../protocol/vocabulary";
+import { SeededRandom } from "../basics/SeededRandom";
+import { DeleteUnitExecution } from "../execution/commands/DeleteUnitExecution";
+import { AllianceExtensionExecution } from "../execution/diplomacy/AllianceExtensionExecution";
+import type { Execution } from "../model/Execution";
+import type { Game } from "../model/Game";
+import type { Player } from "../model/Player";
+import { AttackBehavior } from "./AttackBehavior";
+import { drawTroopRatios, Rhythm, type TroopRatios } from "./rhythm";
+
+/** Drives a bot, which expands, befriends everybody who asks and builds nothing. */
+export class BotExecution implements Execution {
+  private readonly random: SeededRandom;
+  private readonly rhythm: Rhythm;
+  private readonly ratios: TroopRatios;
+  private game!: Game;
+  private attackBehavior: AttackBehavior | null = null;
+  private neighborsTerraNullius = true;
+  private active = true;
+
+  constructor(private readonly bot: Player) {
+    this.random = new SeededRandom(stringHash(bot.id()));
+    this.rhythm = new Rhythm(this.random, 40, 80);
+    this.ratios = drawTroopRatios(this.random);
+  }
+
+  init(game: Game): void {
+    this.game = game;
+  }
+
+  isActive(): boolean {
+    return this.active;
+  }
+
+  activeDuringSpawnPhase(): boolean {
+    return false;
+  }
+
+  tick(ticks: number): void {
+    if (!this.rhythm.isAttackTick(ticks)) return;
+    const { random, game, bot, ratios } = this;
+    if (!bot.isAlive()) {
+      this.active = false;
+    } else if (this.attackBehavior === null) {
+      const { trigger, reserve, expand } = ratios;
+      this.attackBehavior = new AttackBehavior(random, game, bot, trigger, reserve, expand);
+      this.attackBehavior.sendAttack(game.terraNullius());
+    } else {
+      this.acceptAllAllianceRequests();
+      this.deleteAllStructures();
+      this.maybeAttack(this.attackBehavior);
+    }
+  }
+
+  private acceptAllAllianceRequests(): void {
+    const { game, bot } = this;
+    for (const request of bot.incomingAllianceRequests()) request.accept();
+    for (const alliance of bot.alliances()) {
+      if (!alliance.onlyOneAgreedToExtend()) continue;
+      game.addExecution(new AllianceExtensionExecution(bot, alliance.other(bot).id()));
+    }
+  }
+
+  /** What it captured. All are asked for, and the cooldown lets the first one through. */
+  private deleteAllStructures(): void {
+    const { game, bot } = this;
+    if (!bot.canDeleteUnit()) return;
+    for (const unit of bot.units(...structureTypes.types)) {
+      game.addExecution(new DeleteUnitExecution(bot, unit.id()));
+    }
+  }
+
+  private maybeAttack(attackBehavior: AttackBehavior): void {
+    const { random, game, bot } = this;
+    const neighbors = bot.neighbors();
+    const traitor = attackBehavior.getNeighborTraitorToAttack(neighbors);
+    if (traitor !== null && random.chance(3)) {
+      const alliance = bot.allianceWith(traitor);
+      if (alliance !== null) bot.breakAlliance(alliance);
+      attackBehavior.sendAttack(traitor);
+      return;
+    }
+    if (this.neighborsTerraNullius) {
+      if (neighbors.some((neighbor) => !neighbor.isPlayer())) {
+        attackBehavior.sendAttack(game.terraNullius());
+        return;
+      }
+      this.neighborsTerraNullius = false;
+    }
+    attackBehavior.attackRandomTarget(neighbors);
+  }
+}

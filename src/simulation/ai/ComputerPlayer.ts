@@ -1,0 +1,88 @@
+import type { Relation } from "../../protocol/vocabulary";
+import type { SeededRandom } from "../basics/SeededRandom";
+import type { Game } from "../model/Game";
+import type { Player } from "../model/Player";
+import { AllianceBehavior } from "./AllianceBehavior";
+import { AttackBehavior } from "./AttackBehavior";
+import { EmbargoBehavior } from "./EmbargoBehavior";
+import { EmojiBehavior } from "./EmojiBehavior";
+import { MirvBehavior } from "./MirvBehavior";
+import { NukeBehavior } from "./NukeBehavior";
+import type { Rhythm, TroopRatios } from "./rhythm";
+import { StructureBehavior } from "./StructureBehavior";
+import { WarshipBehavior } from "./WarshipBehavior";
+
+/**
+ * Everything that a nation does once the match runs. All behaviours draw from one
+ * generator, so the order in which they are made and asked is part of the rules.
+ */
+export class ComputerPlayer {
+  private behaviors: ReturnType<typeof createBehaviors> | null = null;
+
+  constructor(
+    private readonly random: SeededRandom,
+    private readonly game: Game,
+    private readonly player: Player,
+    private readonly rhythm: Rhythm,
+    private readonly ratios: TroopRatios,
+    private readonly forgivesEmbargoesFrom: Relation | null,
+  ) {}
+
+  tick(ticks: number): void {
+    if (this.behaviors === null) {
+      const { random, game, player, ratios, forgivesEmbargoesFrom } = this;
+      this.behaviors = createBehaviors(random, game, player, ratios, forgivesEmbargoesFrom);
+      this.behaviors.attacks.forceSendAttack(game.terraNullius());
+    } else if (this.rhythm.isAttackTick(ticks)) {
+      this.takeTurn(this.behaviors);
+    } else if (this.rhythm.isStructureTick(ticks)) {
+      this.behaviors.structures.handleStructures();
+    }
+  }
+
+  trackShipsAndRetaliate(): void {
+    this.behaviors?.warships.trackShipsAndRetaliate();
+  }
+
+  private takeTurn(behaviors: ReturnType<typeof createBehaviors>): void {
+    const { emojis, mirvs, alliances, warships, attacks, nukes, structures, embargoes } = behaviors;
+    emojis.maybeSendCasualEmoji();
+    embargoes.updateRelationsFromEmbargos();
+    alliances.handleAllianceRequests();
+    alliances.handleAllianceExtensionRequests();
+    mirvs.considerMIRV();
+    structures.handleStructures();
+    warships.maybeSpawnWarship();
+    embargoes.handleEmbargoesToHostileNations();
+    attacks.maybeAttack();
+    warships.counterWarshipInfestation();
+    nukes.maybeSendNuke();
+  }
+}
+
+function createBehaviors(
+  random: SeededRandom,
+  game: Game,
+  player: Player,
+  { trigger, reserve, expand }: TroopRatios,
+  forgivesEmbargoesFrom: Relation | null,
+) {
+  const emojis = new EmojiBehavior(random, game, player);
+  const mirvs = new MirvBehavior(random, game, player, emojis);
+  const alliances = new AllianceBehavior(random, game, player, emojis);
+  const warships = new WarshipBehavior(random, game, player, emojis);
+  const attacks = new AttackBehavior(
+    random,
+    game,
+    player,
+    trigger,
+    reserve,
+    expand,
+    alliances,
+    emojis,
+  );
+  const nukes = new NukeBehavior(random, game, player, attacks, emojis);
+  const structures = new StructureBehavior(random, game, player);
+  const embargoes = new EmbargoBehavior(game, player, forgivesEmbargoesFrom);
+  return { emojis, mirvs, alliances, warships, attacks, nukes, structures, embargoes };
+}

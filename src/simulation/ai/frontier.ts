@@ -1,0 +1,48 @@
+import type { TileRef } from "../board/GameMap";
+import type { Game } from "../model/Game";
+import type { Player } from "../model/Player";
+
+/** What lies next to a player's land. */
+export interface Frontier {
+  /** In order of discovery. */
+  players: readonly Player[];
+  hasFreeLand: boolean;
+  /** Free land that is still hot from a bomb. */
+  hasFallout: boolean;
+}
+
+export function surveyFrontier(game: Game, player: Player): Frontier {
+  const known = new Set([player.smallID()]);
+  const players: Player[] = [];
+  let hasFreeLand = false;
+  let hasFallout = false;
+  const around = new Uint32Array(4);
+  for (const tile of player.borderTiles()) {
+    const n = game.neighborsInto(tile, around);
+    for (let i = 0; i < n; i++) {
+      const ownerID = game.ownerID(around[i]);
+      if (known.has(ownerID)) continue;
+      if (ownerID !== 0) {
+        known.add(ownerID);
+        const owner = game.playerBySmallID(ownerID);
+        if (owner.isPlayer()) players.push(owner);
+      } else if (game.isLand(around[i])) {
+        if (game.hasFallout(around[i])) hasFallout = true;
+        else hasFreeLand = true;
+      }
+    }
+  }
+  return { players, hasFreeLand, hasFallout };
+}
+
+/** The player's tiles at the ocean, from which boats leave and where ports can stand. */
+export function coastOf(game: Game, player: Player): TileRef[] {
+  const coast: TileRef[] = [];
+  for (const tile of player.borderTiles()) if (game.isOceanShore(tile)) coast.push(tile);
+  return coast;
+}
+
+export function hasCoast(game: Game, player: Player): boolean {
+  for (const tile of player.borderTiles()) if (game.isOceanShore(tile)) return true;
+  return false;
+}

@@ -1,0 +1,77 @@
+import { TerrainType } from "../../../protocol/vocabulary";
+import type { SeededRandom } from "../../basics/SeededRandom";
+import type { GameMap, TileRef } from "../../board/GameMap";
+import type { Attack } from "../../model/Attack";
+import type { Game } from "../../model/Game";
+import { TilePriorityQueue } from "./TilePriorityQueue";
+
+/**
+ * The tiles that an attack can take next. Those that lie between many tiles of the
+ * attacker go first, and so do flat ones and those that have waited long.
+ */
+export class Front {
+  private readonly queue = new TilePriorityQueue();
+  private readonly map: GameMap;
+  private readonly attackerID: number;
+  private readonly targetID: number;
+  private readonly around = new Uint32Array(4);
+  private readonly aroundNext = new Uint32Array(4);
+
+  constructor(
+    private readonly game: Game,
+    private readonly attack: Attack,
+    private readonly random: SeededRandom,
+  ) {
+    this.map = game.map();
+    this.attackerID = attack.attacker().smallID();
+    this.targetID = attack.target().smallID();
+  }
+
+  /** Queues what the target owns beside a tile. */
+  advanceFrom(tile: TileRef): void {
+    const { map, around } = this;
+    const tick = this.game.ticks();
+    const n = map.neighborsInto(tile, around);
+    for (let i = 0; i < n; i++) {
+      const next = around[i];
+      if (!this.belongsToTarget(next)) continue;
+      this.attack.addBorderTile(next);
+      this.queue.enqueue(next, this.effort(next) + tick);
+    }
+  }
+
+  /** Takes the next tile out of the queue. Null when the attack has nowhere to go. */
+  nextTile(): TileRef | null {
+    while (this.queue.size() > 0) {
+      const tile = this.queue.dequeue();
+      this.attack.removeBorderTile(tile);
+      // Since it was queued, the tile may have changed hands or sunk, or the attacker fallen back.
+      if (this.belongsToTarget(tile) && this.attackersBeside(tile) > 0) return tile;
+    }
+    return null;
+  }
+
+  private belongsToTarget(tile: TileRef): boolean {
+    return this.map.ownerID(tile) === this.targetID && this.map.isLand(tile);
+  }
+
+  private effort(tile: TileRef): number {
+    const chance = this.random.nextInt(0, 7);
+    const { map } = this;
+    return (chance + 10) * (1 - 0.5 * this.attackersBeside(tile) + roughness(map, tile) / 2);
+  }
+
+  private attackersBeside(tile: TileRef): number {
+    const { map, aroundNext, attackerID } = this;
+    const n = map.neighborsInto(tile, aroundNext);
+    let count = 0;
+    for (let i = 0; i < n; i++) if (map.ownerID(aroundNext[i]) === attackerID) count++;
+    return count;
+  }
+}
+
+function roughness(map: GameMap, tile: TileRef): number {
+  const terrain = map.terrainType(tile);
+  if (terrain === TerrainType.Plains) return 1;
+  return terrain === TerrainType.Highland ? 1.5 : 2;
+}

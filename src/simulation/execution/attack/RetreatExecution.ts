@@ -1,0 +1,44 @@
+import type { Execution } from "../../model/Execution";
+import type { Game } from "../../model/Game";
+import type { Player } from "../../model/Player";
+
+/** In ticks, from the order to the day the troops are home. */
+const RETREAT_DURATION = 20;
+
+/** Calls an attack back. It stops at once, but its troops take some time to return. */
+export class RetreatExecution implements Execution {
+  private active = true;
+  private ordered = false;
+  private returnTick = 0;
+
+  constructor(
+    private readonly player: Player,
+    private readonly attackID: string,
+  ) {}
+
+  init(_game: Game, ticks: number): void {
+    this.returnTick = ticks + RETREAT_DURATION;
+  }
+
+  tick(ticks: number): void {
+    if (!this.ordered) {
+      this.player.orderRetreat(this.attackID);
+      this.ordered = true;
+    }
+    if (ticks < this.returnTick) return;
+    this.player.executeRetreat(this.attackID);
+    this.active = false;
+  }
+
+  owner(): Player {
+    return this.player;
+  }
+
+  isActive(): boolean {
+    return this.active;
+  }
+
+  activeDuringSpawnPhase(): boolean {
+    return false;
+  }
+}

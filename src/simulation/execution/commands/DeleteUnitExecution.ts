@@ -1,0 +1,67 @@
+import { MessageType } from "../../../protocol/vocabulary";
+import type { Execution } from "../../model/Execution";
+import type { Game } from "../../model/Game";
+import type { Player } from "../../model/Player";
+import type { Unit } from "../../model/Unit";
+
+/** Marks one of the player's units and removes it when the notice is over. */
+export class DeleteUnitExecution implements Execution {
+  private active = true;
+  private game!: Game;
+  private unit: Unit | undefined;
+
+  constructor(
+    private readonly player: Player,
+    private readonly unitID: number,
+  ) {}
+
+  init(game: Game): void {
+    this.game = game;
+    this.unit = this.player.units().find((unit) => unit.id() === this.unitID);
+    const obstacle = this.obstacle(game, this.unit);
+    if (obstacle !== null) {
+      console.warn(`SECURITY: ${obstacle}`);
+      this.active = false;
+      return;
+    }
+    this.player.recordDeleteUnit();
+    this.unit?.markForDeletion();
+  }
+
+  private obstacle(game: Game, unit: Unit | undefined): string | null {
+    const { player, unitID } = this;
+    if (unit === undefined) {
+      return `unit ${unitID} not found or not owned by player ${player.displayName()}`;
+    }
+    if (!unit.isActive()) return `unit ${unitID} is not active`;
+    if (game.owner(unit.tile()) !== player) return `unit ${unitID} is not on player's territory`;
+    if (!game.isLand(unit.tile())) return `unit ${unitID} is not on land`;
+    if (game.inSpawnPhase()) return "cannot delete units during spawn phase";
+    if (!player.canDeleteUnit()) return "delete unit cooldown not expired";
+    return null;
+  }
+
+  tick(): void {
+    const { game, player, unit } = this;
+    // Whoever captures the unit keeps it: the mark is gone then.
+    if (!unit?.isActive() || !unit.isMarkedForDeletion()) {
+      this.active = false;
+    } else if (unit.isOverdueDeletion()) {
+      unit.delete(false);
+      game.displayMessage(
+        "events_display.unit_voluntarily_deleted",
+        MessageType.UNIT_DESTROYED,
+        player.id(),
+      );
+      this.active = false;
+    }
+  }
+
+  isActive(): boolean {
+    return this.active;
+  }
+
+  activeDuringSpawnPhase(): boolean {
+    return false;
+  }
+}

@@ -1,0 +1,34 @@
+import { UnitType } from "../../../protocol/vocabulary";
+import type { Execution } from "../../model/Execution";
+import type { Game } from "../../model/Game";
+import type { Unit } from "../../model/Unit";
+import { TrainStationExecution } from "../rail/TrainStationExecution";
+
+/** Makes a new city a station if a factory is in reach. A later factory sees to it itself. */
+export class CityExecution implements Execution {
+  private active = true;
+  private game!: Game;
+
+  constructor(private readonly city: Unit) {}
+
+  init(game: Game): void {
+    this.game = game;
+  }
+
+  tick(): void {
+    const { game, city } = this;
+    this.active = false;
+    const range = game.config().trainStationMaxRange();
+    if (city.isActive() && game.hasUnitNearby(city.tile(), range, UnitType.Factory)) {
+      game.addExecution(new TrainStationExecution(city));
+    }
+  }
+
+  isActive(): boolean {
+    return this.active;
+  }
+
+  activeDuringSpawnPhase(): boolean {
+    return false;
+  }
+}

@@ -1,0 +1,29 @@
+import type { Execution } from "../../model/Execution";
+import type { Game } from "../../model/Game";
+import type { Unit } from "../../model/Unit";
+
+/** Reloads a silo, one missile at a time. The bombs themselves fire it. */
+export class MissileSiloExecution implements Execution {
+  private game!: Game;
+
+  constructor(private readonly silo: Unit) {}
+
+  init(game: Game): void {
+    this.game = game;
+  }
+
+  tick(ticks: number): void {
+    if (this.silo.isUnderConstruction()) return;
+    const launchTick = this.silo.ticksLeftInCooldown();
+    if (launchTick === undefined) return;
+    if (ticks - launchTick >= this.game.config().SiloCooldown()) this.silo.reloadMissile();
+  }
+
+  isActive(): boolean {
+    return this.silo.isActive();
+  }
+
+  activeDuringSpawnPhase(): boolean {
+    return false;
+  }
+}

@@ -1,0 +1,107 @@
+import { UnitType } from "../../../protocol/vocabulary";
+import type { TileRef } from "../../board/GameMap";
+import type { Game } from "../../model/Game";
+import type { Unit } from "../../model/Unit";
+
+const targetTypes = [UnitType.AtomBomb, UnitType.HydrogenBomb];
+
+export interface SAMTarget {
+  unit: Unit;
+  /** Where missile and bomb meet. */
+  tile: TileRef;
+}
+
+interface PlannedShot {
+  tick: number;
+  tile: TileRef;
+}
+
+/** Works out once for every bomb when a launcher has to fire to meet it on its way. */
+export class SAMTargetingSystem {
+  /** By unit id; null for a bomb that stays out of reach. */
+  private readonly precomputedNukes = new Map<number, PlannedShot | null>();
+  private readonly missileSpeed: number;
+
+  constructor(
+    private readonly game: Game,
+    private readonly sam: Unit,
+  ) {
+    this.missileSpeed = game.config().defaultSamMissileSpeed();
+  }
+
+  getSingleTarget(ticks: number): SAMTarget | null {
+    const nukes = this.nukesInSight();
+    this.updateUnreachableNukes(nukes);
+    let best: SAMTarget | null = null;
+    for (const unit of nukes) {
+      const tile = this.dueMeetingTile(unit, ticks);
+      if (tile === null) continue;
+      const isWorse = best?.unit.type() !== UnitType.HydrogenBomb;
+      if (best === null || (isWorse && unit.type() === UnitType.HydrogenBomb))
+        best = { unit, tile };
+    }
+    return best;
+  }
+
+  private nukesInSight(): Unit[] {
+    const { game, sam } = this;
+    const owner = sam.owner();
+    return game
+      .nearbyUnits(
+        sam.tile(),
+        2 * game.config().maxSamRange(),
+        targetTypes,
+        ({ unit }) =>
+          !unit.targetedBySAM() && unit.owner() !== owner && !owner.isFriendly(unit.owner()),
+      )
+      .map(({ unit }) => unit);
+  }
+
+  private updateUnreachableNukes(nukes: readonly Unit[]): void {
+    if (this.precomputedNukes.size === 0) return;
+    const inSight = new Set(nukes.map((nuke) => nuke.id()));
+    for (const id of this.precomputedNukes.keys()) {
+      if (!inSight.has(id)) this.precomputedNukes.delete(id);
+    }
+  }
+
+  /** Where to meet the bomb, if the time to fire at it is now. */
+  private dueMeetingTile(nuke: Unit, ticks: number): TileRef | null {
+    const planned = this.precomputedNukes.get(nuke.id());
+    if (planned === null) return null;
+    if (planned !== undefined) {
+      if (planned.tick > ticks) return null;
+      this.precomputedNukes.delete(nuke.id());
+      if (planned.tick === ticks) return planned.tile;
+    }
+    const meeting = this.computeInterceptionTile(nuke);
+    if (meeting !== null && meeting.tick <= 1) return meeting.tile;
+    this.precomputedNukes.set(
+      nuke.id(),
+      meeting && { tick: ticks + meeting.tick, tile: meeting.tile },
+    );
+    return null;
+  }
+
+  /** The first point of the flight that a missile reaches in time, and the ticks to wait. */
+  private computeInterceptionTile(nuke: Unit): PlannedShot | null {
+    const { game, sam } = this;
+    const range = game.config().samRange(sam.level());
+    const trajectory = nuke.trajectory();
+    const flown = nuke.trajectoryIndex();
+    const ticksLeft = trajectory.length - flown;
+    for (let ahead = 0; ahead < ticksLeft; ahead++) {
+      const { tile, targetable } = trajectory[flown + ahead];
+      if (!targetable || game.euclideanDistSquared(sam.tile(), tile) > range * range) continue;
+      const ticksToReach = this.tickToReach(sam.tile(), tile);
+      if (ticksToReach < ticksLeft && ticksToReach <= ahead) {
+        return { tick: ahead - ticksToReach, tile };
+      }
+    }
+    return null;
+  }
+
+  private tickToReach(from: TileRef, to: TileRef): number {
+    return Math.ceil(this.game.manhattanDist(from, to) / this.missileSpeed);
+  }
+}

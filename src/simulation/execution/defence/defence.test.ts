@@ -1,0 +1,166 @@
+import { describe, expect, it } from "vitest";
+import { GameUpdateType } from "../../../protocol/gameUpdates";
+import { UnitType } from "../../../protocol/vocabulary";
+import { plains } from "../../testing/drawnMaps";
+import { testGame } from "../../testing/testGame";
+import { NukeExecution } from "../nuke/NukeExecution";
+import { MissileSiloExecution } from "./MissileSiloExecution";
+import { SAMLauncherExecution } from "./SAMLauncherExecution";
+import { SAMTargetingSystem } from "./SAMTargetingSystem";
+
+const gold = 100_000_000n;
+
+/** Red on the left, blue with a finished launcher on the right. */
+function launcherNear(x: number) {
+  const match = testGame({
+    map: plains(500, 60),
+    players: {
+      red: { gold, land: [0, 0, 30, 60] },
+      blue: { gold, land: [400, 0, 100, 60] },
+      green: { land: [200, 0, 1, 1] },
+    },
+  });
+  const { game, players, begin } = match;
+  const at = (column: number) => game.ref(column, 30);
+  players.red.buildUnit(UnitType.MissileSilo, at(10));
+  const sam = players.blue.buildUnit(UnitType.SAMLauncher, at(x));
+  begin(new SAMLauncherExecution(sam));
+  return { ...match, sam, at };
+}
+
+it("a silo reloads one missile a tick, each 75 ticks after its launch", () => {
+  const { game, players, begin, tick } = testGame({ map: ["r"], players: { red: { gold } } });
+  const silo = players.red.buildUnit(UnitType.MissileSilo, 0);
+  silo.increaseLevel();
+  silo.increaseLevel();
+  silo.launch();
+  const launched = game.ticks();
+  begin(new MissileSiloExecution(silo));
+  while (game.ticks() < launched + 75) tick();
+  expect(silo.missileTimerQueue().length).toBe(3);
+  tick();
+  expect(silo.missileTimerQueue().length).toBe(2);
+  tick();
+  expect(silo.missileTimerQueue().length).toBe(1);
+  silo.delete();
+  tick();
+  expect(game.executions()).toEqual([]);
+});
+
+describe("a SAM launcher", () => {
+  it("shoots a bomb down on its way, but no friend's", () => {
+    const { players, begin, tick, sam, at } = launcherNear(450);
+    const { red, blue } = players;
+    const strike = new NukeExecution(UnitType.AtomBomb, red, at(460));
+    begin(strike);
+    const { [GameUpdateType.DisplayEvent]: events } = tick(120);
+    expect(strike.getNuke()?.destroyer()).toBe(blue);
+    expect(strike.isActive()).toBe(false);
+    expect(blue.numTilesOwned()).toBe(6000);
+    expect(blue.units(UnitType.SAMMissile)).toEqual([]);
+    expect(events.map(({ message }) => message)).toContain("events_display.missile_intercepted");
+
+    while (sam.isInCooldown()) tick();
+    red.units(UnitType.MissileSilo)[0].reloadMissile();
+    const gift = new NukeExecution(UnitType.AtomBomb, red, at(490));
+    begin(gift);
+    tick();
+    red.createAllianceRequest(blue)?.accept();
+    tick(120);
+    expect(gift.getNuke()?.reachedTarget()).toBe(true);
+  });
+
+  it("wipes out all warheads that fall near it with one shot", () => {
+    const { players, tick, sam, at } = launcherNear(450);
+    const { red } = players;
+    const warhead = (x: number) =>
+      red.buildUnit(UnitType.MIRVWarhead, at(x), { targetTile: at(x) });
+    const near = [401, 450, 499].map(warhead);
+    const far = warhead(400);
+    const fired = tick();
+    expect(near.map((unit) => unit.isActive())).toEqual([false, false, false]);
+    expect(far.isActive()).toBe(true);
+    expect(sam.missileTimerQueue().length).toBe(1);
+    expect(fired[GameUpdateType.DisplayEvent].map(({ params }) => params)).toEqual([{ count: 3 }]);
+
+    const late = warhead(450);
+    tick(75);
+    expect(late.isActive()).toBe(true);
+    tick();
+    expect(late.isActive()).toBe(false);
+  });
+
+  it("reloads only while all its slots are used", () => {
+    const { players, tick, sam, at } = launcherNear(450);
+    sam.increaseLevel();
+    sam.reloadMissile();
+    const attack = () =>
+      players.red.buildUnit(UnitType.MIRVWarhead, at(450), { targetTile: at(450) });
+    attack();
+    tick(200);
+    expect(sam.missileTimerQueue().length).toBe(1);
+    attack();
+    tick();
+    expect(sam.isInCooldown()).toBe(true);
+    tick();
+    expect(sam.missileTimerQueue().length).toBe(1);
+  });
+
+  it("leaves the bomb to others when its missile comes to nothing", () => {
+    const { game, players, begin, tick, sam, at } = launcherNear(450);
+    const strike = new NukeExecution(UnitType.AtomBomb, players.red, at(480));
+    begin(strike);
+    const bomb = () => strike.getNuke();
+    while (!bomb()?.targetedBySAM()) tick();
+    tick(2);
+    const [missile] = players.blue.units(UnitType.SAMMissile);
+    missile.delete(false);
+    tick();
+    expect(bomb()?.targetedBySAM()).toBe(false);
+    sam.delete();
+    tick();
+    expect(game.executions()).toEqual([strike]);
+  });
+});
+
+describe("targeting", () => {
+  /** A bomb that flies on the row of the launcher, one tile a tick. */
+  const flightOver = (from: number, to: number, targetable: (x: number) => boolean = () => true) =>
+    Array.from({ length: to - from + 1 }, (_, i) => ({
+      tile: 30 * 500 + from + i,
+      targetable: targetable(from + i),
+    }));
+
+  it("prefers a hydrogen bomb, and then comes back to the other", () => {
+    const { game, players, sam, at } = launcherNear(450);
+    const trajectory = flightOver(440, 470);
+    const atom = players.red.buildUnit(UnitType.AtomBomb, at(440), { trajectory });
+    const hydrogen = players.red.buildUnit(UnitType.HydrogenBomb, at(440), { trajectory });
+    const system = new SAMTargetingSystem(game, sam);
+    expect(system.getSingleTarget(1)?.unit).toBe(hydrogen);
+    hydrogen.setTargetedBySAM(true);
+    expect(system.getSingleTarget(2)?.unit).toBe(atom);
+  });
+
+  it("waits until missile and bomb arrive together", () => {
+    const { game, players, sam, at } = launcherNear(450);
+    const trajectory = flightOver(300, 450);
+    const bomb = players.red.buildUnit(UnitType.AtomBomb, at(300), { trajectory });
+    const system = new SAMTargetingSystem(game, sam);
+    // The bomb enters the range of 70 tiles after 80 ticks; a missile flies 6 to get there.
+    for (let tick = 0; tick < 74; tick++) expect(system.getSingleTarget(tick)).toBeNull();
+    expect(system.getSingleTarget(74)).toEqual({ unit: bomb, tile: at(380) });
+  });
+
+  it.each([
+    { name: "flies by out of reach", targetable: (x: number) => x < 350 },
+    { name: "falls too soon", targetable: (x: number) => x === 380, to: 385, index: 78 },
+  ])("gives up on a bomb that $name", ({ targetable, to = 450, index = 0 }) => {
+    const { game, players, sam, at } = launcherNear(450);
+    const trajectory = flightOver(300, to, targetable);
+    const bomb = players.red.buildUnit(UnitType.AtomBomb, at(300), { trajectory });
+    bomb.setTrajectoryIndex(index);
+    const system = new SAMTargetingSystem(game, sam);
+    for (let tick = 0; tick < 150; tick++) expect(system.getSingleTarget(tick)).toBeNull();
+  });
+});

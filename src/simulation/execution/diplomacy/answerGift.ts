@@ -1,0 +1,18 @@
+import { PlayerType } from "../../../protocol/vocabulary";
+import type { EmojiGroup } from "../../ai/emoji";
+import type { SeededRandom } from "../../basics/SeededRandom";
+import type { Game } from "../../model/Game";
+import type { Player } from "../../model/Player";
+import { EmojiExecution } from "./EmojiExecution";
+
+/** Nations say what they think of a gift. */
+export function answerGift(
+  game: Game,
+  random: SeededRandom,
+  recipient: Player,
+  sender: Player,
+  answers: EmojiGroup,
+): void {
+  if (recipient.type() !== PlayerType.Nation || !recipient.canSendEmoji(sender)) return;
+  game.addExecution(new EmojiExecution(recipient, sender.id(), random.randElement(answers)));
+}

@@ -1,0 +1,35 @@
+import { UnitType } from "../../../protocol/vocabulary";
+import type { Execution } from "../../model/Execution";
+import type { Player } from "../../model/Player";
+
+/** Calls a boat with troops back to its owner's coast. */
+export class BoatRetreatExecution implements Execution {
+  private active = true;
+
+  constructor(
+    private readonly player: Player,
+    private readonly unitID: number,
+  ) {}
+
+  init(): void {}
+
+  tick(): void {
+    this.active = false;
+    const boats = this.player.units(UnitType.TransportShip);
+    const boat = boats.find((unit) => unit.id() === this.unitID);
+    if (boat) boat.orderBoatRetreat();
+    else console.warn(`Didn't find outgoing boat with id ${this.unitID}`);
+  }
+
+  owner(): Player {
+    return this.player;
+  }
+
+  isActive(): boolean {
+    return this.active;
+  }
+
+  activeDuringSpawnPhase(): boolean {
+    return false;
+  }
+}

@@ -1,0 +1,139 @@
+import { MessageType } from "../../../protocol/vocabulary";
+import { formatTroops } from "../../basics/formatNumber";
+import type { TileRef } from "../../board/GameMap";
+import type { Game } from "../../model/Game";
+import type { Player } from "../../model/Player";
+import type { TerraNullius } from "../../model/TerraNullius";
+import type { Unit } from "../../model/Unit";
+import { PathStatus } from "../../pathfinding/PathFinder";
+import type { WaterPathFinder } from "../../pathfinding/WaterPathFinder";
+import { AttackExecution } from "../attack/AttackExecution";
+
+/** What a boat costs that comes home without a fight. */
+const RETURN_LOSS = 0.25;
+
+/** A boat at sea with its troops, from its coast to where they go ashore. */
+export class Invasion {
+  private homeShore: TileRef | null = null;
+  private planID = 0;
+
+  constructor(
+    private readonly game: Game,
+    private readonly boat: Unit,
+    /** Whom the troops will fight, whoever holds the landing place by then. */
+    private readonly target: Player | TerraNullius,
+    private destination: TileRef,
+    private readonly pathFinder: WaterPathFinder,
+  ) {
+    this.announceRoute();
+  }
+
+  /** The boat may have changed hands together with everything that its owner had. */
+  attacker(): Player {
+    return this.boat.owner();
+  }
+
+  /** Moves on by a tile. Answers whether the boat is still at sea. */
+  sail(): boolean {
+    const { game, boat } = this;
+    if (!boat.isActive()) return false;
+    if (game.isWater(this.destination)) {
+      boat.orderBoatRetreat();
+      this.homeShore = null;
+    }
+    const turns = boat.retreating() && this.homeShore === null;
+    if (turns && !this.turnHome()) return false;
+
+    const step = this.pathFinder.next(boat.tile(), this.destination);
+    switch (step.status) {
+      case PathStatus.NEXT:
+        boat.move(step.node);
+        if (turns) this.announceRoute();
+        return true;
+      case PathStatus.COMPLETE:
+        this.arrive();
+        return false;
+      case PathStatus.NOT_FOUND:
+        console.warn(this.describeLostRoute());
+        this.dissolve(boat.troops());
+        return false;
+    }
+  }
+
+  private turnHome(): boolean {
+    const { boat } = this;
+    const shore = this.attacker().bestTransportShipSpawn(boat.tile());
+    if (shore === false) {
+      console.warn("TransportShipExecution: retreating but no retreat destination found");
+      this.dissolve(boat.troops());
+      return false;
+    }
+    this.homeShore = shore;
+    this.destination = shore;
+    boat.setTargetTile(shore);
+    return true;
+  }
+
+  /** The page moves the boat by itself, along this route. */
+  private announceRoute(): void {
+    const { game, boat, pathFinder } = this;
+    const path = pathFinder.findPath(boat.tile(), this.destination) ?? [];
+    if (path[0] !== boat.tile()) path.unshift(boat.tile());
+    // Or it would stay on the plan that it made one tile ago, which may differ.
+    pathFinder.invalidate();
+    game.recordMotionPlan({
+      kind: "grid",
+      unitId: boat.id(),
+      planId: ++this.planID,
+      startTick: game.ticks() + 1,
+      ticksPerStep: 1,
+      path,
+    });
+  }
+
+  private arrive(): void {
+    const { game, boat, target, destination } = this;
+    const attacker = this.attacker();
+    const troops = boat.troops();
+    // A nation's boat may find that the nation now belongs to whom it was sent against.
+    const isAgainstItself = target === attacker;
+
+    if (game.owner(destination) === attacker) {
+      const lost = isAgainstItself ? 0 : troops * RETURN_LOSS;
+      this.dissolve(troops - lost);
+      game.stats().boatArriveTroops(attacker, target, troops - lost);
+      if (lost > 0) this.reportLoss(lost);
+      return;
+    }
+    attacker.conquer(destination);
+    if (isAgainstItself || (target.isPlayer() && attacker.isFriendly(target))) {
+      this.dissolve(troops);
+    } else {
+      game.addExecution(new AttackExecution(troops, attacker, target.id(), destination, false));
+      this.dissolve(0);
+    }
+    game.stats().boatArriveTroops(attacker, target, troops);
+  }
+
+  private dissolve(returningTroops: number): void {
+    this.attacker().addTroops(returningTroops);
+    this.boat.delete(false);
+  }
+
+  private reportLoss(lost: number): void {
+    this.game.displayMessage(
+      "events_display.attack_cancelled_retreat",
+      MessageType.ATTACK_CANCELLED,
+      this.attacker().id(),
+      undefined,
+      { troops: formatTroops(lost) },
+    );
+  }
+
+  private describeLostRoute(): string {
+    const { game, boat, target, destination } = this;
+    const place = (tile: TileRef) => `${game.x(tile)},${game.y(tile)}`;
+    const route = `from ${place(boat.tile())} to ${place(destination)}`;
+    return `transport ship path not found ${route}, ${this.attacker().id()} against ${target.id()}`;
+  }
+}

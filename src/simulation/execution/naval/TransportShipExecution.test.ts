@@ -1,0 +1,148 @@
+import { expect, it, vi } from "vitest";
+import { type GameUpdates, GameUpdateType } from "../../../protocol/gameUpdates";
+import { UnitType } from "../../../protocol/vocabulary";
+import { drawRows } from "../../testing/drawnMaps";
+import { testGame } from "../../testing/testGame";
+import { BoatRetreatExecution } from "./BoatRetreatExecution";
+import { TransportShipExecution } from "./TransportShipExecution";
+
+vi.spyOn(console, "warn").mockImplementation(() => {});
+
+/** Red in the west and blue in the east, with twenty tiles of sea between them. */
+function strait() {
+  const match = testGame({
+    map: drawRows(40, 12, (x) => (x < 10 ? "r" : x < 30 ? "~" : "b")),
+    players: { red: { troops: 10_000 }, blue: { troops: 10_000 }, green: { troops: 0 } },
+  });
+  const { game, players, tick, begin } = match;
+  const launch = () => {
+    const updates = begin(new TransportShipExecution(players.red, game.ref(35, 5), 1000));
+    return { boat: players.red.units(UnitType.TransportShip)[0], updates };
+  };
+  return {
+    ...match,
+    ...players,
+    launch,
+    /** The last route that the page was told, from the next tick on. */
+    announcedRoute() {
+      const [plans, , , , , startTick, , , ...route] = game.drainPackedMotionPlans() ?? [];
+      expect([plans, startTick]).toEqual([1, game.ticks()]);
+      return route;
+    },
+    /** Runs until no boat is left. */
+    arrive() {
+      for (let i = 0; i < 60; i++) {
+        const updates = tick();
+        if (game.unitCount(UnitType.TransportShip) === 0) return updates;
+      }
+      throw new Error("the boat does not arrive");
+    },
+  };
+}
+
+it("sails along the announced route, lands and goes on over land", () => {
+  const { game, red, blue, launch, announcedRoute, tick } = strait();
+  const { boat, updates } = launch();
+  const landing = game.ref(30, 5);
+  expect([game.x(boat.tile()), boat.targetTile(), red.troops()]).toEqual([9, landing, 9000]);
+  expect(updates[GameUpdateType.UnitIncoming]).toMatchObject([
+    { message: "Naval invasion incoming from red (100)", playerID: blue.smallID() },
+  ]);
+  for (const place of announcedRoute()) {
+    expect(boat.tile()).toBe(place);
+    tick();
+  }
+  expect([boat.isActive(), game.ownerID(landing)]).toEqual([false, red.smallID()]);
+  const [attack] = red.outgoingAttacks();
+  expect([attack.sourceTile(), attack.troops(), red.troops()]).toEqual([landing, 1000, 9000]);
+});
+
+it("sends no more boats than the rules allow", () => {
+  const { red, launch } = strait();
+  for (let i = 0; i < 3; i++) launch();
+  expect(launch().updates[GameUpdateType.DisplayEvent]).toMatchObject([
+    { message: "events_display.no_boats_available", params: { max: 3 } },
+  ]);
+  expect(red.troops()).toBe(7000);
+});
+
+it.each([
+  { troops: -1, x: 35, why: "with less than nothing" },
+  { troops: Number.NaN, x: 35, why: "with no number" },
+  { troops: 100, x: 5.5, why: "to a place between tiles" },
+  { troops: 100, x: 2, why: "to the player's own land" },
+])("refuses to sail $why", ({ troops, x }) => {
+  const { red, begin } = strait();
+  begin(new TransportShipExecution(red, x, troops));
+  expect([red.units(), red.troops()]).toEqual([[], 10_000]);
+});
+
+it("comes home with three quarters of the troops when it is called back", () => {
+  const { red, launch, begin, tick, announcedRoute } = strait();
+  const { boat } = launch();
+  announcedRoute();
+  tick(8);
+  begin(new BoatRetreatExecution(red, boat.id()));
+  tick(2);
+  let updates: GameUpdates | null = null;
+  for (const place of announcedRoute()) {
+    expect(boat.tile()).toBe(place);
+    updates = tick();
+  }
+  expect([boat.isActive(), red.troops()]).toEqual([false, 9750]);
+  expect(updates?.[GameUpdateType.DisplayEvent]).toMatchObject([
+    { message: "events_display.attack_cancelled_retreat", params: { troops: "25" } },
+  ]);
+});
+
+type Strait = ReturnType<typeof strait>;
+
+it.each<{ when: string; atSea(match: Strait): void; home: number; lands: boolean }>([
+  {
+    when: "the landing place sank",
+    atSea: ({ game, blue }) => {
+      blue.relinquish(game.ref(30, 5));
+      game.map().setWater(game.ref(30, 5));
+    },
+    home: 750,
+    lands: false,
+  },
+  {
+    when: "peace was made",
+    atSea: ({ red, blue }) => red.createAllianceRequest(blue)?.accept(),
+    home: 1000,
+    lands: true,
+  },
+  {
+    when: "there is neither a way on nor one back",
+    atSea: ({ game, red, green }) => {
+      for (const tile of red.tiles()) if (game.x(tile) > 5) green.conquer(tile);
+      red.units()[0].orderBoatRetreat();
+    },
+    home: 1000,
+    lands: false,
+  },
+])("brings $home of 1000 troops home when $when", ({ atSea, home, lands }) => {
+  const match = strait();
+  const { game, red, launch, tick, arrive } = match;
+  launch();
+  tick(5);
+  atSea(match);
+  arrive();
+  expect(red.troops()).toBe(9000 + home);
+  expect(game.ownerID(game.ref(30, 5)) === red.smallID()).toBe(lands);
+  tick();
+  expect(red.outgoingAttacks()).toEqual([]);
+});
+
+it("fights for whoever took over its owner, but not against that player", () => {
+  const { green, launch, arrive } = strait();
+  green.captureUnit(launch().boat);
+  arrive();
+  expect(green.outgoingAttacks().map((attack) => attack.troops())).toEqual([1000]);
+
+  const attacked = strait();
+  attacked.blue.captureUnit(attacked.launch().boat);
+  attacked.arrive();
+  expect(attacked.blue.troops()).toBe(11_000);
+});

@@ -1,0 +1,178 @@
+import { MessageType, UnitType } from "../../../protocol/vocabulary";
+import { verboseLog } from "../../basics/diagnostics";
+import type { TileRef } from "../../board/GameMap";
+import type { Execution } from "../../model/Execution";
+import type { Game } from "../../model/Game";
+import type { Player } from "../../model/Player";
+import type { TerraNullius } from "../../model/TerraNullius";
+import type { TrajectoryPoint, Unit } from "../../model/Unit";
+import { ParabolaUniversalPathFinder } from "../../pathfinding/air/ParabolaUniversalPathFinder";
+import { PathStatus } from "../../pathfinding/PathFinder";
+import { detonate } from "./detonate";
+import { nukeAffectedPlayers } from "./nukeAffectedPlayers";
+
+/** One bomb or warhead, from its launch to the blast. */
+export class NukeExecution implements Execution {
+  private active = true;
+  private nuke: Unit | null = null;
+  private game!: Game;
+  /** A warhead has none: it appears where it falls. */
+  private arc: ParabolaUniversalPathFinder | null = null;
+
+  constructor(
+    private readonly type: UnitType,
+    private readonly player: Player,
+    private readonly dst: TileRef,
+    /** Settled by the launch, which takes the nearest silo that is ready. */
+    private src: TileRef | null = null,
+    /** In tiles per tick; -1 stands for that of the rules. */
+    private speed = -1,
+    private waitTicks = 0,
+    private readonly rocketDirectionUp = true,
+  ) {}
+
+  init(game: Game): void {
+    this.game = game;
+    if (this.speed === -1) this.speed = game.config().defaultNukeSpeed();
+    if (this.type === UnitType.MIRVWarhead) return;
+    this.arc = new ParabolaUniversalPathFinder(game, {
+      increment: this.speed,
+      directionUp: this.rocketDirectionUp,
+    });
+  }
+
+  tick(): void {
+    if (this.nuke === null) {
+      this.launch();
+    } else if (!this.nuke.isActive()) {
+      verboseLog("Nuke destroyed before reaching target");
+      this.active = false;
+    } else if (this.waitTicks > 0) {
+      this.waitTicks--;
+    } else {
+      this.fly(this.nuke);
+    }
+  }
+
+  isActive(): boolean {
+    return this.active;
+  }
+
+  activeDuringSpawnPhase(): boolean {
+    return false;
+  }
+
+  owner(): Player {
+    return this.player;
+  }
+
+  /** Whoever owns the land at the target now. */
+  target(): Player | TerraNullius {
+    return this.game.owner(this.dst);
+  }
+
+  getNuke(): Unit | null {
+    return this.nuke;
+  }
+
+  private launch(): void {
+    const { game, type, player, dst } = this;
+    const src = player.canBuild(type, dst);
+    if (src === false) {
+      verboseLog("cannot build Nuke");
+      this.active = false;
+      return;
+    }
+    this.src = src;
+    this.nuke = player.buildUnit(type, src, {
+      targetTile: dst,
+      trajectory: this.getTrajectory(src),
+    });
+    if (type !== UnitType.MIRVWarhead) this.maybeBreakAlliances();
+    const target = this.target();
+    if (target.isPlayer()) {
+      this.warn(target, this.nuke);
+      game.stats().bombLaunch(player, target, type);
+    }
+    const silo = player.units(UnitType.MissileSilo).find((unit) => unit.tile() === src);
+    silo?.launch();
+  }
+
+  private warn(target: Player, nuke: Unit): void {
+    const name = this.player.name();
+    const warn = (text: string, type: MessageType) =>
+      this.game.displayIncomingUnit(nuke.id(), name + text, type, target.id());
+    if (this.type === UnitType.AtomBomb) {
+      warn(" - atom bomb inbound", MessageType.NUKE_INBOUND);
+    } else if (this.type === UnitType.HydrogenBomb) {
+      warn(" - hydrogen bomb inbound", MessageType.HYDROGEN_BOMB_INBOUND);
+    }
+  }
+
+  /** Whoever will be hit hard takes the launch itself as an attack. */
+  private maybeBreakAlliances(): void {
+    const { game, player } = this;
+    const config = game.config();
+    const affected = nukeAffectedPlayers({
+      game,
+      targetTile: this.dst,
+      magnitude: config.nukeMagnitudes(this.type),
+      threshold: config.nukeAllianceBreakThreshold(),
+    });
+    for (const request of player.incomingAllianceRequests()) {
+      if (affected.has(request.requestor().smallID())) request.reject();
+    }
+    for (const smallID of affected) {
+      const victim = game.playerBySmallID(smallID);
+      if (!victim.isPlayer() || victim === player) continue;
+      const offer = player
+        .outgoingAllianceRequests()
+        .find((request) => request.recipient() === victim);
+      if (offer) {
+        offer.reject();
+        continue;
+      }
+      const alliance = player.allianceWith(victim);
+      if (alliance) player.breakAlliance(alliance);
+      victim.updateRelation(player, -100);
+    }
+  }
+
+  private getTrajectory(src: TileRef): TrajectoryPoint[] {
+    const path = this.arc?.findPath(src, this.dst) ?? [src];
+    return path.map((tile) => ({ tile, targetable: this.isTargetable(tile, src) }));
+  }
+
+  /** Far from both ends of its flight a bomb is out of everybody's reach. */
+  private isTargetable(tile: TileRef, src: TileRef): boolean {
+    const { game } = this;
+    const range = game.config().defaultNukeTargetableRange();
+    return (
+      game.euclideanDistSquared(tile, this.dst) < range * range ||
+      game.euclideanDistSquared(tile, src) < range * range
+    );
+  }
+
+  private fly(nuke: Unit): void {
+    const { arc, src } = this;
+    if (src !== null && arc !== null) {
+      const step = arc.next(src, this.dst, this.speed);
+      if (step.status === PathStatus.NEXT) {
+        nuke.setTargetable(this.isTargetable(nuke.tile(), src));
+        nuke.move(step.node);
+        nuke.setTrajectoryIndex(arc.currentIndex());
+        return;
+      }
+    }
+    this.explode(nuke);
+  }
+
+  private explode(nuke: Unit): void {
+    const { game, type, player, dst } = this;
+    detonate(game, { type, launcher: player, target: dst });
+    this.active = false;
+    nuke.setReachedTarget();
+    nuke.delete(false);
+    game.stats().bombLand(player, game.owner(dst), type);
+  }
+}

@@ -1,0 +1,74 @@
+import { NUKE_UNIT_TYPES, structureTypes, UnitType } from "../../../protocol/vocabulary";
+import type { TileRef } from "../../board/GameMap";
+import type { Game } from "../../model/Game";
+import type { Player } from "../../model/Player";
+import type { Unit } from "../../model/Unit";
+import { tilesToDestroy } from "./tilesToDestroy";
+
+const blastProof = [...NUKE_UNIT_TYPES.types, UnitType.SAMMissile];
+const destructibleTypes = Object.values(UnitType).filter((type) => !blastProof.includes(type));
+
+/** How far beyond the blast structures may look different afterwards. */
+const REDRAW_MARGIN = 16;
+
+interface Strike {
+  type: UnitType;
+  launcher: Player;
+  target: TileRef;
+}
+
+export function detonate(game: Game, { type, launcher, target }: Strike): void {
+  const magnitude = game.config().nukeMagnitudes(type);
+  const lostTiles = new Map<number, number>();
+  for (const tile of tilesToDestroy(game, target, magnitude)) {
+    const owner = game.ownerID(tile);
+    if (owner !== 0) {
+      game.relinquish(tile);
+      lostTiles.set(owner, (lostTiles.get(owner) ?? 0) + 1);
+    }
+    if (game.isLand(tile)) game.queueWaterConversion(tile);
+  }
+  for (const [owner, lost] of lostTiles) {
+    const player = game.playerBySmallID(owner);
+    if (player.isPlayer()) killTroops(game, type, player, lost);
+  }
+  destroyUnits(game, target, magnitude.outer, launcher);
+  redrawBuildings(game, target, magnitude.outer + REDRAW_MARGIN);
+}
+
+/** Every lost tile kills its share of the troops at home, of every attack and of every boat. */
+function killTroops(game: Game, type: UnitType, player: Player, lostTiles: number): void {
+  const config = game.config();
+  const maxTroops = config.maxTroops(player);
+  const left = player.numTilesOwned();
+  const abroad = [...player.outgoingAttacks(), ...player.units(UnitType.TransportShip)];
+  for (let tiles = left + lostTiles; tiles > left; tiles--) {
+    const dead = (troops: number) => config.nukeDeathFactor(type, troops, tiles, maxTroops);
+    player.removeTroops(dead(player.troops()));
+    for (const force of abroad) force.setTroops(force.troops() - dead(force.troops()));
+  }
+}
+
+function destroyUnits(game: Game, target: TileRef, radius: number, launcher: Player): void {
+  const inBlast = new Set(unitsCloserThan(game, target, radius, destructibleTypes));
+  if (inBlast.size === 0) return;
+  // In the order of their owners, which is that of the messages too.
+  for (const unit of game.units()) if (inBlast.has(unit)) unit.delete(true, launcher);
+}
+
+function redrawBuildings(game: Game, target: TileRef, radius: number): void {
+  for (const structure of unitsCloserThan(game, target, radius, structureTypes.types)) {
+    structure.touch();
+  }
+}
+
+function unitsCloserThan(
+  game: Game,
+  target: TileRef,
+  radius: number,
+  types: readonly UnitType[],
+): Unit[] {
+  return game
+    .nearbyUnits(target, radius, types, ({ distSquared }) => distSquared < radius * radius, true)
+    .map(({ unit }) => unit);
+}

@@ -1,0 +1,106 @@
+import { atan2 } from "../../basics/exactMath";
+import { SeededRandom } from "../../basics/SeededRandom";
+import type { TileRef } from "../../board/GameMap";
+import type { Game } from "../../model/Game";
+import type { NukeMagnitude } from "../../rules/nukes";
+
+const DIRECTIONS = 16;
+
+/** The tiles that a blast wipes out, in the order in which it does. */
+export function tilesToDestroy(
+  game: Game,
+  target: TileRef,
+  magnitude: NukeMagnitude,
+): Iterable<TileRef> {
+  const random = new SeededRandom(game.ticks());
+  return game.config().waterNukes()
+    ? crater(game, target, magnitude, random)
+    : raggedDisc(game, target, magnitude, random);
+}
+
+/**
+ * The land that the blast reaches tile by tile from its middle. Between the radii it
+ * gets through half of the times, and may try a tile again from another side.
+ */
+function raggedDisc(
+  game: Game,
+  target: TileRef,
+  { inner, outer }: NukeMagnitude,
+  random: SeededRandom,
+): Uint32Array {
+  const map = game.map();
+  const side = 2 * outer + 1;
+  const left = map.x(target) - outer;
+  const top = map.y(target) - outer;
+  const isReached = new Uint8Array(side * side);
+  const reached = new Uint32Array(side * side);
+  const open = new Uint32Array(side * side);
+  let reachedCount = 0;
+  let openCount = 0;
+
+  const reach = (tile: TileRef): void => {
+    const distSquared = map.euclideanDistSquared(target, tile);
+    if (distSquared > outer * outer) return;
+    const cell = (map.y(tile) - top) * side + map.x(tile) - left;
+    if (isReached[cell] === 1) return;
+    if (distSquared > inner * inner && !random.chance(2)) return;
+    if (map.isImpassable(tile)) return;
+    isReached[cell] = 1;
+    reached[reachedCount++] = tile;
+    open[openCount++] = tile;
+  };
+  reach(target);
+  const around = new Uint32Array(4);
+  while (openCount > 0) {
+    const neighbors = map.neighborsInto(open[--openCount], around);
+    for (let i = 0; i < neighbors; i++) reach(around[i]);
+  }
+  return reached.subarray(0, reachedCount);
+}
+
+/** A disc whose shore winds between the radii, since it will be a bay or a lake. */
+function crater(
+  game: Game,
+  target: TileRef,
+  { inner, outer }: NukeMagnitude,
+  random: SeededRandom,
+): Iterable<TileRef> {
+  const shore = windingShore(inner, outer, random);
+  const centreX = game.x(target);
+  const centreY = game.y(target);
+  const left = Math.max(0, centreX - outer);
+  const right = Math.min(game.width() - 1, centreX + outer);
+  const bottom = Math.min(game.height() - 1, centreY + outer);
+  const tiles: TileRef[] = [];
+  for (let y = Math.max(0, centreY - outer); y <= bottom; y++) {
+    for (let x = left; x <= right; x++) {
+      const dx = x - centreX;
+      const dy = y - centreY;
+      const distSquared = dx * dx + dy * dy;
+      if (distSquared > outer * outer) continue;
+      if (distSquared > inner * inner && distSquared > shoreTowards(shore, dx, dy)) continue;
+      const tile = game.ref(x, y);
+      if (!game.isImpassable(tile)) tiles.push(tile);
+    }
+  }
+  return tiles;
+}
+
+/** Squared distances of the shore in all directions, without sudden jumps. */
+function windingShore(inner: number, outer: number, random: SeededRandom): number[] {
+  const drawn = Array.from({ length: DIRECTIONS }, () =>
+    random.nextFloat(inner * inner, outer * outer),
+  );
+  return drawn.map((distance, i) => {
+    const previous = drawn[(i + DIRECTIONS - 1) % DIRECTIONS];
+    const next = drawn[(i + 1) % DIRECTIONS];
+    return 0.6 * distance + 0.2 * previous + 0.2 * next;
+  });
+}
+
+function shoreTowards(shore: readonly number[], dx: number, dy: number): number {
+  const direction = ((atan2(dy, dx) + Math.PI) / (2 * Math.PI)) * DIRECTIONS;
+  const before = Math.floor(direction);
+  const fraction = direction - before;
+  return shore[before % DIRECTIONS] * (1 - fraction) + shore[(before + 1) % DIRECTIONS] * fraction;
+}

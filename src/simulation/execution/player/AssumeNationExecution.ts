@@ -1,0 +1,86 @@
+import { Difficulty, MessageType, PlayerType } from "../../../protocol/vocabulary";
+import type { Execution } from "../../model/Execution";
+import type { Game } from "../../model/Game";
+import type { Player } from "../../model/Player";
+import { PlayerExecution } from "./PlayerExecution";
+
+/** What is left of a nation's troops and gold, by its difficulty. */
+const takeoverShare: Record<Difficulty, number> = {
+  [Difficulty.Easy]: 0.55,
+  [Difficulty.Medium]: 0.5,
+  [Difficulty.Hard]: 0.4,
+  [Difficulty.Impossible]: 0.3,
+};
+
+/** A human who has lost all land goes on in the place of a nation. */
+export class AssumeNationExecution implements Execution {
+  private active = true;
+  private game!: Game;
+
+  constructor(
+    private readonly requestingClientID: string,
+    private readonly nationPlayerId: string,
+  ) {}
+
+  init(game: Game): void {
+    this.game = game;
+  }
+
+  tick(): void {
+    this.active = false;
+    const { game, nationPlayerId } = this;
+    const human = game.playerByClientID(this.requestingClientID);
+    if (human === null || !game.hasPlayer(nationPlayerId)) return;
+    const nation = game.player(nationPlayerId);
+    if (mayReturn(human) && nation.type() === PlayerType.Nation && nation.isAlive()) {
+      this.takeOver(human, nation);
+    }
+  }
+
+  isActive(): boolean {
+    return this.active;
+  }
+
+  activeDuringSpawnPhase(): boolean {
+    return false;
+  }
+
+  private takeOver(human: Player, nation: Player): void {
+    const { game } = this;
+    game.removeAllianceRequestsInvolving(nation);
+    game.removeAlliancesByPlayerSilently(nation);
+
+    const share = takeoverShare[game.config().nationAIDifficultyForNationId(nation.id())];
+    human.addTroops(Math.floor(nation.troops() * share));
+    nation.setTroops(0);
+    const keptGold = (nation.gold() * BigInt(Math.floor(share * 1000))) / 1000n;
+    nation.removeGold(nation.gold() - keptGold);
+
+    const units = nation.units();
+    game.conquerPlayer(human, nation);
+    const tiles = [...nation.tiles()];
+    for (const unit of units) if (unit.owner() === nation) human.captureUnit(unit);
+    for (const tile of tiles) human.conquer(tile);
+    human.setSpawnTile(tiles[Math.floor(tiles.length / 2)]);
+
+    game.displayMessage(
+      "events_display.nation_reincarnation",
+      MessageType.CHAT,
+      human.id(),
+      undefined,
+      { name: human.displayName(), nation: nation.displayName() },
+    );
+    // Who died in this very tick still has the old one.
+    if (!this.hasHeartbeat(human)) game.addExecution(new PlayerExecution(human));
+  }
+
+  private hasHeartbeat(player: Player): boolean {
+    return this.game
+      .executions()
+      .some((one) => one instanceof PlayerExecution && one.owner() === player && one.isActive());
+  }
+}
+
+function mayReturn(player: Player): boolean {
+  return player.type() === PlayerType.Human && player.hasSpawned() && !player.isAlive();
+}

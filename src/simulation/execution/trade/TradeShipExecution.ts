@@ -1,0 +1,181 @@
+import { MessageType, UnitType } from "../../../protocol/vocabulary";
+import { formatNumber } from "../../basics/formatNumber";
+import type { TileRef } from "../../board/GameMap";
+import { byDistanceTo } from "../../board/geometry";
+import type { Execution } from "../../model/Execution";
+import type { Game } from "../../model/Game";
+import type { Player } from "../../model/Player";
+import type { Unit } from "../../model/Unit";
+import { PathStatus } from "../../pathfinding/PathFinder";
+import { WaterPathFinder } from "../../pathfinding/WaterPathFinder";
+
+/** Gives every trade ship of a match another tick to plan anew when the waters change. */
+class TradeShipStagger {
+  private departures = 0;
+
+  next(): number {
+    return this.departures++ % WaterPathFinder.STAGGER_SPREAD;
+  }
+}
+
+/** Sails from one port to another and pays both owners, or whoever captured it. */
+export class TradeShipExecution implements Execution {
+  private active = true;
+  private tradeShip: Unit | null = null;
+  private wasCaptured = false;
+  private tilesTraveled = 0;
+  private motionPlanId = 1;
+  private motionPlanDst: TileRef | null = null;
+  private game!: Game;
+  private pathFinder!: WaterPathFinder;
+
+  constructor(
+    private readonly origOwner: Player,
+    private readonly srcPort: Unit,
+    private destination: Unit,
+  ) {}
+
+  init(game: Game): void {
+    this.game = game;
+    this.pathFinder = new WaterPathFinder(game, game.companion(TradeShipStagger).next());
+  }
+
+  tick(ticks: number): void {
+    this.tradeShip ??= this.launch(ticks);
+    const ship = this.tradeShip;
+    if (!ship?.isActive()) {
+      this.active = false;
+      return;
+    }
+    if (ship.owner() !== this.origOwner) this.wasCaptured = true;
+    if (!this.hasDestination(ship)) {
+      this.end(ship);
+      return;
+    }
+    if (ship.tile() === this.dstPort()) this.complete(ship);
+    else this.sail(ship, ticks);
+  }
+
+  isActive(): boolean {
+    return this.active;
+  }
+
+  activeDuringSpawnPhase(): boolean {
+    return false;
+  }
+
+  dstPort(): TileRef {
+    return this.destination.tile();
+  }
+
+  private launch(ticks: number): Unit | null {
+    const { game, origOwner, destination } = this;
+    const tile = origOwner.canBuild(UnitType.TradeShip, this.srcPort.tile());
+    if (tile === false) {
+      console.warn("cannot build trade ship");
+      return null;
+    }
+    const ship = origOwner.buildUnit(UnitType.TradeShip, tile, {
+      targetUnit: destination,
+      lastSetSafeFromPirates: ticks,
+    });
+    game.stats().boatSendTrade(origOwner, destination.owner());
+    return ship;
+  }
+
+  /** Whether the voyage still makes sense. Pirates take their prize to a port of their own. */
+  private hasDestination(ship: Unit): boolean {
+    const { destination } = this;
+    const owner = ship.owner();
+    if (destination.owner() === this.srcPort.owner()) return false;
+    if (!this.wasCaptured) return destination.isActive() && owner.canTrade(destination.owner());
+    if (destination.isActive() && destination.owner() === owner) return true;
+
+    const [port] = [...owner.units(UnitType.Port)].sort(byDistanceTo(this.game, ship));
+    if (port === undefined) return false;
+    this.destination = port;
+    ship.setTargetUnit(port);
+    ship.touch();
+    return true;
+  }
+
+  private sail(ship: Unit, ticks: number): void {
+    const { game } = this;
+    const step = this.pathFinder.next(ship.tile(), this.dstPort());
+    switch (step.status) {
+      case PathStatus.NEXT:
+        if (this.dstPort() !== this.motionPlanDst) this.recordMotionPlan(ship, step.node, ticks);
+        if (game.isWater(step.node) && game.isShoreline(step.node)) ship.setSafeFromPirates();
+        ship.move(step.node);
+        this.tilesTraveled++;
+        break;
+      case PathStatus.COMPLETE:
+        this.complete(ship);
+        break;
+      case PathStatus.NOT_FOUND:
+        console.warn("captured trade ship cannot find route");
+        this.end(ship);
+        break;
+    }
+  }
+
+  /** The plan starts where the ship stands at the end of this tick. */
+  private recordMotionPlan(ship: Unit, tile: TileRef, ticks: number): void {
+    const destination = this.dstPort();
+    const path = this.pathFinder.findPath(tile, destination) ?? [tile];
+    if (path[0] !== tile) path.unshift(tile);
+    this.motionPlanDst = destination;
+    this.game.recordMotionPlan({
+      kind: "grid",
+      unitId: ship.id(),
+      planId: ++this.motionPlanId,
+      startTick: ticks + 1,
+      ticksPerStep: 1,
+      path,
+    });
+  }
+
+  private complete(ship: Unit): void {
+    const gold = this.game.config().tradeShipGold(this.tilesTraveled);
+    if (this.wasCaptured) this.payPirate(ship.owner(), gold);
+    else this.payPorts(this.srcPort.owner(), this.destination.owner(), gold);
+    this.end(ship);
+  }
+
+  private payPirate(pirate: Player, gold: bigint): void {
+    const { game, origOwner } = this;
+    pirate.addGold(gold, this.dstPort());
+    game.displayMessage(
+      "events_display.received_gold_from_captured_ship",
+      MessageType.CAPTURED_ENEMY_UNIT,
+      pirate.id(),
+      gold,
+      { gold: formatNumber(gold), name: origOwner.displayName() },
+    );
+    game.stats().boatCapturedTrade(pirate, origOwner, gold);
+  }
+
+  /** Both get the full sum. */
+  private payPorts(source: Player, destination: Player, gold: bigint): void {
+    source.addGold(gold);
+    destination.addGold(gold, this.dstPort());
+    this.announceTrade(destination, source, gold);
+    this.announceTrade(source, destination, gold);
+    this.game.stats().boatArriveTrade(source, destination, gold);
+  }
+
+  private announceTrade(player: Player, partner: Player, gold: bigint): void {
+    this.game.displayMessage(
+      "events_display.received_gold_from_trade",
+      MessageType.RECEIVED_GOLD_FROM_TRADE,
+      player.id(),
+      gold,
+      { gold: formatNumber(gold), name: partner.displayName() },
+    );
+  }
+
+  private end(ship: Unit): void {
+    this.active = false;
+    ship.delete(false);
+  }
+}

@@ -1,0 +1,165 @@
+import { describe, expect, it } from "vitest";
+import { GameUpdateType } from "../../../protocol/gameUpdates";
+import { UnitType } from "../../../protocol/vocabulary";
+import { drawRows } from "../../testing/drawnMaps";
+import { testGame } from "../../testing/testGame";
+import { PortExecution } from "./PortExecution";
+import { TradeShipExecution } from "./TradeShipExecution";
+import { tradingPorts } from "./tradingPorts";
+
+/** A strait with red's coast to the west, blue's to the east and green's in the south. */
+function strait(width = 120) {
+  const match = testGame({
+    map: drawRows(width, 40, (x, y) => (y >= 36 ? "g" : x < 4 ? "r" : x >= width - 4 ? "b" : "~")),
+    players: { red: { gold: 10_000_000n }, blue: { gold: 10_000_000n }, green: { gold: 0n } },
+  });
+  const { game, players } = match;
+  const at = (x: number, y = 20) => game.ref(x, y);
+  const home = players.red.buildUnit(UnitType.Port, at(3));
+  const abroad = players.blue.buildUnit(UnitType.Port, at(width - 4));
+  const send = () => {
+    match.begin(new TradeShipExecution(players.red, home, abroad));
+    match.tick();
+    return players.red.units(UnitType.TradeShip)[0];
+  };
+  return { ...match, at, home, abroad, send };
+}
+
+describe("a trade ship", () => {
+  it("sails by its plan and pays both ports in full", () => {
+    const { game, players, begin, tick, home, abroad } = strait();
+    const { red, blue } = players;
+    const plans: number[][] = [];
+    begin(new TradeShipExecution(red, home, abroad));
+    const wealth = [red.gold(), blue.gold()];
+    tick();
+    const [ship] = red.units(UnitType.TradeShip);
+    const packed = game.drainPackedMotionPlans();
+    if (packed) plans.push([...packed]);
+    expect(ship.tile()).not.toBe(home.tile());
+    expect(plans[0]).toContain(ship.tile());
+    expect(game.isUnitPlanDriven(ship.id())).toBe(true);
+
+    let moves = 1;
+    let events = tick();
+    while (ship.isActive()) {
+      moves++;
+      events = tick();
+    }
+    expect(game.drainPackedMotionPlans()).toBeNull();
+    const pay = game.config().tradeShipGold(moves);
+    expect(moves).toBeGreaterThanOrEqual(113);
+    expect([red.gold() - wealth[0], blue.gold() - wealth[1]]).toEqual([pay, pay]);
+    expect(events[GameUpdateType.BonusEvent].map(({ tile }) => tile)).toEqual([abroad.tile()]);
+    expect(events[GameUpdateType.DisplayEvent].map(({ params }) => params?.name)).toEqual([
+      "red",
+      "blue",
+    ]);
+    expect(game.stats().getPlayerStats(red)?.boats).toEqual({ trade: [1n, 1n] });
+  });
+
+  it("is safe after its launch and along the coast", () => {
+    const { tick, send } = strait();
+    const ship = send();
+    const safe: boolean[] = [];
+    while (ship.isActive()) {
+      if (safe.at(-1) !== ship.isSafeFromPirates()) safe.push(ship.isSafeFromPirates());
+      tick();
+    }
+    expect(safe).toEqual([true, false, true]);
+  });
+
+  it("takes its gold to the captor's nearest port", () => {
+    const { game, players, tick, at, send } = strait();
+    const { green } = players;
+    const ship = send();
+    green.buildUnit(UnitType.Port, at(100, 36));
+    const nearest = green.buildUnit(UnitType.Port, at(20, 36));
+    tick(20);
+    green.captureUnit(ship);
+    const before = players.red.gold();
+    tick();
+    expect(ship.targetUnit()).toBe(nearest);
+    while (ship.isActive()) tick();
+    expect(green.gold()).toBeGreaterThan(1000n);
+    expect(players.red.gold()).toBe(before);
+    expect(game.stats().getPlayerStats(green)?.boats).toEqual({ trade: [0n, 0n, 1n] });
+  });
+
+  it.each<[string, (match: ReturnType<typeof strait>) => void]>([
+    ["an embargo", ({ players }) => players.blue.addEmbargo(players.red, false)],
+    ["the loss of the other port", ({ abroad }) => abroad.delete()],
+    ["one owner for both ports", ({ players, home }) => players.blue.captureUnit(home)],
+    [
+      "a captor without a port",
+      ({ players }) => players.green.captureUnit(players.red.units(UnitType.TradeShip)[0]),
+    ],
+  ])("vanishes without pay after %s", (_, happens) => {
+    const match = strait();
+    const ship = match.send();
+    const { red, blue, green } = match.players;
+    const wealth = () => [red, blue, green].map((player) => player.gold());
+    const before = wealth();
+    happens(match);
+    match.tick();
+    expect(ship.isActive()).toBe(false);
+    expect(match.game.executions()).toEqual([]);
+    expect(wealth()).toEqual(before);
+  });
+});
+
+describe("a port", () => {
+  it("sends ships again and again, but none to itself or into an embargo", () => {
+    const { players, begin, tick, home } = strait();
+    const { red, blue, green } = players;
+    home.increaseLevel();
+    begin(new PortExecution(home));
+    const sent = new Set<number>();
+    const trade = (ticks: number) => {
+      for (let i = 0; i < ticks; i++) {
+        tick();
+        for (const ship of red.units(UnitType.TradeShip)) sent.add(ship.id());
+      }
+      return sent.size;
+    };
+    const ships = trade(3000);
+    expect(ships).toBeGreaterThan(15);
+    expect(ships).toBeLessThan(150);
+    red.addEmbargo(blue, false);
+    tick();
+    sent.clear();
+    expect(trade(1000)).toBe(0);
+    expect(green.gold()).toBe(0n);
+  });
+
+  it("prefers large ports, friends and, beyond the short range, the nearest", () => {
+    const { game, players, at, home, abroad } = strait(720);
+    const { red, blue, green } = players;
+    const near = green.buildUnit(UnitType.Port, at(200, 36));
+    near.increaseLevel();
+    const far = [400, 450, 500, 550].map((x) => green.buildUnit(UnitType.Port, at(x, 36)));
+    red.createAllianceRequest(blue)?.accept();
+    const weights = new Map<number, number>();
+    for (const port of tradingPorts(game, home)) {
+      weights.set(port.id(), (weights.get(port.id()) ?? 0) + 1);
+    }
+    expect([...weights]).toEqual([
+      [near.id(), 2],
+      [far[0].id(), 2],
+      [far[1].id(), 2],
+      [far[2].id(), 2],
+      [far[3].id(), 1],
+      [abroad.id(), 2],
+    ]);
+  });
+
+  it("joins the railway once a factory stands near", () => {
+    const { players, begin, tick, at, home } = strait();
+    begin(new PortExecution(home));
+    tick(5);
+    expect(home.hasTrainStation()).toBe(false);
+    players.green.buildUnit(UnitType.Factory, at(90, 36));
+    tick();
+    expect(home.hasTrainStation()).toBe(true);
+  });
+});

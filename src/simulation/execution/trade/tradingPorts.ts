@@ -1,0 +1,28 @@
+import { UnitType } from "../../../protocol/vocabulary";
+import { byDistanceTo } from "../../board/geometry";
+import type { Game } from "../../model/Game";
+import type { Unit } from "../../model/Unit";
+
+/**
+ * Where a port may send a trade ship, nearest first. A port stands there once for each
+ * reason to prefer it, so that a draw from the list favours large ports, friends, and
+ * the nearest of those that are far enough for good pay.
+ */
+export function tradingPorts(game: Game, port: Unit): Unit[] {
+  const config = game.config();
+  const owner = port.owner();
+  const ports = owner
+    .tradingPartners()
+    .flatMap((partner) => partner.units(UnitType.Port))
+    .sort(byDistanceTo(game, port));
+  const preferred = config.proximityBonusPortsNb(ports.length);
+
+  return ports.flatMap((destination, i) => {
+    let weight = destination.level();
+    if (game.manhattanDist(port.tile(), destination.tile()) >= config.tradeShipShortRangeDebuff()) {
+      if (i < preferred) weight += destination.level();
+      if (destination.owner().isFriendly(owner)) weight += destination.level();
+    }
+    return new Array<Unit>(weight).fill(destination);
+  });
+}

@@ -1,0 +1,138 @@
+import { describe, expect, it } from "vitest";
+import { UnitType } from "../../../protocol/vocabulary";
+import type { Unit } from "../../model/Unit";
+import { drawRows } from "../../testing/drawnMaps";
+import { testGame } from "../../testing/testGame";
+import { WarshipExecution } from "./WarshipExecution";
+
+/** Red's coast on the left, blue's on the right, and a sea between them. */
+function sea(width = 200) {
+  const match = testGame({
+    map: drawRows(width, 60, (x) => (x < 4 ? "r" : x >= width - 4 ? "b" : "~")),
+    players: { red: { gold: 10_000_000n }, blue: { gold: 10_000_000n }, friend: {} },
+  });
+  const { game, players, begin } = match;
+  const at = (x: number, y = 30) => game.ref(x, y);
+  const port = players.red.buildUnit(UnitType.Port, at(3));
+  players.red.createAllianceRequest(players.friend)?.accept();
+  const launch = (patrolTile: number) => {
+    begin(new WarshipExecution({ owner: players.red, patrolTile }));
+    return players.red.units(UnitType.Warship)[0];
+  };
+  return { ...match, at, port, launch };
+}
+
+describe("a warship", () => {
+  it("patrols the sea around its tile and heals while there is a port", () => {
+    const { game, tick, at, port, launch } = sea();
+    const warship = launch(at(60));
+    warship.modifyHealth(-500);
+    const places = new Set<number>();
+    for (let i = 0; i < 300; i++) {
+      tick();
+      if (i > 100) places.add(warship.tile());
+      expect(game.isWater(warship.tile()) || warship.tile() === port.tile()).toBe(true);
+    }
+    expect(warship.health()).toBe(800);
+    expect(places.size).toBeGreaterThan(50);
+    for (const place of places) expect(Math.abs(game.x(place) - 60)).toBeLessThanOrEqual(60);
+    port.delete();
+    tick(10);
+    expect(warship.health()).toBe(800);
+  });
+
+  it.each([
+    { name: "without a port", patrolTile: 30 * 200 + 60, hasPort: false },
+    { name: "for land", patrolTile: 30 * 200 + 1, hasPort: true },
+    { name: "for no tile at all", patrolTile: 5.5, hasPort: true },
+  ])("is not built $name", ({ patrolTile, hasPort }) => {
+    const { game, players, tick, port, launch } = sea();
+    if (!hasPort) port.delete();
+    expect(launch(patrolTile)).toBeUndefined();
+    tick();
+    expect([game.executions(), players.red.gold()]).toEqual([[], 9_875_000n]);
+  });
+
+  it("looks for another destination when there is no way to the first", () => {
+    const { tick, at, launch } = sea();
+    const warship = launch(at(60));
+    warship.setTargetTile(at(198));
+    tick(3);
+    expect(warship.targetTile()).not.toBe(at(198));
+    expect(warship.tile()).not.toBe(at(3));
+  });
+
+  it("fires at every transport ship once, and before it fires at warships", () => {
+    const { players, tick, at, launch } = sea();
+    const { blue } = players;
+    const enemy = blue.buildUnit(UnitType.Warship, at(20));
+    const boats = [60, 70].map((x) => blue.buildUnit(UnitType.TransportShip, at(x)));
+    const warship = launch(at(40));
+    tick(3);
+    expect(players.red.units(UnitType.Shell).length).toBe(2);
+    expect(warship.targetUnit()).toBe(enemy);
+    tick(30);
+    expect(boats.map((boat) => boat.isActive())).toEqual([false, false]);
+    expect(enemy.health()).toBeLessThan(1000);
+    expect(enemy.health()).toBeGreaterThanOrEqual(400);
+    tick(100);
+    expect(enemy.isActive()).toBe(false);
+    expect(enemy.destroyer()).toBe(players.red);
+  });
+
+  it("captures a trade ship that it catches up with", () => {
+    const { players, tick, at, launch } = sea();
+    const { red, blue } = players;
+    const warship = launch(at(40));
+    const prize = blue.buildUnit(UnitType.TradeShip, at(45));
+    tick();
+    expect(warship.targetUnit()).toBe(prize);
+    while (prize.owner() === blue) tick();
+    expect(prize.owner()).toBe(red);
+    expect(warship.targetUnit()).toBeUndefined();
+  });
+
+  it.each<[string, (match: ReturnType<typeof sea>, ship: Unit, warship: Unit) => void]>([
+    ["has just left the coast", (_, ship) => ship.setSafeFromPirates()],
+    ["is bound for an own port", ({ port }, ship) => ship.setTargetUnit(port)],
+    [
+      "is bound for a friend's port",
+      ({ players, at }, ship) =>
+        ship.setTargetUnit(players.friend.buildUnit(UnitType.Port, at(196))),
+    ],
+    ["sails too far from the patrol", ({ at }, _, warship) => warship.setPatrolTile(at(151))],
+    [
+      "belongs to a friend who is gone",
+      ({ players }, ship) => {
+        players.friend.captureUnit(ship);
+        players.friend.markDisconnected(true);
+      },
+    ],
+    ["could be brought to no port", ({ port }) => port.delete()],
+  ])("leaves a trade ship alone that %s", (_, happens) => {
+    const match = sea();
+    const ship = match.players.blue.buildUnit(UnitType.TradeShip, match.at(50));
+    const warship = match.launch(match.at(50));
+    match.tick();
+    expect(warship.targetUnit()).toBe(ship);
+    happens(match, ship, warship);
+    match.tick();
+    expect(warship.targetUnit()).toBeUndefined();
+  });
+});
+
+it("a shell flies on for a while after its warship has sunk", () => {
+  const { players, tick, at, launch } = sea(300);
+  const warship = launch(at(40));
+  const near = players.blue.buildUnit(UnitType.TransportShip, at(100));
+  tick(2);
+  expect(players.red.units(UnitType.Shell).length).toBe(1);
+  warship.delete();
+  tick(10);
+  near.move(at(280));
+  tick(30);
+  expect(players.red.units(UnitType.Shell).length).toBe(1);
+  tick(20);
+  expect(players.red.units(UnitType.Shell)).toEqual([]);
+  expect(near.isActive()).toBe(true);
+});

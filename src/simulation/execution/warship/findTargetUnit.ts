@@ -1,0 +1,46 @@
+import { UnitType } from "../../../protocol/vocabulary";
+import type { Game } from "../../model/Game";
+import type { Unit } from "../../model/Unit";
+
+/** The most urgent first. */
+const targetTypes = [UnitType.TransportShip, UnitType.Warship, UnitType.TradeShip];
+
+/** The ship that a warship goes for: the most urgent kind, then the nearest. */
+export function findTargetUnit(
+  game: Game,
+  warship: Unit,
+  isDone: (unit: Unit) => boolean,
+): Unit | undefined {
+  const range = game.config().warshipTargettingRange();
+  let best: Unit | undefined;
+  let bestRank = targetTypes.length;
+  let bestDistance = Number.POSITIVE_INFINITY;
+  for (const { unit, distSquared } of game.nearbyUnits(warship.tile(), range, targetTypes)) {
+    const rank = targetTypes.indexOf(unit.type());
+    if (rank > bestRank || (rank === bestRank && distSquared >= bestDistance)) continue;
+    if (isDone(unit) || !isPrey(game, warship, unit)) continue;
+    best = unit;
+    bestRank = rank;
+    bestDistance = distSquared;
+  }
+  return best;
+}
+
+function isPrey(game: Game, warship: Unit, unit: Unit): boolean {
+  const owner = warship.owner();
+  if (unit.owner() === owner || !owner.canAttackPlayer(unit.owner(), true)) return false;
+  return unit.type() !== UnitType.TradeShip || isWorthCapturing(game, warship, unit);
+}
+
+function isWorthCapturing(game: Game, warship: Unit, tradeShip: Unit): boolean {
+  const owner = warship.owner();
+  if (owner.units(UnitType.Port).length === 0 || tradeShip.isSafeFromPirates()) return false;
+  const destination = tradeShip.targetUnit()?.owner();
+  if (destination && (destination === owner || destination.isFriendly(owner))) return false;
+  const patrolTile = warship.patrolTile();
+  const range = game.config().warshipPatrolRange();
+  return (
+    patrolTile === undefined ||
+    game.euclideanDistSquared(patrolTile, tradeShip.tile()) <= range * range
+  );
+}

@@ -1,0 +1,27 @@
+import { stringHash } from "../../protocol/textHash";
+import { PlayerType } from "../../protocol/vocabulary";
+import { BotExecution } from "../ai/BotExecution";
+import { SeededRandom } from "../basics/SeededRandom";
+import { SpawnExecution } from "../execution/player/SpawnExecution";
+import { PlayerInfo } from "../model/PlayerInfo";
+import { randomBotName } from "./playerNames";
+
+/** Invents bots. They join the match when their executions place them. */
+export class BotSpawner {
+  private readonly random: SeededRandom;
+  private readonly bots: SpawnExecution[] = [];
+
+  constructor(private readonly gameID: string) {
+    this.random = new SeededRandom(stringHash(gameID) + 2);
+  }
+
+  spawnBots(count: number): SpawnExecution[] {
+    for (let i = 0; i < count; i++) this.bots.push(this.spawnBot(randomBotName(this.random)));
+    return this.bots;
+  }
+
+  spawnBot(name: string): SpawnExecution {
+    const info = new PlayerInfo(name, PlayerType.Bot, null, this.random.nextID());
+    return new SpawnExecution(this.gameID, info, undefined, (bot) => new BotExecution(bot));
+  }
+}

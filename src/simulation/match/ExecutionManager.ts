@@ -1,0 +1,131 @@
+import type { IntentOf, IntentType, Turn, TurnIntent } from "../../protocol/intents";
+import { PlayerType } from "../../protocol/vocabulary";
+import { AiPlayerExecution } from "../ai/AiPlayerExecution";
+import { NationExecution } from "../ai/NationExecution";
+import { AttackExecution } from "../execution/attack/AttackExecution";
+import { RetreatExecution } from "../execution/attack/RetreatExecution";
+import { DeleteUnitExecution } from "../execution/commands/DeleteUnitExecution";
+import { MoveWarshipExecution } from "../execution/commands/MoveWarshipExecution";
+import { UpgradeStructureExecution } from "../execution/commands/UpgradeStructureExecution";
+import { ConstructionExecution } from "../execution/construction/ConstructionExecution";
+import { AllianceExtensionExecution } from "../execution/diplomacy/AllianceExtensionExecution";
+import { AllianceRejectExecution } from "../execution/diplomacy/AllianceRejectExecution";
+import { AllianceRequestExecution } from "../execution/diplomacy/AllianceRequestExecution";
+import { BreakAllianceExecution } from "../execution/diplomacy/BreakAllianceExecution";
+import { DonateGoldExecution } from "../execution/diplomacy/DonateGoldExecution";
+import { DonateTroopExecution } from "../execution/diplomacy/DonateTroopExecution";
+import { EmbargoAllExecution } from "../execution/diplomacy/EmbargoAllExecution";
+import { EmbargoExecution } from "../execution/diplomacy/EmbargoExecution";
+import { EmojiExecution } from "../execution/diplomacy/EmojiExecution";
+import { QuickChatExecution } from "../execution/diplomacy/QuickChatExecution";
+import { TargetPlayerExecution } from "../execution/diplomacy/TargetPlayerExecution";
+import { BoatRetreatExecution } from "../execution/naval/BoatRetreatExecution";
+import { TransportShipExecution } from "../execution/naval/TransportShipExecution";
+import { AssumeNationExecution } from "../execution/player/AssumeNationExecution";
+import { MarkDisconnectedExecution } from "../execution/player/MarkDisconnectedExecution";
+import { NoOpExecution } from "../execution/player/NoOpExecution";
+import { PauseExecution } from "../execution/player/PauseExecution";
+import { SpawnExecution } from "../execution/player/SpawnExecution";
+import type { Execution } from "../model/Execution";
+import type { Game } from "../model/Game";
+import type { Player } from "../model/Player";
+import { BotSpawner } from "./BotSpawner";
+
+type Makers = {
+  [Type in IntentType]?: (sender: Player, intent: IntentOf<Type>, gameID: string) => Execution;
+};
+
+/** What becomes of each kind of intent. The executions check what was asked for. */
+const makers: Makers = {
+  attack: (sender, { targetID, troops }) => new AttackExecution(troops, sender, targetID),
+  cancel_attack: (sender, { attackID }) => new RetreatExecution(sender, attackID),
+  boat: (sender, { dst, troops }) => new TransportShipExecution(sender, dst, troops),
+  cancel_boat: (sender, { unitID }) => new BoatRetreatExecution(sender, unitID),
+  allianceRequest: (sender, { recipient }) => new AllianceRequestExecution(sender, recipient),
+  allianceReject: (sender, { requestor }) => new AllianceRejectExecution(requestor, sender),
+  breakAlliance: (sender, { recipient }) => new BreakAllianceExecution(sender, recipient),
+  allianceExtension: (sender, { recipient }) => new AllianceExtensionExecution(sender, recipient),
+  targetPlayer: (sender, { target }) => new TargetPlayerExecution(sender, target),
+  emoji: (sender, { recipient, emoji }) => new EmojiExecution(sender, recipient, emoji),
+  quick_chat: (sender, { recipient, quickChatKey, target }) =>
+    new QuickChatExecution(sender, recipient, quickChatKey, target),
+  donate_troops: (sender, { recipient, troops }) =>
+    new DonateTroopExecution(sender, recipient, troops),
+  donate_gold: (sender, { recipient, gold }) => new DonateGoldExecution(sender, recipient, gold),
+  embargo: (sender, { targetID, action }) => new EmbargoExecution(sender, targetID, action),
+  embargo_all: (sender, { action }) => new EmbargoAllExecution(sender, action),
+  build_unit: (sender, { unit, tile, rocketDirectionUp }) =>
+    new ConstructionExecution(sender, unit, tile, rocketDirectionUp),
+  upgrade_structure: (sender, { unitId }) => new UpgradeStructureExecution(sender, unitId),
+  delete_unit: (sender, { unitId }) => new DeleteUnitExecution(sender, unitId),
+  move_warship: (sender, { unitId, tile }) => new MoveWarshipExecution(sender, unitId, tile),
+  spawn: (sender, { tile }, gameID) => new SpawnExecution(gameID, sender.info(), tile),
+  mark_disconnected: (sender, { isDisconnected }) =>
+    new MarkDisconnectedExecution(sender, isDisconnected),
+  toggle_pause: (sender, { paused }) => new PauseExecution(sender, paused),
+};
+
+/** Turns the commands of a match, and its set-up, into executions. */
+export class ExecutionManager {
+  constructor(
+    private readonly game: Game,
+    private readonly gameID: string,
+  ) {}
+
+  /** A command that nobody can carry out is left out, and the others stand. */
+  createExecs(turn: Turn): Execution[] {
+    const executions: Execution[] = [];
+    for (const intent of turn.intents) {
+      try {
+        executions.push(this.createExec(intent));
+      } catch (error) {
+        console.warn(`turn ${turn.turnNumber}: dropped an intent:`, error);
+      }
+    }
+    return executions;
+  }
+
+  createExec(intent: TurnIntent): Execution {
+    const { clientID } = intent;
+    if (intent.type === "assume_nation") {
+      return new AssumeNationExecution(clientID, intent.nationId);
+    }
+    const sender = this.game.playerByClientID(clientID);
+    if (sender === null) {
+      console.warn(`player with clientID ${clientID} not found`);
+      return new NoOpExecution();
+    }
+    return this.make(intent.type, sender, intent);
+  }
+
+  private make<Type extends IntentType>(
+    type: Type,
+    sender: Player,
+    intent: IntentOf<Type>,
+  ): Execution {
+    const maker = Object.hasOwn(makers, type) ? makers[type] : undefined;
+    if (maker === undefined) throw new Error(`intent type ${type} not found`);
+    return maker(sender, intent, this.gameID);
+  }
+
+  spawnBots(count: number): Execution[] {
+    return new BotSpawner(this.gameID).spawnBots(count);
+  }
+
+  nationExecutions(): Execution[] {
+    return this.game.nations().map((nation) => new NationExecution(this.gameID, nation));
+  }
+
+  /** The computer plays the seats of these humans. */
+  humanAiExecutions(clientIDs: readonly string[]): Execution[] {
+    return clientIDs.map((clientID) => new AiPlayerExecution(this.gameID, clientID));
+  }
+
+  /** Places every human at random. */
+  spawnPlayers(): Execution[] {
+    return this.game
+      .allPlayers()
+      .filter((player) => player.type() === PlayerType.Human)
+      .map((player) => new SpawnExecution(this.gameID, player.info()));
+  }
+}

@@ -1,0 +1,106 @@
+import { describe, expect, it, vi } from "vitest";
+import { type GameUpdate, GameUpdateType } from "../../protocol/gameUpdates";
+import type { TurnIntent } from "../../protocol/intents";
+import { drawRows, plains } from "../testing/drawnMaps";
+import { type TestMatch, testMatch, testStartInfo } from "../testing/testMatch";
+
+vi.spyOn(console, "warn").mockImplementation(() => {});
+vi.spyOn(console, "log").mockImplementation(() => {});
+
+const lastUpdate = ({ outputs }: TestMatch): GameUpdate => {
+  const last = outputs.at(-1);
+  if (last === undefined || "errMsg" in last) throw new Error(last?.errMsg);
+  return last;
+};
+
+const kick: TurnIntent = { type: "kick_player", clientID: "alice", target: "bob" };
+
+describe("a turn", () => {
+  it("is one tick, whatever it holds", async () => {
+    const match = await testMatch(plains(40, 40), testStartInfo(["alice", "bob"]));
+    const spawn = { type: "spawn", clientID: "alice", tile: 20 * 40 + 20 } as const;
+    const unknown = JSON.parse('[{"type":"toString","clientID":"alice"},{},null]');
+    match.turn(kick, ...unknown, { ...spawn, clientID: "stranger" }, spawn);
+    match.turn();
+    expect(match.outputs).toHaveLength(2);
+    expect(lastUpdate(match)).toMatchObject({ tick: 2, pendingTurns: 1 });
+    expect(match.runner.game.players().map((player) => player.clientID())).toEqual(["alice"]);
+    expect(match.runner.executeNextTick()).toBe(false);
+  });
+
+  it("that fails is reported, and used up", async () => {
+    const match = await testMatch(plains(5, 5), testStartInfo());
+    match.runner.game.addExecution({
+      init: () => {
+        throw new Error("broken rule");
+      },
+      tick: () => {},
+      isActive: () => false,
+      activeDuringSpawnPhase: () => true,
+    });
+    vi.spyOn(console, "error").mockImplementationOnce(() => {});
+    match.turn();
+    expect(match.outputs).toMatchObject([{ errMsg: "broken rule" }]);
+    expect(match.runner.pendingTurns()).toBe(0);
+  });
+});
+
+describe("a match", () => {
+  it("places at the end of the spawn phase who has chosen no spot", async () => {
+    const start = testStartInfo(["alice", "bob"], { autoSpawnUnplacedHumans: true });
+    const match = await testMatch(plains(100, 100), start);
+    match.idle(100);
+    expect(match.runner.game.players()).toEqual([]);
+    const tile = match.runner.game.ref(50, 50);
+    match.turn({ type: "spawn", clientID: "bob", tile });
+    const [alice, bob] = match.runner.game.allPlayers();
+    expect(bob.spawnTile()).toBe(tile);
+    expect(alice.isAlive()).toBe(true);
+    // Their names appear with their land.
+    expect(Object.keys(lastUpdate(match).playerNameViewData)).toHaveLength(2);
+  });
+
+  it("takes note of who left only after the spawn phase", async () => {
+    const match = await testMatch(plains(5, 5), testStartInfo(["alice"]));
+    const [alice] = match.runner.game.allPlayers();
+    match.turn({ type: "mark_disconnected", clientID: "alice", isDisconnected: true });
+    match.idle(100);
+    expect(alice.isDisconnected()).toBe(false);
+    match.turn();
+    expect(alice.isDisconnected()).toBe(true);
+  });
+
+  it.each([
+    ["Singleplayer", false, true],
+    ["Private", false, false],
+    ["Private", true, true],
+  ])("in %s is paused by who may (creator: %s)", async (gameType, isLobbyCreator, works) => {
+    const start = testStartInfo(["alice"], JSON.parse(JSON.stringify({ gameType })));
+    start.players[0].isLobbyCreator = isLobbyCreator;
+    const match = await testMatch(plains(5, 5), start);
+    match.turn({ type: "toggle_pause", clientID: "alice", paused: true });
+    expect(lastUpdate(match).updates[GameUpdateType.GamePaused]).toHaveLength(works ? 1 : 0);
+    match.turn();
+    expect(lastUpdate(match).tick).toBe(2);
+  });
+
+  it("comes out the same from the same turns, beside another one", async () => {
+    const rows = drawRows(120, 120, (x, y) => ((x - 60) ** 2 + (y - 60) ** 2 < 3000 ? "." : "~"));
+    const start = testStartInfo(["alice", "bob"], {
+      bots: 12,
+      nations: 4,
+      autoSpawnUnplacedHumans: true,
+    });
+    const first = await testMatch(rows, start);
+    const second = await testMatch(rows, start);
+    const other = await testMatch(rows, { ...start, gameID: "othergam" });
+    for (let i = 0; i < 400; i++) for (const match of [first, other, second]) match.turn();
+    const hashes = ({ outputs }: TestMatch) =>
+      outputs.flatMap((output) =>
+        "errMsg" in output ? [] : output.updates[GameUpdateType.Hash].map(({ hash }) => hash),
+      );
+    expect(hashes(first)).toHaveLength(40);
+    expect(hashes(second)).toEqual(hashes(first));
+    expect(hashes(other)).not.toEqual(hashes(first));
+  });
+});

@@ -1,0 +1,123 @@
+import type {
+  GameUpdate,
+  GameUpdates,
+  NameViewData,
+  TickErrorRecord,
+} from "../../protocol/gameUpdates";
+import type { Turn } from "../../protocol/intents";
+import { PlayerType, UnitType } from "../../protocol/vocabulary";
+import { AutoSpawnExecution } from "../execution/player/AutoSpawnExecution";
+import { WinCheckExecution } from "../execution/player/WinCheckExecution";
+import { RecomputeRailClusterExecution } from "../execution/rail/RecomputeRailClusterExecution";
+import type { Execution } from "../model/Execution";
+import type { Game } from "../model/Game";
+import type { Player } from "../model/Player";
+import type { ExecutionManager } from "./ExecutionManager";
+import { placeNameLabel } from "./nameLabels";
+
+export type RunnerOutput = GameUpdate | TickErrorRecord;
+
+/** Drives a match: every turn becomes one tick, and every tick one update for the page. */
+export class GameRunner {
+  private readonly turns: Turn[] = [];
+  private isExecuting = false;
+  private readonly playerViewData: Record<string, NameViewData> = {};
+  private readonly landowners = new Set<Player>();
+
+  constructor(
+    readonly game: Game,
+    private readonly execManager: ExecutionManager,
+    private readonly output: (output: RunnerOutput) => void,
+    private readonly match: { gameID: string; aiControlledClientIDs: readonly string[] },
+  ) {}
+
+  /** Adds what goes on by itself. The order is part of the rules. */
+  init(): void {
+    const { game, execManager } = this;
+    const { gameID, aiControlledClientIDs } = this.match;
+    const config = game.config();
+    if (config.isRandomSpawn()) this.add(execManager.spawnPlayers());
+    this.add(execManager.spawnBots(config.numBots()));
+    if (config.spawnNations()) this.add(execManager.nationExecutions());
+    this.add(execManager.humanAiExecutions(aiControlledClientIDs));
+    if (config.autoSpawnUnplacedHumans()) this.add([new AutoSpawnExecution(gameID)]);
+    this.add([new WinCheckExecution()]);
+    if (!config.isUnitDisabled(UnitType.Factory)) {
+      this.add([new RecomputeRailClusterExecution(game.railNetwork())]);
+    }
+  }
+
+  private add(executions: readonly Execution[]): void {
+    for (const execution of executions) this.game.addExecution(execution);
+  }
+
+  addTurn(turn: Turn): void {
+    this.turns.push(turn);
+  }
+
+  pendingTurns(): number {
+    return this.turns.length;
+  }
+
+  /** Answers whether the tick went well. */
+  executeNextTick(pendingTurns = 0): boolean {
+    if (this.isExecuting) return false;
+    const turn = this.turns.shift();
+    if (turn === undefined) return false;
+
+    this.isExecuting = true;
+    try {
+      this.add(this.execManager.createExecs(turn));
+      const start = performance.now();
+      const updates = this.game.executeNextTick();
+      this.report(updates, performance.now() - start, pendingTurns);
+      return true;
+    } catch (error) {
+      if (!(error instanceof Error)) {
+        console.error("Game tick error:", error);
+        return false;
+      }
+      console.error("Game tick error:", error.message);
+      this.output({ errMsg: error.message, stack: error.stack });
+      return false;
+    } finally {
+      this.isExecuting = false;
+    }
+  }
+
+  private report(updates: GameUpdates, tickExecutionDuration: number, pendingTurns: number): void {
+    const { game } = this;
+    this.placeNameLabels();
+    const packedTileUpdates = game.drainPackedTileUpdates();
+    const packedMotionPlans = game.drainPackedMotionPlans();
+    this.output({
+      tick: game.ticks(),
+      packedTileUpdates,
+      ...(packedMotionPlans && { packedMotionPlans }),
+      updates,
+      playerNameViewData: this.playerViewData,
+      tickExecutionDuration,
+      pendingTurns,
+    });
+  }
+
+  /** Labels follow the land slowly, except where somebody looks for a place to begin. */
+  private placeNameLabels(): void {
+    const { game, landowners } = this;
+    const ticks = game.ticks();
+    const inSpawnPhase = game.inSpawnPhase();
+    const everybody = ticks < 3 || ticks % 30 === 0;
+    const choosing = inSpawnPhase && ticks % 2 === 0;
+    for (const player of game.allPlayers()) {
+      if (!player.isAlive()) {
+        landowners.delete(player);
+        continue;
+      }
+      const isNew = !inSpawnPhase && !landowners.has(player);
+      landowners.add(player);
+      if (everybody || isNew || (choosing && player.type() !== PlayerType.Bot)) {
+        this.playerViewData[player.id()] = placeNameLabel(game, player);
+      }
+    }
+  }
+}

@@ -1,0 +1,78 @@
+import type { GameConfig } from "../../protocol/gameConfig";
+import {
+  GameMapSize,
+  GameMode,
+  GameType,
+  HumansVsNations,
+  PlayerType,
+} from "../../protocol/vocabulary";
+import type { SeededRandom } from "../basics/SeededRandom";
+import { Cell } from "../board/Cell";
+import type { ManifestNation } from "../board/mapFiles";
+import { Nation, PlayerInfo } from "../model/PlayerInfo";
+import { generateUniqueNationName } from "./playerNames";
+
+/** The nations of a match: those of the map, fewer of them, or more. */
+export function createNationRoster(
+  config: GameConfig,
+  onMap: readonly ManifestNation[],
+  humans: number,
+  random: SeededRandom,
+): Nation[] {
+  const { nations } = config;
+  if (nations === "disabled") return [];
+  if (nations !== "default") return pickNations(nations, onMap, random);
+  if (config.gameType === GameType.Public) {
+    if (isHumansVsNations(config) || isPaidFfaLobby(config)) {
+      return pickNations(humans, onMap, random);
+    }
+    if (config.gameMapSize === GameMapSize.Compact) {
+      return pickNations(compactNationCount(onMap.length), onMap, random);
+    }
+  }
+  return onMap.map((nation) => nationOfMap(nation, random));
+}
+
+/** Random nations of the map, and generated ones when it has too few. */
+export function pickNations(
+  count: number,
+  onMap: readonly ManifestNation[],
+  random: SeededRandom,
+): Nation[] {
+  const picked = random.shuffleArray(onMap).slice(0, count);
+  const nations = picked.map((nation) => nationOfMap(nation, random));
+  const names = new Set(picked.map(({ name }) => name));
+  while (nations.length < count) {
+    const name = generateUniqueNationName(random, names);
+    names.add(name);
+    nations.push(new Nation(undefined, nationInfo(name, random)));
+  }
+  return nations;
+}
+
+export function compactNationCount(count: number): number {
+  return count === 0 ? 0 : Math.max(1, Math.floor(count * 0.25));
+}
+
+export function isPaidFfaLobby(config: GameConfig): boolean {
+  return (
+    config.gameType === GameType.Public &&
+    (config.entryFee ?? 0) > 0 &&
+    config.gameMode === GameMode.FFA &&
+    config.playerTeams !== HumansVsNations &&
+    config.nations !== "disabled" &&
+    (config.guaranteedWinnerNetPrize ?? null) === null
+  );
+}
+
+function isHumansVsNations({ gameMode, playerTeams }: GameConfig): boolean {
+  return gameMode === GameMode.Team && playerTeams === HumansVsNations;
+}
+
+function nationOfMap({ name, coordinates: [x, y] }: ManifestNation, random: SeededRandom): Nation {
+  return new Nation(new Cell(x, y), nationInfo(name, random));
+}
+
+function nationInfo(name: string, random: SeededRandom): PlayerInfo {
+  return new PlayerInfo(name, PlayerType.Nation, null, random.nextID());
+}

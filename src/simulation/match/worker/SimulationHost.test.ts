@@ -1,0 +1,126 @@
+import { Worker } from "node:worker_threads";
+import { describe, expect, it, vi } from "vitest";
+import type { GameUpdate } from "../../../protocol/gameUpdates";
+import type { MessageFromWorker, MessageToWorker } from "../../../protocol/workerMessages";
+import { plains } from "../../testing/drawnMaps";
+import { drawnTerrain, testStartInfo } from "../../testing/testMatch";
+import { SimulationHost } from "./SimulationHost";
+
+vi.spyOn(console, "log").mockImplementation(() => {});
+
+const init = (id = "start"): MessageToWorker => ({
+  type: "init",
+  id,
+  gameStartInfo: testStartInfo(["alice"]),
+  preloadedTerrainMapData: drawnTerrain(plains(40, 40)),
+});
+
+const turn = (turnNumber: number, tile?: number): MessageToWorker => ({
+  type: "turn",
+  turn: {
+    turnNumber,
+    intents: tile === undefined ? [] : [{ type: "spawn", clientID: "alice", tile }],
+  },
+});
+
+/** Gathers what comes from a worker, and waits for what is still to come. */
+class Inbox {
+  readonly messages: MessageFromWorker[] = [];
+  private look = () => {};
+
+  readonly receive = (message: MessageFromWorker): void => {
+    this.messages.push(message);
+    this.look();
+  };
+
+  updates(): GameUpdate[] {
+    return this.messages.flatMap((message) =>
+      message.type === "game_update_batch"
+        ? message.gameUpdates.filter((update) => "tick" in update)
+        : [],
+    );
+  }
+
+  until(isThere: () => boolean): Promise<void> {
+    return new Promise((resolve) => {
+      this.look = () => isThere() && resolve();
+      this.look();
+    });
+  }
+}
+
+describe("a simulation for a page", () => {
+  it("runs waiting turns in batches and answers in between", async () => {
+    const inbox = new Inbox();
+    const host = new SimulationHost(inbox.receive);
+    host.receive(init());
+    for (let i = 0; i < 50; i++) host.receive(turn(i, i === 0 ? 820 : undefined));
+    await inbox.until(() => inbox.updates().length === 50);
+
+    const batches = inbox.messages.filter(({ type }) => type === "game_update_batch");
+    expect(inbox.messages[0]).toEqual({ type: "initialized", id: "start" });
+    expect(batches.map((batch) => "gameUpdates" in batch && batch.gameUpdates.length)).toEqual([
+      16, 12, 12, 8, 2,
+    ]);
+    expect(inbox.updates().map(({ tick }) => tick)).toEqual(
+      Array.from({ length: 50 }, (_, i) => i + 1),
+    );
+    expect(
+      inbox
+        .updates()
+        .map(({ pendingTurns }) => pendingTurns)
+        .slice(0, 2),
+    ).toEqual([50, 49]);
+
+    const [{ id: playerID }] = inbox.updates()[0].updates[2];
+    await host.receive({ type: "player_actions", id: "q1", playerID, x: 20, y: 20, units: null });
+    await host.receive({ type: "player_border_tiles", id: "q2", playerID });
+    await host.receive({ type: "player_profile", id: "q3", playerID: 1 });
+    expect(inbox.messages.slice(-3)).toMatchObject([
+      {
+        type: "player_actions_result",
+        id: "q1",
+        result: { canAttack: false, buildableUnits: [], interaction: { canTarget: false } },
+      },
+      { type: "player_border_tiles_result", id: "q2", result: { borderTiles: expect.any(Set) } },
+      { type: "player_profile_result", id: "q3", result: { alliances: [] } },
+    ]);
+  });
+
+  it("says why it cannot start, and leaves bad questions unanswered", async () => {
+    const errors = vi.spyOn(console, "error").mockImplementation(() => {});
+    const inbox = new Inbox();
+    const host = new SimulationHost(inbox.receive);
+    await host.receive(turn(0));
+    await host.receive({ ...init(), gameEnv: "nowhere" } as MessageToWorker);
+    expect(inbox.messages).toEqual([
+      { type: "init_error", id: "start", error: "unsupported server configuration: nowhere" },
+    ]);
+    await host.receive(init("again"));
+    await host.receive({ type: "player_profile", id: "q", playerID: 0 });
+    expect(inbox.messages.slice(1)).toEqual([{ type: "initialized", id: "again" }]);
+    expect(errors.mock.calls.map(([text, error]) => [text, error.message])).toEqual([
+      ["Failed to process turn:", "Game runner not initialized"],
+      ["Worker init failed:", "unsupported server configuration: nowhere"],
+      ["Failed to get profile:", "player with id 0 not found"],
+    ]);
+  });
+
+  it("works on a thread of its own", async () => {
+    const script = new URL("./nodeWorker.ts", import.meta.url);
+    const worker = new Worker(
+      `import("tsx/esm/api").then((tsx) => tsx.tsImport(${JSON.stringify(script.href)}, "file:///"))`,
+      { eval: true, stdout: true },
+    );
+    const inbox = new Inbox();
+    worker.on("message", inbox.receive);
+    worker.postMessage(init());
+    for (let i = 0; i < 10; i++) worker.postMessage(turn(i, i === 3 ? 820 : undefined));
+    await inbox.until(() => inbox.updates().length === 10);
+    await worker.terminate();
+    // A disc of tiles changed hands, two words for each.
+    expect(inbox.updates().map((update) => update.packedTileUpdates.length)).toEqual([
+      0, 0, 0, 0, 104, 0, 0, 0, 0, 0,
+    ]);
+  });
+});

@@ -1,0 +1,116 @@
+import type {
+  InitMessage,
+  MessageFromWorker,
+  MessageToWorker,
+} from "../../../protocol/workerMessages";
+import { MapLoader } from "../../board/MapLoader";
+import { answerQuery } from "../answerQuery";
+import { createGameRunner } from "../createGameRunner";
+import type { GameRunner, RunnerOutput } from "../GameRunner";
+
+type Post = (message: MessageFromWorker, transfer: ArrayBuffer[]) => void;
+
+const failureTexts: Record<Exclude<MessageToWorker["type"], "init">, string> = {
+  turn: "Failed to process turn:",
+  player_actions: "Failed to get actions:",
+  player_buildables: "Failed to get buildables:",
+  player_profile: "Failed to get profile:",
+  player_border_tiles: "Failed to get border tiles:",
+  attack_average_position: "Failed to get attack average position:",
+  transport_ship_spawn: "Failed to spawn transport ship:",
+};
+
+/** Runs one match for a page on another thread. What fails is logged and not answered. */
+export class SimulationHost {
+  private runner: Promise<GameRunner> | null = null;
+  private batch: RunnerOutput[] = [];
+  private isDrainScheduled = false;
+
+  constructor(private readonly post: Post) {}
+
+  async receive(message: MessageToWorker): Promise<void> {
+    if (message.type === "init") {
+      await this.init(message);
+    } else if (Object.hasOwn(failureTexts, message.type)) {
+      try {
+        if (this.runner === null) throw new Error("Game runner not initialized");
+        this.handle(await this.runner, message);
+      } catch (error) {
+        console.error(failureTexts[message.type], error);
+      }
+    } else {
+      console.warn("Unknown message :", message);
+    }
+  }
+
+  private async init(message: InitMessage): Promise<void> {
+    const { id, gameStartInfo, gameEnv, mapsBaseUrl = "/maps", preloadedTerrainMapData } = message;
+    const maps =
+      preloadedTerrainMapData ??
+      new MapLoader(mapsBaseUrl, "", (url, options) => fetch(url, options));
+    // Kept before it is done, so that turns and questions can wait for it.
+    this.runner = createGameRunner(
+      gameStartInfo,
+      maps,
+      (output) => this.batch.push(output),
+      gameEnv,
+    );
+    try {
+      await this.runner;
+      this.post({ type: "initialized", id }, []);
+    } catch (error) {
+      console.error("Worker init failed:", error);
+      this.runner = null;
+      const text = error instanceof Error ? error.message : String(error);
+      this.post({ type: "init_error", id, error: text }, []);
+    }
+  }
+
+  private handle(runner: GameRunner, message: Exclude<MessageToWorker, InitMessage>): void {
+    if (message.type === "turn") {
+      runner.addTurn(message.turn);
+      this.scheduleDrain(runner);
+    } else {
+      this.post(answerQuery(runner.game, message), []);
+    }
+  }
+
+  private scheduleDrain(runner: GameRunner): void {
+    if (this.isDrainScheduled) return;
+    this.isDrainScheduled = true;
+    setTimeout(() => {
+      this.isDrainScheduled = false;
+      try {
+        this.drainTurns(runner);
+      } catch (error) {
+        console.error("Worker drain failed:", error);
+      }
+      if (runner.pendingTurns() > 0) this.scheduleDrain(runner);
+    }, 0);
+  }
+
+  /** Runs some of the waiting turns. Between two batches questions have their chance. */
+  private drainTurns(runner: GameRunner): void {
+    this.batch = [];
+    let ticksLeft = ticksPerBatch(runner.pendingTurns());
+    while (ticksLeft > 0 && runner.executeNextTick(runner.pendingTurns())) ticksLeft--;
+    this.postGameUpdateBatch(this.batch);
+  }
+
+  private postGameUpdateBatch(gameUpdates: RunnerOutput[]): void {
+    if (gameUpdates.length === 0) return;
+    const transfer: ArrayBuffer[] = [];
+    for (const update of gameUpdates) {
+      if ("errMsg" in update) continue;
+      transfer.push(update.packedTileUpdates.buffer);
+      if (update.packedMotionPlans) transfer.push(update.packedMotionPlans.buffer);
+    }
+    this.post({ type: "game_update_batch", gameUpdates }, transfer);
+  }
+}
+
+export function ticksPerBatch(pendingTurns: number): number {
+  if (pendingTurns > 40) return 16;
+  if (pendingTurns > 16) return 12;
+  return pendingTurns > 6 ? 8 : 4;
+}

@@ -1,0 +1,38 @@
+import { expect, it } from "vitest";
+import { UnitType } from "../../protocol/vocabulary";
+import { drawRows } from "../testing/drawnMaps";
+import { testGame } from "../testing/testGame";
+import { bestTransportShipSpawnTile, canSendBoat, targetTransportTile } from "./transportRoutes";
+
+it("boats go from shore to shore, where they are allowed to", () => {
+  const lands = "=rrrr~~~~~~bbbb~~~~...==aa";
+  const { game, players } = testGame({
+    map: ["~".repeat(26), "~".repeat(26), ...Array.from({ length: 8 }, () => lands)],
+    players: { red: { troops: 1000, gold: 10n ** 9n }, blue: {}, ally: {} },
+  });
+  const { red, ally } = players;
+  red.createAllianceRequest(ally)?.accept();
+  const at = (x: number) => game.ref(x, 6);
+  const home = at(4);
+
+  expect(targetTransportTile(game, at(12))).toBe(at(11));
+  expect(canSendBoat(game, red, at(2))).toBe(false);
+  expect(canSendBoat(game, red, at(12))).toBe(home);
+  expect(canSendBoat(game, red, at(20))).toBe(game.ref(4, 2));
+  expect(canSendBoat(game, red, at(25))).toBe(false);
+  expect(bestTransportShipSpawnTile(game, red, at(20))).toBeNull();
+
+  for (let boat = 0; boat < 3; boat++) red.buildUnit(UnitType.TransportShip, home, { troops: 1 });
+  expect(canSendBoat(game, red, at(12))).toBe(false);
+});
+
+it("boats leave from the headland and not from the bay beside it", () => {
+  const { game, players } = testGame({
+    map: drawRows(200, 100, (x, y) => (x + (y % 7) < 20 ? "r" : "~")),
+    players: { red: {} },
+  });
+  const starts = [10, 50, 90].map((y) =>
+    bestTransportShipSpawnTile(game, players.red, game.ref(150, y)),
+  );
+  expect(starts).toEqual([7, 49, 91].map((y) => game.ref(19, y)));
+});

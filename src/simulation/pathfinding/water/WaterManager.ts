@@ -1,0 +1,146 @@
+import type { GameMap, TileRef } from "../../board/GameMap";
+import { TileSet } from "../../board/TileSet";
+import type { WaterNavigation } from "../../model/WaterNavigation";
+import { miniTile } from "../transformers/MiniMapTransformer";
+import type { AbstractGraph } from "./AbstractGraph";
+import { AbstractGraphBuilder } from "./AbstractGraphBuilder";
+import { AStarWaterHierarchical } from "./AStarWaterHierarchical";
+import { joinOcean, renewDepths, renewShorelines } from "./newWater";
+
+const REBUILD_INTERVAL = 20;
+
+/** Sinks land, and keeps the graph of the match's waters up to date. */
+export class WaterManager implements WaterNavigation {
+  private readonly graphBuilder: AbstractGraphBuilder;
+  private graph: AbstractGraph | null = null;
+  private hierarchical: AStarWaterHierarchical | null = null;
+  private version = 0;
+  private isGraphOutdated = false;
+  private lastRebuild = 0;
+  private pending = new TileSet();
+  /** A mini map cell, those beside it and those beside these. */
+  private readonly cells = new Uint32Array(21);
+  private readonly beside = new Uint32Array(4);
+
+  constructor(
+    private readonly map: GameMap,
+    private readonly miniMap: GameMap,
+    private readonly disableNavMesh: boolean,
+  ) {
+    this.graphBuilder = new AbstractGraphBuilder(miniMap);
+    if (!disableNavMesh) this.buildGraph();
+  }
+
+  /** The tile turns to water at the end of the tick, if it is nobody's land then. */
+  queueTile(tile: TileRef): void {
+    this.pending.add(tile);
+  }
+
+  /** Answers the tiles whose terrain changed. */
+  tick(ticks: number): readonly TileRef[] {
+    const changed = this.pending.size > 0 ? this.sinkPending() : [];
+    const isRebuildDue = ticks - this.lastRebuild >= REBUILD_INTERVAL;
+    if (this.isGraphOutdated && isRebuildDue && !this.disableNavMesh) {
+      this.isGraphOutdated = false;
+      this.lastRebuild = ticks;
+      this.buildGraph();
+      this.version++;
+    }
+    return changed;
+  }
+
+  waterGraphVersion(): number {
+    return this.version;
+  }
+
+  miniWaterHPA(): AStarWaterHierarchical | null {
+    return this.hierarchical;
+  }
+
+  miniWaterGraph(): AbstractGraph | null {
+    return this.graph;
+  }
+
+  getWaterComponent(tile: TileRef): number | null {
+    const { graph, miniMap, cells } = this;
+    if (graph === null) return 0;
+    const count = this.gatherCells(tile);
+    for (let i = 0; i < count; i++) {
+      if (miniMap.isWater(cells[i])) return graph.getComponentId(cells[i]);
+    }
+    return null;
+  }
+
+  hasWaterComponent(tile: TileRef, component: number): boolean {
+    const { graph, miniMap, cells } = this;
+    if (graph === null) return true;
+    const count = this.gatherCells(tile);
+    for (let i = 0; i < count; i++) {
+      if (miniMap.isWater(cells[i]) && graph.getComponentId(cells[i]) === component) return true;
+    }
+    return false;
+  }
+
+  private buildGraph(): void {
+    this.graph = this.graphBuilder.build();
+    this.hierarchical = new AStarWaterHierarchical(this.miniMap, this.graph);
+  }
+
+  private sinkPending(): TileRef[] {
+    const { map } = this;
+    const sunk: TileRef[] = [];
+    for (const tile of this.pending) {
+      if (map.isWater(tile) || map.hasOwner(tile) || map.isImpassable(tile)) continue;
+      map.setFallout(tile, false);
+      map.setWater(tile);
+      sunk.push(tile);
+    }
+    this.pending = new TileSet();
+    return sunk.length > 0 ? this.finalizeWaterChanges(sunk) : [];
+  }
+
+  private finalizeWaterChanges(sunk: readonly TileRef[]): TileRef[] {
+    const changed = new TileSet(sunk);
+    joinOcean(this.map, sunk, changed);
+    renewDepths(this.map, sunk, changed);
+    renewShorelines(this.map, sunk, changed);
+    this.sinkMiniCells(sunk);
+    return [...changed];
+  }
+
+  /** A cell of the mini map is water when at most one of its four tiles is land. */
+  private sinkMiniCells(sunk: readonly TileRef[]): void {
+    const { map, miniMap } = this;
+    for (const tile of sunk) {
+      const cellX = map.x(tile) >> 1;
+      const cellY = map.y(tile) >> 1;
+      if (!miniMap.isValidCoord(cellX, cellY)) continue;
+      const cell = miniMap.ref(cellX, cellY);
+      if (miniMap.isWater(cell)) continue;
+      let onMap = 0;
+      let waters = 0;
+      for (let y = cellY * 2; y < Math.min(cellY * 2 + 2, map.height()); y++) {
+        for (let x = cellX * 2; x < Math.min(cellX * 2 + 2, map.width()); x++) {
+          onMap++;
+          if (map.isWater(map.ref(x, y))) waters++;
+        }
+      }
+      if (waters < Math.min(3, onMap)) continue;
+      miniMap.setWater(cell);
+      if (miniMap.isWater(cell)) this.isGraphOutdated = true;
+    }
+  }
+
+  /** Writes the tile's surroundings on the mini map into `cells`, the nearest first. */
+  private gatherCells(tile: TileRef): number {
+    const { map, miniMap, cells, beside } = this;
+    cells[0] = miniTile(map, miniMap, tile);
+    let count = 1;
+    for (let inner = 0, end = 1; inner < end; inner++) {
+      const n = miniMap.neighborsInto(cells[inner], beside);
+      for (let i = 0; i < n; i++) cells[count++] = beside[i];
+      if (inner === 0) end = count;
+    }
+    return count;
+  }
+}

@@ -1,0 +1,46 @@
+import { expect, it } from "vitest";
+import { PlayerType, UnitType } from "../../protocol/vocabulary";
+import { testGame } from "../testing/testGame";
+
+function someone() {
+  const { game, players } = testGame({
+    map: ["."],
+    players: { human: {}, other: {}, nation: { type: PlayerType.Nation } },
+  });
+  return { ...players, stats: game.stats() };
+}
+
+it("counts whole amounts for both sides of an attack", () => {
+  const { human, other, stats } = someone();
+  stats.attack(human, other, 123.9);
+  stats.attackCancel(human, other, 200);
+  expect(stats.stats()).toEqual({
+    "human-client": { attacks: [-77n, 0n, 200n] },
+    "other-client": { attacks: [0n, -77n] },
+  });
+});
+
+it("lengthens its lists as far as something was counted", () => {
+  const { human, nation, stats } = someone();
+  stats.unitCapture(human, UnitType.City);
+  stats.unitBuild(human, UnitType.Shell);
+  stats.bombIntercept(human, UnitType.MIRVWarhead, 3);
+  stats.goldWar(human, nation, 70n);
+  stats.boatCapturedTrade(human, nation, 5n);
+  expect(stats.getPlayerStats(human)).toEqual({
+    units: { city: [0n, 0n, 1n] },
+    bombs: { mirvw: [0n, 0n, 3n] },
+    conquests: [0n, 1n],
+    gold: [0n, 70n, 0n, 5n],
+    boats: { trade: [0n, 0n, 1n] },
+  });
+});
+
+it("keeps no record of players without a client, but counts their MIRVs", () => {
+  const { nation, stats } = someone();
+  stats.bombLaunch(nation, nation, UnitType.MIRV);
+  stats.betray(nation);
+  expect(stats.numMirvsLaunched()).toBe(1n);
+  expect(stats.getPlayerStats(nation)).toBeUndefined();
+  expect(stats.stats()).toEqual({});
+});

@@ -1,0 +1,61 @@
+import type { GameConfig } from "../../protocol/gameConfig";
+import type { GameStartInfo } from "../../protocol/gameStart";
+import type { GameUpdate, TickErrorRecord } from "../../protocol/gameUpdates";
+import type { TurnIntent } from "../../protocol/intents";
+import type { PreloadedTerrainMapData } from "../../protocol/terrain";
+import { buildPreloadedTerrainMapData } from "../board/terrainMap";
+import { createGameRunner } from "../match/createGameRunner";
+import type { GameRunner } from "../match/GameRunner";
+import { drawnMaps } from "./drawnMaps";
+import { testGameConfig } from "./testConfig";
+
+export function testStartInfo(
+  clients: readonly string[] = [],
+  config: Partial<GameConfig> = {},
+): GameStartInfo {
+  return {
+    gameID: "testgame",
+    lobbyCreatedAt: 0,
+    config: testGameConfig(config),
+    players: clients.map((clientID) => ({ clientID, username: `The ${clientID}` })),
+  };
+}
+
+export function drawnTerrain(rows: readonly string[]): PreloadedTerrainMapData {
+  const { map, miniMap } = drawnMaps(rows);
+  return buildPreloadedTerrainMapData({ nations: [], gameMap: map, miniGameMap: miniMap });
+}
+
+export interface TestMatch {
+  runner: GameRunner;
+  /** What the page was told, tick by tick. */
+  outputs: (GameUpdate | TickErrorRecord)[];
+  /** Runs a turn with these intents. */
+  turn(...intents: TurnIntent[]): void;
+  /** Runs turns without any. */
+  idle(turns: number): void;
+}
+
+/** A whole match as the worker runs it, with everything that goes on by itself. */
+export async function testMatch(
+  rows: readonly string[],
+  startInfo: GameStartInfo,
+): Promise<TestMatch> {
+  const outputs: TestMatch["outputs"] = [];
+  const runner = await createGameRunner(startInfo, drawnTerrain(rows), (output) =>
+    outputs.push(output),
+  );
+  let turnNumber = 0;
+  const turn = (...intents: TurnIntent[]) => {
+    runner.addTurn({ turnNumber: turnNumber++, intents });
+    runner.executeNextTick(runner.pendingTurns());
+  };
+  return {
+    runner,
+    outputs,
+    turn,
+    idle(turns) {
+      for (let i = 0; i < turns; i++) turn();
+    },
+  };
+}

@@ -1,0 +1,79 @@
+import { existsSync, readdirSync, readFileSync, statSync } from "node:fs";
+import { join } from "node:path";
+import { describe, expect, it } from "vitest";
+import { CosmeticsCatalogSchema } from "../src/protocol/cosmetics";
+import builtInTiers from "../src/protocol/data/flag-pricing-classification.json";
+import { flagCatalog } from "../src/protocol/flagCatalog";
+import { PatternDecoder } from "../src/protocol/PatternDecoder";
+
+const publicFolder = join(import.meta.dirname, "../public");
+const flags = join(publicFolder, "flags");
+const readJson = (name: string) =>
+  JSON.parse(readFileSync(join(publicFolder, "cosmetics", name), "utf8"));
+const catalogue = CosmeticsCatalogSchema.parse(readJson("cosmetics.json"));
+
+describe("flags", () => {
+  const languages = ["catalonia", "eo", "estonia", "sh_yugo", "toki_pona", "uk_us_flag"];
+
+  it("every flag of the catalogue and of the languages has its picture, 4 : 3", () => {
+    const codes = [...flagCatalog.map((flag) => flag.code), ...languages];
+    const faulty = codes.filter((code) => {
+      const file = join(flags, `${code}.svg`);
+      return (
+        !existsSync(file) || !/^<svg [^>]*viewBox="0 0 640 480"/.test(readFileSync(file, "utf8"))
+      );
+    });
+    expect(faulty).toEqual([]);
+  });
+
+  it("are light enough to ship all together", () => {
+    const sizes = readdirSync(flags).map((name) => statSync(join(flags, name)).size);
+    expect(sizes.reduce((sum, size) => sum + size, 0)).toBeLessThan(3_000_000);
+  });
+
+  it("every layer of players' own flags has its mask, and every key fits into a flag code", () => {
+    const { layers = {}, color = {} } = catalogue.flag ?? {};
+    expect(Object.keys(layers).length).toBeGreaterThan(0);
+    for (const { name } of Object.values(layers)) {
+      expect(readFileSync(join(flags, "custom", `${name}.svg`), "utf8")).toContain(
+        'viewBox="0 0 300 400"',
+      );
+    }
+    const unusable = [...Object.keys(layers), ...Object.keys(color)].filter((key) =>
+      /[-_]/.test(key),
+    );
+    expect(unusable).toEqual([]);
+  });
+});
+
+describe("territory patterns", () => {
+  const patterns = Object.values(catalogue.patterns);
+
+  it("are all on offer, each in palettes that exist and at the price of its group", () => {
+    expect(patterns).toHaveLength(60);
+    for (const { name, colorPalettes = [], coinPrice, coinPriceGroup = "" } of patterns) {
+      expect(colorPalettes.length, name).toBeGreaterThan(0);
+      for (const palette of colorPalettes)
+        expect(catalogue.colorPalettes, name).toHaveProperty(palette.name);
+      expect(coinPrice, name).toBe(catalogue.skinPricingGroups?.[coinPriceGroup]);
+    }
+  });
+
+  it("all show both of their colours", () => {
+    const plain = patterns.filter(({ pattern }) => {
+      const decoder = new PatternDecoder({ patternData: pattern });
+      const [width, height] = [decoder.scaledWidth(), decoder.scaledHeight()];
+      let secondary = 0;
+      for (let y = 0; y < height; y++) {
+        for (let x = 0; x < width; x++) if (!decoder.isPrimary(x, y)) secondary++;
+      }
+      const share = secondary / (width * height);
+      return share < 0.05 || share > 0.6;
+    });
+    expect(plain.map(({ name }) => name)).toEqual([]);
+  });
+});
+
+it("the served price list of the flags is the one that the client is built with", () => {
+  expect(readJson("flag-pricing-classification.json")).toEqual(builtInTiers);
+});

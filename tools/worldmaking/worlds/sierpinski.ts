@@ -1,0 +1,87 @@
+import { seaTile } from "../../maps/terrainColors";
+import type { Drawing } from "../craft/Drawing";
+import type { Nation } from "../craft/nations";
+import type { Point } from "../craft/shapes";
+import { World } from "../craft/World";
+
+const width = 1520;
+const height = 1312;
+const side = 1480;
+const tall = (side * Math.sqrt(3)) / 2;
+const top: Point = [width / 2, 12];
+/** Triangles of water keep this far from the corners where land would only meet in a point. */
+const neck = 9;
+
+/** Distance of a place from the three sides of a triangle that points up, positive inside. */
+function depth(x: number, y: number, apex: Point, edge: number): number {
+  const down = y - apex[1];
+  const out = Math.abs(x - apex[0]);
+  const slant = (down / Math.sqrt(3) - out) * (Math.sqrt(3) / 2);
+  return Math.min((edge * Math.sqrt(3)) / 2 - down, slant);
+}
+
+/**
+ * Three rounds of the old game, take the middle triangle out of every triangle, in water; then
+ * the game goes on in the heights of the land.
+ */
+function tileAt(x: number, y: number): number {
+  if (depth(x, y, top, side) <= 0) {
+    return seaTile;
+  }
+  let apex = top;
+  let edge = side;
+
+  for (let round = 0; round < 6; round++) {
+    edge /= 2;
+    const row = (edge * Math.sqrt(3)) / 2;
+    const corners: Point[] = [
+      apex,
+      [apex[0] - edge / 2, apex[1] + row],
+      [apex[0] + edge / 2, apex[1] + row],
+    ];
+    const inside = corners.find((corner) => depth(x, y, corner, edge) > (round < 3 ? -neck : 0));
+    if (!inside) {
+      return round < 3 ? seaTile : depth(x, y, apex, edge * 2) < 0 ? 8 : [13, 24, 17][round - 3]!;
+    }
+    apex = inside;
+  }
+  return 1;
+}
+
+const powers = [
+  ["Zero", "Khemet"],
+  ["One", "in"],
+  ["Two", "gr"],
+  ["Three", "pl"],
+  ["Five", "it"],
+  ["Seven", "de"],
+  ["Eleven", "fr"],
+  ["Thirteen", "gb"],
+  ["Seventeen", "ru"],
+] as const;
+
+/** The triangle of triangles, drawn to the last tile. */
+export function drawSierpinski(): Drawing {
+  const world = World.paint(width, height, tileAt);
+  const places: Point[] = [0, 1, 2].flatMap((outer) =>
+    [0, 1, 2].map((inner): Point => {
+      let [x, y] = top;
+      for (const [corner, edge] of [
+        [outer, side / 2],
+        [inner, side / 4],
+      ] as const) {
+        x += corner === 0 ? 0 : corner === 1 ? -edge / 2 : edge / 2;
+        y += corner === 0 ? 0 : (edge * Math.sqrt(3)) / 2;
+      }
+      return [x, y + (tall / 8) * 0.62];
+    }),
+  );
+  const nations = powers.map(
+    ([name, flag], i): Nation => ({
+      name: `Realm of ${name}`,
+      flag,
+      coordinates: [Math.round(places[i]![0]), Math.round(places[i]![1])],
+    }),
+  );
+  return { world, nations };
+}
