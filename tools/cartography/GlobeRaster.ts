@@ -42,10 +42,10 @@ export class GlobeRaster {
   }
 
   has(longitude: number, latitude: number): boolean {
-    const column = Math.floor((longitude - this.window.west) / this.longitudeStep);
+    const east = (((longitude - this.window.west) % 360) + 360) % 360;
+    const column = Math.floor(east / this.longitudeStep);
     const row = Math.floor((latitude - this.window.south) / this.latitudeStep);
     return (
-      column >= 0 &&
       row >= 0 &&
       column < this.columns &&
       row < this.rows &&

@@ -4,20 +4,18 @@ import { GlobeRaster } from "./GlobeRaster";
 import { loadHeights } from "./heights";
 import { MapFrame } from "./MapFrame";
 import type { MapPlan } from "./MapPlan";
-import { hills } from "./noise";
 import { type OutlineName, outlines } from "./outlines";
 import { forEachPatch } from "./patches";
 import { localProjection, worldProjection } from "./projection";
 import { raiseLand } from "./relief";
 import { carveWaterways } from "./waterways";
+import { weatherCoasts } from "./weatherCoasts";
 
 /** Smaller waters and islands than these, in tiles, are left out. */
 const smallestLake = 30;
 const smallestIsland = 12;
 /** The outlines stop here; beyond lies the ice of the South Pole. */
 const southernEdge = -85;
-/** Kilometres between the corners of the known coasts. */
-const coastSpacing = 1;
 
 export function frameOf({ size, world, center, turn, across }: MapPlan): MapFrame {
   const [width, height] = size;
@@ -29,6 +27,9 @@ export async function drawMap(plan: MapPlan): Promise<TerrainPicture> {
   const frame = frameOf(plan);
   const { width, height } = frame;
   const tiles = await drawWater(plan, frame);
+  if (!plan.coast) {
+    weatherCoasts(frame, tiles);
+  }
   await carveWaterways(plan, frame, tiles);
   tidyWaters(plan, frame, tiles);
   raiseLand(plan, frame, tiles, await loadHeights());
@@ -46,19 +47,17 @@ async function drawWater({ coast, ground }: MapPlan, frame: MapFrame): Promise<U
       ? !isKnown
       : (coast === "drawn" || isKnown) && (!ground || ground(longitude, latitude) >= 0);
   };
-  const bend = coast ? undefined : coastBend(frame.kilometresPerTile);
 
   const tiles = new Uint8Array(frame.width * frame.height);
   let tile = 0;
   for (let y = 0; y < frame.height; y++) {
     for (let x = 0; x < frame.width; x++, tile++) {
-      const [bendX, bendY] = bend?.(x, y) ?? [0, 0];
       let waterParts = 0;
       let isSea = false;
       for (let part = 0; part < 4; part++) {
         const [longitude, latitude] = frame.toGlobe(
-          x + bendX + (part & 1 ? 0.75 : 0.25),
-          y + bendY + (part & 2 ? 0.75 : 0.25),
+          x + (part & 1 ? 0.75 : 0.25),
+          y + (part & 2 ? 0.75 : 0.25),
         );
         waterParts += isLand(longitude, latitude) ? 0 : 1;
         isSea ||= coast !== undefined || sea.has(longitude, latitude);
@@ -69,24 +68,6 @@ async function drawWater({ coast, ground }: MapPlan, frame: MapFrame): Promise<U
     }
   }
   return tiles;
-}
-
-/**
- * From close by, the known coasts run straight from one corner to the next. Small bends
- * give them bays and spits again.
- */
-function coastBend(
-  kilometresPerTile: number,
-): ((x: number, y: number) => [dx: number, dy: number]) | undefined {
-  if (kilometresPerTile > coastSpacing / 5) {
-    return undefined;
-  }
-  const reach = (0.14 * coastSpacing) / kilometresPerTile;
-  const scale = kilometresPerTile / coastSpacing;
-  return (x, y) => [
-    reach * hills(x * scale, y * scale, 4, 71),
-    reach * hills(x * scale, y * scale, 4, 81),
-  ];
 }
 
 function rasterFor(frame: MapFrame): GlobeRaster {
@@ -100,7 +81,9 @@ function rasterFor(frame: MapFrame): GlobeRaster {
 
 /** Fills puddles, sinks specks of land, and lets a sea reach as far as its water does. */
 function tidyWaters({ inlandSeas = [] }: MapPlan, frame: MapFrame, tiles: Uint8Array): void {
-  const { width } = frame;
+  const { width, kilometresPerTile } = frame;
+  // From close by, ponds show that the public data knows as mere triangles.
+  const smallest = Math.max(smallestLake, Math.min(500, 0.8 / kilometresPerTile ** 2));
   const isWater = (tile: number) => tile >= seaTile;
   for (const place of inlandSeas) {
     const [x, y] = frame.toTile(place).map(Math.floor) as [number, number];
@@ -111,7 +94,7 @@ function tidyWaters({ inlandSeas = [] }: MapPlan, frame: MapFrame, tiles: Uint8A
   }
   forEachPatch(tiles, width, isWater, (patch) => {
     const isSea = patch.some((tile) => tiles[tile] === seaTile);
-    const kind = patch.length < smallestLake ? 0 : isSea ? seaTile : lakeTile;
+    const kind = patch.length < smallest ? 0 : isSea ? seaTile : lakeTile;
     for (const tile of patch) {
       tiles[tile] = kind;
     }

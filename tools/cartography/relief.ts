@@ -4,8 +4,9 @@ import type { MapFrame } from "./MapFrame";
 import type { MapPlan, Relief } from "./MapPlan";
 import { hills, ridges } from "./noise";
 
-/** How far from the water the land reaches its full height, in tiles. */
-const coastalSlope = 9;
+/** How far from the water the land reaches its full height: at least so many tiles. */
+const leastCoastalSlope = 9;
+const coastalSlopeKilometres = 1.1;
 
 /** Raises the land to its heights. What lies between the known heights is made up to match. */
 export function raiseLand(
@@ -16,7 +17,13 @@ export function raiseLand(
 ): void {
   const { width, height, kilometresPerTile } = frame;
   const metres = new Float32Array(tiles.length);
-  const inland = distanceToWater(tiles, width);
+  const coastalSlope = Math.max(
+    leastCoastalSlope,
+    Math.min(40, Math.round(coastalSlopeKilometres / kilometresPerTile)),
+  );
+  const inland = distanceToWater(tiles, width, coastalSlope);
+  // Maps of a city or a small island see single hills, which the known heights pass over.
+  const closeness = Math.max(0, Math.min(1, (0.45 - kilometresPerTile) / 0.3));
   const octaves = Math.max(2, Math.ceil(Math.log2((1.5 * heightSpacing) / kilometresPerTile)));
   let tile = 0;
   for (let y = 0; y < height; y++) {
@@ -36,7 +43,9 @@ export function raiseLand(
       const south = (y * kilometresPerTile) / (1.5 * heightSpacing);
       const crests = (ridges(east, south, octaves, 7) - 0.6) * 1.3 * rough;
       const rolling = hills(east, south, octaves, 40) * (30 + 0.15 * rough + 0.05 * known);
-      metres[tile] = Math.max(0, (known + crests + rolling) * coast);
+      const near = closeness * (70 + 0.5 * rough + 0.3 * known);
+      const single = near && near * (1.9 * ridges(4.5 * east, 4.5 * south, octaves - 2, 23) - 0.9);
+      metres[tile] = Math.max(0, (known + crests + rolling + single) * coast);
     }
   }
   const relief = plan.relief ?? suitableRelief(metres, tiles);
@@ -68,11 +77,11 @@ function magnitudeOf(metres: number, { plains, highland, peaks }: Relief): numbe
   return Math.min(30, 20 + Math.floor((11 * (metres - highland)) / (peaks - highland)));
 }
 
-/** Steps from each land tile to the nearest water, up to the width of the coastal slope. */
-function distanceToWater(tiles: Uint8Array, width: number): Uint8Array {
-  const distance = Uint8Array.from(tiles, (tile) => (tile >= seaTile ? 0 : coastalSlope));
+/** Steps from each land tile to the nearest water, counted no further than `most`. */
+function distanceToWater(tiles: Uint8Array, width: number, most: number): Uint8Array {
+  const distance = Uint8Array.from(tiles, (tile) => (tile >= seaTile ? 0 : most));
   const relax = (tile: number, near: number) => {
-    distance[tile] = Math.min(distance[tile]!, (distance[near] ?? coastalSlope) + 1);
+    distance[tile] = Math.min(distance[tile]!, (distance[near] ?? most) + 1);
   };
   for (let tile = 0; tile < tiles.length; tile++) {
     relax(tile, tile - width);

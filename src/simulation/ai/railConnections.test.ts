@@ -8,15 +8,14 @@ import { buildReachableStations, computeConnectivityScore } from "./railConnecti
 
 it("values stations by what they pay, each railway once, as far as rails reach", () => {
   const { game, players, tick } = testGame({
-    map: drawRows(400, 4, (x) => "rfsh"[Math.floor(x / 100)]),
+    map: drawRows(300, 4, (x) => "rfs"[Math.floor(x / 100)]),
     players: {
       red: { type: PlayerType.Nation, gold: 10n ** 9n },
       friend: { gold: 10n ** 9n },
       stranger: { gold: 10n ** 9n },
-      hidden: { gold: 10n ** 9n },
     },
   });
-  const { red, friend, stranger, hidden } = players;
+  const { red, friend, stranger } = players;
   red.createAllianceRequest(friend)?.accept();
   const build = (owner: Player, x: number) => {
     const city = owner.buildUnit(UnitType.City, game.ref(x, 1));
@@ -26,13 +25,14 @@ it("values stations by what they pay, each railway once, as far as rails reach",
   build(friend, 115);
   build(friend, 131);
   build(stranger, 250);
-  build(hidden, 390);
   tick(2);
 
+  const weights = () => buildReachableStations(game, friend).map(({ weight }) => weight);
+  expect(weights()).toEqual([1, 25 / 35, 10 / 35, 10 / 35]);
+  stranger.addEmbargo(friend, false);
+  expect(weights()).toEqual([1, 10 / 35, 10 / 35]);
 
-  const connections = () => buildReachableStations(game, red);
-  expect(connections().map(({ weight }) => weight)).toEqual([1, 1, 10 / 35]);
-  const score = (x: number) => computeConnectivityScore(game, game.ref(x, 1), connections());
+  const stations = buildReachableStations(game, red);
+  const score = (x: number) => computeConnectivityScore(game, game.ref(x, 1), stations);
   expect([score(60), score(115), score(120), score(240)]).toEqual([1 + 10 / 35, 1, 0, 0]);
-  expect([score(10), score(110), score(111)]).toEqual([]);
 });

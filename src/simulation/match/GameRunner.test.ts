@@ -1,6 +1,7 @@
 import { describe, expect, it, vi } from "vitest";
 import { type GameUpdate, GameUpdateType } from "../../protocol/gameUpdates";
 import type { TurnIntent } from "../../protocol/intents";
+import { GameType } from "../../protocol/vocabulary";
 import { drawRows, plains } from "../testing/drawnMaps";
 import { type TestMatch, testMatch, testStartInfo } from "../testing/testMatch";
 
@@ -71,11 +72,11 @@ describe("a match", () => {
   });
 
   it.each([
-    ["Singleplayer", false, true],
-    ["Private", false, false],
-    ["Private", true, true],
-  ])("in %s is paused by who may (creator: %s)", async (gameType, isLobbyCreator, works) => {
-    const start = testStartInfo(["alice"], JSON.parse(JSON.stringify({ gameType })));
+    ["somebody who is alone", GameType.Singleplayer, false, true],
+    ["its host", GameType.Private, true, true],
+    ["nobody else", GameType.Private, false, false],
+  ])("can be paused by %s", async (_, gameType, isLobbyCreator, works) => {
+    const start = testStartInfo(["alice"], { gameType });
     start.players[0].isLobbyCreator = isLobbyCreator;
     const match = await testMatch(plains(5, 5), start);
     match.turn({ type: "toggle_pause", clientID: "alice", paused: true });

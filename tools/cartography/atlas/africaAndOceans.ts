@@ -28,6 +28,7 @@ export const southernMaps: readonly MapPlan[] = [
     size: [1500, 1160],
     center: [31.15, 30.72],
     across: 330,
+    riverWidth: 5,
     rivers: ["Nile", "Damietta", "Suez Canal"],
     nations: nationList(`
       Cairo             | eg                | 31.5 29.95

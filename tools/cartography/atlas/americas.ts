@@ -199,6 +199,7 @@ export const americanMaps: readonly MapPlan[] = [
     size: [1100, 1700],
     center: [-90.7, 38.2],
     across: 1350,
+    riverWidth: 5,
     rivers: ["Mississippi", "Missouri", "Ohio", "Illinois", "Arkansas", "Tennessee"],
     nations: nationList(`
       New Orleans       | Louisiana      | -90.8 30.1
@@ -407,6 +408,7 @@ export const americanMaps: readonly MapPlan[] = [
     size: [2000, 900],
     center: [-60, -2.9],
     across: 2450,
+    riverWidth: 4,
     rivers: ["Amazon", "Negro", "Madeira", "Purus", "Tapajos", "Xingu", "Tocantins"],
     relief: { plains: 170, highland: 420, peaks: 1500 },
     nations: nationList(`

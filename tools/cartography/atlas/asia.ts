@@ -547,6 +547,7 @@ export const asianMaps: readonly MapPlan[] = [
     size: [1000, 1800],
     center: [89.5, 64.6],
     across: 1130,
+    riverWidth: 5,
     rivers: ["Yenisei", "Angara", "Tunguska", "Ob"],
     nations: nationList(`
       Krasnoyarsk       | ru            | 93 56.2
@@ -839,6 +840,55 @@ export const asianMaps: readonly MapPlan[] = [
       Tabriz            | ir              | 46.3 38.3
       Ardabil           | Persia          | 47.8 38.3
       Erzincan          | tr              | 39.3 39.5
+    `),
+  },
+  {
+    map: GameMapType.BetweenTwoSeas,
+    size: [1800, 1060],
+    center: [41.8, 42.6],
+    across: 2150,
+    inlandSeas: [[51, 41]],
+    rivers: ["Volga", "Don", "Dnieper", "Danube"],
+    nations: nationList(`
+      Georgia           | ge                | 44 41.9
+      Colchis           | Colchis           | 42.3 42.3
+      Abkhazia          | ge                | 40.8 43.3
+      Armenia           | am                | 44.5 40.3
+      Azerbaijan        | az                | 47.5 40.3
+      Baku              | az                | 49 40.5
+      Dagestan          | ru                | 46.9 42.6
+      Ossetia           |                   | 44.5 43.4
+      Circassia         | Circassia         | 40 44.6
+      Kuban             | ru                | 38.7 45.6
+      Stavropol         |                   | 42.5 45.3
+      Kalmykia          | Mongol Empire     | 45.3 46.3
+      Rostov            | ru                | 41 47.7
+      Astrakhan         |                   | 48.5 46.9
+      Volgograd         |                   | 44 49
+      Donetsk           | ua                | 37.8 48
+      Zaporizhzhia      |                   | 35.5 47.3
+      Kherson           |                   | 33 46.8
+      Crimea            |                   | 34.2 45.3
+      Odesa             |                   | 30.7 47
+      Dobruja           | ro                | 28.3 44.6
+      Thrace            | bg                | 27 42
+      Constantinople    | Byzantine Empire  | 28.3 41.3
+      Bithynia          | Ottoman Empire    | 30.5 40.5
+      Ankara            | tr                | 33 39.8
+      Sinop             | Phrygia           | 34.8 41.3
+      Cappadocia        | Achaemenid Empire | 35.3 38.7
+      Trebizond         | Byzantine Empire  | 39.5 40.6
+      Erzurum           | tr                | 41.5 39.8
+      Van               | Urartu            | 43.3 38.5
+      Kurdistan         | kurdistan         | 43.5 37.2
+      Tabriz            | ir                | 46.5 38
+      Gilan             |                   | 49.3 37
+      Tehran            | Persia            | 51.5 36
+      Hyrcania          | Hyrcania          | 54 37.2
+      Turkmenistan      | tm                | 54.8 39.5
+      Mangystau         | kz                | 52.5 43.9
+      Atyrau            | kz                | 52 47
+      Ural              |                   | 49.5 48.5
     `),
   },
   {

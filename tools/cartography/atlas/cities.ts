@@ -1,6 +1,8 @@
 import { GameMapType } from "../../../src/protocol/maps";
 import type { MapPlan } from "../MapPlan";
+import { lasVegasStrip } from "./lasVegasStrip";
 import { nationList } from "./nationList";
+import { venice } from "./venice";
 
 export const cityMaps: readonly MapPlan[] = [
   {
@@ -158,29 +160,6 @@ export const cityMaps: readonly MapPlan[] = [
       Santa Clarita     |              | -118.5 34.38
     `),
   },
-  {
-    map: GameMapType.Venice,
-    size: [1400, 1040],
-    center: [12.37, 45.43],
-    across: 20,
-    nations: nationList(`
-      San Marco         | venice    | 12.336 45.434
-      Cannaregio        |           | 12.328 45.444
-      Castello          |           | 12.352 45.436
-      Dorsoduro         |           | 12.322 45.431
-      Giudecca          |           | 12.328 45.426
-      Murano            |           | 12.353 45.457
-      Burano            |           | 12.418 45.485
-      Torcello          |           | 12.417 45.498
-      Lido              |           | 12.37 45.412
-      Malamocco         |           | 12.335 45.37
-      Sant'Erasmo       |           | 12.402 45.455
-      Punta Sabbioni    | it        | 12.435 45.445
-      Cavallino         |           | 12.48 45.465
-      Mestre            |           | 12.26 45.48
-      Marghera          |           | 12.25 45.45
-      Tessera           |           | 12.34 45.5
-      Treporti          |           | 12.46 45.475
-    `),
-  },
+  lasVegasStrip,
+  venice,
 ];

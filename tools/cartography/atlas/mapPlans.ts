@@ -4,6 +4,7 @@ import { americanMaps } from "./americas";
 import { asianMaps } from "./asia";
 import { cityMaps } from "./cities";
 import { europeanMaps } from "./europe";
+import { reimaginedMaps } from "./reimagined";
 import { worldMaps } from "./world";
 
 export const mapPlans: readonly MapPlan[] = [
@@ -13,4 +14,5 @@ export const mapPlans: readonly MapPlan[] = [
   ...southernMaps,
   ...americanMaps,
   ...cityMaps,
+  ...reimaginedMaps,
 ];

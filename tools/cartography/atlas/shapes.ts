@@ -1,46 +1,18 @@
 import type { Place } from "../projection";
 
+const earthRadius = 6371;
 const radian = Math.PI / 180;
 
-/** Kilometres between two places on a small part of the globe. */
-export function distanceBetween([lon, lat]: Place, [otherLon, otherLat]: Place): number {
-  const east = (((otherLon - lon + 540) % 360) - 180) * Math.cos(((lat + otherLat) / 2) * radian);
-  return 111.2 * Math.hypot(east, otherLat - lat);
-}
+/** A place as a point in space, in kilometres: distances there need no care about poles. */
+export type SpacePoint = readonly [x: number, y: number, z: number];
 
-/** Kilometres from a place to the nearest point of a line. */
-export function distanceToLine(place: Place, line: readonly Place[]): number {
-  const [lon, lat] = place;
-  const narrow = Math.cos(lat * radian);
-  const flat = line.map(([x, y]): [number, number] => [
-    (((x - lon + 540) % 360) - 180) * narrow,
-    y - lat,
-  ]);
-  let nearest = Infinity;
-  for (let index = 1; index < flat.length; index++) {
-    const [fromX, fromY] = flat[index - 1]!;
-    const [toX, toY] = flat[index]!;
-    const length = (toX - fromX) ** 2 + (toY - fromY) ** 2;
-    const along = -(fromX * (toX - fromX) + fromY * (toY - fromY)) / (length || 1);
-    const part = Math.max(0, Math.min(1, along));
-    nearest = Math.min(
-      nearest,
-      Math.hypot(fromX + part * (toX - fromX), fromY + part * (toY - fromY)),
-    );
-  }
-  return 111.2 * nearest;
-}
-
-export function isInside([lon, lat]: Place, outline: readonly Place[]): boolean {
-  let inside = false;
-  let [fromX, fromY] = outline.at(-1)!;
-  for (const [x, y] of outline) {
-    if (y > lat !== fromY > lat && lon < fromX + ((lat - fromY) / (y - fromY)) * (x - fromX)) {
-      inside = !inside;
-    }
-    [fromX, fromY] = [x, y];
-  }
-  return inside;
+export function inSpace([longitude, latitude]: Place): SpacePoint {
+  const flat = earthRadius * Math.cos(latitude * radian);
+  return [
+    flat * Math.cos(longitude * radian),
+    flat * Math.sin(longitude * radian),
+    earthRadius * Math.sin(latitude * radian),
+  ];
 }
 
 /** Reads places as they are written in the atlas: "longitude latitude, longitude latitude". */
@@ -49,4 +21,40 @@ export function line(text: string): Place[] {
     const [longitude, latitude] = place.trim().split(/\s+/).map(Number);
     return [longitude!, latitude!];
   });
+}
+
+export function pathInSpace(text: string): SpacePoint[] {
+  return line(text).map(inSpace);
+}
+
+/** Kilometres to the nearest point of a path; a path may be a single point. */
+export function distanceToPath([x, y, z]: SpacePoint, path: readonly SpacePoint[]): number {
+  let nearest = Infinity;
+  let [fromX, fromY, fromZ] = path[0]!;
+  for (const [toX, toY, toZ] of path) {
+    const [dx, dy, dz] = [toX - fromX, toY - fromY, toZ - fromZ];
+    const along = (x - fromX) * dx + (y - fromY) * dy + (z - fromZ) * dz;
+    const part = Math.max(0, Math.min(1, along / (dx * dx + dy * dy + dz * dz || 1)));
+    const missX = x - fromX - part * dx;
+    const missY = y - fromY - part * dy;
+    const missZ = z - fromZ - part * dz;
+    nearest = Math.min(nearest, missX * missX + missY * missY + missZ * missZ);
+    [fromX, fromY, fromZ] = [toX, toY, toZ];
+  }
+  return Math.sqrt(nearest);
+}
+
+export function isInside([longitude, latitude]: Place, outline: readonly Place[]): boolean {
+  let inside = false;
+  let [fromX, fromY] = outline.at(-1)!;
+  for (const [x, y] of outline) {
+    if (
+      y > latitude !== fromY > latitude &&
+      longitude < fromX + ((latitude - fromY) / (y - fromY)) * (x - fromX)
+    ) {
+      inside = !inside;
+    }
+    [fromX, fromY] = [x, y];
+  }
+  return inside;
 }

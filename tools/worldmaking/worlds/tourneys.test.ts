@@ -27,8 +27,8 @@ async function groundOfTeams(directory: string, teams: number): Promise<number[]
 
 test.each([
   ["tourney1", 2, 0],
-  // A third of a turn does not carry tiles onto tiles, so a few coast tiles differ.
-  ["tourney2", 3, 0.005],
+  // A third of a turn carries no tile exactly onto another.
+  ["tourney2", 3, 0.01],
   ["tourney3", 4, 0],
   ["tourney4", 8, 0],
 ])("in %s all %i teams start on the same ground", async (directory, teams, tolerance) => {

@@ -94,8 +94,8 @@ export function drawTwoTeams(): Drawing {
 
 /** Three round realms, each with its own bridge to the land in the middle. */
 export function drawThreeTeams(): Drawing {
-  const [width, height] = [1420, 1260];
-  const [cx, cy] = [709.5, 722];
+  const [width, height] = [1340, 1232];
+  const [cx, cy] = [669.5, 732];
   const symmetry = turned([cx, cy], 3, -90);
   const shore = new Coastline("tourney three", 26, 28, 120);
   const ranges = new Noise("tourney three ranges");
@@ -106,13 +106,13 @@ export function drawThreeTeams(): Drawing {
     symmetry,
     coast: (x, y) => {
       const [bx, by] = shore.bent(x, y);
-      const realm = disc(bx, by, cx, cy - 425, 250);
-      const heart = without(disc(bx, by, cx, cy, 190), disc(x, y, cx, cy, 62));
+      const realm = disc(bx, by, cx, cy - 455, 230);
+      const heart = without(disc(bx, by, cx, cy, 128), disc(x, y, cx, cy, 44));
       const bridge = path(
         bx,
         by,
         [
-          [cx, cy - 120],
+          [cx, cy - 90],
           [cx, cy - 300],
         ],
         34,
@@ -120,7 +120,7 @@ export function drawThreeTeams(): Drawing {
       return joined(Math.max(realm, heart), bridge, 16) + 0.6 * shore.frayed(x, y);
     },
     uplift: (x, y) => {
-      const crown = 1 - Math.min(1, Math.abs(Math.hypot(x - cx, y - cy + 425) - 135) / 60);
+      const crown = 1 - Math.min(1, Math.abs(Math.hypot(x - cx, y - cy + 455) - 135) / 60);
       return 0.05 + 0.5 * crown + ranges.ridges(x / 170, y / 170, 3) ** 2;
     },
   });
@@ -134,18 +134,24 @@ export function drawThreeTeams(): Drawing {
         ["Western", "pt"],
       ],
       [
-        ["Crown", [cx, cy - 430]],
-        ["Harbour", [cx - 130, cy - 480]],
-        ["March", [cx + 110, cy - 340]],
+        ["Crown", [cx, cy - 460]],
+        ["Harbour", [cx - 130, cy - 510]],
+        ["March", [cx + 110, cy - 370]],
       ],
     ),
     teamGameSpawnAreas: {
-      3: symmetry.images(cx, cy - 425).map(([x, y]) => ({
-        x: Math.round(x) - 270,
-        y: Math.round(y) - 270,
-        width: 541,
-        height: 541,
-      })),
+      3: symmetry.images(cx, cy - 455).map(([x, y]) => {
+        // All areas end at the same length of the bridge, whatever its direction.
+        const shore = 193 * Math.abs((x - cx) / 455);
+        const left = x > cx + 1 ? cx + shore : x - 262;
+        const right = x < cx - 1 ? cx - shore : x + 262;
+        return {
+          x: Math.round(left),
+          y: Math.round(y) - 262,
+          width: Math.round(right - left),
+          height: 524,
+        };
+      }),
     },
   };
 }

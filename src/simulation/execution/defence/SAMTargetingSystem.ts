@@ -89,14 +89,11 @@ export class SAMTargetingSystem {
     const range = game.config().samRange(sam.level());
     const trajectory = nuke.trajectory();
     const flown = nuke.trajectoryIndex();
-    const ticksLeft = trajectory.length - flown;
-    for (let ahead = 0; ahead < ticksLeft; ahead++) {
+    for (let ahead = 0; flown + ahead < trajectory.length; ahead++) {
       const { tile, targetable } = trajectory[flown + ahead];
       if (!targetable || game.euclideanDistSquared(sam.tile(), tile) > range * range) continue;
       const ticksToReach = this.tickToReach(sam.tile(), tile);
-      if (ticksToReach < ticksLeft && ticksToReach <= ahead) {
-        return { tick: ahead - ticksToReach, tile };
-      }
+      if (ticksToReach <= ahead) return { tick: ahead - ticksToReach, tile };
     }
     return null;
   }

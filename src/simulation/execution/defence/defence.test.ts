@@ -72,14 +72,15 @@ describe("a SAM launcher", () => {
 
   it("wipes out all warheads that fall near it with one shot", () => {
     const { players, tick, sam, at } = launcherNear(450);
-    const { red } = players;
-    const warhead = (x: number) =>
-      red.buildUnit(UnitType.MIRVWarhead, at(x), { targetTile: at(x) });
-    const near = [401, 450, 499].map(warhead);
-    const far = warhead(400);
+    const { red, blue, green } = players;
+    blue.createAllianceRequest(green)?.accept();
+    const warhead = (x: number, owner = red) =>
+      owner.buildUnit(UnitType.MIRVWarhead, at(x), { targetTile: at(x) });
+    const near = [401, 450, 499].map((x) => warhead(x));
+    const spared = [warhead(400), warhead(450, green)];
     const fired = tick();
     expect(near.map((unit) => unit.isActive())).toEqual([false, false, false]);
-    expect(far.isActive()).toBe(true);
+    expect(spared.map((unit) => unit.isActive())).toEqual([true, true]);
     expect(sam.missileTimerQueue().length).toBe(1);
     expect(fired[GameUpdateType.DisplayEvent].map(({ params }) => params)).toEqual([{ count: 3 }]);
 
@@ -135,11 +136,14 @@ describe("targeting", () => {
     const { game, players, sam, at } = launcherNear(450);
     const trajectory = flightOver(440, 470);
     const atom = players.red.buildUnit(UnitType.AtomBomb, at(440), { trajectory });
-    const hydrogen = players.red.buildUnit(UnitType.HydrogenBomb, at(440), { trajectory });
+    const hydrogens = [1, 2].map(() =>
+      players.red.buildUnit(UnitType.HydrogenBomb, at(440), { trajectory }),
+    );
     const system = new SAMTargetingSystem(game, sam);
-    expect(system.getSingleTarget(1)?.unit).toBe(hydrogen);
-    hydrogen.setTargetedBySAM(true);
-    expect(system.getSingleTarget(2)?.unit).toBe(atom);
+    for (const [tick, bomb] of [...hydrogens, atom].entries()) {
+      expect(system.getSingleTarget(tick)?.unit).toBe(bomb);
+      bomb.setTargetedBySAM(true);
+    }
   });
 
   it("waits until missile and bomb arrive together", () => {
@@ -162,5 +166,20 @@ describe("targeting", () => {
     bomb.setTrajectoryIndex(index);
     const system = new SAMTargetingSystem(game, sam);
     for (let tick = 0; tick < 150; tick++) expect(system.getSingleTarget(tick)).toBeNull();
+  });
+
+  it("thinks again about a bomb that another launcher gave up", () => {
+    const { game, players, sam, at } = launcherNear(450);
+    const trajectory = flightOver(300, 450, (x) => x < 360);
+    const bomb = players.red.buildUnit(UnitType.AtomBomb, at(300), { trajectory });
+    const system = new SAMTargetingSystem(game, sam);
+    expect(system.getSingleTarget(0)).toBeNull();
+    while (game.config().samRange(sam.level()) < 100) sam.increaseLevel();
+    expect(system.getSingleTarget(60)).toBeNull();
+    bomb.setTargetedBySAM(true);
+    expect(system.getSingleTarget(60)).toBeNull();
+    bomb.setTargetedBySAM(false);
+    expect(system.getSingleTarget(0)).toBeNull();
+    expect(system.getSingleTarget(39)?.unit).toBe(bomb);
   });
 });

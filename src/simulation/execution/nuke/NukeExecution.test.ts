@@ -147,7 +147,9 @@ describe("the blast", () => {
       ...match,
       target,
       finish() {
-        while (strike.isActive()) tick();
+        let updates = tick();
+        while (strike.isActive()) updates = tick();
+        return updates;
       },
     };
   };
@@ -202,7 +204,7 @@ describe("the blast", () => {
     const spared = blue.buildUnit(UnitType.City, at(80));
     const other = blue.buildUnit(UnitType.AtomBomb, at(50));
     tick();
-    finish();
+    const updates = finish()[GameUpdateType.Unit];
     expect([own, site, spared, other].map((unit) => unit.isActive())).toEqual([
       false,
       false,
@@ -210,5 +212,7 @@ describe("the blast", () => {
       true,
     ]);
     expect(site.destroyer()).toBe(red);
+    // The land around it looks different now.
+    expect(updates.map(({ id }) => id)).toContain(spared.id());
   });
 });

@@ -11,8 +11,8 @@ export interface BlastSite extends Pick<ReadonlyGameMap, "circleSearch" | "owner
   ): readonly { unit: { owner(): { smallID(): number } } }[];
 }
 
-export interface PlannedBlast<Site> {
-  game: Site;
+export interface PlannedBlast {
+  game: BlastSite;
   targetTile: TileRef;
   magnitude: NukeMagnitude;
 }
@@ -22,7 +22,7 @@ export function computeNukeBlastCounts({
   game,
   targetTile,
   magnitude,
-}: PlannedBlast<Pick<BlastSite, "circleSearch" | "ownerID">>): Map<number, number> {
+}: PlannedBlast): Map<number, number> {
   const counts = new Map<number, number>();
   const innerSquared = magnitude.inner * magnitude.inner;
   game.circleSearch(targetTile, magnitude.outer, (tile, distSquared) => {
@@ -39,7 +39,7 @@ export function computeNukeBlastCounts({
 export function nukeAffectedPlayers({
   threshold,
   ...blast
-}: PlannedBlast<BlastSite> & { threshold: number }): Set<number> {
+}: PlannedBlast & { threshold: number }): Set<number> {
   const { game, targetTile, magnitude } = blast;
   const affected = new Set<number>();
   for (const [owner, count] of computeNukeBlastCounts(blast)) {

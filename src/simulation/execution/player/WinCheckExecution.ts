@@ -13,7 +13,7 @@ import type { Player } from "../../model/Player";
 
 /** Declares the winner of the match. */
 export class WinCheckExecution implements Execution {
-  private static readonly HARD_TIME_LIMIT_SECONDS = 10_200;
+  static readonly HARD_TIME_LIMIT_SECONDS = 10_200;
   private active = true;
   private game: Game | null = null;
 

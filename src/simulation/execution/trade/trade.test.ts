@@ -112,7 +112,6 @@ describe("a port", () => {
   it("sends ships again and again, but none to itself or into an embargo", () => {
     const { players, begin, tick, home } = strait();
     const { red, blue, green } = players;
-    home.increaseLevel();
     begin(new PortExecution(home));
     const sent = new Set<number>();
     const trade = (ticks: number) => {
@@ -130,6 +129,14 @@ describe("a port", () => {
     sent.clear();
     expect(trade(1000)).toBe(0);
     expect(green.gold()).toBe(0n);
+  });
+
+  it("has a chance for each of its levels", () => {
+    const { players, begin, tick, home } = strait();
+    for (let level = 1; level < 600; level++) home.increaseLevel();
+    begin(new PortExecution(home));
+    tick(12);
+    expect(players.red.units(UnitType.TradeShip).length).toBe(1);
   });
 
   it("prefers large ports, friends and, beyond the short range, the nearest", () => {

@@ -8,9 +8,10 @@ import { SimulationHost } from "./SimulationHost";
 
 vi.spyOn(console, "log").mockImplementation(() => {});
 
-const init = (id = "start"): MessageToWorker => ({
+const init = (id: string, gameEnv?: string): MessageToWorker => ({
   type: "init",
   id,
+  gameEnv,
   gameStartInfo: testStartInfo(["alice"]),
   preloadedTerrainMapData: drawnTerrain(plains(40, 40)),
 });
@@ -53,7 +54,7 @@ describe("a simulation for a page", () => {
   it("runs waiting turns in batches and answers in between", async () => {
     const inbox = new Inbox();
     const host = new SimulationHost(inbox.receive);
-    host.receive(init());
+    host.receive(init("start"));
     for (let i = 0; i < 50; i++) host.receive(turn(i, i === 0 ? 820 : undefined));
     await inbox.until(() => inbox.updates().length === 50);
 
@@ -92,7 +93,7 @@ describe("a simulation for a page", () => {
     const inbox = new Inbox();
     const host = new SimulationHost(inbox.receive);
     await host.receive(turn(0));
-    await host.receive({ ...init(), gameEnv: "nowhere" } as MessageToWorker);
+    await host.receive(init("start", "nowhere"));
     expect(inbox.messages).toEqual([
       { type: "init_error", id: "start", error: "unsupported server configuration: nowhere" },
     ]);
@@ -114,7 +115,7 @@ describe("a simulation for a page", () => {
     );
     const inbox = new Inbox();
     worker.on("message", inbox.receive);
-    worker.postMessage(init());
+    worker.postMessage(init("start"));
     for (let i = 0; i < 10; i++) worker.postMessage(turn(i, i === 3 ? 820 : undefined));
     await inbox.until(() => inbox.updates().length === 10);
     await worker.terminate();

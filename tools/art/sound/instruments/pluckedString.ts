@@ -101,7 +101,7 @@ function pulse(length: number, hardness: number, position: number, random: Rando
   const yielding = 1 - Math.exp((-2 * Math.PI * 2) / length);
   let moved = 0;
   for (let i = 0; i < length; i++) {
-    touch.feed((i === 0 ? length * 0.14 : 0) + random.spread() * 0.4);
+    touch.feed((i === 0 ? 1.4 * Math.sqrt(length) : 0) + random.spread() * 0.4);
     moved += (touch.low - moved) * yielding;
     shape[i] = moved;
   }

@@ -62,10 +62,10 @@ export const duskward: Piece = {
     duduk: { voices: duduk, players: 1, gain: -9, pan: -0.1, distance: 0.45 },
     kamancheh: { voices: kamancheh, players: 1, gain: -14, pan: 0.25, distance: 0.45 },
     ney: { voices: ney, players: 1, gain: -6, pan: -0.3, distance: 0.6 },
-    oud: { strings: oud, gain: -3, pan: -0.2, distance: 0.25 },
-    santur: { strings: santur, gain: -6, pan: 0.45, distance: 0.55 },
+    oud: { strings: oud, gain: -7, pan: -0.2, distance: 0.25 },
+    santur: { strings: santur, gain: -4, pan: 0.45, distance: 0.55 },
     tombak: { drums: tombak, players: 1, gain: -6, pan: 0.2, distance: 0.3 },
-    dohol: { drums: dohol, players: 1, gain: -8, pan: -0.05, distance: 0.5 },
+    dohol: { drums: dohol, players: 1, gain: -7, pan: -0.05, distance: 0.5 },
   },
   sections: [
     {

@@ -60,9 +60,9 @@ export const dw4: Piece = {
     ney: { voices: ney, players: 1, gain: -5, pan: -0.12, distance: 0.5 },
     duduk: { voices: duduk, players: 1, gain: -9.5, pan: 0.12, distance: 0.45 },
     kamancheh: { voices: kamancheh, players: 1, gain: -17, pan: 0.35, distance: 0.5 },
-    santur: { strings: santur, gain: -3, pan: 0.3, distance: 0.4 },
-    setar: { strings: setar, gain: -4, pan: -0.4, distance: 0.3 },
-    daf: { drums: daf, players: 1, gain: -3, pan: 0.05, distance: 0.35 },
+    santur: { strings: santur, gain: -5, pan: 0.3, distance: 0.4 },
+    setar: { strings: setar, gain: -10, pan: -0.4, distance: 0.3 },
+    daf: { drums: daf, players: 1, gain: -6, pan: 0.05, distance: 0.35 },
   },
   sections: [
     {

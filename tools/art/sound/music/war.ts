@@ -73,11 +73,11 @@ export const war: Piece = {
     kamancheh: { voices: kamancheh, players: 2, gain: -17, pan: 0.2, distance: 0.45 },
     marchers: { voices: marchingStrings, players: 2, gain: -14.5, pan: 0.25, distance: 0.3 },
     bass: { voices: lowStrings, players: 2, gain: -21.5, pan: 0, distance: 0.3 },
-    oud: { strings: oud, gain: -3, pan: -0.35, distance: 0.25 },
-    santur: { strings: santur, gain: -7, pan: 0.45, distance: 0.4 },
+    oud: { strings: oud, gain: -12, pan: -0.35, distance: 0.25 },
+    santur: { strings: santur, gain: -8, pan: 0.45, distance: 0.4 },
     tombak: { drums: tombak, players: 2, gain: -10, pan: 0.1, distance: 0.3 },
-    daf: { drums: daf, players: 2, gain: -10, pan: -0.1, distance: 0.35 },
-    dohol: { drums: dohol, players: 3, gain: -9, pan: 0, distance: 0.5 },
+    daf: { drums: daf, players: 2, gain: -11, pan: -0.1, distance: 0.35 },
+    dohol: { drums: dohol, players: 3, gain: -10, pan: 0, distance: 0.5 },
   },
   sections: [
     {

@@ -1,0 +1,78 @@
+import { describe, expect, it, vi } from "vitest";
+import { GameMode, PlayerType, Relation } from "../../protocol/vocabulary";
+import { Cell } from "../board/Cell";
+import { Nation, PlayerInfo } from "../model/PlayerInfo";
+import { plains } from "../testing/drawnMaps";
+import { testGame } from "../testing/testGame";
+import { AiPlayerExecution } from "./AiPlayerExecution";
+import { EmbargoBehavior } from "./EmbargoBehavior";
+import { NationExecution } from "./NationExecution";
+
+describe("a nation", () => {
+  const info = new PlayerInfo("Atlantis", PlayerType.Nation, null, "atlantis");
+  const area = { x: 0, y: 0, width: 30, height: 120 };
+
+  it.each([
+    ["near its own place", new Cell(60, 60), undefined, [35, 84]],
+    ["within the area of its team", new Cell(60, 60), area, [0, 29]],
+    ["anywhere without a place", undefined, undefined, [0, 119]],
+  ])("settles %s, then marches out with half its troops", (_where, cell, teamArea, columns) => {
+    const { game, tick } = testGame({
+      map: plains(120, 120),
+      fromSpawnPhase: true,
+      config: { gameMode: GameMode.Team, playerTeams: 2 },
+    });
+    game.teamSpawnArea = () => teamArea;
+    const driver = new NationExecution("match", new Nation(cell, info));
+    game.addExecution(driver);
+    tick(101);
+    const nation = game.player("atlantis");
+    const column = game.x(nation.spawnTile() ?? Number.NaN);
+    expect(column).toBeGreaterThanOrEqual(columns[0]);
+    expect(column).toBeLessThanOrEqual(columns[1]);
+
+    const troops = nation.troops();
+    while (nation.outgoingAttacks().length === 0) tick();
+    expect(nation.outgoingAttacks()[0].troops() / troops).toBeCloseTo(0.5, 1);
+
+    for (const tile of nation.tiles()) nation.relinquish(tile);
+    tick();
+    expect(driver.isActive()).toBe(false);
+  });
+});
+
+it("plays for a human whose seat was given away, if there is one", () => {
+  const { game, players, tick } = testGame({ map: ["hhh..."], players: { human: {} } });
+  const [driver, lost] = ["human-client", "nobody"].map((id) => new AiPlayerExecution("match", id));
+  const warn = vi.spyOn(console, "warn").mockReturnValue();
+  game.addExecution(driver, lost);
+  tick(3);
+  expect(players.human.outgoingAttacks()).toHaveLength(1);
+  expect(lost.isActive()).toBe(false);
+  expect(warn).toHaveBeenCalledWith("AiPlayerExecution: no player for clientID nobody");
+});
+
+it("resents embargoes while they last, and lifts its own when it has forgiven", () => {
+  const { game, players } = testGame({
+    map: ["rh"],
+    players: { red: { type: PlayerType.Nation }, human: {} },
+  });
+  const { red, human } = players;
+  const behavior = new EmbargoBehavior(game, red, Relation.Friendly);
+  const relationAfter = (change: () => void) => {
+    change();
+    behavior.updateRelationsFromEmbargos();
+    behavior.updateRelationsFromEmbargos();
+    return red.relation(human);
+  };
+  red.updateRelation(human, 10);
+  expect(relationAfter(() => human.addEmbargo(red, false))).toBe(Relation.Distrustful);
+  expect(relationAfter(() => human.stopEmbargo(red))).toBe(Relation.Neutral);
+
+  const embargoAfter = (change: number) => {
+    red.updateRelation(human, change);
+    behavior.handleEmbargoesToHostileNations();
+    return red.hasEmbargoAgainst(human);
+  };
+  expect([-65, 60, 60].map(embargoAfter)).toEqual([true, true, false]);
+});

@@ -1,0 +1,114 @@
+import { parseArgs } from "node:util";
+import { isValidId } from "../../src/protocol/fieldSchemas";
+import { type GameConfig, GameConfigSchema } from "../../src/protocol/gameConfig";
+import { generateID } from "../../src/protocol/generateID";
+import { gameMaps, mapDirectory } from "../../src/protocol/maps";
+import { Difficulty, GameMapSize, GameMode, GameType } from "../../src/protocol/vocabulary";
+import { InputError } from "./InputError";
+
+/** What a new match is made of. A record brings all of it. */
+const setup = {
+  map: { type: "string" },
+  size: { type: "string" },
+  mode: { type: "string" },
+  teams: { type: "string" },
+  bots: { type: "string" },
+  nations: { type: "string" },
+  difficulty: { type: "string" },
+  "game-id": { type: "string" },
+} as const;
+
+const options = {
+  ...setup,
+  ticks: { type: "string" },
+  record: { type: "string" },
+  save: { type: "string" },
+  picture: { type: "string" },
+  json: { type: "boolean" },
+} as const;
+
+export const usage = `npm run -s match -- [--map "World"] [--size Normal|Compact]
+  [--mode "Free For All"|Team] [--teams N|Duos|Trios|Quads|"Humans Vs Nations"]
+  [--bots 400] [--nations default|disabled|N] [--difficulty Medium] [--game-id ID]
+  [--ticks N] [--record FILE] [--save FILE] [--picture FILE.png] [--json]`;
+
+export interface MatchOptions {
+  /** A match of its own, or the file of one to play again. */
+  match: { gameID: string; config: GameConfig } | { record: string };
+  ticks: number;
+  save?: string;
+  picture?: string;
+  json: boolean;
+}
+
+export function readOptions(args: readonly string[]): MatchOptions {
+  const { record, ticks, save, picture, json = false, ...chosen } = parse(args);
+  const limit = ticks === undefined ? Number.POSITIVE_INFINITY : numberOrText(ticks);
+  if (typeof limit !== "number" || limit === 0) {
+    throw new InputError(`--ticks: "${ticks}" is no number of ticks`);
+  }
+  const extra = Object.keys(chosen);
+  if (record !== undefined && extra.length > 0) {
+    throw new InputError(`--${extra[0]}: a record brings its own match`);
+  }
+  const match = record === undefined ? newMatch(chosen) : { record };
+  return { match, ticks: limit, save, picture, json };
+}
+
+function parse(args: readonly string[]) {
+  try {
+    return { ...parseArgs({ args: [...args], options }).values };
+  } catch (error) {
+    // Node goes on to explain how to pass words that look like options.
+    if (error instanceof TypeError) throw new InputError(error.message.split(". ")[0]);
+    throw error;
+  }
+}
+
+function newMatch(chosen: { [option in keyof typeof setup]?: string }) {
+  const { map = "World", teams, "game-id": gameID = generateID() } = chosen;
+  if (!isValidId(gameID)) throw new InputError(`--game-id: "${gameID}" is not 8 letters or digits`);
+  const gameMap = gameMaps.find((name) => name === map || mapDirectory(name) === map);
+  if (gameMap === undefined) throw new InputError(`--map: there is no map "${map}"`);
+
+  const mode = chosen.mode ?? (teams === undefined ? GameMode.FFA : GameMode.Team);
+  if (mode === GameMode.FFA && teams !== undefined) {
+    throw new InputError(`--teams: there are none in a match of mode "${mode}"`);
+  }
+  const playerTeams = mode === GameMode.Team ? numberOrText(teams ?? "2") : undefined;
+  if (typeof playerTeams === "number" && playerTeams < 2) {
+    throw new InputError("--teams: it takes two at least");
+  }
+  const config = GameConfigSchema.safeParse({
+    gameMap,
+    gameMapSize: chosen.size ?? GameMapSize.Normal,
+    gameMode: mode,
+    playerTeams,
+    gameType: GameType.Singleplayer,
+    difficulty: chosen.difficulty ?? Difficulty.Medium,
+    nations: numberOrText(chosen.nations ?? "default"),
+    bots: numberOrText(chosen.bots ?? "400"),
+    donateGold: mode === GameMode.Team,
+    donateTroops: mode === GameMode.Team,
+    infiniteGold: false,
+    infiniteTroops: false,
+    instantBuild: false,
+    randomSpawn: false,
+  });
+  if (!config.success) {
+    const [{ path, message }] = config.error.issues;
+    throw new InputError(`--${optionOf[String(path[0])] ?? path[0]}: ${message}`);
+  }
+  return { gameID, config: config.data };
+}
+
+/** Where an option does not bear the name of its field. */
+const optionOf: Record<string, string> = {
+  gameMapSize: "size",
+  gameMode: "mode",
+  playerTeams: "teams",
+};
+
+function numberOrText(text: string): number | string {
+  return /^\d+$/.test(text) ? Number(text) : text;
+}

@@ -1,0 +1,67 @@
+import { writeFile } from "node:fs/promises";
+import { InputError } from "./InputError";
+import { type MatchOptions, readOptions, usage } from "./options";
+import { drawMatch } from "./picture";
+import { readRecord, saveRecord } from "./records";
+import { describeProgress, describeRanking, summarize } from "./report";
+import { type Match, type MatchScript, runMatch } from "./runMatch";
+
+const PROGRESS_MS = 500;
+
+/** Shows how far the match is, where somebody sits and watches. */
+function progressLine(): { show(match: Match): void; clear(): void } {
+  if (!process.stderr.isTTY) return { show() {}, clear() {} };
+  let last = 0;
+  const write = (text: string) => process.stderr.write(`\r\x1b[K${text}`);
+  return {
+    show(match) {
+      const now = performance.now();
+      if (now - last < PROGRESS_MS) return;
+      last = now;
+      write(describeProgress(match).slice(0, process.stderr.columns - 1));
+    },
+    clear: () => write(""),
+  };
+}
+
+async function scriptOf({ match }: MatchOptions): Promise<MatchScript> {
+  if ("record" in match) return readRecord(match.record);
+  return { startInfo: { ...match, lobbyCreatedAt: Date.now(), players: [] } };
+}
+
+/** A record that plays differently is a fault of the simulation. */
+function reportComparison({ comparison: { hashes, firstDifference } }: Match): void {
+  if (firstDifference !== null) {
+    console.error(`The match differs from its record at tick ${firstDifference}.`);
+    process.exitCode = 1;
+  } else {
+    console.error(`All ${hashes} hashes of the record agree.`);
+  }
+}
+
+async function play(args: readonly string[]): Promise<void> {
+  if (args.includes("--help")) {
+    console.log(usage);
+    return;
+  }
+  const options = readOptions(args);
+  const script = await scriptOf(options);
+
+  // What the simulation has to say is no part of the result.
+  const { log } = console;
+  console.log = console.info = console.debug = console.error;
+  const progress = progressLine();
+  const match = await runMatch(script, options.ticks, progress.show);
+  progress.clear();
+  console.log = log;
+
+  if (options.save !== undefined) await saveRecord(options.save, match);
+  if (options.picture !== undefined) await writeFile(options.picture, await drawMatch(match));
+  console.log(options.json ? JSON.stringify(summarize(match)) : describeRanking(match));
+  if (script.turns) reportComparison(match);
+}
+
+play(process.argv.slice(2)).catch((error: unknown) => {
+  console.error(error instanceof InputError ? error.message : error);
+  process.exitCode = 1;
+});

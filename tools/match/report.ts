@@ -1,0 +1,140 @@
+import { PlayerType, UnitType } from "../../src/protocol/vocabulary";
+import { formatNumber, formatTroops } from "../../src/simulation/basics/formatNumber";
+import type { Game } from "../../src/simulation/model/Game";
+import type { Player } from "../../src/simulation/model/Player";
+import type { Match } from "./runMatch";
+
+const RANKS = 20;
+
+/** The largest living players first. */
+function ranking(game: Game): Player[] {
+  return [...game.players()].sort((a, b) => b.numTilesOwned() - a.numTilesOwned());
+}
+
+function winnerName({ game, winner }: Match): string | null {
+  if (winner === null) return null;
+  const [kind, name] = winner;
+  return kind === "player" ? (game.playerByClientID(name)?.name() ?? name) : name;
+}
+
+export function summarize(match: Match) {
+  const { startInfo, game, turns, tickMs, loadMs } = match;
+  const hashes = turns.filter(({ hash }) => hash !== undefined);
+  return {
+    map: startInfo.config.gameMap,
+    gameID: startInfo.gameID,
+    ticks: turns.length,
+    hash: game.hash(),
+    hashes: Object.fromEntries(hashes.map(({ turnNumber, hash }) => [turnNumber, hash])),
+    winner: winnerName(match),
+    alive: game.players().length,
+    top: ranking(game).slice(0, RANKS).map(describePlayer),
+    tickMs: distribution(tickMs),
+    loadMs: round(loadMs),
+    peakRssMb: round(process.resourceUsage().maxRSS / 1024),
+  };
+}
+
+function describePlayer(player: Player) {
+  const levels = Object.values(UnitType).map((type) => [type, player.unitCount(type)] as const);
+  return {
+    name: player.name(),
+    type: player.type(),
+    tiles: player.numTilesOwned(),
+    troops: Math.floor(player.troops()),
+    gold: Number(player.gold()),
+    units: Object.fromEntries(levels.filter(([, count]) => count > 0)),
+  };
+}
+
+function distribution(values: readonly number[]) {
+  const sorted = [...values].sort((a, b) => a - b);
+  const at = (share: number) => round(sorted[Math.floor(share * (sorted.length - 1))]);
+  const sum = values.reduce((total, value) => total + value, 0);
+  return {
+    mean: round(sum / values.length),
+    median: at(0.5),
+    p99: at(0.99),
+    p999: at(0.999),
+    max: at(1),
+  };
+}
+
+function round(value: number): number {
+  return Math.round(value * 100) / 100;
+}
+
+/** One line for a match that goes on. */
+export function describeProgress({ startInfo, game, turns, tickMs }: Match): string {
+  const players = game.players();
+  const [leader] = ranking(game);
+  const lead = leader ? `, ${leader.name()} leads with ${landShare(game, leader)}` : "";
+  const pace = tickMs.slice(-100).reduce((sum, ms) => sum + ms, 0) / Math.min(100, tickMs.length);
+  return (
+    `${startInfo.config.gameMap}, ${playTime(turns.length)}: ` +
+    `${players.length} players${lead} (${pace.toFixed(1)} ms a tick)`
+  );
+}
+
+const kinds: Record<PlayerType, string> = {
+  [PlayerType.Human]: "human",
+  [PlayerType.Nation]: "nation",
+  [PlayerType.Bot]: "bot",
+};
+
+const columns = [
+  ["city", UnitType.City],
+  ["port", UnitType.Port],
+  ["fact", UnitType.Factory],
+  ["post", UnitType.DefensePost],
+  ["silo", UnitType.MissileSilo],
+  ["sam", UnitType.SAMLauncher],
+  ["ship", UnitType.Warship],
+] as const;
+
+/** Who stands where, for reading on a terminal. */
+export function describeRanking(match: Match): string {
+  const { startInfo, game, turns, tickMs } = match;
+  const winner = winnerName(match);
+  const { mean, p99, max } = distribution(tickMs);
+  const header = ["", "player", "", "land", "troops", "gold", ...columns.map(([name]) => name)];
+  const rows = ranking(game)
+    .slice(0, RANKS)
+    .map((player, place) => [
+      `${place + 1}`,
+      player.name(),
+      player.team() ?? kinds[player.type()],
+      landShare(game, player),
+      formatTroops(player.troops()),
+      formatNumber(player.gold()),
+      ...columns.map(([, type]) => `${player.unitCount(type) || "."}`),
+    ]);
+  return [
+    `${startInfo.config.gameMap} (${startInfo.gameID}) after ${playTime(turns.length)}: ` +
+      (winner === null ? "nobody has won yet" : `${winner} has won`) +
+      `, ${game.players().length} players are left`,
+    ...table([header, ...rows]),
+    `A tick took ${mean} ms on average, ${p99} ms at the 99th percentile, ${max} ms at most.`,
+  ].join("\n");
+}
+
+function table(rows: readonly string[][]): string[] {
+  const widths = rows[0].map((_, column) => Math.max(...rows.map((row) => row[column].length)));
+  const isText = (column: number) => column === 1 || column === 2;
+  return rows.map((row) =>
+    row
+      .map((cell, column) =>
+        isText(column) ? cell.padEnd(widths[column]) : cell.padStart(widths[column]),
+      )
+      .join("  "),
+  );
+}
+
+function landShare(game: Game, player: Player): string {
+  return `${((100 * player.numTilesOwned()) / game.numLandTiles()).toFixed(1)} %`;
+}
+
+function playTime(ticks: number): string {
+  const seconds = Math.floor(ticks / 10);
+  return `${Math.floor(seconds / 60)}:${`${seconds % 60}`.padStart(2, "0")}`;
+}
