@@ -12,8 +12,8 @@ export interface Relief {
   peaks: number;
 }
 
-/** A name, the code of its flag, and where it lies: a place or the name of a city. */
-export type NationPlan = readonly [name: string, flag: string, home: Place | string];
+/** A name, the code of its flag, and where it lies. */
+export type NationPlan = readonly [name: string, flag: string, home: Place];
 
 export interface MapPlan {
   map: GameMapType;

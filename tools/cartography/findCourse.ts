@@ -1,12 +1,13 @@
 import type { MapFrame } from "./MapFrame";
 
-const costOnLand = 12;
+/** Three times the highest cost of a tile. */
+const dearestStep = 30;
 /** How far a river may swing out beyond the straight way between two places on it. */
 const swing = 0.6;
 
-/** The way of a river between two of its places: along known river beds wherever it can. */
+/** The cheapest way for a river between two of its places. */
 export function findCourse(
-  beds: Uint8Array,
+  costs: Uint8Array,
   { width, height }: MapFrame,
   from: readonly [number, number],
   to: readonly [number, number],
@@ -22,7 +23,10 @@ export function findCourse(
 
   const before = new Map<number, number>([[start, start]]);
   // Costs are small whole numbers, so a few lists take the place of a heap.
-  const waiting: [tile: number, before: number][][] = Array.from({ length: 32 }, () => []);
+  const waiting: [tile: number, before: number][][] = Array.from(
+    { length: dearestStep + 1 },
+    () => [],
+  );
   waiting[0]!.push([start, start]);
   const reached = new Set<number>();
   for (let cost = 0, idle = 0; idle < waiting.length; cost++) {
@@ -46,11 +50,7 @@ export function findCourse(
           const isInside = x + dx >= left && x + dx <= right && y + dy >= top && y + dy <= bottom;
           if (isInside && !reached.has(next)) {
             const step = dx !== 0 && dy !== 0 ? 3 : 2;
-            const ground = beds[next] ? 1 : costOnLand / 2 + ((next * 7919) % 5);
-            waiting[(cost + Math.min(31, Math.round((step * ground) / 2) || 1)) % 32]!.push([
-              next,
-              tile,
-            ]);
+            waiting[(cost + step * costs[next]!) % waiting.length]!.push([next, tile]);
           }
         }
       }

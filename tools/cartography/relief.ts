@@ -34,7 +34,7 @@ export function raiseLand(
       const [longitude, latitude] = frame.toGlobe(x + 0.5, y + 0.5);
       const coast = Math.sqrt(Math.min(1, inland[tile]! / coastalSlope));
       if (plan.ground) {
-        metres[tile] = plan.ground(longitude, latitude) * coast;
+        metres[tile] = Math.max(0, plan.ground(longitude, latitude)) * coast;
         continue;
       }
       const known = heights.at(longitude, latitude);

@@ -1,6 +1,5 @@
 import { impassableTile } from "../maps/terrainColors";
 import type { TerrainPicture } from "../maps/terrainPicture";
-import { findCity } from "./cities";
 import type { MapFrame } from "./MapFrame";
 import type { NationPlan } from "./MapPlan";
 import { forEachPatch } from "./patches";
@@ -82,15 +81,13 @@ export function settleNations(
     });
 
   for (const [name, flag, home] of plans) {
-    const place =
-      typeof home === "string" ? findCity(home, (city) => frame.holds(frame.toTile(city))) : home;
-    const [homeX, homeY] = place ? frame.toTile(place).map(Math.round) : [-searchRange, 0];
-    const land = nearestLand(homeX!, homeY!);
+    const [homeX, homeY] = frame.toTile(home).map(Math.round) as [number, number];
+    const land = nearestLand(homeX, homeY);
     let best: [number, number] | undefined;
     let leastCost = Infinity;
-    for (let y = homeY! - searchRange; land && y <= homeY! + searchRange; y += 2) {
-      for (let x = homeX! - searchRange; x <= homeX! + searchRange; x += 2) {
-        const distance = Math.hypot(x - homeX!, y - homeY!);
+    for (let y = homeY - searchRange; land && y <= homeY + searchRange; y += 2) {
+      for (let x = homeX - searchRange; x <= homeX + searchRange; x += 2) {
+        const distance = Math.hypot(x - homeX, y - homeY);
         const isPossible =
           distance < Math.min(searchRange, leastCost) &&
           frame.holds([x, y], 8) &&

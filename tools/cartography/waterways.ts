@@ -3,6 +3,7 @@ import { courseOf } from "./atlas/rivers";
 import { findCourse } from "./findCourse";
 import type { MapFrame } from "./MapFrame";
 import type { MapPlan } from "./MapPlan";
+import { hills } from "./noise";
 import { outlines, unitsPerDegree } from "./outlines";
 import type { Place } from "./projection";
 
@@ -86,7 +87,7 @@ export async function carveWaterways(
   if (!plan.rivers) {
     return;
   }
-  const beds = await riverBeds(frame, tiles);
+  const costs = await riverCosts(frame, tiles);
   for (const river of plan.rivers) {
     const course = courseOf(river).map((place) => frame.toTile(place));
     for (let index = 1; index < course.length; index++) {
@@ -94,7 +95,7 @@ export async function carveWaterways(
       const to = course[index]!;
       if (frame.holds(from) || frame.holds(to)) {
         let last: [number, number] | undefined;
-        for (const tile of findCourse(beds, frame, from, to)) {
+        for (const tile of findCourse(costs, frame, from, to)) {
           const next: [number, number] = [
             (tile % frame.width) + 0.5,
             Math.floor(tile / frame.width) + 0.5,
@@ -107,9 +108,15 @@ export async function carveWaterways(
   }
 }
 
-/** 1 where the map has water or a river too narrow to show, 0 elsewhere. */
-async function riverBeds(frame: MapFrame, tiles: Uint8Array): Promise<Uint8Array> {
-  const beds = Uint8Array.from(tiles, (tile) => (tile >= seaTile ? 1 : 0));
+/**
+ * How hard it is for a river to take its way through a tile: 1 where the map has water or
+ * a known bed too narrow to show, elsewhere enough to make it wind.
+ */
+async function riverCosts(frame: MapFrame, tiles: Uint8Array): Promise<Uint8Array> {
+  const costs = Uint8Array.from(tiles, (tile, index) => {
+    const winding = hills((index % frame.width) / 16, Math.floor(index / frame.width) / 16, 2, 90);
+    return tile >= seaTile ? 1 : 4 + Math.round(6 * Math.max(0, Math.min(1, winding + 0.5)));
+  });
   const { points } = await outlines("river");
   const { west, east, south, north } = frame.window();
   for (let at = 0; at < points.length; at += 2) {
@@ -124,10 +131,10 @@ async function riverBeds(frame: MapFrame, tiles: Uint8Array): Promise<Uint8Array
     }
     const [x, y] = frame.toTile([longitude, latitude]).map(Math.floor) as [number, number];
     if (frame.holds([x, y])) {
-      beds[y * frame.width + x] = 1;
+      costs[y * frame.width + x] = 1;
     }
   }
-  return beds;
+  return costs;
 }
 
 function dig(

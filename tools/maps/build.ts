@@ -2,6 +2,7 @@ import { parseArgs } from "node:util";
 import { type GameMapType, gameMaps, mapDirectory } from "../../src/protocol/maps";
 import { buildMaps, mapSources } from "./buildMaps";
 import { drawContactSheet } from "./contactSheet";
+import { packMaps } from "./packMaps";
 
 const { values, positionals } = parseArgs({
   allowPositionals: true,
@@ -23,7 +24,6 @@ const wanted = positionals.length > 0 ? positionals.map(directoryOf) : mapSource
 const built = await buildMaps(wanted);
 console.log(`${built.length} of ${wanted.length} maps built`);
 if (values.zip) {
-  const { packMaps } = await import("./packMaps");
   await packMaps(wanted);
 }
 if (values.sheet) {

@@ -1,17 +1,15 @@
 import { mkdir, readFile, writeFile } from "node:fs/promises";
 import { join } from "node:path";
+import type { MapManifest, TerrainSize } from "../../src/simulation/board/mapFiles";
 import { coarseMaps } from "./coarseMaps";
 import { joinWaters, terrainBytes } from "./terrainBytes";
 import { readTerrainPicture, type TerrainPicture } from "./terrainPicture";
 import { drawThumbnail } from "./thumbnail";
 
-interface MapSource {
-  name: string;
-  nations: { name: string; flag: string; coordinates: [x: number, y: number] }[];
-  teamGameSpawnAreas?: Record<string, { x: number; y: number; width: number; height: number }[]>;
-}
+/** What stands in a map's map.json. */
+type MapSource = Pick<MapManifest, "name" | "nations" | "teamGameSpawnAreas">;
 
-function describe({ width, height }: TerrainPicture, bytes: Uint8Array) {
+function describe({ width, height }: TerrainPicture, bytes: Uint8Array): TerrainSize {
   let land = 0;
   for (const byte of bytes) {
     land += byte >> 7;
@@ -26,7 +24,7 @@ export async function buildMap(source: string, target: string): Promise<void> {
     readFile(join(source, "map.json"), "utf8"),
   ]);
   if (picture.width % 4 !== 0 || picture.height % 4 !== 0) {
-    throw new Error(`${source}: ${picture.width} x ${picture.height} does not divide by 4`);
+    throw new Error(`${picture.width} x ${picture.height} does not divide by 4`);
   }
   joinWaters(picture.tiles, picture.width);
   const [half, quarter] = coarseMaps(picture);
@@ -35,7 +33,7 @@ export async function buildMap(source: string, target: string): Promise<void> {
   ) as [Uint8Array, Uint8Array, Uint8Array];
 
   const { name, nations, teamGameSpawnAreas }: MapSource = JSON.parse(text);
-  const manifest = {
+  const manifest: MapManifest = {
     name,
     map: describe(picture, map),
     map4x: describe(half, map4x),
@@ -48,7 +46,7 @@ export async function buildMap(source: string, target: string): Promise<void> {
     writeFile(join(target, "map.bin"), map),
     writeFile(join(target, "map4x.bin"), map4x),
     writeFile(join(target, "map16x.bin"), map16x),
-    writeFile(join(target, "thumbnail.webp"), await drawThumbnail(picture, map)),
+    writeFile(join(target, "thumbnail.webp"), await drawThumbnail(picture)),
   ]);
   // Last, so that a build cut short leaves no folder that looks finished.
   await writeFile(join(target, "manifest.json"), JSON.stringify(manifest));

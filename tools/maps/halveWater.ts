@@ -84,6 +84,25 @@ export function halveWater({ width, height, tiles }: TerrainPicture): HalvedWate
       water[cell + stride]! >
     0;
 
+  /** Whether a ship would round a corner in this split cell that it cannot round beside it. */
+  const cutsPassage = (cell: number) =>
+    [
+      [1, -stride, 4, -1, 2],
+      [2, -stride, 8, 1, 1],
+      [4, stride, 1, -1, 8],
+      [8, stride, 2, 1, 4],
+    ].some(([tile, upDown, upDownTile, side, sideTile]) => {
+      const first = cell + upDown!;
+      const second = cell + side!;
+      const corner = first + side!;
+      return (
+        (parts[cell]! & tile!) > 0 &&
+        (parts[first]! & upDownTile!) > 0 &&
+        (parts[second]! & sideTile!) > 0 &&
+        !(isJoined(first, corner) && isJoined(corner, second))
+      );
+    });
+
   /** Turns a cell to land unless that would cut a water, end it, or leave a shore dry. */
   const drain = (cell: number): boolean => {
     if (branches(cell) !== 1) {
@@ -135,6 +154,11 @@ export function halveWater({ width, height, tiles }: TerrainPicture): HalvedWate
   }
 
   const knots = new Set<number>();
+  for (let cell = 0; cell < size; cell++) {
+    if (isSplit(parts[cell]!) && cutsPassage(cell)) {
+      knots.add(cell);
+    }
+  }
   for (const cell of shores) {
     if (water[cell] && isFalse(cell)) {
       knots.add(cell);

@@ -9,15 +9,14 @@ const deep: Color = [44, 92, 144];
 const lightOnSlopes = 0.045;
 
 /** A small relief picture of the map, drawn twice as large and then shrunk to stay sharp. */
-export async function drawThumbnail(
-  { width, height, tiles }: TerrainPicture,
-  terrain: Uint8Array,
-): Promise<Buffer> {
+export async function drawThumbnail({ width, height, tiles }: TerrainPicture): Promise<Buffer> {
   const scale = Math.min(1, (2 * thumbnailSize) / Math.max(width, height));
   const columns = Math.round(width * scale);
   const rows = Math.round(height * scale);
   const pixels = new Uint8ClampedArray(columns * rows * 3);
   const heights = smoothHeights(tiles, width, height);
+  const toShore = distanceToShore(tiles, width);
+  const deepWater = 0.045 * Math.max(width, height);
 
   for (let row = 0, at = 0; row < rows; row++) {
     const y = Math.min(height - 1, Math.floor((row + 0.5) / scale));
@@ -26,7 +25,7 @@ export async function drawThumbnail(
       const tile = y * width + x;
       const kind = tiles[tile]!;
       if (kind === seaTile) {
-        const depth = Math.sqrt((terrain[tile]! & 31) / 31);
+        const depth = Math.sqrt(Math.min(1, toShore[tile]! / deepWater));
         for (let part = 0; part < 3; part++) {
           pixels[at + part] = shallow[part]! + (deep[part]! - shallow[part]!) * depth;
         }
@@ -77,4 +76,25 @@ function smoothHeights(tiles: Uint8Array, width: number, height: number): Float3
       3;
   }
   return smooth;
+}
+
+/** The way to the nearest land in tiles, as the gull flies, so that no island has corners. */
+function distanceToShore(tiles: Uint8Array, width: number): Float32Array {
+  const distance = Float32Array.from(tiles, (tile) => (tile >= seaTile ? Infinity : 0));
+  const relax = (tile: number, near: number, step: number) => {
+    distance[tile] = Math.min(distance[tile]!, (distance[near] ?? Infinity) + step);
+  };
+  const spread = (tile: number, back: number) => {
+    relax(tile, tile - back, 1);
+    relax(tile, tile - back * width, 1);
+    relax(tile, tile - back * (width - 1), Math.SQRT2);
+    relax(tile, tile - back * (width + 1), Math.SQRT2);
+  };
+  for (let tile = 0; tile < tiles.length; tile++) {
+    spread(tile, 1);
+  }
+  for (let tile = tiles.length - 1; tile >= 0; tile--) {
+    spread(tile, -1);
+  }
+  return distance;
 }

@@ -3,7 +3,13 @@ import { isValidId } from "../../src/protocol/fieldSchemas";
 import { type GameConfig, GameConfigSchema } from "../../src/protocol/gameConfig";
 import { generateID } from "../../src/protocol/generateID";
 import { gameMaps, mapDirectory } from "../../src/protocol/maps";
-import { Difficulty, GameMapSize, GameMode, GameType } from "../../src/protocol/vocabulary";
+import {
+  Difficulty,
+  GameMapSize,
+  GameMode,
+  GameType,
+  teamSizeWords,
+} from "../../src/protocol/vocabulary";
 import { InputError } from "./InputError";
 
 /** What a new match is made of. A record brings all of it. */
@@ -96,17 +102,21 @@ function newMatch(chosen: { [option in keyof typeof setup]?: string }) {
     randomSpawn: false,
   });
   if (!config.success) {
-    const [{ path, message }] = config.error.issues;
-    throw new InputError(`--${optionOf[String(path[0])] ?? path[0]}: ${message}`);
+    const [{ path, code, message }] = config.error.issues;
+    const field = String(path[0]);
+    const { option = field, expected } = fields[field] ?? {};
+    const isUnion = code === "invalid_union" && expected;
+    throw new InputError(`--${option}: ${isUnion ? `expected ${expected}` : message}`);
   }
   return { gameID, config: config.data };
 }
 
-/** Where an option does not bear the name of its field. */
-const optionOf: Record<string, string> = {
-  gameMapSize: "size",
-  gameMode: "mode",
-  playerTeams: "teams",
+/** Fields whose option has another name, or takes a number as well as a word. */
+const fields: Record<string, { option?: string; expected?: string }> = {
+  gameMapSize: { option: "size" },
+  gameMode: { option: "mode" },
+  playerTeams: { option: "teams", expected: `a number or one of ${teamSizeWords.join(", ")}` },
+  nations: { expected: "a number, default or disabled" },
 };
 
 function numberOrText(text: string): number | string {

@@ -1,4 +1,5 @@
-import { writeFile } from "node:fs/promises";
+import { access, writeFile } from "node:fs/promises";
+import { dirname } from "node:path";
 import { InputError } from "./InputError";
 import { type MatchOptions, readOptions, usage } from "./options";
 import { drawMatch } from "./picture";
@@ -29,6 +30,16 @@ async function scriptOf({ match }: MatchOptions): Promise<MatchScript> {
   return { startInfo: { ...match, lobbyCreatedAt: Date.now(), players: [] } };
 }
 
+/** Better now than after a long match. */
+async function checkFolders(...files: (string | undefined)[]): Promise<void> {
+  for (const file of files) {
+    if (file === undefined) continue;
+    await access(dirname(file)).catch(() => {
+      throw new InputError(`${file}: there is no such folder`);
+    });
+  }
+}
+
 /** A record that plays differently is a fault of the simulation. */
 function reportComparison({ comparison: { hashes, firstDifference } }: Match): void {
   if (firstDifference !== null) {
@@ -45,6 +56,7 @@ async function play(args: readonly string[]): Promise<void> {
     return;
   }
   const options = readOptions(args);
+  await checkFolders(options.save, options.picture);
   const script = await scriptOf(options);
 
   // What the simulation has to say is no part of the result.

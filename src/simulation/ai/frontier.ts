@@ -12,7 +12,8 @@ export interface Frontier {
 }
 
 export function surveyFrontier(game: Game, player: Player): Frontier {
-  const known = new Set([player.smallID()]);
+  const own = player.smallID();
+  const known = new Set<number>();
   const players: Player[] = [];
   let hasFreeLand = false;
   let hasFallout = false;
@@ -21,7 +22,7 @@ export function surveyFrontier(game: Game, player: Player): Frontier {
     const n = game.neighborsInto(tile, around);
     for (let i = 0; i < n; i++) {
       const ownerID = game.ownerID(around[i]);
-      if (known.has(ownerID)) continue;
+      if (ownerID === own || known.has(ownerID)) continue;
       if (ownerID !== 0) {
         known.add(ownerID);
         const owner = game.playerBySmallID(ownerID);

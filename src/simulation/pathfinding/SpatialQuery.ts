@@ -1,5 +1,5 @@
 import { DebugSpan } from "../basics/DebugSpan";
-import type { TileRef } from "../board/GameMap";
+import { GameMap, type TileRef } from "../board/GameMap";
 import { manhattanFilter } from "../board/geometry";
 import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";
@@ -20,12 +20,19 @@ const REFINEMENT_CAPACITY = 10_000;
 /** Where the boats of a match set out and land. Get it with `game.companion(SpatialQuery)`. */
 export class SpatialQuery {
   private startSearch: AStarWaterBounded | null = null;
+  private readonly steps = new Map<number, Int32Array>();
 
   constructor(private readonly game: Game) {}
 
   /** The first of the nearest tiles that pass, in the order of the map's own walk. */
   bfsNearest(tile: TileRef, maxDist: number, passes: (tile: TileRef) => boolean): TileRef | null {
     const { game } = this;
+    if (this.isFarFromEdge(tile, maxDist)) {
+      for (const step of this.stepsNearestFirst(maxDist)) {
+        if (passes(tile + step)) return tile + step;
+      }
+      return null;
+    }
     let nearest: TileRef | null = null;
     let shortest = maxDist + 1;
     for (const near of game.bfs(tile, manhattanFilter(tile, maxDist))) {
@@ -35,6 +42,31 @@ export class SpatialQuery {
       shortest = distance;
     }
     return nearest;
+  }
+
+  private isFarFromEdge(tile: TileRef, distance: number): boolean {
+    const { game } = this;
+    const x = game.x(tile);
+    const y = game.y(tile);
+    return (
+      Math.min(x, y) >= distance && x + distance < game.width() && y + distance < game.height()
+    );
+  }
+
+  /** Away from the edges the map's walk takes the same steps from everywhere. */
+  private stepsNearestFirst(maxDist: number): Int32Array {
+    const known = this.steps.get(maxDist);
+    if (known) return known;
+    const width = this.game.width();
+    const height = 2 * maxDist + 1;
+    const blank = new GameMap(width, height, new Uint8Array(width * height), 0);
+    const centre = blank.ref(maxDist, maxDist);
+    const distance = (near: TileRef) => blank.manhattanDist(centre, near);
+    const tiles = [...blank.bfs(centre, manhattanFilter(centre, maxDist))];
+    tiles.sort((a, b) => distance(a) - distance(b));
+    const steps = Int32Array.from(tiles, (near) => near - centre);
+    this.steps.set(maxDist, steps);
+    return steps;
   }
 
   closestShore(owner: Player | TerraNullius, tile: TileRef, radius = SHORE_RADIUS): TileRef | null {

@@ -6,8 +6,8 @@ export const asianMaps: readonly MapPlan[] = [
   {
     map: GameMapType.Asia,
     size: [1600, 1280],
-    center: [92, 38],
-    across: 10200,
+    center: [95, 33.5],
+    across: 10900,
     relief: { plains: 430, highland: 1500, peaks: 5200 },
     rivers: ["Ob", "Yenisei", "Lena", "Amur", "Yangtze", "Ganges", "Indus", "Mekong"],
     countries: true,

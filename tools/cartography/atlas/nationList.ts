@@ -1,9 +1,8 @@
 import type { NationPlan } from "../MapPlan";
 
 /**
- * Reads a list with one nation a line: its name, the code of its flag and its home. The
- * home is a longitude and a latitude, or a city; without it, the city of its own name.
- * A flag stands for all lines below it that name none.
+ * Reads a list with one nation a line: its name, the code of its flag, and the longitude
+ * and latitude of its home. A flag stands for the lines below it that name none.
  */
 export function nationList(text: string): NationPlan[] {
   let lastFlag = "";
@@ -13,8 +12,10 @@ export function nationList(text: string): NationPlan[] {
     .map((line) => {
       const [name = "", flag = "", home = ""] = line.split("|").map((part) => part.trim());
       lastFlag = flag || lastFlag;
-      const place = home.split(" ").map(Number);
-      const isPlace = place.length === 2 && place.every(Number.isFinite) && home !== "";
-      return [name, lastFlag, isPlace ? [place[0]!, place[1]!] : home || name];
+      const [longitude, latitude] = home.split(" ").map(Number);
+      if (!name || !Number.isFinite(longitude) || !Number.isFinite(latitude)) {
+        throw new Error(`This is no nation: ${line.trim()}`);
+      }
+      return [name, lastFlag, [longitude!, latitude!]];
     });
 }

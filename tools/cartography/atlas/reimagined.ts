@@ -36,9 +36,9 @@ const oceanRidges = [
 
 function oceanFloor(longitude: number, latitude: number): number {
   const point = inSpace([longitude, latitude]);
-  const [x, y, z] = point.map((part) => part / 1100) as [number, number, number];
-  const rolling = hills(x + 0.7 * z, y - 0.7 * z, 5, 12);
-  const crests = ridges(2 * x + z, 2 * y - z, 4, 5);
+  const [east, south] = [longitude / 13, latitude / 11];
+  const rolling = hills(east, south, 5, 12);
+  const crests = ridges(2 * east, 2 * south, 4, 5);
   return Math.max(
     30,
     600 +

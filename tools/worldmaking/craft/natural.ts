@@ -52,14 +52,8 @@ export function growWorld(plan: NaturalPlan): World {
   }
   if (rivers > 0) {
     const bed = riverBeds(relief, world, rivers);
-    const images = symmetry?.images ?? ((x, y) => [[x, y]]);
-    world
-      .flood(
-        (x, y) =>
-          images(x, y).some(([px, py]) => bed[Math.round(py) * width + Math.round(px)]) ? 1 : 0,
-        lakeTile,
-      )
-      .withoutSpecks(smallestIsland, 60);
+    const isBed: Surface = (x, y) => bed[Math.round(y) * width + Math.round(x)]! - 0.5;
+    world.flood(everywhere(isBed), lakeTile).withoutSpecks(smallestIsland, 60);
   }
   plan.sculpt?.(ground);
   if (symmetry) {

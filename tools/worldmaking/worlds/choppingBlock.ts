@@ -78,8 +78,8 @@ export function drawChoppingBlock(): Drawing {
   const world = World.paint(width, height, (x, y) => {
     const block = box(x, y, width / 2, height / 2, 740, 520, 70);
     const cut = Math.max(...cuts.map(([from, to]) => stroke(x, y, from, to, 9, 6)));
-    const hook = 17 - Math.abs(disc(x, y, 1462, 108, 0) + 0);
-    if (block <= 0 || cut > 0 || hook > 0) {
+    const hole = disc(x, y, 1462, 108, 17);
+    if (block <= 0 || cut > 0 || hole > 0) {
       return seaTile;
     }
     if (block < 26) {

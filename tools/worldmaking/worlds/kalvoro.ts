@@ -1,8 +1,8 @@
 import { lakeTile, seaTile } from "../../maps/terrainColors";
 import type { Drawing } from "../craft/Drawing";
 import { signedDistance } from "../craft/distance";
-import type { Nation } from "../craft/nations";
-import { type Settler, settle } from "../craft/nations";
+import { type Nation, type Settler, settle } from "../craft/nations";
+import { ringsOf } from "../craft/outlines";
 import { filled, type Point, stroke } from "../craft/shapes";
 import { World } from "../craft/World";
 import france from "../data/france.json";
@@ -12,11 +12,10 @@ import france from "../data/france.json";
  * first eighth of the circle, where one point lies straight ahead and the next on the diagonal.
  */
 function star(a: number, b: number, point: number, notch: number): number {
-  const diagonal = Math.PI / 8;
-  const toDiagonal = (a - b) / Math.SQRT2;
-  const isAhead = Math.atan2(b, a) < diagonal;
-  const [u, v] = isAhead ? [a, b] : [(a + b) / Math.SQRT2, toDiagonal];
-  const [nx, ny] = [notch * Math.cos(diagonal), notch * Math.sin(diagonal)];
+  const halfway = Math.PI / 8;
+  const isAhead = Math.atan2(b, a) < halfway;
+  const [u, v] = isAhead ? [a, b] : [(a + b) / Math.SQRT2, (a - b) / Math.SQRT2];
+  const [nx, ny] = [notch * Math.cos(halfway), notch * Math.sin(halfway)];
   return ((point - u) * ny - v * (point - nx)) / Math.hypot(point - nx, ny);
 }
 
@@ -130,7 +129,7 @@ const provinces: readonly Settler[] = [
 /** France, fortified: its own outline repeats as wall and moat, with star forts behind them. */
 export function drawKalvoroFrance(): Drawing {
   const [width, height] = [1460, 1420];
-  const outlines = france.map((ring) => ring.map(([lon, lat]) => inFrance(lat!, lon!)));
+  const outlines = ringsOf(france).map((ring) => ring.map(([lon, lat]) => inFrance(lat, lon)));
   const border = signedDistance(width, height, filled(width, height, outlines));
   const forts = [
     inFrance(48.5, 2.4),

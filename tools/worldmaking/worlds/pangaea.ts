@@ -5,6 +5,7 @@ import { Field } from "../craft/Field";
 import { Noise } from "../craft/Noise";
 import { type Settler, settle } from "../craft/nations";
 import { growWorld } from "../craft/natural";
+import { ringsOf } from "../craft/outlines";
 import { clamp, filled, type Point, rise } from "../craft/shapes";
 import continents from "../data/continents.json";
 
@@ -126,14 +127,14 @@ const cells = 4;
 
 /** Distance to today's coasts, on a grid of a quarter of a degree. */
 function todaysCoasts(): Field {
-  const outlines = continents.flatMap((flat) => {
-    const ring = (shift: number) =>
-      Array.from(
-        { length: flat.length / 2 },
-        (_, i): Point => [(flat[2 * i]! + 180 + shift) * cells, (90 - flat[2 * i + 1]!) * cells],
-      );
-    return [ring(0), ring(-360)];
-  });
+  // Rings that cross the date line run on over the edge, so each is drawn a second time.
+  const outlines = ringsOf(continents).flatMap((ring) =>
+    [180, -180].map((shift) =>
+      ring.map(
+        ([longitude, latitude]): Point => [(longitude + shift) * cells, (90 - latitude) * cells],
+      ),
+    ),
+  );
   return signedDistance(360 * cells, 180 * cells, filled(360 * cells, 180 * cells, outlines));
 }
 

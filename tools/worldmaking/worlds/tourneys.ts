@@ -36,7 +36,7 @@ function areas(symmetry: Symmetry, area: SpawnArea): SpawnArea[] {
   });
 }
 
-/** Two realms face each other over a narrow sea, with two land bridges and an isle to win. */
+/** Two realms face each other over a narrow sea; the only road leads over an isle between them. */
 export function drawTwoTeams(): Drawing {
   const [width, height] = [1500, 1000];
   const symmetry = turned([(width - 1) / 2, (height - 1) / 2], 2, 180);
@@ -49,13 +49,10 @@ export function drawTwoTeams(): Drawing {
     symmetry,
     coast: (x, y) => {
       const [bx, by] = shore.bent(x, y);
-      const realm = box(bx, by, 390, 500, 300, 405, 170);
-      const bridges = Math.max(
-        stroke(x, y, [560, 190], [760, 170], 44),
-        stroke(x, y, [560, 820], [760, 829], 44),
-      );
-      const isle = disc(bx, by, 750, 500, 78);
-      return joined(Math.max(realm, isle), bridges, 20) + 0.7 * shore.frayed(x, y);
+      const realm = box(bx, by, 366, 500, 284, 405, 170);
+      const bridge = stroke(bx, by, [560, 580], [750, 500], 40, 34);
+      const isle = disc(bx, by, 750, 500, 66);
+      return joined(Math.max(realm, isle), bridge, 20) + 0.7 * shore.frayed(x, y);
     },
     uplift: (x, y) => {
       const crest =
@@ -71,7 +68,7 @@ export function drawTwoTeams(): Drawing {
         ) / 60;
       return 0.05 + Math.max(0, crest + 0.6) * 0.6 + ranges.ridges(x / 190, y / 190, 3) ** 2;
     },
-    rivers: 3,
+    rivers: 6,
   });
   return {
     world,
@@ -88,7 +85,7 @@ export function drawTwoTeams(): Drawing {
         ["Vale", [440, 260]],
       ],
     ),
-    teamGameSpawnAreas: { 2: areas(symmetry, { x: 60, y: 60, width: 560, height: 880 }) },
+    teamGameSpawnAreas: { 2: areas(symmetry, { x: 40, y: 60, width: 560, height: 880 }) },
   };
 }
 
@@ -209,7 +206,7 @@ export function drawFourTeams(): Drawing {
         ) / 55;
       return 0.05 + Math.max(0, crest + 0.7) * 0.5 + ranges.ridges(x / 180, y / 180, 3) ** 2;
     },
-    rivers: 1,
+    rivers: 8,
   });
   return {
     world,
@@ -223,7 +220,7 @@ export function drawFourTeams(): Drawing {
       ],
       [
         ["Crown", [300, 300]],
-        ["Harbour", [180, 400]],
+        ["Harbour", [190, 330]],
         ["March", [420, 250]],
       ],
     ),

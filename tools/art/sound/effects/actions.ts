@@ -1,5 +1,5 @@
 import { daf, strike, tombak } from "../instruments/drums";
-import { clang, coin } from "../instruments/metal";
+import { bell, clang, coin } from "../instruments/metal";
 import { path, struck } from "../synth/envelopes";
 import { bandpass } from "../synth/filters";
 import { noise } from "../synth/oscillators";
@@ -20,10 +20,11 @@ function kaChing(random: Random): Signal {
       { sound: spring(420), gain: 0.8 },
       { sound: spring(1300), gain: 0.8 },
       { sound: spring(2100), gain: 0.7, start: 0.035 },
-      { sound: clang(0.43, 2093, coin, random), gain: 0.4, start: 0.07 },
-      { sound: clang(0.4, 2637, coin, random), gain: 0.45, start: 0.095 },
-      { sound: clang(0.2, 3136, coin, random), gain: 0.15, start: 0.19 },
-      { sound: clang(0.2, 2794, coin, random), gain: 0.1, start: 0.26 },
+      { sound: clang(0.43, 1047, bell, random), gain: 0.3, start: 0.07 },
+      { sound: clang(0.43, 1760, coin, random), gain: 0.35, start: 0.07 },
+      { sound: clang(0.4, 2217, coin, random), gain: 0.35, start: 0.1 },
+      { sound: clang(0.2, 2637, coin, random), gain: 0.13, start: 0.19 },
+      { sound: clang(0.2, 2349, coin, random), gain: 0.1, start: 0.26 },
     ]),
     chamber,
     0.25,
@@ -39,9 +40,10 @@ function attackStart(random: Random): Signal {
   );
   return inRoom(
     layers(0.32, [
-      { sound: strike("middle", 0.8, tombak, random), gain: 0.7 },
-      { sound: strike("middle", 1, daf, random), gain: 0.9, start: 0.085 },
-      { sound: rush, gain: 0.3, start: 0.03 },
+      { sound: strike("edge", 0.9, tombak, random), gain: 0.9 },
+      { sound: strike("edge", 1, daf, random), gain: 0.7, start: 0.085 },
+      { sound: strike("middle", 1, tombak, random), gain: 0.6, start: 0.085 },
+      { sound: rush, gain: 0.8, start: 0.03 },
     ]),
     chamber,
     0.25,

@@ -52,7 +52,7 @@ function betrayal(random: Random): Signal {
       random,
     );
   const sound = layers(0.85, [
-    { sound: clang(0.6, 1240, blade, random, 0.5), gain: 0.4 },
+    { sound: clang(0.6, 1240, blade, random, 0.5), gain: 1 },
     { sound: fall(58, 51), gain: 0.5, start: 0.09 },
     { sound: fall(57, 50), gain: 0.5, start: 0.09 },
     { sound: fall(46, 38), gain: 0.55, start: 0.09 },

@@ -34,8 +34,8 @@ function blast(seconds: number, make: Blast, random: Random): Signal {
   );
   return layers(seconds, [
     { sound: crack, gain: make.crack },
-    { sound: saturated(shock, 2.6), gain: 0.7 },
-    { sound: saturated(fire, 3), gain: 0.75 },
+    { sound: saturated(shock, 2.6), gain: 0.5 },
+    { sound: saturated(fire, 3), gain: 1 },
     { sound: rubble(seconds, make, random), gain: make.rubble },
   ]);
 }
@@ -126,11 +126,11 @@ function warshipSink(random: Random): Signal {
     layers(seconds, [
       {
         sound: blast(seconds, { pitch: 50, burn: 0.8, crack: 0.25, rubble: 0.3 }, random),
-        gain: 0.8,
+        gain: 0.6,
       },
-      { sound: groan, gain: 0.75 },
-      { sound: bubbles, gain: 0.3 },
-      { sound: water, gain: 0.6 },
+      { sound: groan, gain: 1.5 },
+      { sound: bubbles, gain: 0.55 },
+      { sound: water, gain: 0.4 },
     ]),
     openField,
     0.2,

@@ -7,7 +7,7 @@ export interface DrumMake {
   pitch: number;
   /** seconds that the lowest tone rings */
   ring: number;
-  /** Part of a semitone scale by which a hard stroke starts too high. */
+  /** By which part of the pitch a hard stroke starts too high. */
   bend: number;
   /** Loudness of the hand or stick on the skin. */
   slap: number;

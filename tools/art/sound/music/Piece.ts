@@ -56,7 +56,7 @@ const LOUDNESS = -18;
 const CEILING = decibels(-1.5);
 /** seconds */
 const LEAD_IN = 0.05;
-const TAIL_SECONDS = 5;
+const TAIL_SECONDS = 4;
 /** Nobody plays exactly on the beat. */
 const LOOSENESS = 0.009;
 
@@ -127,7 +127,7 @@ function mastered(mix: Stereo): Stereo {
     for (let i = 0; i < channel.length; i++) channel[i] *= gain;
   }
   limit([left, right], CEILING);
-  for (const channel of [left, right]) fadeEnds(channel, 0.01, TAIL_SECONDS * 0.7);
+  for (const channel of [left, right]) fadeEnds(channel, 0.01, TAIL_SECONDS * 0.6);
   return { left, right };
 }
 

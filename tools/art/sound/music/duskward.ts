@@ -1,7 +1,7 @@
 import { dohol, tombak } from "../instruments/drums";
 import { oud, santur } from "../instruments/pluckedString";
 import { duduk, hummingChoir, kamancheh, lowStrings, ney } from "../instruments/timbres";
-import { broken, line, type Note, only, strokes, transposed } from "./notation";
+import { broken, line, type Note, only, strokes, transposed, weighed } from "./notation";
 import type { Piece } from "./Piece";
 
 /**
@@ -138,9 +138,9 @@ export const duskward: Piece = {
     {
       bars: 8,
       parts: {
-        choir: transposed(unrestHarmony, 0, 1.2),
+        choir: weighed(unrestHarmony, 1.2),
         strings: only(unrestHarmony, 1, 3),
-        kamancheh: transposed(unrest, 0, 1.1),
+        kamancheh: weighed(unrest, 1.1),
         duduk: bars(`mp
           C4:2 E4:2 | B3:2 D4:2 | A3:2 F4:2 | E4:2 B3:2 |
           mf C4:2 E4:2 | A4:2 F4:2 | A4:2 C4:2 | B3:2 E4:2 |`),

@@ -1,7 +1,7 @@
 import { daf } from "../instruments/drums";
 import { santur, setar } from "../instruments/pluckedString";
 import { duduk, hummingChoir, kamancheh, lowStrings, ney } from "../instruments/timbres";
-import { broken, line, only, strokes, transposed } from "./notation";
+import { broken, line, only, strokes, transposed, weighed } from "./notation";
 import type { Piece } from "./Piece";
 
 /**
@@ -84,8 +84,8 @@ export const dw4: Piece = {
     {
       bars: 8,
       parts: {
-        choir: transposed(only(themeHarmony, 2, 3, 4), 0, 0.85),
-        bass: only(themeHarmony, 1, 2),
+        choir: weighed(only(themeHarmony, 2, 3, 4), 0.85),
+        bass: weighed(only(themeHarmony, 1, 2), 0.7),
         santur: themePlucked,
         setar: broken(themeHarmony, [5, 0, 6, 0], 0.5),
         ney: bars(`mp
@@ -125,10 +125,7 @@ export const dw4: Piece = {
         kamancheh: bars(`mp
           A3:2 D4:2 | D4:2 Bb3:2 | C4:2 A3:2 | A3:2 C4:2 |
           A3:2 D4:2 | mf F4:2 C4:2 | D4:2 C#4:2 | mp A3:3 - |`),
-        santur: broken(themeHarmony, [9, 10, 12, 11, 10, 12, 11, 10], 0.5).map((note) => ({
-          ...note,
-          strength: note.strength * 0.6,
-        })),
+        santur: weighed(broken(themeHarmony, [9, 10, 12, 11, 10, 12, 11, 10], 0.5), 0.6),
         daf: strokes(
           `D..t..t.  d..tt.t.  D..t..t.  d..t..ts
            D..t..t.  D..tt.t.  D..t..t.  D......s`,
@@ -141,7 +138,7 @@ export const dw4: Piece = {
       bars: 6,
       parts: {
         choir: codaHarmony,
-        bass: only(codaHarmony, 1),
+        bass: weighed(only(codaHarmony, 1), 0.8),
         ney: bars(`mp
           D4 A4:3 | G4:1.5 A4:0.5 E4:2 | p F4:2 D4:2 | Bb4 A4 G4:0.5 F4:0.5 Ekoron4 | D4:6 -:2 |`),
         setar: broken(codaHarmony.slice(0, 4), [5, 0, 7, 0, 8, 0, 0, 0], 0.5),

@@ -120,12 +120,16 @@ export function only(chords: Note[], ...tones: number[]): Note[] {
   }));
 }
 
-export function transposed(notes: Note[], semitones: number, louder = 1): Note[] {
+export function transposed(notes: Note[], semitones: number): Note[] {
   return notes.map((note) => ({
     ...note,
     pitches: note.pitches.map((pitch) => pitch + semitones),
-    strength: Math.min(1, note.strength * louder),
   }));
+}
+
+/** The same notes, played softer or harder. */
+export function weighed(notes: Note[], factor: number): Note[] {
+  return notes.map((note) => ({ ...note, strength: Math.min(1, note.strength * factor) }));
 }
 
 export function later<T extends { beat: number }>(notes: T[], beats: number): T[] {

@@ -1,7 +1,7 @@
 import { daf, dohol, tombak } from "../instruments/drums";
 import { oud, santur } from "../instruments/pluckedString";
 import { horn, kamancheh, lowStrings, marchingStrings, openChoir } from "../instruments/timbres";
-import { broken, line, type Note, only, strokes, transposed } from "./notation";
+import { broken, line, type Note, only, strokes, transposed, weighed } from "./notation";
 import type { Piece } from "./Piece";
 
 /**
@@ -74,7 +74,7 @@ export const war: Piece = {
     marchers: { voices: marchingStrings, players: 2, gain: -14.5, pan: 0.25, distance: 0.3 },
     bass: { voices: lowStrings, players: 2, gain: -21.5, pan: 0, distance: 0.3 },
     oud: { strings: oud, gain: -12, pan: -0.35, distance: 0.25 },
-    santur: { strings: santur, gain: -8, pan: 0.45, distance: 0.4 },
+    santur: { strings: santur, gain: -10, pan: 0.45, distance: 0.4 },
     tombak: { drums: tombak, players: 2, gain: -10, pan: 0.1, distance: 0.3 },
     daf: { drums: daf, players: 2, gain: -11, pan: -0.1, distance: 0.35 },
     dohol: { drums: dohol, players: 3, gain: -10, pan: 0, distance: 0.5 },
@@ -156,8 +156,8 @@ export const war: Piece = {
       parts: {
         ...drumming(8, 1),
         horns: theme,
-        kamancheh: transposed(theme, 12, 0.9),
-        choir: transposed(themeHarmony, 0, 1.2),
+        kamancheh: weighed(transposed(theme, 12), 0.9),
+        choir: weighed(themeHarmony, 1.2),
         marchers: marching(themeHarmony),
         bass: only(themeHarmony, 1),
         santur: broken(themeHarmony, [10, 11, 12, 11, 10, 12], 1),

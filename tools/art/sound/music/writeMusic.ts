@@ -7,7 +7,7 @@ import { perform } from "./Piece";
 import { war } from "./war";
 
 const tracks = { dw4, duskward, war };
-const VARIABLE_RATE = "5";
+const VARIABLE_RATE = "5.5";
 
 export function writeMusic(folder: string): void {
   mkdirSync(folder, { recursive: true });

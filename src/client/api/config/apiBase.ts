@@ -1,0 +1,20 @@
+import { pageOrigin } from "../page/pageOrigin";
+import { configState } from "./configState";
+import { getRuntimeAuthConfig } from "./runtimeConfig";
+
+const notInitialized =
+  "Auth config not initialized. Ensure runtime auth config is injected by the server.";
+
+/** Where the services are. A path is simply added. */
+export function getApiBase(): string {
+  const config = getRuntimeAuthConfig();
+  const base = configState.apiIssuer || config?.apiBase || (config && pageOrigin());
+  if (!base) throw new Error(notInitialized);
+  return base;
+}
+
+export function getJwtAudience(): string {
+  const audience = configState.apiAudience || getRuntimeAuthConfig()?.jwtAudience;
+  if (!audience) throw new Error(notInitialized);
+  return audience;
+}

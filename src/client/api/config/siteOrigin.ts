@@ -1,0 +1,18 @@
+import { pageOrigin } from "../page/pageOrigin";
+import { configState } from "./configState";
+import { getRuntimeAuthConfig, isAppMode } from "./runtimeConfig";
+
+/** Where the web site is. The phone app's own page is served from the phone. */
+export function siteOrigin(): string {
+  if (!isAppMode()) return pageOrigin();
+  const config = getRuntimeAuthConfig();
+  const base = config?.webBase || config?.apiBase || originOfAudience() || configState.apiIssuer;
+  return base ? base.replace(/\/$/, "") : pageOrigin();
+}
+
+/** Tokens are made for the host of the site. */
+function originOfAudience(): string | null {
+  const { jwtAudience, port = 3000 } = getRuntimeAuthConfig() ?? {};
+  if (!jwtAudience) return null;
+  return jwtAudience === "localhost" ? `http://localhost:${port}` : `https://${jwtAudience}`;
+}

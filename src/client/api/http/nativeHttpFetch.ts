@@ -1,0 +1,73 @@
+import { isAppMode } from "../config/runtimeConfig";
+import { isNativePlatform, type NativeHttp, phonePlugin } from "../page/phoneBridge";
+import { abortAfter } from "./timeLimit";
+
+export interface TimedRequest extends RequestInit {
+  timeoutMs?: number;
+}
+
+/**
+ * A request with a time limit. The phone app sends it itself, because its web view
+ * would refuse the answers of another origin.
+ */
+export async function nativeHttpFetch(
+  url: string,
+  { timeoutMs = 8000, ...request }: TimedRequest = {},
+): Promise<Response> {
+  const signal = abortAfter(timeoutMs, request.signal);
+  const http = isAppMode() && isNativePlatform() ? phonePlugin("Http") : undefined;
+  if (!http) return fetch(url, { ...request, signal });
+  signal.throwIfAborted();
+  return Promise.race([sendNatively(http, url, request), rejectionOf(signal)]);
+}
+
+async function sendNatively(http: NativeHttp, url: string, request: RequestInit) {
+  const headers = Object.fromEntries(new Headers(request.headers));
+  const reply = await http
+    .request({
+      url,
+      method: (request.method ?? "GET").toUpperCase(),
+      ...(Object.keys(headers).length > 0 && { headers }),
+      data: request.body ?? undefined,
+      responseType: "arraybuffer",
+    })
+    .catch((cause: unknown) => {
+      throw new TypeError("Failed to fetch", { cause });
+    });
+  return new Response(bodyless.has(reply.status) ? null : nativeBodyToArrayBuffer(reply.data), {
+    status: reply.status,
+    statusText: String(reply.status),
+    headers: reply.headers,
+  });
+}
+
+/** A response with one of these refuses even an empty body. */
+const bodyless = new Set([]);
+
+function rejectionOf(signal: AbortSignal): Promise<never> {
+  return new Promise((_, reject) => {
+    signal.addEventListener("abort", () => reject(signal.reason), { once: true });
+  });
+}
+
+export function nativeBodyToArrayBuffer(body: unknown): ArrayBuffer {
+  if (body instanceof ArrayBuffer) return body;
+  if (ArrayBuffer.isView(body)) {
+    return new Uint8Array(body.buffer, body.byteOffset, body.byteLength).slice().buffer;
+  }
+  if (typeof body === "string") return (base64Bytes(body) ?? utf8Bytes(body)).buffer;
+  if (typeof body === "object" && body !== null) return utf8Bytes(JSON.stringify(body)).buffer;
+  return new ArrayBuffer(0);
+}
+
+function base64Bytes(text: string): Uint8Array<ArrayBuffer> | null {
+  try {
+    return Uint8Array.from(atob(text), (character) => character.charCodeAt(0));
+  } catch {
+    return null;
+  }
+}
+
+function utf8Bytes(text: string): Uint8Array<ArrayBuffer> {
+  return new Uint8Array(new TextEncoder().encode(text));
+}

@@ -1,0 +1,40 @@
+import { z } from "zod";
+
+const ServiceErrorSchema = z.object({
+  error: z.object({
+    code: z.string().optional().catch(undefined),
+    message: z.string().optional().catch(undefined),
+  }),
+});
+
+export interface ServiceError {
+  code?: string;
+  message?: string;
+}
+
+/** What a service says about a request that it refused. */
+export function parseErrorBody(body: unknown): ServiceError {
+  const parsed = ServiceErrorSchema.safeParse(body);
+  return parsed.success ? parsed.data.error : {};
+}
+
+export async function readErrorCode(response: Response): Promise<string | undefined> {
+  return (await readAuthErrorBody(response))?.code;
+}
+
+/**
+ * None when something else than a service has answered: a proxy, a filter, the
+ * sign-in page of a hotel. Leaves the body to be read again.
+ */
+export async function readAuthErrorBody(
+  response: Response,
+): Promise<{ code: string; message: string } | null> {
+  const type = response.headers.get("content-type");
+  if (type !== null && !/json|text\/plain/.test(type)) return null;
+  try {
+    const { code, message = "" } = parseErrorBody(JSON.parse(await response.clone().text()));
+    return code === undefined ? null : { code, message };
+  } catch {
+    return null;
+  }
+}

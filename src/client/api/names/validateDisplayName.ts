@@ -1,0 +1,62 @@
+import { BLOCKED_DISPLAY_NAME_WORDS } from "./blockedWords";
+
+/** In characters as a reader counts them: an emoji is one. */
+export const MIN_DISPLAY_NAME_LENGTH = 3;
+export const MAX_DISPLAY_NAME_LENGTH = 40;
+
+export type DisplayNameCheck =
+  | { isValid: true }
+  /** An empty name is no mistake yet. */
+  | { isValid: false; error: "" | "too_short" | "too_long" | "profane" };
+
+/** Saves a question to the service, which has the last word on a name. */
+export function validateDisplayName(name: string): DisplayNameCheck {
+  const trimmed = name.trim();
+  const length = [...trimmed].length;
+  if (length === 0) return { isValid: false, error: "" };
+  if (length < MIN_DISPLAY_NAME_LENGTH) return { isValid: false, error: "too_short" };
+  if (length > MAX_DISPLAY_NAME_LENGTH) return { isValid: false, error: "too_long" };
+  return containsBlockedWord(trimmed) ? { isValid: false, error: "profane" } : { isValid: true };
+}
+
+const isLatinWord = (word: string) => /^[a-z]+$/.test(word);
+const latinWords = BLOCKED_DISPLAY_NAME_WORDS.filter(isLatinWord);
+const otherWords = BLOCKED_DISPLAY_NAME_WORDS.filter((word) => !isLatinWord(word)).map(
+  normalizeForBlockCheck,
+);
+
+export function containsBlockedWord(text: string): boolean {
+  const letters = foldLeetLetters(text);
+  const joined = normalizeForBlockCheck(text);
+  return (
+    latinWords.some((word) => letters.includes(word)) ||
+    otherWords.some((word) => joined.includes(word))
+  );
+}
+
+/** Without what may stand between the letters of a word, visible or not. */
+function normalizeForBlockCheck(text: string): string {
+  return text
+    .normalize("NFKC")
+    .toLowerCase()
+    .replace(/[\s\p{Cf}_\-.[\]'"!@#*]+/gu, "");
+}
+
+const LEETSPEAK_MAP: Readonly<Record<string, string>> = {
+  "0": "o",
+  "1": "i",
+  "3": "e",
+  "4": "a",
+  "5": "s",
+  "7": "t",
+  "@": "a",
+  $: "s",
+};
+
+/** The Latin letters alone, with the signs that stand for some. */
+function foldLeetLetters(text: string): string {
+  return text
+    .normalize("NFKC")
+    .toLowerCase()
+    .replace(/[^a-z]/gu, (character) => LEETSPEAK_MAP[character] ?? "");
+}

@@ -1,0 +1,62 @@
+/** What the shell of the phone app puts on the page as `phoneBridge`. */
+export interface PhoneBridge {
+  /** "android" or "ios"; anything else is the packaged page in a browser. */
+  platform: string;
+  /** By the name under which the shell registers them. An old shell may lack some. */
+  plugins: Partial<PhonePlugins>;
+}
+
+/** Every room of the client that needs a plugin adds it here. */
+export interface PhonePlugins {
+  Http: NativeHttp;
+  /** Plain values of the app. */
+  Preferences: PhoneStore;
+  /** Encrypted, and readable by the app alone. */
+  Credentials: PhoneStore;
+}
+
+export interface PhoneStore {
+  get(key: string): Promise<string | null>;
+  set(key: string, value: string): Promise<void>;
+  remove(key: string): Promise<void>;
+}
+
+export interface NativeHttp {
+  request(request: NativeHttpRequest): Promise<NativeHttpReply>;
+}
+
+export interface NativeHttpRequest {
+  url: string;
+  method: string;
+  headers?: Record<string, string>;
+  data?: unknown;
+  responseType: "arraybuffer";
+}
+
+export interface NativeHttpReply {
+  status: number;
+  headers?: Record<string, string>;
+  /** Most shells hand bytes over as base64 text. */
+  data?: unknown;
+}
+
+declare global {
+  var phoneBridge: PhoneBridge | undefined;
+}
+
+export type NativePlatform = "android" | "ios";
+
+export function nativePlatform(): NativePlatform | null {
+  const platform = globalThis.phoneBridge?.platform;
+  return platform === "android" || platform === "ios" ? platform : null;
+}
+
+export function isNativePlatform(): boolean {
+  return nativePlatform() !== null;
+}
+
+export function phonePlugin<Name extends keyof PhonePlugins>(
+  name: Name,
+): PhonePlugins[Name] | undefined {
+  return globalThis.phoneBridge?.plugins[name];
+}

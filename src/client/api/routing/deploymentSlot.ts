@@ -1,0 +1,67 @@
+import type { DeploymentSlot } from "../../../protocol/serverEnv";
+import { readCookie, writeCookie } from "../../foundation/storage";
+import { isAppMode, runtimeDeploymentSlot, toDeploymentSlot } from "../config/runtimeConfig";
+import { siteOrigin } from "../config/siteOrigin";
+import { nativeHttpFetch } from "../http/nativeHttpFetch";
+
+const freshMs = 30_000;
+const cookieName = "dw_slot";
+const cookieSeconds = 172_800;
+
+/** What the service said last. */
+let lastAnswer: { slot: DeploymentSlot; at: number } | null = null;
+
+/** The slot that new games go to, or none where nobody can tell. */
+export async function fetchActiveDeploymentSlot(
+  signal?: AbortSignal,
+  { bypassCache = false } = {},
+): Promise<DeploymentSlot | null> {
+  if (typeof document === "undefined") return null;
+  const cached = cachedActiveDeploymentSlot();
+  if (cached && !bypassCache) return cached;
+  try {
+    const response = await nativeHttpFetch(`${siteOrigin()}/api/active-deployment-slot`, {
+      headers: { Accept: "application/json" },
+      cache: "no-store",
+      signal,
+      timeoutMs: 5000,
+    });
+    const reply = response.ok ? await response.json() : null;
+    const slot = toDeploymentSlot(reply?.activeDeploymentSlot);
+    if (slot) lastAnswer = { slot, at: Date.now() };
+  } catch {
+    // The last answer has to do.
+  }
+  return cachedActiveDeploymentSlot();
+}
+
+export async function getActiveDeploymentSlot(
+  signal?: AbortSignal,
+): Promise<DeploymentSlot | null> {
+  return fetchActiveDeploymentSlot(signal);
+}
+
+export function cachedActiveDeploymentSlot(): DeploymentSlot | null {
+  return lastAnswer && Date.now() - lastAnswer.at < freshMs ? lastAnswer.slot : null;
+}
+
+/** Of any age. */
+export function lastActiveDeploymentSlot(): DeploymentSlot | null {
+  return lastAnswer?.slot ?? null;
+}
+
+/** The slot to talk to: the given one, or the best guess. */
+export function resolveDeploymentSlot(slot?: DeploymentSlot | null): DeploymentSlot | null {
+  const known = toDeploymentSlot(slot) ?? cachedActiveDeploymentSlot();
+  if (known) return known;
+  return isAppMode() ? (lastActiveDeploymentSlot() ?? readSlotCookie()) : runtimeDeploymentSlot();
+}
+
+/** The slot that the site's router sends this browser to. */
+export function readSlotCookie(): DeploymentSlot | null {
+  return toDeploymentSlot(readCookie(cookieName));
+}
+
+export function writeSlotCookie(slot: DeploymentSlot): void {
+  writeCookie(cookieName, slot, cookieSeconds);
+}

@@ -1,0 +1,147 @@
+import type { ServerConfig } from "../../../protocol/serverConfig";
+import type { DeploymentSlot } from "../../../protocol/serverEnv";
+import { randomUuid } from "../../foundation/platform/randomUuid";
+import { configState } from "../config/configState";
+import {
+  getRuntimeAuthConfig,
+  isAppMode,
+  runtimeActiveDeploymentSlot,
+  runtimeDeploymentSlot,
+} from "../config/runtimeConfig";
+import { siteOrigin } from "../config/siteOrigin";
+import { pageOrigin } from "../page/pageOrigin";
+import { resolveDeploymentSlot } from "./deploymentSlot";
+import {
+  clearGameSessionWorkerPin,
+  getGameSessionWorkerPin,
+  pinGameSessionWorker,
+} from "./gameSessionPins";
+import { ensureLeadingSlash } from "./staticAssetUrls";
+
+type GameWorkers = Pick<ServerConfig, "workerPath" | "workerIndex" | "numWorkers">;
+
+/** Nobody knows which of the two servers to ask. */
+export class RoutingUnavailableError extends Error {
+  override readonly name = "RoutingUnavailableError";
+
+  constructor() {
+    super("routing_unavailable");
+  }
+}
+
+/** The router reads the slot from the path. */
+export function slotPinnedPath(
+  path: string,
+  slot?: DeploymentSlot | null,
+  { requireSlot = false } = {},
+): string {
+  const resolved = resolveDeploymentSlot(slot);
+  if (resolved) return `/__slot/${resolved}${ensureLeadingSlash(path)}`;
+  if (requireSlot) throw new RoutingUnavailableError();
+  return ensureLeadingSlash(path);
+}
+
+/** The worker that hosts a game. A game that was pinned under another count is pinned anew. */
+export function workerPathFor(serverConfig: GameWorkers, gameID: string): string {
+  const path = serverConfig.workerPath(gameID);
+  const workerId = /^w(\d+)$/.exec(path)?.[1];
+  const pin = getGameSessionWorkerPin(gameID);
+  const numWorkers = serverConfig.numWorkers();
+  if (pin && `w${pin.workerId}` === path && pin.workerCountAtPin === numWorkers) return path;
+  if (workerId !== undefined) pinGameSessionWorker(gameID, Number(workerId), numWorkers);
+  else if (pin) clearGameSessionWorkerPin(gameID);
+  return path;
+}
+
+export function workerApiUrl(
+  serverConfig: GameWorkers,
+  gameID: string,
+  suffix = "",
+  slot?: DeploymentSlot | null,
+): string {
+  const path = slotPinnedPath(`/${workerPathFor(serverConfig, gameID)}${suffix}`, slot);
+  return isAppMode() ? new URL(path, siteOrigin()).href : path;
+}
+
+/** The page of a game, to be shared. */
+export function buildGameUrl(
+  serverConfig: GameWorkers,
+  gameID: string,
+  query?: string | null,
+  slot?: DeploymentSlot | null,
+): string {
+  const path = `/${workerPathFor(serverConfig, gameID)}/game/${encodeURIComponent(gameID)}`;
+  const url = new URL(slotPinnedPath(path, slot), siteOrigin());
+  if (query) url.search = query;
+  return url.href;
+}
+
+export function toWebSocketUrl(base: string, path: string): string {
+  const url = new URL(ensureLeadingSlash(path), base);
+  url.protocol = url.protocol === "https:" ? "wss:" : "ws:";
+  return url.href;
+}
+
+export function workerSocketUrl(
+  serverConfig: GameWorkers,
+  gameID: string,
+  slot?: DeploymentSlot | null,
+): string {
+  return siteSocketUrl(workerPathFor(serverConfig, gameID), slot);
+}
+
+/** For the sockets of the services, like matchmaking. */
+export function apiSocketUrl(path: string): string {
+  const base = getRuntimeAuthConfig()?.apiBase || configState.apiIssuer || pageOrigin();
+  return toWebSocketUrl(base, slotPinnedPath(path, null, { requireSlot: isAppMode() }));
+}
+
+export function siteSocketUrl(path: string, slot?: DeploymentSlot | null): string {
+  return toWebSocketUrl(siteOrigin(), slotPinnedPath(path, slot, { requireSlot: isAppMode() }));
+}
+
+/** The relay is tried first, where there is one. */
+export interface SocketUrls {
+  origin: string;
+  relay?: string;
+}
+
+export function gameSocketUrl(
+  serverConfig: GameWorkers,
+  gameID: string,
+  slot?: DeploymentSlot | null,
+): SocketUrls {
+  const origin = workerSocketUrl(serverConfig, gameID, slot);
+  const { gameWsRelayEnabled, gameWsRelayBase } = getRuntimeAuthConfig() ?? {};
+  if (!gameWsRelayEnabled || !gameWsRelayBase) return { origin };
+  const query = new URLSearchParams({
+    gameId: gameID,
+    workerId: String(serverConfig.workerIndex(gameID)),
+    slot: relaySlot(slot),
+    sessionId: randomUuid(),
+    originWs: origin,
+  });
+  return { origin, relay: relayUrl(`/game?${query}`, gameWsRelayBase) };
+}
+
+/** Of the feed of open lobbies. Every worker has it. */
+export function publicLobbiesSocketUrl(workerPath: string): SocketUrls {
+  const origin = siteSocketUrl(`${workerPath}/lobbies`);
+  const relayBase = getRuntimeAuthConfig()?.publicLobbyRelayWsBase;
+  if (!relayBase) return { origin };
+  const worker = /w(\d+)/.exec(workerPath)?.[1] ?? "0";
+  return { origin, relay: relayUrl(`/lobbies/${relaySlot()}/${worker}`, relayBase) };
+}
+
+function relaySlot(slot?: DeploymentSlot | null): string {
+  return (
+    resolveDeploymentSlot(slot) ??
+    runtimeDeploymentSlot() ??
+    runtimeActiveDeploymentSlot() ??
+    "default"
+  );
+}
+
+function relayUrl(path: string, base: string): string {
+  return new URL(path, base).href.replace(/^http/, "ws");
+}

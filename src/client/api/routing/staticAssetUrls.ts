@@ -1,0 +1,38 @@
+import { getRuntimeAuthConfig, isAppMode } from "../config/runtimeConfig";
+
+/** Whether the phone itself serves the page, under a scheme of the app or from the loopback. */
+export function isLocalAppOrigin(): boolean {
+  if (!isAppMode() || typeof location === "undefined") return false;
+  const { protocol, hostname } = location;
+  if (protocol !== "http:" && protocol !== "https:") return true;
+  return hostname === "localhost" || hostname === "127.0.0.1";
+}
+
+export function staticAssetBaseUrl(): string | null {
+  return trimTrailingSlash(getRuntimeAuthConfig()?.staticAssetBase?.trim() ?? "") || null;
+}
+
+export function trimTrailingSlash(text: string): string {
+  return text.replace(/\/$/, "");
+}
+
+export function ensureLeadingSlash(path: string): string {
+  return path.startsWith("/") ? path : `/${path}`;
+}
+
+export function hasUrlScheme(text: string): boolean {
+  return /^[a-z][a-z\d+.-]*:/i.test(text);
+}
+
+/** None for a URL that cannot be read. */
+export function pathAndQueryOf(url: string): string | null {
+  if (!hasUrlScheme(url)) return ensureLeadingSlash(url);
+  if (!URL.canParse(url)) return null;
+  const { pathname, search } = new URL(url);
+  return `${pathname}${search}`;
+}
+
+/** The app packs its pictures in another folder. */
+export function appImagePath(path: string): string {
+  return path.replace(/^\/resources\/images\//, "/images/");
+}

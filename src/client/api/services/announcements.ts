@@ -1,0 +1,16 @@
+import {
+  type AnnouncementFeed,
+  AnnouncementFeedSchema,
+} from "../../../protocol/services/announcements";
+import { plainFetch } from "../http/apiFetch";
+import { nativePlatform } from "../page/phoneBridge";
+import { askOrFalse, feedWording } from "./ask";
+
+export function fetchAnnouncementFeed(): Promise<AnnouncementFeed | false> {
+  return askOrFalse(
+    "[announcements] GET /announcements/feed",
+    AnnouncementFeedSchema,
+    () => plainFetch(`/announcements/feed?platform=${nativePlatform() ?? "web"}`),
+    feedWording,
+  );
+}

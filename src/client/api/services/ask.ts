@@ -1,0 +1,85 @@
+import type { z } from "zod";
+
+export type Failure =
+  /** The player has no session, so nothing was sent. */
+  | { ok: false; reason: "no_session" }
+  | { ok: false; reason: "status"; response: Response }
+  /** An answer, but not the agreed one. */
+  | { ok: false; reason: "invalid"; body: unknown; error: unknown }
+  | { ok: false; reason: "network"; error: unknown };
+
+export type Answer<T> = { ok: true; record: T } | Failure;
+
+/** Reads the answer of a service. Whatever goes wrong on the way is part of the result. */
+export async function ask<T>(
+  schema: z.ZodType<T>,
+  request: () => Promise<Response | null>,
+): Promise<Answer<T>> {
+  try {
+    const response = await request();
+    if (!response) return { ok: false, reason: "no_session" };
+    if (!response.ok) return { ok: false, reason: "status", response };
+    const body = parseJson(await response.text());
+    const parsed = schema.safeParse(body);
+    if (parsed.success) return { ok: true, record: parsed.data };
+    return { ok: false, reason: "invalid", body, error: parsed.error };
+  } catch (error) {
+    return { ok: false, reason: "network", error };
+  }
+}
+
+/** Undefined for what is no JSON. */
+export function parseJson(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
+
+/** How the console hears of a failure: behind the name of the call. */
+interface Wording {
+  status: string;
+  invalid: string;
+  network: string;
+}
+
+const callWording: Wording = {
+  status: ": HTTP",
+  invalid: ": invalid response",
+  network: " failed",
+};
+
+export const profileWording: Wording = { ...callWording, invalid: ": validation failed" };
+
+export const feedWording: Wording = {
+  status: " failed",
+  invalid: " parse error",
+  network: " error",
+};
+
+export const pageWording: Wording = {
+  status: ": unexpected status",
+  invalid: ": validation failed",
+  network: ": request failed",
+};
+
+/** Not having a session is no failure. */
+export function logFailure(call: string, failure: Failure, wording = callWording): void {
+  if (failure.reason === "no_session") return;
+  const detail = failure.reason === "status" ? failure.response.status : failure.error;
+  console.warn(`${call}${wording[failure.reason]}`, detail);
+}
+
+/** The record or, after a line in the console, false. */
+export async function askOrFalse<T>(
+  call: string,
+  schema: z.ZodType<T>,
+  request: () => Promise<Response | null>,
+  wording?: Wording,
+): Promise<T | false> {
+  const answer = await ask(schema, request);
+  if (answer.ok) return answer.record;
+  logFailure(call, answer, wording);
+  return false;
+}

@@ -1,0 +1,116 @@
+import { z } from "zod";
+import { type UserMeResponse, UserMeResponseSchema } from "../../../protocol/services/account";
+import { apiFetch, jsonBody } from "../http/apiFetch";
+import { readErrorCode } from "../http/serviceError";
+import { abortAfter } from "../http/timeLimit";
+import { accountCache, clearUserMeCache, setUserMeCache } from "../session/accountCache";
+import { accountFetch } from "../session/accountFetch";
+import { getLastRefreshStatus, hasVerifiedJwt, isAccountOutOfReach } from "../session/authState";
+import { logout } from "../session/logout";
+import { refreshAuthOnce } from "../session/refresh";
+import { getAccountSession } from "../session/session";
+import { ask, logFailure } from "./ask";
+
+/** The signed-in user; false for a guest, and when nobody can tell. */
+export async function getUserMe(): Promise<UserMeResponse | false> {
+  const answer = await askUserMe(false);
+  return answer !== "unknown" && answer;
+}
+
+/** All screens share one answer, until the account changes. */
+export function getUserMeCached(): Promise<UserMeResponse | false> {
+  accountCache.userMe ??= askUserMe(false).then((answer) => {
+    if (answer !== "unknown") return answer;
+    // The next one who asks may have more luck.
+    if (accountCache.userMe === shared) accountCache.userMe = null;
+    return false;
+  });
+  const shared = accountCache.userMe;
+  return shared;
+}
+
+async function askUserMe(isRepeat: boolean): Promise<UserMeResponse | false | "unknown"> {
+  const session = await getAccountSession(!isRepeat);
+  if (!session) return isAccountOutOfReach() && "unknown";
+  // Every screen waits for this, also in a browser.
+  const signal = abortAfter(15_000);
+  const headers = { Authorization: `Bearer ${session.jwt}` };
+  const answer = await ask(UserMeResponseSchema, () => apiFetch("/users/@me", { headers, signal }));
+  if (answer.ok) return answer.record;
+
+  if (answer.reason === "invalid" && answer.error instanceof z.ZodError) {
+    console.error("Invalid response", z.prettifyError(answer.error));
+  } else {
+    logFailure("getUserMe", answer);
+  }
+  if (answer.reason !== "status") return "unknown";
+  const { response } = answer;
+  if (response.status === 401) {
+    clearUserMeCache();
+    if (!isRepeat && (await refreshAuthOnce()).status === "ok") return askUserMe(true);
+    if (isSessionOver()) return leave();
+  }
+  if (response.status === 403 && (await readErrorCode(response)) === "account_disabled") {
+    return leave();
+  }
+  return "unknown";
+}
+
+function isSessionOver(): boolean {
+  const status = getLastRefreshStatus()?.status;
+  if (status === "revoked" || status === "account_disabled") return true;
+  return !hasVerifiedJwt() && status !== "temporary_failure" && status !== "missing_refresh";
+}
+
+async function leave(): Promise<false> {
+  await logout();
+  return false;
+}
+
+export function hasLinkedAccount(userMe: UserMeResponse | false): boolean {
+  return userMe !== false && Boolean(userMe.user.discord || userMe.user.phone || userMe.user.email);
+}
+
+export async function updateUserDisplayName(
+  displayName: string,
+): Promise<UserMeResponse | "display_name_taken" | "display_name_profane" | false> {
+  clearUserMeCache();
+  const answer = await ask(UserMeResponseSchema, () =>
+    accountFetch("/users/@me/display-name", { method: "PUT", ...jsonBody({ displayName }) }),
+  );
+  if (answer.ok) {
+    setUserMeCache(answer.record);
+    return answer.record;
+  }
+  if (answer.reason === "invalid") {
+    console.error("updateUserDisplayName: invalid response", answer.error);
+    const userMe = await getUserMeCached();
+    if (!userMe) console.error("updateUserDisplayName: refetched userMe still invalid");
+    return userMe;
+  }
+  if (answer.reason === "status") {
+    const { response } = answer;
+    if (response.status === 409) return "display_name_taken";
+    if (response.status === 400 && (await readErrorCode(response)) === "profane_display_name") {
+      return "display_name_profane";
+    }
+  }
+  logFailure("updateUserDisplayName", answer);
+  return false;
+}
+
+export interface ProfilePrefs {
+  featuredPatternFlare?: string;
+  featuredFlagFlare?: string;
+}
+
+/** What others see first in the player's profile. */
+export async function updateProfilePrefs(prefs: ProfilePrefs): Promise<boolean> {
+  const chosen = Object.fromEntries(Object.entries(prefs).filter(([, flare]) => flare));
+  if (Object.keys(chosen).length === 0) return false;
+  const answer = await ask(z.unknown(), () =>
+    accountFetch("/users/@me/profile-prefs", { method: "PUT", ...jsonBody(chosen) }),
+  );
+  if (!answer.ok) logFailure("updateProfilePrefs", answer);
+  return answer.ok;
+}

@@ -1,0 +1,130 @@
+import { z } from "zod";
+import {
+  type MatchCompletionStatus,
+  MatchCompletionStatusSchema,
+  type WalletInfo,
+  WalletInfoSchema,
+} from "../../../protocol/services/account";
+import { jsonBody } from "../http/apiFetch";
+import { errorText } from "../http/networkFailure";
+import { clearUserMeCache } from "../session/accountCache";
+import { plainAuthFetch } from "../session/accountFetch";
+import { authFetch, authPost } from "../session/authFetch";
+import { ask, askOrFalse, logFailure } from "./ask";
+import { retryWhile } from "./retryWhile";
+
+type Refusal<Reason> = { ok: false; reason: Reason };
+
+export type WalletResult =
+  | { ok: true; wallet: WalletInfo }
+  | Refusal<"no_auth" | "http_error" | "invalid_response" | "network">;
+
+const walletReasons = {
+  no_session: "no_auth",
+  status: "http_error",
+  invalid: "invalid_response",
+  network: "network",
+} as const;
+
+export async function fetchWalletMe(): Promise<WalletResult> {
+  const answer = await ask(WalletInfoSchema, () => authFetch("/wallet/me"));
+  if (answer.ok) return { ok: true, wallet: answer.record };
+  logFailure("fetchWalletMe", answer);
+  return { ok: false, reason: walletReasons[answer.reason] };
+}
+
+const freshMs = 1500;
+
+let lastWallet: { result: WalletResult; at: number } | null = null;
+let walletInFlight: Promise<WalletResult> | null = null;
+
+if (typeof document !== "undefined") {
+  document.addEventListener("wallet-refresh-requested", () => {
+    lastWallet = null;
+  });
+}
+
+/** Many screens show the balance at the same time. */
+export async function fetchWalletMeCached(): Promise<WalletResult> {
+  if (lastWallet && Date.now() - lastWallet.at < freshMs) return lastWallet.result;
+  walletInFlight ??= readWalletPatiently().finally(() => {
+    walletInFlight = null;
+  });
+  return walletInFlight;
+}
+
+async function readWalletPatiently(): Promise<WalletResult> {
+  const result = await retryWhile(isPassing, [250, 750], fetchWalletMe);
+  if (result.ok) lastWallet = { result, at: Date.now() };
+  return result;
+}
+
+function isPassing(result: WalletResult): boolean {
+  return !result.ok && (result.reason === "http_error" || result.reason === "network");
+}
+
+export type DailyClaimResult =
+  | { ok: true; wallet: WalletInfo }
+  | Refusal<"no_auth" | "already_claimed" | "forbidden" | "http" | "parse" | "network">;
+
+export async function claimDailyWalletCoins(): Promise<DailyClaimResult> {
+  const answer = await ask(WalletInfoSchema, () => authPost("/wallet/daily-claim"));
+  if (answer.ok) {
+    clearUserMeCache();
+    return { ok: true, wallet: answer.record };
+  }
+  logFailure("claimDailyWalletCoins", answer);
+  switch (answer.reason) {
+    case "no_session":
+      return { ok: false, reason: "no_auth" };
+    case "invalid":
+      return { ok: false, reason: "parse" };
+    case "network":
+      return { ok: false, reason: "network" };
+  }
+  const { status } = answer.response;
+  if (status === 409) return { ok: false, reason: "already_claimed" };
+  return { ok: false, reason: status === 403 ? "forbidden" : "http" };
+}
+
+/** With the same `idempotencyKey`, a purchase that is sent twice is paid once. */
+export type CosmeticPurchase = { idempotencyKey: string } & (
+  | { kind: "pattern"; patternName: string; colorPaletteName: string | null }
+  | { kind: "flag"; flagCode: string }
+);
+
+const CosmeticPurchaseReplySchema = z.object({
+  alreadyOwned: z.boolean().catch(false),
+  balance: z.number().catch(0),
+  flare: z.string().catch(""),
+});
+
+export type CosmeticPurchaseResult =
+  ({ ok: true } & z.infer<typeof CosmeticPurchaseReplySchema>) | { ok: false; message: string };
+
+export async function purchaseCosmeticWithCoins(
+  purchase: CosmeticPurchase,
+): Promise<CosmeticPurchaseResult> {
+  const answer = await ask(CosmeticPurchaseReplySchema, () =>
+    plainAuthFetch("/wallet/purchase-cosmetic", { method: "POST", ...jsonBody(purchase) }),
+  );
+  if (answer.ok) {
+    clearUserMeCache();
+    return { ok: true, ...answer.record };
+  }
+  if (answer.reason === "no_session") return { ok: false, message: "Not signed in" };
+  if (answer.reason !== "status") return { ok: false, message: errorText(answer.error) };
+  const { response } = answer;
+  const text = await response.text().catch(() => "");
+  return { ok: false, message: text || `HTTP ${response.status}` };
+}
+
+export async function fetchMatchCompletionStatus(
+  matchId: string,
+): Promise<MatchCompletionStatus | null> {
+  const path = `/wallet/match-completion-status?matchId=${encodeURIComponent(matchId)}`;
+  const status = await askOrFalse("fetchMatchCompletionStatus", MatchCompletionStatusSchema, () =>
+    authFetch(path),
+  );
+  return status || null;
+}

@@ -1,0 +1,18 @@
+import { type ApiRequest, plainFetch } from "../http/apiFetch";
+import { authFetch } from "./authFetch";
+import { getAccountSession, getAuthHeader } from "./session";
+
+/** Like `authFetch`, but not for guests. */
+export async function accountFetch(path: string, request?: ApiRequest): Promise<Response | null> {
+  return (await getAccountSession()) ? authFetch(path, request) : null;
+}
+
+/** Like `authFetch`, but past the native client of the phone app, and without a second try. */
+export async function plainAuthFetch(path: string, request: ApiRequest): Promise<Response | null> {
+  const authorization = await getAuthHeader();
+  if (authorization === "") return null;
+  return plainFetch(path, {
+    ...request,
+    headers: { ...request.headers, Authorization: authorization },
+  });
+}

@@ -1,0 +1,16 @@
+/** Persian and Arabic keyboards have digits of their own. */
+export function toAsciiDigits(text: string): string {
+  return text.replace(/[\u0660-\u0669\u06f0-\u06f9]/g, (digit) =>
+    String(digit.charCodeAt(0) & 0xf),
+  );
+}
+
+/**
+ * An Iranian mobile number in its international form, however it was typed, none for any
+ * other. One that is copied from a Persian text may carry invisible marks.
+ */
+export function normalizePhoneNumber(text: string): string | null {
+  const typed = toAsciiDigits(text).replace(/[\s()\p{Cf}-]/gu, "");
+  const number = typed.replace(/^(\+98|0098|98|0|(?=9))/, "+98");
+  return /^\+989\d{9}$/.test(number) ? number : null;
+}

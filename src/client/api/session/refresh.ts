@@ -1,0 +1,126 @@
+import { z } from "zod";
+import { jsonBody } from "../http/apiFetch";
+import { authServerFetch } from "../http/authServerFetch";
+import { errorText, isNetworkFailure } from "../http/networkFailure";
+import { readAuthErrorBody } from "../http/serviceError";
+import { emitAuthFailure } from "../telemetry/authFailures";
+import { clearStoredTokens, readStoredRefreshToken, storeRefreshToken } from "./appCredentials";
+import { withAuthLock } from "./authLock";
+import { authState, clearAuthTokens, holdVerifiedToken, type RefreshStatus } from "./authState";
+import { decodeClaims, secondsLeft } from "./jwt";
+import { storePersistentIdFromJwt } from "./persistentId";
+
+export const SignInReplySchema = z.object({
+  jwt: z.string().min(1),
+  refreshToken: z.string().min(1).optional().catch(undefined),
+});
+
+/** The one way in: every sign-in to an account ends here. */
+export async function signInWith(reply: z.infer<typeof SignInReplySchema>): Promise<void> {
+  holdVerifiedToken(reply.jwt);
+  storePersistentIdFromJwt(reply.jwt);
+  if (reply.refreshToken) await storeRefreshToken(reply.refreshToken);
+}
+
+let refreshInFlight: Promise<RefreshStatus> | null = null;
+
+/** Asks for a new token of the account. Whoever asks meanwhile shares the answer. */
+export function refreshAuthOnce(): Promise<RefreshStatus> {
+  refreshInFlight ??= withAuthLock(refreshJwt).finally(() => {
+    refreshInFlight = null;
+  });
+  return refreshInFlight;
+}
+
+export async function refreshAuth(): Promise<void> {
+  await refreshAuthOnce();
+}
+
+async function refreshJwt(): Promise<RefreshStatus> {
+  let status: RefreshStatus;
+  try {
+    status = await requestRefresh();
+  } catch (error) {
+    const reason = errorText(error);
+    console.warn("[Auth] refresh temporary failure", reason);
+    if (!isNetworkFailure(error)) emitAuthFailure("refresh_failure", { error: reason });
+    status = { status: "temporary_failure", reason };
+  }
+  if (status.status === "temporary_failure") dropExpiredToken();
+  authState.lastRefreshStatus = status;
+  return status;
+}
+
+/** Makes room for a guest, who stands in until the account can be reached. */
+function dropExpiredToken(): void {
+  const claims = authState.verifiedToken && decodeClaims(authState.verifiedToken);
+  if (claims && secondsLeft(claims) <= 0) authState.verifiedToken = null;
+}
+
+async function requestRefresh(): Promise<RefreshStatus> {
+  if (authState.unheardLogout) return { status: "missing_refresh" };
+  const changes = authState.changes;
+  const refreshToken = await readStoredRefreshToken();
+  const response = await authServerFetch("/auth/refresh", {
+    method: "POST",
+    ...(refreshToken && jsonBody({ refreshToken })),
+    timeoutMs: 15_000,
+  });
+  const error = response.ok ? null : await readAuthErrorBody(response);
+  const body = response.status === 200 ? parseJson(await response.text()) : undefined;
+
+  // The answer is about a session that the player has left since.
+  if (changes !== authState.changes) {
+    return authState.verifiedToken ? { status: "ok" } : { status: "missing_refresh" };
+  }
+  // Only the service itself can end a session. A filter on the way says 403, too.
+  if ((response.status === 401 || response.status === 403) && error) {
+    return endSession(response.status, error.code, refreshToken !== null);
+  }
+  const reply = SignInReplySchema.safeParse(body);
+  if (!reply.success) {
+    const { status } = response;
+    console.warn("[Auth] refresh temporary failure", status);
+    emitAuthFailure("refresh_failure", { status });
+    return {
+      status: "temporary_failure",
+      reason: status === 200 ? "invalid_body" : `http_${status}`,
+    };
+  }
+  console.log("Refresh succeeded");
+  await signInWith(reply.data);
+  return { status: "ok" };
+}
+
+async function endSession(
+  httpStatus: number,
+  code: string,
+  hadRefreshToken: boolean,
+): Promise<RefreshStatus> {
+  if (code === "no_refresh_token") {
+    console.log("[Auth] refresh failed reason=no_refresh_token");
+    if (hadRefreshToken) await dropSession();
+    return { status: "missing_refresh" };
+  }
+  await dropSession();
+  if (httpStatus === 403 && code === "account_disabled") {
+    console.warn("[Auth] refresh failed reason=account_disabled");
+    return { status: "account_disabled" };
+  }
+  console.warn("[Auth] refresh failed reason=revoked", code);
+  return { status: "revoked", code };
+}
+
+/** Forgets the tokens, here and in the phone. */
+export async function dropSession(): Promise<void> {
+  clearAuthTokens();
+  await clearStoredTokens();
+}
+
+function parseJson(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}

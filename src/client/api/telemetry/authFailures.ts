@@ -1,0 +1,18 @@
+import { dispatchWindowEvent } from "../page/pageEvents";
+
+export type AuthFailureType =
+  | "refresh_failure"
+  | "websocket_auth_close"
+  | "join_failure"
+  | "rejoin_identity_missing"
+  | "rejoin_token_failure"
+  | "forced_sign_in_prompt"
+  | "host_auth_failure"
+  | "matchmaking_auth_failure";
+
+/** Stays on this page: the console and the screens hear of it. */
+export function emitAuthFailure(type: AuthFailureType, fields: object = {}): void {
+  const report = { type, ...fields };
+  console.warn(`[AuthTelemetry] ${type}`, report);
+  dispatchWindowEvent("auth-failure", report);
+}

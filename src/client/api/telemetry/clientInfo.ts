@@ -1,0 +1,20 @@
+import type { ClientInfoFields } from "../../../protocol/connection";
+import { randomUuid } from "../../foundation/platform/randomUuid";
+import { getRuntimeAuthConfig, isAppMode } from "../config/runtimeConfig";
+import { nativePlatform } from "../page/phoneBridge";
+
+/** Which build connects, from where. */
+export function clientInfoFields({
+  connectionAttemptId = randomUuid(),
+}: {
+  connectionAttemptId?: string;
+} = {}): ClientInfoFields {
+  const platform = nativePlatform() ?? (isAppMode() ? "android" : "web");
+  return {
+    protocolVersion: "1",
+    clientVersion: globalThis.GIT_COMMIT?.trim().slice(0, 80) || "unknown",
+    platform,
+    flavor: getRuntimeAuthConfig()?.apkPaymentChannel ?? (platform === "web" ? "web" : "direct"),
+    connectionAttemptId,
+  };
+}

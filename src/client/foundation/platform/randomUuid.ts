@@ -1,0 +1,12 @@
+/** A UUID of version 4. Only pages of a secure origin have the ready-made generator. */
+export function randomUuid(): string {
+  const platform: Partial<Crypto> | undefined = globalThis.crypto;
+  if (platform?.randomUUID) return platform.randomUUID();
+
+  const bytes = Uint8Array.from({ length: 16 }, () => Math.random() * 256);
+  platform?.getRandomValues?.(bytes);
+  bytes[6] = (bytes[6] & 0x0f) | 0x40;
+  bytes[8] = (bytes[8] & 0x3f) | 0x80;
+  const hex = Array.from(bytes, (byte) => byte.toString(16).padStart(2, "0")).join("");
+  return hex.replace(/^(.{8})(.{4})(.{4})(.{4})/, "$1-$2-$3-$4-");
+}

@@ -1,0 +1,89 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { localStore } from "../storage";
+import { getGamesPlayed, incrementGamesPlayed } from "./gamesPlayed";
+import { UserSettings } from "./UserSettings";
+
+const settings = new UserSettings();
+let changes: { key: string; value: boolean | number }[];
+let stored: string[];
+
+/** Starts every test with an empty store. */
+function store(key: string, value: string) {
+  localStore.set(key, value);
+  stored.push(key);
+}
+
+beforeEach(() => {
+  changes = [];
+  stored = [];
+  vi.stubGlobal("dispatchEvent", (event: CustomEvent) => changes.push(event.detail));
+});
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+  for (const key of [...stored, ...changes.map((change) => change.key)]) localStore.remove(key);
+});
+
+describe("UserSettings", () => {
+  it("takes what it cannot read for the default", () => {
+    store("settings.emojis", "FALSE");
+    store("settings.soundEffectsVolume", "loud");
+    expect(settings.emojis()).toBe(true);
+    expect(settings.soundEffectsVolume()).toBe(1);
+  });
+
+  it("tells everybody about a change, with the value as it is", () => {
+    settings.toggleEmojis();
+    settings.setSoundEffectsVolume(0.25);
+    expect(changes).toEqual([
+      { key: "settings.emojis", value: false },
+      { key: "settings.soundEffectsVolume", value: 0.25 },
+    ]);
+    expect(new UserSettings().emojis()).toBe(false);
+    expect(new UserSettings().soundEffectsVolume()).toBe(0.25);
+  });
+
+  it("stores a setting also where nobody can be told", () => {
+    vi.stubGlobal("dispatchEvent", undefined);
+    settings.setFloat("settings.backgroundMusicVolume", 0.5);
+    stored.push("settings.backgroundMusicVolume");
+    expect(settings.backgroundMusicVolume()).toBe(0.5);
+  });
+
+  it("keeps the cost label as it was chosen under its old name", () => {
+    store("settings.ghostPricePill", "false");
+    expect(settings.cursorCostLabel()).toBe(false);
+    settings.toggleCursorCostLabel();
+    expect(settings.cursorCostLabel()).toBe(true);
+  });
+
+  it.each([
+    ["0", 10],
+    ["-5", 10],
+    ["much", 10],
+    ["Infinity", 10],
+    ["2.6", 3],
+    ["25", 25],
+  ])("steps the attack ratio by a usable number: %s", (text, increment) => {
+    store("settings.attackRatioIncrement", text);
+    expect(settings.attackRatioIncrement()).toBe(increment);
+  });
+
+  it("keeps the choice of no flag as no choice, and says nothing about it", () => {
+    for (const none of ["xx", "", undefined]) {
+      settings.setFlag("ir");
+      expect(settings.getFlag()).toBe("ir");
+      settings.setFlag(none);
+      expect(localStore.get("flag")).toBeNull();
+    }
+    store("flag", "xx");
+    expect(settings.getFlag()).toBeUndefined();
+    expect(changes).toEqual([]);
+  });
+});
+
+it("counts on from nothing when the count of games is damaged", () => {
+  store("gamesPlayed", "many");
+  incrementGamesPlayed();
+  expect(getGamesPlayed()).toBe(1);
+});

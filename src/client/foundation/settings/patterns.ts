@@ -1,0 +1,71 @@
+import type { CosmeticsCatalog, PatternInfo, PlayerPattern } from "../../../protocol/cosmetics";
+
+export const SELECTED_PATTERN_KEY = "territoryPattern";
+
+/** How a choice of pattern is stored, and how the account names what it owns. */
+export function selectedPatternKey(name: string, paletteName?: string): string {
+  return paletteName ? `pattern:${name}:${paletteName}` : `pattern:${name}`;
+}
+
+export function patternRequiresPalette(pattern: PatternInfo): boolean {
+  return pattern.requiresPalette === true;
+}
+
+export function defaultPaletteName(pattern: PatternInfo): string | undefined {
+  const palettes = pattern.colorPalettes ?? [];
+  return (palettes.find((palette) => !palette.isArchived) ?? palettes[0])?.name;
+}
+
+/** The pattern as it is worn, or nothing where it lacks a palette that it needs. */
+export function buildPlayerPattern(
+  pattern: PatternInfo,
+  paletteName: string | undefined,
+  catalog: CosmeticsCatalog,
+): PlayerPattern | undefined {
+  const colorPalette = paletteName ? catalog.colorPalettes?.[paletteName] : undefined;
+  if (!colorPalette && patternRequiresPalette(pattern)) return undefined;
+  return { name: pattern.name, patternData: pattern.pattern, colorPalette };
+}
+
+export type PatternEntitlement = { ok: true; pattern: PlayerPattern } | { ok: false };
+
+/** Which form of a pattern an account with these entitlements may wear. */
+export function resolvePatternEntitlement(
+  name: string,
+  paletteName: string | undefined,
+  flares: readonly string[] | undefined,
+  catalog: CosmeticsCatalog,
+): PatternEntitlement {
+  if (!Object.hasOwn(catalog.patterns, name)) return { ok: false };
+  const pattern = catalog.patterns[name];
+  const owned = new Set(flares);
+  const wear = (palette: string | undefined): PatternEntitlement => {
+    const worn = buildPlayerPattern(pattern, palette, catalog);
+    return worn ? { ok: true, pattern: worn } : { ok: false };
+  };
+
+  const wanted = paletteName?.trim() || undefined;
+  if (owned.has("pattern:*")) return wear(wanted ?? defaultPaletteName(pattern));
+  if (wanted && owned.has(selectedPatternKey(name, wanted))) return wear(wanted);
+
+  // The only palette that the account owns stands in for any other.
+  const prefix = `${selectedPatternKey(name)}:`;
+  const ownedPalettes = [...owned].filter((flare) => flare.startsWith(prefix));
+  if (ownedPalettes.length === 1) return wear(ownedPalettes[0].slice(prefix.length));
+  if (ownedPalettes.length > 1 && !wanted) return { ok: false };
+  return owned.has(selectedPatternKey(name)) ? wear(undefined) : { ok: false };
+}
+
+export function resolveOwnedPattern(
+  selected: PlayerPattern,
+  flares: readonly string[] | undefined,
+  catalog: CosmeticsCatalog,
+): PlayerPattern | undefined {
+  const entitlement = resolvePatternEntitlement(
+    selected.name,
+    selected.colorPalette?.name,
+    flares,
+    catalog,
+  );
+  return entitlement.ok ? entitlement.pattern : undefined;
+}

@@ -1,0 +1,21 @@
+import { currentLanguage } from "./translate";
+
+/** Announcements and events bring their own titles. */
+export function pickLocalizedTitle(record: {
+  titleFa?: string | null;
+  titleEn?: string | null;
+}): string {
+  const persian = record.titleFa?.trim() ?? "";
+  const english = record.titleEn?.trim() ?? "";
+  if (currentLanguage() === "fa" && !isUnusableTitle(persian)) return persian;
+  return english || persian;
+}
+
+/** Titles that went through a wrong encoding arrive as rows of question marks. */
+export function isUnusableTitle(text: string): boolean {
+  return !/\p{L}/u.test(text);
+}
+
+export function eventsTierHintKey(tier: string): string {
+  return tier === "public_10" ? "events_board.hero_tier_public_10" : "events_board.tier_hint";
+}

@@ -1,0 +1,128 @@
+import type { GameConfig, PublicGameModifiers } from "../../../protocol/gameConfig";
+import {
+  Duos,
+  GameMode,
+  HumansVsNations,
+  Quads,
+  type TeamCountConfig,
+  Trios,
+} from "../../../protocol/vocabulary";
+import { formatMillions } from "./numberTexts";
+import { currentLanguage, type TextParams, translate } from "./translate";
+
+/** Nothing for a key that no table holds. */
+function translateIfKnown(key: string, params?: TextParams): string | undefined {
+  const text = translate(key, params);
+  return text === key ? undefined : text;
+}
+
+export function teamColorName(name: string): string {
+  if (name === "") return "";
+  return translateIfKnown(`team_colors.${name.toLowerCase()}`) ?? name;
+}
+
+export function translateMapName(name: string | undefined): string | undefined {
+  if (!name) return undefined;
+  return translate(`map.${name.toLowerCase().replace(/[\s.]/g, "")}`);
+}
+
+export function playersPerTeam(
+  playerTeams: TeamCountConfig | undefined,
+  playerCount: number,
+): number {
+  switch (playerTeams) {
+    case Duos:
+      return 2;
+    case Trios:
+      return 3;
+    case Quads:
+      return 4;
+    case HumansVsNations:
+      return playerCount;
+    default:
+      return playerTeams ? Math.floor(playerCount / playerTeams) : 0;
+  }
+}
+
+export function teamCount(playerTeams: TeamCountConfig | undefined, playerCount: number): number {
+  if (typeof playerTeams === "number") return playerTeams;
+  const perTeam = playersPerTeam(playerTeams, playerCount);
+  return perTeam > 0 ? Math.floor(playerCount / perTeam) : 0;
+}
+
+const teamSizeNames = new Map<number, string>([
+  [2, Duos],
+  [3, Trios],
+  [4, Quads],
+]);
+
+/** How a match is played: everybody alone, or in teams of which kind. */
+export function teamModeLabel({
+  gameMode,
+  playerTeams,
+  maxPlayers = 0,
+}: Pick<GameConfig, "gameMode" | "playerTeams" | "maxPlayers">): string {
+  if (gameMode !== GameMode.Team) return translate("game_mode.ffa");
+  if (playerTeams === HumansVsNations) {
+    return maxPlayers > 0
+      ? translate("public_lobby.teams_hvn_detailed", { num: maxPlayers })
+      : translate("public_lobby.teams_hvn");
+  }
+
+  // Some languages have a word of their own for teams of two, three and four.
+  const teams = teamCount(playerTeams, maxPlayers);
+  const perTeam = teams > 0 ? Math.floor(maxPlayers / teams) : 0;
+  const sizeName = typeof playerTeams === "string" ? playerTeams : teamSizeNames.get(perTeam);
+  const sizeLabel =
+    sizeName && translateIfKnown(`public_lobby.teams_${sizeName}`, { team_count: teams });
+  if (sizeLabel) return sizeLabel;
+
+  const label = translate("public_lobby.teams", { num: teams });
+  if (perTeam === 0) return label;
+  return `${label} ${translate("public_lobby.players_per_team", { num: perTeam })}`;
+}
+
+export interface GameModifierBadge {
+  /** Names the setting among a host's settings. */
+  labelKey: string;
+  badgeKey: string;
+  badgeParams?: TextParams;
+  value?: number;
+  formattedValue?: string;
+}
+
+/** What sets a public lobby apart. */
+export function publicGameModifierBadges(
+  modifiers: PublicGameModifiers | undefined,
+): GameModifierBadge[] {
+  if (!modifiers) return [];
+  const badges: GameModifierBadge[] = [];
+  const add = (name: string, details?: Partial<GameModifierBadge>) =>
+    badges.push({
+      labelKey: `host_modal.${name}`,
+      badgeKey: `public_game_modifier.${name}`,
+      ...details,
+    });
+
+  if (modifiers.isRandomSpawn) add("random_spawn");
+  if (modifiers.isCompact) add("compact_map");
+  if (modifiers.isCrowded) add("crowded");
+  if (modifiers.isHardNations) add("hard_nations");
+  if (modifiers.startingGold) {
+    const millions = Number((modifiers.startingGold / 1_000_000).toPrecision(12));
+    const amount = formatMillions(millions, currentLanguage());
+    add("starting_gold", {
+      badgeParams: { amount },
+      value: modifiers.startingGold,
+      formattedValue: amount,
+    });
+  }
+  if (modifiers.waterNukes) add("water_nukes");
+  return badges;
+}
+
+export function publicGameModifierBadgeTexts(modifiers: PublicGameModifiers | undefined): string[] {
+  return publicGameModifierBadges(modifiers).map(({ badgeKey, badgeParams }) =>
+    translate(badgeKey, badgeParams),
+  );
+}

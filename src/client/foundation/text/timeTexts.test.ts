@@ -1,0 +1,31 @@
+import { expect, it } from "vitest";
+import { formatDurationLong, formatDurationShort, formatTehranDateTime } from "./timeTexts";
+
+it.each([
+  [-3, "0s", "۰ ثانیه"],
+  [45, "45s", "۴۵ ثانیه"],
+  [120, "2min 0s", "۲ دقیقه"],
+  [125, "2min 5s", "۲ دقیقه و ۵ ثانیه"],
+])("tells %i seconds shortly", (seconds, english, persian) => {
+  expect(formatDurationShort(seconds, "en")).toBe(english);
+  expect(formatDurationShort(seconds, "fa")).toBe(persian);
+});
+
+it.each([
+  [0, "0s", "۰ ثانیه"],
+  [59.9, "59s", "۵۹ ثانیه"],
+  [3600, "1h 0m", "۱ ساعت"],
+  [90_061, "1d 1h 1m", "۱ روز و ۱ ساعت و ۱ دقیقه"],
+  [86_460, "1d 1m", "۱ روز و ۱ دقیقه"],
+])("tells %d seconds at length", (seconds, english, persian) => {
+  expect(formatDurationLong(seconds, "en")).toBe(english);
+  expect(formatDurationLong(seconds, "fa")).toBe(persian);
+});
+
+it("tells when something happens in Tehran", () => {
+  const midnight = "2026-03-20T20:35:00Z";
+  expect(formatTehranDateTime(midnight, "en")).toBe("Sat, Mar 21, 2026 · 00:05 (Tehran)");
+  // The first day of the Persian year.
+  expect(formatTehranDateTime(midnight, "fa")).toMatch(/فروردین.* · ۰۰:۰۵ \(تهران\)$/);
+  expect(formatTehranDateTime("soon", "en")).toBe("");
+});

@@ -1,0 +1,80 @@
+import { IntlMessageFormat } from "intl-messageformat";
+
+export type TextParams = Readonly<Record<string, string | number>>;
+
+/** What texts need from the page's `lang-selector` element. */
+export interface LanguageStore extends Element {
+  /** A language code, or "debug" to see keys in place of texts. */
+  currentLang: string;
+  /** Texts by their dotted key; absent until they are loaded. */
+  translations?: ReadonlyMap<string, string>;
+  /** English, for what the current language lacks. */
+  defaultTranslations?: ReadonlyMap<string, string>;
+}
+
+/** Stands for "no parameters", and is recognised by identity. */
+export const EMPTY_PARAMS: TextParams = {};
+
+const formatterCache = new Map<string, IntlMessageFormat>();
+let lastLang = "";
+let langSelector: LanguageStore | null = null;
+
+export function findLangSelector(): LanguageStore | null {
+  if (langSelector?.isConnected) return langSelector;
+  langSelector =
+    typeof document === "undefined" ? null : document.querySelector<LanguageStore>("lang-selector");
+  return langSelector;
+}
+
+export function currentLanguage(): string {
+  const pageLanguage =
+    typeof document === "undefined" ? "" : document.documentElement.getAttribute("lang")?.trim();
+  return pageLanguage || findLangSelector()?.currentLang || "en";
+}
+
+/**
+ * The text of a key in the current language, else in English, else the key itself:
+ * whoever builds keys compares the answer with the key.
+ */
+export function translate(key: string, params: TextParams = EMPTY_PARAMS): string {
+  const store = findLangSelector();
+  if (!store) return key;
+  const { currentLang, translations, defaultTranslations } = store;
+  if (currentLang === "debug") return debugTranslation(key, params);
+
+  if (currentLang !== lastLang) {
+    formatterCache.clear();
+    lastLang = currentLang;
+  }
+  // An empty text counts: it shows nothing, not its English original.
+  const text = translations?.get(key);
+  if (text !== undefined) return format(key, text, currentLang, params);
+  const english = defaultTranslations?.get(key);
+  return english === undefined ? key : format(key, english, "en", params);
+}
+
+function format(key: string, text: string, language: string, params: TextParams): string {
+  if (params === EMPTY_PARAMS && !text.includes("{")) return applyProductName(text, language);
+  try {
+    const cacheKey = `${key}:${language}:${text}`;
+    let formatter = formatterCache.get(cacheKey);
+    if (!formatter) {
+      formatter = new IntlMessageFormat(text, language, undefined, { ignoreTag: true });
+      formatterCache.set(cacheKey, formatter);
+    }
+    return applyProductName(String(formatter.format(params)), language);
+  } catch (error) {
+    console.warn("ICU format error", error);
+    return applyProductName(text, language);
+  }
+}
+
+export function debugTranslation(key: string, params: TextParams): string {
+  const pairs = Object.entries(params).map(([name, value]) => `${name}=${value}`);
+  return pairs.length === 0 ? key : `${key}::${pairs.join(",")}`;
+}
+
+/** Texts may still name the game's forerunner, or its site. */
+export function applyProductName(text: string, language: string): string {
+  return text.replace(/Duskward(?:\.[a-z]{2,})?/g, language === "fa" ? "کوئلمارک" : "Quellmark");
+}

@@ -1,0 +1,22 @@
+import { UsernameSchema } from "../../../protocol/fieldSchemas";
+import { translate } from "./translate";
+
+export const MIN_USERNAME_LENGTH = UsernameSchema.minLength!;
+export const MAX_USERNAME_LENGTH = UsernameSchema.maxLength!;
+
+export type UsernameCheck = { isValid: true } | { isValid: false; error: string };
+
+/** Tells the player the first thing that is wrong with a name. */
+export function validateUsername(name: unknown): UsernameCheck {
+  const check = UsernameSchema.safeParse(name);
+  if (check.success) return { isValid: true };
+  const faults = new Set(check.error.issues.map((issue) => issue.code));
+  return { isValid: false, error: describe(faults) };
+}
+
+function describe(faults: ReadonlySet<string | undefined>): string {
+  if (faults.has("invalid_type")) return translate("username.not_string");
+  if (faults.has("invalid_format")) return translate("username.invalid_chars");
+  if (faults.has("too_small")) return translate("username.too_short", { min: MIN_USERNAME_LENGTH });
+  return translate("username.too_long", { max: MAX_USERNAME_LENGTH });
+}

@@ -1,0 +1,103 @@
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
+import { beforeAll, describe, expect, it } from "vitest";
+import { flagCatalog } from "../src/protocol/flagCatalog";
+import { GameMapType, gameMaps, mapDirectory } from "../src/protocol/maps";
+import type { MapManifest, TerrainSize } from "../src/simulation/board/mapFiles";
+import { buildMaps, servedFolder } from "../tools/maps/buildMaps";
+import {
+  findPassageFault,
+  findTerrainFault,
+  isImpassable,
+  isLand,
+  survey,
+  type Terrain,
+} from "./terrainChecks";
+
+const flagCodes = new Set(flagCatalog.map(({ code }) => code));
+/** How far from its home a nation may start. */
+const startRange = 25;
+
+function load(map: GameMapType) {
+  const folder = join(servedFolder, mapDirectory(map));
+  const manifest: MapManifest = JSON.parse(readFileSync(join(folder, "manifest.json"), "utf8"));
+  const terrain = (file: string, { width, height }: TerrainSize) =>
+    survey(width, height, readFileSync(join(folder, file)));
+  return {
+    manifest,
+    full: terrain("map.bin", manifest.map),
+    half: terrain("map4x.bin", manifest.map4x),
+    quarter: terrain("map16x.bin", manifest.map16x),
+  };
+}
+
+/** Land near a nation's home: how much of it is one with the home, and how much is not. */
+function landAround({ width, height, lands }: Terrain, homeX: number, homeY: number) {
+  const home = lands[homeY * width + homeX];
+  let own = 0;
+  let foreign = 0;
+  for (let y = Math.max(0, homeY - startRange); y < Math.min(height, homeY + startRange); y++) {
+    for (let x = Math.max(0, homeX - startRange); x < Math.min(width, homeX + startRange); x++) {
+      const land = lands[y * width + x];
+      own += land === home ? 1 : 0;
+      foreign += land !== home && land !== 0 ? 1 : 0;
+    }
+  }
+  return { own, foreign };
+}
+
+beforeAll(() => buildMaps(), 300_000);
+
+describe.each(gameMaps)("%s", (map) => {
+  it("has sound terrain, passages and nations", () => {
+    const { manifest, full, half, quarter } = load(map);
+    expect(manifest.name).toBe(map);
+    expect([full.width % 4, full.height % 4]).toEqual([0, 0]);
+    expect([half.width, half.height]).toEqual([full.width / 2, full.height / 2]);
+    expect([quarter.width, quarter.height]).toEqual([full.width / 4, full.height / 4]);
+
+    const sizes = [manifest.map, manifest.map4x, manifest.map16x];
+    for (const [index, terrain] of [full, half, quarter].entries()) {
+      expect(terrain.bytes.length).toBe(terrain.width * terrain.height);
+      const land = terrain.bytes.reduce((count, byte) => count + (isLand(byte) ? 1 : 0), 0);
+      expect(sizes[index]!.num_land_tiles).toBe(land);
+      expect(findTerrainFault(terrain)).toBeUndefined();
+    }
+    expect(findPassageFault(full, half)).toBeUndefined();
+    expect(findPassageFault(half, quarter)).toBeUndefined();
+
+    const names = manifest.nations.map(({ name }) => name);
+    expect(new Set(names).size).toBe(names.length);
+    for (const [index, { name, flag, coordinates }] of manifest.nations.entries()) {
+      const [x, y] = coordinates;
+      expect(name).toMatch(/^[A-Za-z0-9 .'-]+$/);
+      expect(flagCodes, name).toContain(flag);
+      const home = full.bytes[y * full.width + x]!;
+      expect(isLand(home) && !isImpassable(home), `${name} stands on land`).toBe(true);
+      const { own, foreign } = landAround(full, x, y);
+      expect(own, `${name} has room on its own land`).toBeGreaterThan(Math.max(200, foreign));
+      for (const other of manifest.nations.slice(index + 1)) {
+        const distance = Math.hypot(other.coordinates[0] - x, other.coordinates[1] - y);
+        expect(distance, `${name} and ${other.name}`).toBeGreaterThanOrEqual(30);
+      }
+    }
+    for (const [teams, areas] of Object.entries(manifest.teamGameSpawnAreas ?? {})) {
+      expect(areas).toHaveLength(Number(teams));
+      for (const { x, y, width, height } of areas) {
+        expect(Math.min(x, y, width - 1, height - 1)).toBeGreaterThanOrEqual(0);
+        expect(x + width).toBeLessThanOrEqual(full.width);
+        expect(y + height).toBeLessThanOrEqual(full.height);
+      }
+    }
+  });
+});
+
+it("gives each number of teams its tourney map", () => {
+  const teams = [
+    GameMapType.Tourney1,
+    GameMapType.Tourney2,
+    GameMapType.Tourney3,
+    GameMapType.Tourney4,
+  ].map((map) => Object.keys(load(map).manifest.teamGameSpawnAreas ?? {}));
+  expect(teams).toEqual([["2"], ["3"], ["4"], ["8"]]);
+});
