@@ -42,7 +42,7 @@ async function sendNatively(http: NativeHttp, url: string, request: RequestInit)
 }
 
 /** A response with one of these refuses even an empty body. */
-const bodyless = new Set([]);
+const bodyless = new Set([204, 205, 304]);
 
 function rejectionOf(signal: AbortSignal): Promise<never> {
   return new Promise((_, reject) => {

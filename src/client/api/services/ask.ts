@@ -1,4 +1,5 @@
 import type { z } from "zod";
+import { parseJson } from "../http/parseJson";
 
 export type Failure =
   /** The player has no session, so nothing was sent. */
@@ -25,15 +26,6 @@ export async function ask<T>(
     return { ok: false, reason: "invalid", body, error: parsed.error };
   } catch (error) {
     return { ok: false, reason: "network", error };
-  }
-}
-
-/** Undefined for what is no JSON. */
-export function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return undefined;
   }
 }
 

@@ -1,10 +1,10 @@
 import { type WalletInfo, WalletInfoSchema } from "../../../protocol/services/account";
 import { getRuntimeAuthConfig } from "../config/runtimeConfig";
 import { jsonBody } from "../http/apiFetch";
+import { parseJson } from "../http/parseJson";
 import { parseErrorBody } from "../http/serviceError";
 import { clearUserMeCache } from "../session/accountCache";
 import { authPost } from "../session/authFetch";
-import { parseJson } from "./ask";
 import { retryWhile } from "./retryWhile";
 
 /** What the shop of the phone has given the player. */

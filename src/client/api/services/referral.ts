@@ -1,6 +1,6 @@
 import { z } from "zod";
+import { parseJson } from "../http/parseJson";
 import { plainAuthFetch } from "../session/accountFetch";
-import { parseJson } from "./ask";
 
 const ReferralSchema = z.object({
   code: z.string(),

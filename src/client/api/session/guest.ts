@@ -6,14 +6,14 @@ import { dispatchDocumentEvent } from "../page/pageEvents";
 import { clearUserMeCache } from "./accountCache";
 import { storeGuestToken } from "./appCredentials";
 import { authState } from "./authState";
-import { secondsLeft } from "./jwt";
+import { secondsLeft, TokenSchema } from "./jwt";
 import { getStoredPersistentId } from "./persistentId";
 import { verifyJwt } from "./session";
 
 /** A guest's token is replaced when it has less than this left. */
 export const guestRenewalSeconds = 60;
 
-const GuestReplySchema = z.object({ jwt: z.string().min(1) });
+const GuestReplySchema = z.object({ jwt: TokenSchema });
 
 /** The service has answered, but with no token. */
 export class GuestTokenError extends Error {

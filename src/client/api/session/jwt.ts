@@ -16,6 +16,9 @@ export function decodeClaims(token: string): JwtClaims | null {
   return null;
 }
 
+/** What a service gives out as a token must at least be one. */
+export const TokenSchema = z.string().refine((token) => decodeClaims(token) !== null);
+
 /** Negative for a token that has expired. */
 export function secondsLeft(claims: Pick<JwtClaims, "exp">): number {
   return claims.exp - Date.now() / 1000;

@@ -2,16 +2,17 @@ import { z } from "zod";
 import { jsonBody } from "../http/apiFetch";
 import { authServerFetch } from "../http/authServerFetch";
 import { errorText, isNetworkFailure } from "../http/networkFailure";
+import { parseJson } from "../http/parseJson";
 import { readAuthErrorBody } from "../http/serviceError";
 import { emitAuthFailure } from "../telemetry/authFailures";
 import { clearStoredTokens, readStoredRefreshToken, storeRefreshToken } from "./appCredentials";
 import { withAuthLock } from "./authLock";
 import { authState, clearAuthTokens, holdVerifiedToken, type RefreshStatus } from "./authState";
-import { decodeClaims, secondsLeft } from "./jwt";
+import { decodeClaims, secondsLeft, TokenSchema } from "./jwt";
 import { storePersistentIdFromJwt } from "./persistentId";
 
 export const SignInReplySchema = z.object({
-  jwt: z.string().min(1),
+  jwt: TokenSchema,
   refreshToken: z.string().min(1).optional().catch(undefined),
 });
 
@@ -115,12 +116,4 @@ async function endSession(
 export async function dropSession(): Promise<void> {
   clearAuthTokens();
   await clearStoredTokens();
-}
-
-function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return undefined;
-  }
 }

@@ -48,7 +48,7 @@ describe.each([
   ["a server error", refusal(503, "unavailable")],
   ["a foreign page", foreignPage(200)],
   ["a filter", foreignPage(403)],
-  ["the wrong record", { token: "x" }],
+  ["the wrong record", { jwt: "x" }],
 ] as const)("a refresh that meets %s", (_, fault) => {
   test("leaves a browser's player signed in as long as the token lasts", async () => {
     services.on("/auth/refresh", fault);
@@ -65,6 +65,9 @@ describe.each([
       recovered: false,
       reason: "temporary_failure",
     });
+
+    services.on("/auth/guest/token", { jwt: await mintToken(3600, { level: "guest" }) });
+    expect(await session.ensurePlaySession()).toEqual({ ok: true, guestTokenRenewed: true });
   });
 
   test("leaves the phone its account, also when a guest stands in", async () => {
@@ -151,7 +154,8 @@ test("a refresh on its way does not undo a logout", async () => {
   const session = await load();
   const refreshes = [session.refreshAuthOnce(), session.refreshAuthOnce()];
   const left = session.logout();
-  await vi.waitFor(() => expect(services.requestsTo("/auth/refresh")).toHaveLength(1));
+  await vi.waitFor(() => expect(services.requests).not.toEqual([]));
+  expect(services.requestsTo("/auth/logout")).toEqual([]);
   answer({ jwt: await mintToken(3600) });
   await Promise.all(refreshes);
   expect(await left).toBe(false);

@@ -1,0 +1,51 @@
+import { type ServerConfig, serverConfigForEnv } from "../../protocol/serverConfig";
+import type { DeploymentSlot, ServerEnvResponse } from "../../protocol/serverEnv";
+import type { Settings } from "../settings";
+
+/** A single server has nobody to take turns with. */
+export const activeSlot: DeploymentSlot = "blue";
+
+/** What clients have to know of this server before anything else. */
+export class Environment {
+  private readonly serverConfig: ServerConfig;
+  /** The features that a service here stands behind. */
+  private readonly capabilities: Readonly<Record<string, boolean>> = {};
+
+  constructor(private readonly settings: Settings) {
+    this.serverConfig = serverConfigForEnv(settings.gameEnv);
+  }
+
+  get audience(): string {
+    return this.serverConfig.jwtAudience();
+  }
+
+  /** For the phone app, and for pages that have lost touch. */
+  envReply(origin: string): ServerEnvResponse {
+    return {
+      game_env: this.serverConfig.env(),
+      num_workers: this.serverConfig.numWorkers(),
+      auth_issuer: origin,
+      auth_audience: this.audience,
+      self_host_auth: false,
+      parity_capabilities: this.capabilities,
+    };
+  }
+
+  /** Every page carries the same in itself. */
+  pageScript(): string {
+    const globals = {
+      __RUNTIME_AUTH_CONFIG__: {
+        apiBase: this.settings.apiBase,
+        jwtAudience: this.audience,
+        gameEnv: this.serverConfig.env(),
+        numWorkers: this.serverConfig.numWorkers(),
+        parityCapabilities: this.capabilities,
+        deploymentSlot: activeSlot,
+        activeDeploymentSlot: activeSlot,
+      },
+      GIT_COMMIT: this.settings.gitCommit,
+    };
+    // A text must not end the script.
+    return `Object.assign(globalThis, ${JSON.stringify(globals).replaceAll("<", "\\u003c")})`;
+  }
+}
