@@ -130,25 +130,20 @@ function numberPatches(width: number, bytes: Uint8Array, kind: "water" | "land")
       start = end;
     }
   }
-  return numbers.map((number) => rootOf(number));
+  const roots = Int32Array.from(parents, (_, number) => rootOf(number));
+  return numbers.map((number) => roots[number]!);
 }
 
 /**
  * The first place where a map at half the size would mislead a ship: a shore without
- * water, a strait closed, or a way through land.
+ * water, a way through land, or a strait closed.
  */
 export function findPassageFault(full: Terrain, half: Terrain): string | undefined {
-  const cells = new Int32Array(full.bytes.length);
-  for (let y = 0, tile = 0; y < full.height; y++) {
-    for (let x = 0; x < full.width; x++, tile++) {
-      cells[tile] = (y >> 1) * half.width + (x >> 1);
-    }
-  }
-  const isWater = (cell: number) => cell in half.bytes && !isLand(half.bytes[cell]!);
+  const isWater = (cell: number) => !isLand(half.bytes[cell] ?? landBit);
   for (let tile = 0; tile < full.bytes.length; tile++) {
     if (full.bytes[tile]! & shoreBit) {
-      const cell = cells[tile]!;
-      const x = cell % half.width;
+      const x = (tile % full.width) >> 1;
+      const cell = (Math.floor(tile / full.width) >> 1) * half.width + x;
       const hasWater =
         isWater(cell) ||
         isWater(cell - half.width) ||
@@ -161,41 +156,48 @@ export function findPassageFault(full: Terrain, half: Terrain): string | undefin
     }
   }
 
-  const isCrossed = new Uint8Array(2 * half.bytes.length);
-  const crossing = (cell: number, next: number) => 2 * cell + (next === cell + 1 ? 1 : 0);
-  forEachPair(full, (tile, next) => {
-    const cell = cells[tile]!;
-    if (cell !== cells[next]! && !isLand(full.bytes[tile]!) && !isLand(full.bytes[next]!)) {
-      isCrossed[crossing(cell, cells[next]!)] = 1;
-    }
-  });
+  const cornerOf = (cell: number) =>
+    2 * (Math.floor(cell / half.width) * full.width + (cell % half.width));
+  const areWater = (tile: number, next: number) =>
+    !isLand(full.bytes[tile]!) && !isLand(full.bytes[next]!);
   let leak = -1;
   forEachPair(half, (cell, next) => {
-    if (isWater(cell) && isWater(next) && !isCrossed[crossing(cell, next)]) {
-      leak = cell;
+    if (isWater(cell) && isWater(next)) {
+      const [across, along] = next === cell + 1 ? [1, full.width] : [full.width, 1];
+      const edge = cornerOf(cell) + across;
+      if (!areWater(edge, edge + across) && !areWater(edge + along, edge + along + across)) {
+        leak = cell;
+      }
     }
   });
   if (leak >= 0) {
     return `cell ${leak} leads through land`;
   }
 
-  // A strait closed by mistake joins two lands, even where ships find another way round.
-  for (const kind of ["waters", "lands"] as const) {
-    const patches = full[kind];
-    const halfPatches = half[kind];
-    const patchOf = new Int32Array(halfPatches.length + 1);
-    const halfPatchOf = new Int32Array(patches.length + 1);
-    for (let tile = 0; tile < patches.length; tile++) {
-      const patch = patches[tile]!;
-      const halfPatch = patch && halfPatches[cells[tile]!]!;
-      if (halfPatch) {
-        patchOf[halfPatch] ||= patch;
-        halfPatchOf[patch] ||= halfPatch;
-        if (patchOf[halfPatch] !== patch) {
-          return `two ${kind} become one at ${tile}`;
+  // A closed strait cuts a water in two. Where ships still find another way round, it shows
+  // by the lands that it joins, except for rocks, which make no strait.
+  const landSizes = new Int32Array(full.bytes.length + 1);
+  for (const land of full.lands) {
+    landSizes[land]!++;
+  }
+  const halfWaterOf = new Int32Array(full.bytes.length + 1);
+  const landOf = new Int32Array(half.bytes.length + 1);
+  for (let cell = 0; cell < half.bytes.length; cell++) {
+    const corner = cornerOf(cell);
+    const halfWater = half.waters[cell]!;
+    const halfLand = half.lands[cell]!;
+    for (const tile of [corner, corner + 1, corner + full.width, corner + full.width + 1]) {
+      const water = full.waters[tile]!;
+      const land = full.lands[tile]!;
+      if (halfWater && water) {
+        halfWaterOf[water] ||= halfWater;
+        if (halfWaterOf[water] !== halfWater) {
+          return `a water is cut in two at ${tile}`;
         }
-        if (halfPatchOf[patch] !== halfPatch) {
-          return `one of the ${kind} falls apart at ${tile}`;
+      } else if (halfLand && land && landSizes[land]! >= 24) {
+        landOf[halfLand] ||= land;
+        if (landOf[halfLand] !== land) {
+          return `a strait is closed at ${tile}`;
         }
       }
     }

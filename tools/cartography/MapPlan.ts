@@ -33,6 +33,10 @@ export interface MapPlan {
   rivers?: readonly River[];
   /** In tiles. */
   riverWidth?: number;
+  /** Waters that the public data breaks up or leaves out, as in `atlas/shapes.ts`. */
+  channels?: readonly { kilometres: number; course: string }[];
+  /** Kilometres over which a coast seen from close by is worn round. */
+  wear?: number;
   /** Places in lakes that count as seas, with ports and trade. */
   inlandSeas?: readonly Place[];
   /** Made to suit the heights that the map shows when not given. */

@@ -28,7 +28,7 @@ export async function drawMap(plan: MapPlan): Promise<TerrainPicture> {
   const { width, height } = frame;
   const tiles = await drawWater(plan, frame);
   if (!plan.coast) {
-    weatherCoasts(frame, tiles);
+    weatherCoasts(frame, tiles, plan.wear);
   }
   await carveWaterways(plan, frame, tiles);
   tidyWaters(plan, frame, tiles);

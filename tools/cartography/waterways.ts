@@ -1,5 +1,6 @@
 import { lakeTile, seaTile } from "../maps/terrainColors";
 import { courseOf } from "./atlas/rivers";
+import { line } from "./atlas/shapes";
 import { findCourse } from "./findCourse";
 import type { MapFrame } from "./MapFrame";
 import type { MapPlan } from "./MapPlan";
@@ -84,6 +85,13 @@ export async function carveWaterways(
       }
     }
   }
+  for (const { kilometres, course } of plan.channels ?? []) {
+    const width = Math.max(straitWidth, kilometres / frame.kilometresPerTile);
+    const corners = line(course).map((place) => frame.toTile(place));
+    for (let index = 1; index < corners.length; index++) {
+      dig(frame, tiles, corners[index - 1]!, corners[index]!, width, lakeTile);
+    }
+  }
   if (!plan.rivers) {
     return;
   }
@@ -145,11 +153,12 @@ function dig(
   width: number,
   water: number,
 ): void {
-  const radius = width / 2;
   const steps = Math.ceil(2 * Math.hypot(toX - fromX, toY - fromY)) + 1;
   for (let step = 0; step <= steps; step++) {
     const centerX = fromX + ((toX - fromX) * step) / steps;
     const centerY = fromY + ((toY - fromY) * step) / steps;
+    const bays = width > 6 ? 0.5 * hills(centerX / width, centerY / width, 3, 97) : 0;
+    const radius = (width / 2) * (1 + bays);
     for (let y = Math.floor(centerY - radius); y <= centerY + radius; y++) {
       for (let x = Math.floor(centerX - radius); x <= centerX + radius; x++) {
         const isNear = Math.hypot(x + 0.5 - centerX, y + 0.5 - centerY) <= radius;

@@ -2,14 +2,14 @@ import { lakeTile, seaTile } from "../maps/terrainColors";
 import type { MapFrame } from "./MapFrame";
 import { hills } from "./noise";
 
-/** Kilometres over which a coast is worn round, well below the spacing of its known corners. */
-const wear = 0.22;
+/** In kilometres; well below the spacing of the known corners of a coast. */
+const usualWear = 0.22;
 
 /**
  * From close by, the known coasts run straight from one corner to the next. This rounds
  * the corners and gives the shores bays and spits.
  */
-export function weatherCoasts(frame: MapFrame, tiles: Uint8Array): void {
+export function weatherCoasts(frame: MapFrame, tiles: Uint8Array, wear = usualWear): void {
   const { width, height, kilometresPerTile } = frame;
   const reach = Math.round(wear / kilometresPerTile);
   if (reach < 2) {

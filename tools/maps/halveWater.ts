@@ -45,8 +45,14 @@ export function halveWater({ width, height, tiles }: TerrainPicture): HalvedWate
       }
     }
   }
+  const outside = new Set<number>();
   for (let cell = 0; cell < size; cell++) {
     water[cell] = parts[cell] === 0 || isSplit(parts[cell]!) ? 0 : 1;
+    const column = cell % stride;
+    if (cell < stride || cell >= size - stride || column === 0 || column === stride - 1) {
+      outside.add(cell);
+      parts[cell] = 15;
+    }
   }
 
   /** Whether a ship on the full map can cross from a cell to the next one, if both are water. */
@@ -72,6 +78,19 @@ export function halveWater({ width, height, tiles }: TerrainPicture): HalvedWate
         const next = cell + ring[(side + 2) % 8]!;
         count += isJoined(here, corner) && isJoined(corner, next) && isJoined(cell, next) ? 0 : 1;
       }
+    }
+    return count;
+  };
+
+  /** The same for a water that leaves the map here and goes on beyond its edge. */
+  const branchesAtEdge = (cell: number): number => {
+    const beyond = ring.map((step) => cell + step).filter((near) => outside.has(near));
+    for (const near of beyond) {
+      water[near] = 1;
+    }
+    const count = branches(cell);
+    for (const near of beyond) {
+      water[near] = 0;
     }
     return count;
   };
@@ -105,7 +124,7 @@ export function halveWater({ width, height, tiles }: TerrainPicture): HalvedWate
 
   /** Turns a cell to land unless that would cut a water, end it, or leave a shore dry. */
   const drain = (cell: number): boolean => {
-    if (branches(cell) !== 1) {
+    if (branches(cell) !== 1 || branchesAtEdge(cell) !== 1) {
       return false;
     }
     water[cell] = 0;
@@ -167,7 +186,7 @@ export function halveWater({ width, height, tiles }: TerrainPicture): HalvedWate
   for (let cell = 0; cell < size; cell++) {
     if (isShore[cell] && !hasWaterNear(cell)) {
       for (const near of [cell, cell - 1, cell + 1, cell - stride, cell + stride]) {
-        if (parts[near] !== 0) {
+        if (parts[near] !== 0 && !outside.has(near)) {
           knots.add(near);
         }
       }

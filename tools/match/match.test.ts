@@ -24,14 +24,14 @@ it("plays a record again, tick for tick, and finds the first one that differs", 
   await saveRecord(file, played);
 
   const again = await runMatch(await readRecord(file), Number.POSITIVE_INFINITY, () => {});
-  expect(again.turns).toHaveLength(401);
-  expect(again.comparison).toEqual({ hashes: 5, firstDifference: null });
+  expect(again.log.turns).toHaveLength(401);
+  expect(again.log).toMatchObject({ comparedHashes: 5, firstDifference: null });
 
   const record = JSON.parse(await readFile(file, "utf8"));
   record.info.config.bots = 49;
   await writeFile(file, JSON.stringify(record));
   const other = await runMatch(await readRecord(file), 201, () => {});
-  expect(other.comparison).toEqual({ hashes: 3, firstDifference: 100 });
+  expect(other.log).toMatchObject({ comparedHashes: 3, firstDifference: 100 });
 });
 
 describe("options", () => {

@@ -10,7 +10,7 @@ import { darker, type Rgb, territoryColor } from "./playerColors";
 import type { Match } from "./runMatch";
 
 /** Small maps are enlarged to about this width. */
-const WIDTH = 2400;
+const WIDTH = 2000;
 const LAND_OPACITY = 150 / 255;
 const FALLOUT: Rgb = [120, 255, 71];
 const LEAST_FONT_SIZE = 9;
@@ -29,15 +29,21 @@ const structures: ReadonlyMap<UnitType, { shape: string; icon: string }> = new M
 ]);
 
 /** The map as its players see it, as a PNG. */
-export async function drawMatch({ game, nameLabels }: Match): Promise<Buffer> {
+export async function drawMatch({ game, log }: Match): Promise<Buffer> {
   const width = game.width();
   const height = game.height();
   const scale = Math.max(1, Math.round(WIDTH / width));
   const colors = new Map(game.players().map((player) => [player, territoryColor(player)]));
   const overlay = `<svg xmlns="http://www.w3.org/2000/svg" width="${width * scale}"
     height="${height * scale}">${await symbols()}
-    ${game.units(...structures.keys()).map((unit) => structure(game, unit, scale, colors))}
-    ${game.players().map((player) => label(player, nameLabels[player.id()], scale))}</svg>`;
+    ${game
+      .units(...structures.keys())
+      .map((unit) => structure(game, unit, scale, colors))
+      .join("")}
+    ${game
+      .players()
+      .map((player) => label(player, log.nameLabels[player.id()], scale))
+      .join("")}</svg>`;
   const land = await sharp(paintTiles(game, colors), { raw: { width, height, channels: 3 } })
     .resize(width * scale, height * scale, { kernel: "nearest" })
     .toBuffer();

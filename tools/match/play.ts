@@ -1,6 +1,7 @@
 import { access, writeFile } from "node:fs/promises";
 import { dirname } from "node:path";
 import { InputError } from "./InputError";
+import type { MatchLog } from "./MatchLog";
 import { type MatchOptions, readOptions, usage } from "./options";
 import { drawMatch } from "./picture";
 import { readRecord, saveRecord } from "./records";
@@ -9,13 +10,12 @@ import { type Match, type MatchScript, runMatch } from "./runMatch";
 
 const PROGRESS_MS = 500;
 
-/** Shows how far the match is, where somebody sits and watches. */
-function progressLine(): { show(match: Match): void; clear(): void } {
-  if (!process.stderr.isTTY) return { show() {}, clear() {} };
+/** Shows somebody at a terminal how far the match is. */
+function progressLine() {
   let last = 0;
   const write = (text: string) => process.stderr.write(`\r\x1b[K${text}`);
   return {
-    show(match) {
+    show(match: Match) {
       const now = performance.now();
       if (now - last < PROGRESS_MS) return;
       last = now;
@@ -41,12 +41,12 @@ async function checkFolders(...files: (string | undefined)[]): Promise<void> {
 }
 
 /** A record that plays differently is a fault of the simulation. */
-function reportComparison({ comparison: { hashes, firstDifference } }: Match): void {
+function reportComparison({ comparedHashes, firstDifference }: MatchLog): void {
   if (firstDifference !== null) {
     console.error(`The match differs from its record at tick ${firstDifference}.`);
     process.exitCode = 1;
   } else {
-    console.error(`All ${hashes} hashes of the record agree.`);
+    console.error(`All ${comparedHashes} hashes of the record agree.`);
   }
 }
 
@@ -59,18 +59,19 @@ async function play(args: readonly string[]): Promise<void> {
   await checkFolders(options.save, options.picture);
   const script = await scriptOf(options);
 
-  // What the simulation has to say is no part of the result.
   const { log } = console;
-  console.log = console.info = console.debug = console.error;
+  const isWatched = process.stderr.isTTY && !options.json;
   const progress = progressLine();
-  const match = await runMatch(script, options.ticks, progress.show);
-  progress.clear();
+  // What the simulation has to say is no part of the result, and would tear the progress line.
+  console.log = console.info = console.warn = isWatched ? () => {} : console.error;
+  const match = await runMatch(script, options.ticks, isWatched ? progress.show : () => {});
+  if (isWatched) progress.clear();
   console.log = log;
 
   if (options.save !== undefined) await saveRecord(options.save, match);
   if (options.picture !== undefined) await writeFile(options.picture, await drawMatch(match));
   console.log(options.json ? JSON.stringify(summarize(match)) : describeRanking(match));
-  if (script.turns) reportComparison(match);
+  if (script.turns) reportComparison(match.log);
 }
 
 play(process.argv.slice(2)).catch((error: unknown) => {

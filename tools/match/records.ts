@@ -41,7 +41,8 @@ async function readJson(file: string): Promise<unknown> {
 
 /** Its times are those of a match that somebody watched. */
 export async function saveRecord(file: string, match: Match): Promise<void> {
-  const { startInfo, game, turns, winner } = match;
+  const { startInfo, game } = match;
+  const { turns, winner } = match.log;
   const stats = game.stats().stats();
   const record = buildGameRecord({
     ...startInfo,

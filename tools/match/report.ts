@@ -11,14 +11,15 @@ function ranking(game: Game): Player[] {
   return [...game.players()].sort((a, b) => b.numTilesOwned() - a.numTilesOwned());
 }
 
-function winnerName({ game, winner }: Match): string | null {
+function winnerName({ game, log: { winner } }: Match): string | null {
   if (winner === null) return null;
   const [kind, name] = winner;
   return kind === "player" ? (game.playerByClientID(name)?.name() ?? name) : name;
 }
 
 export function summarize(match: Match) {
-  const { startInfo, game, turns, tickMs, loadMs } = match;
+  const { startInfo, game, loadMs } = match;
+  const { turns, tickMs } = match.log;
   const hashes = turns.filter(({ hash }) => hash !== undefined);
   return {
     map: startInfo.config.gameMap,
@@ -65,7 +66,7 @@ function round(value: number): number {
 }
 
 /** One line for a match that goes on. */
-export function describeProgress({ startInfo, game, turns, tickMs }: Match): string {
+export function describeProgress({ startInfo, game, log: { turns, tickMs } }: Match): string {
   const players = game.players();
   const [leader] = ranking(game);
   const lead = leader ? `, ${leader.name()} leads with ${landShare(game, leader)}` : "";
@@ -94,7 +95,8 @@ const columns = [
 
 /** Who stands where, for reading on a terminal. */
 export function describeRanking(match: Match): string {
-  const { startInfo, game, turns, tickMs } = match;
+  const { startInfo, game } = match;
+  const { turns, tickMs } = match.log;
   const winner = winnerName(match);
   const { mean, p99, max } = distribution(tickMs);
   const header = ["", "player", "", "land", "troops", "gold", ...columns.map(([name]) => name)];

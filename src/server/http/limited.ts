@@ -8,7 +8,7 @@ import type { Handler } from "./Router";
 export function limited(perMinute: number, handler: Handler): Handler {
   let counts = new Map<string, number>();
   let end = 0;
-  return (request) => {
+  return (request, params) => {
     const now = performance.now();
     if (now >= end) {
       counts = new Map();
@@ -20,6 +20,6 @@ export function limited(perMinute: number, handler: Handler): Handler {
       const headers = { "retry-after": String(Math.ceil((end - now) / 1000)) };
       throw new Refusal(429, "rate_limited", "Too many requests. Try again in a minute.", headers);
     }
-    return handler(request);
+    return handler(request, params);
   };
 }

@@ -9,15 +9,13 @@ import { randomBotName } from "./playerNames";
 /** Invents bots. They join the match when their executions place them. */
 export class BotSpawner {
   private readonly random: SeededRandom;
-  private readonly bots: SpawnExecution[] = [];
 
   constructor(private readonly gameID: string) {
     this.random = new SeededRandom(stringHash(gameID) + 2);
   }
 
   spawnBots(count: number): SpawnExecution[] {
-    for (let i = 0; i < count; i++) this.bots.push(this.spawnBot(randomBotName(this.random)));
-    return this.bots;
+    return Array.from({ length: count }, () => this.spawnBot(randomBotName(this.random)));
   }
 
   spawnBot(name: string): SpawnExecution {

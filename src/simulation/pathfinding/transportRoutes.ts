@@ -1,7 +1,9 @@
 import { UnitType } from "../../protocol/vocabulary";
 import type { TileRef } from "../board/GameMap";
+import { byDistanceTo } from "../board/geometry";
 import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";
+import type { Unit } from "../model/Unit";
 import { SpatialQuery } from "./SpatialQuery";
 
 /** The tile where a boat that the player sends toward `tile` sets out. */
@@ -26,4 +28,13 @@ export function bestTransportShipSpawnTile(
   tile: TileRef,
 ): TileRef | null {
   return game.companion(SpatialQuery).closestShoreByWater(player, tile);
+}
+
+/** Those of the ports to which there is a way by water from the tile, nearest first. */
+export function portsInReach(game: Game, tile: TileRef, ports: readonly Unit[]): Unit[] {
+  const sea = game.getWaterComponent(tile);
+  if (sea === null) return [];
+  return ports
+    .filter((port) => game.hasWaterComponent(port.tile(), sea))
+    .sort(byDistanceTo(game, tile));
 }

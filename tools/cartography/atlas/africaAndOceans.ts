@@ -178,9 +178,10 @@ export const southernMaps: readonly MapPlan[] = [
   },
   {
     map: GameMapType.Hawaii,
-    size: [1600, 1060],
-    center: [-157.45, 20.6],
+    size: [1920, 880],
+    center: [-157.5, 20.55],
     across: 640,
+    turn: -25,
     nations: nationList(`
       Hilo              | Hawaii       | -155.2 19.7
       Kona              |              | -155.85 19.6

@@ -527,6 +527,7 @@ export const americanMaps: readonly MapPlan[] = [
     size: [1200, 1100],
     center: [-68.7, 51.4],
     across: 135,
+    wear: 0.5,
     nations: nationList(`
       Rene-Levasseur    | Quebec       | -68.7 51.4
       Mont Babel        |              | -68.65 51.5
@@ -547,6 +548,7 @@ export const americanMaps: readonly MapPlan[] = [
     size: [1400, 1000],
     center: [-74.42, 56.15],
     across: 108,
+    wear: 0.5,
     nations: nationList(`
       Wiyashakimi       | Quebec       | -74.5 56.2
       East Clearwater   |              | -74.02 56.06
@@ -566,6 +568,21 @@ export const americanMaps: readonly MapPlan[] = [
     size: [1400, 1000],
     center: [-76.85, 42.78],
     across: 190,
+    wear: 0.4,
+    channels: [
+      { kilometres: 1.3, course: "-77.61 42.84, -77.63 42.75" },
+      { kilometres: 1.9, course: "-77.27 42.87, -77.3 42.79, -77.36 42.7, -77.38 42.66" },
+      { kilometres: 1.4, course: "-77.06 42.65, -77.11 42.56, -77.14 42.49, -77.21 42.42" },
+      { kilometres: 1.4, course: "-77.14 42.49, -77.14 42.57, -77.13 42.6" },
+      { kilometres: 3, course: "-76.95 42.85, -76.94 42.72, -76.9 42.55, -76.87 42.4" },
+      {
+        kilometres: 2.8,
+        course: "-76.74 42.92, -76.73 42.78, -76.68 42.65, -76.58 42.53, -76.51 42.47",
+      },
+      { kilometres: 1.5, course: "-76.54 42.9, -76.52 42.84, -76.47 42.76" },
+      { kilometres: 1.4, course: "-76.43 42.94, -76.39 42.87, -76.32 42.81, -76.26 42.78" },
+      { kilometres: 0.9, course: "-76.31 42.86, -76.27 42.83" },
+    ],
     nations: nationList(`
       Rochester         | New_York     | -77.6 43.1
       Canandaigua       |              | -77.4 42.9

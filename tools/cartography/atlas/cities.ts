@@ -10,6 +10,27 @@ export const cityMaps: readonly MapPlan[] = [
     size: [1400, 1100],
     center: [-73.7, 45.53],
     across: 78,
+    wear: 0.35,
+    inlandSeas: [[-73.75, 45.39]],
+    channels: [
+      // The Saint Lawrence, and the two rivers behind the island.
+      {
+        kilometres: 1.6,
+        course:
+          "-73.35 45.85, -73.43 45.76, -73.48 45.68, -73.5 45.6, -73.535 45.53, -73.53 45.46, -73.62 45.415, -73.75 45.39, -73.9 45.37, -74 45.3, -74.2 45.22",
+      },
+      {
+        kilometres: 0.5,
+        course:
+          "-73.95 45.4, -73.97 45.46, -73.91 45.5, -73.84 45.515, -73.76 45.52, -73.69 45.56, -73.64 45.6, -73.6 45.64, -73.53 45.68, -73.48 45.7",
+      },
+      {
+        kilometres: 0.4,
+        course:
+          "-73.95 45.48, -73.93 45.53, -73.88 45.56, -73.82 45.61, -73.76 45.65, -73.69 45.68, -73.63 45.695, -73.55 45.71, -73.48 45.7",
+      },
+      { kilometres: 2.4, course: "-73.96 45.47, -74.03 45.47, -74.12 45.49, -74.25 45.53" },
+    ],
     nations: nationList(`
       Ville-Marie       | Quebec   | -73.57 45.51
       Rosemont          |          | -73.6 45.56
@@ -40,6 +61,13 @@ export const cityMaps: readonly MapPlan[] = [
     size: [1200, 1300],
     center: [-73.98, 40.7],
     across: 62,
+    channels: [
+      {
+        kilometres: 0.24,
+        course:
+          "-73.927 40.795, -73.933 40.808, -73.934 40.833, -73.921 40.857, -73.911 40.872, -73.928 40.878",
+      },
+    ],
     nations: nationList(`
       Manhattan         | New_York    | -73.97 40.77
       Harlem            |             | -73.94 40.82

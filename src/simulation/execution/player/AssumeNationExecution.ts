@@ -62,6 +62,8 @@ export class AssumeNationExecution implements Execution {
     for (const unit of units) if (unit.owner() === nation) human.captureUnit(unit);
     for (const tile of tiles) human.conquer(tile);
     human.setSpawnTile(tiles[Math.floor(tiles.length / 2)]);
+    // Or the name would stand where the human lived before.
+    human.largestClusterBoundingBox = nation.largestClusterBoundingBox;
 
     game.displayMessage(
       "events_display.nation_reincarnation",

@@ -1,6 +1,8 @@
 import { describe, expect, it } from "vitest";
 import { GameUpdateType } from "../../../protocol/gameUpdates";
 import { Difficulty, PlayerType, UnitType } from "../../../protocol/vocabulary";
+import { tileBoundingBox } from "../../board/geometry";
+import { placeNameLabel } from "../../match/nameLabels";
 import type { Execution } from "../../model/Execution";
 import { testGame } from "../../testing/testGame";
 import { AssumeNationExecution } from "./AssumeNationExecution";
@@ -129,6 +131,7 @@ describe("a human without land", () => {
   it("can go on in the place of a nation", () => {
     const { game, players, begin, tick } = match();
     const { human, nation, blue } = players;
+    human.largestClusterBoundingBox = tileBoundingBox(game, [5]);
     blue.conquer(5);
     tick();
     nation.createAllianceRequest(blue);
@@ -139,6 +142,7 @@ describe("a human without land", () => {
 
     expect(human.numTilesOwned()).toBe(3);
     expect(human.spawnTile()).toBe(1);
+    expect(placeNameLabel(game, human).x).toBe(2);
     expect(shell.owner()).toBe(human);
     expect(nation.isAlive()).toBe(false);
     expect(game.allianceRequests()).toEqual([]);

@@ -1,12 +1,12 @@
 import { MessageType, UnitType } from "../../../protocol/vocabulary";
 import { formatNumber } from "../../basics/formatNumber";
 import type { TileRef } from "../../board/GameMap";
-import { byDistanceTo } from "../../board/geometry";
 import type { Execution } from "../../model/Execution";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import type { Unit } from "../../model/Unit";
 import { PathStatus } from "../../pathfinding/PathFinder";
+import { portsInReach } from "../../pathfinding/transportRoutes";
 import { WaterPathFinder } from "../../pathfinding/WaterPathFinder";
 
 /** Gives every trade ship of a match another tick to plan anew when the waters change. */
@@ -91,7 +91,7 @@ export class TradeShipExecution implements Execution {
     if (!this.wasCaptured) return destination.isActive() && owner.canTrade(destination.owner());
     if (destination.isActive() && destination.owner() === owner) return true;
 
-    const [port] = [...owner.units(UnitType.Port)].sort(byDistanceTo(this.game, ship));
+    const [port] = portsInReach(this.game, ship.tile(), owner.units(UnitType.Port));
     if (port === undefined) return false;
     this.destination = port;
     ship.setTargetUnit(port);

@@ -108,6 +108,30 @@ describe("a trade ship", () => {
   });
 });
 
+it("ships and prizes are sent to no port in another sea", () => {
+  const { game, players, begin, tick } = testGame({
+    map: drawRows(120, 40, (x) => (x < 4 ? "r" : x >= 60 && x < 76 ? "g" : "~")),
+    players: { red: { gold: 10_000_000n }, green: { gold: 10_000_000n } },
+  });
+  const { red, green } = players;
+  const home = red.buildUnit(UnitType.Port, game.ref(3, 35));
+  const beyond = green.buildUnit(UnitType.Port, game.ref(75, 35));
+  expect(tradingPorts(game, home)).toEqual([]);
+  const near = green.buildUnit(UnitType.Port, game.ref(60, 2));
+  expect(tradingPorts(game, home)).toEqual([near]);
+
+  begin(new TradeShipExecution(red, home, near));
+  tick();
+  const [ship] = red.units(UnitType.TradeShip);
+  ship.move(game.ref(57, 35));
+  near.delete();
+  const other = green.buildUnit(UnitType.Port, game.ref(60, 4));
+  green.captureUnit(ship);
+  expect(game.manhattanDist(ship.tile(), beyond.tile())).toBeLessThan(20);
+  tick();
+  expect(ship.targetUnit()).toBe(other);
+});
+
 describe("a port", () => {
   it("sends ships again and again, but none to itself or into an embargo", () => {
     const { players, begin, tick, home } = strait();

@@ -1,7 +1,7 @@
 import { UnitType } from "../../../protocol/vocabulary";
-import { byDistanceTo } from "../../board/geometry";
 import type { Game } from "../../model/Game";
 import type { Unit } from "../../model/Unit";
+import { portsInReach } from "../../pathfinding/transportRoutes";
 
 /**
  * Where a port may send a trade ship, nearest first. A port stands there once for each
@@ -11,10 +11,8 @@ import type { Unit } from "../../model/Unit";
 export function tradingPorts(game: Game, port: Unit): Unit[] {
   const config = game.config();
   const owner = port.owner();
-  const ports = owner
-    .tradingPartners()
-    .flatMap((partner) => partner.units(UnitType.Port))
-    .sort(byDistanceTo(game, port));
+  const foreign = owner.tradingPartners().flatMap((partner) => partner.units(UnitType.Port));
+  const ports = portsInReach(game, port.tile(), foreign);
   const preferred = config.proximityBonusPortsNb(ports.length);
 
   return ports.flatMap((destination, i) => {

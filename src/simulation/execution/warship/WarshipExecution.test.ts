@@ -121,6 +121,20 @@ describe("a warship", () => {
   });
 });
 
+it("a warship patrols on while a trade ship passes beyond an isthmus", () => {
+  const { game, players, begin, tick } = testGame({
+    map: drawRows(120, 40, (x) => (x < 4 || (x >= 60 && x < 76) ? "r" : "~")),
+    players: { red: { gold: 10_000_000n }, blue: { gold: 10_000_000n } },
+  });
+  players.red.buildUnit(UnitType.Port, game.ref(3, 20));
+  players.blue.buildUnit(UnitType.TradeShip, game.ref(80, 20));
+  begin(new WarshipExecution({ owner: players.red, patrolTile: game.ref(50, 20) }));
+  const [warship] = players.red.units(UnitType.Warship);
+  tick(10);
+  expect(warship.targetUnit()).toBeUndefined();
+  expect(game.x(warship.tile())).toBeGreaterThan(6);
+});
+
 it("a shell flies on for a while after its warship has sunk", () => {
   const { players, tick, at, launch } = sea(300);
   const warship = launch(at(40));

@@ -14,6 +14,8 @@ import { ShellExecution } from "./ShellExecution";
 
 const HUNTING_STEPS_PER_TICK = 2;
 const BOARDING_DISTANCE = 5;
+/** In ticks. A search for a place to patrol that finds none is a long one. */
+const REST_AFTER_VAIN_SEARCH = 10;
 
 interface WarshipOrder {
   owner: Player;
@@ -24,6 +26,7 @@ interface WarshipOrder {
 export class WarshipExecution implements Execution {
   private warship: Unit | null = null;
   private lastShellAttack = 0;
+  private restsUntil = 0;
   private readonly alreadySentShell = new WeakSet<Unit>();
   private game!: Game;
   private pathFinder!: WaterPathFinder;
@@ -55,7 +58,7 @@ export class WarshipExecution implements Execution {
       this.huntDownTradeShip(warship, target);
       return;
     }
-    this.patrol(warship);
+    this.patrol(warship, ticks);
     if (target) this.shootTarget(warship, target, ticks);
   }
 
@@ -94,8 +97,8 @@ export class WarshipExecution implements Execution {
     }
   }
 
-  private patrol(warship: Unit): void {
-    const destination = warship.targetTile() ?? this.chooseDestination(warship);
+  private patrol(warship: Unit, ticks: number): void {
+    const destination = warship.targetTile() ?? this.chooseDestination(warship, ticks);
     if (destination === null) return;
     const step = this.pathFinder.next(warship.tile(), destination);
     if (step.status === PathStatus.NEXT) {
@@ -109,11 +112,14 @@ export class WarshipExecution implements Execution {
     else verboseLog("path not found to target");
   }
 
-  private chooseDestination(warship: Unit): TileRef | null {
+  private chooseDestination(warship: Unit, ticks: number): TileRef | null {
+    if (ticks < this.restsUntil) return null;
     const { game, random } = this;
     const openSea = randomTile(game, warship, random);
     if (openSea !== null) return openSea;
     verboseLog(`Failed to find random tile for warship for ${warship.owner().name()}`);
-    return randomTile(game, warship, random, true);
+    const nearShore = randomTile(game, warship, random, true);
+    if (nearShore === null) this.restsUntil = ticks + REST_AFTER_VAIN_SEARCH;
+    return nearShore;
   }
 }

@@ -39,8 +39,11 @@ function isWorthCapturing(game: Game, warship: Unit, tradeShip: Unit): boolean {
   if (destination && (destination === owner || destination.isFriendly(owner))) return false;
   const patrolTile = warship.patrolTile();
   const range = game.config().warshipPatrolRange();
-  return (
-    patrolTile === undefined ||
-    game.euclideanDistSquared(patrolTile, tradeShip.tile()) <= range * range
-  );
+  const isFarOut =
+    patrolTile !== undefined &&
+    game.euclideanDistSquared(patrolTile, tradeShip.tile()) > range * range;
+  if (isFarOut) return false;
+  // The warship would wait for a ship that passes on the far side of an isthmus.
+  const sea = game.getWaterComponent(warship.tile());
+  return sea === null || game.hasWaterComponent(tradeShip.tile(), sea);
 }

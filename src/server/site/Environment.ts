@@ -1,3 +1,4 @@
+import { generateID } from "../../protocol/generateID";
 import { type ServerConfig, serverConfigForEnv } from "../../protocol/serverConfig";
 import type { DeploymentSlot, ServerEnvResponse } from "../../protocol/serverEnv";
 import type { Settings } from "../settings";
@@ -8,6 +9,7 @@ export const activeSlot: DeploymentSlot = "blue";
 /** What clients have to know of this server before anything else. */
 export class Environment {
   private readonly serverConfig: ServerConfig;
+  private readonly instanceId = generateID();
   /** The features that a service here stands behind. */
   private readonly capabilities: Readonly<Record<string, boolean>> = {};
 
@@ -44,6 +46,7 @@ export class Environment {
         activeDeploymentSlot: activeSlot,
       },
       GIT_COMMIT: this.settings.gitCommit,
+      INSTANCE_ID: this.instanceId,
     };
     // A text must not end the script.
     return `Object.assign(globalThis, ${JSON.stringify(globals).replaceAll("<", "\\u003c")})`;

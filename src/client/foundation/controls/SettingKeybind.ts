@@ -1,0 +1,105 @@
+import { html } from "lit";
+import { customElement, property, state } from "lit/decorators.js";
+import { keyCodeLabel } from "../text/keyCodeLabel";
+import { translate } from "../text/translate";
+import { SettingControl } from "./SettingControl";
+
+/** The code of an action that has no key. */
+const unbound = "Null";
+
+@customElement("setting-keybind")
+export class SettingKeybind extends SettingControl {
+  @property({ reflect: true }) action = "";
+  @property() defaultKey = "";
+  /** A key's code. Not set: the default. Empty: no key. */
+  @property() value?: string;
+  /** The code to show in place of the one that counts. */
+  @property() display = "";
+  @state() private listening = false;
+
+  private readonly startListening = (): void => {
+    this.listening = true;
+  };
+
+  private readonly stopListening = (): void => {
+    this.listening = false;
+  };
+
+  private readonly handleKeyDown = (event: KeyboardEvent): void => {
+    if (event.key === "Tab") return;
+    if (!this.listening) {
+      if (event.key !== "Enter" && event.key !== " ") return;
+      event.preventDefault();
+      this.startListening();
+      return;
+    }
+    event.preventDefault();
+    // The key that began it is still down.
+    if (event.repeat) return;
+    this.stopListening();
+    if (event.key === "Escape") {
+      // It ends the wait for a key, not the page.
+      event.stopPropagation();
+      return;
+    }
+    const prevValue = this.value;
+    this.value = event.code;
+    this.announceChange({ action: this.action, value: event.code, key: event.key, prevValue });
+  };
+
+  private readonly reset = (): void => {
+    this.value = this.defaultKey;
+    this.announceChange({ action: this.action, value: this.defaultKey });
+  };
+
+  private readonly unbind = (): void => {
+    this.value = unbound;
+    this.announceChange({ action: this.action, value: unbound, key: "" });
+  };
+
+  private get keyLabel(): string {
+    if (this.listening) return "...";
+    const code = this.display || (this.value ?? this.defaultKey);
+    return code === "" || code === unbound ? translate("common.none") : keyCodeLabel(code);
+  }
+
+  override render() {
+    const canReset = this.value !== undefined && this.value !== this.defaultKey;
+    return html`
+      <div class="${this.rowClass} wrapping">
+        ${this.renderTexts()}
+        <div class="flex items-center gap-2">
+          <div
+            class="setting-key ${this.listening ? "listening" : ""}"
+            role="button"
+            tabindex="0"
+            aria-label=${translate("user_setting.press_a_key")}
+            aria-description="${this.label}: ${this.keyLabel}"
+            @click=${this.startListening}
+            @keydown=${this.handleKeyDown}
+            @blur=${this.stopListening}
+          >
+            ${this.keyLabel}
+          </div>
+          <button
+            type="button"
+            class="setting-small-button"
+            ?disabled=${!canReset}
+            @click=${this.reset}
+          >
+            ${translate("user_setting.reset")}
+          </button>
+          <button type="button" class="setting-small-button" @click=${this.unbind}>
+            ${translate("user_setting.unbind")}
+          </button>
+        </div>
+      </div>
+    `;
+  }
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "setting-keybind": SettingKeybind;
+  }
+}

@@ -1,0 +1,53 @@
+import { html } from "lit";
+import { customElement, property } from "lit/decorators.js";
+import { live } from "lit/directives/live.js";
+import { SettingControl, stopEvent } from "./SettingControl";
+
+/** A percentage. */
+@customElement("setting-slider")
+export class SettingSlider extends SettingControl {
+  @property({ type: Number }) value = 0;
+  @property({ type: Number }) min = 0;
+  @property({ type: Number }) max = 100;
+
+  private readonly handleInput = (event: Event): void => {
+    this.value = (event.target as HTMLInputElement).valueAsNumber;
+    this.announceChange({ value: this.value });
+  };
+
+  private get fill(): number {
+    const range = this.max - this.min;
+    const share = range > 0 ? (this.value - this.min) / range : 0;
+    return Math.min(1, Math.max(0, share)) * 100;
+  }
+
+  override render() {
+    // The limits come before the value, which the browser fits between them.
+    return html`
+      <div class="${this.rowClass} stacked sm:flex-row sm:items-center">
+        ${this.renderTexts()}
+        <div class="setting-slider sm:w-64" dir="ltr">
+          <input
+            type="range"
+            aria-label=${this.label}
+            aria-description=${this.description}
+            aria-valuetext="${this.value}%"
+            style="--fill: ${this.fill}%"
+            min=${this.min}
+            max=${this.max}
+            .value=${live(String(this.value))}
+            @input=${this.handleInput}
+            @change=${stopEvent}
+          />
+          <output>${this.value}%</output>
+        </div>
+      </div>
+    `;
+  }
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "setting-slider": SettingSlider;
+  }
+}

@@ -1,0 +1,42 @@
+import { html } from "lit";
+import { customElement, property } from "lit/decorators.js";
+import { live } from "lit/directives/live.js";
+import { SettingControl } from "./SettingControl";
+
+@customElement("setting-toggle")
+export class SettingToggle extends SettingControl {
+  /** The check box takes it. */
+  @property() override id = "";
+  @property({ type: Boolean }) checked = false;
+
+  private readonly handleChange = (event: Event): void => {
+    event.stopPropagation();
+    this.checked = (event.target as HTMLInputElement).checked;
+    this.announceChange({ checked: this.checked });
+  };
+
+  override render() {
+    return html`
+      <label class="${this.rowClass} cursor-pointer">
+        ${this.renderTexts()}
+        <span class="setting-switch">
+          <input
+            id=${this.id}
+            type="checkbox"
+            role="switch"
+            aria-label=${this.label}
+            aria-description=${this.description}
+            .checked=${live(this.checked)}
+            @change=${this.handleChange}
+          />
+        </span>
+      </label>
+    `;
+  }
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "setting-toggle": SettingToggle;
+  }
+}

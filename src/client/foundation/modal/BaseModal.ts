@@ -1,0 +1,131 @@
+import { html, LitElement, nothing } from "lit";
+import { property, query, state } from "lit/decorators.js";
+import { installFocusScrollIntoView } from "../platform/installFocusScrollIntoView";
+import { showPage } from "../showPage";
+import type { OModal } from "./OModal";
+import "./OModal";
+
+export interface CloseOptions {
+  /** False when another page takes the place of this one. */
+  restorePlayPage?: boolean;
+}
+
+const spinnerColors = {
+  blue: "border-blue-500/30 border-t-blue-500",
+  green: "border-green-500/30 border-t-green-500",
+  yellow: "border-yellow-500/30 border-t-yellow-500",
+  white: "border-white/20 border-t-white",
+} as const;
+
+/**
+ * A screen outside of the match. It covers the page in a frame of its own, or it
+ * is itself one of the pages that the router shows (`inline`).
+ */
+export abstract class BaseModal extends LitElement {
+  @state() isModalOpen = false;
+  @property({ type: Boolean }) inline = false;
+  @query("o-modal") protected readonly modalEl!: OModal | null;
+
+  protected readonly modalContainerClass = "modal-container";
+  private stopFocusScrolling?: () => void;
+
+  override createRenderRoot(): this {
+    return this;
+  }
+
+  override connectedCallback(): void {
+    super.connectedCallback();
+    if (this.inline) this.stopFocusScrolling = installFocusScrollIntoView(this);
+  }
+
+  override disconnectedCallback(): void {
+    super.disconnectedCallback();
+    this.stopFocusScrolling?.();
+    this.stopFocusScrolling = undefined;
+    this.unregisterEscapeHandler();
+  }
+
+  override firstUpdated(): void {
+    if (this.modalEl) this.modalEl.onClose = this.handleFrameClose;
+  }
+
+  /** Loads what the page shows. */
+  protected onOpen(): void {}
+
+  /** Puts the page back. A page of the router may get this twice for one close. */
+  protected onClose(): void {}
+
+  /** False keeps the page open, in whichever way it was to be closed. */
+  confirmBeforeClose(): boolean {
+    return true;
+  }
+
+  open(): void {
+    if (this.inline && this.isHidden() && window.showPage) {
+      // The router makes the page visible and opens it again.
+      showPage(this.id || this.localName);
+      return;
+    }
+    if (this.inline) this.style.pointerEvents = "auto";
+    this.registerEscapeHandler();
+    this.onOpen();
+    if (!this.inline) this.modalEl?.open();
+  }
+
+  close({ restorePlayPage = true }: CloseOptions = {}): void {
+    this.unregisterEscapeHandler();
+    this.onClose();
+    if (this.inline) {
+      this.style.pointerEvents = "none";
+      if (restorePlayPage) showPage("page-play");
+    } else {
+      this.modalEl?.close();
+    }
+  }
+
+  private isHidden(): boolean {
+    return this.classList.contains("hidden") || this.style.display === "none";
+  }
+
+  protected registerEscapeHandler(): void {
+    this.isModalOpen = true;
+    window.addEventListener("keydown", this.handleKeyDown);
+  }
+
+  protected unregisterEscapeHandler(): void {
+    this.isModalOpen = false;
+    window.removeEventListener("keydown", this.handleKeyDown);
+  }
+
+  private readonly handleKeyDown = (event: KeyboardEvent): void => {
+    if (event.key !== "Escape" || !this.isModalOpen) return;
+    event.preventDefault();
+    if (this.confirmBeforeClose()) this.close();
+  };
+
+  private readonly handleFrameClose = (): void => {
+    if (!this.isModalOpen) return;
+    if (this.confirmBeforeClose()) this.close();
+    else this.modalEl?.open();
+  };
+
+  protected safeRequestUpdate(): void {
+    if (this.isConnected) this.requestUpdate();
+  }
+
+  protected renderLoadingSpinner(message?: string, color: keyof typeof spinnerColors = "blue") {
+    return html`
+      <div
+        class="flex min-h-[400px] flex-col items-center justify-center gap-4 p-12 text-center"
+        role="status"
+      >
+        <div class="size-12 animate-spin rounded-full border-4 ${spinnerColors[color]}"></div>
+        ${
+          message
+            ? html`<p class="animate-pulse font-medium tracking-wide text-white/60">${message}</p>`
+            : nothing
+        }
+      </div>
+    `;
+  }
+}

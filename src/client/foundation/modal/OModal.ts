@@ -1,0 +1,286 @@
+import { css, html, LitElement, nothing, type PropertyValues } from "lit";
+import { customElement, property, query, state } from "lit/decorators.js";
+import { translate } from "../text/translate";
+
+const tabStops =
+  ":is(a[href], button, input, select, textarea, iframe, [tabindex]):not(:disabled, [tabindex='-1'])";
+
+/**
+ * The frame of a modal. What it holds stays outside of its shadow root, so the
+ * page's styles reach it.
+ */
+@customElement("o-modal")
+export class OModal extends LitElement {
+  /** Open frames that cover the page, which must not scroll under any of them. */
+  private static openCount = 0;
+
+  @state() isModalOpen = false;
+  /** Part of a page: nothing is covered, and nothing closes it from here. */
+  @property({ type: Boolean }) inline = false;
+  @property({ type: Boolean }) hideCloseButton = false;
+  @property({ type: Boolean }) hideHeader = false;
+  @property() override title = "";
+  /** A length. */
+  @property() maxWidth = "";
+  /** Called after the frame has closed itself. */
+  onClose?: () => void;
+
+  @query(".panel") private readonly panel!: HTMLElement | null;
+  @query(".close") private readonly closeButton!: HTMLElement | null;
+  private focusedBefore: Element | null = null;
+  private pressBeganInside = false;
+
+  override connectedCallback(): void {
+    super.connectedCallback();
+    // In a match the frame may stand outside of the part of the page that turns.
+    this.classList.add("rtl-lang");
+  }
+
+  override disconnectedCallback(): void {
+    super.disconnectedCallback();
+    if (this.isModalOpen && !this.inline) OModal.unlockScrolling();
+    this.isModalOpen = false;
+  }
+
+  open(): void {
+    if (this.isModalOpen) return;
+    if (!this.inline) OModal.lockScrolling();
+    this.isModalOpen = true;
+  }
+
+  close(): void {
+    if (!this.isModalOpen) return;
+    this.isModalOpen = false;
+    // Whoever refuses opens the frame again in here, and so takes the lock once more.
+    this.onClose?.();
+    if (!this.inline) OModal.unlockScrolling();
+  }
+
+  private static lockScrolling(): void {
+    OModal.openCount++;
+    if (OModal.openCount === 1) document.body.style.overflow = "hidden";
+  }
+
+  private static unlockScrolling(): void {
+    OModal.openCount = Math.max(0, OModal.openCount - 1);
+    if (OModal.openCount === 0) document.body.style.overflow = "";
+  }
+
+  override updated(changed: PropertyValues<this>): void {
+    const wasOpen = changed.get("isModalOpen") ?? this.isModalOpen;
+    if (this.inline || wasOpen === this.isModalOpen) return;
+    if (this.isModalOpen) this.takeFocus();
+    else this.giveFocusBack();
+  }
+
+  private takeFocus(): void {
+    this.focusedBefore = document.activeElement;
+    const first = this.querySelector<HTMLElement>("[autofocus]") ?? this.panel;
+    first?.focus({ preventScroll: true });
+  }
+
+  private giveFocusBack(): void {
+    const isLost = !document.activeElement || document.activeElement === document.body;
+    if (isLost && this.focusedBefore instanceof HTMLElement) {
+      this.focusedBefore.focus({ preventScroll: true });
+    }
+    this.focusedBefore = null;
+  }
+
+  /** The two ends of the frame, which Tab reaches after its last and before its first stop. */
+  private focusStop(index: 0 | -1): void {
+    const stops = [this.closeButton, ...this.querySelectorAll<HTMLElement>(tabStops)].filter(
+      (stop) => stop !== null && stop.getClientRects().length > 0,
+    );
+    (stops.at(index) ?? this.panel)?.focus();
+  }
+
+  private readonly handlePress = (event: Event): void => {
+    this.pressBeganInside = event.target !== event.currentTarget;
+  };
+
+  private readonly handleClick = (event: Event): void => {
+    // Text that is selected beyond the panel's edge ends in a click out here.
+    if (event.target === event.currentTarget && !this.pressBeganInside) this.close();
+  };
+
+  override render() {
+    if (!this.isModalOpen) return nothing;
+    const content = html`<section class="content"><slot></slot></section>`;
+    if (this.inline) {
+      return html`<div class="inline"><div class="panel">${this.renderTitle()}${content}</div></div>`;
+    }
+    return html`
+      <div class="overlay" title="" @pointerdown=${this.handlePress} @click=${this.handleClick}>
+        <span tabindex="0" @focus=${() => this.focusStop(-1)}></span>
+        <div
+          class="panel"
+          style=${this.maxWidth && `max-width: ${this.maxWidth}`}
+          role="dialog"
+          aria-modal="true"
+          aria-label=${this.title || nothing}
+          tabindex="-1"
+        >
+          ${
+            this.hideCloseButton
+              ? nothing
+              : html`
+                <button
+                  class="close"
+                  type="button"
+                  aria-label=${translate("common.close")}
+                  @click=${this.close}
+                >
+                  ✕
+                </button>
+              `
+          }
+          ${this.renderTitle()}${content}
+        </div>
+        <span tabindex="0" @focus=${() => this.focusStop(0)}></span>
+      </div>
+    `;
+  }
+
+  private renderTitle() {
+    return this.hideHeader || !this.title ? nothing : html`<h2 class="title">${this.title}</h2>`;
+  }
+
+  static override styles = css`
+    :host {
+      display: contents;
+    }
+
+    * {
+      box-sizing: border-box;
+    }
+
+    .overlay {
+      position: fixed;
+      inset: 0;
+      z-index: 9999;
+      display: flex;
+      align-items: center;
+      justify-content: center;
+      overflow: hidden;
+      background: rgb(0 0 0 / 0.6);
+      animation: appear var(--transition-duration-calm) var(--ease-settle);
+    }
+
+    .panel {
+      position: relative;
+      display: flex;
+      flex-direction: column;
+      width: 100%;
+      height: 100%;
+      max-height: min(100dvh, 100svh);
+      background: var(--color-page);
+      outline: none;
+      box-shadow: var(--shadow-panel);
+      animation: rise var(--transition-duration-calm) var(--ease-settle);
+    }
+
+    .title {
+      margin: 0;
+      padding: 1rem 1.4rem;
+      font-size: 1.5rem;
+      font-weight: 700;
+      line-height: 1.4;
+      color: white;
+      overflow-wrap: anywhere;
+    }
+
+    .close + .title {
+      padding-inline-end: 4rem;
+    }
+
+    .close {
+      position: absolute;
+      inset-block-start: 0.7rem;
+      inset-inline-end: 0.7rem;
+      z-index: 1;
+      width: 2.75rem;
+      height: 2.75rem;
+      font: inherit;
+      font-size: 1.125rem;
+      color: rgb(255 255 255 / 0.7);
+      cursor: pointer;
+      background: transparent;
+      border: 0;
+      border-radius: 50%;
+      transition: var(--transition-duration-quick);
+    }
+
+    .close:hover {
+      color: white;
+      background: rgb(255 255 255 / 0.1);
+    }
+
+    .close:focus-visible {
+      outline: 2px solid var(--color-accent-bright);
+    }
+
+    .content {
+      flex: 1;
+      min-height: 0;
+      overflow-y: auto;
+      color: white;
+      background: #23232382;
+    }
+
+    .inline {
+      width: 100%;
+      height: 100%;
+    }
+
+    .inline .panel {
+      max-height: none;
+      background: none;
+      box-shadow: none;
+      animation: none;
+    }
+
+    @media (width >= 1024px) {
+      .overlay .panel {
+        width: 90%;
+        min-width: 400px;
+        max-width: 900px;
+        height: auto;
+        max-height: calc(100vh - 4rem);
+        margin: 2rem;
+        border: 1px solid rgb(255 255 255 / 0.1);
+        border-radius: 1rem;
+      }
+
+      .content {
+        padding: 1.4rem;
+        border-radius: 1rem;
+      }
+    }
+
+    @keyframes appear {
+      from {
+        opacity: 0;
+      }
+    }
+
+    @keyframes rise {
+      from {
+        translate: 0 1rem;
+      }
+    }
+
+    @media (prefers-reduced-motion: reduce) {
+      .overlay,
+      .panel {
+        animation: none;
+      }
+    }
+  `;
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "o-modal": OModal;
+  }
+}

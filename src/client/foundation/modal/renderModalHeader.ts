@@ -1,0 +1,68 @@
+import { html, nothing, type TemplateResult } from "lit";
+import { icon } from "../icons";
+
+export interface ModalHeaderOptions {
+  title?: string;
+  /** Stands in place of the title. */
+  titleContent?: TemplateResult;
+  onBack?: () => void;
+  /** What the back button says to who cannot see it. */
+  ariaLabel?: string;
+  rightContent?: TemplateResult;
+  leftClassName?: string;
+  buttonClassName?: string;
+  titleClassName?: string;
+  padded?: boolean;
+  showDivider?: boolean;
+  compact?: boolean;
+}
+
+export function renderModalHeader({
+  title,
+  titleContent,
+  onBack,
+  ariaLabel = "Back",
+  rightContent,
+  leftClassName = "",
+  buttonClassName = "",
+  titleClassName = "",
+  padded = true,
+  showDivider = true,
+  compact = false,
+}: ModalHeaderOptions): TemplateResult {
+  const padding = compact ? "px-3 py-2 lg:p-6" : "p-4 lg:p-6";
+  const gap = compact ? "gap-2 lg:gap-4" : "gap-4";
+  const buttonSize = compact ? "size-9 lg:size-10" : "size-11";
+  const titleSize = compact ? "text-base" : "text-xl";
+  return html`
+    <header
+      class="flex w-full shrink-0 flex-wrap items-center justify-between gap-2 ${padded ? padding : ""} ${showDivider ? "frontier" : ""}"
+    >
+      <div class="flex min-w-0 flex-[1_1_13rem] items-center text-start ${gap} ${leftClassName}">
+        <button
+          type="button"
+          class="icon-button ${buttonSize} ${buttonClassName}"
+          aria-label=${ariaLabel}
+          @click=${() => onBack?.()}
+        >
+          ${icon("back", "size-5 rtl:-scale-x-100")}
+        </button>
+        ${
+          titleContent ??
+          html`
+            <h1
+              class="min-w-0 font-bold tracking-widest break-words text-white uppercase hyphens-auto lg:text-2xl ${titleSize} ${titleClassName}"
+            >
+              ${title}
+            </h1>
+          `
+        }
+      </div>
+      ${
+        rightContent
+          ? html`<div class="flex shrink-0 items-center justify-end">${rightContent}</div>`
+          : nothing
+      }
+    </header>
+  `;
+}

@@ -1,0 +1,49 @@
+import { html, LitElement } from "lit";
+import { customElement, property } from "lit/decorators.js";
+import { classMap } from "lit/directives/class-map.js";
+import { translate } from "../text/translate";
+
+@customElement("o-button")
+export class OButton extends LitElement {
+  @property() override title = "";
+  /** Comes before the title. */
+  @property() translationKey = "";
+  @property({ type: Boolean }) secondary = false;
+  /** As wide as its place. */
+  @property({ type: Boolean }) block = false;
+  /** Half as wide as its place on a desktop. */
+  @property({ type: Boolean }) blockDesktop = false;
+  /** As wide and as high as its place. */
+  @property({ type: Boolean }) fill = false;
+  @property({ type: Boolean }) disable = false;
+  @property({ type: Boolean }) submit = false;
+
+  override createRenderRoot(): this {
+    return this;
+  }
+
+  override render() {
+    const classes = {
+      "o-button": true,
+      secondary: this.secondary,
+      wide: this.block,
+      "half-desktop": this.blockDesktop,
+      filling: this.fill,
+    };
+    return html`
+      <button
+        type=${this.submit ? "submit" : "button"}
+        class=${classMap(classes)}
+        ?disabled=${this.disable}
+      >
+        ${this.translationKey ? translate(this.translationKey) : this.title}
+      </button>
+    `;
+  }
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "o-button": OButton;
+  }
+}

@@ -1,0 +1,116 @@
+import { html, LitElement, nothing } from "lit";
+import { customElement, property, state } from "lit/decorators.js";
+import type { PlayerCosmetics, PlayerPattern } from "../../../protocol/cosmetics";
+import { crazyGames } from "../platform/crazyGames";
+import { translate } from "../text/translate";
+
+/** What the account's side of the client knows of a player's looks. */
+export interface Wardrobe {
+  resolvePlayerCosmetics(): Promise<PlayerCosmetics>;
+  renderPatternPreview(pattern: PlayerPattern | null, width: number, height: number): unknown;
+}
+
+const previewSize = 128;
+
+/** Shows how the player's land will look, and leads to the store. */
+@customElement("pattern-input")
+export class PatternInput extends LitElement {
+  /** Set when the client starts. Until then everybody has the default look. */
+  static wardrobe: Wardrobe = {
+    resolvePlayerCosmetics: async () => ({}),
+    renderPatternPreview: () => nothing,
+  };
+
+  /** Invites to choose a look, as long as there is none. */
+  @property({ attribute: "show-select-label", type: Boolean }) showSelectLabel = false;
+  @property({ attribute: "adaptive-size", type: Boolean }) adaptiveSize = false;
+
+  @state() private pattern: PlayerPattern | null = null;
+  @state() private selectedColor: string | null = null;
+  @state() private isLoading = true;
+
+  override createRenderRoot(): this {
+    return this;
+  }
+
+  override async connectedCallback(): Promise<void> {
+    super.connectedCallback();
+    this.isLoading = true;
+    await this.loadLook();
+    if (!this.isConnected) return;
+    this.isLoading = false;
+    window.addEventListener("pattern-selected", this.loadLook);
+  }
+
+  override disconnectedCallback(): void {
+    super.disconnectedCallback();
+    window.removeEventListener("pattern-selected", this.loadLook);
+  }
+
+  private readonly loadLook = async (): Promise<void> => {
+    const { pattern, color } = await this.findLook();
+    this.pattern = pattern ?? null;
+    this.selectedColor = color?.color ?? null;
+  };
+
+  private async findLook(): Promise<PlayerCosmetics> {
+    try {
+      return await PatternInput.wardrobe.resolvePlayerCosmetics();
+    } catch (error) {
+      console.warn("The player's look is not known", error);
+      return {};
+    }
+  }
+
+  private readonly handleClick = (event: Event): void => {
+    event.preventDefault();
+    event.stopPropagation();
+    this.dispatchEvent(new CustomEvent("pattern-input-click", { bubbles: true, composed: true }));
+  };
+
+  private get showsLabel(): boolean {
+    return this.showSelectLabel && !this.pattern && !this.selectedColor;
+  }
+
+  override updated(): void {
+    const width = this.showsLabel ? "clamp(6.5rem, 28vw, 9.5rem)" : "3rem";
+    this.style.width = this.adaptiveSize ? width : "";
+    this.style.height = this.adaptiveSize ? "3rem" : "";
+  }
+
+  override render() {
+    if (crazyGames.isOnCrazyGames()) return nothing;
+    const hint = translate("territory_patterns.title");
+    if (this.isLoading) {
+      return html`
+        <button id="pattern-input" type="button" class="pattern-input" aria-label=${hint} disabled>
+          <span class="size-5 animate-spin rounded-full border-2 border-white/20 border-t-white"></span>
+        </button>
+      `;
+    }
+    return html`
+      <button
+        id="pattern-input"
+        type="button"
+        class="pattern-input"
+        title=${hint}
+        aria-label=${hint}
+        @click=${this.handleClick}
+      >
+        ${
+          this.showsLabel
+            ? html`<span class="px-1 text-[10px] leading-tight font-black text-white">
+              ${translate("territory_patterns.select_skin")}
+            </span>`
+            : PatternInput.wardrobe.renderPatternPreview(this.pattern, previewSize, previewSize)
+        }
+      </button>
+    `;
+  }
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "pattern-input": PatternInput;
+  }
+}

@@ -1,0 +1,73 @@
+import { html, nothing } from "lit";
+import { customElement, property } from "lit/decorators.js";
+import { icon } from "../foundation/icons";
+import { BaseModal } from "../foundation/modal/BaseModal";
+import { renderModalHeader } from "../foundation/modal/renderModalHeader";
+import { translate } from "../foundation/text/translate";
+import { debugLanguage, type LanguageInfo } from "./languages";
+
+/** The page on which a player chooses a language. */
+@customElement("language-modal")
+export class LanguageModal extends BaseModal {
+  @property({ attribute: false }) languageList: readonly LanguageInfo[] = [];
+  @property() currentLang = "en";
+
+  private selectLanguage(code: string): void {
+    this.dispatchEvent(
+      new CustomEvent("language-selected", {
+        detail: { lang: code },
+        bubbles: true,
+        composed: true,
+      }),
+    );
+    this.close();
+  }
+
+  override render() {
+    const title = translate("select_lang.title");
+    const page = html`
+      <div class=${this.modalContainerClass}>
+        ${renderModalHeader({
+          title,
+          onBack: () => this.close(),
+          ariaLabel: translate("common.back"),
+        })}
+        <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 lg:p-6">
+          <div class="grid grid-cols-2 gap-3 sm:grid-cols-3 lg:grid-cols-4">
+            ${this.languageList.map((language) => this.renderLanguage(language))}
+          </div>
+        </div>
+      </div>
+    `;
+    if (this.inline) return page;
+    return html`<o-modal .title=${title} hideHeader hideCloseButton>${page}</o-modal>`;
+  }
+
+  private renderLanguage({ code, native, en, svg }: LanguageInfo) {
+    const isCurrent = code === this.currentLang;
+    const look = code === debugLanguage.code ? "debug" : isCurrent ? "chosen" : "";
+    return html`
+      <button
+        type="button"
+        class="choice-card ${look}"
+        aria-current=${isCurrent}
+        @click=${() => this.selectLanguage(code)}
+      >
+        <img class="h-6 w-9 shrink-0 rounded-sm object-cover" src="/flags/${svg}.svg" alt=${code} />
+        <span class="min-w-0 flex-1 text-start break-words uppercase">
+          <span class="block text-sm font-bold text-white sm:text-base">
+            <bdi lang=${code}>${native}</bdi>
+          </span>
+          <span class="block text-[11px] text-white/60 sm:text-xs">${en}</span>
+        </span>
+        ${isCurrent ? icon("check", "absolute end-2 top-2 size-4 text-accent-bright") : nothing}
+      </button>
+    `;
+  }
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "language-modal": LanguageModal;
+  }
+}

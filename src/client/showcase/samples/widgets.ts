@@ -1,0 +1,79 @@
+import { html, nothing } from "lit";
+import { PatternInput } from "../../foundation/widgets/PatternInput";
+import "../../foundation/widgets/CopyButton";
+import "../../foundation/widgets/DifficultyDisplay";
+import "../../foundation/widgets/OButton";
+import { sample, say } from "./sample";
+
+PatternInput.wardrobe = {
+  resolvePlayerCosmetics: async () => ({}),
+  renderPatternPreview: (_pattern, width, height) => html`
+    <img src="/images/home/private-lobby-card.svg" width=${width} height=${height} alt="" />
+  `,
+};
+
+const difficulties = ["Easy", "Medium", "Hard", "Impossible", ""];
+
+export function widgets() {
+  return [
+    sample(
+      say("Buttons", "دکمه‌ها"),
+      html`
+        <div class="flex flex-wrap items-center gap-3">
+          <o-button translationKey="private_lobby.join_lobby"></o-button>
+          <o-button .title=${say("Later", "بعداً")} secondary></o-button>
+          <o-button .title=${say("Not now", "الان نه")} disable></o-button>
+        </div>
+        <o-button
+          block
+          .title=${say(
+            "As wide as its place, with words that may take a second line on a phone",
+            "به پهنای جای خودش، با نوشته‌ای که شاید روی گوشی به خط دوم برسد",
+          )}
+        ></o-button>
+        <o-button blockDesktop .title=${say("Half on a desktop", "نیم‌پهنا روی رایانه")}></o-button>
+        <div class="h-20"><o-button fill .title=${say("Fills its place", "همهٔ جا")}></o-button></div>
+        <button type="button" class="app-primary-cta bg-accent text-white hover:bg-blue-700">
+          ${say("Play", "شروع بازی")}
+        </button>
+      `,
+    ),
+    sample(
+      say("Copy buttons", "دکمه‌های کپی"),
+      html`
+        <div class="flex flex-wrap items-center gap-3">
+          <copy-button lobby-id="fR7kQ2zA"></copy-button>
+          <copy-button lobby-id="fR7kQ2zA" .showVisibilityToggle=${false}></copy-button>
+          <copy-button copy-text="a text that is longer than the button is wide"></copy-button>
+          <copy-button></copy-button>
+          <copy-button lobby-id="fR7kQ2zA" compact></copy-button>
+          <copy-button compact display-text="fR7kQ2zA"></copy-button>
+        </div>
+      `,
+    ),
+    sample(
+      say("Difficulties", "سختی‌ها"),
+      html`
+        <div class="grid grid-cols-3 gap-3 lg:grid-cols-5">
+          ${difficulties.map(
+            (difficulty) => html`
+              <div class="app-section-card">
+                <difficulty-display .difficultyKey=${difficulty}></difficulty-display>
+                <p class="text-center text-xs">${difficulty || nothing}</p>
+              </div>
+            `,
+          )}
+        </div>
+      `,
+    ),
+    sample(
+      say("The player's look", "ظاهر بازیکن"),
+      html`
+        <div class="flex items-center gap-4">
+          <pattern-input></pattern-input>
+          <pattern-input show-select-label adaptive-size></pattern-input>
+        </div>
+      `,
+    ),
+  ];
+}

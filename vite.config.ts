@@ -1,0 +1,20 @@
+import tailwindcss from "@tailwindcss/vite";
+import { type Connect, defineConfig, type Plugin } from "vite";
+
+/** The game names some pictures by the address that they have on its content host. */
+const contentHostPictures: Connect.NextHandleFunction = (request, _response, next) => {
+  request.url = request.url?.replace(/^\/resources\/images\//, "/images/");
+  next();
+};
+
+const contentHost: Plugin = {
+  name: "content-host",
+  configureServer: ({ middlewares }) => void middlewares.use(contentHostPictures),
+  configurePreviewServer: ({ middlewares }) => void middlewares.use(contentHostPictures),
+};
+
+export default defineConfig({
+  plugins: [tailwindcss(), contentHost],
+  build: { outDir: "dist" },
+  worker: { format: "es" },
+});
