@@ -5,47 +5,54 @@ import { describeInBrowser } from "./browser";
 describeInBrowser("the building blocks of every screen", (openPage) => {
   let page: Page;
 
-  beforeEach(async () => {
-    page = await openPage("showcase.html#en");
+  async function open(language: string) {
+    page = await openPage(`showcase.html#${language}`);
     await page.locator("setting-keybind").first().waitFor();
+  }
+
+  beforeEach(async () => {
+    await open("en");
     return () => page.close();
   });
 
-  /** Puts an element on the page and writes down the details of its changes. */
+  const openModal = (id: string) =>
+    page.locator(`#${id}`).evaluate((modal: HTMLElement & { open(): void }) => modal.open());
+  const dialog = (name: string) => page.getByRole("dialog", { name });
+  const bodyOverflow = () => page.evaluate(() => document.body.style.overflow);
+  const focusedText = () =>
+    page.evaluate(() => {
+      const focused = document.activeElement;
+      return (focused?.shadowRoot?.activeElement ?? focused)?.textContent?.trim();
+    });
+
+  /** Puts an element on the page and writes down what it says of its changes. */
   async function mount(tag: string, properties: Record<string, unknown>) {
     const changes = await page.evaluateHandle(
       ([name, values]) => {
         const heard: unknown[] = [];
         const element = Object.assign(document.createElement(name), values);
-        element.id = "mounted";
+        element.classList.add("mounted");
         element.addEventListener("change", (event) => heard.push((event as CustomEvent).detail));
         document.querySelector("#page-play")!.prepend(element);
         return heard;
       },
       [tag, properties] as const,
     );
-    return { element: page.locator("#mounted"), changes: () => changes.jsonValue() };
+    return { element: page.locator(".mounted"), changes: () => changes.jsonValue() };
   }
 
-  const openModal = (id: string) =>
-    page.locator(`#${id}`).evaluate((modal: HTMLElement & { open(): void }) => modal.open());
-  const dialog = (name: string) => page.getByRole("dialog", { name });
-  const bodyOverflow = () => page.evaluate(() => document.body.style.overflow);
-
   it("holds the focus in a modal and gives it back", async () => {
-    const opener = page.getByRole("button", { name: "Short" });
-    await opener.click();
+    await page.getByRole("button", { name: "Short" }).click();
     const modal = dialog("A short one");
-    const close = modal.getByRole("button", { name: "Close" });
-    const last = page.getByRole("button", { name: "One more" });
+    await modal.waitFor();
     await page.keyboard.press("Shift+Tab");
-    expect(await last.evaluate((button) => button === document.activeElement)).toBe(true);
+    expect(await focusedText()).toBe("One more");
     await page.keyboard.press("Tab");
-    expect(await close.evaluate((button) => button.matches(":focus"))).toBe(true);
+    expect(await focusedText()).toBe("✕");
 
     await page.keyboard.press("Escape");
     await modal.waitFor({ state: "detached" });
-    expect(await opener.evaluate((button) => button === document.activeElement)).toBe(true);
+    expect(await focusedText()).toBe("Short");
   });
 
   it("keeps the page from scrolling until the last modal is closed or gone", async () => {
@@ -68,5 +75,142 @@ describeInBrowser("the building blocks of every screen", (openPage) => {
     await page.getByRole("button", { name: "Let it go" }).click();
     await modal.waitFor({ state: "detached" });
     expect(await bodyOverflow()).toBe("");
+  });
+
+  it("leads from the language page back to the play page, in the chosen language", async () => {
+    await page.getByRole("button", { name: "Select Language" }).click();
+    const picker = page.locator("#page-language");
+    await page.keyboard.press("Escape");
+    await picker.waitFor({ state: "hidden" });
+
+    await page.getByRole("button", { name: "Select Language" }).click();
+    await picker.getByRole("button", { name: "Persian" }).click();
+    await picker.waitFor({ state: "hidden" });
+    await page.getByRole("button", { name: "انتخاب زبان" }).waitFor();
+  });
+
+  it("turns pages around in Persian, but neither sliders nor fields", async () => {
+    await open("fa");
+    const leftOf = async (selector: string) =>
+      (await page.locator(selector).first().boundingBox())!.x;
+    expect(await leftOf("setting-toggle .setting-switch")).toBeLessThan(
+      await leftOf("setting-toggle .setting-texts"),
+    );
+    expect(await leftOf("setting-slider input")).toBeLessThan(
+      await leftOf("setting-slider output"),
+    );
+    const styleOf = (selector: string) =>
+      page.evaluate((name) => {
+        const { direction, fontFamily } = getComputedStyle(document.querySelector(name)!);
+        return { direction, font: fontFamily.split(",")[0] };
+      }, selector);
+    expect(await styleOf("body")).toEqual({ direction: "ltr", font: "Vazirmatn" });
+    expect(await styleOf("main")).toEqual({ direction: "rtl", font: "Vazirmatn" });
+    expect((await styleOf("#lobbyIdInput")).direction).toBe("ltr");
+  });
+
+  it("flips a toggle wherever its row is pressed, unless the page takes it back", async () => {
+    const { element, changes } = await mount("setting-toggle", {
+      label: "Emojis",
+      description: "Shown in game",
+    });
+    await element.getByText("Shown in game").click();
+    await element.getByRole("switch", { name: "Emojis" }).press("Space");
+    expect(await changes()).toEqual([{ checked: true }, { checked: false }]);
+
+    await element.evaluate((toggle: HTMLElement & { checked: boolean }) => {
+      toggle.addEventListener("change", () => {
+        toggle.checked = false;
+      });
+    });
+    await element.getByText("Emojis").click();
+    expect(await element.getByRole("switch").isChecked()).toBe(false);
+  });
+
+  it("moves a slider by keyboard and fills it up to its value", async () => {
+    const { element, changes } = await mount("setting-slider", { max: 200, value: 49 });
+    const slider = element.getByRole("slider");
+    const fill = () => slider.evaluate((input) => input.style.getPropertyValue("--fill"));
+    await slider.press("ArrowRight");
+    expect(await changes()).toEqual([{ value: 50 }]);
+    expect(await fill()).toBe("25%");
+
+    const fillWith = async (values: { min?: number; max?: number; value?: number }) => {
+      await element.evaluate((control, change) => Object.assign(control, change), values);
+      return fill();
+    };
+    expect(await fillWith({ value: 900 })).toBe("100%");
+    expect(await fillWith({ min: 200 })).toBe("0%");
+  });
+
+  it("tells numbers from a field that is cleared and filled again", async () => {
+    const { element, changes } = await mount("setting-number", { value: 100, max: 1000 });
+    const field = element.getByRole("spinbutton");
+    await field.fill("");
+    await field.pressSequentially("42");
+    expect(await field.inputValue()).toBe("42");
+    expect(await changes()).toEqual([{ value: 0 }, { value: 4 }, { value: 42 }]);
+  });
+
+  it("gives the value of a choice in its own type", async () => {
+    const options = [1, 5, 10].map((value) => ({ value, label: `${value}%` }));
+    const { element, changes } = await mount("setting-select", { options, value: 10 });
+    const select = element.getByRole("combobox");
+    expect(await select.inputValue()).toBe("10");
+    await select.selectOption({ label: "5%" });
+    expect(await changes()).toEqual([{ value: 5 }]);
+  });
+
+  it("captures a key, and leaves it with Escape but not the page", async () => {
+    const { element, changes } = await mount("setting-keybind", {
+      action: "moveUp",
+      defaultKey: "KeyW",
+    });
+    const key = element.getByRole("button", { name: "Press a key" });
+    const reset = element.getByRole("button", { name: "Reset" });
+    expect([await key.innerText(), await reset.isDisabled()]).toEqual(["W", true]);
+
+    const escapes = await page.evaluateHandle(() => {
+      const heard: string[] = [];
+      addEventListener("keydown", ({ key }) => heard.push(key));
+      return heard;
+    });
+    await key.press("Enter");
+    await page.keyboard.press("Escape");
+    expect(await escapes.jsonValue()).toEqual(["Enter"]);
+    expect(await changes()).toEqual([]);
+
+    await key.click();
+    expect(await key.innerText()).toBe("...");
+    await page.keyboard.press("ShiftLeft");
+    await element.getByRole("button", { name: "Unbind" }).click();
+    expect(await key.innerText()).toBe("None");
+    await reset.click();
+    expect(await changes()).toEqual([
+      { action: "moveUp", value: "ShiftLeft", key: "Shift" },
+      { action: "moveUp", value: "Null", key: "" },
+      { action: "moveUp", value: "KeyW" },
+    ]);
+  });
+
+  it("hides a game's id and copies the way into the game", async () => {
+    await page.context().grantPermissions(["clipboard-read", "clipboard-write"]);
+    await page.route("**/api/env", (route) => route.fulfill({ json: { game_env: "dev" } }));
+    await page.evaluate(() => localStorage.setItem("settings.lobbyIdVisibility", "false"));
+    const { element } = await mount("copy-button", {
+      lobbyId: "fR7kQ2zA",
+      includeLobbyQuery: true,
+      lobbySuffix: "abc",
+    });
+    const text = element.locator(".copy-button-text");
+    expect(await text.innerText()).toBe("••••••••");
+    await element.getByRole("button", { name: "Show or hide" }).click();
+    expect(await text.innerText()).toBe("fR7kQ2zA");
+
+    await text.click();
+    await element.getByRole("status").getByText("Copied!").waitFor();
+    expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(
+      /\/game\/fR7kQ2zA\?lobby=&s=abc$/,
+    );
   });
 });

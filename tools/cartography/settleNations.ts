@@ -15,7 +15,7 @@ const startRange = 25;
 const leastDistance = 31;
 const searchRange = 64;
 /** A home further off the coast than this belongs to an island too small for the map. */
-const coastRange = 10;
+const coastRange = 14;
 
 /**
  * Gives every nation a home as near as possible to its real place, with room for its

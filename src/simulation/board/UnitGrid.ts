@@ -25,6 +25,8 @@ export class UnitGrid<U extends GridUnit> {
   private readonly cells: UnitsByType<U>[];
   private readonly columns: number;
   private readonly rows: number;
+  /** On the whole map. Launchers look out for bombs all the time, and mostly there are none. */
+  private readonly counts = new Map<UnitType, number>();
 
   constructor(private readonly map: Pick<ReadonlyGameMap, "width" | "height" | "x" | "y">) {
     this.columns = Math.ceil(map.width() / CELL_SIZE);
@@ -37,6 +39,7 @@ export class UnitGrid<U extends GridUnit> {
     const units = cell.get(unit.type());
     if (units) units.add(unit);
     else cell.set(unit.type(), new Set([unit]));
+    this.counts.set(unit.type(), this.countOf(unit.type()) + 1);
   }
 
   removeUnit(unit: U): void {
@@ -109,6 +112,7 @@ export class UnitGrid<U extends GridUnit> {
     includeUnderConstruction: boolean,
     accept: (unit: U, distSquared: number) => boolean,
   ): boolean {
+    if (!this.isAnywhere(types)) return false;
     const x = this.map.x(tile);
     const y = this.map.y(tile);
     const rangeSquared = range * range;
@@ -144,7 +148,17 @@ export class UnitGrid<U extends GridUnit> {
   }
 
   private removeFrom(cell: number, unit: U): void {
-    this.cells[cell].get(unit.type())?.delete(unit);
+    const type = unit.type();
+    if (this.cells[cell].get(type)?.delete(unit)) this.counts.set(type, this.countOf(type) - 1);
+  }
+
+  private isAnywhere(types: UnitType | readonly UnitType[]): boolean {
+    if (typeof types === "string") return this.countOf(types) > 0;
+    return types.some((type) => this.countOf(type) > 0);
+  }
+
+  private countOf(type: UnitType): number {
+    return this.counts.get(type) ?? 0;
   }
 
   private cellOf(tile: TileRef): number {

@@ -41,6 +41,18 @@ test("plans afresh for another goal, for a unit off its way, and when told to", 
   ]);
 });
 
+test("tells the way ahead without another search", () => {
+  const { stepper, findPath } = rowStepper();
+  expect(stepper.route(1, 4)).toEqual([1, 2, 3, 4]);
+  stepper.next(1, 4);
+  expect(stepper.route(2, 4)).toEqual([2, 3, 4]);
+  expect(stepper.next(2, 4)).toEqual({ status: NEXT, node: 3 });
+  expect(findPath).toHaveBeenCalledTimes(1);
+  findPath.mockReturnValueOnce([7, 8]);
+  expect(stepper.route(1, 8)).toEqual([1, 7, 8]);
+  expect([stepper.route(1, 99), stepper.route(-1, 3)]).toEqual([null, null]);
+});
+
 test("hands out the first node of a path that begins elsewhere", () => {
   const { stepper, findPath } = rowStepper();
   findPath.mockReturnValueOnce([7, 8]);

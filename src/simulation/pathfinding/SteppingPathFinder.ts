@@ -27,12 +27,17 @@ export class SteppingPathFinder<Node> implements PathStepper<Node> {
       return { status: PathStatus.COMPLETE, node: from };
     }
 
-    if (!this.leadsTo(to) || !this.isOnPlan(from)) this.invalidate();
-    this.lastTo = to;
-    this.path ??= this.plan(from, to);
-    if (this.path === null) return { status: PathStatus.NOT_FOUND };
-    if (this.pathIndex >= this.path.length) return { status: PathStatus.COMPLETE, node: to };
-    return { status: PathStatus.NEXT, node: this.path[this.pathIndex++] };
+    const path = this.planFor(from, to);
+    if (path === null) return { status: PathStatus.NOT_FOUND };
+    if (this.pathIndex >= path.length) return { status: PathStatus.COMPLETE, node: to };
+    return { status: PathStatus.NEXT, node: path[this.pathIndex++] };
+  }
+
+  /** The way that `next` will lead from here on, with this node first. */
+  route(from: Node, to: Node): Node[] | null {
+    if (this.config.preCheck?.(from, to)) return null;
+    const path = this.planFor(from, to);
+    return path && [from, ...path.slice(this.pathIndex)];
   }
 
   invalidate(): void {
@@ -52,6 +57,13 @@ export class SteppingPathFinder<Node> implements PathStepper<Node> {
     return this.finder.findPath(from, to);
   }
 
+  private planFor(from: Node, to: Node): Node[] | null {
+    if (!this.leadsTo(to) || !this.isOnPlan(from)) this.invalidate();
+    this.lastTo = to;
+    this.path ??= this.search(from, to);
+    return this.path;
+  }
+
   private leadsTo(to: Node): boolean {
     return this.lastTo !== undefined && this.config.equals(this.lastTo, to);
   }
@@ -62,7 +74,7 @@ export class SteppingPathFinder<Node> implements PathStepper<Node> {
     return this.config.equals(from, this.path[this.pathIndex - 1]);
   }
 
-  private plan(from: Node, to: Node): Node[] | null {
+  private search(from: Node, to: Node): Node[] | null {
     try {
       const path = this.finder.findPath(from, to);
       const startsHere = path !== null && path.length > 0 && this.config.equals(path[0], from);

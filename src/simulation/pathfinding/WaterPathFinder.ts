@@ -30,6 +30,11 @@ export class WaterPathFinder implements PathStepper<TileRef> {
     return this.freshStepper().next(from, to, arriveDistance);
   }
 
+  /** The way that `next` will lead from here on, with this tile first. */
+  route(from: TileRef, to: TileRef): TileRef[] | null {
+    return this.freshStepper().route(from, to);
+  }
+
   findPath(from: TileRef | readonly TileRef[], to: TileRef): TileRef[] | null {
     return this.freshStepper().findPath(from, to);
   }

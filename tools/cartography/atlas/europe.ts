@@ -204,7 +204,7 @@ export const europeanMaps: readonly MapPlan[] = [
       Nea Moudania      |             | 23.25 40.27
       Kassandra         |             | 23.45 39.99
       Sithonia          |             | 23.85 40.1
-      Mount Athos       | Byzantine Empire | 24.2 40.2
+      Mount Athos       | Byzantine Empire | 24.2 40.26
       Ierissos          | gr          | 23.85 40.42
       Arnaia            |             | 23.6 40.49
       Langadas          |             | 23.2 40.76

@@ -122,8 +122,7 @@ export class TradeShipExecution implements Execution {
   /** The plan starts where the ship stands at the end of this tick. */
   private recordMotionPlan(ship: Unit, tile: TileRef, ticks: number): void {
     const destination = this.dstPort();
-    const path = this.pathFinder.findPath(tile, destination) ?? [tile];
-    if (path[0] !== tile) path.unshift(tile);
+    const path = this.pathFinder.route(tile, destination) ?? [tile];
     this.motionPlanDst = destination;
     this.game.recordMotionPlan({
       kind: "grid",

@@ -29,23 +29,23 @@ describe("a trade ship", () => {
   it("sails by its plan and pays both ports in full", () => {
     const { game, players, begin, tick, home, abroad } = strait();
     const { red, blue } = players;
-    const plans: number[][] = [];
     begin(new TradeShipExecution(red, home, abroad));
     const wealth = [red.gold(), blue.gold()];
     tick();
     const [ship] = red.units(UnitType.TradeShip);
-    const packed = game.drainPackedMotionPlans();
-    if (packed) plans.push([...packed]);
+    const plan = [...(game.drainPackedMotionPlans() ?? [])];
+    const sailed = [ship.tile()];
     expect(ship.tile()).not.toBe(home.tile());
-    expect(plans[0]).toContain(ship.tile());
     expect(game.isUnitPlanDriven(ship.id())).toBe(true);
 
     let moves = 1;
     let events = tick();
     while (ship.isActive()) {
       moves++;
+      sailed.push(ship.tile());
       events = tick();
     }
+    expect(plan.slice(-sailed.length)).toEqual(sailed);
     expect(game.drainPackedMotionPlans()).toBeNull();
     const pay = game.config().tradeShipGold(moves);
     expect(moves).toBeGreaterThanOrEqual(113);

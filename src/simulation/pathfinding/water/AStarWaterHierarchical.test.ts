@@ -35,6 +35,22 @@ test("connects any two tiles of one water, and none of different waters", () => 
   }
 });
 
+test("routes do not depend on earlier questions, even while land sinks", () => {
+  const map = drawnMap(
+    ...Array.from(
+      { length: 32 },
+      (_, y) => `${".".repeat(90)}${y < 28 ? "#" : "."}${".".repeat(90)}`,
+    ),
+  );
+  const [asked, fresh] = [finderFor(map).finder, finderFor(map).finder];
+  const [from, to] = [map.ref(5, 2), map.ref(170, 2)];
+  const detour = asked.findPath(from, to)!;
+  for (let y = 0; y < 28; y++) map.setWater(map.ref(90, y));
+  const route = asked.findPath(from, to)!;
+  expect(route).toEqual(fresh.findPath(from, to));
+  expect(route.length).toBeLessThan(detour.length);
+});
+
 test("sets out from the start that suits best", () => {
   const sea = drawnMap(...Array.from({ length: 40 }, () => ".".repeat(400)));
   const { finder } = finderFor(sea);

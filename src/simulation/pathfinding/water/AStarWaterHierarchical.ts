@@ -24,6 +24,7 @@ export class AStarWaterHierarchical implements PathFinder<TileRef> {
   private readonly clusterSearch: AStarWaterBounded;
   private readonly windowSearch: AStarWaterBounded;
   private readonly shortPathSearch: AStarWaterBounded;
+  private numLandTiles: number;
 
   constructor(
     private readonly map: ReadonlyGameMap,
@@ -36,12 +37,14 @@ export class AStarWaterHierarchical implements PathFinder<TileRef> {
     this.clusterSearch = new AStarWaterBounded(map, clusterArea);
     this.windowSearch = new AStarWaterBounded(map, clusterArea * 9);
     this.shortPathSearch = new AStarWaterBounded(map, SHORT_PATH_CAPACITY);
+    this.numLandTiles = map.numLandTiles();
   }
 
   findPath(from: TileRef | readonly TileRef[], to: TileRef): TileRef[] | null {
     return DebugSpan.wrap("AStar.WaterHierarchical:findPath", () => {
       DebugSpan.set("$from", () => from);
       DebugSpan.set("$to", () => to);
+      this.forgetOutdatedLegs();
       return typeof from === "number"
         ? this.findPathSingle(from, to)
         : this.findPathMultiSource(from, to);
@@ -117,6 +120,17 @@ export class AStarWaterHierarchical implements PathFinder<TileRef> {
     });
     if (leg) graph.setCachedPath(edge.id, from, leg);
     return leg;
+  }
+
+  /**
+   * A leg from before some land sank may differ from one found now. Which legs are cached
+   * depends on what this player's page has asked, so no route may show it.
+   */
+  private forgetOutdatedLegs(): void {
+    const numLandTiles = this.map.numLandTiles();
+    if (numLandTiles === this.numLandTiles) return;
+    this.numLandTiles = numLandTiles;
+    this.graph.forgetCachedPaths();
   }
 
   /** The first crossing that a ship from there would reach inside its cluster. */

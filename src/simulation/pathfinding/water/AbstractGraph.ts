@@ -122,6 +122,10 @@ export class AbstractGraph {
     this.pathCache[this.cacheSlot(edgeId, fromNodeId)] = path;
   }
 
+  forgetCachedPaths(): void {
+    this.pathCache.fill(undefined);
+  }
+
   addNode(x: number, y: number, tile: TileRef): AbstractNode {
     const componentId = this.getComponentId(tile);
     const node = { id: this.nodes.length, x, y, tile, componentId };
