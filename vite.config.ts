@@ -15,6 +15,5 @@ const contentHost: Plugin = {
 
 export default defineConfig({
   plugins: [tailwindcss(), contentHost],
-  build: { outDir: "dist" },
   worker: { format: "es" },
 });

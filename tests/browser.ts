@@ -1,9 +1,12 @@
-import { accessSync, constants } from "node:fs";
+import { accessSync, constants, existsSync, rmSync } from "node:fs";
 import { delimiter, join } from "node:path";
 import { fileURLToPath } from "node:url";
-import { type Browser, chromium, type Page } from "playwright-core";
-import { createServer, type ViteDevServer } from "vite";
+import { type Browser, chromium, type Page, type Route } from "playwright-core";
+import { build } from "vite";
 import { afterAll, beforeAll, describe } from "vitest";
+
+const root = fileURLToPath(new URL("..", import.meta.url));
+const site = "http://localhost";
 
 const browserNames = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable"];
 const browserPath = process.env.CHROMIUM_PATH || findOnPath(browserNames);
@@ -21,41 +24,61 @@ function findOnPath(names: readonly string[]): string | undefined {
   });
 }
 
-/** Opens pages of the client, as its developers see them, in a real browser. */
-export type OpenPage = (address: string, size?: { width: number; height: number }) => Promise<Page>;
+/** Opens the built page in a browser that has never seen it. */
+export type OpenPage = (
+  fragment: string,
+  size?: { width: number; height: number },
+) => Promise<Page>;
 
-/** Tests that need a browser. Without one they are skipped, except where nobody would notice. */
-export function describeInBrowser(name: string, defineTests: (openPage: OpenPage) => void): void {
+/**
+ * Tests of one page in a real browser. No server stands behind it: a test answers
+ * for the services with `page.route`. Without a browser they are skipped, except
+ * where nobody would notice.
+ */
+export function describeInBrowser(
+  name: string,
+  pageFile: string,
+  defineTests: (openPage: OpenPage) => void,
+): void {
   if (!browserPath) {
     const advice = "Browser tests need Chromium: install it, or name its file in CHROMIUM_PATH.";
     if (process.env.CI === "true") throw new Error(advice);
-    describe.skip(`${name}. ${advice}`, () => defineTests(() => Promise.reject()));
+    // The runner hides what the console says in a file that does not fail.
+    process.stderr.write(`${advice}\n`);
+    describe.skip(name, () => defineTests(() => Promise.reject()));
     return;
   }
 
   describe(name, () => {
-    let server: ViteDevServer;
+    // Of its own, since test files run side by side.
+    const outDir = join(root, `node_modules/.cache/browser-test-${process.pid}`);
     let browser: Browser;
 
     beforeAll(async () => {
-      server = await createServer({
-        root: fileURLToPath(new URL("..", import.meta.url)),
-        cacheDir: "node_modules/.vite-tests",
+      await build({
+        root,
         logLevel: "error",
-        server: { host: "127.0.0.1", port: 0, hmr: false, watch: null },
+        build: { outDir, copyPublicDir: false, rolldownOptions: { input: join(root, pageFile) } },
       });
-      await server.listen();
       browser = await chromium.launch({ executablePath: browserPath });
     });
 
     afterAll(async () => {
       await browser?.close();
-      await server?.close();
+      rmSync(outDir, { recursive: true, force: true });
     });
 
-    defineTests(async (address, size = { width: 1440, height: 900 }) => {
-      const page = await browser.newPage({ viewport: size });
-      await page.goto(new URL(address, server.resolvedUrls!.local[0]).href);
+    const answer = (route: Route) => {
+      const path = decodeURIComponent(new URL(route.request().url()).pathname);
+      const file = [outDir, join(root, "public")].map((folder) => join(folder, path));
+      const found = file.find((place) => existsSync(place));
+      return route.fulfill(found ? { path: found } : { status: 404 });
+    };
+
+    defineTests(async (fragment, size = { width: 1440, height: 900 }) => {
+      const page = await browser.newPage({ viewport: size, reducedMotion: "reduce" });
+      await page.context().route(`${site}/**`, answer);
+      await page.goto(`${site}/${pageFile}${fragment}`);
       return page;
     });
   });

@@ -2,11 +2,11 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, it } from "vitest";
 import { describeInBrowser } from "./browser";
 
-describeInBrowser("the building blocks of every screen", (openPage) => {
+describeInBrowser("the building blocks of every screen", "showcase.html", (openPage) => {
   let page: Page;
 
   async function open(language: string) {
-    page = await openPage(`showcase.html#${language}`);
+    page = await openPage(`#${language}`);
     await page.locator("setting-keybind").first().waitFor();
   }
 

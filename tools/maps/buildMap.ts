@@ -1,4 +1,4 @@
-import { mkdir, readFile, writeFile } from "node:fs/promises";
+import { mkdir, readFile, rename, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import type { MapManifest, TerrainSize } from "../../src/simulation/board/mapFiles";
 import { coarseMaps } from "./coarseMaps";
@@ -42,12 +42,20 @@ export async function buildMap(source: string, target: string): Promise<void> {
     teamGameSpawnAreas,
   };
   await mkdir(target, { recursive: true });
+  const put = (file: string, data: Uint8Array | string) => replaceFile(join(target, file), data);
   await Promise.all([
-    writeFile(join(target, "map.bin"), map),
-    writeFile(join(target, "map4x.bin"), map4x),
-    writeFile(join(target, "map16x.bin"), map16x),
-    writeFile(join(target, "thumbnail.webp"), await drawThumbnail(picture)),
+    put("map.bin", map),
+    put("map4x.bin", map4x),
+    put("map16x.bin", map16x),
+    put("thumbnail.webp", await drawThumbnail(picture)),
   ]);
   // Last, so that a build cut short leaves no folder that looks finished.
-  await writeFile(join(target, "manifest.json"), JSON.stringify(manifest));
+  await put("manifest.json", JSON.stringify(manifest));
+}
+
+/** Whoever reads the map meanwhile, or builds it too, never sees half a file. */
+async function replaceFile(file: string, data: Uint8Array | string): Promise<void> {
+  const draft = `${file}.${process.pid}`;
+  await writeFile(draft, data);
+  await rename(draft, file);
 }

@@ -1,5 +1,5 @@
 import type { GameStartInfo } from "../../src/protocol/gameStart";
-import type { Turn } from "../../src/protocol/intents";
+import type { Turn, TurnIntent } from "../../src/protocol/intents";
 import { WinCheckExecution } from "../../src/simulation/execution/player/WinCheckExecution";
 import { createGameRunner } from "../../src/simulation/match/createGameRunner";
 import type { Game } from "../../src/simulation/model/Game";
@@ -10,6 +10,8 @@ export interface MatchScript {
   startInfo: GameStartInfo;
   /** Of a match that is played again; it ends with them. */
   turns?: readonly Turn[];
+  /** What the humans of a new match want, asked before every tick. */
+  commands?(game: Game): TurnIntent[];
 }
 
 export interface Match {
@@ -21,7 +23,7 @@ export interface Match {
 
 /** Plays a match as fast as it goes: to its winner, to a number of ticks or to its last turn. */
 export async function runMatch(
-  { startInfo, turns: script }: MatchScript,
+  { startInfo, turns: script, commands = () => [] }: MatchScript,
   ticks: number,
   onTick: (match: Match) => void,
 ): Promise<Match> {
@@ -35,7 +37,7 @@ export async function runMatch(
   const end = Math.min(ticks, script?.length ?? hardEnd(game));
   for (let turnNumber = 0; turnNumber < end; turnNumber++) {
     if (!script && log.winner !== null) break;
-    const turn = { turnNumber, intents: script?.[turnNumber].intents ?? [] };
+    const turn = { turnNumber, intents: script?.[turnNumber].intents ?? commands(game) };
     log.turns.push(turn);
     runner.addTurn(turn);
     const start = performance.now();

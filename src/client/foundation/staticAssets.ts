@@ -1,6 +1,5 @@
-import { getRuntimeAuthConfig } from "../api/config/runtimeConfig";
-import { abortAfter } from "../api/http/timeLimit";
-import { pageOrigin } from "../api/page/pageOrigin";
+import { pageOrigin } from "./page/pageOrigin";
+import { getRuntimeAuthConfig } from "./page/runtimeConfig";
 import {
   appImagePath,
   ensureLeadingSlash,
@@ -9,7 +8,8 @@ import {
   pathAndQueryOf,
   staticAssetBaseUrl,
   trimTrailingSlash,
-} from "../api/routing/staticAssetUrls";
+} from "./staticAssetUrls";
+import { abortAfter } from "./timeLimit";
 
 const patienceMs = 8000;
 

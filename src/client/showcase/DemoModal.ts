@@ -2,10 +2,13 @@ import { html, type TemplateResult } from "lit";
 import { customElement, property } from "lit/decorators.js";
 import { BaseModal } from "../foundation/modal/BaseModal";
 
+const spinnerColors = ["blue", "green", "yellow", "white"] as const;
+
 @customElement("demo-modal")
 export class DemoModal extends BaseModal {
   @property() heading = "";
   @property({ attribute: false }) content?: TemplateResult;
+  @property({ type: Boolean }) loading = false;
   /** Stays open until it is told otherwise. */
   @property({ type: Boolean }) refusesToClose = false;
 
@@ -14,7 +17,11 @@ export class DemoModal extends BaseModal {
   }
 
   override render() {
-    return html`<o-modal .title=${this.heading}>${this.content}</o-modal>`;
+    return html`
+      <o-modal .title=${this.heading}>
+        ${this.loading ? spinnerColors.map((color) => this.renderLoadingSpinner(this.heading, color)) : this.content}
+      </o-modal>
+    `;
   }
 }
 

@@ -40,7 +40,7 @@ export const MatchmakingQueueJoinedMessageSchema = z.object({
   type: z.literal("queue-joined"),
   ...MatchmakingAssignmentFieldsSchema.shape,
   /** Nobody reads it before there is a game. */
-  gameId: z.unknown(),
+  gameId: z.unknown().optional(),
 });
 export type MatchmakingQueueJoinedMessage = z.infer<typeof MatchmakingQueueJoinedMessageSchema>;
 

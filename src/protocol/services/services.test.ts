@@ -44,6 +44,7 @@ test("an announcement links to a page and nothing else", () => {
 });
 
 test.each([
+  [{ type: "queue-joined" }, true],
   [{ type: "queue-joined", gameId: 7 }, true],
   [{ type: "match-offer", assignmentId: "a", offerExpiresAt: "soon" }, true],
   [{ type: "match-offer", assignmentId: "a" }, false],

@@ -33,4 +33,20 @@ export class Accounts {
       )
       .get(id);
   }
+
+  /** False when another account has the name, or one that looks the same. */
+  rename(id: string, displayName: string): boolean {
+    const { changes } = this.database
+      .prepare("UPDATE OR IGNORE accounts SET display_name = ?, name_key = ? WHERE id = ?")
+      .run(displayName, nameKey(displayName), id);
+    return changes > 0;
+  }
+}
+
+/** What is left of a name without its capitals, its blanks and its invisible signs. */
+function nameKey(displayName: string): string {
+  return displayName
+    .normalize("NFKC")
+    .toLowerCase()
+    .replace(/[\s\p{Cf}]/gu, "");
 }

@@ -10,8 +10,11 @@ import { join } from "node:path";
 import { calculateJwkThumbprint, exportJWK, type JWK, jwtVerify, SignJWT } from "jose";
 import { type JwtClaims, JwtClaimsSchema } from "../../protocol/services/jwtClaims";
 
-/** A match must not lose its guest. An account may have to be shut out soon. */
-const secondsToLive = { guest: 24 * 3600, verified: 15 * 60 };
+/**
+ * A match must not lose its guest. An account is known by its refresh token and needs less,
+ * but more than the hour or two by which the clocks of some phones are wrong.
+ */
+const secondsToLive = { guest: 24 * 3600, verified: 4 * 3600 };
 
 /** Makes and checks the tokens by which the game and the services know their players. */
 export class Tokens {

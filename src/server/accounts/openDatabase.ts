@@ -24,6 +24,8 @@ const steps = [
     expires_at INTEGER NOT NULL
   ) STRICT;
   CREATE INDEX tokens_of_session ON refresh_tokens (session_id);`,
+  `ALTER TABLE accounts ADD COLUMN name_key TEXT;
+  CREATE UNIQUE INDEX account_names ON accounts (name_key);`,
 ];
 
 export function openDatabase(folder: string): Database.Database {

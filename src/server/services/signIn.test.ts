@@ -31,11 +31,13 @@ async function checkAsPage(jwt: string, origin: string) {
 
 function openAccount({ folder }: TestServer) {
   const database = new Database(join(folder, "data", "quellmark.db"));
-  const accountId = new Accounts(database).create("+989120000000");
+  const accounts = new Accounts(database);
+  const accountId = accounts.create("+989120000000");
   const sessions = new Sessions(database);
   return {
     accountId,
     openSession: () => sessions.open(accountId),
+    openOther: () => sessions.open(accounts.create("+989120000001")),
     disable: () => database.exec("UPDATE accounts SET is_disabled = 1"),
   };
 }
@@ -145,6 +147,34 @@ test("an account has its record until it is closed", async () => {
   const closed = { status: 403, code: "account_disabled" };
   expect((await ask(`Bearer ${jwt}`)).status).toBe(403);
   expect(await signIn(openSession())).toMatchObject(closed);
+});
+
+test("a name belongs to one account", async () => {
+  const { origin, ...rest } = await openTestServer();
+  const { openSession, openOther } = openAccount({ origin, ...rest });
+  const tokens = await Promise.all(
+    [openSession(), openOther()].map((refreshToken) =>
+      post(`${origin}/auth/refresh`, { refreshToken }),
+    ),
+  );
+  const rename = async (player: number, displayName: string) => {
+    const response = await fetch(`${origin}/users/@me/display-name`, {
+      method: "PUT",
+      headers: { authorization: `Bearer ${tokens[player].jwt}` },
+      body: JSON.stringify({ displayName }),
+    });
+    const { player: record, error } = await response.json();
+    return record?.displayName ?? `${response.status} ${error.code}`;
+  };
+  expect(await rename(0, " Red Fox ")).toBe("Red Fox");
+  expect(await rename(0, "red fox")).toBe("red fox");
+  expect(await rename(1, "RED\u200b FOX")).toBe("409 display_name_taken");
+  expect(await rename(1, "gen0cide")).toBe("400 profane_display_name");
+  for (const name of ["ab", "\u200c\u200c\u200c", "xof \u202eder"]) {
+    expect(await rename(1, name)).toBe("400 invalid_display_name");
+  }
+  expect(await rename(0, "Blue Fox")).toBe("Blue Fox");
+  expect(await rename(1, "Red Fox")).toBe("Red Fox");
 });
 
 test("a request without sense is refused", async () => {

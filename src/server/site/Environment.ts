@@ -1,4 +1,5 @@
 import { generateID } from "../../protocol/generateID";
+import type { ParityCapability, RuntimeAuthConfig } from "../../protocol/runtimeAuthConfig";
 import { type ServerConfig, serverConfigForEnv } from "../../protocol/serverConfig";
 import type { DeploymentSlot, ServerEnvResponse } from "../../protocol/serverEnv";
 import type { Settings } from "../settings";
@@ -11,7 +12,7 @@ export class Environment {
   private readonly serverConfig: ServerConfig;
   private readonly instanceId = generateID();
   /** The features that a service here stands behind. */
-  private readonly capabilities: Readonly<Record<string, boolean>> = {};
+  private readonly capabilities: Partial<Record<ParityCapability, boolean>> = {};
 
   constructor(private readonly settings: Settings) {
     this.serverConfig = serverConfigForEnv(settings.gameEnv);
@@ -35,16 +36,17 @@ export class Environment {
 
   /** Every page carries the same in itself. */
   pageScript(): string {
+    const config: RuntimeAuthConfig = {
+      apiBase: this.settings.apiBase,
+      jwtAudience: this.audience,
+      gameEnv: this.serverConfig.env(),
+      numWorkers: this.serverConfig.numWorkers(),
+      parityCapabilities: this.capabilities,
+      deploymentSlot: activeSlot,
+      activeDeploymentSlot: activeSlot,
+    };
     const globals = {
-      __RUNTIME_AUTH_CONFIG__: {
-        apiBase: this.settings.apiBase,
-        jwtAudience: this.audience,
-        gameEnv: this.serverConfig.env(),
-        numWorkers: this.serverConfig.numWorkers(),
-        parityCapabilities: this.capabilities,
-        deploymentSlot: activeSlot,
-        activeDeploymentSlot: activeSlot,
-      },
+      __RUNTIME_AUTH_CONFIG__: config,
       GIT_COMMIT: this.settings.gitCommit,
       INSTANCE_ID: this.instanceId,
     };

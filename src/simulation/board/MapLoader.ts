@@ -33,12 +33,15 @@ export class MapLoader implements MapSource {
     const map = gameMaps.find((name) => name === mapName);
     if (map === undefined) throw new Error(`Unknown map: ${mapName}`);
     const directory = mapDirectory(map);
+    const thumbnail = () => this.url(directory, "thumbnail.webp");
     const data: MapData = {
       manifest: () => this.loadJsonFromMapFile<MapManifest>(directory, "manifest.json"),
       mapBin: () => this.loadBinaryFromMapFile(directory, "map.bin"),
       map4xBin: () => this.loadBinaryFromMapFile(directory, "map4x.bin"),
       map16xBin: () => this.loadBinaryFromMapFile(directory, "map16x.bin"),
-      webpPath: this.url(directory, "thumbnail.webp"),
+      get webpPath() {
+        return thumbnail();
+      },
     };
     this.maps.set(mapName, data);
     return data;

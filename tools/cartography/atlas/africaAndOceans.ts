@@ -20,7 +20,6 @@ export const southernMaps: readonly MapPlan[] = [
       Kasai             | cd                | 22 -6
       Cape              | za                | 20.5 -32.5
       Transvaal         | za                | 29 -25
-      Andalusia         | es                | -5 37.7
     `),
   },
   {
@@ -121,15 +120,10 @@ export const southernMaps: readonly MapPlan[] = [
       Papua             | id           | 137.8 -4
       Sulawesi          |              | 120.3 -2
       Borneo            |              | 114.5 -0.5
-      Java              |              | 110 -7.2
-      Sumatra           |              | 104 -3.3
       Timor             | tl           | 125 -9.2
       Mindanao          | ph           | 125 7.7
       New Caledonia     | nc           | 165.5 -21.4
       Fiji              | fj           | 178 -17.8
-      Vanuatu           | vu           | 167 -15.4
-      Solomon Islands   | sb           | 160.2 -9.6
-      Malaya            | my           | 102.5 4
     `),
   },
   {
@@ -172,8 +166,6 @@ export const southernMaps: readonly MapPlan[] = [
       Albany            |               | 118 -34.2
       Nullarbor         |               | 127.5 -30.8
       Gibson Desert     |               | 125 -24.5
-      Papua             | pg            | 143 -8.3
-      Timor             | tl            | 125.5 -8.9
     `),
   },
   {
@@ -208,7 +200,6 @@ export const southernMaps: readonly MapPlan[] = [
       Stanley           | fk       | -57.95 -51.7
       Port Louis        |          | -58.2 -51.55
       Port San Carlos   |          | -58.95 -51.5
-      Goose Green       |          | -58.95 -51.83
       Darwin            |          | -58.7 -51.75
       Lafonia           |          | -59.2 -52.05
       North Arm         |          | -59.35 -52.13
@@ -331,8 +322,7 @@ export const southernMaps: readonly MapPlan[] = [
     across: 2900,
     rivers: ["Yukon"],
     nations: nationList(`
-      Kamchatka         | ru           | 158.5 55.5
-      Koryakia          |              | 166 61.5
+      Koryakia          | ru           | 166 61.5
       Penzhina          |              | 164.5 64
       Magadan           |              | 155 61.5
       Kolyma            | Siberia      | 159 65.5
@@ -372,7 +362,6 @@ export const southernMaps: readonly MapPlan[] = [
       Teller            |              | -165.8 65.3
       Shishmaref        |              | -165 66
       Council           |              | -163.5 65
-      Kotzebue          |              | -162.7 66.3
       Deering           |              | -163 65.8
       Kivalina          |              | -163.3 67.8
       Unalakleet        |              | -160.7 63.9
@@ -411,10 +400,8 @@ export const southernMaps: readonly MapPlan[] = [
       Mackenzie         |               | -128 68
       Great Bear        |               | -119 65
       Yukon             |               | -137 67.3
-      Alaska            | Alaska        | -146 69
       Ungava            | Quebec        | -75 61
       Thule             | gl            | -64 76.8
-      Disko             |               | -51.5 69
       Greenland         |               | -48 73
     `),
   },

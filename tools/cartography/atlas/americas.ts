@@ -102,11 +102,8 @@ export const americanMaps: readonly MapPlan[] = [
       Yucatan           | mx             | -89 20
       Guatemala         | gt             | -90.4 15.2
       Honduras          | hn             | -86.6 14.5
-      Costa Rica        | cr             | -84 10.2
-      Panama            | pa             | -80.5 8.5
       Cuba              | cu             | -78.5 21.7
       Hispaniola        | do             | -71 19
-      Colombia          | co             | -74 7.5
       Venezuela         | ve             | -68 8.5
     `),
   },
@@ -183,14 +180,11 @@ export const americanMaps: readonly MapPlan[] = [
         Sonora            | mx             | -110.5 29.5
         Chihuahua         | mx             | -106 28.5
         Coahuila          | mx             | -102 27
-        Tamaulipas        | mx             | -98.7 24.5
-        British Columbia  | ca             | -121 50
         Alberta           | ca             | -113 50.5
         Saskatchewan      | ca             | -106 50.5
         Manitoba          | ca             | -98.5 50.3
         Ontario           | ca             | -86 49.8
         Quebec            | Quebec         | -74 47.5
-        Cuba              | cu             | -80 22.6
       `),
     ],
   },
@@ -279,7 +273,6 @@ export const americanMaps: readonly MapPlan[] = [
       Buffalo           | New_York      | -78.5 42.6
       Rochester         |               | -77 42.9
       Syracuse          |               | -75.6 43.2
-      Adirondacks       |               | -74.3 44
       Thunder Bay       | ca            | -89.5 48.9
       Nipigon           |               | -87 49
       Wawa              |               | -84.5 48
@@ -292,7 +285,6 @@ export const americanMaps: readonly MapPlan[] = [
       Ottawa            |               | -76 45.5
       Algonquin         |               | -78.5 45.8
       Abitibi           | Quebec        | -78 48.2
-      Montreal          | Quebec        | -74 46
     `),
   },
   {
@@ -302,9 +294,7 @@ export const americanMaps: readonly MapPlan[] = [
     across: 1250,
     rivers: ["Saint Lawrence"],
     nations: nationList(`
-      Quebec            | Quebec       | -71 47.2
-      Beauce            |              | -70.3 46.6
-      Saguenay          |              | -71 48.4
+      Beauce            | Quebec       | -70.3 46.6
       Manicouagan       |              | -68.7 49.8
       Sept-Iles         |              | -66 50.6
       Cote-Nord         |              | -62 50.8
@@ -313,7 +303,6 @@ export const americanMaps: readonly MapPlan[] = [
       Rimouski          |              | -68 48.2
       Labrador          | ca           | -58.5 52
       Newfoundland      |              | -56 49
-      Saint John's      |              | -53.8 47.4
       Gander            |              | -54.8 48.7
       Northern Peninsula |             | -57 50.3
       Corner Brook      |              | -58 48.4
@@ -347,7 +336,6 @@ export const americanMaps: readonly MapPlan[] = [
       Miami             | Florida              | -81 26
       Yucatan           | Aztec Empire         | -89 20.3
       Campeche          | mx                   | -90.5 18.5
-      Chiapas           |                      | -92.5 16.5
       Belize            | bz                   | -88.7 17.2
       Guatemala         | gt                   | -90.4 15.2
       El Salvador       | sv                   | -88.7 13.8
@@ -359,9 +347,7 @@ export const americanMaps: readonly MapPlan[] = [
       Darien            |                      | -78 8.5
       Cartagena         | co                   | -75 9.5
       Santa Marta       |                      | -73.5 10.3
-      Medellin          |                      | -75.5 7
       Guajira           |                      | -72.2 11.6
-      Bucaramanga       |                      | -72.8 7.2
       Maracaibo         | ve                   | -71 9.8
       Coro              |                      | -69.7 10.8
       Caracas           |                      | -67 9.8
@@ -399,7 +385,6 @@ export const americanMaps: readonly MapPlan[] = [
       Guaymas           |               | -110.3 28
       Obregon           |               | -109.7 27.4
       Los Mochis        |               | -108.8 26
-      Culiacan          |               | -107.4 24.9
       Sierra Madre      | Aztec Empire  | -108.3 28.6
     `),
   },
@@ -486,7 +471,6 @@ export const americanMaps: readonly MapPlan[] = [
       Ocean Falls       |              | -127.4 52.6
       Ketchikan         | Alaska       | -131.2 55.5
       Prince of Wales   |              | -132.6 55.5
-      Hyder             |              | -130.1 55.6
       Nass              | ca           | -129.2 55.2
       Tweedsmuir        |              | -127.3 53.4
     `),
@@ -550,8 +534,6 @@ export const americanMaps: readonly MapPlan[] = [
     across: 108,
     wear: 0.5,
     nations: nationList(`
-      Wiyashakimi       | Quebec       | -74.5 56.2
-      East Clearwater   |              | -74.02 56.06
       Richmond          | ca           | -75.1 56.2
       Umiujaq           |              | -75.1 56.4
       Kuujjuarapik      |              | -75.1 55.9
@@ -561,6 +543,9 @@ export const americanMaps: readonly MapPlan[] = [
       Lower Seal        |              | -73.75 56.45
       Nunavik           |              | -73.8 55.85
       Ungava            | ca           | -74.7 56.5
+      Minto             |              | -75 56.4
+      Boatswain         |              | -74.1 55.8
+      Caribou           |              | -73.65 56.1
     `),
   },
   {
@@ -590,7 +575,6 @@ export const americanMaps: readonly MapPlan[] = [
       Penn Yan          |              | -77 42.65
       Hammondsport      |              | -77.35 42.4
       Bath              |              | -77.5 42.25
-      Corning           |              | -77 42.15
       Watkins Glen      |              | -76.75 42.35
       Seneca            |              | -76.8 42.7
       Ithaca            |              | -76.4 42.35
@@ -603,7 +587,6 @@ export const americanMaps: readonly MapPlan[] = [
       Cortland          |              | -76.1 42.55
       Oneida            |              | -75.8 43.25
       Letchworth        |              | -77.9 42.6
-      Elmira            | Pennsylvania | -76.7 42.1
     `),
   },
 ];

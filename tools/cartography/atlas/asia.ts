@@ -15,7 +15,6 @@ export const asianMaps: readonly MapPlan[] = [
       Siberia           | Siberia           | 88 61
       Yakutia           | ru                | 125 64
       Kamchatka         | ru                | 160 57
-      Chukotka          | ru                | 170 66.5
       Tibet             | tibet             | 87 32.5
       Manchuria         | Qing Dynasty      | 125 46
       Xinjiang          | cn                | 84 41
@@ -69,11 +68,8 @@ export const asianMaps: readonly MapPlan[] = [
       Inner Mongolia    | Mongol Empire       | 111 42
       Mongolia          | mn                  | 106 47
       Vietnam           | vn                  | 105.6 21.3
-      Philippines       | ph                  | 121.2 16.8
       Primorye          | ru                  | 134.5 45.5
       Sakhalin          | ru                  | 142.8 50
-      Buryatia          | ru                  | 109.5 52
-      Amur              | ru                  | 128 52
       Hainan            | cn                  | 109.7 19.2
       Laos              | la                  | 103.3 19.7
     `),
@@ -110,7 +106,6 @@ export const asianMaps: readonly MapPlan[] = [
       Kagoshima         |                   | 130.7 32
       Sado              |                   | 138.4 38
       Busan             | kr                | 128.9 35.5
-      Seoul             | kr                | 128 37.3
       Gangwon           | kr                | 128.8 37.6
       Primorye          | ru                | 133.5 44
       Hamhung           | kp                | 129 41.5
@@ -160,7 +155,6 @@ export const asianMaps: readonly MapPlan[] = [
       North Korea       | kp              | 126.8 40
       Kazakhstan        | kz              | 74 47.5
       Kyrgyzstan        | kg              | 74.7 41.5
-      Pakistan          | pk              | 72.5 31
       India             | in              | 78.5 25
       Nepal             | np              | 83.9 28.3
       Bengal            | bd              | 89.8 24.4
@@ -201,11 +195,8 @@ export const asianMaps: readonly MapPlan[] = [
       Yanbian           | cn                | 129.2 42.9
       Tonghua           |                   | 126 41.9
       Dandong           |                   | 124 40.6
-      Dalian            |                   | 122.6 39.8
-      Shandong          |                   | 122.1 37.1
       Tsushima          | jp                | 129.3 34.4
       Kyushu            |                   | 130.6 33.4
-      Vladivostok       | ru                | 131.9 43.6
     `),
   },
   {
@@ -339,8 +330,6 @@ export const asianMaps: readonly MapPlan[] = [
       Myanmar           | mm          | 95.5 21.5
       Rakhine           |             | 94.2 19.2
       Xinjiang          | cn          | 80 37
-      Yunnan            | cn          | 99 26
-      Tajikistan        | tj          | 71 38.5
       Persia            | Persia      | 60.5 30.5
     `),
   },
@@ -377,7 +366,6 @@ export const asianMaps: readonly MapPlan[] = [
       Halmahera         | id           | 128 1
       Hainan            | cn           | 109.7 19.2
       Canton            | cn           | 113 23
-      Formosa           | tw           | 121 23.7
       Sumbawa           | id           | 118 -8.7
       Flores            | id           | 121.5 -8.7
     `),
@@ -399,7 +387,6 @@ export const asianMaps: readonly MapPlan[] = [
       Pahang            |          | 102.8 3.6
       Songkhla          | th       | 100.4 7
       Krabi             |          | 99.1 8.1
-      Surat Thani       |          | 99.2 9
       Aceh              | id       | 95.8 5.2
       Gayo              |          | 97 4.4
       Medan             |          | 98.7 3.4
@@ -411,7 +398,6 @@ export const asianMaps: readonly MapPlan[] = [
       Jambi             |          | 103 -1.5
       Indragiri         |          | 102.7 -0.4
       Nias              |          | 97.6 1.1
-      Bangka            |          | 106 -2.2
     `),
   },
   {
@@ -487,15 +473,14 @@ export const asianMaps: readonly MapPlan[] = [
   {
     map: GameMapType.BaikalNukeWars,
     size: [1600, 800],
-    center: [107.9, 53.6],
-    across: 860,
+    center: [108.3, 53.7],
+    across: 1020,
     turn: 57,
     inlandSeas: [[107.6, 53.3]],
     nations: nationList(`
       Irkutsk           | ru            | 104.2 52.4
       Kachug            |               | 105.9 54
       Zhigalovo         |               | 105.2 54.8
-      Ust-Kut           |               | 106 56.3
       Kazachinskoye     |               | 107.6 56.2
       Buguldeika        |               | 105.6 53
       Severobaikalsk    |               | 108.8 55.8
@@ -507,15 +492,14 @@ export const asianMaps: readonly MapPlan[] = [
       Khorinsk          |               | 109.6 52.2
       Turka             |               | 108.3 52.9
       Gusinoozyorsk     |               | 106.2 51.3
-      Chita             |               | 113 52.3
       Vitim             |               | 112.5 53.8
     `),
   },
   {
     map: GameMapType.Balkhash,
     size: [1500, 1000],
-    center: [75.6, 46.2],
-    across: 780,
+    center: [76, 46],
+    across: 920,
     inlandSeas: [
       [74.2, 46],
       [77.5, 46.6],
@@ -558,7 +542,6 @@ export const asianMaps: readonly MapPlan[] = [
       Lesosibirsk       |               | 93.5 58.7
       Ket               |               | 87.5 58.8
       Tomsk             |               | 85 56.8
-      Strezhevoy        |               | 78 60.5
       Bakhta            | Siberia       | 89.5 62.3
       Baikit            |               | 96 61.8
       Vanavara          |               | 100 60.8
@@ -618,7 +601,6 @@ export const asianMaps: readonly MapPlan[] = [
       Olenyok           |                 | 113 68.5
       Verkhoyansk       |                 | 134 67.5
       Kolyma            |                 | 151 64.5
-      Chukotka          |                 | 170 66.8
       Kamchatka         |                 | 159.5 56
       Khabarovsk        |                 | 135.5 51
       Amur              |                 | 128 53
@@ -627,7 +609,6 @@ export const asianMaps: readonly MapPlan[] = [
       Ukraine           | ua              | 32 49
       Belarus           | by              | 28 53.5
       Baltics           | lv              | 25.5 57
-      Finland           | fi              | 26.5 63
       Poland            | pl              | 20 52
       Kazakhstan        | kz              | 68 49
       Uzbekistan        | uz              | 64 42
@@ -736,7 +717,6 @@ export const asianMaps: readonly MapPlan[] = [
       Maan              | jo                   | 36.7 30.2
       Azraq             |                      | 37.3 31.8
       Sinai             | eg                   | 33.7 30.2
-      Suez              | Khemet               | 32 30.3
       Badia             | iq                   | 39.3 32.8
       Jawf              | sa                   | 39 31
       Tabuk             |                      | 38 29.8
@@ -745,8 +725,8 @@ export const asianMaps: readonly MapPlan[] = [
   {
     map: GameMapType.StraitOfHormuz,
     size: [1500, 1100],
-    center: [56, 26.2],
-    across: 560,
+    center: [55.9, 26.1],
+    across: 650,
     nations: nationList(`
       Bandar Abbas      | ir                | 56.2 27.4
       Qeshm             |                   | 55.9 26.8
@@ -822,7 +802,6 @@ export const asianMaps: readonly MapPlan[] = [
       Ganja             |                 | 46.5 40.8
       Shaki             |                 | 47.4 41.2
       Nakhchivan        |                 | 45.3 39.4
-      Talysh            |                 | 48.5 39
       Dagestan          | ru              | 46.9 42.4
       Derbent           |                 | 48 42
       Chechnya          |                 | 45.7 43.3
@@ -836,17 +815,14 @@ export const asianMaps: readonly MapPlan[] = [
       Kars              | Urartu          | 43 40.4
       Erzurum           | tr              | 41.3 40
       Trabzon           | Byzantine Empire | 39.7 40.8
-      Van               | kurdistan       | 43.3 38.6
-      Tabriz            | ir              | 46.3 38.3
-      Ardabil           | Persia          | 47.8 38.3
       Erzincan          | tr              | 39.3 39.5
     `),
   },
   {
     map: GameMapType.BetweenTwoSeas,
     size: [1800, 1060],
-    center: [41.8, 42.6],
-    across: 2150,
+    center: [42, 42.4],
+    across: 2500,
     inlandSeas: [[51, 41]],
     rivers: ["Volga", "Don", "Dnieper", "Danube"],
     nations: nationList(`
@@ -908,7 +884,6 @@ export const asianMaps: readonly MapPlan[] = [
       Kherson           |                   | 33.5 46.8
       Zaporizhzhia      |                   | 35.5 47.4
       Mykolaiv          |                   | 32 47.5
-      Donetsk           |                   | 37.8 47.8
       Crimea            | Mongol Empire     | 34.2 45.3
       Kerch             | Athens            | 35.8 45.2
       Rostov            | ru                | 40.3 47
@@ -917,7 +892,6 @@ export const asianMaps: readonly MapPlan[] = [
       Circassia         | Circassia         | 40.2 44.2
       Abkhazia          | ge                | 41.5 42.9
       Colchis           | Colchis           | 42.5 42.2
-      Tbilisi           | ge                | 43.8 41.7
       Trebizond         | Byzantine Empire  | 39.6 40.7
       Erzurum           | tr                | 41.2 40.1
       Samsun            |                   | 36.3 40.9

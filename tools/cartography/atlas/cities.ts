@@ -184,8 +184,6 @@ export const cityMaps: readonly MapPlan[] = [
       Covina            |              | -117.9 34.08
       Whittier          |              | -118.02 33.97
       Corona            |              | -117.6 33.87
-      Catalina          |              | -118.42 33.39
-      Santa Clarita     |              | -118.5 34.38
     `),
   },
   lasVegasStrip,

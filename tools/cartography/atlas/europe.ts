@@ -78,7 +78,6 @@ export const europeanMaps: readonly MapPlan[] = [
       Volga Bulgaria   | Chuvashia    | 49 55
       Komi             | ru           | 54 63.5
       Circassia        | Circassia    | 40.5 44.9
-      Cyrenaica        | ly           | 21.5 32.3
       Anatolia         | tr           | 30 39
     `),
   },
@@ -145,7 +144,6 @@ export const europeanMaps: readonly MapPlan[] = [
       Oran              | dz              | -0.6 35.3
       Algiers           | dz              | 3 36.2
       Constantine       | dz              | 6.6 36
-      Tunis             | tn              | 9.5 36.4
       Sahara            | dz              | 2 33
     `),
   },
@@ -187,14 +185,13 @@ export const europeanMaps: readonly MapPlan[] = [
       Tyrol             | at        | 11.4 47.1
       Ticino            | ch        | 8.6 46.6
       Provence          | provence  | 6.2 44
-      Albania           | al        | 20 41
     `),
   },
   {
     map: GameMapType.Halkidiki,
     size: [1400, 1000],
-    center: [23.65, 40.27],
-    across: 175,
+    center: [23.52, 40.38],
+    across: 200,
     nations: nationList(`
       Thessaloniki      | gr          | 22.98 40.62
       Pella             | Macedonia   | 22.55 40.75
@@ -217,8 +214,8 @@ export const europeanMaps: readonly MapPlan[] = [
   {
     map: GameMapType.StraitOfGibraltar,
     size: [1600, 1000],
-    center: [-5.5, 35.95],
-    across: 250,
+    center: [-5.4, 35.95],
+    across: 300,
     nations: nationList(`
       Cadiz             | es           | -6.05 36.4
       Jerez             |              | -5.9 36.65
@@ -272,7 +269,6 @@ export const europeanMaps: readonly MapPlan[] = [
       Bandirma          |                  | 27.9 40.2
       Karacabey         |                  | 28.4 40.2
       Canakkale         |                  | 26.55 40.1
-      Troy              | Phrygia          | 26.3 39.9
       Biga              | tr               | 27.2 40.2
       Gallipoli         |                  | 26.6 40.42
       Kesan             |                  | 26.75 40.8
@@ -353,7 +349,6 @@ export const europeanMaps: readonly MapPlan[] = [
       Phrygia           | Phrygia          | 29.4 39
       Mysia             | tr               | 28 39.8
       Caria             |                  | 28 37.4
-      Lycia             |                  | 29.5 36.7
       Samos             | gr               | 26.8 37.7
       Rhodes            |                  | 28 36.2
       Naxos             |                  | 25.5 37.05
@@ -381,7 +376,6 @@ export const europeanMaps: readonly MapPlan[] = [
       Sund              |       | 20.15 60.22
       Nagu              | fi    | 21.9 60.19
       Korpo             |       | 21.6 60.17
-      Hanko             |       | 23 59.95
     `),
   },
   {
@@ -406,9 +400,7 @@ export const europeanMaps: readonly MapPlan[] = [
       Vidin             | bg                | 23 43.4
       Varna             | bg                | 27.3 43.2
       Athens            | Athens            | 23.6 38.2
-      Sparta            | Sparta            | 22.2 37.3
       Constantinople    | Byzantine Empire  | 28.2 41.3
-      Bithynia          | Ottoman Empire    | 28.6 40
       Lydia             | Lydia             | 28 38.6
       Apulia            | it                | 16.8 41
       Calabria          | it                | 16.4 39.2
@@ -449,9 +441,9 @@ export const europeanMaps: readonly MapPlan[] = [
   },
   {
     map: GameMapType.Crimea,
-    size: [1500, 1100],
-    center: [34.4, 45.25],
-    across: 385,
+    size: [1600, 1120],
+    center: [34.7, 45.4],
+    across: 470,
     nations: nationList(`
       Sevastopol        | ru            | 33.75 44.75
       Bakhchisaray      | Mongol Empire | 33.9 45
@@ -468,7 +460,6 @@ export const europeanMaps: readonly MapPlan[] = [
       Melitopol         |               | 35.4 46.6
       Taman             | ru            | 37 45.2
       Anapa             | Circassia     | 37.3 44.95
-      Yeysk             | ru            | 36.85 46.5
     `),
   },
   {
@@ -492,9 +483,7 @@ export const europeanMaps: readonly MapPlan[] = [
       Halland           |          | 13 56.8
       Smaland           |          | 14.4 57
       Gothenburg        |          | 12.4 57.8
-      Oslofjord         | no       | 10.5 59
       Holstein          | de       | 9.8 54.2
-      Mecklenburg       |          | 12 53.95
       Rugen             |          | 13.4 54.4
     `),
   },
@@ -617,11 +606,8 @@ export const europeanMaps: readonly MapPlan[] = [
       Garamantes        | Garamant          | 14 31
       Cyrene            | gr                | 21.6 32.3
       Egypt             | Khemet            | 31 30.3
-      Thebes            | Kemet             | 32.2 26.9
       Judah             | Kingdom of Judah  | 35.1 31.7
       Damascus          | Aram Damascus     | 36.8 33.7
-      Assyria           | Assyria           | 42 36
-      Armenia           | Urartu            | 42.5 39
       Colchis           | Colchis           | 42 42.2
       Pontus            | Persia            | 37 40.6
       Cappadocia        | Achaemenid Empire | 35 38.7
@@ -655,7 +641,6 @@ export const europeanMaps: readonly MapPlan[] = [
       Tartessos         | seville           | -5.6 37.4
       Gallaecia         | es-ga             | -7.5 42.5
       Bosporan Kingdom  | ua                | 34.3 45.2
-      Sarmatia          | Ror Empire        | 40 46.5
       Scythia           | ua                | 32 47.3
     `),
   },

@@ -112,7 +112,6 @@ export const reimaginedMaps: readonly MapPlan[] = [
       Labrador Sea      | gl                  | -53 57
       Norwegian Sea     | no                  | 2 68
       Barents Sea       | ru                  | 40 74
-      Arctic            | polar_bears         | -40 82.5
       Caribbean         | cu                  | -73 15
       Gulf of Mexico    | mx                  | -90 25.5
       Equator           | br                  | -25 4

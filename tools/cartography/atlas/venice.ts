@@ -86,8 +86,6 @@ export const venice: MapPlan = {
     Sant'Erasmo       |           | 12.405 45.4595
     Le Vignole        |           | 12.376 45.444
     Punta Sabbioni    | it        | 12.43 45.4445
-    Marghera          |           | 12.285 45.46
-    Tessera           |           | 12.34 45.478
     Tronchetto        | venice    | 12.304 45.441
   `),
 };

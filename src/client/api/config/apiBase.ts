@@ -1,6 +1,6 @@
-import { pageOrigin } from "../page/pageOrigin";
+import { pageOrigin } from "../../foundation/page/pageOrigin";
+import { getRuntimeAuthConfig } from "../../foundation/page/runtimeConfig";
 import { configState } from "./configState";
-import { getRuntimeAuthConfig } from "./runtimeConfig";
 
 const notInitialized =
   "Auth config not initialized. Ensure runtime auth config is injected by the server.";

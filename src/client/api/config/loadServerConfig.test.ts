@@ -6,7 +6,7 @@ let services: FakeServices;
 
 const load = async () => ({
   ...(await import("./loadServerConfig")),
-  ...(await import("./runtimeConfig")),
+  ...(await import("../../foundation/page/runtimeConfig")),
   ...(await import("./apiBase")),
 });
 

@@ -4,14 +4,14 @@ import {
   setNumWorkers,
 } from "../../../protocol/serverConfig";
 import { type ServerEnvResponse, ServerEnvResponseSchema } from "../../../protocol/serverEnv";
-import { nativeHttpFetch } from "../http/nativeHttpFetch";
-import { configState } from "./configState";
 import {
   getRuntimeAuthConfig,
   isAppMode,
   isSelfHostMode,
   mergeParityCapabilities,
-} from "./runtimeConfig";
+} from "../../foundation/page/runtimeConfig";
+import { nativeHttpFetch } from "../http/nativeHttpFetch";
+import { configState } from "./configState";
 
 /** False when the page carries no configuration. */
 export function applyRuntimeAuthConfigAtBoot(): boolean {

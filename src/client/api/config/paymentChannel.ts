@@ -1,5 +1,6 @@
-import { nativePlatform } from "../page/phoneBridge";
-import { getRuntimeAuthConfig, type PaymentChannel } from "./runtimeConfig";
+import type { PaymentChannel } from "../../../protocol/runtimeAuthConfig";
+import { nativePlatform } from "../../foundation/page/phoneBridge";
+import { getRuntimeAuthConfig } from "../../foundation/page/runtimeConfig";
 
 const channels: readonly unknown[] = ["bazaar", "cpsa", "myket"] satisfies PaymentChannel[];
 

@@ -1,6 +1,6 @@
-import { pageOrigin } from "../page/pageOrigin";
+import { pageOrigin } from "../../foundation/page/pageOrigin";
+import { getRuntimeAuthConfig, isAppMode } from "../../foundation/page/runtimeConfig";
 import { configState } from "./configState";
-import { getRuntimeAuthConfig, isAppMode } from "./runtimeConfig";
 
 /** Where the web site is. The phone app's own page is served from the phone. */
 export function siteOrigin(): string {

@@ -1,5 +1,5 @@
+import { isAppMode } from "../../foundation/page/runtimeConfig";
 import { getApiBase } from "../config/apiBase";
-import { isAppMode } from "../config/runtimeConfig";
 import { nativeHttpFetch } from "./nativeHttpFetch";
 
 export interface ApiRequest extends Omit<RequestInit, "headers"> {

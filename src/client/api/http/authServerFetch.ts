@@ -1,11 +1,16 @@
+import { isAppMode } from "../../foundation/page/runtimeConfig";
 import { getApiBase } from "../config/apiBase";
-import { isAppMode } from "../config/runtimeConfig";
 import { type ApiRequest, appClientHeaders } from "./apiFetch";
 import { nativeHttpFetch } from "./nativeHttpFetch";
 import { errorText } from "./networkFailure";
 
-/** The start of the page waits for these, so a browser gives up on them as well. */
-const awaitedAtStart: readonly string[] = ["/auth/refresh", "/auth/guest/token"];
+/** The start of the page or other tabs wait for these, so a browser gives up on them as well. */
+const awaitedByOthers: readonly string[] = [
+  "/auth/refresh",
+  "/auth/guest/token",
+  "/auth/logout",
+  "/auth/revoke",
+];
 
 /** Asks the sign-in service. On the web the refresh token travels along as a cookie. */
 export async function authServerFetch(
@@ -16,7 +21,7 @@ export async function authServerFetch(
   const init = { ...request, headers: { ...appClientHeaders(), ...request.headers } };
   if (isAppMode()) return nativeHttpFetch(url, { ...init, timeoutMs });
   const withCookie: RequestInit = { credentials: "include", ...init };
-  return awaitedAtStart.includes(path)
+  return awaitedByOthers.includes(path)
     ? nativeHttpFetch(url, { ...withCookie, timeoutMs })
     : fetch(url, withCookie);
 }

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import type { NativeHttpReply, NativeHttpRequest } from "../page/phoneBridge";
+import type { NativeHttpReply, NativeHttpRequest } from "../../foundation/page/phoneBridge";
 import { openFakePage } from "../testing/fakePage";
 
 const request = vi.fn<(request: NativeHttpRequest) => Promise<NativeHttpReply>>();
@@ -27,6 +27,11 @@ test.each([
   expect(request).toHaveBeenLastCalledWith(
     expect.objectContaining({ url: "https://game.test/x", method: "DELETE", data: "b" }),
   );
+});
+
+test("an answer without a status is none", async () => {
+  request.mockResolvedValue(JSON.parse('{"data":"aGk="}'));
+  await expect((await load())("https://game.test/x")).rejects.toThrow("Failed to fetch");
 });
 
 test("a request ends with its time, or with the patience of its caller", async () => {

@@ -1,6 +1,6 @@
-import { isAppMode } from "../config/runtimeConfig";
-import { isNativePlatform, type NativeHttp, phonePlugin } from "../page/phoneBridge";
-import { abortAfter } from "./timeLimit";
+import { isNativePlatform, type NativeHttp, phonePlugin } from "../../foundation/page/phoneBridge";
+import { isAppMode } from "../../foundation/page/runtimeConfig";
+import { abortAfter } from "../../foundation/timeLimit";
 
 export interface TimedRequest extends RequestInit {
   timeoutMs?: number;
@@ -34,6 +34,8 @@ async function sendNatively(http: NativeHttp, url: string, request: RequestInit)
     .catch((cause: unknown) => {
       throw new TypeError("Failed to fetch", { cause });
     });
+  // A response would take a missing status for a success.
+  if (!reply.status) throw new TypeError("Failed to fetch");
   return new Response(bodyless.has(reply.status) ? null : nativeBodyToArrayBuffer(reply.data), {
     status: reply.status,
     statusText: String(reply.status),

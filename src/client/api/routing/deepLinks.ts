@@ -7,8 +7,8 @@ const hashRoutes: readonly string[] = ["token-login", "purchase-completed"];
 export function appDeepLinkToRoute(link: string): string | null {
   if (!URL.canParse(link)) return null;
   const { protocol, host, pathname, search, hash } = new URL(link);
-  // Two slashes would lead to another host.
-  const path = pathname.replace(/^\/*/, "/");
+  // Two slashes would lead to another host, and browsers take a backslash for one.
+  const path = pathname.replace(/^[/\\]*/, "/");
   const route = `${path}${search}${hash}`;
   if (protocol === "http:" || protocol === "https:") {
     return host === new URL(siteOrigin()).host ? route : null;

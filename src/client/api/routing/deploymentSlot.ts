@@ -1,6 +1,10 @@
 import type { DeploymentSlot } from "../../../protocol/serverEnv";
+import {
+  isAppMode,
+  runtimeDeploymentSlot,
+  toDeploymentSlot,
+} from "../../foundation/page/runtimeConfig";
 import { readCookie, writeCookie } from "../../foundation/storage";
-import { isAppMode, runtimeDeploymentSlot, toDeploymentSlot } from "../config/runtimeConfig";
 import { siteOrigin } from "../config/siteOrigin";
 import { nativeHttpFetch } from "../http/nativeHttpFetch";
 

@@ -1,7 +1,10 @@
 import { z } from "zod";
 import { type DeploymentSlot, DeploymentSlotSchema } from "../../../protocol/serverEnv";
+import {
+  runtimeActiveDeploymentSlot,
+  runtimeDeploymentSlot,
+} from "../../foundation/page/runtimeConfig";
 import { localStore, tabStore } from "../../foundation/storage";
-import { runtimeActiveDeploymentSlot, runtimeDeploymentSlot } from "../config/runtimeConfig";
 
 const key = "duskward_active_game_sessions";
 const longestIdleMs = 3 * 60 * 60 * 1000;

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import type { RuntimeAuthConfig } from "../config/runtimeConfig";
+import type { RuntimeAuthConfig } from "../../../protocol/runtimeAuthConfig";
 import { FakeServices, networkError } from "../testing/FakeServices";
 import { openFakePage } from "../testing/fakePage";
 
@@ -95,6 +95,7 @@ test.each([
   ["quellmark://", "/"],
   ["https://game.test/game/abc?x=1#y", "/game/abc?x=1#y"],
   ["https://game.test//evil.test/", "/evil.test/"],
+  ["quellmark:///\\evil.test/", "/evil.test/"],
   ["https://evil.test/game/abc", null],
   ["no link", null],
 ])("the link %s opens %s", async (link, route) => {

@@ -1,22 +1,22 @@
 import type { ServerConfig } from "../../../protocol/serverConfig";
 import type { DeploymentSlot } from "../../../protocol/serverEnv";
-import { randomUuid } from "../../foundation/platform/randomUuid";
-import { configState } from "../config/configState";
+import { pageOrigin } from "../../foundation/page/pageOrigin";
 import {
   getRuntimeAuthConfig,
   isAppMode,
   runtimeActiveDeploymentSlot,
   runtimeDeploymentSlot,
-} from "../config/runtimeConfig";
+} from "../../foundation/page/runtimeConfig";
+import { randomUuid } from "../../foundation/platform/randomUuid";
+import { ensureLeadingSlash } from "../../foundation/staticAssetUrls";
+import { configState } from "../config/configState";
 import { siteOrigin } from "../config/siteOrigin";
-import { pageOrigin } from "../page/pageOrigin";
 import { resolveDeploymentSlot } from "./deploymentSlot";
 import {
   clearGameSessionWorkerPin,
   getGameSessionWorkerPin,
   pinGameSessionWorker,
 } from "./gameSessionPins";
-import { ensureLeadingSlash } from "./staticAssetUrls";
 
 type GameWorkers = Pick<ServerConfig, "workerPath" | "workerIndex" | "numWorkers">;
 

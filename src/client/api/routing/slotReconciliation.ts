@@ -1,10 +1,10 @@
 import type { DeploymentSlot } from "../../../protocol/serverEnv";
-import { readCookie, tabStore, writeCookie } from "../../foundation/storage";
 import {
   isAppMode,
   runtimeActiveDeploymentSlot,
   runtimeDeploymentSlot,
-} from "../config/runtimeConfig";
+} from "../../foundation/page/runtimeConfig";
+import { readCookie, tabStore, writeCookie } from "../../foundation/storage";
 import { fetchActiveDeploymentSlot, readSlotCookie, writeSlotCookie } from "./deploymentSlot";
 import { hasActiveGameSessionPin } from "./gameSessionPins";
 

@@ -2,8 +2,8 @@ import {
   type AnnouncementFeed,
   AnnouncementFeedSchema,
 } from "../../../protocol/services/announcements";
+import { nativePlatform } from "../../foundation/page/phoneBridge";
 import { plainFetch } from "../http/apiFetch";
-import { nativePlatform } from "../page/phoneBridge";
 import { askOrFalse, feedWording } from "./ask";
 
 export function fetchAnnouncementFeed(): Promise<AnnouncementFeed | false> {

@@ -10,9 +10,9 @@ import {
   type DuelRematchStatus,
   DuelRematchStatusSchema,
 } from "../../../protocol/services/duels";
+import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { jsonBody } from "../http/apiFetch";
 import { readErrorCode } from "../http/serviceError";
-import { dispatchDocumentEvent } from "../page/pageEvents";
 import { clearUserMeCache } from "../session/accountCache";
 import { authFetch, authPost } from "../session/authFetch";
 import { ask, askOrFalse, type Failure, logFailure } from "./ask";

@@ -1,7 +1,7 @@
+import { pageOrigin } from "../../foundation/page/pageOrigin";
 import { getApiBase } from "../config/apiBase";
 import { loadServerConfig } from "../config/loadServerConfig";
 import { jsonBody } from "../http/apiFetch";
-import { pageOrigin } from "../page/pageOrigin";
 import { workerApiUrl } from "../routing/serviceUrls";
 import { getAccountSession } from "../session/session";
 

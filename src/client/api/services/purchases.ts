@@ -1,5 +1,5 @@
 import { type WalletInfo, WalletInfoSchema } from "../../../protocol/services/account";
-import { getRuntimeAuthConfig } from "../config/runtimeConfig";
+import { getRuntimeAuthConfig } from "../../foundation/page/runtimeConfig";
 import { jsonBody } from "../http/apiFetch";
 import { parseJson } from "../http/parseJson";
 import { parseErrorBody } from "../http/serviceError";

@@ -6,8 +6,8 @@ const ReferralSchema = z.object({
   code: z.string(),
   link: z.string(),
   /** In coins. */
-  inviterReward: z.unknown().transform(toIntegerOrZero),
-  inviteeReward: z.unknown().transform(toIntegerOrZero),
+  inviterReward: z.unknown().optional().transform(toIntegerOrZero),
+  inviteeReward: z.unknown().optional().transform(toIntegerOrZero),
 });
 export type ReferralInfo = z.infer<typeof ReferralSchema>;
 

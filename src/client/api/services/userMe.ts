@@ -1,8 +1,8 @@
 import { z } from "zod";
 import { type UserMeResponse, UserMeResponseSchema } from "../../../protocol/services/account";
+import { abortAfter } from "../../foundation/timeLimit";
 import { apiFetch, jsonBody } from "../http/apiFetch";
 import { readErrorCode } from "../http/serviceError";
-import { abortAfter } from "../http/timeLimit";
 import { accountCache, clearUserMeCache, setUserMeCache } from "../session/accountCache";
 import { accountFetch } from "../session/accountFetch";
 import { getLastRefreshStatus, hasVerifiedJwt, isAccountOutOfReach } from "../session/authState";

@@ -1,5 +1,5 @@
-import { isAppMode } from "../config/runtimeConfig";
-import { type PhoneStore, phonePlugin } from "../page/phoneBridge";
+import { type PhoneStore, phonePlugin } from "../../foundation/page/phoneBridge";
+import { isAppMode } from "../../foundation/page/runtimeConfig";
 
 /**
  * What the phone app keeps of a session. A browser keeps its refresh token in a cookie,

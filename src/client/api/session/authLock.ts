@@ -1,4 +1,4 @@
-import { abortAfter } from "../http/timeLimit";
+import { abortAfter } from "../../foundation/timeLimit";
 
 /** Longer than any request under the lock may take. */
 const longestWaitMs = 16_000;

@@ -1,8 +1,8 @@
 import { z } from "zod";
+import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { jsonBody } from "../http/apiFetch";
 import { authServerFetch } from "../http/authServerFetch";
 import { errorText, isNetworkFailure } from "../http/networkFailure";
-import { dispatchDocumentEvent } from "../page/pageEvents";
 import { clearUserMeCache } from "./accountCache";
 import { storeGuestToken } from "./appCredentials";
 import { authState } from "./authState";

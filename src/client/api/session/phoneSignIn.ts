@@ -1,9 +1,9 @@
 import { z } from "zod";
+import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { localStore } from "../../foundation/storage";
 import { jsonBody } from "../http/apiFetch";
 import { authServerFetch, logAuthRequestFailure } from "../http/authServerFetch";
 import { readAuthErrorBody } from "../http/serviceError";
-import { dispatchDocumentEvent } from "../page/pageEvents";
 import { authState } from "./authState";
 import { getPersistentId } from "./persistentId";
 import { SignInReplySchema, signInWith } from "./refresh";

@@ -1,5 +1,5 @@
-import { isAppMode } from "../config/runtimeConfig";
-import { dispatchDocumentEvent } from "../page/pageEvents";
+import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
+import { isAppMode } from "../../foundation/page/runtimeConfig";
 import { hasActiveGameSessionPin } from "../routing/gameSessionPins";
 import {
   moveTokensOutOfPreferences,

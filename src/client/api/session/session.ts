@@ -1,5 +1,5 @@
 import { isVerifiedClaims, type JwtClaims } from "../../../protocol/services/jwtClaims";
-import { isAppMode } from "../config/runtimeConfig";
+import { isAppMode } from "../../foundation/page/runtimeConfig";
 import { authState, currentToken } from "./authState";
 import { checkSignature } from "./checkSignature";
 import { decodeClaims, secondsLeft } from "./jwt";

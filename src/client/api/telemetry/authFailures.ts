@@ -1,4 +1,4 @@
-import { dispatchWindowEvent } from "../page/pageEvents";
+import { dispatchWindowEvent } from "../../foundation/page/pageEvents";
 
 export type AuthFailureType =
   | "refresh_failure"

@@ -1,7 +1,7 @@
 import type { ClientInfoFields } from "../../../protocol/connection";
+import { nativePlatform } from "../../foundation/page/phoneBridge";
+import { getRuntimeAuthConfig, isAppMode } from "../../foundation/page/runtimeConfig";
 import { randomUuid } from "../../foundation/platform/randomUuid";
-import { getRuntimeAuthConfig, isAppMode } from "../config/runtimeConfig";
-import { nativePlatform } from "../page/phoneBridge";
 
 /** Which build connects, from where. */
 export function clientInfoFields({

@@ -1,7 +1,10 @@
+import { dispatchWindowEvent } from "../../foundation/page/pageEvents";
+import {
+  runtimeActiveDeploymentSlot,
+  runtimeDeploymentSlot,
+} from "../../foundation/page/runtimeConfig";
 import { getApiBase } from "../config/apiBase";
-import { runtimeActiveDeploymentSlot, runtimeDeploymentSlot } from "../config/runtimeConfig";
 import { appClientHeaders, jsonBody } from "../http/apiFetch";
-import { dispatchWindowEvent } from "../page/pageEvents";
 import { lastActiveDeploymentSlot } from "../routing/deploymentSlot";
 import { clientInfoFields } from "./clientInfo";
 

@@ -1,6 +1,6 @@
 import { vi } from "vitest";
-import type { RuntimeAuthConfig } from "../config/runtimeConfig";
-import type { PhoneStore } from "../page/phoneBridge";
+import type { RuntimeAuthConfig } from "../../../protocol/runtimeAuthConfig";
+import type { PhoneStore } from "../../foundation/page/phoneBridge";
 
 /** The few things that the client takes from a page, fresh for every test. */
 export function openFakePage(config: Partial<RuntimeAuthConfig> = {}, url = "https://game.test/") {

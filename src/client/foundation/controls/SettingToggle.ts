@@ -1,4 +1,4 @@
-import { html } from "lit";
+import { html, nothing } from "lit";
 import { customElement, property } from "lit/decorators.js";
 import { live } from "lit/directives/live.js";
 import { SettingControl } from "./SettingControl";
@@ -21,7 +21,7 @@ export class SettingToggle extends SettingControl {
         ${this.renderTexts()}
         <span class="setting-switch">
           <input
-            id=${this.id}
+            id=${this.id || nothing}
             type="checkbox"
             role="switch"
             aria-label=${this.label}

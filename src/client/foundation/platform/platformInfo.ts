@@ -1,4 +1,4 @@
-import { isNativePlatform } from "../../api/page/phoneBridge";
+import { isNativePlatform } from "../page/phoneBridge";
 
 export type OperatingSystem = "Windows" | "iOS" | "macOS" | "Android" | "Linux" | "Unknown";
 

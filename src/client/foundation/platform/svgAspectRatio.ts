@@ -1,3 +1,5 @@
+import { abortAfter } from "../timeLimit";
+
 const ratios = new Map<string, number>();
 const patienceMs = 5000;
 
@@ -12,7 +14,7 @@ export async function svgAspectRatio(url: string): Promise<number | null> {
 
 async function ratioFromSource(url: string): Promise<number | null> {
   try {
-    const reply = await fetch(url, { signal: AbortSignal.timeout(patienceMs) });
+    const reply = await fetch(url, { signal: abortAfter(patienceMs) });
     return reply.ok ? readAspectRatio(await reply.text()) : null;
   } catch {
     return null;

@@ -19,6 +19,7 @@ export function modals(store: LangSelector) {
         ${button(say("Short", "کوتاه"), open("short-modal"))}
         ${button(say("Long", "بلند"), open("long-modal"))}
         ${button(say("Stubborn", "لجباز"), open("stubborn-modal"))}
+        ${button(say("Loading", "بارگذاری"), open("loading-modal"))}
         ${button(translate("select_lang.title"), () => store.openLanguagePicker())}
       </div>
     `,
@@ -42,6 +43,11 @@ export function modalFrames() {
       id="long-modal"
       .heading=${say("A long one", "یک پنجرهٔ بلند")}
       .content=${html`<div class="space-y-4 p-4 lg:p-0">${Array(40).fill(paragraph)}</div>`}
+    ></demo-modal>
+    <demo-modal
+      id="loading-modal"
+      loading
+      .heading=${say("Loading the map", "در حال بارگذاری نقشه")}
     ></demo-modal>
     <demo-modal
       id="stubborn-modal"

@@ -1,12 +1,16 @@
 import { html, nothing } from "lit";
 import { PatternInput } from "../../foundation/widgets/PatternInput";
-import "../../foundation/widgets/CopyButton";
+import "../../lobby/CopyButton";
 import "../../foundation/widgets/DifficultyDisplay";
 import "../../foundation/widgets/OButton";
 import { sample, say } from "./sample";
 
+let looksAskedFor = 0;
+
 PatternInput.wardrobe = {
-  resolvePlayerCosmetics: async () => ({}),
+  // The third one never learns how the player looks.
+  resolvePlayerCosmetics: () =>
+    ++looksAskedFor === 3 ? new Promise(() => {}) : Promise.resolve({}),
   renderPatternPreview: (_pattern, width, height) => html`
     <img src="/images/home/private-lobby-card.svg" width=${width} height=${height} alt="" />
   `,
@@ -72,6 +76,7 @@ export function widgets() {
         <div class="flex items-center gap-4">
           <pattern-input></pattern-input>
           <pattern-input show-select-label adaptive-size></pattern-input>
+          <pattern-input></pattern-input>
         </div>
       `,
     ),

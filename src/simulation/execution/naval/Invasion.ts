@@ -77,17 +77,13 @@ export class Invasion {
   /** The page moves the boat by itself, along this route. */
   private announceRoute(): void {
     const { game, boat, pathFinder } = this;
-    const path = pathFinder.findPath(boat.tile(), this.destination) ?? [];
-    if (path[0] !== boat.tile()) path.unshift(boat.tile());
-    // Or it would stay on the plan that it made one tile ago, which may differ.
-    pathFinder.invalidate();
     game.recordMotionPlan({
       kind: "grid",
       unitId: boat.id(),
       planId: ++this.planID,
       startTick: game.ticks() + 1,
       ticksPerStep: 1,
-      path,
+      path: pathFinder.route(boat.tile(), this.destination) ?? [boat.tile()],
     });
   }
 

@@ -43,9 +43,11 @@ function killTroops(game: Game, type: UnitType, player: Player, lostTiles: numbe
   const left = player.numTilesOwned();
   const abroad = [...player.outgoingAttacks(), ...player.units(UnitType.TransportShip)];
   for (let tiles = left + lostTiles; tiles > left; tiles--) {
-    const dead = (troops: number) => config.nukeDeathFactor(type, troops, tiles, maxTroops);
-    player.removeTroops(dead(player.troops()));
-    for (const force of abroad) force.setTroops(force.troops() - dead(force.troops()));
+    player.removeTroops(config.nukeDeathFactor(type, player.troops(), tiles, maxTroops));
+    for (const force of abroad) {
+      const troops = force.troops();
+      force.setTroops(troops - config.nukeDeathFactor(type, troops, tiles, maxTroops));
+    }
   }
 }
 

@@ -103,6 +103,17 @@ describe("the water at a tile", () => {
     expect(waters.hasWaterComponent(8, sea)).toBe(false);
   });
 
+  it("is not the one behind a narrow isthmus", () => {
+    const { waters } = managerOf(drawRows(10, 2, (x) => "~~~~..===="[x]));
+    const [sea, lake] = [0, 9].map((tile) => componentAt(waters, tile)!);
+    const reaches = (tile: TileRef) => [sea, lake].map((c) => waters.hasWaterComponent(tile, c));
+    expect([3, 4, 6].map(reaches)).toEqual([
+      [true, false],
+      [true, true],
+      [false, true],
+    ]);
+  });
+
   it("is one and the same where no graph is kept", () => {
     const { map, miniMap } = drawnMaps(rows);
     const waters = new WaterManager(map, miniMap, true);

@@ -62,21 +62,21 @@ export class WaterManager implements WaterNavigation {
   }
 
   getWaterComponent(tile: TileRef): number | null {
-    const { graph, miniMap, cells } = this;
+    const { graph, cells } = this;
     if (graph === null) return 0;
-    const count = this.gatherCells(tile);
+    const count = this.gatherCells(graph, tile);
     for (let i = 0; i < count; i++) {
-      if (miniMap.isWater(cells[i])) return graph.getComponentId(cells[i]);
+      if (graph.isWater(cells[i])) return graph.getComponentId(cells[i]);
     }
     return null;
   }
 
   hasWaterComponent(tile: TileRef, component: number): boolean {
-    const { graph, miniMap, cells } = this;
+    const { graph, cells } = this;
     if (graph === null) return true;
-    const count = this.gatherCells(tile);
+    const count = this.gatherCells(graph, tile);
     for (let i = 0; i < count; i++) {
-      if (miniMap.isWater(cells[i]) && graph.getComponentId(cells[i]) === component) return true;
+      if (graph.getComponentId(cells[i]) === component) return true;
     }
     return false;
   }
@@ -131,10 +131,14 @@ export class WaterManager implements WaterNavigation {
     }
   }
 
-  /** Writes the tile's surroundings on the mini map into `cells`, the nearest first. */
-  private gatherCells(tile: TileRef): number {
+  /**
+   * Writes into `cells` where on the mini map the tile's water may be, the nearest first. A
+   * ship in water has only that one, however near the sea behind an isthmus is.
+   */
+  private gatherCells(graph: AbstractGraph, tile: TileRef): number {
     const { map, miniMap, cells, beside } = this;
     cells[0] = miniTile(map, miniMap, tile);
+    if (graph.isWater(cells[0])) return 1;
     let count = 1;
     for (let inner = 0, end = 1; inner < end; inner++) {
       const n = miniMap.neighborsInto(cells[inner], beside);

@@ -52,6 +52,16 @@ it("puts ports on the coast, and warships and trade ships into ports", () => {
   expect(red.canBuild(UnitType.TradeShip, 3)).toBe(false);
 });
 
+it("sends warships only from ports on the same sea", () => {
+  const row = `~~~~${"r".repeat(12)}~~~~~~~~`;
+  const { players } = testGame({ map: [row], players: { red: rich } });
+  const { red } = players;
+  red.buildUnit(UnitType.Port, 4);
+  expect(red.canBuild(UnitType.Warship, 17)).toBe(false);
+  red.buildUnit(UnitType.Port, 15);
+  expect(red.canBuild(UnitType.Warship, 2)).toBe(4);
+});
+
 describe("bombs", () => {
   it("start from the nearest silo that is ready", () => {
     const { players } = testGame({ map: ["rrrrrrrrr..b"], players: { red: rich, blue: {} } });

@@ -5,7 +5,7 @@ import { closestTileTo, manhattanFilter } from "../../board/geometry";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import type { Unit } from "../../model/Unit";
-import { canSendBoat } from "../../pathfinding/transportRoutes";
+import { canSendBoat, portsInReach } from "../../pathfinding/transportRoutes";
 
 /** The tile where a unit that the player orders for `tile` appears. */
 export function spawnTile(
@@ -28,7 +28,8 @@ export function spawnTile(
     case UnitType.Port:
       return portSpawn(game, player, tile, validTiles);
     case UnitType.Warship:
-      return game.isOcean(tile) && nearest(game, player.units(UnitType.Port), tile);
+      if (!game.isOcean(tile)) return false;
+      return portsInReach(game, tile, player.units(UnitType.Port))[0]?.tile() ?? false;
     case UnitType.TransportShip:
       return canSendBoat(game, player, tile);
     case UnitType.TradeShip:

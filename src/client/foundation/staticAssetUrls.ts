@@ -1,4 +1,4 @@
-import { getRuntimeAuthConfig, isAppMode } from "../config/runtimeConfig";
+import { getRuntimeAuthConfig, isAppMode } from "./page/runtimeConfig";
 
 /** Whether the phone itself serves the page, under a scheme of the app or from the loopback. */
 export function isLocalAppOrigin(): boolean {

@@ -1,12 +1,12 @@
 import { html, LitElement, nothing, type PropertyValues } from "lit";
 import { customElement, property, state } from "lit/decorators.js";
-import { loadServerConfig } from "../../api/config/loadServerConfig";
-import { buildGameUrl } from "../../api/routing/serviceUrls";
-import { icon } from "../icons";
-import { copyToClipboard } from "../platform/copyToClipboard";
-import { crazyGames } from "../platform/crazyGames";
-import { UserSettings } from "../settings/UserSettings";
-import { translate } from "../text/translate";
+import { loadServerConfig } from "../api/config/loadServerConfig";
+import { buildGameUrl } from "../api/routing/serviceUrls";
+import { icon } from "../foundation/icons";
+import { copyToClipboard } from "../foundation/platform/copyToClipboard";
+import { crazyGames } from "../foundation/platform/crazyGames";
+import { UserSettings } from "../foundation/settings/UserSettings";
+import { translate } from "../foundation/text/translate";
 
 const mask = "•".repeat(8);
 

@@ -9,7 +9,7 @@ export type DisplayNameCheck =
   /** An empty name is no mistake yet. */
   | { isValid: false; error: "" | "too_short" | "too_long" | "profane" };
 
-/** Saves a question to the service, which has the last word on a name. */
+/** The page asks before it sends a name, the service before it takes one. */
 export function validateDisplayName(name: string): DisplayNameCheck {
   const trimmed = name.trim();
   const length = [...trimmed].length;

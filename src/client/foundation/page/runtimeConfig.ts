@@ -1,59 +1,6 @@
+import type { ParityCapability, RuntimeAuthConfig } from "../../../protocol/runtimeAuthConfig";
 import type { DeploymentSlot } from "../../../protocol/serverEnv";
-import { isNativePlatform } from "../page/phoneBridge";
-
-export type PaymentChannel = "bazaar" | "cpsa" | "myket";
-
-export type ParityCapability =
-  | "leaderboards"
-  | "rankedMatchmaking"
-  | "challengeDuels"
-  | "voicePtt"
-  | "archivedReplays"
-  | "achievements"
-  | "checkout"
-  | "discordLink"
-  | "announcements"
-  | "events";
-
-interface ChannelLink {
-  handle: string;
-  url: string;
-}
-
-/** What the server that serves the page writes into it. */
-export interface RuntimeAuthConfig {
-  /** The base address of the services and the issuer of their tokens; "" is the page's origin. */
-  apiBase: string;
-  webBase?: string;
-  jwtIssuer?: string;
-  jwtAudience?: string;
-  authMode?: string;
-  turnstileEnabled?: boolean;
-  analyticsEnabled?: boolean;
-  crazyGamesEnabled?: boolean;
-  gameEnv: string;
-  port?: number;
-  requireJwt?: boolean;
-  appMode?: boolean;
-  numWorkers?: number;
-  parityCapabilities?: Record<string, boolean>;
-  apkPaymentChannel?: PaymentChannel;
-  apkPackageId?: string;
-  officialChannels?: { telegram?: ChannelLink; bale?: ChannelLink };
-  /** The slot that served the page. */
-  deploymentSlot?: DeploymentSlot;
-  /** The slot that was active then. */
-  activeDeploymentSlot?: DeploymentSlot;
-  publicLobbyRelayWsBase?: string;
-  gameWsRelayEnabled?: boolean;
-  gameWsRelayBase?: string;
-  staticAssetBase?: string;
-  staticAssetFallbackBase?: string;
-  tutorialOnboardingEnabled?: boolean;
-  tutorialOnboardingVersion?: string;
-  public10HouseBonusCoins?: number;
-  public100HouseBonusCoins?: number;
-}
+import { isNativePlatform } from "./phoneBridge";
 
 declare global {
   var __RUNTIME_AUTH_CONFIG__: RuntimeAuthConfig | undefined;

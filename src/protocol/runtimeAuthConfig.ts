@@ -1,0 +1,57 @@
+import type { DeploymentSlot } from "./serverEnv";
+
+/** The shop that a build of the Android app pays through. */
+export type PaymentChannel = "bazaar" | "cpsa" | "myket";
+
+/** The features that a server may lack. */
+export type ParityCapability =
+  | "leaderboards"
+  | "rankedMatchmaking"
+  | "challengeDuels"
+  | "voicePtt"
+  | "archivedReplays"
+  | "achievements"
+  | "checkout"
+  | "discordLink"
+  | "announcements"
+  | "events";
+
+interface ChannelLink {
+  handle: string;
+  url: string;
+}
+
+/** What the server writes into the page, as `__RUNTIME_AUTH_CONFIG__`. */
+export interface RuntimeAuthConfig {
+  /** The base address of the services and the issuer of their tokens; "" is the page's origin. */
+  apiBase: string;
+  webBase?: string;
+  jwtIssuer?: string;
+  jwtAudience?: string;
+  authMode?: string;
+  turnstileEnabled?: boolean;
+  analyticsEnabled?: boolean;
+  crazyGamesEnabled?: boolean;
+  gameEnv: string;
+  port?: number;
+  requireJwt?: boolean;
+  appMode?: boolean;
+  numWorkers?: number;
+  parityCapabilities?: Partial<Record<ParityCapability, boolean>>;
+  apkPaymentChannel?: PaymentChannel;
+  apkPackageId?: string;
+  officialChannels?: { telegram?: ChannelLink; bale?: ChannelLink };
+  /** The slot that served the page. */
+  deploymentSlot?: DeploymentSlot;
+  /** The slot that was active then. */
+  activeDeploymentSlot?: DeploymentSlot;
+  publicLobbyRelayWsBase?: string;
+  gameWsRelayEnabled?: boolean;
+  gameWsRelayBase?: string;
+  staticAssetBase?: string;
+  staticAssetFallbackBase?: string;
+  tutorialOnboardingEnabled?: boolean;
+  tutorialOnboardingVersion?: string;
+  public10HouseBonusCoins?: number;
+  public100HouseBonusCoins?: number;
+}

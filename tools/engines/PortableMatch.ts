@@ -1,0 +1,76 @@
+import { spawn } from "node:child_process";
+import { once } from "node:events";
+import { mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { createInterface } from "node:readline";
+import { fileURLToPath } from "node:url";
+import { mapDirectory } from "../../src/protocol/maps";
+import { servedFolder } from "../maps/buildMaps";
+import type { MatchScript } from "../match/runMatch";
+import { bundleProgram } from "./bundle";
+import type { MatchDigest } from "./digestState";
+import type { ShellJob } from "./job";
+
+const checkout = fileURLToPath(new URL("../..", import.meta.url));
+
+export type Playing = Partial<Omit<ShellJob, "startInfo" | "turns" | "manifest" | "mapFolder">>;
+
+/** A recorded match that every engine can play, each time in a fresh process. */
+export class PortableMatch {
+  private runs = 0;
+
+  private constructor(
+    private readonly folder: string,
+    private readonly script: string,
+    private readonly match: Pick<ShellJob, "startInfo" | "turns" | "manifest" | "mapFolder">,
+  ) {}
+
+  /** With the simulation of this checkout or of another one. */
+  static async pack(
+    { startInfo, turns = [] }: MatchScript,
+    source = checkout,
+  ): Promise<PortableMatch> {
+    const folder = await mkdtemp(join(tmpdir(), "quellmark-engines-"));
+    const script = await bundleProgram(join(source, "tools/engines/playInShell.ts"), folder);
+    const mapFolder = join(servedFolder, mapDirectory(startInfo.config.gameMap));
+    const manifest = JSON.parse(await readFile(join(mapFolder, "manifest.json"), "utf8"));
+    return new PortableMatch(folder, script, { startInfo, turns, manifest, mapFolder });
+  }
+
+  async digests(engine: string, playing: Playing = {}): Promise<MatchDigest[]> {
+    const lines = await this.play(engine, playing);
+    return lines.map((line) => JSON.parse(line));
+  }
+
+  /** The whole state after a tick, a line for each value. */
+  describe(engine: string, tick: number, playing: Playing = {}): Promise<string[]> {
+    return this.play(engine, { ...playing, describe: tick });
+  }
+
+  remove(): Promise<void> {
+    return rm(this.folder, { recursive: true });
+  }
+
+  private async play(engine: string, playing: Playing): Promise<string[]> {
+    const jobFile = join(this.folder, `job${this.runs++}.json`);
+    const job: ShellJob = {
+      digest: { from: 0, every: 100 },
+      batch: 1,
+      withQuestions: false,
+      ticksBefore: 0,
+      ...this.match,
+      ...playing,
+    };
+    await writeFile(jobFile, JSON.stringify(job));
+    const shell = spawn(engine, [this.script, "--", jobFile], {
+      stdio: ["ignore", "pipe", "inherit"],
+    });
+    const ended = once(shell, "exit");
+    const lines: string[] = [];
+    for await (const line of createInterface({ input: shell.stdout })) lines.push(line);
+    await ended;
+    if (lines.pop() !== "done") throw new Error(`${engine}: ${lines.join("\n").slice(-2000)}`);
+    return lines;
+  }
+}

@@ -1,0 +1,22 @@
+import type { GameStartInfo } from "../../src/protocol/gameStart";
+import type { Turn } from "../../src/protocol/intents";
+import type { MapManifest } from "../../src/simulation/board/mapFiles";
+
+/** A recorded match, and the way in which a shell is to play it. */
+export interface ShellJob {
+  startInfo: GameStartInfo;
+  turns: readonly Turn[];
+  manifest: MapManifest;
+  /** Where the terrain files of the map are. */
+  mapFolder: string;
+  /** From this tick on, the state is digested after every so many ticks. */
+  digest: { from: number; every: number };
+  /** After this tick the whole state is written out, and the run ends. */
+  describe?: number;
+  /** So many turns come at once. */
+  batch: number;
+  /** Between two batches the page asks what it can ask. */
+  withQuestions: boolean;
+  /** Another match is played for so many ticks before. */
+  ticksBefore: number;
+}

@@ -1,0 +1,63 @@
+import type { MapSource } from "../../src/simulation/board/mapFiles";
+import { createGameRunner } from "../../src/simulation/match/createGameRunner";
+import type { RunnerOutput } from "../../src/simulation/match/GameRunner";
+import { askEverything } from "./askEverything";
+import { digestState } from "./digestState";
+import type { ShellJob } from "./job";
+import { readState } from "./matchState";
+import { jobFile, print, readBytes, readText } from "./shell";
+
+// The program that every engine runs. It prints a line for each digest, or one for each
+// value of the state, and on the last line that it came to its end.
+
+const job: ShellJob = JSON.parse(readText(jobFile));
+
+const files = {
+  manifest: async () => job.manifest,
+  mapBin: async () => readBytes(`${job.mapFolder}/map.bin`),
+  map4xBin: async () => readBytes(`${job.mapFolder}/map4x.bin`),
+  map16xBin: async () => readBytes(`${job.mapFolder}/map16x.bin`),
+  webpPath: "",
+};
+const maps: MapSource = { getMapData: () => files };
+
+async function play(): Promise<void> {
+  const { startInfo, turns, digest, batch } = job;
+  if (job.ticksBefore > 0) await playAnother(job.ticksBefore);
+  const runner = await createGameRunner(startInfo, maps, failOnError);
+  const { game } = runner;
+  for (let tick = 0; tick < turns.length; tick++) {
+    if (tick % batch === 0) {
+      for (const turn of turns.slice(tick, tick + batch)) runner.addTurn(turn);
+      if (job.withQuestions) askEverything(game);
+    }
+    runner.executeNextTick(runner.pendingTurns());
+    if (tick === job.describe) {
+      readState(game, (part, name, value) => {
+        print(`${part}: ${name}: ${typeof value === "string" ? value : Array.from(value).join()}`);
+      });
+      return;
+    }
+    if (tick >= digest.from && tick % digest.every === 0) {
+      print(JSON.stringify(digestState(game)));
+    }
+  }
+}
+
+async function playAnother(ticks: number): Promise<void> {
+  const startInfo = { ...job.startInfo, gameID: "another1" };
+  const runner = await createGameRunner(startInfo, maps, failOnError);
+  for (let turnNumber = 0; turnNumber < ticks; turnNumber++) {
+    runner.addTurn({ turnNumber, intents: [] });
+    runner.executeNextTick();
+  }
+}
+
+function failOnError(output: RunnerOutput): void {
+  if ("errMsg" in output) throw new Error(output.stack ?? output.errMsg);
+}
+
+play().then(
+  () => print("done"),
+  (error) => print(`failed: ${error}\n${error.stack}`),
+);
