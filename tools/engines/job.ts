@@ -9,8 +9,8 @@ export interface ShellJob {
   manifest: MapManifest;
   /** Where the terrain files of the map are. */
   mapFolder: string;
-  /** From this tick on, the state is digested after every so many ticks. */
-  digest: { from: number; every: number };
+  /** In this span of ticks, the state is digested after every so many of them. */
+  digest: { from: number; every: number; to?: number };
   /** After this tick the whole state is written out, and the run ends. */
   describe?: number;
   /** So many turns come at once. */

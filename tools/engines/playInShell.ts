@@ -22,7 +22,8 @@ const files = {
 const maps: MapSource = { getMapData: () => files };
 
 async function play(): Promise<void> {
-  const { startInfo, turns, digest, batch } = job;
+  const { startInfo, batch, digest } = job;
+  const turns = job.turns.slice(0, (digest.to ?? Number.POSITIVE_INFINITY) + 1);
   if (job.ticksBefore > 0) await playAnother(job.ticksBefore);
   const runner = await createGameRunner(startInfo, maps, failOnError);
   const { game } = runner;

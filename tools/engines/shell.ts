@@ -1,6 +1,6 @@
 /**
- * What the script shells of the engines have in common, each in its own way. To be
- * imported first, since it stands in for the console and the clock that some of them lack.
+ * What the script shells of the engines have in common, each in its own way. The console
+ * and the clock, which some of them lack, stand still.
  */
 interface ReadFile {
   (path: string): string;

@@ -29,7 +29,7 @@ export class Environment {
       num_workers: this.serverConfig.numWorkers(),
       auth_issuer: origin,
       auth_audience: this.audience,
-      self_host_auth: false,
+      self_host_auth: true,
       parity_capabilities: this.capabilities,
     };
   }
@@ -39,6 +39,9 @@ export class Environment {
     const config: RuntimeAuthConfig = {
       apiBase: this.settings.apiBase,
       jwtAudience: this.audience,
+      // The page hides what no service here stands behind.
+      authMode: "self-host",
+      turnstileEnabled: false,
       gameEnv: this.serverConfig.env(),
       numWorkers: this.serverConfig.numWorkers(),
       parityCapabilities: this.capabilities,
