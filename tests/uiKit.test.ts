@@ -50,6 +50,7 @@ describeInBrowser("the building blocks of every screen", "showcase.html", (openP
     await page.keyboard.press("Tab");
     expect(await focusedText()).toBe("✕");
 
+    await page.keyboard.press("Tab");
     await page.keyboard.press("Escape");
     await modal.waitFor({ state: "detached" });
     expect(await focusedText()).toBe("Short");
@@ -80,8 +81,10 @@ describeInBrowser("the building blocks of every screen", "showcase.html", (openP
   it("leads from the language page back to the play page, in the chosen language", async () => {
     await page.getByRole("button", { name: "Select Language" }).click();
     const picker = page.locator("#page-language");
+    await picker.locator("h1:focus").waitFor();
     await page.keyboard.press("Escape");
     await picker.waitFor({ state: "hidden" });
+    await page.locator("button:focus", { hasText: "Select Language" }).waitFor();
 
     await page.getByRole("button", { name: "Select Language" }).click();
     await picker.getByRole("button", { name: "Persian" }).click();
@@ -107,6 +110,26 @@ describeInBrowser("the building blocks of every screen", "showcase.html", (openP
     expect(await styleOf("body")).toEqual({ direction: "ltr", font: "Vazirmatn" });
     expect(await styleOf("main")).toEqual({ direction: "rtl", font: "Vazirmatn" });
     expect((await styleOf("#lobbyIdInput")).direction).toBe("ltr");
+  });
+
+  it("lets Arabic texts end on their left, in a page laid out as in English", async () => {
+    await open("ar");
+    const row = page.locator("setting-toggle").nth(1);
+    const ends = await row.locator(".setting-description").evaluate((element) => {
+      const text = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
+      const letters = document.createRange();
+      const leftOf = (node: Node, index: number) => {
+        letters.setStart(node, index);
+        letters.setEnd(node, index + 1);
+        return letters.getBoundingClientRect().left;
+      };
+      const node = text.nextNode() as Text;
+      const stop = node.data.lastIndexOf(".");
+      return { letter: leftOf(node, stop - 1), stop: leftOf(node, stop) };
+    });
+    expect(ends.stop).toBeLessThan(ends.letter);
+    const switchBox = (await row.locator(".setting-switch").boundingBox())!;
+    expect(switchBox.x).toBeGreaterThan((await row.locator(".setting-texts").boundingBox())!.x);
   });
 
   it("flips a toggle wherever its row is pressed, unless the page takes it back", async () => {

@@ -33,7 +33,7 @@ export interface MapPlan {
   rivers?: readonly River[];
   /** In tiles. */
   riverWidth?: number;
-  /** Waters that the public data breaks up or leaves out, as in `atlas/shapes.ts`. */
+  /** Waters that the public data breaks up or leaves out: how wide, and through which places. */
   channels?: readonly { kilometres: number; course: string }[];
   /** Kilometres over which a coast seen from close by is worn round. */
   wear?: number;

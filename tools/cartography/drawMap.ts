@@ -83,7 +83,7 @@ function rasterFor(frame: MapFrame): GlobeRaster {
 function tidyWaters({ inlandSeas = [] }: MapPlan, frame: MapFrame, tiles: Uint8Array): void {
   const { width, kilometresPerTile } = frame;
   // From close by, ponds show that the public data knows as mere triangles.
-  const smallest = Math.max(smallestLake, Math.min(500, 0.8 / kilometresPerTile ** 2));
+  const smallest = Math.max(smallestLake, Math.min(1500, 2.5 / kilometresPerTile ** 2));
   const isWater = (tile: number) => tile >= seaTile;
   for (const place of inlandSeas) {
     const [x, y] = frame.toTile(place).map(Math.floor) as [number, number];

@@ -85,11 +85,11 @@ function distanceToWater(tiles: Uint8Array, width: number, most: number): Uint8A
   };
   for (let tile = 0; tile < tiles.length; tile++) {
     relax(tile, tile - width);
-    relax(tile, tile - 1);
+    relax(tile, tile % width > 0 ? tile - 1 : tile);
   }
   for (let tile = tiles.length - 1; tile >= 0; tile--) {
     relax(tile, tile + width);
-    relax(tile, tile + 1);
+    relax(tile, (tile + 1) % width > 0 ? tile + 1 : tile);
   }
   return distance;
 }

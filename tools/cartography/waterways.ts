@@ -1,72 +1,12 @@
 import { lakeTile, seaTile } from "../maps/terrainColors";
 import { courseOf } from "./atlas/rivers";
 import { line } from "./atlas/shapes";
+import { straits } from "./atlas/straits";
 import { findCourse } from "./findCourse";
 import type { MapFrame } from "./MapFrame";
 import type { MapPlan } from "./MapPlan";
 import { hills } from "./noise";
 import { outlines, unitsPerDegree } from "./outlines";
-import type { Place } from "./projection";
-
-/** Straits that ships must be able to pass, however small the map shows them. */
-const straits: readonly (readonly Place[])[] = [
-  [
-    [29.17, 41.3],
-    [29.1, 41.17],
-    [29.04, 41.06],
-    [28.98, 40.95],
-  ],
-  [
-    [26.95, 40.5],
-    [26.7, 40.42],
-    [26.4, 40.2],
-    [26.37, 40.12],
-    [26.12, 39.98],
-  ],
-  [
-    [36.6, 45.5],
-    [36.55, 45.3],
-    [36.5, 45.05],
-  ],
-  [
-    [12.55, 56.2],
-    [12.65, 56.05],
-    [12.75, 55.85],
-    [12.85, 55.6],
-    [12.7, 55.35],
-  ],
-  [
-    [10.9, 55.9],
-    [10.95, 55.4],
-    [10.9, 54.9],
-    [11.2, 54.5],
-  ],
-  [
-    [-5.9, 35.92],
-    [-5.5, 35.97],
-    [-5.2, 36.05],
-  ],
-  [
-    [43.2, 12.8],
-    [43.35, 12.55],
-    [43.5, 12.3],
-  ],
-  [
-    [56.9, 26],
-    [56.6, 26.55],
-    [56, 26.5],
-  ],
-  [
-    [15.6, 38.3],
-    [15.65, 38.15],
-    [15.55, 37.9],
-  ],
-  [
-    [103.4, 1.1],
-    [103.9, 1.18],
-    [104.5, 1.3],
-  ],
-];
 
 /** In tiles: wide enough for ships to find them on the coarse copies of the map too. */
 const straitWidth = 4;
@@ -77,8 +17,8 @@ export async function carveWaterways(
   frame: MapFrame,
   tiles: Uint8Array,
 ): Promise<void> {
-  for (const strait of straits) {
-    const corners = strait.map((place) => frame.toTile(place));
+  for (const strait of Object.values(straits)) {
+    const corners = line(strait).map((place) => frame.toTile(place));
     if (corners.every((corner) => frame.holds(corner))) {
       for (let index = 1; index < corners.length; index++) {
         dig(frame, tiles, corners[index - 1]!, corners[index]!, straitWidth, seaTile);

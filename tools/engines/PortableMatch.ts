@@ -1,6 +1,6 @@
 import { spawn } from "node:child_process";
 import { once } from "node:events";
-import { mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
+import { mkdtemp, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { createInterface } from "node:readline";
@@ -14,7 +14,7 @@ import type { ShellJob } from "./job";
 
 const checkout = fileURLToPath(new URL("../..", import.meta.url));
 
-export type Playing = Partial<Omit<ShellJob, "startInfo" | "turns" | "manifest" | "mapFolder">>;
+export type Playing = Partial<Omit<ShellJob, "startInfo" | "turns" | "mapFolder">>;
 
 /** A recorded match that every engine can play, each time in a fresh process. */
 export class PortableMatch {
@@ -23,7 +23,7 @@ export class PortableMatch {
   private constructor(
     private readonly folder: string,
     private readonly script: string,
-    private readonly match: Pick<ShellJob, "startInfo" | "turns" | "manifest" | "mapFolder">,
+    private readonly match: Pick<ShellJob, "startInfo" | "turns" | "mapFolder">,
   ) {}
 
   /** With the simulation of this checkout or of another one. */
@@ -34,8 +34,7 @@ export class PortableMatch {
     const folder = await mkdtemp(join(tmpdir(), "quellmark-engines-"));
     const script = await bundleProgram(join(source, "tools/engines/playInShell.ts"), folder);
     const mapFolder = join(servedFolder, mapDirectory(startInfo.config.gameMap));
-    const manifest = JSON.parse(await readFile(join(mapFolder, "manifest.json"), "utf8"));
-    return new PortableMatch(folder, script, { startInfo, turns, manifest, mapFolder });
+    return new PortableMatch(folder, script, { startInfo, turns, mapFolder });
   }
 
   async digests(engine: string, playing: Playing = {}): Promise<MatchDigest[]> {

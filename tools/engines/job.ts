@@ -1,13 +1,11 @@
 import type { GameStartInfo } from "../../src/protocol/gameStart";
 import type { Turn } from "../../src/protocol/intents";
-import type { MapManifest } from "../../src/simulation/board/mapFiles";
 
 /** A recorded match, and the way in which a shell is to play it. */
 export interface ShellJob {
   startInfo: GameStartInfo;
   turns: readonly Turn[];
-  manifest: MapManifest;
-  /** Where the terrain files of the map are. */
+  /** Where the files of the map are. */
   mapFolder: string;
   /** In this span of ticks, the state is digested after every so many of them. */
   digest: { from: number; every: number; to?: number };

@@ -1,25 +1,18 @@
-import type { MapSource } from "../../src/simulation/board/mapFiles";
 import { createGameRunner } from "../../src/simulation/match/createGameRunner";
 import type { RunnerOutput } from "../../src/simulation/match/GameRunner";
 import { askEverything } from "./askEverything";
 import { digestState } from "./digestState";
 import type { ShellJob } from "./job";
+import { mapsIn } from "./mapsIn";
 import { readState } from "./matchState";
-import { jobFile, print, readBytes, readText } from "./shell";
+import { jobFile, print, readText, stopConsoleAndClock } from "./shell";
 
 // The program that every engine runs. It prints a line for each digest, or one for each
 // value of the state, and on the last line that it came to its end.
 
 const job: ShellJob = JSON.parse(readText(jobFile));
 
-const files = {
-  manifest: async () => job.manifest,
-  mapBin: async () => readBytes(`${job.mapFolder}/map.bin`),
-  map4xBin: async () => readBytes(`${job.mapFolder}/map4x.bin`),
-  map16xBin: async () => readBytes(`${job.mapFolder}/map16x.bin`),
-  webpPath: "",
-};
-const maps: MapSource = { getMapData: () => files };
+const maps = mapsIn(job.mapFolder);
 
 async function play(): Promise<void> {
   const { startInfo, batch, digest } = job;
@@ -58,6 +51,7 @@ function failOnError(output: RunnerOutput): void {
   if ("errMsg" in output) throw new Error(output.stack ?? output.errMsg);
 }
 
+stopConsoleAndClock();
 play().then(
   () => print("done"),
   (error) => print(`failed: ${error}\n${error.stack}`),

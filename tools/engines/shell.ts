@@ -1,7 +1,4 @@
-/**
- * What the script shells of the engines have in common, each in its own way. The console
- * and the clock, which some of them lack, stand still.
- */
+/** What the script shells of the engines have in common, each in its own way. */
 interface ReadFile {
   (path: string): string;
   (path: string, mode: "binary"): Uint8Array;
@@ -47,8 +44,11 @@ function readFileInNode(path: string, mode?: "binary"): string | Uint8Array {
   return mode ? readFileSync(path) : readFileSync(path, "utf8");
 }
 
-const silence = () => {};
-Object.assign(globalThis, {
-  console: { log: silence, info: silence, warn: silence, error: silence },
-  performance: { now: () => 0 },
-});
+/** For the shells that lack them, and for all others too. */
+export function stopConsoleAndClock(): void {
+  const silence = () => {};
+  Object.assign(globalThis, {
+    console: { log: silence, info: silence, warn: silence, error: silence },
+    performance: { now: () => 0 },
+  });
+}

@@ -24,7 +24,7 @@ const wanted = positionals.length > 0 ? positionals.map(directoryOf) : mapSource
 const built = await buildMaps(wanted);
 console.log(`${built.length} of ${wanted.length} maps built`);
 if (values.zip) {
-  await packMaps(wanted);
+  packMaps(wanted);
 }
 if (values.sheet) {
   await drawContactSheet(wanted, values.sheet);

@@ -1,19 +1,16 @@
-import { readdir, readFile, writeFile } from "node:fs/promises";
+import { readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { type AsyncZippable, zip } from "fflate";
+import { type Zippable, zipSync } from "fflate";
 import { servedFolder } from "./buildMaps";
 
 /** Packs the built maps into one archive, which the phone app keeps for playing offline. */
-export async function packMaps(directories: readonly string[]): Promise<void> {
-  const entries: AsyncZippable = {};
+export function packMaps(directories: readonly string[]): void {
+  const entries: Zippable = {};
   for (const directory of directories) {
-    for (const file of await readdir(join(servedFolder, directory))) {
-      const bytes = await readFile(join(servedFolder, directory, file));
-      entries[`${directory}/${file}`] = [bytes, { level: file.endsWith(".webp") ? 0 : 9 }];
+    for (const file of readdirSync(join(servedFolder, directory))) {
+      const bytes = readFileSync(join(servedFolder, directory, file));
+      entries[`${directory}/${file}`] = [bytes, { level: file.endsWith(".webp") ? 0 : 6 }];
     }
   }
-  const archive = await new Promise<Uint8Array>((resolve, reject) => {
-    zip(entries, (error, data) => (error ? reject(error) : resolve(data)));
-  });
-  await writeFile(join(servedFolder, "maps.zip"), archive);
+  writeFileSync(join(servedFolder, "maps.zip"), zipSync(entries));
 }

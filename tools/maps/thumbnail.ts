@@ -81,14 +81,18 @@ function smoothHeights(tiles: Uint8Array, width: number, height: number): Float3
 /** The way to the nearest land in tiles, as the gull flies, so that no island has corners. */
 function distanceToShore(tiles: Uint8Array, width: number): Float32Array {
   const distance = Float32Array.from(tiles, (tile) => (tile >= seaTile ? Infinity : 0));
-  const relax = (tile: number, near: number, step: number) => {
-    distance[tile] = Math.min(distance[tile]!, (distance[near] ?? Infinity) + step);
-  };
-  const spread = (tile: number, back: number) => {
-    relax(tile, tile - back, 1);
-    relax(tile, tile - back * width, 1);
-    relax(tile, tile - back * (width - 1), Math.SQRT2);
-    relax(tile, tile - back * (width + 1), Math.SQRT2);
+  const spread = (tile: number, back: 1 | -1) => {
+    const x = tile % width;
+    const above = tile - back * width;
+    const relax = (near: number, column: number, step: number) => {
+      if (column >= 0 && column < width) {
+        distance[tile] = Math.min(distance[tile]!, (distance[near] ?? Infinity) + step);
+      }
+    };
+    relax(tile - back, x - back, 1);
+    relax(above, x, 1);
+    relax(above - 1, x - 1, Math.SQRT2);
+    relax(above + 1, x + 1, Math.SQRT2);
   };
   for (let tile = 0; tile < tiles.length; tile++) {
     spread(tile, 1);

@@ -1,9 +1,9 @@
 import { html, nothing } from "lit";
 import { customElement, property } from "lit/decorators.js";
-import { icon } from "../foundation/icons";
-import { BaseModal } from "../foundation/modal/BaseModal";
-import { renderModalHeader } from "../foundation/modal/renderModalHeader";
 import { translate } from "../foundation/text/translate";
+import { icon } from "../kit/icons";
+import { BaseModal } from "../kit/modal/BaseModal";
+import { renderModalHeader } from "../kit/modal/renderModalHeader";
 import { debugLanguage, type LanguageInfo } from "./languages";
 
 /** The page on which a player chooses a language. */
@@ -33,7 +33,7 @@ export class LanguageModal extends BaseModal {
           ariaLabel: translate("common.back"),
         })}
         <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 lg:p-6">
-          <div class="grid grid-cols-2 gap-3 sm:grid-cols-3 lg:grid-cols-4">
+          <div class="grid grid-cols-2 gap-2 sm:grid-cols-3 sm:gap-3 lg:grid-cols-4">
             ${this.languageList.map((language) => this.renderLanguage(language))}
           </div>
         </div>
@@ -53,9 +53,9 @@ export class LanguageModal extends BaseModal {
         aria-current=${isCurrent}
         @click=${() => this.selectLanguage(code)}
       >
-        <img class="h-6 w-9 shrink-0 rounded-sm object-cover" src="/flags/${svg}.svg" alt=${code} />
+        <img class="h-5 w-7.5 shrink-0 rounded-sm object-cover sm:h-6 sm:w-9" src="/flags/${svg}.svg" alt=${code} />
         <span class="min-w-0 flex-1 text-start break-words uppercase">
-          <span class="block text-sm font-bold text-white sm:text-base">
+          <span class="block text-[13px] font-bold text-white sm:text-base">
             <bdi lang=${code}>${native}</bdi>
           </span>
           <span class="block text-[11px] text-white/60 sm:text-xs">${en}</span>

@@ -5,6 +5,7 @@ const markedAttributes = ["title", "alt", "aria-label", "placeholder"];
 
 /** Whatever shows texts of its own, and so has to render again. */
 const TRANSLATED_ELEMENT_TAGS = [
+  "copy-button",
   "single-player-modal",
   "host-lobby-modal",
   "join-lobby-modal",

@@ -1,6 +1,6 @@
 import { html, type TemplateResult } from "lit";
 import { customElement, property } from "lit/decorators.js";
-import { BaseModal } from "../foundation/modal/BaseModal";
+import { BaseModal } from "../kit/modal/BaseModal";
 
 const spinnerColors = ["blue", "green", "yellow", "white"] as const;
 

@@ -1,4 +1,4 @@
-import "../foundation/styles/main.css";
+import "../kit/styles/main.css";
 import { render } from "lit";
 import { allViews } from "./allViews";
 import { showStage } from "./stage";

@@ -62,7 +62,6 @@ export const europeanMaps: readonly MapPlan[] = [
     rivers: ["Danube", "Rhine", "Volga", "Dnieper", "Don", "Neva"],
     countries: true,
     nations: nationList(`
-      England          | gb-eng       | -1.2 52.5
       Scotland         | gb-sct       | -4 56.8
       Lapland          | Sami flag    | 24 68.3
       Bavaria          | de           | 11.8 48.6

@@ -1,5 +1,5 @@
 import { html } from "lit";
-import { renderModalHeader } from "../../foundation/modal/renderModalHeader";
+import { renderModalHeader } from "../../kit/modal/renderModalHeader";
 import { sample, say } from "./sample";
 
 const typeScale = ["text-3xl", "text-2xl", "text-xl", "text-lg", "text-base", "text-sm", "text-xs"];

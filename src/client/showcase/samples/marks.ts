@@ -17,7 +17,7 @@ export function marks() {
       </div>
       <div class="flex flex-wrap items-center gap-6">
         <news-button class="active">
-          <button type="button" class="icon-button rounded-lg">
+          <button type="button" class="icon-button rounded-lg" aria-label=${say("News", "خبرها")}>
             <img class="size-5" src="/images/Megaphone.svg" alt="" />
           </button>
         </news-button>

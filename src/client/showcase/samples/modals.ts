@@ -34,7 +34,7 @@ export function modalFrames() {
       id="short-modal"
       .heading=${say("A short one", "یک پنجرهٔ کوتاه")}
       .content=${html`
-        <div class="space-y-4 p-4 lg:p-0">
+        <div class="space-y-4 p-[1.4rem] lg:p-0">
           ${paragraph}${button(say("One more", "یکی دیگر"), open("long-modal"))}
         </div>
       `}
@@ -42,7 +42,7 @@ export function modalFrames() {
     <demo-modal
       id="long-modal"
       .heading=${say("A long one", "یک پنجرهٔ بلند")}
-      .content=${html`<div class="space-y-4 p-4 lg:p-0">${Array(40).fill(paragraph)}</div>`}
+      .content=${html`<div class="space-y-4 p-[1.4rem] lg:p-0">${Array(40).fill(paragraph)}</div>`}
     ></demo-modal>
     <demo-modal
       id="loading-modal"
@@ -54,7 +54,7 @@ export function modalFrames() {
       refusesToClose
       .heading=${say("It stays until it may go", "تا اجازه نگیرد نمی‌رود")}
       .content=${html`
-        <div class="p-4 lg:p-0">
+        <div class="p-[1.4rem] lg:p-0">
           ${button(say("Let it go", "بگذار برود"), () => {
             const modal = document.querySelector<DemoModal>("#stubborn-modal")!;
             modal.refusesToClose = false;

@@ -1,9 +1,9 @@
 import { html } from "lit";
-import "../../foundation/controls/SettingKeybind";
-import "../../foundation/controls/SettingNumber";
-import "../../foundation/controls/SettingSelect";
-import "../../foundation/controls/SettingSlider";
-import "../../foundation/controls/SettingToggle";
+import "../../kit/controls/SettingKeybind";
+import "../../kit/controls/SettingNumber";
+import "../../kit/controls/SettingSelect";
+import "../../kit/controls/SettingSlider";
+import "../../kit/controls/SettingToggle";
 import { translate } from "../../foundation/text/translate";
 import { sample } from "./sample";
 

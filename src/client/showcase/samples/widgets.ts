@@ -1,8 +1,8 @@
 import { html, nothing } from "lit";
-import { PatternInput } from "../../foundation/widgets/PatternInput";
-import "../../lobby/CopyButton";
-import "../../foundation/widgets/DifficultyDisplay";
-import "../../foundation/widgets/OButton";
+import { PatternInput } from "../../kit/widgets/PatternInput";
+import "../../kit/widgets/CopyButton";
+import "../../kit/widgets/DifficultyDisplay";
+import "../../kit/widgets/OButton";
 import { sample, say } from "./sample";
 
 let looksAskedFor = 0;

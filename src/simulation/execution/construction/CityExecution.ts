@@ -18,8 +18,9 @@ export class CityExecution implements Execution {
   tick(): void {
     const { game, city } = this;
     this.active = false;
+    if (!city.isActive() || city.hasTrainStation()) return;
     const range = game.config().trainStationMaxRange();
-    if (city.isActive() && game.hasUnitNearby(city.tile(), range, UnitType.Factory)) {
+    if (game.hasUnitNearby(city.tile(), range, UnitType.Factory)) {
       game.addExecution(new TrainStationExecution(city));
     }
   }

@@ -1,7 +1,7 @@
 import { html } from "lit";
 import { customElement, property, state } from "lit/decorators.js";
-import { keyCodeLabel } from "../text/keyCodeLabel";
-import { translate } from "../text/translate";
+import { keyCodeLabel } from "../../foundation/text/keyCodeLabel";
+import { translate } from "../../foundation/text/translate";
 import { SettingControl } from "./SettingControl";
 
 /** The code of an action that has no key. */
@@ -68,13 +68,14 @@ export class SettingKeybind extends SettingControl {
     return html`
       <div class="${this.rowClass} wrapping">
         ${this.renderTexts()}
-        <div class="flex items-center gap-2">
+        <div class="flex flex-wrap items-center justify-end gap-2">
           <div
             class="setting-key ${this.listening ? "listening" : ""}"
             role="button"
             tabindex="0"
             aria-label=${translate("user_setting.press_a_key")}
             aria-description="${this.label}: ${this.keyLabel}"
+            aria-live="polite"
             @click=${this.startListening}
             @keydown=${this.handleKeyDown}
             @blur=${this.stopListening}
@@ -84,12 +85,18 @@ export class SettingKeybind extends SettingControl {
           <button
             type="button"
             class="setting-small-button"
+            aria-description=${this.label}
             ?disabled=${!canReset}
             @click=${this.reset}
           >
             ${translate("user_setting.reset")}
           </button>
-          <button type="button" class="setting-small-button" @click=${this.unbind}>
+          <button
+            type="button"
+            class="setting-small-button"
+            aria-description=${this.label}
+            @click=${this.unbind}
+          >
             ${translate("user_setting.unbind")}
           </button>
         </div>

@@ -1,7 +1,8 @@
 import { html, LitElement, nothing } from "lit";
 import { property, query, state } from "lit/decorators.js";
-import { installFocusScrollIntoView } from "../platform/installFocusScrollIntoView";
-import { showPage } from "../showPage";
+import { installFocusScrollIntoView } from "../../foundation/platform/installFocusScrollIntoView";
+import { showPage } from "../../foundation/showPage";
+import { FocusReturn } from "./FocusReturn";
 import type { OModal } from "./OModal";
 import "./OModal";
 
@@ -28,6 +29,7 @@ export abstract class BaseModal extends LitElement {
 
   protected readonly modalContainerClass = "modal-container";
   private stopFocusScrolling?: () => void;
+  private readonly focusReturn = new FocusReturn();
 
   override createRenderRoot(): this {
     return this;
@@ -66,7 +68,10 @@ export abstract class BaseModal extends LitElement {
       showPage(this.id || this.localName);
       return;
     }
-    if (this.inline) this.style.pointerEvents = "auto";
+    if (this.inline) {
+      this.style.pointerEvents = "auto";
+      this.takeFocus();
+    }
     this.registerEscapeHandler();
     this.onOpen();
     if (!this.inline) this.modalEl?.open();
@@ -77,10 +82,19 @@ export abstract class BaseModal extends LitElement {
     this.onClose();
     if (this.inline) {
       this.style.pointerEvents = "none";
-      if (restorePlayPage) showPage("page-play");
+      if (restorePlayPage) {
+        showPage("page-play");
+        this.focusReturn.giveBackFrom(this);
+      }
     } else {
       this.modalEl?.close();
     }
+  }
+
+  /** Whoever cannot see that the page has changed hears its title. */
+  private takeFocus(): void {
+    this.focusReturn.remember();
+    this.querySelector<HTMLElement>("h1[tabindex]")?.focus({ preventScroll: true });
   }
 
   private isHidden(): boolean {

@@ -51,7 +51,8 @@ export function renderModalHeader({
           titleContent ??
           html`
             <h1
-              class="min-w-0 font-bold tracking-widest break-words text-white uppercase hyphens-auto lg:text-2xl ${titleSize} ${titleClassName}"
+              tabindex="-1"
+              class="min-w-0 font-bold tracking-widest break-words text-white uppercase outline-none hyphens-auto lg:text-2xl ${titleSize} ${titleClassName}"
             >
               ${title}
             </h1>
@@ -60,7 +61,7 @@ export function renderModalHeader({
       </div>
       ${
         rightContent
-          ? html`<div class="flex shrink-0 items-center justify-end">${rightContent}</div>`
+          ? html`<div class="ms-auto flex shrink-0 items-center justify-end">${rightContent}</div>`
           : nothing
       }
     </header>

@@ -1,12 +1,12 @@
 import { html, LitElement, nothing, type PropertyValues } from "lit";
 import { customElement, property, state } from "lit/decorators.js";
-import { loadServerConfig } from "../api/config/loadServerConfig";
-import { buildGameUrl } from "../api/routing/serviceUrls";
-import { icon } from "../foundation/icons";
-import { copyToClipboard } from "../foundation/platform/copyToClipboard";
-import { crazyGames } from "../foundation/platform/crazyGames";
-import { UserSettings } from "../foundation/settings/UserSettings";
-import { translate } from "../foundation/text/translate";
+import { loadServerConfig } from "../../api/config/loadServerConfig";
+import { buildGameUrl } from "../../api/routing/serviceUrls";
+import { copyToClipboard } from "../../foundation/platform/copyToClipboard";
+import { crazyGames } from "../../foundation/platform/crazyGames";
+import { UserSettings } from "../../foundation/settings/UserSettings";
+import { translate } from "../../foundation/text/translate";
+import { icon } from "../icons";
 
 const mask = "•".repeat(8);
 
@@ -42,10 +42,13 @@ export class CopyButton extends LitElement {
     if (!this.hidesId) this.lobbyIdVisible = true;
   }
 
+  private get plainText(): string {
+    return this.displayText || this.lobbyId || this.copyText;
+  }
+
   private get shownText(): string {
     if (this.copySuccess) return translate("common.copied");
-    if (!this.lobbyIdVisible) return mask;
-    return this.displayText || this.lobbyId || this.copyText;
+    return this.lobbyIdVisible ? this.plainText : mask;
   }
 
   private readonly copy = async (): Promise<void> => {
@@ -83,6 +86,8 @@ export class CopyButton extends LitElement {
   override render() {
     const cannotCopy = !this.copyText && !this.lobbyId;
     const hint = translate("common.click_to_copy");
+    // The label says what a press does, so it hides the text from who only hears it.
+    const heardText = this.lobbyIdVisible ? this.plainText : nothing;
     const news = html`<span class="sr-only" role="status">
       ${this.copySuccess ? translate("common.copied") : nothing}
     </span>`;
@@ -93,6 +98,7 @@ export class CopyButton extends LitElement {
           class="copy-button-compact"
           title=${hint}
           aria-label=${hint}
+          aria-description=${heardText}
           ?disabled=${cannotCopy}
           @click=${this.copy}
         >
@@ -110,6 +116,7 @@ export class CopyButton extends LitElement {
           dir="auto"
           title=${hint}
           aria-label=${hint}
+          aria-description=${heardText}
           ?disabled=${cannotCopy}
           @click=${this.copy}
         >

@@ -1,6 +1,7 @@
 import { css, html, LitElement, nothing, type PropertyValues } from "lit";
 import { customElement, property, query, state } from "lit/decorators.js";
-import { translate } from "../text/translate";
+import { translate } from "../../foundation/text/translate";
+import { FocusReturn } from "./FocusReturn";
 
 const tabStops =
   ":is(a[href], button, input, select, textarea, iframe, [tabindex]):not(:disabled, [tabindex='-1'])";
@@ -27,7 +28,7 @@ export class OModal extends LitElement {
 
   @query(".panel") private readonly panel!: HTMLElement | null;
   @query(".close") private readonly closeButton!: HTMLElement | null;
-  private focusedBefore: Element | null = null;
+  private readonly focusReturn = new FocusReturn();
   private pressBeganInside = false;
 
   override connectedCallback(): void {
@@ -67,24 +68,18 @@ export class OModal extends LitElement {
   }
 
   override updated(changed: PropertyValues<this>): void {
-    const wasOpen = changed.get("isModalOpen") ?? this.isModalOpen;
+    const wasOpen = changed.has("isModalOpen")
+      ? Boolean(changed.get("isModalOpen"))
+      : this.isModalOpen;
     if (this.inline || wasOpen === this.isModalOpen) return;
     if (this.isModalOpen) this.takeFocus();
-    else this.giveFocusBack();
+    else this.focusReturn.giveBackFrom(this);
   }
 
   private takeFocus(): void {
-    this.focusedBefore = document.activeElement;
+    this.focusReturn.remember();
     const first = this.querySelector<HTMLElement>("[autofocus]") ?? this.panel;
     first?.focus({ preventScroll: true });
-  }
-
-  private giveFocusBack(): void {
-    const isLost = !document.activeElement || document.activeElement === document.body;
-    if (isLost && this.focusedBefore instanceof HTMLElement) {
-      this.focusedBefore.focus({ preventScroll: true });
-    }
-    this.focusedBefore = null;
   }
 
   /** The two ends of the frame, which Tab reaches after its last and before its first stop. */
@@ -115,7 +110,7 @@ export class OModal extends LitElement {
         <span tabindex="0" @focus=${() => this.focusStop(-1)}></span>
         <div
           class="panel"
-          style=${this.maxWidth && `max-width: ${this.maxWidth}`}
+          style="--max-width: ${this.maxWidth || "100%"}"
           role="dialog"
           aria-modal="true"
           aria-label=${this.title || nothing}
@@ -172,8 +167,11 @@ export class OModal extends LitElement {
       display: flex;
       flex-direction: column;
       width: 100%;
+      max-width: var(--max-width);
       height: 100%;
       max-height: min(100dvh, 100svh);
+      padding: env(safe-area-inset-top) env(safe-area-inset-right) env(safe-area-inset-bottom)
+        env(safe-area-inset-left);
       background: var(--color-page);
       outline: none;
       box-shadow: var(--shadow-panel);
@@ -196,8 +194,10 @@ export class OModal extends LitElement {
 
     .close {
       position: absolute;
-      inset-block-start: 0.7rem;
-      inset-inline-end: 0.7rem;
+      inset-block-start: calc(0.7rem + env(safe-area-inset-top));
+      inset-inline-end: calc(
+        0.7rem + max(env(safe-area-inset-left), env(safe-area-inset-right))
+      );
       z-index: 1;
       width: 2.75rem;
       height: 2.75rem;
@@ -226,6 +226,7 @@ export class OModal extends LitElement {
       overflow-y: auto;
       color: white;
       background: #23232382;
+      scrollbar-width: none;
     }
 
     .inline {
@@ -234,7 +235,9 @@ export class OModal extends LitElement {
     }
 
     .inline .panel {
+      max-width: none;
       max-height: none;
+      padding: 0;
       background: none;
       box-shadow: none;
       animation: none;
@@ -244,7 +247,7 @@ export class OModal extends LitElement {
       .overlay .panel {
         width: 90%;
         min-width: 400px;
-        max-width: 900px;
+        max-width: min(900px, var(--max-width));
         height: auto;
         max-height: calc(100vh - 4rem);
         margin: 2rem;
@@ -255,6 +258,16 @@ export class OModal extends LitElement {
       .content {
         padding: 1.4rem;
         border-radius: 1rem;
+        scrollbar-width: auto;
+      }
+
+      .content::-webkit-scrollbar {
+        width: 12px;
+      }
+
+      .content::-webkit-scrollbar-thumb {
+        background: rgb(255 255 255 / 0.2);
+        border-radius: 4px;
       }
     }
 

@@ -39,7 +39,7 @@ export class SettingSlider extends SettingControl {
             @input=${this.handleInput}
             @change=${stopEvent}
           />
-          <output>${this.value}%</output>
+          <output aria-live="off">${this.value}%</output>
         </div>
       </div>
     `;

@@ -1,7 +1,7 @@
 import { html, LitElement } from "lit";
 import { customElement, property } from "lit/decorators.js";
 import { classMap } from "lit/directives/class-map.js";
-import { translate } from "../text/translate";
+import { translate } from "../../foundation/text/translate";
 
 @customElement("o-button")
 export class OButton extends LitElement {

@@ -1,8 +1,8 @@
 import { html, LitElement, nothing } from "lit";
 import { customElement, property, state } from "lit/decorators.js";
 import type { PlayerCosmetics, PlayerPattern } from "../../../protocol/cosmetics";
-import { crazyGames } from "../platform/crazyGames";
-import { translate } from "../text/translate";
+import { crazyGames } from "../../foundation/platform/crazyGames";
+import { translate } from "../../foundation/text/translate";
 
 /** What the account's side of the client knows of a player's looks. */
 export interface Wardrobe {

@@ -1,0 +1,17 @@
+import type { GameStartInfo } from "../../src/protocol/gameStart";
+
+export interface BenchJob {
+  startInfo: GameStartInfo;
+  ticks: number;
+  mapFolder: string;
+}
+
+/** Times are in milliseconds, memory in bytes. */
+export interface Measurement {
+  loadMs: number;
+  tickMs: number[];
+  /** Of the ticks that were looked into, by kind. */
+  executionMs: Record<string, number>;
+  measuredTicksMs: number;
+  memory: { loaded: number; halfway: number; end: number; peak: number };
+}
