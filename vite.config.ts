@@ -16,4 +16,9 @@ const contentHost: Plugin = {
 export default defineConfig({
   plugins: [tailwindcss(), contentHost],
   worker: { format: "es" },
+  build: {
+    // The server answers public files where they are: the maps alone are hundreds of megabytes.
+    copyPublicDir: false,
+    rolldownOptions: { input: "showcase.html" },
+  },
 });

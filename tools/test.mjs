@@ -7,6 +7,8 @@ installPackages();
 const checks = [
   ["format and lint", "biome", ["check", "--error-on-warnings"]],
   ["types", "tsc", ["--noEmit"]],
+  ["maps", "tsx", ["tools/maps/build.ts"]],
+  ["build", "vite", ["build"]],
 ];
 const failed = checks.filter(([name, command, args]) => {
   console.log(`\n== ${name}`);

@@ -62,7 +62,8 @@ async function drawWater({ coast, ground }: MapPlan, frame: MapFrame): Promise<U
         waterParts += isLand(longitude, latitude) ? 0 : 1;
         isSea ||= coast !== undefined || sea.has(longitude, latitude);
       }
-      if (waterParts > 2 || (waterParts === 2 && (x + y) % 2 === 0)) {
+      const isHalf = waterParts === 2;
+      if (waterParts > 2 || (isHalf && !isLand(...frame.toGlobe(x + 0.5, y + 0.5)))) {
         tiles[tile] = isSea ? seaTile : lakeTile;
       }
     }
@@ -83,7 +84,7 @@ function rasterFor(frame: MapFrame): GlobeRaster {
 function tidyWaters({ inlandSeas = [] }: MapPlan, frame: MapFrame, tiles: Uint8Array): void {
   const { width, kilometresPerTile } = frame;
   // From close by, ponds show that the public data knows as mere triangles.
-  const smallest = Math.max(smallestLake, Math.min(1500, 2.5 / kilometresPerTile ** 2));
+  const smallest = Math.max(smallestLake, Math.min(2600, 3.5 / kilometresPerTile ** 2));
   const isWater = (tile: number) => tile >= seaTile;
   for (const place of inlandSeas) {
     const [x, y] = frame.toTile(place).map(Math.floor) as [number, number];

@@ -87,22 +87,31 @@ export class CoarseWater {
     return true;
   }
 
-  /** Cells where a channel and its bank are too thin for both to be shown. */
+  /**
+   * Cells where a channel and its bank are too thin for both to be shown. Of those that
+   * lie side by side only one is named, rather the end of a creek than a strait.
+   */
   knots(): number[] {
-    const knots: number[] = [];
+    const candidates: number[] = [];
     for (let cell = 0; cell < this.water.length; cell++) {
       const isKnot = this.water[cell]
         ? this.parts[cell] !== allWater && this.leadsThroughLand(cell)
         : isSplit(this.parts[cell]!) && this.cutsPassage(cell);
       if (isKnot) {
-        knots.push(cell);
+        candidates.push(cell);
       }
       if (this.isDry(cell)) {
         const causes = [cell, ...this.sides.map((step) => cell + step)];
-        knots.push(...causes.filter((near) => this.parts[near] !== 0 && !this.isBeyond[near]));
+        candidates.push(...causes.filter((near) => this.parts[near] !== 0 && !this.isBeyond[near]));
       }
     }
-    return knots;
+    const knots = new Set<number>();
+    for (const cell of candidates.sort((a, b) => this.branches(a) - this.branches(b) || a - b)) {
+      if (!this.ring.some((step) => knots.has(cell + step))) {
+        knots.add(cell);
+      }
+    }
+    return [...knots];
   }
 
   private readTiles(width: number, tiles: Uint8Array): void {

@@ -3,7 +3,7 @@ import { neighborsOf } from "./terrainBytes";
 import { impassableTile, lakeTile, seaTile } from "./terrainColors";
 import type { TerrainPicture } from "./terrainPicture";
 
-const mostMendings = 40;
+const mostMendings = 100;
 
 /**
  * The map with its copies at half and at a quarter of the size. Where a creek and its

@@ -35,6 +35,6 @@ export function portsInReach(game: Game, tile: TileRef, ports: readonly Unit[]):
   const sea = game.getWaterComponent(tile);
   if (sea === null) return [];
   return ports
-    .filter((port) => game.hasWaterComponent(port.tile(), sea))
+    .filter((port) => game.getWaterComponent(port.tile()) === sea)
     .sort(byDistanceTo(game, tile));
 }

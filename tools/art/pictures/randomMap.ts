@@ -32,7 +32,6 @@ function distanceTo({ x, y }: Point, from: Point, to: Point): number {
 /** A map that nobody has seen yet: an island in the shape of a question mark. */
 export function randomMap(): Promise<Buffer> {
   const tiles = new Uint8Array(width * height);
-  const terrain = new Uint8Array(width * height);
   for (let y = 0; y < height; y++) {
     for (let x = 0; x < width; x++) {
       const spot = { x, y };
@@ -44,12 +43,11 @@ export function randomMap(): Promise<Buffer> {
       const tile = y * width + x;
       if (rise <= 0) {
         tiles[tile] = seaTile;
-        terrain[tile] = Math.max(0, Math.min(31, -shape * 9));
       } else {
         const height = rise * 10 + ridges(x / 40, y / 40, 4, seed + 7) * rise * 24;
         tiles[tile] = Math.max(0, Math.min(30, height));
       }
     }
   }
-  return drawThumbnail({ width, height, tiles }, terrain);
+  return drawThumbnail({ width, height, tiles });
 }

@@ -109,13 +109,17 @@ describe("a trade ship", () => {
 });
 
 it("ships and prizes are sent to no port in another sea", () => {
+  const isPond = (x: number, y: number) => x >= 64 && x < 68 && y >= 16 && y < 24;
   const { game, players, begin, tick } = testGame({
-    map: drawRows(120, 40, (x) => (x < 4 ? "r" : x >= 60 && x < 76 ? "g" : "~")),
+    map: drawRows(120, 40, (x, y) =>
+      x < 4 ? "r" : x >= 60 && x < 76 && !isPond(x, y) ? "g" : "~",
+    ),
     players: { red: { gold: 10_000_000n }, green: { gold: 10_000_000n } },
   });
   const { red, green } = players;
   const home = red.buildUnit(UnitType.Port, game.ref(3, 35));
   const beyond = green.buildUnit(UnitType.Port, game.ref(75, 35));
+  green.buildUnit(UnitType.Port, game.ref(63, 20));
   expect(tradingPorts(game, home)).toEqual([]);
   const near = green.buildUnit(UnitType.Port, game.ref(60, 2));
   expect(tradingPorts(game, home)).toEqual([near]);
