@@ -1,28 +1,18 @@
-import { accessSync, constants, existsSync, rmSync } from "node:fs";
-import { delimiter, join } from "node:path";
+import { existsSync, rmSync } from "node:fs";
+import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { type Browser, chromium, type Page, type Route } from "playwright-core";
 import { build } from "vite";
 import { afterAll, beforeAll, describe } from "vitest";
+import { findProgram } from "./programs";
 
 const root = fileURLToPath(new URL("..", import.meta.url));
 const site = "http://localhost";
 
-const browserNames = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable"];
-const browserPath = process.env.CHROMIUM_PATH || findOnPath(browserNames);
-
-function findOnPath(names: readonly string[]): string | undefined {
-  const folders = (process.env.PATH ?? "").split(delimiter);
-  const places = folders.flatMap((folder) => names.map((name) => join(folder, name)));
-  return places.find((place) => {
-    try {
-      accessSync(place, constants.X_OK);
-      return true;
-    } catch {
-      return false;
-    }
-  });
-}
+const chromiumProgram = {
+  names: ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable"],
+  debianPackage: "chromium",
+};
 
 /** Opens the built page in a browser that has never seen it. */
 export type OpenPage = (
@@ -32,19 +22,15 @@ export type OpenPage = (
 
 /**
  * Tests of one page in a real browser. No server stands behind it: a test answers
- * for the services with `page.route`. Without a browser they are skipped, except
- * where nobody would notice.
+ * for the services with `page.route`. The browser is the system's, or CHROMIUM_PATH.
  */
 export function describeInBrowser(
   name: string,
   pageFile: string,
   defineTests: (openPage: OpenPage) => void,
 ): void {
+  const browserPath = process.env.CHROMIUM_PATH || findProgram(chromiumProgram);
   if (!browserPath) {
-    const advice = "Browser tests need Chromium: install it, or name its file in CHROMIUM_PATH.";
-    if (process.env.CI === "true") throw new Error(advice);
-    // The runner hides what the console says in a file that does not fail.
-    process.stderr.write(`${advice}\n`);
     describe.skip(name, () => defineTests(() => Promise.reject()));
     return;
   }
