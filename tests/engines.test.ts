@@ -1,7 +1,9 @@
 import { afterAll, beforeAll, describe, expect, it } from "vitest";
 import { digestState, type MatchDigest } from "../tools/engines/digestState";
+import { firstDifference } from "../tools/engines/firstDifference";
 import { type Playing, PortableMatch } from "../tools/engines/PortableMatch";
 import { recordMatch } from "../tools/engines/recordMatch";
+import type { MatchScript } from "../tools/match/runMatch";
 import { findProgram } from "./programs";
 
 const TICKS = 6001;
@@ -9,13 +11,15 @@ const DIGEST_PERIOD = 250;
 
 describe("one match", () => {
   const digests: MatchDigest[] = [];
+  let record: MatchScript;
   let match: PortableMatch;
 
   beforeAll(async () => {
     const { startInfo, log, game } = await recordMatch(TICKS, ({ game }) => {
       if ((game.ticks() - 1) % DIGEST_PERIOD === 0) digests.push(digestState(game));
     });
-    match = await PortableMatch.pack({ startInfo, turns: log.turns });
+    record = { startInfo, turns: log.turns };
+    match = await PortableMatch.pack(record);
 
     // Or it would show little.
     const bombs = Object.values(game.stats().stats()).map((player) => player.bombs ?? {});
@@ -25,6 +29,21 @@ describe("one match", () => {
     expect(game.waterGraphVersion()).toBeGreaterThan(10);
   }, 300_000);
   afterAll(() => match?.remove());
+
+  it("tells the tick and the value at which two runs part", async () => {
+    const turns = record.turns!.slice(0, 101);
+    const without5 = turns.map((turn) => (turn.turnNumber === 5 ? { ...turn, intents: [] } : turn));
+    const [one, two] = await Promise.all(
+      [turns, without5].map((turns) => PortableMatch.pack({ ...record, turns })),
+    );
+    const difference = await firstDifference(
+      { name: "all intents", match: one, engine: process.execPath },
+      { name: "one less", match: two, engine: process.execPath },
+    ).finally(() => Promise.all([one.remove(), two.remove()]));
+    expect(difference).toMatch(
+      /^The first difference is at tick 5:\n {2}all intents: .*SpawnExecution.*\n {2}one less: /,
+    );
+  });
 
   const spiderMonkey = findProgram({ names: ["js102"], debianPackage: "libmozjs-102-dev" });
   const javaScriptCore = findProgram({

@@ -4,6 +4,7 @@ import { mkdtemp, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { createInterface } from "node:readline";
+import type { Readable } from "node:stream";
 import { fileURLToPath } from "node:url";
 import { mapDirectory } from "../../src/protocol/maps";
 import { servedFolder } from "../maps/buildMaps";
@@ -65,11 +66,14 @@ export class PortableMatch {
     const shell = spawn(engine, [this.script, "--", jobFile], {
       stdio: ["ignore", "pipe", "inherit"],
     });
-    const ended = once(shell, "exit");
-    const lines: string[] = [];
-    for await (const line of createInterface({ input: shell.stdout })) lines.push(line);
-    await ended;
+    const [lines] = await Promise.all([linesOf(shell.stdout), once(shell, "exit")]);
     if (lines.pop() !== "done") throw new Error(`${engine}: ${lines.join("\n").slice(-2000)}`);
     return lines;
   }
+}
+
+async function linesOf(input: Readable): Promise<string[]> {
+  const lines: string[] = [];
+  for await (const line of createInterface({ input })) lines.push(line);
+  return lines;
 }

@@ -1,4 +1,4 @@
-import { resolve } from "node:path";
+import { spawnSync } from "node:child_process";
 import { parseArgs } from "node:util";
 import { readRecord } from "../match/records";
 import type { MatchScript } from "../match/runMatch";
@@ -29,30 +29,48 @@ async function script(): Promise<MatchScript> {
   return { startInfo, turns: log.turns };
 }
 
+/** Answers a text for every pair that does not play alike. */
 async function compare(): Promise<(string | null)[]> {
+  const engines = options.engines.split(",");
+  const missing = engines.filter((engine) => spawnSync(engine, ["-e", "0"]).error);
+  if (missing.length > 0) throw new Error(`There is no program ${missing.join(" or ")}.`);
   const played = await script();
   const match = await PortableMatch.pack(played);
-  const [engine, ...others] = options.engines.split(",");
-  const here = { name: engine, match, engine };
+  const packed = [match];
+  const [engine, ...others] = engines;
+  const here = { name: "here", match, engine };
+  const differences: Promise<string | null>[] = [];
   if (options.against === undefined) {
-    const differences = others.map((other) =>
-      firstDifference(here, { name: other, match, engine: other }),
-    );
-    return Promise.all(differences).finally(() => match.remove());
+    for (const other of others) {
+      const there = { name: other, match, engine: other };
+      differences.push(firstDifference({ ...here, name: engine }, there));
+    }
+  } else {
+    const there = {
+      name: "there",
+      match: await PortableMatch.pack(played, options.against),
+      engine,
+    };
+    packed.push(there.match);
+    // The private fields of an execution may have changed with the code.
+    const parts = stateParts.filter((part) => part !== "executions");
+    differences.push(firstDifference(here, there, parts));
   }
-  const there = await PortableMatch.pack(played, resolve(options.against));
-  // The private fields of an execution may have changed with the code.
-  const parts = stateParts.filter((part) => part !== "executions");
-  return Promise.all([
-    firstDifference({ ...here, name: "here" }, { name: "there", match: there, engine }, parts),
-  ]).finally(() => Promise.all([match.remove(), there.remove()]));
+  await Promise.allSettled(differences);
+  await Promise.all(packed.map((one) => one.remove()));
+  return Promise.all(differences);
 }
 
 if (options.help) {
   console.log(usage);
 } else {
   console.log = console.info = console.warn = () => {};
-  const differences = (await compare()).filter((difference) => difference !== null);
-  process.stdout.write(`${differences.join("\n") || "All play the same match."}\n`);
-  if (differences.length > 0) process.exitCode = 1;
+  try {
+    const differences = (await compare()).filter((difference) => difference !== null);
+    process.stdout.write(`${differences.join("\n") || "All play the same match."}\n`);
+    if (differences.length > 0) process.exitCode = 1;
+  } catch (error) {
+    console.error(error instanceof Error ? error.message : error);
+    process.exitCode = 1;
+  }
 }

@@ -89,7 +89,8 @@ class FieldReader {
 
   read(part: StatePart, name: string, value: unknown): void {
     if (typeof value === "function") return;
-    if (typeof value !== "object" || value === null) {
+    const isEmpty = Array.isArray(value) && value.length === 0;
+    if (typeof value !== "object" || value === null || isEmpty) {
       this.report(part, name, String(value));
       return;
     }

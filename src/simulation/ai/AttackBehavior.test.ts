@@ -2,6 +2,7 @@ import { describe, expect, it } from "vitest";
 import type { GameConfig } from "../../protocol/gameConfig";
 import { Difficulty, GameMode, PlayerType, UnitType } from "../../protocol/vocabulary";
 import { SeededRandom } from "../basics/SeededRandom";
+import { TileSet } from "../board/TileSet";
 import type { Player } from "../model/Player";
 import { drawRows } from "../testing/drawnMaps";
 import { steadyRandom } from "../testing/steadyRandom";
@@ -91,7 +92,7 @@ describe("the order of its targets", () => {
       const { hostile, traitor, attacker, weak } = players;
       if (left.includes("free land")) game.setFallout(6, true);
       else hostile.conquer(6);
-      if (left.includes("attacker")) attacker.createAttack(red, 5_000, null, new Set());
+      if (left.includes("attacker")) attacker.createAttack(red, 5_000, null, new TileSet());
       if (left.includes("traitor")) traitor.markTraitor();
       if (left.includes("hostile")) red.updateRelation(hostile, -100);
       if (!left.includes("weak")) weak.setTroops(900_000);
@@ -191,7 +192,7 @@ it("helps the team mate who is worst off in a fight", () => {
     red: { ...self, team: "Red" },
   });
   const { a, b, c } = players;
-  for (const fighter of [a, b]) fighter.createAttack(game.terraNullius(), 1, null, new Set());
+  for (const fighter of [a, b]) fighter.createAttack(game.terraNullius(), 1, null, new TileSet());
   const expected = spare(0.3);
   behavior.maybeAttack();
   tick(2);
@@ -249,7 +250,7 @@ it("lets a bot strike back at whoever attacks it, then at traitors, then at anyb
     red: { type: Bot, troops: 30_000 },
     random: steadyRandom(0),
   });
-  const attack = players.attacker.createAttack(red, 10, null, new Set());
+  const attack = players.attacker.createAttack(red, 10, null, new TileSet());
   behavior.attackRandomTarget(red.neighbors());
   expect(Object.keys(campaigns())).toEqual(["attacker"]);
   attack.delete();

@@ -2,6 +2,7 @@ import { describe, expect, it } from "vitest";
 import type { GameConfig } from "../../protocol/gameConfig";
 import { Difficulty, GameMode, PlayerType, UnitType } from "../../protocol/vocabulary";
 import { SeededRandom } from "../basics/SeededRandom";
+import { TileSet } from "../board/TileSet";
 import { plains } from "../testing/drawnMaps";
 import { steadyRandom } from "../testing/steadyRandom";
 import { type TestPlayer, testGame } from "../testing/testGame";
@@ -55,8 +56,8 @@ describe("whom a nation bombs", () => {
     red.updateRelation(ally, 100);
     ally.target(victim);
     red.updateRelation(hostile, -100);
-    const attack = attacker.createAttack(red, 10, null, new Set());
-    bot.createAttack(red, 1000, null, new Set());
+    const attack = attacker.createAttack(red, 10, null, new TileSet());
+    bot.createAttack(red, 1000, null, new TileSet());
 
     expect(target()).toBe("attacker");
     attack.delete();
@@ -149,7 +150,7 @@ describe("a nation's bombs", () => {
     const { blue, red, bombs } = war(Hard, 1_000_000n, steadyRandom(0));
     blue.buildUnit(City, 10_100);
     expect(bombs()).toBe(0);
-    blue.createAttack(red, 2 * red.troops(), null, new Set());
+    blue.createAttack(red, 2 * red.troops(), null, new TileSet());
     expect(bombs()).toBe(1);
     expect(red.units(AtomBomb)).toHaveLength(1);
   });

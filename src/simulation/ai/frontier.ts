@@ -12,6 +12,7 @@ export interface Frontier {
 }
 
 export function surveyFrontier(game: Game, player: Player): Frontier {
+  const map = game.map();
   const own = player.smallID();
   const known = new Set<number>();
   const players: Player[] = [];
@@ -19,17 +20,17 @@ export function surveyFrontier(game: Game, player: Player): Frontier {
   let hasFallout = false;
   const around = new Uint32Array(4);
   for (const tile of player.borderTiles()) {
-    const n = game.neighborsInto(tile, around);
+    const n = map.neighborsInto(tile, around);
     for (let i = 0; i < n; i++) {
-      const ownerID = game.ownerID(around[i]);
-      if (ownerID === own || known.has(ownerID)) continue;
-      if (ownerID !== 0) {
+      const ownerID = map.ownerID(around[i]);
+      if (ownerID === own || map.isWater(around[i])) continue;
+      if (ownerID === 0) {
+        if (map.hasFallout(around[i])) hasFallout = true;
+        else hasFreeLand = true;
+      } else if (!known.has(ownerID)) {
         known.add(ownerID);
         const owner = game.playerBySmallID(ownerID);
         if (owner.isPlayer()) players.push(owner);
-      } else if (game.isLand(around[i])) {
-        if (game.hasFallout(around[i])) hasFallout = true;
-        else hasFreeLand = true;
       }
     }
   }

@@ -20,9 +20,8 @@ const DEFENSE_BONUS = 1 << 14;
 /** The tiles of a match: a terrain byte and a state word each, in flat arrays. */
 export class GameMap implements ReadonlyGameMap {
   private readonly state: Uint16Array;
-  private readonly xs: Uint16Array;
-  private readonly ys: Uint16Array;
-  private readonly rowStarts: Uint32Array;
+  /** The tiles from this one on have none below them. */
+  private readonly lastRow: number;
   private falloutTiles = 0;
 
   /** The terrain bytes belong to the map from here on. */
@@ -38,18 +37,9 @@ export class GameMap implements ReadonlyGameMap {
         `Terrain data length ${terrain.length} doesn't match dimensions ${mapWidth}x${mapHeight}`,
       );
     }
-    this.state = new Uint16Array(size);
-    this.xs = new Uint16Array(size);
-    this.ys = new Uint16Array(size);
-    this.rowStarts = new Uint32Array(mapHeight);
-    let tile = 0;
-    for (let y = 0; y < mapHeight; y++) {
-      this.rowStarts[y] = tile;
-      for (let x = 0; x < mapWidth; x++, tile++) {
-        this.xs[tile] = x;
-        this.ys[tile] = y;
-      }
-    }
+    // Filled, so that no tick has to wait for memory that was never used.
+    this.state = new Uint16Array(size).fill(0);
+    this.lastRow = size - mapWidth;
   }
 
   width(): number {
@@ -70,7 +60,7 @@ export class GameMap implements ReadonlyGameMap {
 
   ref(x: number, y: number): TileRef {
     if (!this.isValidCoord(x, y)) throw new Error(`Invalid coordinates: ${x},${y}`);
-    return this.rowStarts[y] + x;
+    return y * this.mapWidth + x;
   }
 
   isValidRef(ref: number): boolean {
@@ -88,16 +78,18 @@ export class GameMap implements ReadonlyGameMap {
     );
   }
 
+  // A division takes less time than to fetch the answer from a table as large as the map.
+
   x(tile: TileRef): number {
-    return this.xs[tile];
+    return tile % this.mapWidth;
   }
 
   y(tile: TileRef): number {
-    return this.ys[tile];
+    return (tile / this.mapWidth) | 0;
   }
 
   cell(tile: TileRef): Cell {
-    return new Cell(this.xs[tile], this.ys[tile]);
+    return new Cell(this.x(tile), this.y(tile));
   }
 
   isLand(tile: TileRef): boolean {
@@ -126,12 +118,11 @@ export class GameMap implements ReadonlyGameMap {
 
   isOceanShore(tile: TileRef): boolean {
     if (!this.isLand(tile)) return false;
-    const { mapWidth, mapHeight } = this;
-    const x = this.xs[tile];
-    const y = this.ys[tile];
+    const { mapWidth } = this;
+    const x = this.x(tile);
     return (
-      (y > 0 && this.isOcean(tile - mapWidth)) ||
-      (y < mapHeight - 1 && this.isOcean(tile + mapWidth)) ||
+      (tile >= mapWidth && this.isOcean(tile - mapWidth)) ||
+      (tile < this.lastRow && this.isOcean(tile + mapWidth)) ||
       (x > 0 && this.isOcean(tile - 1)) ||
       (x < mapWidth - 1 && this.isOcean(tile + 1))
     );
@@ -245,41 +236,37 @@ export class GameMap implements ReadonlyGameMap {
   }
 
   neighbors(tile: TileRef): TileRef[] {
-    const x = this.xs[tile];
-    const y = this.ys[tile];
+    const x = this.x(tile);
     const found: TileRef[] = [];
-    if (y > 0) found.push(tile - this.mapWidth);
-    if (y < this.mapHeight - 1) found.push(tile + this.mapWidth);
+    if (tile >= this.mapWidth) found.push(tile - this.mapWidth);
+    if (tile < this.lastRow) found.push(tile + this.mapWidth);
     if (x > 0) found.push(tile - 1);
     if (x < this.mapWidth - 1) found.push(tile + 1);
     return found;
   }
 
   neighborsInto(tile: TileRef, out: Uint32Array): number {
-    const x = this.xs[tile];
-    const y = this.ys[tile];
+    const x = this.x(tile);
     let n = 0;
-    if (y > 0) out[n++] = tile - this.mapWidth;
-    if (y < this.mapHeight - 1) out[n++] = tile + this.mapWidth;
+    if (tile >= this.mapWidth) out[n++] = tile - this.mapWidth;
+    if (tile < this.lastRow) out[n++] = tile + this.mapWidth;
     if (x > 0) out[n++] = tile - 1;
     if (x < this.mapWidth - 1) out[n++] = tile + 1;
     return n;
   }
 
   isOnEdgeOfMap(tile: TileRef): boolean {
-    const x = this.xs[tile];
-    const y = this.ys[tile];
-    return x === 0 || x === this.mapWidth - 1 || y === 0 || y === this.mapHeight - 1;
+    const x = this.x(tile);
+    return x === 0 || x === this.mapWidth - 1 || tile < this.mapWidth || tile >= this.lastRow;
   }
 
   isBorder(tile: TileRef): boolean {
-    const { mapWidth, mapHeight } = this;
+    const { mapWidth } = this;
     const owner = this.ownerID(tile);
-    const x = this.xs[tile];
-    const y = this.ys[tile];
+    const x = this.x(tile);
     return (
-      (y > 0 && this.ownerID(tile - mapWidth) !== owner) ||
-      (y < mapHeight - 1 && this.ownerID(tile + mapWidth) !== owner) ||
+      (tile >= mapWidth && this.ownerID(tile - mapWidth) !== owner) ||
+      (tile < this.lastRow && this.ownerID(tile + mapWidth) !== owner) ||
       (x > 0 && this.ownerID(tile - 1) !== owner) ||
       (x < mapWidth - 1 && this.ownerID(tile + 1) !== owner)
     );
@@ -291,12 +278,12 @@ export class GameMap implements ReadonlyGameMap {
   }
 
   manhattanDist(a: TileRef, b: TileRef): number {
-    return Math.abs(this.xs[a] - this.xs[b]) + Math.abs(this.ys[a] - this.ys[b]);
+    return Math.abs(this.x(a) - this.x(b)) + Math.abs(this.y(a) - this.y(b));
   }
 
   euclideanDistSquared(a: TileRef, b: TileRef): number {
-    const dx = this.xs[a] - this.xs[b];
-    const dy = this.ys[a] - this.ys[b];
+    const dx = this.x(a) - this.x(b);
+    const dy = this.y(a) - this.y(b);
     return dx * dx + dy * dy;
   }
 
@@ -306,8 +293,8 @@ export class GameMap implements ReadonlyGameMap {
     filter?: (tile: TileRef, distSquared: number) => boolean,
   ): TileSet {
     const found = new TileSet();
-    const cx = this.xs[centre];
-    const cy = this.ys[centre];
+    const cx = this.x(centre);
+    const cy = this.y(centre);
     const maxX = Math.min(this.mapWidth - 1, cx + radius);
     const minY = Math.max(0, cy - radius);
     const maxY = Math.min(this.mapHeight - 1, cy + radius);
@@ -316,7 +303,7 @@ export class GameMap implements ReadonlyGameMap {
       for (let y = minY; y <= maxY; y++) {
         const distSquared = (x - cx) * (x - cx) + (y - cy) * (y - cy);
         if (distSquared > radiusSquared) continue;
-        const tile = this.rowStarts[y] + x;
+        const tile = y * this.mapWidth + x;
         if (!filter || filter(tile, distSquared)) found.add(tile);
       }
     }

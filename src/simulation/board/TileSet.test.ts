@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { SeededRandom } from "../basics/SeededRandom";
-import { TileSet } from "./TileSet";
+import { ExclusiveTileSet, TileSet } from "./TileSet";
 
 test("a tile that is added again goes to the end", () => {
   const set = new TileSet([5, 3, 9, 5]);
@@ -11,9 +11,12 @@ test("a tile that is added again goes to the end", () => {
   expect(set.size).toBe(3);
 });
 
-test("behaves as a native Set through growth, packing and clearing", () => {
+test.each([
+  ["searches for its tiles", () => new TileSet()],
+  ["shares a table with others", () => new ExclusiveTileSet(new Uint32Array(4000 * 977))],
+])("a set that %s behaves as a native one through growth, packing and clearing", (_, create) => {
   const random = new SeededRandom(7);
-  const tiles = new TileSet();
+  const tiles = create();
   const expected = new Set<number>();
   for (let step = 0; step < 60_000; step++) {
     // Phases of growth and of decay, so that the arrays grow, fill with gaps and shrink.
@@ -78,4 +81,14 @@ test("a walk that was left half way finds its place after the set was packed", (
     ...Array.from({ length: 50 }, (_, i) => 150 + i),
     ...Array.from({ length: 10 }, (_, i) => 1290 + i),
   ]);
+});
+
+test("a tile of exclusive sets belongs to the one that got it last", () => {
+  const table = new Uint32Array(10);
+  const [red, blue] = [new ExclusiveTileSet(table), new ExclusiveTileSet(table)];
+  for (const tile of [0, 4, 7]) red.add(tile);
+  expect([0, 4, 7].map((tile) => blue.has(tile))).toEqual([false, false, false]);
+  red.delete(4);
+  blue.add(4);
+  expect([red.has(4), blue.has(4), [...red], [...blue]]).toEqual([false, true, [0, 7], [4]]);
 });

@@ -1,6 +1,8 @@
 import type { TileRef } from "./ReadonlyGameMap";
 
 const DEAD = 0xffffffff;
+/** The slot of a tile that is no member. */
+const NONE = -1;
 const EMPTY = -1;
 const TOMBSTONE = -2;
 const MIN_CAPACITY = 16;
@@ -22,8 +24,8 @@ interface Layout {
  * The members stand in one dense array; an open-addressing table finds their slots.
  */
 export class TileSet implements Iterable<TileRef> {
-  private slots = new Uint32Array(MIN_CAPACITY);
-  private slotsUsed = 0;
+  protected slots = new Uint32Array(MIN_CAPACITY);
+  protected slotsUsed = 0;
   private index = new Int32Array(MIN_INDEX_LENGTH).fill(EMPTY);
   private indexUsed = 0;
   private members = 0;
@@ -38,32 +40,23 @@ export class TileSet implements Iterable<TileRef> {
   }
 
   has(tile: TileRef): boolean {
-    return this.find(tile) !== EMPTY;
+    return this.slotOf(tile) !== NONE;
   }
 
   add(tile: TileRef): this {
-    if (this.find(tile) !== EMPTY) return this;
+    if (this.slotOf(tile) !== NONE) return this;
     if (this.slotsUsed === this.slots.length) this.makeRoom();
-    if ((this.indexUsed + 1) * 4 > this.index.length * 3) {
-      const crowded = this.members * 4 > this.index.length;
-      this.rebuildIndex(crowded ? this.index.length * 2 : this.index.length);
-    }
-    const index = this.index;
-    const mask = index.length - 1;
-    let i = hash(tile) & mask;
-    while (index[i] >= 0) i = (i + 1) & mask;
-    if (index[i] === EMPTY) this.indexUsed++;
-    index[i] = this.slotsUsed;
+    this.enter(tile, this.slotsUsed);
     this.slots[this.slotsUsed++] = tile;
     this.members++;
     return this;
   }
 
   delete(tile: TileRef): boolean {
-    const i = this.find(tile);
-    if (i === EMPTY) return false;
-    this.slots[this.index[i]] = DEAD;
-    this.index[i] = TOMBSTONE;
+    const slot = this.slotOf(tile);
+    if (slot === NONE) return false;
+    this.strike(tile, slot);
+    this.slots[slot] = DEAD;
     this.members--;
     if (this.slotsUsed >= 64 && this.slotsUsed - this.members > 2 * this.members) {
       this.pack(powerOfTwoFrom(MIN_CAPACITY, this.members));
@@ -117,16 +110,37 @@ export class TileSet implements Iterable<TileRef> {
     };
   }
 
-  /** The tile's place in the index, or EMPTY. */
-  private find(tile: TileRef): number {
+  // The index. A set whose tiles can be found more easily replaces these four.
+
+  protected slotOf(tile: TileRef): number {
     const index = this.index;
     const slots = this.slots;
     const mask = index.length - 1;
     for (let i = hash(tile) & mask; ; i = (i + 1) & mask) {
       const slot = index[i];
-      if (slot === EMPTY) return EMPTY;
-      if (slot !== TOMBSTONE && slots[slot] === tile) return i;
+      if (slot === EMPTY) return NONE;
+      if (slot !== TOMBSTONE && slots[slot] === tile) return slot;
     }
+  }
+
+  protected enter(tile: TileRef, slot: number): void {
+    if ((this.indexUsed + 1) * 4 > this.index.length * 3) {
+      const crowded = this.members * 4 > this.index.length;
+      this.rebuildIndex(crowded ? this.index.length * 2 : this.index.length);
+    }
+    const index = this.index;
+    const mask = index.length - 1;
+    let i = hash(tile) & mask;
+    while (index[i] >= 0) i = (i + 1) & mask;
+    if (index[i] === EMPTY) this.indexUsed++;
+    index[i] = slot;
+  }
+
+  protected strike(tile: TileRef, slot: number): void {
+    const mask = this.index.length - 1;
+    let i = hash(tile) & mask;
+    while (this.index[i] !== slot) i = (i + 1) & mask;
+    this.index[i] = TOMBSTONE;
   }
 
   private makeRoom(): void {
@@ -160,7 +174,7 @@ export class TileSet implements Iterable<TileRef> {
     this.slots = slots;
   }
 
-  private rebuildIndex(length: number): void {
+  protected rebuildIndex(length: number): void {
     const index = new Int32Array(length).fill(EMPTY);
     const slots = this.slots;
     const mask = length - 1;
@@ -172,6 +186,33 @@ export class TileSet implements Iterable<TileRef> {
     }
     this.index = index;
     this.indexUsed = this.members;
+  }
+}
+
+/**
+ * For sets of which only one holds a tile at a time, as those of all players do. They
+ * share one table with the slot of every tile on the map, and search for nothing.
+ */
+export class ExclusiveTileSet extends TileSet {
+  constructor(private readonly slotOfTile: Uint32Array) {
+    super();
+  }
+
+  protected override slotOf(tile: TileRef): number {
+    const slot = this.slotOfTile[tile];
+    return slot < this.slotsUsed && this.slots[slot] === tile ? slot : NONE;
+  }
+
+  protected override enter(tile: TileRef, slot: number): void {
+    this.slotOfTile[tile] = slot;
+  }
+
+  protected override strike(): void {}
+
+  protected override rebuildIndex(): void {
+    for (let slot = 0; slot < this.slotsUsed; slot++) {
+      if (this.slots[slot] !== DEAD) this.slotOfTile[this.slots[slot]] = slot;
+    }
   }
 }
 

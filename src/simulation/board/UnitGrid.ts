@@ -39,11 +39,16 @@ export class UnitGrid<U extends GridUnit> {
     const units = cell.get(unit.type());
     if (units) units.add(unit);
     else cell.set(unit.type(), new Set([unit]));
-    this.counts.set(unit.type(), this.countOf(unit.type()) + 1);
+    this.counts.set(unit.type(), this.count(unit.type()) + 1);
   }
 
   removeUnit(unit: U): void {
     this.removeFrom(this.cellOf(unit.tile()), unit);
+  }
+
+  /** How many there are on the whole map, whatever their levels. */
+  count(type: UnitType): number {
+    return this.counts.get(type) ?? 0;
   }
 
   /** To be called after every move. */
@@ -112,24 +117,10 @@ export class UnitGrid<U extends GridUnit> {
     includeUnderConstruction: boolean,
     accept: (unit: U, distSquared: number) => boolean,
   ): boolean {
-    if (!this.isAnywhere(types)) return false;
+    const list = typeof types === "string" ? [types] : types;
+    if (!list.some((type) => this.count(type) > 0)) return false;
     const x = this.map.x(tile);
     const y = this.map.y(tile);
-    const rangeSquared = range * range;
-
-    const acceptsOneOf = (units: Set<U> | undefined): boolean => {
-      if (units === undefined) return false;
-      for (const unit of units) {
-        if (!unit.isActive()) continue;
-        if (!includeUnderConstruction && unit.isUnderConstruction()) continue;
-        const dx = this.map.x(unit.tile()) - x;
-        const dy = this.map.y(unit.tile()) - y;
-        const distSquared = dx * dx + dy * dy;
-        if (distSquared <= rangeSquared && accept(unit, distSquared)) return true;
-      }
-      return false;
-    };
-
     const firstColumn = Math.max(0, Math.floor((x - range) / CELL_SIZE));
     const lastColumn = Math.min(this.columns - 1, Math.floor((x + range) / CELL_SIZE));
     const firstRow = Math.max(0, Math.floor((y - range) / CELL_SIZE));
@@ -137,10 +128,17 @@ export class UnitGrid<U extends GridUnit> {
     for (let row = firstRow; row <= lastRow; row++) {
       for (let column = firstColumn; column <= lastColumn; column++) {
         const cell = this.cells[row * this.columns + column];
-        if (typeof types === "string") {
-          if (acceptsOneOf(cell.get(types))) return true;
-        } else {
-          for (const type of types) if (acceptsOneOf(cell.get(type))) return true;
+        for (let i = 0; i < list.length; i++) {
+          const units = cell.get(list[i]);
+          if (units === undefined) continue;
+          for (const unit of units) {
+            if (!unit.isActive()) continue;
+            if (!includeUnderConstruction && unit.isUnderConstruction()) continue;
+            const dx = this.map.x(unit.tile()) - x;
+            const dy = this.map.y(unit.tile()) - y;
+            const distSquared = dx * dx + dy * dy;
+            if (distSquared <= range * range && accept(unit, distSquared)) return true;
+          }
         }
       }
     }
@@ -149,16 +147,7 @@ export class UnitGrid<U extends GridUnit> {
 
   private removeFrom(cell: number, unit: U): void {
     const type = unit.type();
-    if (this.cells[cell].get(type)?.delete(unit)) this.counts.set(type, this.countOf(type) - 1);
-  }
-
-  private isAnywhere(types: UnitType | readonly UnitType[]): boolean {
-    if (typeof types === "string") return this.countOf(types) > 0;
-    return types.some((type) => this.countOf(type) > 0);
-  }
-
-  private countOf(type: UnitType): number {
-    return this.counts.get(type) ?? 0;
+    if (this.cells[cell].get(type)?.delete(unit)) this.counts.set(type, this.count(type) - 1);
   }
 
   private cellOf(tile: TileRef): number {

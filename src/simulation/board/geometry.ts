@@ -93,12 +93,11 @@ export function closestTileTo(
  */
 export function closestTwoTiles(
   map: ReadonlyGameMap,
-  first: Iterable<TileRef>,
-  second: Iterable<TileRef>,
+  first: readonly TileRef[],
+  second: readonly TileRef[],
 ): { x: TileRef; y: TileRef } | null {
-  const fromWest = (a: TileRef, b: TileRef) => map.x(a) - map.x(b);
-  const as = [...first].sort(fromWest);
-  const bs = [...second].sort(fromWest);
+  const as = fromWest(map, first);
+  const bs = fromWest(map, second);
   if (as.length === 0 || bs.length === 0) return null;
 
   let closest = { x: as[0], y: bs[0] };
@@ -116,6 +115,17 @@ export function closestTwoTiles(
     else j++;
   }
   return closest;
+}
+
+/** Sorted by their columns. Those of one column keep their order. */
+function fromWest(map: ReadonlyGameMap, tiles: readonly TileRef[]): Uint32Array {
+  const width = map.width();
+  const places = new Uint32Array(width + 1);
+  for (const tile of tiles) places[map.x(tile) + 1]++;
+  for (let x = 1; x <= width; x++) places[x] += places[x - 1];
+  const sorted = new Uint32Array(places[width]);
+  for (const tile of tiles) sorted[places[map.x(tile)]++] = tile;
+  return sorted;
 }
 
 /** The middle of a player's land if it is the player's own, else the border tile nearest to it. */

@@ -108,7 +108,7 @@ export interface Player {
     target: Player | TerraNullius,
     troops: number,
     sourceTile: TileRef | null,
-    border: Set<TileRef>,
+    border: TileSet,
   ): Attack;
   orderRetreat(attackID: string): void;
   executeRetreat(attackID: string): void;

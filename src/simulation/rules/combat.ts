@@ -50,6 +50,7 @@ export function attackLogic(
 
   if (
     defender.isPlayer() &&
+    defender.unitCount(UnitType.DefensePost) > 0 &&
     game.hasUnitNearby(tile, rules.defensePostRange(), UnitType.DefensePost, defender.id())
   ) {
     magnitude *= rules.defensePostDefenseBonus();

@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import { TileSet } from "../board/TileSet";
 import { testGame } from "../testing/testGame";
 
 it("an attack stands in the middle of its front, or where it landed", () => {
@@ -7,12 +8,12 @@ it("an attack stands in the middle of its front, or where it landed", () => {
     players: { red: {}, blue: {} },
   });
   const { red, blue } = players;
-  const front = red.createAttack(blue, 100, null, new Set());
+  const front = red.createAttack(blue, 100, null, new TileSet());
   expect(front.averagePosition()).toBeNull();
   for (const tile of [0, 7, 7]) front.addBorderTile(tile);
   expect(front.borderSize()).toBe(2);
   expect(front.averagePosition()).toEqual(expect.objectContaining({ x: 1.5, y: 0.5 }));
-  const landing = red.createAttack(blue, 100, game.ref(2, 1), new Set());
+  const landing = red.createAttack(blue, 100, game.ref(2, 1), new TileSet());
   expect(landing.averagePosition()).toEqual(expect.objectContaining({ x: 2, y: 1 }));
 
   front.setTroops(-10);

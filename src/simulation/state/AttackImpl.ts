@@ -1,5 +1,6 @@
 import { Cell } from "../board/Cell";
 import type { ReadonlyGameMap, TileRef } from "../board/GameMap";
+import type { TileSet } from "../board/TileSet";
 import type { Attack } from "../model/Attack";
 import type { Player } from "../model/Player";
 import type { TerraNullius } from "../model/TerraNullius";
@@ -10,7 +11,7 @@ interface AttackOrder {
   target: Player | TerraNullius;
   troops: number;
   sourceTile: TileRef | null;
-  border: Set<TileRef>;
+  border: TileSet;
 }
 
 export class AttackImpl implements Attack {

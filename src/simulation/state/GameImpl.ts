@@ -216,7 +216,9 @@ export class GameImpl extends BoardQueries implements Game {
 
   addPlayer(info: PlayerInfo, team: Team | null = this.latecomerTeam(info)): Player {
     const troops = this.config().startManpower(info);
-    const player = new PlayerImpl(this, this.playerIndex.nextSmallID(), info, troops, team);
+    const smallID = this.playerIndex.nextSmallID();
+    const land = this.territory.createLand();
+    const player = new PlayerImpl(this, smallID, info, troops, team, land);
     this.playerIndex.add(player);
     return player;
   }
@@ -371,6 +373,7 @@ export class GameImpl extends BoardQueries implements Game {
   }
 
   unitCount(type: UnitType): number {
+    if (!this.unitInfo(type).upgradable) return this.unitGrid.count(type);
     let count = 0;
     for (const player of this.playerIndex.all()) count += player.unitCount(type);
     return count;

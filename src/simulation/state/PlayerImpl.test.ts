@@ -1,6 +1,7 @@
 import { describe, expect, it } from "vitest";
 import { GameUpdateType } from "../../protocol/gameUpdates";
 import { AllPlayers, PlayerType, Relation, TeamName, UnitType } from "../../protocol/vocabulary";
+import { TileSet } from "../board/TileSet";
 import type { Player } from "../model/Player";
 import { drawRows } from "../testing/drawnMaps";
 import { testGame } from "../testing/testGame";
@@ -94,8 +95,8 @@ describe("attacks", () => {
   it("stand in the lists of both sides until they end", () => {
     const { game, players } = match();
     const { red, blue } = players;
-    const onBlue = red.createAttack(blue, 10.5, null, new Set());
-    const onNobody = red.createAttack(game.terraNullius(), 5, null, new Set());
+    const onBlue = red.createAttack(blue, 10.5, null, new TileSet());
+    const onNobody = red.createAttack(game.terraNullius(), 5, null, new TileSet());
     red.orderRetreat(onBlue.id());
     expect(red.toUpdate().outgoingAttacks).toEqual([
       { attackerID: 1, targetID: 2, troops: 10.5, id: onBlue.id(), retreating: true },

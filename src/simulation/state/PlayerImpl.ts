@@ -13,7 +13,7 @@ import { bigMin, clamp } from "../basics/numbers";
 import { SeededRandom } from "../basics/SeededRandom";
 import type { TileRef } from "../board/GameMap";
 import type { BoundingBox } from "../board/geometry";
-import { TileSet } from "../board/TileSet";
+import type { TileSet } from "../board/TileSet";
 import type { Alliance, AllianceRequest } from "../model/Alliance";
 import type { Attack } from "../model/Attack";
 import type { Game } from "../model/Game";
@@ -34,6 +34,7 @@ import { playerUpdate } from "./player/playerUpdate";
 import { RecentDeeds } from "./player/RecentDeeds";
 import { Relations } from "./player/Relations";
 import { UnitList } from "./player/UnitList";
+import type { Land } from "./Territory";
 import { UnitImpl } from "./UnitImpl";
 
 /**
@@ -50,8 +51,6 @@ export class PlayerImpl implements Player {
   private spawn: TileRef | undefined;
   private troopCount: number;
   private goldHeld: bigint;
-  private readonly land = new TileSet();
-  private readonly border = new TileSet();
   private lastTileChangeTick = 0;
   private readonly ownUnits = new UnitList();
   private readonly constructed = new Map<UnitType, number>();
@@ -77,6 +76,7 @@ export class PlayerImpl implements Player {
     private readonly playerInfo: PlayerInfo,
     startTroops: number,
     private readonly side: Team | null,
+    private readonly land: Land,
   ) {
     const config = game.config();
     const now = () => game.ticks();
@@ -161,7 +161,7 @@ export class PlayerImpl implements Player {
   }
 
   isAlive(): boolean {
-    return this.land.size > 0;
+    return this.land.tiles.size > 0;
   }
 
   hasSpawned(): boolean {
@@ -181,12 +181,12 @@ export class PlayerImpl implements Player {
   }
 
   hash(): number {
-    return this.idHash * (this.troopCount + this.land.size) + this.ownUnits.hash();
+    return this.idHash * (this.troopCount + this.land.tiles.size) + this.ownUnits.hash();
   }
 
   toString(): string {
     const { name, clientID } = this.playerInfo;
-    return `Player:{name:${name},clientID:${clientID},isAlive:${this.isAlive()},troops:${this.troopCount},numTileOwned:${this.land.size}}]`;
+    return `Player:{name:${name},clientID:${clientID},isAlive:${this.isAlive()},troops:${this.troopCount},numTileOwned:${this.land.tiles.size}}]`;
   }
 
   // Resources.
@@ -237,15 +237,15 @@ export class PlayerImpl implements Player {
   // Land.
 
   numTilesOwned(): number {
-    return this.land.size;
+    return this.land.tiles.size;
   }
 
   tiles(): TileSet {
-    return this.land;
+    return this.land.tiles;
   }
 
   borderTiles(): TileSet {
-    return this.border;
+    return this.land.border;
   }
 
   lastTileChange(): number {
@@ -454,7 +454,7 @@ export class PlayerImpl implements Player {
     target: Player | TerraNullius,
     troops: number,
     sourceTile: TileRef | null,
-    border: Set<TileRef>,
+    border: TileSet,
   ): Attack {
     const victim = target instanceof PlayerImpl ? target : null;
     const order = { id: this.random.nextID(), attacker: this, target, troops, sourceTile, border };

@@ -3,6 +3,8 @@ import type { Player } from "../model/Player";
 /** The players of a match in the order in which they joined, the dead included. */
 export class PlayerIndex<P extends Player> {
   private readonly joined: P[] = [];
+  /** Small ids begin at 1. Most questions are about land that nobody owns, whose id is 0. */
+  private readonly bySmallID: (P | undefined)[] = [undefined];
   private readonly byID = new Map<string, P>();
   private readonly byClientID = new Map<string, P>();
   private alive: readonly P[] | null = null;
@@ -13,6 +15,7 @@ export class PlayerIndex<P extends Player> {
 
   add(player: P): void {
     this.joined.push(player);
+    this.bySmallID.push(player);
     this.byID.set(player.id(), player);
     const clientID = player.clientID();
     if (clientID !== null && !this.byClientID.has(clientID)) this.byClientID.set(clientID, player);
@@ -41,6 +44,6 @@ export class PlayerIndex<P extends Player> {
   }
 
   withSmallID(smallID: number): P | undefined {
-    return this.joined[smallID - 1];
+    return this.bySmallID[smallID];
   }
 }

@@ -1,4 +1,5 @@
 import type { GameMap, TileRef } from "../board/GameMap";
+import { ExclusiveTileSet } from "../board/TileSet";
 import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";
 import type { PlayerIndex } from "./PlayerIndex";
@@ -9,14 +10,36 @@ export interface Landowner extends Player {
   setLastTileChange(tick: number): void;
 }
 
+/** A player's tiles, and those of them at which somebody else's begin. */
+export interface Land {
+  tiles: ExclusiveTileSet;
+  border: ExclusiveTileSet;
+}
+
 /** Who owns which land. The map, the players' sets of tiles and the page agree on it. */
 export class Territory {
+  private readonly tileSlots: Uint32Array;
+  private readonly borderSlots: Uint32Array;
+
   constructor(
     private readonly game: Game,
     private readonly map: GameMap,
     private readonly players: PlayerIndex<Landowner>,
     private readonly updates: TickUpdates,
-  ) {}
+  ) {
+    const numTiles = map.width() * map.height();
+    // Filled, or the tick in which everybody settles would wait for most of this memory.
+    this.tileSlots = new Uint32Array(numTiles).fill(0);
+    this.borderSlots = new Uint32Array(numTiles).fill(0);
+  }
+
+  /** For a new player, and written here alone. */
+  createLand(): Land {
+    return {
+      tiles: new ExclusiveTileSet(this.tileSlots),
+      border: new ExclusiveTileSet(this.borderSlots),
+    };
+  }
 
   conquer(player: Player, tile: TileRef): void {
     if (!this.map.isLand(tile)) throw new Error("cannot conquer water");

@@ -2,6 +2,7 @@ import { MessageType, PlayerType } from "../../../protocol/vocabulary";
 import { formatTroops } from "../../basics/formatNumber";
 import { SeededRandom } from "../../basics/SeededRandom";
 import type { TileRef } from "../../board/GameMap";
+import { TileSet } from "../../board/TileSet";
 import type { Attack } from "../../model/Attack";
 import type { Execution } from "../../model/Execution";
 import type { Game } from "../../model/Game";
@@ -112,7 +113,7 @@ export class AttackExecution implements Execution {
   private begin(game: Game, target: Player | TerraNullius): void {
     const { attacker, sourceTile } = this;
     const troops = this.takeTroops(game, target);
-    const attack = attacker.createAttack(target, troops, sourceTile, new Set());
+    const attack = attacker.createAttack(target, troops, sourceTile, new TileSet());
     const front = new Front(game, attack, this.random);
     this.campaign = { game, attack, front };
     const start = sourceTile === null ? attacker.borderTiles() : [sourceTile];

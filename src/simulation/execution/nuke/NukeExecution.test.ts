@@ -1,6 +1,7 @@
 import { describe, expect, it } from "vitest";
 import { GameUpdateType } from "../../../protocol/gameUpdates";
 import { MessageType, Relation, UnitType } from "../../../protocol/vocabulary";
+import { TileSet } from "../../board/TileSet";
 import { drawRows, plains } from "../../testing/drawnMaps";
 import { testGame } from "../../testing/testGame";
 import { NukeExecution } from "./NukeExecution";
@@ -181,7 +182,7 @@ describe("the blast", () => {
   it("kills troops with every tile, at home and abroad alike", () => {
     const { game, players, finish } = atomBombAt(50, 50);
     const { red, blue } = players;
-    const attack = blue.createAttack(red, 500_000, null, new Set());
+    const attack = blue.createAttack(red, 500_000, null, new TileSet());
     const boat = blue.buildUnit(UnitType.TransportShip, 0, { troops: 300_000 });
     const before = blue.numTilesOwned();
     blue.setTroops(1_000_000);

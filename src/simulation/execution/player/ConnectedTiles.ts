@@ -1,52 +1,57 @@
-import type { TileRef } from "../../board/GameMap";
+import type { GameMap, TileRef } from "../../board/GameMap";
+import type { TileSet } from "../../board/TileSet";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 
-const MAX_GENERATION = 0xffffffff;
+const MAX_GENERATION = 0xff;
 
 /**
  * Finds connected parts of a player's land. A tile counts as marked while its stamp is
- * the newest generation, so that no search has to clear a whole map.
+ * the newest generation, so that only a few searches have to clear the whole map.
  */
 export class ConnectedTiles {
-  private readonly stamps: Uint32Array;
+  private readonly map: GameMap;
+  private readonly stamps: Uint8Array;
   private generation = 0;
-  private readonly open: TileRef[] = [];
 
   constructor(private readonly game: Game) {
-    this.stamps = new Uint32Array(game.width() * game.height());
+    this.map = game.map();
+    this.stamps = new Uint8Array(this.map.width() * this.map.height());
   }
 
   /** The connected parts of a border. Tiles that touch at a corner are connected. */
-  clustersOf(border: Iterable<TileRef> & { readonly size: number }): Uint32Array[] {
-    const { stamps, open } = this;
-    const width = this.game.width();
-    const height = this.game.height();
+  clustersOf(border: TileSet): Uint32Array[] {
+    const { map, stamps } = this;
+    const width = map.width();
+    const sides = [-width - 1, -1, width - 1, -width, width, -width + 1, 1, width + 1];
     const unreached = this.nextGeneration();
-    for (const tile of border) stamps[tile] = unreached;
+    border.forEach((tile) => {
+      stamps[tile] = unreached;
+    });
 
     const found = new Uint32Array(border.size);
+    const open = new Uint32Array(border.size);
     let count = 0;
-    const reach = (tile: TileRef): void => {
-      stamps[tile] = 0;
-      found[count++] = tile;
-      open.push(tile);
-    };
+    let openCount = 0;
     const clusters: Uint32Array[] = [];
     for (const seed of border) {
       if (stamps[seed] !== unreached) continue;
       const start = count;
-      reach(seed);
-      for (let tile = open.pop(); tile !== undefined; tile = open.pop()) {
-        const x = this.game.x(tile);
-        const y = this.game.y(tile);
-        const fromY = Math.max(0, y - 1);
-        const toY = Math.min(height - 1, y + 1);
-        for (let column = Math.max(0, x - 1); column <= Math.min(width - 1, x + 1); column++) {
-          for (let row = fromY; row <= toY; row++) {
-            const next = row * width + column;
-            if (stamps[next] === unreached) reach(next);
-          }
+      stamps[seed] = 0;
+      found[count++] = seed;
+      open[openCount++] = seed;
+      while (openCount > 0) {
+        const tile = open[--openCount];
+        const x = map.x(tile);
+        // Column by column. Beyond the first and the last row there are no stamps.
+        const first = x === 0 ? 3 : 0;
+        const end = x === width - 1 ? 5 : 8;
+        for (let side = first; side < end; side++) {
+          const next = tile + sides[side];
+          if (stamps[next] !== unreached) continue;
+          stamps[next] = 0;
+          found[count++] = next;
+          open[openCount++] = next;
         }
       }
       clusters.push(found.subarray(start, count));
@@ -56,12 +61,13 @@ export class ConnectedTiles {
 
   /** The player's land that is connected with a tile of it, edge to edge. */
   landAround(player: Player, start: TileRef): TileRef[] {
-    const { stamps, open, game } = this;
+    const { stamps, map, game } = this;
     const owner = player.smallID();
     const reached = this.nextGeneration();
     const found: TileRef[] = [];
+    const open: TileRef[] = [];
     const reach = (tile: TileRef): void => {
-      if (stamps[tile] === reached || game.ownerID(tile) !== owner) return;
+      if (stamps[tile] === reached || map.ownerID(tile) !== owner) return;
       stamps[tile] = reached;
       found.push(tile);
       open.push(tile);

@@ -1,5 +1,6 @@
 import { describe, expect, it } from "vitest";
 import { PlayerType } from "../../../protocol/vocabulary";
+import { TileSet } from "../../board/TileSet";
 import { testGame } from "../../testing/testGame";
 import { cedeEnclaves } from "./enclaves";
 
@@ -31,8 +32,8 @@ describe("a pocket of land", () => {
 
   it("falls to the one who attacks with the most troops", () => {
     const { game, players } = testGame({ map: pocket, players: settings });
-    players.blue.createAttack(players.red, 10, null, new Set());
-    players.green.createAttack(players.red, 20, null, new Set());
+    players.blue.createAttack(players.red, 10, null, new TileSet());
+    players.green.createAttack(players.red, 20, null, new TileSet());
     cedeEnclaves(game, players.red);
     expect(game.owner(game.ref(3, 2))).toBe(players.green);
   });

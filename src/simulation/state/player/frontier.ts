@@ -16,24 +16,27 @@ export function shareBorder(game: Game, player: Player, other: Player | TerraNul
 }
 
 function touches(game: Game, border: TileSet, ownerID: number): boolean {
+  const map = game.map();
   const around = new Uint32Array(4);
   for (const tile of border) {
-    const n = game.neighborsInto(tile, around);
-    for (let i = 0; i < n; i++) if (game.ownerID(around[i]) === ownerID) return true;
+    const n = map.neighborsInto(tile, around);
+    for (let i = 0; i < n; i++) if (map.ownerID(around[i]) === ownerID) return true;
   }
   return false;
 }
 
 /** Whose land lies next to the player's, in order of discovery. */
 export function neighborsOf(game: Game, player: Player): (Player | TerraNullius)[] {
-  const known = new Set([player.smallID()]);
+  const map = game.map();
+  const own = player.smallID();
+  const known = new Set<number>();
   const neighbors: (Player | TerraNullius)[] = [];
   const around = new Uint32Array(4);
   for (const tile of player.borderTiles()) {
-    const n = game.neighborsInto(tile, around);
+    const n = map.neighborsInto(tile, around);
     for (let i = 0; i < n; i++) {
-      const ownerID = game.ownerID(around[i]);
-      if (known.has(ownerID) || game.isWater(around[i])) continue;
+      const ownerID = map.ownerID(around[i]);
+      if (ownerID === own || map.isWater(around[i]) || known.has(ownerID)) continue;
       known.add(ownerID);
       neighbors.push(game.playerBySmallID(ownerID));
     }

@@ -41,10 +41,21 @@ export function spawnTile(
     case UnitType.SAMLauncher:
     case UnitType.City:
     case UnitType.Factory:
+      // Most often there is room at the tile itself, and no need to look around.
+      if (validTiles === undefined && hasRoomForStructure(game, player, tile)) return tile;
       return (validTiles ?? validStructureSpawnTiles(game, player, tile))[0] ?? false;
     default:
       return assertNever(type);
   }
+}
+
+function hasRoomForStructure(game: Game, player: Player, tile: TileRef): boolean {
+  const spacing = game.config().structureMinDist();
+  const isTooClose = ({ distSquared }: { distSquared: number }) => distSquared < spacing * spacing;
+  return (
+    game.ownerID(tile) === player.smallID() &&
+    game.nearbyUnits(tile, spacing, structureTypes.types, isTooClose, true).length === 0
+  );
 }
 
 /** The player's tiles around `tile` that are far enough from every structure, nearest first. */

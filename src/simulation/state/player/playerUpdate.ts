@@ -10,6 +10,14 @@ import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import { isInExtensionWindow } from "./alliances";
 
+/** Most players have no allies, targets or attacks most of the time: these lists are all the same. */
+const none: never[] = [];
+Object.freeze(none);
+
+function viewsOf<Item, View>(items: readonly Item[], view: (item: Item) => View): View[] {
+  return items.length === 0 ? none : items.map(view);
+}
+
 /** The player as the page sees it. Made for everybody on every tick. */
 export function playerUpdate(
   game: Game,
@@ -17,6 +25,7 @@ export function playerUpdate(
   embargoes: Set<string>,
   lastDeleteUnitTick: number,
 ): PlayerUpdate {
+  const alliances = player.alliances();
   return {
     type: GameUpdateType.Player,
     clientID: player.clientID(),
@@ -31,27 +40,23 @@ export function playerUpdate(
     tilesOwned: player.numTilesOwned(),
     gold: player.gold(),
     troops: player.troops(),
-    allies: player.allies().map(smallIDOf),
+    allies: viewsOf(alliances, (alliance) => alliance.other(player).smallID()),
     embargoes,
     isTraitor: player.isTraitor(),
     traitorRemainingTicks: player.getTraitorRemainingTicks(),
-    targets: player.targets().map(smallIDOf),
+    targets: viewsOf(player.targets(), (target) => target.smallID()),
     outgoingEmojis: player.outgoingEmojis(),
-    outgoingAttacks: player.outgoingAttacks().map(attackUpdate),
-    incomingAttacks: player.incomingAttacks().map(attackUpdate),
-    outgoingAllianceRequests: player
-      .outgoingAllianceRequests()
-      .map((request) => request.recipient().id()),
-    alliances: player.alliances().map((alliance) => allianceView(game, player, alliance)),
+    outgoingAttacks: viewsOf(player.outgoingAttacks(), attackUpdate),
+    incomingAttacks: viewsOf(player.incomingAttacks(), attackUpdate),
+    outgoingAllianceRequests: viewsOf(player.outgoingAllianceRequests(), (request) =>
+      request.recipient().id(),
+    ),
+    alliances: viewsOf(alliances, (alliance) => allianceView(game, player, alliance)),
     hasSpawned: player.hasSpawned(),
     betrayals: player.betrayals(),
     lastDeleteUnitTick,
     isLobbyCreator: player.isLobbyCreator(),
   };
-}
-
-function smallIDOf(player: Player): number {
-  return player.smallID();
 }
 
 function attackUpdate(attack: Attack): AttackUpdate {
