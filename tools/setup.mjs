@@ -17,14 +17,16 @@ export function run(command, args) {
   return status === 0;
 }
 
-/** Installs the packages when the lock file asks for others than are there. */
+/** Installs the packages when the lock file asks for others than are there; answers whether they are. */
 export function installPackages() {
   const lock = createHash("sha256")
     .update(readFileSync(`${root}package-lock.json`))
     .digest("hex");
   const stamp = `${root}node_modules/.installed-lock`;
-  if (existsSync(stamp) && readFileSync(stamp, "utf8") === lock) return;
+  if (existsSync(stamp) && readFileSync(stamp, "utf8") === lock) return true;
   console.log("Installing packages ...");
-  if (!run("npm", ["ci", "--no-audit", "--no-fund"])) process.exit(1);
+  // Its errors must be seen, also when the caller runs npm silently.
+  if (!run("npm", ["ci", "--no-audit", "--no-fund", "--loglevel=error"])) return false;
   writeFileSync(stamp, lock);
+  return true;
 }

@@ -1,12 +1,5 @@
 // The project's main job. Until the game has its page, that is a match on the World map.
 import { installPackages, run } from "./setup.mjs";
 
-installPackages();
-process.exitCode = run("npx", [
-  "--no-install",
-  "tsx",
-  "tools/match/play.ts",
-  ...process.argv.slice(2),
-])
-  ? 0
-  : 1;
+const match = ["--no-install", "tsx", "tools/match/play.ts", ...process.argv.slice(2)];
+process.exitCode = installPackages() && run("npx", match) ? 0 : 1;

@@ -2,35 +2,46 @@
 import { mkdirSync, readFileSync, rmSync } from "node:fs";
 import { installPackages, root, run } from "./setup.mjs";
 
-installPackages();
+const tool = (...args) => run("npx", ["--no-install", ...args]);
 
-const checks = [
-  ["format and lint", "biome", ["check", "--error-on-warnings"]],
-  ["types", "tsc", ["--noEmit"]],
-  ["maps", "tsx", ["tools/maps/build.ts"]],
-  ["build", "vite", ["build"]],
-];
-const failed = checks.filter(([name, command, args]) => {
-  console.log(`\n== ${name}`);
-  return !run("npx", ["--no-install", command, ...args]);
-});
+const steps = {
+  packages: installPackages,
+  "format and lint": () => tool("biome", "check", "--error-on-warnings"),
+  types: () => tool("tsc", "--noEmit"),
+  maps: () => tool("tsx", "tools/maps/build.ts"),
+  build: () => tool("vite", "build"),
+  tests: runTests,
+};
+const counts = { passed: 0, failed: 0 };
+const failures = [];
 
-console.log("\n== tests");
-const report = `${root}node_modules/.cache/tests.json`;
-mkdirSync(`${root}node_modules/.cache`, { recursive: true });
-rmSync(report, { force: true });
-const reporters = ["--reporter=default", "--reporter=json", `--outputFile.json=${report}`];
-const testsPass = run("npx", ["--no-install", "vitest", "run", ...reporters]);
-
-let counts = { numPassedTests: 0, numFailedTests: 0 };
-try {
-  counts = JSON.parse(readFileSync(report, "utf8"));
-} catch {
-  console.error("The tests gave no report.");
+function runTests() {
+  const cache = `${root}node_modules/.cache`;
+  const report = `${cache}/tests.json`;
+  mkdirSync(cache, { recursive: true });
+  rmSync(report, { force: true });
+  const reporters = ["--reporter=default", "--reporter=json", `--outputFile.json=${report}`];
+  const succeeded = tool("vitest", "run", ...reporters);
+  const { numPassedTests, numFailedTests } = JSON.parse(readFileSync(report, "utf8"));
+  counts.passed = numPassedTests;
+  counts.failed = numFailedTests;
+  return succeeded && numPassedTests > 0;
 }
-for (const [name] of failed) console.error(`Failed: ${name}`);
-const sound = testsPass && failed.length === 0 && counts.numPassedTests > 0;
-// A check that fails counts like a failed test, so that the last line never looks clean.
-const failures = Math.max(counts.numFailedTests + failed.length, sound ? 0 : 1);
-console.log(`${counts.numPassedTests} passed, ${failures} failed`);
-process.exitCode = sound ? 0 : 1;
+
+for (const [name, step] of Object.entries(steps)) {
+  console.log(`\n== ${name}`);
+  try {
+    if (step()) continue;
+  } catch (error) {
+    console.error(String(error));
+  }
+  failures.push(name);
+  // Nothing else can run without them.
+  if (step === installPackages) break;
+}
+
+if (failures.length > 0) console.error(`\nFailed: ${failures.join(", ")}`);
+// A failed step counts, too, so that the last line never looks clean after a failure.
+const stepsWithoutTests = failures.filter((name) => name !== "tests" || counts.failed === 0);
+console.log(`${counts.passed} passed, ${counts.failed + stepsWithoutTests.length} failed`);
+process.exitCode = failures.length > 0 ? 1 : 0;
