@@ -1,6 +1,8 @@
 import { mkdir, writeFile } from "node:fs/promises";
+import { fileURLToPath } from "node:url";
+import { parseArgs } from "node:util";
 import { mapDirectory } from "../../src/protocol/maps";
-import { writeTerrainPicture } from "../maps/terrainPicture";
+import { readTerrainPicture, writeTerrainPicture } from "../maps/terrainPicture";
 import { allCountries } from "./atlas/countries";
 import { mapPlans } from "./atlas/mapPlans";
 import { drawMap, frameOf } from "./drawMap";
@@ -18,7 +20,11 @@ function nationsOf({ nations, countries }: MapPlan, frame: MapFrame): readonly N
   return countries ? [...nations, ...others] : nations;
 }
 
-const wanted = process.argv.slice(2);
+const { values: options, positionals: wanted } = parseArgs({
+  // Settles the nations anew on the terrain that is there.
+  options: { nations: { type: "boolean" } },
+  allowPositionals: true,
+});
 for (const name of wanted) {
   if (!mapPlans.some(({ map }) => map === name)) {
     throw new Error(`No plan for a map named "${name}"`);
@@ -30,11 +36,14 @@ for (const plan of mapPlans) {
     continue;
   }
   const frame = frameOf(plan);
-  const picture = await drawMap(plan);
-  const { settled, homeless } = settleNations(nationsOf(plan, frame), frame, picture);
   const folder = new URL(`${mapDirectory(plan.map)}/`, maps);
-  await mkdir(folder, { recursive: true });
-  await writeTerrainPicture(new URL("terrain.png", folder).pathname, picture);
+  const terrain = fileURLToPath(new URL("terrain.png", folder));
+  const picture = options.nations ? await readTerrainPicture(terrain) : await drawMap(plan);
+  const { settled, homeless } = settleNations(nationsOf(plan, frame), frame, picture);
+  if (!options.nations) {
+    await mkdir(folder, { recursive: true });
+    await writeTerrainPicture(terrain, picture);
+  }
   const lines = settled.map((nation) => `    ${JSON.stringify(nation)}`).join(",\n");
   await writeFile(
     new URL("map.json", folder),

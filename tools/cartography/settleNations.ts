@@ -73,6 +73,10 @@ export function settleNations(
     return [own / all, other / all];
   };
 
+  /** A home on the bank of a river would stand in it where the map is played at half its size. */
+  const isDry = (land: number, x: number, y: number) =>
+    [-2, 0, 2].every((dy) => [-2, 0, 2].every((dx) => landAt(x + dx, y + dy) === land));
+
   const settled: SettledNation[] = [];
   const homeless: string[] = [];
   const isFree = (x: number, y: number) =>
@@ -97,7 +101,8 @@ export function settleNations(
           continue;
         }
         const [own, other] = surroundings(land, x, y);
-        const cost = distance + 100 * Math.max(0, 0.65 - own) + 150 * other;
+        const bank = isDry(land, x, y) ? 0 : 20;
+        const cost = distance + bank + 100 * Math.max(0, 0.65 - own) + 150 * other;
         if (cost < leastCost && own > 0.1 && own > 1.5 * other) {
           leastCost = cost;
           best = [x, y];
