@@ -3,7 +3,6 @@ import { defineConfig } from "vitest/config";
 export default defineConfig({
   test: {
     include: ["{src,tests,tools}/**/*.test.ts"],
-    exclude: ["**/node_modules/**"],
     testTimeout: 30_000,
     silent: "passed-only",
   },

@@ -60,7 +60,7 @@ describe.each(gameMaps)("%s", (map) => {
     for (const [index, terrain] of [full, half, quarter].entries()) {
       expect(terrain.bytes.length).toBe(terrain.width * terrain.height);
       const land = terrain.bytes.reduce((count, byte) => count + (isLand(byte) ? 1 : 0), 0);
-      expect(sizes[index]!.num_land_tiles).toBe(land);
+      expect(sizes[index].num_land_tiles).toBe(land);
       expect(findTerrainFault(terrain)).toBeUndefined();
     }
     expect(findPassageFault(full, half)).toBeUndefined();
@@ -72,7 +72,7 @@ describe.each(gameMaps)("%s", (map) => {
       const [x, y] = coordinates;
       expect(name).toMatch(/^[A-Za-z0-9 .'-]+$/);
       expect(flagCodes, name).toContain(flag);
-      const home = full.bytes[y * full.width + x]!;
+      const home = full.bytes[y * full.width + x];
       expect(isLand(home) && !isImpassable(home), `${name} stands on land`).toBe(true);
       const { own, foreign } = landAround(full, x, y);
       expect(own, `${name} has room on its own land`).toBeGreaterThan(Math.max(200, foreign));

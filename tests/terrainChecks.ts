@@ -43,8 +43,8 @@ export function findTerrainFault(terrain: Terrain): string | undefined {
   const isShore = new Uint8Array(bytes.length);
   let mixed = -1;
   forEachPair(terrain, (tile, next) => {
-    const byte = bytes[tile]!;
-    const other = bytes[next]!;
+    const byte = bytes[tile];
+    const other = bytes[next];
     if (isLand(byte) !== isLand(other)) {
       if (!isImpassable(byte) && !isImpassable(other)) {
         isShore[tile] = 1;
@@ -62,13 +62,13 @@ export function findTerrainFault(terrain: Terrain): string | undefined {
   const queue = new Int32Array(bytes.length);
   let end = 0;
   const reach = (tile: number, steps: number) => {
-    if (depth[tile] === 255 && !isLand(bytes[tile]!)) {
+    if (depth[tile] === 255 && !isLand(bytes[tile])) {
       depth[tile] = steps;
       queue[end++] = tile;
     }
   };
   for (let tile = 0; tile < bytes.length; tile++) {
-    if (isShore[tile] !== (bytes[tile]! & shoreBit) / shoreBit) {
+    if (isShore[tile] !== (bytes[tile] & shoreBit) / shoreBit) {
       return `wrong shoreline bit at ${tile}`;
     }
     if (isShore[tile]) {
@@ -76,15 +76,15 @@ export function findTerrainFault(terrain: Terrain): string | undefined {
     }
   }
   for (let at = 0; at < end; at++) {
-    const tile = queue[at]!;
-    const steps = Math.min(62, depth[tile]! + 1);
+    const tile = queue[at];
+    const steps = Math.min(62, depth[tile] + 1);
     if (tile % width > 0) reach(tile - 1, steps);
     if ((tile + 1) % width > 0) reach(tile + 1, steps);
     if (tile >= width) reach(tile - width, steps);
     if (tile + width < bytes.length) reach(tile + width, steps);
   }
   const wrong = bytes.findIndex(
-    (byte, tile) => !isLand(byte) && (byte & 31) !== Math.min(31, Math.ceil(depth[tile]! / 2)),
+    (byte, tile) => !isLand(byte) && (byte & 31) !== Math.min(31, Math.ceil(depth[tile] / 2)),
   );
   return wrong < 0 ? undefined : `wrong distance to land at ${wrong}`;
 }
@@ -101,18 +101,18 @@ function numberPatches(width: number, bytes: Uint8Array, kind: "water" | "land")
   const rootOf = (number: number) => {
     let root = number;
     while (parents[root] !== root) {
-      root = parents[root]!;
+      root = parents[root];
     }
     parents[number] = root;
     return root;
   };
   for (let row = 0; row < bytes.length; row += width) {
     for (let start = row; start < row + width; start++) {
-      if ((bytes[start]! & landBit) !== sign) {
+      if ((bytes[start] & landBit) !== sign) {
         continue;
       }
       let end = start + 1;
-      while (end < row + width && (bytes[end]! & landBit) === sign) {
+      while (end < row + width && (bytes[end] & landBit) === sign) {
         end++;
       }
       const number = parents.push(parents.length) - 1;
@@ -121,7 +121,7 @@ function numberPatches(width: number, bytes: Uint8Array, kind: "water" | "land")
       const stop = Math.min(row + width, end + overlap) - width;
       for (let above = Math.max(row, start - overlap) - width; row > 0 && above < stop; above++) {
         if (numbers[above] !== last) {
-          last = numbers[above]!;
+          last = numbers[above];
           if (last > 0) {
             parents[rootOf(last)] = rootOf(number);
           }
@@ -131,7 +131,7 @@ function numberPatches(width: number, bytes: Uint8Array, kind: "water" | "land")
     }
   }
   const roots = Int32Array.from(parents, (_, number) => rootOf(number));
-  return numbers.map((number) => roots[number]!);
+  return numbers.map((number) => roots[number]);
 }
 
 /**
@@ -141,7 +141,7 @@ function numberPatches(width: number, bytes: Uint8Array, kind: "water" | "land")
 export function findPassageFault(full: Terrain, half: Terrain): string | undefined {
   const isWater = (cell: number) => !isLand(half.bytes[cell] ?? landBit);
   for (let tile = 0; tile < full.bytes.length; tile++) {
-    if (full.bytes[tile]! & shoreBit) {
+    if (full.bytes[tile] & shoreBit) {
       const x = (tile % full.width) >> 1;
       const cell = (Math.floor(tile / full.width) >> 1) * half.width + x;
       const hasWater =
@@ -159,7 +159,7 @@ export function findPassageFault(full: Terrain, half: Terrain): string | undefin
   const cornerOf = (cell: number) =>
     2 * (Math.floor(cell / half.width) * full.width + (cell % half.width));
   const areWater = (tile: number, next: number) =>
-    !isLand(full.bytes[tile]!) && !isLand(full.bytes[next]!);
+    !isLand(full.bytes[tile]) && !isLand(full.bytes[next]);
   let leak = -1;
   forEachPair(half, (cell, next) => {
     if (isWater(cell) && isWater(next)) {
@@ -178,23 +178,23 @@ export function findPassageFault(full: Terrain, half: Terrain): string | undefin
   // by the lands that it joins, except for rocks, which make no strait.
   const landSizes = new Int32Array(full.bytes.length + 1);
   for (const land of full.lands) {
-    landSizes[land]!++;
+    landSizes[land]++;
   }
   const halfWaterOf = new Int32Array(full.bytes.length + 1);
   const landOf = new Int32Array(half.bytes.length + 1);
   for (let cell = 0; cell < half.bytes.length; cell++) {
     const corner = cornerOf(cell);
-    const halfWater = half.waters[cell]!;
-    const halfLand = half.lands[cell]!;
+    const halfWater = half.waters[cell];
+    const halfLand = half.lands[cell];
     for (const tile of [corner, corner + 1, corner + full.width, corner + full.width + 1]) {
-      const water = full.waters[tile]!;
-      const land = full.lands[tile]!;
+      const water = full.waters[tile];
+      const land = full.lands[tile];
       if (halfWater && water) {
         halfWaterOf[water] ||= halfWater;
         if (halfWaterOf[water] !== halfWater) {
           return `a water is cut in two at ${tile}`;
         }
-      } else if (halfLand && land && landSizes[land]! >= 24) {
+      } else if (halfLand && land && landSizes[land] >= 24) {
         landOf[halfLand] ||= land;
         if (landOf[halfLand] !== land) {
           return `a strait is closed at ${tile}`;

@@ -5,7 +5,7 @@ import { installPackages, root, run } from "./setup.mjs";
 const tool = (...args) => run("npx", ["--no-install", ...args]);
 
 const steps = {
-  packages: installPackages,
+  packages: () => installPackages("."),
   "format and lint": () => tool("biome", "check", "--error-on-warnings"),
   types: () => tool("tsc", "--noEmit"),
   maps: () => tool("tsx", "tools/maps/build.ts"),
@@ -37,7 +37,7 @@ for (const [name, step] of Object.entries(steps)) {
   }
   failures.push(name);
   // Nothing else can run without them.
-  if (step === installPackages) break;
+  if (name === "packages") break;
 }
 
 if (failures.length > 0) console.error(`\nFailed: ${failures.join(", ")}`);

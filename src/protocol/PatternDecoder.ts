@@ -10,20 +10,20 @@ export interface DecodedPattern {
   readonly height: number;
   /** Each cell covers 2^scale by 2^scale tiles. */
   readonly scale: number;
-  /** All bytes of the text; the cells begin at `headerLength`. */
+  /** All bytes of the text; the cells begin at `HEADER_LENGTH`. */
   readonly bytes: Uint8Array;
 }
 
-const headerLength = 3;
+const HEADER_LENGTH = 3;
 
 /** The length of the largest pattern that the header can describe. */
-export const maxPatternDataLength = 1403;
+export const MAX_PATTERN_DATA_LENGTH = 1403;
 
 export const defaultPattern = { name: "default", patternData: "AAAAAA" } as const;
 
 export function decodePatternData(text: string): DecodedPattern {
   const bytes = decodeBase64url(text);
-  if (bytes.length < headerLength) {
+  if (bytes.length < HEADER_LENGTH) {
     throw new Error("Pattern data is too short to contain required metadata.");
   }
   const [version, low, high] = bytes;
@@ -33,7 +33,7 @@ export function decodePatternData(text: string): DecodedPattern {
   const scale = low & 7;
   const width = (((high & 3) << 5) | (low >> 3)) + 2;
   const height = (high >> 2) + 2;
-  if (bytes.length - headerLength < (width * height + 7) >> 3) {
+  if (bytes.length - HEADER_LENGTH < (width * height + 7) >> 3) {
     throw new Error("Pattern data is too short for the specified dimensions.");
   }
   return { width, height, scale, bytes };
@@ -59,7 +59,7 @@ export class PatternDecoder implements DecodedPattern {
     const column = (x >> this.scale) % this.width;
     const row = (y >> this.scale) % this.height;
     const cell = row * this.width + column;
-    const cells = this.bytes[headerLength + (cell >> 3)];
+    const cells = this.bytes[HEADER_LENGTH + (cell >> 3)];
     if (cells === undefined) {
       throw new Error("Invalid pattern");
     }

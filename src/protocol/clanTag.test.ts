@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { clanTagOf, rawClanTag, sanitizeClanTag } from "./clanTag";
+import { clanTagOf, rawClanTagOf, sanitizeClanTag } from "./clanTag";
 
 test.each([
   ["[ab] Bob", "ab"],
@@ -10,7 +10,7 @@ test.each([
   ["]ab[", null],
   ["[آب] Bob", null],
 ])("the tag of %s is %s", (name, tag) => {
-  expect(rawClanTag(name)).toBe(tag);
+  expect(rawClanTagOf(name)).toBe(tag);
   expect(clanTagOf(name)).toBe(tag?.toUpperCase() ?? null);
 });
 

@@ -1,13 +1,13 @@
 import { z } from "zod";
 import { CountSchema } from "./fieldSchemas";
 import { isFlagValue } from "./flagCatalog";
-import { decodePatternData, maxPatternDataLength } from "./PatternDecoder";
+import { decodePatternData, MAX_PATTERN_DATA_LENGTH } from "./PatternDecoder";
 
 export const PatternNameSchema = z.string().regex(/^[a-z0-9_]{1,32}$/);
 
 export const PatternDataSchema = z
   .string()
-  .max(maxPatternDataLength, { abort: true })
+  .max(MAX_PATTERN_DATA_LENGTH, { abort: true })
   .refine(isDecodable, "Invalid pattern");
 
 function isDecodable(patternData: string): boolean {

@@ -11,7 +11,7 @@ import {
   UnitType,
 } from "./vocabulary";
 
-const mostComputerPlayers = 400;
+const MOST_COMPUTER_PLAYERS = 400;
 
 /** What makes a public lobby special; shown as badges. */
 export const PublicGameModifiersSchema = z.object({
@@ -36,11 +36,11 @@ export const GameConfigSchema = z.object({
   gameMapSize: z.enum(GameMapSize),
   publicGameModifiers: PublicGameModifiersSchema.optional(),
   nations: z.union([
-    z.int().min(1).max(mostComputerPlayers),
+    z.int().min(1).max(MOST_COMPUTER_PLAYERS),
     z.literal("default"),
     z.literal("disabled"),
   ]),
-  bots: CountSchema.max(mostComputerPlayers),
+  bots: CountSchema.max(MOST_COMPUTER_PLAYERS),
   infiniteGold: z.boolean(),
   infiniteTroops: z.boolean(),
   instantBuild: z.boolean(),

@@ -3,6 +3,7 @@
  * between threads, so they hold plain data only.
  */
 import type { AllPlayersStats } from "./playerStats";
+import type { TileRef } from "./terrain";
 import type { MessageType, PlayerType, Team, TrainType, UnitType } from "./vocabulary";
 import type { Winner } from "./winner";
 
@@ -31,8 +32,6 @@ export enum GameUpdateType {
   EmbargoEvent = 20,
   GamePaused = 21,
 }
-
-type TileRef = number;
 
 export interface UnitUpdate {
   type: GameUpdateType.Unit;

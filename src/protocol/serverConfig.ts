@@ -7,17 +7,17 @@ export enum GameEnv {
   Prod = "prod",
 }
 
-const localAudience = "localhost";
-const localIssuer = "http://localhost:8787";
+const LOCAL_AUDIENCE = "localhost";
+const LOCAL_ISSUER = "http://localhost:8787";
 /** Passes every visitor; a deployment that checks for bots has its own. */
-const openSiteKey = "1x00000000000000000000AA";
+const OPEN_SITE_KEY = "1x00000000000000000000AA";
 
 const environments = {
   [GameEnv.Dev]: {
     logName: "dev",
     numWorkers: 2,
     gameCreationRate: 180_000,
-    jwtAudience: () => setting("AUTH_AUDIENCE") ?? localAudience,
+    jwtAudience: () => setting("AUTH_AUDIENCE") ?? LOCAL_AUDIENCE,
   },
   [GameEnv.Preprod]: {
     logName: "preprod",
@@ -83,15 +83,15 @@ export class ServerConfig {
     const issuer = setting("AUTH_ISSUER");
     if (issuer !== undefined) return [issuer];
     const audience = this.jwtAudience();
-    return [audience === localAudience ? localIssuer : `https://api.${audience}`];
+    return [audience === LOCAL_AUDIENCE ? LOCAL_ISSUER : `https://api.${audience}`];
   }
 
   jwtIssuer(): string {
-    return this.jwtIssuers()[0] ?? localIssuer;
+    return this.jwtIssuers()[0] ?? LOCAL_ISSUER;
   }
 
   turnstileSiteKey(): string {
-    return openSiteKey;
+    return OPEN_SITE_KEY;
   }
 }
 
@@ -104,8 +104,8 @@ export function serverConfigForEnv(name: string): ServerConfig {
   return new ServerConfig(env);
 }
 
-const fewestWorkers = 1;
-const mostWorkers = 40;
+const FEWEST_WORKERS = 1;
+const MOST_WORKERS = 40;
 
 /** What the server told this page, which outranks the defaults. */
 let toldNumWorkers: number | undefined;
@@ -123,7 +123,7 @@ export function parseNumWorkers(text: string | undefined, defaultCount: number):
   const count = Number.parseInt(text, 10);
   if (!isNumWorkers(count)) {
     throw new Error(
-      `NUM_WORKERS must be an integer ${fewestWorkers}-${mostWorkers}, got ${JSON.stringify(text)}`,
+      `NUM_WORKERS must be an integer ${FEWEST_WORKERS}-${MOST_WORKERS}, got ${JSON.stringify(text)}`,
     );
   }
   return count;
@@ -132,14 +132,14 @@ export function parseNumWorkers(text: string | undefined, defaultCount: number):
 function validNumWorkers(count: number): number {
   if (!isNumWorkers(count)) {
     throw new Error(
-      `worker count must be an integer ${fewestWorkers}-${mostWorkers}, got ${count}`,
+      `worker count must be an integer ${FEWEST_WORKERS}-${MOST_WORKERS}, got ${count}`,
     );
   }
   return count;
 }
 
 function isNumWorkers(count: number): boolean {
-  return Number.isInteger(count) && count >= fewestWorkers && count <= mostWorkers;
+  return Number.isInteger(count) && count >= FEWEST_WORKERS && count <= MOST_WORKERS;
 }
 
 /** A key of the process environment. A page has none. */

@@ -1,3 +1,6 @@
+/** A tile by its number: y × width + x. */
+export type TileRef = number;
+
 export interface ManifestNation {
   readonly name: string;
   readonly coordinates: readonly [x: number, y: number];

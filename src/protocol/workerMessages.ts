@@ -1,10 +1,8 @@
 import type { GameStartInfo } from "./gameStart";
 import type { GameUpdate, TickErrorRecord } from "./gameUpdates";
 import type { Turn } from "./intents";
-import type { PreloadedTerrainMapData } from "./terrain";
+import type { PreloadedTerrainMapData, TileRef } from "./terrain";
 import type { Relation, UnitType } from "./vocabulary";
-
-type TileRef = number;
 
 export interface BuildableUnit {
   type: UnitType;

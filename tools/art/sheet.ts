@@ -1,11 +1,12 @@
 import { mkdir, readdir } from "node:fs/promises";
-import { basename, join } from "node:path";
+import { join } from "node:path";
 import sharp, { type OverlayOptions } from "sharp";
+import { InputError, runProgram } from "../commandLine";
 import { projectRoot } from "./kit/files";
 
 /**
  * Shows families of pictures together, on dark and on light ground, at one, two
- * and four times their size: `tsx tools/art/sheet.ts [family] [folder]`.
+ * and four times their size: all of them, or those named.
  */
 const families: Record<string, { folder: string; files: RegExp; size?: number }> = {
   sprites: { folder: "public/sprites", files: /\.png$/ },
@@ -22,6 +23,7 @@ const families: Record<string, { folder: string; files: RegExp; size?: number }>
 const grounds = ["#14202e", "#4684b4", "#cccb9e"];
 const scales = [1, 2, 4];
 const gap = 6;
+const sheetFolder = join(projectRoot, ".cache/art");
 
 async function strip(
   files: string[],
@@ -62,14 +64,11 @@ async function strip(
   return { image, height };
 }
 
-const [chosen, folder = join(projectRoot, ".cache/art")] = process.argv.slice(2);
-await mkdir(folder, { recursive: true });
-for (const [family, { folder: source, files, size }] of Object.entries(families)) {
-  if (chosen && chosen !== "all" && chosen !== family) continue;
-  const names = (await readdir(join(projectRoot, source)))
-    .filter((name) => files.test(name))
-    .sort();
-  const paths = names.map((name) => join(projectRoot, source, name));
+async function drawSheet(name: string): Promise<void> {
+  const { folder, files, size } = families[name];
+  const source = join(projectRoot, folder);
+  const names = (await readdir(source)).filter((file) => files.test(file)).sort();
+  const paths = names.map((file) => join(source, file));
   const widths = await Promise.all(paths.map(async (path) => (await sharp(path).metadata()).width));
   const sheetWidth = Math.max(1500, ...widths.map((width) => width * 4 + gap * 2));
   const strips = [];
@@ -81,10 +80,20 @@ for (const [family, { folder: source, files, size }] of Object.entries(families)
     top += height;
     return { input: image, left: 0, top: top - height };
   });
-  const target = join(folder, `${family}.png`);
+  const target = join(sheetFolder, `${name}.png`);
   await sharp({ create: { width: sheetWidth, height: top, channels: 4, background: "#000" } })
     .composite(parts)
     .png()
     .toFile(target);
-  console.log(`${target}: ${names.map((name) => basename(name)).join(" ")}`);
+  console.log(`${target}: ${names.join(" ")}`);
 }
+
+await runProgram(async () => {
+  const wanted = process.argv.slice(2);
+  const unknown = wanted.find((name) => !Object.hasOwn(families, name));
+  if (unknown !== undefined) {
+    throw new InputError(`No family "${unknown}"; there are ${Object.keys(families).join(", ")}`);
+  }
+  await mkdir(sheetFolder, { recursive: true });
+  for (const name of wanted.length > 0 ? wanted : Object.keys(families)) await drawSheet(name);
+});

@@ -3,10 +3,11 @@ import { mkdtemp, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
-import { parseArgs, promisify } from "node:util";
+import { promisify } from "node:util";
 import type { GameConfig } from "../../src/protocol/gameConfig";
 import { GameMapType, mapDirectory } from "../../src/protocol/maps";
 import { Difficulty, GameMapSize, GameMode, GameType } from "../../src/protocol/vocabulary";
+import { InputError, readArguments, readCount, runProgram } from "../commandLine";
 import { bundleProgram } from "../engines/bundle";
 import { buildMaps, servedFolder } from "../maps/buildMaps";
 import type { BenchJob, Measurement } from "./job";
@@ -33,7 +34,12 @@ const world: GameConfig = {
   randomSpawn: false,
 };
 
-const matches: Record<string, { config: GameConfig; ticks: number }> = {
+interface BenchMatch {
+  config: GameConfig;
+  ticks: number;
+}
+
+const matches: Record<string, BenchMatch> = {
   World: { config: world, ticks: 18_000 },
   "World, bombs sink land": {
     config: { ...world, difficulty: Difficulty.Impossible, waterNukes: true },
@@ -42,37 +48,52 @@ const matches: Record<string, { config: GameConfig; ticks: number }> = {
   "Giant World Map": { config: { ...world, gameMap: GameMapType.GiantWorldMap }, ticks: 6000 },
 };
 
-const { values: options } = parseArgs({
-  options: {
-    only: { type: "string" },
-    ticks: { type: "string" },
-    runs: { type: "string", default: "1" },
-    help: { type: "boolean" },
-  },
-});
-
 async function bench(): Promise<void> {
-  const folder = await mkdtemp(join(tmpdir(), "quellmark-bench-"));
-  const program = fileURLToPath(new URL("./measure.ts", import.meta.url));
-  const script = await bundleProgram(program, folder);
-  const measurements: [string, Measurement][] = [];
-  for (const [name, { config, ticks }] of Object.entries(matches)) {
-    if (options.only !== undefined && options.only !== name) continue;
-    const directory = mapDirectory(config.gameMap);
-    await buildMaps([directory]);
-    const job: BenchJob = {
-      startInfo: { gameID: "benchAAA", lobbyCreatedAt: 0, config, players: [] },
-      ticks: Number(options.ticks ?? ticks),
-      mapFolder: join(servedFolder, directory),
-    };
-    const jobFile = join(folder, "job.json");
-    await writeFile(jobFile, JSON.stringify(job));
-    const runs: Measurement[] = [];
-    for (let run = 0; run < Number(options.runs); run++) runs.push(await play(script, jobFile));
-    measurements.push([name, fastest(runs)]);
+  const { values } = readArguments({
+    options: {
+      only: { type: "string" },
+      ticks: { type: "string" },
+      runs: { type: "string", default: "1" },
+      help: { type: "boolean" },
+    },
+  });
+  if (values.help) {
+    console.log(usage);
+    return;
   }
-  await rm(folder, { recursive: true });
-  console.log(describeMeasurements(measurements));
+  const names = Object.keys(matches).filter((name) => name === (values.only ?? name));
+  if (names.length === 0) {
+    throw new InputError(`--only: expected one of "${Object.keys(matches).join('", "')}"`);
+  }
+  const ticks = values.ticks === undefined ? undefined : readCount("ticks", values.ticks);
+  const runs = readCount("runs", values.runs);
+
+  const folder = await mkdtemp(join(tmpdir(), "quellmark-bench-"));
+  try {
+    const program = fileURLToPath(new URL("./measure.ts", import.meta.url));
+    const script = await bundleProgram(program, folder);
+    const jobFile = join(folder, "job.json");
+    const measurements: [string, Measurement][] = [];
+    for (const name of names) {
+      await writeFile(jobFile, JSON.stringify(await prepare(matches[name], ticks)));
+      const played: Measurement[] = [];
+      while (played.length < runs) played.push(await play(script, jobFile));
+      measurements.push([name, fastest(played)]);
+    }
+    console.log(describeMeasurements(measurements));
+  } finally {
+    await rm(folder, { recursive: true });
+  }
+}
+
+async function prepare({ config, ticks: usualTicks }: BenchMatch, ticks = usualTicks) {
+  const directory = mapDirectory(config.gameMap);
+  await buildMaps([directory]);
+  return {
+    startInfo: { gameID: "benchAAA", lobbyCreatedAt: 0, config, players: [] },
+    ticks,
+    mapFolder: join(servedFolder, directory),
+  } satisfies BenchJob;
 }
 
 async function play(script: string, jobFile: string): Promise<Measurement> {
@@ -86,5 +107,4 @@ function fastest(runs: readonly Measurement[]): Measurement {
   return { ...runs[0], loadMs: Math.min(...runs.map(({ loadMs }) => loadMs)), tickMs };
 }
 
-if (options.help) console.log(usage);
-else await bench();
+await runProgram(bench);

@@ -1,3 +1,4 @@
+import { distribution, sum, table } from "../figures";
 import type { Measurement } from "./job";
 
 const KINDS = 15;
@@ -15,10 +16,10 @@ export function describeMeasurements(measurements: Measurements): string {
     row("ticks", ({ tickMs }) => `${tickMs.length}`),
     row("whole match", ({ tickMs }) => `${(sum(tickMs) / 1000).toFixed(1)} s`),
     row("ticks a second", ({ tickMs }) => ((1000 * tickMs.length) / sum(tickMs)).toFixed(0)),
-    row("mean of a tick", ({ tickMs }) => ms(sum(tickMs) / tickMs.length)),
-    row("median", ({ tickMs }) => ms(percentile(tickMs, 0.5))),
-    row("99 of 100 under", ({ tickMs }) => ms(percentile(tickMs, 0.99))),
-    row("999 of 1000 under", ({ tickMs }) => ms(percentile(tickMs, 0.999))),
+    row("mean of a tick", ({ tickMs }) => ms(distribution(tickMs).mean)),
+    row("median", ({ tickMs }) => ms(distribution(tickMs).median)),
+    row("99 of 100 under", ({ tickMs }) => ms(distribution(tickMs).p99)),
+    row("999 of 1000 under", ({ tickMs }) => ms(distribution(tickMs).p999)),
     row("longest", ({ tickMs }) => ms(Math.max(...tickMs))),
     row("  at tick", ({ tickMs }) => `${tickMs.indexOf(Math.max(...tickMs))}`),
     row("until the first tick", ({ loadMs, tickMs }) => ms(loadMs + tickMs[0])),
@@ -27,7 +28,7 @@ export function describeMeasurements(measurements: Measurements): string {
     row("  at the end", ({ memory }) => mb(memory.end)),
     row("  of the process at most", ({ memory }) => mb(memory.peak)),
   ];
-  return [...table(speed), "", ...table(shares(header, measurements))].join("\n");
+  return [...table(speed, [0]), "", ...table(shares(header, measurements), [0])].join("\n");
 }
 
 /** Of the time of a tick. The kinds that take most come first. */
@@ -46,26 +47,10 @@ function shares(header: string[], measurements: Measurements): string[][] {
   ];
 }
 
-function sum(values: readonly number[]): number {
-  return values.reduce((total, value) => total + value, 0);
-}
-
-function percentile(values: readonly number[], share: number): number {
-  const sorted = [...values].sort((a, b) => a - b);
-  return sorted[Math.floor(share * (sorted.length - 1))];
-}
-
 function ms(value: number): string {
   return `${value.toFixed(1)} ms`;
 }
 
 function mb(bytes: number): string {
   return `${(bytes / 1e6).toFixed(0)} MB`;
-}
-
-function table(rows: readonly string[][]): string[] {
-  const widths = rows[0].map((_, column) => Math.max(...rows.map((row) => row[column].length)));
-  return rows.map((row) =>
-    row.map((cell, i) => (i === 0 ? cell.padEnd(widths[i]) : cell.padStart(widths[i]))).join("  "),
-  );
 }

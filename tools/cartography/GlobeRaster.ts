@@ -35,7 +35,7 @@ export class GlobeRaster {
     const { cells, columns } = this;
     for (let row = 0; row < cells.length; row += columns) {
       for (let cell = row + 1; cell < row + columns; cell++) {
-        cells[cell]! ^= cells[cell - 1]!;
+        cells[cell] ^= cells[cell - 1];
       }
     }
     return this;
@@ -60,20 +60,20 @@ export class GlobeRaster {
     const left = (this.window.west - turn) / this.longitudeStep + 0.5;
     const bottom = this.window.south / this.latitudeStep + 0.5;
     for (let ring = 0; ring + 1 < starts.length; ring++) {
-      const end = starts[ring + 1]! - 2;
-      let x = points[end]! * perColumn - left;
-      let y = points[end + 1]! * perRow - bottom;
-      for (let at = starts[ring]!; at <= end; at += 2) {
+      const end = starts[ring + 1] - 2;
+      let x = points[end] * perColumn - left;
+      let y = points[end + 1] * perRow - bottom;
+      for (let at = starts[ring]; at <= end; at += 2) {
         const fromX = x;
         const fromY = y;
-        x = points[at]! * perColumn - left;
-        y = points[at + 1]! * perRow - bottom;
+        x = points[at] * perColumn - left;
+        y = points[at + 1] * perRow - bottom;
         const first = Math.max(0, Math.ceil(Math.min(fromY, y)));
         const last = Math.min(rows, Math.ceil(Math.max(fromY, y)));
         for (let row = first; row < last; row++) {
           const column = Math.ceil(fromX + ((row - fromY) / (y - fromY)) * (x - fromX));
           if (column < columns) {
-            cells[row * columns + Math.max(0, column)]! ^= 1;
+            cells[row * columns + Math.max(0, column)] ^= 1;
           }
         }
       }

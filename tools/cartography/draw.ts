@@ -1,7 +1,10 @@
-import { mkdir, writeFile } from "node:fs/promises";
-import { fileURLToPath } from "node:url";
-import { parseArgs } from "node:util";
+import { mkdir } from "node:fs/promises";
+import { join } from "node:path";
 import { mapDirectory } from "../../src/protocol/maps";
+import { InputError, readArguments, runProgram } from "../commandLine";
+import { sourceFolder } from "../maps/buildMaps";
+import { findMap } from "../maps/findMap";
+import { writeMapJson } from "../maps/mapJson";
 import { readTerrainPicture, writeTerrainPicture } from "../maps/terrainPicture";
 import { allCountries } from "./atlas/countries";
 import { mapPlans } from "./atlas/mapPlans";
@@ -9,8 +12,6 @@ import { drawMap, frameOf } from "./drawMap";
 import type { MapFrame } from "./MapFrame";
 import type { MapPlan, NationPlan } from "./MapPlan";
 import { settleNations } from "./settleNations";
-
-const maps = new URL("../../maps/", import.meta.url);
 
 function nationsOf({ nations, countries }: MapPlan, frame: MapFrame): readonly NationPlan[] {
   const named = new Set(nations.map(([name]) => name));
@@ -20,36 +21,31 @@ function nationsOf({ nations, countries }: MapPlan, frame: MapFrame): readonly N
   return countries ? [...nations, ...others] : nations;
 }
 
-const { values: options, positionals: wanted } = parseArgs({
-  // Settles the nations anew on the terrain that is there.
-  options: { nations: { type: "boolean" } },
-  allowPositionals: true,
-});
-for (const name of wanted) {
-  if (!mapPlans.some(({ map }) => map === name)) {
-    throw new Error(`No plan for a map named "${name}"`);
-  }
-}
-
-for (const plan of mapPlans) {
-  if (wanted.length > 0 && !wanted.includes(plan.map)) {
-    continue;
-  }
+async function draw(plan: MapPlan, onlyNations: boolean): Promise<void> {
   const frame = frameOf(plan);
-  const folder = new URL(`${mapDirectory(plan.map)}/`, maps);
-  const terrain = fileURLToPath(new URL("terrain.png", folder));
-  const picture = options.nations ? await readTerrainPicture(terrain) : await drawMap(plan);
+  const folder = join(sourceFolder, mapDirectory(plan.map));
+  const terrain = join(folder, "terrain.png");
+  const picture = onlyNations ? await readTerrainPicture(terrain) : await drawMap(plan);
   const { settled, homeless } = settleNations(nationsOf(plan, frame), frame, picture);
-  if (!options.nations) {
+  if (!onlyNations) {
     await mkdir(folder, { recursive: true });
     await writeTerrainPicture(terrain, picture);
   }
-  const lines = settled.map((nation) => `    ${JSON.stringify(nation)}`).join(",\n");
-  await writeFile(
-    new URL("map.json", folder),
-    `{\n  "name": ${JSON.stringify(plan.map)},\n  "nations": [\n${lines}\n  ]\n}\n`,
-  );
-  console.log(
-    `${plan.map}: ${settled.length} nations; no room for ${homeless.join(", ") || "none"}`,
-  );
+  await writeMapJson(folder, { name: plan.map, nations: settled });
+  const left = homeless.join(", ") || "none";
+  console.log(`${plan.map}: ${settled.length} nations; no room for ${left}`);
 }
+
+await runProgram(async () => {
+  const { values, positionals } = readArguments({
+    // Settles the nations anew on the terrain that is there.
+    options: { nations: { type: "boolean", default: false } },
+    allowPositionals: true,
+  });
+  const wanted = positionals.map(findMap);
+  const unplanned = wanted.find((name) => !mapPlans.some(({ map }) => map === name));
+  if (unplanned !== undefined) throw new InputError(`${unplanned} is drawn by tools/worldmaking`);
+  for (const plan of mapPlans) {
+    if (wanted.length === 0 || wanted.includes(plan.map)) await draw(plan, values.nations);
+  }
+});

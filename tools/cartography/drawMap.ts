@@ -88,7 +88,7 @@ function tidyWaters({ inlandSeas = [] }: MapPlan, frame: MapFrame, tiles: Uint8A
   const isWater = (tile: number) => tile >= seaTile;
   for (const place of inlandSeas) {
     const [x, y] = frame.toTile(place).map(Math.floor) as [number, number];
-    if (!frame.holds([x, y]) || !isWater(tiles[y * width + x]!)) {
+    if (!frame.holds([x, y]) || !isWater(tiles[y * width + x])) {
       throw new Error(`There is no water at ${place.join(", ")}`);
     }
     tiles[y * width + x] = seaTile;
@@ -106,7 +106,7 @@ function tidyWaters({ inlandSeas = [] }: MapPlan, frame: MapFrame, tiles: Uint8A
     (tile) => tile < impassableTile,
     (patch) => {
       if (patch.length < smallestIsland) {
-        const shore = patch[0]!;
+        const shore = patch[0];
         const around = [shore - width, shore - 1, shore + 1, shore + width];
         const water = around.map((tile) => tiles[tile] ?? 0).find(isWater) ?? 0;
         for (const tile of patch) {

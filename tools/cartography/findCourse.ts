@@ -27,10 +27,10 @@ export function findCourse(
     { length: dearestStep + 1 },
     () => [],
   );
-  waiting[0]!.push([start, start]);
+  waiting[0].push([start, start]);
   const reached = new Set<number>();
   for (let cost = 0, idle = 0; idle < waiting.length; cost++) {
-    const bucket = waiting[cost % waiting.length]!;
+    const bucket = waiting[cost % waiting.length];
     idle = bucket.length === 0 ? idle + 1 : 0;
     for (let entry = bucket.pop(); entry; entry = bucket.pop()) {
       const [tile, origin] = entry;
@@ -50,7 +50,7 @@ export function findCourse(
           const isInside = x + dx >= left && x + dx <= right && y + dy >= top && y + dy <= bottom;
           if (isInside && !reached.has(next)) {
             const step = dx !== 0 && dy !== 0 ? 3 : 2;
-            waiting[(cost + step * costs[next]!) % waiting.length]!.push([next, tile]);
+            waiting[(cost + step * costs[next]) % waiting.length].push([next, tile]);
           }
         }
       }

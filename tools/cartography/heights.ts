@@ -33,7 +33,7 @@ export async function loadHeights(): Promise<Heights> {
       let highest = 0;
       for (const y of [row - 1, row, row + 1]) {
         for (const x of [column - reach, column, column + reach]) {
-          const value = data[y * width + ((x + width) % width)]!;
+          const value = data[y * width + ((x + width) % width)];
           lowest = Math.min(lowest, value);
           highest = Math.max(highest, value);
         }
@@ -51,7 +51,7 @@ export async function loadHeights(): Promise<Heights> {
       values[
         Math.min(height - 1, Math.max(0, row + dy)) * width +
           ((((column + dx) % width) + width) % width)
-      ]!;
+      ];
     const across = (dy: number) =>
       curve(value(-1, dy), value(0, dy), value(1, dy), value(2, dy), x - column);
     const smooth = curve(across(-1), across(0), across(1), across(2), y - row);

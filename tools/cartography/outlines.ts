@@ -47,14 +47,14 @@ async function load(name: OutlineName): Promise<Outlines> {
   }
   const bytes = await readFile(copy);
   const words = new Int32Array(bytes.buffer, bytes.byteOffset, bytes.length / 4);
-  const rings = words[0]!;
+  const rings = words[0];
   return { starts: words.subarray(1, rings + 2), points: words.subarray(rings + 2) };
 }
 
 async function pack(name: OutlineName): Promise<Int32Array> {
   const { file, geometry } = sources[name];
   const data: PolygonCollection = JSON.parse(await readFile(packages.resolve(file), "utf8"));
-  const rings = data.geometries[geometry]!.coordinates.flat();
+  const rings = data.geometries[geometry].coordinates.flat();
   const size = rings.reduce((sum, ring) => sum + 2 * ring.length, 0);
   const words = new Int32Array(rings.length + 2 + size);
   words[0] = rings.length;

@@ -20,7 +20,7 @@ export function forEachPatch(
     };
     add(start);
     for (let at = 0; at < end; at++) {
-      const tile = queue[at]!;
+      const tile = queue[at];
       const x = tile % width;
       if (tile >= width) {
         add(tile - width);

@@ -28,11 +28,11 @@ export function raiseLand(
   let tile = 0;
   for (let y = 0; y < height; y++) {
     for (let x = 0; x < width; x++, tile++) {
-      if (tiles[tile]! >= seaTile) {
+      if (tiles[tile] >= seaTile) {
         continue;
       }
       const [longitude, latitude] = frame.toGlobe(x + 0.5, y + 0.5);
-      const coast = Math.sqrt(Math.min(1, inland[tile]! / coastalSlope));
+      const coast = Math.sqrt(Math.min(1, inland[tile] / coastalSlope));
       if (plan.ground) {
         metres[tile] = Math.max(0, plan.ground(longitude, latitude)) * coast;
         continue;
@@ -50,15 +50,15 @@ export function raiseLand(
   }
   const relief = plan.relief ?? suitableRelief(metres, tiles);
   for (let land = 0; land < tiles.length; land++) {
-    if (tiles[land]! < seaTile) {
-      tiles[land] = magnitudeOf(metres[land]!, relief);
+    if (tiles[land] < seaTile) {
+      tiles[land] = magnitudeOf(metres[land], relief);
     }
   }
 }
 
 /** Shares the land out so that flat countries have their hills and high ones their plains. */
 function suitableRelief(metres: Float32Array, tiles: Uint8Array): Relief {
-  const sorted = metres.filter((_, tile) => tiles[tile]! < seaTile).sort();
+  const sorted = metres.filter((_, tile) => tiles[tile] < seaTile).sort();
   const share = (part: number) => sorted[Math.floor(part * (sorted.length - 1))] ?? 0;
   const clamp = (value: number, least: number, most: number) =>
     Math.max(least, Math.min(most, value));
@@ -81,7 +81,7 @@ function magnitudeOf(metres: number, { plains, highland, peaks }: Relief): numbe
 function distanceToWater(tiles: Uint8Array, width: number, most: number): Uint8Array {
   const distance = Uint8Array.from(tiles, (tile) => (tile >= seaTile ? 0 : most));
   const relax = (tile: number, near: number) => {
-    distance[tile] = Math.min(distance[tile]!, (distance[near] ?? most) + 1);
+    distance[tile] = Math.min(distance[tile], (distance[near] ?? most) + 1);
   };
   for (let tile = 0; tile < tiles.length; tile++) {
     relax(tile, tile - width);

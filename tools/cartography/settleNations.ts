@@ -1,14 +1,9 @@
+import type { ManifestNation } from "../../src/protocol/terrain";
 import { impassableTile } from "../maps/terrainColors";
 import type { TerrainPicture } from "../maps/terrainPicture";
 import type { MapFrame } from "./MapFrame";
 import type { NationPlan } from "./MapPlan";
 import { forEachPatch } from "./patches";
-
-export interface SettledNation {
-  name: string;
-  flag: string;
-  coordinates: [x: number, y: number];
-}
 
 /** A nation starts somewhere within this distance of its home. */
 const startRange = 25;
@@ -25,7 +20,7 @@ export function settleNations(
   plans: readonly NationPlan[],
   frame: MapFrame,
   { width, tiles }: TerrainPicture,
-): { settled: SettledNation[]; homeless: string[] } {
+): { settled: ManifestNation[]; homeless: string[] } {
   const lands = new Int32Array(tiles.length);
   let count = 0;
   forEachPatch(
@@ -39,7 +34,7 @@ export function settleNations(
       }
     },
   );
-  const landAt = (x: number, y: number) => (frame.holds([x, y]) ? lands[y * width + x]! : 0);
+  const landAt = (x: number, y: number) => (frame.holds([x, y]) ? lands[y * width + x] : 0);
 
   const nearestLand = (homeX: number, homeY: number): number => {
     for (let range = 0; range <= coastRange; range++) {
@@ -77,7 +72,7 @@ export function settleNations(
   const isDry = (land: number, x: number, y: number) =>
     [-2, 0, 2].every((dy) => [-2, 0, 2].every((dx) => landAt(x + dx, y + dy) === land));
 
-  const settled: SettledNation[] = [];
+  const settled: ManifestNation[] = [];
   const homeless: string[] = [];
   const isFree = (x: number, y: number) =>
     settled.every(({ coordinates }) => {

@@ -21,7 +21,7 @@ export async function carveWaterways(
     const corners = line(strait).map((place) => frame.toTile(place));
     if (corners.every((corner) => frame.holds(corner))) {
       for (let index = 1; index < corners.length; index++) {
-        dig(frame, tiles, corners[index - 1]!, corners[index]!, straitWidth, seaTile);
+        dig(frame, tiles, corners[index - 1], corners[index], straitWidth, seaTile);
       }
     }
   }
@@ -29,7 +29,7 @@ export async function carveWaterways(
     const width = Math.max(straitWidth, kilometres / frame.kilometresPerTile);
     const corners = line(course).map((place) => frame.toTile(place));
     for (let index = 1; index < corners.length; index++) {
-      dig(frame, tiles, corners[index - 1]!, corners[index]!, width, lakeTile);
+      dig(frame, tiles, corners[index - 1], corners[index], width, lakeTile);
     }
   }
   if (!plan.rivers) {
@@ -39,8 +39,8 @@ export async function carveWaterways(
   for (const river of plan.rivers) {
     const course = courseOf(river).map((place) => frame.toTile(place));
     for (let index = 1; index < course.length; index++) {
-      const from = course[index - 1]!;
-      const to = course[index]!;
+      const from = course[index - 1];
+      const to = course[index];
       if (frame.holds(from) || frame.holds(to)) {
         let last: [number, number] | undefined;
         for (const tile of findCourse(costs, frame, from, to)) {
@@ -68,11 +68,11 @@ async function riverCosts(frame: MapFrame, tiles: Uint8Array): Promise<Uint8Arra
   const { points } = await outlines("river");
   const { west, east, south, north } = frame.window();
   for (let at = 0; at < points.length; at += 2) {
-    const latitude = points[at + 1]! / unitsPerDegree;
+    const latitude = points[at + 1] / unitsPerDegree;
     if (latitude < south || latitude > north) {
       continue;
     }
-    let longitude = points[at]! / unitsPerDegree;
+    let longitude = points[at] / unitsPerDegree;
     longitude += longitude < west ? 360 : 0;
     if (longitude > east) {
       continue;
@@ -103,7 +103,7 @@ function dig(
       for (let x = Math.floor(centerX - radius); x <= centerX + radius; x++) {
         const isNear = Math.hypot(x + 0.5 - centerX, y + 0.5 - centerY) <= radius;
         const tile = y * frame.width + x;
-        if (isNear && frame.holds([x, y]) && tiles[tile]! < seaTile) {
+        if (isNear && frame.holds([x, y]) && tiles[tile] < seaTile) {
           tiles[tile] = water;
         }
       }

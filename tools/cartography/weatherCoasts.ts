@@ -23,12 +23,12 @@ export function weatherCoasts(frame: MapFrame, tiles: Uint8Array, wear = usualWe
   const scale = kilometresPerTile / 0.9;
   for (let y = 0, tile = 0; y < height; y++) {
     for (let x = 0; x < width; x++, tile++) {
-      const share = land[tile]!;
+      const share = land[tile];
       if (share > 0.1 && share < 0.9) {
         const isLand = share + 0.42 * hills(x * scale, y * scale, 5, 71) > 0.5;
         if (isLand) {
           tiles[tile] = 0;
-        } else if (tiles[tile]! < seaTile) {
+        } else if (tiles[tile] < seaTile) {
           tiles[tile] = lakeTile;
         }
       }
@@ -48,7 +48,7 @@ function blurRows(
   const result = new Float32Array(values.length);
   for (let line = 0; line < lines; line++) {
     const start = line * lineStep;
-    const at = (index: number) => values[start + Math.max(0, Math.min(length - 1, index)) * step]!;
+    const at = (index: number) => values[start + Math.max(0, Math.min(length - 1, index)) * step];
     let sum = 0;
     for (let index = -reach; index <= reach; index++) {
       sum += at(index);

@@ -67,7 +67,9 @@ export class PortableMatch {
       stdio: ["ignore", "pipe", "inherit"],
     });
     const [lines] = await Promise.all([linesOf(shell.stdout), once(shell, "exit")]);
-    if (lines.pop() !== "done") throw new Error(`${engine}: ${lines.join("\n").slice(-2000)}`);
+    if (lines.pop() !== "done") {
+      throw new Error(`${engine} did not get to the end: ${lines.join("\n").slice(-2000)}`);
+    }
     return lines;
   }
 }

@@ -16,7 +16,7 @@ export function askEverything(game: Game): void {
 
   answerQuery(game, { type: "player_actions", id, playerID, x, y });
   const home = game.cell(player.tiles().values().next().value!);
-  answerQuery(game, { type: "player_buildables", id, playerID, ...home.pos() });
+  answerQuery(game, { type: "player_buildables", id, playerID, x: home.x, y: home.y });
   answerQuery(game, { type: "player_profile", id, playerID: player.smallID() });
   answerQuery(game, { type: "player_border_tiles", id, playerID });
   answerQuery(game, { type: "transport_ship_spawn", id, playerID, targetTile: game.ref(x, y) });

@@ -1,5 +1,7 @@
 import { spawnSync } from "node:child_process";
-import { parseArgs } from "node:util";
+import { existsSync } from "node:fs";
+import { join } from "node:path";
+import { InputError, readArguments, readCount, runProgram } from "../commandLine";
 import { readRecord } from "../match/records";
 import type { MatchScript } from "../match/runMatch";
 import { firstDifference } from "./firstDifference";
@@ -13,34 +15,37 @@ const usage = `npm run -s engines -- [--record FILE] [--ticks 2000] [--engines n
 Plays a match in several script engines, or with this simulation and that of another
 checkout, and tells where two of them part.`;
 
-const { values: options } = parseArgs({
-  options: {
-    record: { type: "string" },
-    ticks: { type: "string", default: "2000" },
-    engines: { type: "string", default: "node,js102,jsc" },
-    against: { type: "string" },
-    help: { type: "boolean" },
-  },
-});
+interface Options {
+  record?: string;
+  ticks: string;
+  engines: string;
+  against?: string;
+}
 
-async function script(): Promise<MatchScript> {
-  if (options.record) return readRecord(options.record);
-  const { startInfo, log } = await recordMatch(Number(options.ticks), () => {});
+async function script({ record, ticks }: Options): Promise<MatchScript> {
+  if (record !== undefined) return readRecord(record);
+  const { startInfo, log } = await recordMatch(readCount("ticks", ticks), () => {});
   return { startInfo, turns: log.turns };
 }
 
 /** Answers a text for every pair that does not play alike. */
-async function compare(): Promise<(string | null)[]> {
+async function compare(options: Options): Promise<(string | null)[]> {
   const engines = options.engines.split(",");
   const missing = engines.filter((engine) => spawnSync(engine, ["-e", "0"]).error);
-  if (missing.length > 0) throw new Error(`There is no program ${missing.join(" or ")}.`);
-  const played = await script();
+  if (missing.length > 0) {
+    throw new InputError(`--engines: there is no program ${missing.join(" or ")}`);
+  }
+  const { against } = options;
+  if (against !== undefined && !existsSync(join(against, "tools/engines/playInShell.ts"))) {
+    throw new InputError(`--against: there is no checkout in "${against}"`);
+  }
+  const played = await script(options);
   const match = await PortableMatch.pack(played);
   const packed = [match];
   const [engine, ...others] = engines;
   const here = { name: "here", match, engine };
   const differences: Promise<string | null>[] = [];
-  if (options.against === undefined) {
+  if (against === undefined) {
     for (const other of others) {
       const there = { name: other, match, engine: other };
       differences.push(firstDifference({ ...here, name: engine }, there));
@@ -48,7 +53,7 @@ async function compare(): Promise<(string | null)[]> {
   } else {
     const there = {
       name: "there",
-      match: await PortableMatch.pack(played, options.against),
+      match: await PortableMatch.pack(played, against),
       engine,
     };
     packed.push(there.match);
@@ -61,16 +66,22 @@ async function compare(): Promise<(string | null)[]> {
   return Promise.all(differences);
 }
 
-if (options.help) {
-  console.log(usage);
-} else {
-  console.log = console.info = console.warn = () => {};
-  try {
-    const differences = (await compare()).filter((difference) => difference !== null);
-    process.stdout.write(`${differences.join("\n") || "All play the same match."}\n`);
-    if (differences.length > 0) process.exitCode = 1;
-  } catch (error) {
-    console.error(error instanceof Error ? error.message : error);
-    process.exitCode = 1;
+await runProgram(async () => {
+  const { values } = readArguments({
+    options: {
+      record: { type: "string" },
+      ticks: { type: "string", default: "2000" },
+      engines: { type: "string", default: "node,js102,jsc" },
+      against: { type: "string" },
+      help: { type: "boolean" },
+    },
+  });
+  if (values.help) {
+    console.log(usage);
+    return;
   }
-}
+  console.log = console.info = console.warn = () => {};
+  const differences = (await compare(values)).filter((difference) => difference !== null);
+  process.stdout.write(`${differences.join("\n") || "All play the same match."}\n`);
+  if (differences.length > 0) process.exitCode = 1;
+});

@@ -60,7 +60,7 @@ export class CoarseWater {
 
   /** How many of the cell's four tiles are water. */
   waterIn(cell: number): number {
-    return countOf[this.parts[cell]!]!;
+    return countOf[this.parts[cell]];
   }
 
   waterAround(cell: number): number {
@@ -96,7 +96,7 @@ export class CoarseWater {
     for (let cell = 0; cell < this.water.length; cell++) {
       const isKnot = this.water[cell]
         ? this.parts[cell] !== allWater && this.leadsThroughLand(cell)
-        : isSplit(this.parts[cell]!) && this.cutsPassage(cell);
+        : isSplit(this.parts[cell]) && this.cutsPassage(cell);
       if (isKnot) {
         candidates.push(cell);
       }
@@ -118,13 +118,13 @@ export class CoarseWater {
     const cellOf = (tile: number) =>
       ((Math.floor(tile / width) >> 1) + 1) * this.stride + ((tile % width) >> 1) + 1;
     for (let tile = 0; tile < tiles.length; tile++) {
-      const isWater = tiles[tile]! >= seaTile;
+      const isWater = tiles[tile] >= seaTile;
       const cell = cellOf(tile);
       if (isWater) {
-        this.parts[cell]! |= 1 << (((tile % width) & 1) + 2 * (Math.floor(tile / width) & 1));
+        this.parts[cell] |= 1 << (((tile % width) & 1) + 2 * (Math.floor(tile / width) & 1));
       }
       for (const next of [(tile + 1) % width > 0 ? tile + 1 : tile, tile + width]) {
-        if (next < tiles.length && tiles[next]! >= seaTile !== isWater) {
+        if (next < tiles.length && tiles[next] >= seaTile !== isWater) {
           this.isShore[cell] = 1;
           this.isShore[cellOf(next)] = 1;
         }
@@ -134,8 +134,8 @@ export class CoarseWater {
 
   /** Whether a ship on the full map can cross from a cell to the next one. */
   private isOpen(from: number, to: number): boolean {
-    const first = this.parts[Math.min(from, to)]!;
-    const second = this.parts[Math.max(from, to)]!;
+    const first = this.parts[Math.min(from, to)];
+    const second = this.parts[Math.max(from, to)];
     return Math.abs(from - to) === 1
       ? ((first >> 1) & second & 5) !== 0
       : ((first >> 2) & second & 3) !== 0;
@@ -157,10 +157,10 @@ export class CoarseWater {
   private branches(cell: number): number {
     let count = 0;
     for (let side = 0; side < 8; side += 2) {
-      const here = cell + this.ring[side]!;
+      const here = cell + this.ring[side];
       if (this.isJoined(cell, here)) {
-        const corner = cell + this.ring[side + 1]!;
-        const next = cell + this.ring[(side + 2) % 8]!;
+        const corner = cell + this.ring[side + 1];
+        const next = cell + this.ring[(side + 2) % 8];
         const isRound =
           this.isJoined(here, corner) && this.isJoined(corner, next) && this.isJoined(cell, next);
         count += isRound ? 0 : 1;
@@ -190,7 +190,7 @@ export class CoarseWater {
         const first = cell + upDown;
         const second = cell + side;
         return (
-          (this.parts[cell]! & tile) !== 0 &&
+          (this.parts[cell] & tile) !== 0 &&
           !this.isBeyond[first] &&
           !this.isBeyond[second] &&
           this.isOpenAt(tile, cell, first) &&
@@ -211,6 +211,6 @@ export class CoarseWater {
       : tile & 3
         ? tile << 2
         : tile >> 2;
-    return (this.parts[next]! & opposite) !== 0;
+    return (this.parts[next] & opposite) !== 0;
   }
 }

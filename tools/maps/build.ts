@@ -1,31 +1,32 @@
-import { parseArgs } from "node:util";
-import { type GameMapType, gameMaps, mapDirectory } from "../../src/protocol/maps";
+import { mapDirectory } from "../../src/protocol/maps";
+import { readArguments, runProgram } from "../commandLine";
 import { buildMaps, mapSources } from "./buildMaps";
 import { drawContactSheet } from "./contactSheet";
+import { findMap } from "./findMap";
 import { packMaps } from "./packMaps";
 
-const { values, positionals } = parseArgs({
-  allowPositionals: true,
-  options: { zip: { type: "boolean" }, sheet: { type: "string" } },
-});
+const usage = `npm run maps -- [MAP ...] [--zip] [--sheet FILE.png]
 
-/** A map may be given by its name or by its directory. */
-function directoryOf(name: string): string {
-  const directory = gameMaps.includes(name as GameMapType)
-    ? mapDirectory(name as GameMapType)
-    : name;
-  if (!mapSources().includes(directory)) {
-    throw new Error(`There is no map "${name}"`);
+Builds what the game loads for the maps whose pictures have changed. Packs them for the
+phone app, too, or shows them side by side.`;
+
+await runProgram(async () => {
+  const { values, positionals } = readArguments({
+    allowPositionals: true,
+    options: {
+      zip: { type: "boolean" },
+      sheet: { type: "string" },
+      help: { type: "boolean" },
+    },
+  });
+  if (values.help) {
+    console.log(usage);
+    return;
   }
-  return directory;
-}
-
-const wanted = positionals.length > 0 ? positionals.map(directoryOf) : mapSources();
-const built = await buildMaps(wanted);
-console.log(`${built.length} of ${wanted.length} maps built`);
-if (values.zip) {
-  packMaps(wanted);
-}
-if (values.sheet) {
-  await drawContactSheet(wanted, values.sheet);
-}
+  const named = positionals.map((name) => mapDirectory(findMap(name)));
+  const wanted = named.length > 0 ? named : mapSources();
+  const built = await buildMaps(wanted);
+  console.log(`${built.length} of ${wanted.length} maps built`);
+  if (values.zip) packMaps(wanted);
+  if (values.sheet) await drawContactSheet(wanted, values.sheet);
+});

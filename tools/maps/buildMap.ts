@@ -2,12 +2,10 @@ import { mkdir, readFile, rename, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import type { MapManifest, TerrainSize } from "../../src/simulation/board/mapFiles";
 import { coarseMaps } from "./coarseMaps";
+import type { MapJson } from "./mapJson";
 import { joinWaters, terrainBytes } from "./terrainBytes";
 import { readTerrainPicture, type TerrainPicture } from "./terrainPicture";
 import { drawThumbnail } from "./thumbnail";
-
-/** What stands in a map's map.json. */
-type MapSource = Pick<MapManifest, "name" | "nations" | "teamGameSpawnAreas">;
 
 function describe({ width, height }: TerrainPicture, bytes: Uint8Array): TerrainSize {
   let land = 0;
@@ -32,7 +30,7 @@ export async function buildMap(source: string, target: string): Promise<void> {
     terrainBytes(tiles, width),
   ) as [Uint8Array, Uint8Array, Uint8Array];
 
-  const { name, nations, teamGameSpawnAreas }: MapSource = JSON.parse(text);
+  const { name, nations, teamGameSpawnAreas }: MapJson = JSON.parse(text);
   const manifest: MapManifest = {
     name,
     map: describe(picture, map),
@@ -41,13 +39,14 @@ export async function buildMap(source: string, target: string): Promise<void> {
     nations,
     teamGameSpawnAreas,
   };
+  const thumbnail = await drawThumbnail(picture);
   await mkdir(target, { recursive: true });
   const put = (file: string, data: Uint8Array | string) => replaceFile(join(target, file), data);
   await Promise.all([
     put("map.bin", map),
     put("map4x.bin", map4x),
     put("map16x.bin", map16x),
-    put("thumbnail.webp", await drawThumbnail(picture)),
+    put("thumbnail.webp", thumbnail),
   ]);
   // Last, so that a build cut short leaves no folder that looks finished.
   await put("manifest.json", JSON.stringify(manifest));

@@ -3,6 +3,7 @@ import { readdirSync, statSync } from "node:fs";
 import { availableParallelism } from "node:os";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
+import { InputError } from "../commandLine";
 
 export const sourceFolder = fileURLToPath(new URL("../../maps/", import.meta.url));
 export const servedFolder = fileURLToPath(new URL("../../public/maps/", import.meta.url));
@@ -39,7 +40,7 @@ export async function buildMaps(directories = mapSources()): Promise<string[]> {
   const workers = Math.min(availableParallelism(), waiting.length);
   await Promise.all(Array.from({ length: workers }, () => work(waiting, faults)));
   if (faults.length > 0) {
-    throw new Error(`${faults.length} maps could not be built:\n${faults.join("\n")}`);
+    throw new InputError(faults.join("\n"));
   }
   return changed;
 }

@@ -4,6 +4,6 @@ import { buildMap } from "./buildMap";
 process.on("message", ([source, target]: [string, string]) => {
   buildMap(source, target).then(
     () => process.send!(""),
-    (error: Error) => process.send!(`${source}: ${error.message}`),
+    (error: Error) => process.send!(`${source} cannot be built: ${error.message}`),
   );
 });

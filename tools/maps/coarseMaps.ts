@@ -33,11 +33,11 @@ function fillCells({ width, tiles }: TerrainPicture, cells: number[], size: numb
     const corner = size * ((cell % columns) + Math.floor(cell / columns) * width);
     for (let part = 0; part < size * size; part++) {
       const tile = corner + (part % size) + Math.floor(part / size) * width;
-      if (tiles[tile]! >= seaTile) {
+      if (tiles[tile] >= seaTile) {
         const bank = neighborsOf(tile, width, tiles.length).find(
-          (near) => tiles[near]! < impassableTile,
+          (near) => tiles[near] < impassableTile,
         );
-        tiles[tile] = bank === undefined ? 0 : tiles[bank]!;
+        tiles[tile] = bank === undefined ? 0 : tiles[bank];
       }
     }
   }
@@ -54,7 +54,7 @@ function halveLand({ width, height, tiles }: TerrainPicture, water: Uint8Array):
     let magnitudes = 0;
     let isSea = false;
     for (const tile of [corner, corner + 1, corner + width, corner + width + 1]) {
-      const kind = tiles[tile]!;
+      const kind = tiles[tile];
       isSea ||= kind === seaTile;
       impassable += kind === impassableTile ? 1 : 0;
       if (kind < impassableTile) {

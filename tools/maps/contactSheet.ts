@@ -1,3 +1,4 @@
+import { writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import sharp from "sharp";
 import { servedFolder } from "./buildMaps";
@@ -27,7 +28,7 @@ export async function drawContactSheet(
       ];
     }),
   );
-  await sharp({
+  const sheet = await sharp({
     create: {
       width: columns * cell.width,
       height: Math.ceil(directories.length / columns) * cell.height,
@@ -36,5 +37,7 @@ export async function drawContactSheet(
     },
   })
     .composite(parts.flat())
-    .toFile(file);
+    .png()
+    .toBuffer();
+  await writeFile(file, sheet);
 }

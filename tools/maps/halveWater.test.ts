@@ -5,7 +5,7 @@ import type { TerrainPicture } from "./terrainPicture";
 
 function picture(rows: string[]): TerrainPicture {
   const tiles = Uint8Array.from(rows.join(""), (sign) => (sign === "~" ? seaTile : 5));
-  return { width: rows[0]!.length, height: rows.length, tiles };
+  return { width: rows[0].length, height: rows.length, tiles };
 }
 
 describe("The water of a map at half its size", () => {

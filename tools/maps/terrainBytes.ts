@@ -26,7 +26,7 @@ export function joinWaters(tiles: Uint8Array, width: number): void {
     }
   });
   for (let at = 0; at < end; at++) {
-    for (const neighbor of neighborsOf(queue[at]!, width, tiles.length)) {
+    for (const neighbor of neighborsOf(queue[at], width, tiles.length)) {
       if (tiles[neighbor] === lakeTile) {
         tiles[neighbor] = seaTile;
         queue[end++] = neighbor;
@@ -44,16 +44,16 @@ export function terrainBytes(tiles: Uint8Array, width: number): Uint8Array {
   let end = 0;
 
   for (let tile = 0; tile < size; tile++) {
-    const kind = tiles[tile]!;
+    const kind = tiles[tile];
     const isWater = kind >= seaTile;
     const isShore =
       kind !== impassableTile &&
       neighborsOf(tile, width, size).some(
-        (neighbor) => tiles[neighbor] !== impassableTile && tiles[neighbor]! >= seaTile !== isWater,
+        (neighbor) => tiles[neighbor] !== impassableTile && tiles[neighbor] >= seaTile !== isWater,
       );
     bytes[tile] = (isShore ? shorelineBit : 0) | (isWater ? 0 : landBit | kind);
     if (kind === seaTile) {
-      bytes[tile]! |= oceanBit;
+      bytes[tile] |= oceanBit;
     }
     if (isWater && isShore) {
       distance[tile] = 0;
@@ -62,18 +62,18 @@ export function terrainBytes(tiles: Uint8Array, width: number): Uint8Array {
   }
 
   for (let at = 0; at < end; at++) {
-    const tile = queue[at]!;
-    const next = Math.min(distance[tile]! + 1, 2 * greatestDepth);
+    const tile = queue[at];
+    const next = Math.min(distance[tile] + 1, 2 * greatestDepth);
     for (const neighbor of neighborsOf(tile, width, size)) {
-      if (tiles[neighbor]! >= seaTile && distance[neighbor] === 255) {
+      if (tiles[neighbor] >= seaTile && distance[neighbor] === 255) {
         distance[neighbor] = next;
         queue[end++] = neighbor;
       }
     }
   }
   for (let tile = 0; tile < size; tile++) {
-    if (tiles[tile]! >= seaTile) {
-      bytes[tile]! |= Math.min(greatestDepth, Math.ceil(distance[tile]! / 2));
+    if (tiles[tile] >= seaTile) {
+      bytes[tile] |= Math.min(greatestDepth, Math.ceil(distance[tile] / 2));
     }
   }
   return bytes;

@@ -24,7 +24,7 @@ export async function readTerrainPicture(file: string): Promise<TerrainPicture> 
   const { width, height, channels } = info;
   const tiles = new Uint8Array(width * height);
   for (let tile = 0, at = 0; tile < tiles.length; tile++, at += channels) {
-    const kind = tileOfColor.get((data[at]! << 16) | (data[at + 1]! << 8) | data[at + 2]!);
+    const kind = tileOfColor.get((data[at] << 16) | (data[at + 1] << 8) | data[at + 2]);
     if (kind === undefined) {
       const color = [data[at], data[at + 1], data[at + 2]].join(", ");
       const place = `${tile % width}, ${Math.floor(tile / width)}`;

@@ -23,24 +23,24 @@ export async function drawThumbnail({ width, height, tiles }: TerrainPicture): P
     for (let column = 0; column < columns; column++, at += 3) {
       const x = Math.min(width - 1, Math.floor((column + 0.5) / scale));
       const tile = y * width + x;
-      const kind = tiles[tile]!;
+      const kind = tiles[tile];
       if (kind === seaTile) {
-        const depth = Math.sqrt(Math.min(1, toShore[tile]! / deepWater));
+        const depth = Math.sqrt(Math.min(1, toShore[tile] / deepWater));
         for (let part = 0; part < 3; part++) {
-          pixels[at + part] = shallow[part]! + (deep[part]! - shallow[part]!) * depth;
+          pixels[at + part] = shallow[part] + (deep[part] - shallow[part]) * depth;
         }
         continue;
       }
-      const color = terrainColors[kind]!;
+      const color = terrainColors[kind];
       const reach = Math.max(1, Math.round(0.75 / scale));
-      const west = heights[tile - Math.min(x, reach)]!;
-      const east = heights[tile + Math.min(width - 1 - x, reach)]!;
-      const north = heights[tile - Math.min(y, reach) * width]!;
-      const south = heights[tile + Math.min(height - 1 - y, reach) * width]!;
+      const west = heights[tile - Math.min(x, reach)];
+      const east = heights[tile + Math.min(width - 1 - x, reach)];
+      const north = heights[tile - Math.min(y, reach) * width];
+      const south = heights[tile + Math.min(height - 1 - y, reach) * width];
       const slope = kind === lakeTile ? 0 : east - west + south - north;
       const light = 1 + Math.max(-0.45, Math.min(0.25, slope * lightOnSlopes));
       for (let part = 0; part < 3; part++) {
-        pixels[at + part] = color[part]! * light;
+        pixels[at + part] = color[part] * light;
       }
     }
   }
@@ -56,7 +56,7 @@ function smoothHeights(tiles: Uint8Array, width: number, height: number): Float3
   const across = new Float32Array(tiles.length);
   const smooth = new Float32Array(tiles.length);
   const heightOf = (tile: number) => {
-    const kind = tiles[tile]!;
+    const kind = tiles[tile];
     return kind >= seaTile ? -2 : kind === impassableTile ? 34 : kind;
   };
   for (let tile = 0; tile < tiles.length; tile++) {
@@ -70,9 +70,9 @@ function smoothHeights(tiles: Uint8Array, width: number, height: number): Float3
   for (let tile = 0; tile < tiles.length; tile++) {
     const y = Math.floor(tile / width);
     smooth[tile] =
-      (across[y > 0 ? tile - width : tile]! +
-        across[tile]! +
-        across[y < height - 1 ? tile + width : tile]!) /
+      (across[y > 0 ? tile - width : tile] +
+        across[tile] +
+        across[y < height - 1 ? tile + width : tile]) /
       3;
   }
   return smooth;
@@ -86,7 +86,7 @@ function distanceToShore(tiles: Uint8Array, width: number): Float32Array {
     const above = tile - back * width;
     const relax = (near: number, column: number, step: number) => {
       if (column >= 0 && column < width) {
-        distance[tile] = Math.min(distance[tile]!, (distance[near] ?? Infinity) + step);
+        distance[tile] = Math.min(distance[tile], (distance[near] ?? Infinity) + step);
       }
     };
     relax(tile - back, x - back, 1);

@@ -4,7 +4,7 @@ import { join } from "node:path";
 import { afterAll, beforeAll, describe, expect, it } from "vitest";
 import { GameMapType } from "../../src/protocol/maps";
 import { GameMode } from "../../src/protocol/vocabulary";
-import { InputError } from "./InputError";
+import { InputError } from "../commandLine";
 import { readOptions } from "./options";
 import { readRecord, saveRecord } from "./records";
 import { runMatch } from "./runMatch";
@@ -52,7 +52,7 @@ describe("options", () => {
 
   it.each([
     ["--colour red", "Unknown option '--colour'"],
-    ["--map Nowhere", '--map: there is no map "Nowhere"'],
+    ["--map Nowhere", 'There is no map "Nowhere"'],
     ["--bots many", "--bots: Invalid input: expected number, received string"],
     ["--teams 1", "--teams: it takes two at least"],
     ["--teams Some", "--teams: expected a number or one of Duos, Trios, Quads, Humans Vs Nations"],

@@ -1,8 +1,6 @@
-import { parseArgs } from "node:util";
 import { isValidId } from "../../src/protocol/fieldSchemas";
 import { type GameConfig, GameConfigSchema } from "../../src/protocol/gameConfig";
 import { generateID } from "../../src/protocol/generateID";
-import { gameMaps, mapDirectory } from "../../src/protocol/maps";
 import {
   Difficulty,
   GameMapSize,
@@ -10,7 +8,8 @@ import {
   GameType,
   teamSizeWords,
 } from "../../src/protocol/vocabulary";
-import { InputError } from "./InputError";
+import { InputError, readArguments, readCount } from "../commandLine";
+import { findMap } from "../maps/findMap";
 
 /** What a new match is made of. A record brings all of it. */
 const setup = {
@@ -48,34 +47,20 @@ export interface MatchOptions {
 }
 
 export function readOptions(args: readonly string[]): MatchOptions {
-  const { record, ticks, save, picture, json = false, ...chosen } = parse(args);
-  const limit = ticks === undefined ? Number.POSITIVE_INFINITY : numberOrText(ticks);
-  if (typeof limit !== "number" || limit === 0) {
-    throw new InputError(`--ticks: "${ticks}" is no number of ticks`);
-  }
+  const { values } = readArguments({ args: [...args], options });
+  const { record, ticks, save, picture, json = false, ...chosen } = values;
   const extra = Object.keys(chosen);
   if (record !== undefined && extra.length > 0) {
     throw new InputError(`--${extra[0]}: a record brings its own match`);
   }
   const match = record === undefined ? newMatch(chosen) : { record };
+  const limit = ticks === undefined ? Number.POSITIVE_INFINITY : readCount("ticks", ticks);
   return { match, ticks: limit, save, picture, json };
-}
-
-function parse(args: readonly string[]) {
-  try {
-    return { ...parseArgs({ args: [...args], options }).values };
-  } catch (error) {
-    // Node goes on to explain how to pass words that look like options.
-    if (error instanceof TypeError) throw new InputError(error.message.split(". ")[0]);
-    throw error;
-  }
 }
 
 function newMatch(chosen: { [option in keyof typeof setup]?: string }) {
   const { map = "World", teams, "game-id": gameID = generateID() } = chosen;
   if (!isValidId(gameID)) throw new InputError(`--game-id: "${gameID}" is not 8 letters or digits`);
-  const gameMap = gameMaps.find((name) => name === map || mapDirectory(name) === map);
-  if (gameMap === undefined) throw new InputError(`--map: there is no map "${map}"`);
 
   const mode = chosen.mode ?? (teams === undefined ? GameMode.FFA : GameMode.Team);
   if (mode === GameMode.FFA && teams !== undefined) {
@@ -86,7 +71,7 @@ function newMatch(chosen: { [option in keyof typeof setup]?: string }) {
     throw new InputError("--teams: it takes two at least");
   }
   const config = GameConfigSchema.safeParse({
-    gameMap,
+    gameMap: findMap(map),
     gameMapSize: chosen.size ?? GameMapSize.Normal,
     gameMode: mode,
     playerTeams,

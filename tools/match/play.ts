@@ -1,6 +1,6 @@
-import { access, writeFile } from "node:fs/promises";
+import { access, constants, writeFile } from "node:fs/promises";
 import { dirname } from "node:path";
-import { InputError } from "./InputError";
+import { InputError, runProgram } from "../commandLine";
 import type { MatchLog } from "./MatchLog";
 import { type MatchOptions, readOptions, usage } from "./options";
 import { drawMatch } from "./picture";
@@ -34,8 +34,8 @@ async function scriptOf({ match }: MatchOptions): Promise<MatchScript> {
 async function checkFolders(...files: (string | undefined)[]): Promise<void> {
   for (const file of files) {
     if (file === undefined) continue;
-    await access(dirname(file)).catch(() => {
-      throw new InputError(`${file}: there is no such folder`);
+    await access(dirname(file), constants.W_OK).catch(() => {
+      throw new InputError(`${file}: there is no folder that can be written to`);
     });
   }
 }
@@ -74,7 +74,4 @@ async function play(args: readonly string[]): Promise<void> {
   if (script.turns) reportComparison(match.log);
 }
 
-play(process.argv.slice(2)).catch((error: unknown) => {
-  console.error(error instanceof InputError ? error.message : error);
-  process.exitCode = 1;
-});
+await runProgram(() => play(process.argv.slice(2)));

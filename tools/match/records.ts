@@ -1,7 +1,7 @@
 import { readFile, writeFile } from "node:fs/promises";
 import { bigintReplacer, buildGameRecord, fillTurnGaps } from "../../src/protocol/gameRecord";
 import { GameRecordSchema } from "../../src/protocol/gameRecordSchema";
-import { InputError } from "./InputError";
+import { InputError } from "../commandLine";
 import type { Match, MatchScript } from "./runMatch";
 
 const TURN_MS = 100;
@@ -29,9 +29,7 @@ export async function readRecord(file: string): Promise<MatchScript> {
 }
 
 async function readJson(file: string): Promise<unknown> {
-  const text = await readFile(file, "utf8").catch((error: Error) => {
-    throw new InputError(error.message);
-  });
+  const text = await readFile(file, "utf8");
   try {
     return JSON.parse(text);
   } catch {

@@ -2,6 +2,7 @@ import { PlayerType, UnitType } from "../../src/protocol/vocabulary";
 import { formatNumber, formatTroops } from "../../src/simulation/basics/formatNumber";
 import type { Game } from "../../src/simulation/model/Game";
 import type { Player } from "../../src/simulation/model/Player";
+import { distribution, round, table } from "../figures";
 import type { Match } from "./runMatch";
 
 const RANKS = 20;
@@ -46,23 +47,6 @@ function describePlayer(player: Player) {
     gold: Number(player.gold()),
     units: Object.fromEntries(levels.filter(([, count]) => count > 0)),
   };
-}
-
-function distribution(values: readonly number[]) {
-  const sorted = [...values].sort((a, b) => a - b);
-  const at = (share: number) => round(sorted[Math.floor(share * (sorted.length - 1))]);
-  const sum = values.reduce((total, value) => total + value, 0);
-  return {
-    mean: round(sum / values.length),
-    median: at(0.5),
-    p99: at(0.99),
-    p999: at(0.999),
-    max: at(1),
-  };
-}
-
-function round(value: number): number {
-  return Math.round(value * 100) / 100;
 }
 
 /** One line for a match that goes on. */
@@ -115,21 +99,9 @@ export function describeRanking(match: Match): string {
     `${startInfo.config.gameMap} (${startInfo.gameID}) after ${playTime(turns.length)}: ` +
       (winner === null ? "nobody has won yet" : `${winner} has won`) +
       `, ${game.players().length} players are left`,
-    ...table([header, ...rows]),
+    ...table([header, ...rows], [1, 2]),
     `A tick took ${mean} ms on average, ${p99} ms at the 99th percentile, ${max} ms at most.`,
   ].join("\n");
-}
-
-function table(rows: readonly string[][]): string[] {
-  const widths = rows[0].map((_, column) => Math.max(...rows.map((row) => row[column].length)));
-  const isText = (column: number) => column === 1 || column === 2;
-  return rows.map((row) =>
-    row
-      .map((cell, column) =>
-        isText(column) ? cell.padEnd(widths[column]) : cell.padStart(widths[column]),
-      )
-      .join("  "),
-  );
 }
 
 function landShare(game: Game, player: Player): string {

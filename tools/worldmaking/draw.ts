@@ -1,35 +1,29 @@
 /**
  * Draws the maps of invented places and other worlds again, the same every time:
- * `npx tsx tools/worldmaking/draw.ts` for all, or with the directories of the ones wanted.
+ * `npx tsx tools/worldmaking/draw.ts` for all, or with the names of the ones wanted.
  */
-import { mkdir, writeFile } from "node:fs/promises";
-import { fileURLToPath } from "node:url";
+import { mkdir } from "node:fs/promises";
+import { join } from "node:path";
 import { mapDirectory } from "../../src/protocol/maps";
+import { InputError, runProgram } from "../commandLine";
+import { sourceFolder } from "../maps/buildMaps";
+import { findMap } from "../maps/findMap";
+import { writeMapJson } from "../maps/mapJson";
 import { writeTerrainPicture } from "../maps/terrainPicture";
 import { atlas } from "./atlas";
 
-const maps = fileURLToPath(new URL("../../maps/", import.meta.url));
-const wanted = new Set(process.argv.slice(2));
-const drawsAll = wanted.size === 0;
+await runProgram(async () => {
+  const wanted = process.argv.slice(2).map(findMap);
+  const unknown = wanted.find((map) => !atlas.has(map));
+  if (unknown !== undefined) throw new InputError(`${unknown} is drawn by tools/cartography`);
 
-for (const [map, draw] of atlas) {
-  const directory = mapDirectory(map);
-  if (!drawsAll && !wanted.delete(directory)) {
-    continue;
+  for (const [map, draw] of atlas) {
+    if (wanted.length > 0 && !wanted.includes(map)) continue;
+    const { world, ...rest } = draw();
+    const folder = join(sourceFolder, mapDirectory(map));
+    await mkdir(folder, { recursive: true });
+    await writeTerrainPicture(join(folder, "terrain.png"), world);
+    await writeMapJson(folder, { name: map, ...rest });
+    console.log(`${map}: ${world.width} x ${world.height}, ${world.landTiles} land tiles`);
   }
-  const { world, nations, teamGameSpawnAreas } = draw();
-  await mkdir(`${maps}${directory}`, { recursive: true });
-  await writeTerrainPicture(`${maps}${directory}/terrain.png`, world);
-  const lines = nations.map((nation) => `    ${JSON.stringify(nation)}`).join(",\n");
-  const areas = teamGameSpawnAreas
-    ? `,\n  "teamGameSpawnAreas": ${JSON.stringify(teamGameSpawnAreas)}`
-    : "";
-  await writeFile(
-    `${maps}${directory}/map.json`,
-    `{\n  "name": ${JSON.stringify(map)},\n  "nations": [\n${lines}\n  ]${areas}\n}\n`,
-  );
-  console.log(`${map}: ${world.width} x ${world.height}, ${world.landTiles} land tiles`);
-}
-if (wanted.size > 0) {
-  throw new Error(`No such drawn map: ${[...wanted].join(", ")}`);
-}
+});

@@ -30,8 +30,9 @@ function rings({ transform, arcs, objects }: Topology, layer: string, name?: str
       return [x * scale[0] + translate[0], y * scale[1] + translate[1]];
     });
   });
-  const line = (id: number) => (id < 0 ? [...lines[~id]!].reverse() : lines[id]!);
-  return objects[layer]!.geometries.filter((shape) => !name || shape.properties?.name === name)
+  const line = (id: number) => (id < 0 ? [...lines[~id]].reverse() : lines[id]);
+  return objects[layer].geometries
+    .filter((shape) => !name || shape.properties?.name === name)
     .flatMap(({ type, arcs }) =>
       type === "MultiPolygon" ? (arcs as number[][][]).flat() : (arcs as number[][]),
     )
@@ -41,14 +42,14 @@ function rings({ transform, arcs, objects }: Topology, layer: string, name?: str
 /** Lets a ring run on over the date line, and closes Antarctica along the pole. */
 function unrolled(ring: Point[]): Point[] {
   let turn = 0;
-  let before = ring[0]![0];
+  let before = ring[0][0];
   const result = ring.map(([longitude, latitude]): Point => {
     const jump = longitude + turn - before;
     turn -= Math.abs(jump) > 180 ? Math.sign(jump) * 360 : 0;
     before = longitude + turn;
     return [before, latitude];
   });
-  const [first, last] = [result[0]!, result.at(-1)!];
+  const [first, last] = [result[0], result.at(-1)!];
   if (Math.abs(last[0] - first[0]) > 180) {
     result.push([last[0], -90], [first[0], -90], first);
   }
@@ -58,7 +59,7 @@ function unrolled(ring: Point[]): Point[] {
 
 function area(ring: Point[]): number {
   const sum = ring.reduce((total, [x, y], i) => {
-    const [nx, ny] = ring[(i + 1) % ring.length]!;
+    const [nx, ny] = ring[(i + 1) % ring.length];
     return total + x * ny - nx * y;
   }, 0);
   return Math.abs(sum) / 2;
@@ -66,7 +67,7 @@ function area(ring: Point[]): number {
 
 /** Drops the points that lie within `tolerance` degrees of the line without them. */
 function simplified(line: Point[], tolerance: number): Point[] {
-  const [[ax, ay], [bx, by]] = [line[0]!, line.at(-1)!];
+  const [[ax, ay], [bx, by]] = [line[0], line.at(-1)!];
   const length = Math.hypot(bx - ax, by - ay);
   const offsets = line.map(([x, y]) =>
     length < 1e-9
@@ -74,8 +75,8 @@ function simplified(line: Point[], tolerance: number): Point[] {
       : Math.abs((bx - ax) * (ay - y) - (ax - x) * (by - ay)) / length,
   );
   const farthest = offsets.indexOf(Math.max(...offsets));
-  if (line.length < 3 || offsets[farthest]! < tolerance) {
-    return [line[0]!, line.at(-1)!];
+  if (line.length < 3 || offsets[farthest] < tolerance) {
+    return [line[0], line.at(-1)!];
   }
   return [
     ...simplified(line.slice(0, farthest + 1), tolerance).slice(0, -1),
@@ -110,7 +111,7 @@ await save(
 const france = rings(await read("countries-50m.json"), "countries", "France");
 await save(
   "france.json",
-  france.filter((ring) => area(ring) > 0.5 && ring[0]![1] > 40),
+  france.filter((ring) => area(ring) > 0.5 && ring[0][1] > 40),
   0.03,
   2,
 );

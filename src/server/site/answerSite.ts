@@ -30,7 +30,7 @@ export async function answerSite(request: ServiceRequest, site: Site): Promise<R
 }
 
 /** An address may name the copy of the site that is to answer. Here there is only one. */
-export function withoutSlot(path: string): string {
+function withoutSlot(path: string): string {
   return path.replace(/^\/__slot\/(blue|green)(?=\/|$)/, "") || "/";
 }
 

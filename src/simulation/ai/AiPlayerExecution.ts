@@ -39,10 +39,6 @@ export class AiPlayerExecution implements Execution {
     return this.active;
   }
 
-  activeDuringSpawnPhase(): boolean {
-    return false;
-  }
-
   tick(ticks: number): void {
     if (this.seat?.player.isAlive()) this.seat.mind.tick(ticks);
     else this.active = false;

@@ -6,7 +6,7 @@ import { AllianceExtensionExecution } from "../execution/diplomacy/AllianceExten
 import type { Execution } from "../model/Execution";
 import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";
-import { AttackBehavior } from "./AttackBehavior";
+import { AttackBehavior } from "./attack/AttackBehavior";
 import { drawTroopRatios, Rhythm, type TroopRatios } from "./rhythm";
 
 /** Drives a bot, which expands, befriends everybody who asks and builds nothing. */
@@ -33,18 +33,13 @@ export class BotExecution implements Execution {
     return this.active;
   }
 
-  activeDuringSpawnPhase(): boolean {
-    return false;
-  }
-
   tick(ticks: number): void {
     if (!this.rhythm.isAttackTick(ticks)) return;
     const { random, game, bot, ratios } = this;
     if (!bot.isAlive()) {
       this.active = false;
     } else if (this.attackBehavior === null) {
-      const { trigger, reserve, expand } = ratios;
-      this.attackBehavior = new AttackBehavior(random, game, bot, trigger, reserve, expand);
+      this.attackBehavior = new AttackBehavior(random, game, bot, ratios);
       this.attackBehavior.sendAttack(game.terraNullius());
     } else {
       this.acceptAllAllianceRequests();

@@ -2,15 +2,15 @@ import type { Relation } from "../../protocol/vocabulary";
 import type { SeededRandom } from "../basics/SeededRandom";
 import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";
-import { AllianceBehavior } from "./AllianceBehavior";
-import { AttackBehavior } from "./AttackBehavior";
-import { EmbargoBehavior } from "./EmbargoBehavior";
-import { EmojiBehavior } from "./EmojiBehavior";
-import { MirvBehavior } from "./MirvBehavior";
-import { NukeBehavior } from "./NukeBehavior";
+import { AttackBehavior } from "./attack/AttackBehavior";
+import { StructureBehavior } from "./construction/StructureBehavior";
+import { AllianceBehavior } from "./diplomacy/AllianceBehavior";
+import { EmbargoBehavior } from "./diplomacy/EmbargoBehavior";
+import { EmojiBehavior } from "./diplomacy/EmojiBehavior";
+import { MirvBehavior } from "./nuke/MirvBehavior";
+import { NukeBehavior } from "./nuke/NukeBehavior";
 import type { Rhythm, TroopRatios } from "./rhythm";
-import { StructureBehavior } from "./StructureBehavior";
-import { WarshipBehavior } from "./WarshipBehavior";
+import { WarshipBehavior } from "./warship/WarshipBehavior";
 
 /**
  * Everything that a nation does once the match runs. All behaviours draw from one
@@ -64,23 +64,14 @@ function createBehaviors(
   random: SeededRandom,
   game: Game,
   player: Player,
-  { trigger, reserve, expand }: TroopRatios,
+  ratios: TroopRatios,
   forgivesEmbargoesFrom: Relation | null,
 ) {
   const emojis = new EmojiBehavior(random, game, player);
   const mirvs = new MirvBehavior(random, game, player, emojis);
   const alliances = new AllianceBehavior(random, game, player, emojis);
   const warships = new WarshipBehavior(random, game, player, emojis);
-  const attacks = new AttackBehavior(
-    random,
-    game,
-    player,
-    trigger,
-    reserve,
-    expand,
-    alliances,
-    emojis,
-  );
+  const attacks = new AttackBehavior(random, game, player, ratios, alliances, emojis);
   const nukes = new NukeBehavior(random, game, player, attacks, emojis);
   const structures = new StructureBehavior(random, game, player);
   const embargoes = new EmbargoBehavior(game, player, forgivesEmbargoesFrom);

@@ -5,7 +5,7 @@ import { Nation, PlayerInfo } from "../model/PlayerInfo";
 import { plains } from "../testing/drawnMaps";
 import { testGame } from "../testing/testGame";
 import { AiPlayerExecution } from "./AiPlayerExecution";
-import { EmbargoBehavior } from "./EmbargoBehavior";
+import { EmbargoBehavior } from "./diplomacy/EmbargoBehavior";
 import { NationExecution } from "./NationExecution";
 
 describe("a nation", () => {

@@ -4,6 +4,8 @@ import { verboseLog } from "../basics/diagnostics";
 import { SeededRandom } from "../basics/SeededRandom";
 import type { Cell } from "../board/Cell";
 import type { TileRef } from "../board/GameMap";
+import { areaContains } from "../board/geometry";
+import { randomTileAround } from "../board/randomTileAround";
 import { SpawnExecution } from "../execution/player/SpawnExecution";
 import type { Execution } from "../model/Execution";
 import type { Game } from "../model/Game";
@@ -114,21 +116,16 @@ export class NationExecution implements Execution {
     else game.addExecution(new SpawnExecution(gameID, info, tile));
   }
 
-  private isOutsideTeamArea({ x, y }: Cell): boolean {
-    const team = this.player.team();
-    const area = team === null ? undefined : this.game.teamSpawnArea(team);
-    if (area === undefined) return false;
-    return x < area.x || x >= area.x + area.width || y < area.y || y >= area.y + area.height;
+  private isOutsideTeamArea(place: Cell): boolean {
+    const area = this.game.teamSpawnArea(this.player.team());
+    return area !== undefined && !areaContains(area, place);
   }
 
-  private randomSpawnLand({ x, y }: Cell): TileRef | null {
+  private randomSpawnLand(place: Cell): TileRef | null {
     const { random, game } = this;
     for (let i = 0; i < SPAWN_TRIES; i++) {
-      const column = random.nextInt(x - SPAWN_RADIUS, x + SPAWN_RADIUS);
-      const row = random.nextInt(y - SPAWN_RADIUS, y + SPAWN_RADIUS);
-      if (!game.isValidCoord(column, row)) continue;
-      const tile = game.ref(column, row);
-      if (!game.isLand(tile) || game.hasOwner(tile)) continue;
+      const tile = randomTileAround(game, random, place, SPAWN_RADIUS);
+      if (tile === null || !game.isLand(tile) || game.hasOwner(tile)) continue;
       if (game.terrainType(tile) === TerrainType.Mountain && random.chance(2)) continue;
       return tile;
     }

@@ -29,10 +29,13 @@ export class Rhythm {
   }
 }
 
-/** Shares of the troop cap, as `AttackBehavior` uses them. */
+/** Shares of its troop cap by which a computer player decides on attacks. */
 export interface TroopRatios {
+  /** From here on it attacks players. */
   trigger: number;
+  /** What stays at home then. */
   reserve: number;
+  /** What stays at home while it only takes free land. */
   expand: number;
 }
 

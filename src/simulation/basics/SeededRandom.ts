@@ -1,4 +1,6 @@
-const HALF = 0x100000000;
+const TWO_TO_32 = 0x100000000;
+/** The number of different ids. */
+const POW36_8 = 2821109907456;
 
 /**
  * The simulation's only source of chance. Everybody who seeds it with the same whole
@@ -6,8 +8,6 @@ const HALF = 0x100000000;
  * of draws.
  */
 export class SeededRandom {
-  static readonly POW36_8 = 2821109907456;
-
   private a = 0;
   private b: number;
   private c: number;
@@ -15,7 +15,7 @@ export class SeededRandom {
 
   constructor(seed: number) {
     this.b = seed | 0;
-    this.c = Math.floor(seed / HALF) | 0;
+    this.c = Math.floor(seed / TWO_TO_32) | 0;
     // Neighbouring seeds, such as two ticks, start alike and need some rounds to part.
     for (let i = 0; i < 12; i++) this.next32();
   }
@@ -38,7 +38,7 @@ export class SeededRandom {
 
   /** Eight digits and lower-case letters. */
   nextID(): string {
-    return Math.floor(this.next() * SeededRandom.POW36_8)
+    return Math.floor(this.next() * POW36_8)
       .toString(36)
       .padStart(8, "0");
   }

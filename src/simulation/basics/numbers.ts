@@ -16,14 +16,6 @@ export function toBigIntSafe(value: number): bigint {
   return BigInt(Math.floor(value));
 }
 
-export function bigMax(a: bigint, b: bigint): bigint {
-  return a > b ? a : b;
-}
-
 export function bigMin(a: bigint, b: bigint): bigint {
   return a < b ? a : b;
-}
-
-export function bigClamp(value: bigint, min: bigint, max: bigint): bigint {
-  return bigMin(bigMax(value, min), max);
 }

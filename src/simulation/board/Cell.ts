@@ -4,12 +4,4 @@ export class Cell {
     readonly x: number,
     readonly y: number,
   ) {}
-
-  pos(): { x: number; y: number } {
-    return { x: this.x, y: this.y };
-  }
-
-  toString(): string {
-    return `Cell[${this.x},${this.y}]`;
-  }
 }

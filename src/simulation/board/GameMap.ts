@@ -1,9 +1,11 @@
+import type { TileRef } from "../../protocol/terrain";
 import { TerrainType } from "../../protocol/vocabulary";
 import { Cell } from "./Cell";
-import type { ReadonlyGameMap, TileFilter, TileRef } from "./ReadonlyGameMap";
+import type { ReadonlyGameMap, TileFilter } from "./ReadonlyGameMap";
 import { TileSet } from "./TileSet";
 
-export type { ReadonlyGameMap, TileFilter, TileRef } from "./ReadonlyGameMap";
+export type { TileRef } from "../../protocol/terrain";
+export type { ReadonlyGameMap, TileFilter } from "./ReadonlyGameMap";
 
 // The terrain byte of a tile, as the map files hold it.
 const LAND = 1 << 7;
@@ -207,11 +209,6 @@ export class GameMap implements ReadonlyGameMap {
 
   hasDefenseBonus(tile: TileRef): boolean {
     return (this.state[tile] & DEFENSE_BONUS) !== 0;
-  }
-
-  setDefenseBonus(tile: TileRef, on: boolean): void {
-    if (on) this.state[tile] |= DEFENSE_BONUS;
-    else this.state[tile] &= ~DEFENSE_BONUS;
   }
 
   tileState(tile: TileRef): number {

@@ -1,9 +1,7 @@
+import type { TileRef } from "../../protocol/terrain";
 import type { TerrainType } from "../../protocol/vocabulary";
 import type { Cell } from "./Cell";
 import type { TileSet } from "./TileSet";
-
-/** A tile by its number: y × width + x. */
-export type TileRef = number;
 
 export type TileFilter = (map: ReadonlyGameMap, tile: TileRef) => boolean;
 

@@ -28,10 +28,6 @@ test.each([
     } else {
       expect(tiles.delete(tile)).toBe(expected.delete(tile));
     }
-    if (step === 32_000) {
-      tiles.clear();
-      expected.clear();
-    }
     if (step % 1000 === 0) expect([...tiles]).toEqual([...expected]);
   }
   for (let i = 0; i < 4000; i++) expect(tiles.has(i * 977)).toBe(expected.has(i * 977));

@@ -1,4 +1,4 @@
-import type { TileRef } from "./ReadonlyGameMap";
+import type { TileRef } from "./GameMap";
 
 const DEAD = 0xffffffff;
 /** The slot of a tile that is no member. */
@@ -62,13 +62,6 @@ export class TileSet implements Iterable<TileRef> {
       this.pack(powerOfTwoFrom(MIN_CAPACITY, this.members));
     }
     return true;
-  }
-
-  clear(): void {
-    this.moveTo(new Uint32Array(MIN_CAPACITY), new Uint32Array(0));
-    this.slotsUsed = 0;
-    this.members = 0;
-    this.rebuildIndex(MIN_INDEX_LENGTH);
   }
 
   forEach(visit: (tile: TileRef, sameTile: TileRef, set: TileSet) => void): void {
@@ -161,17 +154,13 @@ export class TileSet implements Iterable<TileRef> {
     for (let i = 0; i < this.slotsUsed; i++) {
       if (slots[i] !== DEAD) packed[n++] = slots[i];
     }
-    this.moveTo(packed, slots);
+    const next: Layout = { end: null };
+    this.layout.end = { slots, next };
+    this.layout = next;
+    this.slots = packed;
     this.slotsUsed = n;
     // With room to spare: a border that moves on adds as many tiles as it loses.
     this.rebuildIndex(powerOfTwoFrom(MIN_INDEX_LENGTH, 4 * n));
-  }
-
-  private moveTo(slots: Uint32Array<ArrayBuffer>, left: Uint32Array): void {
-    const next: Layout = { end: null };
-    this.layout.end = { slots: left, next };
-    this.layout = next;
-    this.slots = slots;
   }
 
   protected rebuildIndex(length: number): void {

@@ -1,5 +1,5 @@
 import type { UnitType } from "../../protocol/vocabulary";
-import type { ReadonlyGameMap, TileRef } from "./ReadonlyGameMap";
+import type { ReadonlyGameMap, TileRef } from "./GameMap";
 
 const CELL_SIZE = 100;
 

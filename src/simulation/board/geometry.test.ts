@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { Cell } from "./Cell";
 import { GameMap } from "./GameMap";
 import {
+  boxCenter,
   centralBorderTile,
   circleFilter,
   closestTileTo,
@@ -9,7 +10,6 @@ import {
   manhattanFilter,
   squareRing,
   tileBoundingBox,
-  tileSetCenter,
 } from "./geometry";
 
 const map = new GameMap(20, 10, new Uint8Array(200).fill(128), 200);
@@ -18,7 +18,7 @@ const tiles = (...cells: [x: number, y: number][]) => cells.map(([x, y]) => map.
 test("boxes hold their corners, and those of no tiles are empty", () => {
   const land = tiles([3, 7], [8, 2]);
   expect(tileBoundingBox(map, land)).toEqual({ min: new Cell(3, 2), max: new Cell(8, 7) });
-  expect(`${tileSetCenter(map, land)}`).toBe("Cell[5,4]");
+  expect(boxCenter(tileBoundingBox(map, land))).toEqual(new Cell(5, 4));
   expect(tileBoundingBox(map, []).min.x).toBe(Number.POSITIVE_INFINITY);
 });
 

@@ -1,5 +1,6 @@
+import type { SpawnArea } from "../../protocol/terrain";
 import { Cell } from "./Cell";
-import type { ReadonlyGameMap, TileFilter, TileRef } from "./ReadonlyGameMap";
+import type { ReadonlyGameMap, TileFilter, TileRef } from "./GameMap";
 
 /** Both corners belong to the box. */
 export interface BoundingBox {
@@ -27,10 +28,6 @@ export function boxCenter({ min, max }: BoundingBox): Cell {
   return new Cell(min.x + Math.floor((max.x - min.x) / 2), min.y + Math.floor((max.y - min.y) / 2));
 }
 
-export function tileSetCenter(map: ReadonlyGameMap, tiles: Iterable<TileRef>): Cell {
-  return boxCenter(tileBoundingBox(map, tiles));
-}
-
 export function boxContains(outer: BoundingBox, inner: BoundingBox): boolean {
   return (
     outer.min.x <= inner.min.x &&
@@ -38,6 +35,10 @@ export function boxContains(outer: BoundingBox, inner: BoundingBox): boolean {
     outer.max.x >= inner.max.x &&
     outer.max.y >= inner.max.y
   );
+}
+
+export function areaContains(area: SpawnArea, { x, y }: Cell): boolean {
+  return x >= area.x && x < area.x + area.width && y >= area.y && y < area.y + area.height;
 }
 
 /** The tiles on the outline of a square: its columns from left to right, then its rows. */
@@ -63,10 +64,9 @@ export function squareRing(map: ReadonlyGameMap, centre: TileRef, radius: number
 /** Sorts the units nearest to the target to the front. */
 export function byDistanceTo(
   map: ReadonlyGameMap,
-  target: TileRef | { tile(): TileRef },
+  target: TileRef,
 ): (a: { tile(): TileRef }, b: { tile(): TileRef }) => number {
-  const goal = typeof target === "number" ? target : target.tile();
-  return (a, b) => map.manhattanDist(a.tile(), goal) - map.manhattanDist(b.tile(), goal);
+  return (a, b) => map.manhattanDist(a.tile(), target) - map.manhattanDist(b.tile(), target);
 }
 
 /** The first of the tiles that are nearest to the target, with its distance. */
@@ -134,9 +134,10 @@ export function centralBorderTile(
   player: { smallID(): number; borderTiles(): Iterable<TileRef> },
 ): TileRef | null {
   const border = player.borderTiles();
-  const { min, max } = tileBoundingBox(map, border);
-  if (min.x > max.x) return null;
-  const centre = map.ref(Math.floor((min.x + max.x) / 2), Math.floor((min.y + max.y) / 2));
+  const box = tileBoundingBox(map, border);
+  if (box.min.x > box.max.x) return null;
+  const { x, y } = boxCenter(box);
+  const centre = map.ref(x, y);
   if (map.ownerID(centre) === player.smallID()) return centre;
 
   let closest: TileRef | null = null;
@@ -173,8 +174,4 @@ export function manhattanFilter(centre: TileRef, distance: number, fromCorner = 
     const dy = map.y(tile) - map.y(centre) + 0.5;
     return Math.abs(dx) + Math.abs(dy) <= distance;
   };
-}
-
-export function andFilter(p: TileFilter, q: TileFilter): TileFilter {
-  return (map, tile) => p(map, tile) && q(map, tile);
 }

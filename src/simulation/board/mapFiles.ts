@@ -1,7 +1,5 @@
 import type { ManifestNation, TeamSpawnAreas } from "../../protocol/terrain";
 
-export type { ManifestNation, SpawnArea, TeamSpawnAreas } from "../../protocol/terrain";
-
 /** How large one of a map's three terrain files is. */
 export interface TerrainSize {
   width: number;

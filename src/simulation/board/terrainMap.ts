@@ -1,7 +1,13 @@
-import type { PlainTerrain, PreloadedTerrainMapData } from "../../protocol/terrain";
+import type {
+  ManifestNation,
+  PlainTerrain,
+  PreloadedTerrainMapData,
+  SpawnArea,
+  TeamSpawnAreas,
+} from "../../protocol/terrain";
 import { GameMapSize } from "../../protocol/vocabulary";
 import { GameMap } from "./GameMap";
-import type { ManifestNation, MapSource, SpawnArea, TeamSpawnAreas, TerrainSize } from "./mapFiles";
+import type { MapSource, TerrainSize } from "./mapFiles";
 
 /** What a match is played on. The mini map has half the width and height of the map. */
 export interface TerrainMapData {

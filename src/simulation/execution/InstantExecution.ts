@@ -10,8 +10,4 @@ export abstract class InstantExecution implements Execution {
   isActive(): boolean {
     return false;
   }
-
-  activeDuringSpawnPhase(): boolean {
-    return false;
-  }
 }

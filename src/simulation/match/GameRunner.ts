@@ -37,7 +37,7 @@ export class GameRunner {
     const { gameID, aiControlledClientIDs } = this.match;
     const config = game.config();
     if (config.isRandomSpawn()) this.add(execManager.spawnPlayers());
-    this.add(execManager.spawnBots(config.numBots()));
+    this.add(execManager.spawnBots(config.bots()));
     if (config.spawnNations()) this.add(execManager.nationExecutions());
     this.add(execManager.humanAiExecutions(aiControlledClientIDs));
     if (config.autoSpawnUnplacedHumans()) this.add([new AutoSpawnExecution(gameID)]);

@@ -80,7 +80,7 @@ function tileOf(game: Game, { x, y }: { x?: number; y?: number }): TileRef | nul
 }
 
 function playerBySmallID(game: Game, id: number): Player {
-  const player = game.allPlayers().find((one) => one.smallID() === id);
-  if (player === undefined) throw new Error(`player with id ${id} not found`);
+  const player = game.playerBySmallID(id);
+  if (!player.isPlayer()) throw new Error(`player with id ${id} not found`);
   return player;
 }

@@ -1,6 +1,6 @@
+import type { TeamSpawnAreas } from "../../protocol/terrain";
 import type { GameMap } from "../board/GameMap";
-import type { TeamSpawnAreas } from "../board/mapFiles";
-import { createRailNetwork } from "../execution/rail/createRailNetwork";
+import { RailNetworkImpl } from "../execution/rail/RailNetworkImpl";
 import type { Game } from "../model/Game";
 import type { Nation, PlayerInfo } from "../model/PlayerInfo";
 import { WaterManager } from "../pathfinding/water/WaterManager";
@@ -23,7 +23,7 @@ export function createGame(setup: MatchSetup): Game {
   return new GameImpl({
     ...setup,
     stats: new StatsImpl(),
-    createRailNetwork,
+    createRailNetwork: (game) => game.companion(RailNetworkImpl),
     createWaters: (map, miniMap, disableNavMesh) => new WaterManager(map, miniMap, disableNavMesh),
   });
 }

@@ -24,7 +24,7 @@ export function assignDifficultyTiers(ids: readonly string[]): Map<string, Diffi
   return spread(ids, countDifficultyTiers(ids.length));
 }
 
-export function createHvnDifficultyTiers(ids: readonly string[]): Map<string, Difficulty> {
+function createHvnDifficultyTiers(ids: readonly string[]): Map<string, Difficulty> {
   const hard = Math.round(ids.length * 0.6);
   return spread(
     ids,

@@ -47,7 +47,7 @@ function labelScale({ min, max }: BoundingBox): number {
 }
 
 /** Lakes, shores and fallout count as free, since nobody needs to see them. */
-export function sampleLabelGrid(
+function sampleLabelGrid(
   game: Game,
   player: Player,
   { min, max }: BoundingBox,
@@ -120,6 +120,6 @@ export function largestHistogramRectangle(
   return best;
 }
 
-export function labelFontSize({ width, height }: Rectangle, name: string): number {
+function labelFontSize({ width, height }: Rectangle, name: string): number {
   return Math.min((width / name.length) * 2, height / 3);
 }

@@ -1,4 +1,5 @@
 import type { GameConfig } from "../../protocol/gameConfig";
+import type { ManifestNation } from "../../protocol/terrain";
 import {
   GameMapSize,
   GameMode,
@@ -8,7 +9,6 @@ import {
 } from "../../protocol/vocabulary";
 import type { SeededRandom } from "../basics/SeededRandom";
 import { Cell } from "../board/Cell";
-import type { ManifestNation } from "../board/mapFiles";
 import { Nation, PlayerInfo } from "../model/PlayerInfo";
 import { generateUniqueNationName } from "./playerNames";
 
@@ -34,7 +34,7 @@ export function createNationRoster(
 }
 
 /** Random nations of the map, and generated ones when it has too few. */
-export function pickNations(
+function pickNations(
   count: number,
   onMap: readonly ManifestNation[],
   random: SeededRandom,
@@ -50,11 +50,11 @@ export function pickNations(
   return nations;
 }
 
-export function compactNationCount(count: number): number {
+function compactNationCount(count: number): number {
   return count === 0 ? 0 : Math.max(1, Math.floor(count * 0.25));
 }
 
-export function isPaidFfaLobby(config: GameConfig): boolean {
+function isPaidFfaLobby(config: GameConfig): boolean {
   return (
     config.gameType === GameType.Public &&
     (config.entryFee ?? 0) > 0 &&

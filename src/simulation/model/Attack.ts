@@ -23,7 +23,6 @@ export interface Attack {
   borderSize(): number;
   addBorderTile(tile: TileRef): void;
   removeBorderTile(tile: TileRef): void;
-  clearBorder(): void;
   /** The middle of the front, with fractions. */
   averagePosition(): Cell | null;
 }

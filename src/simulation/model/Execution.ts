@@ -1,5 +1,4 @@
 import type { Game } from "./Game";
-import type { Player } from "./Player";
 
 /** Everything that changes a match is an execution. */
 export interface Execution {
@@ -8,8 +7,8 @@ export interface Execution {
   tick(ticks: number): void;
   /** A finished execution is ticked no more and is dropped. */
   isActive(): boolean;
-  activeDuringSpawnPhase(): boolean;
-  owner?(): Player;
+  /** Without it, the execution waits for the end of the spawn phase. */
+  activeDuringSpawnPhase?(): boolean;
   /**
    * The last tick of the spawn phase ends with the placements that were asked
    * for in it, and only then places whoever has not chosen.

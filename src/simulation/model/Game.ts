@@ -5,10 +5,9 @@ import type {
   MessageParams,
   MotionPlan,
 } from "../../protocol/gameUpdates";
+import type { SpawnArea } from "../../protocol/terrain";
 import type { MessageType, Team, UnitType } from "../../protocol/vocabulary";
-import type { GameMap, TileRef } from "../board/GameMap";
-import type { SpawnArea } from "../board/mapFiles";
-import type { ReadonlyGameMap } from "../board/ReadonlyGameMap";
+import type { GameMap, ReadonlyGameMap, TileRef } from "../board/GameMap";
 import type { UnitGrid } from "../board/UnitGrid";
 import type { Config } from "../rules/Config";
 import type { UnitInfo } from "../rules/UnitInfo";
@@ -48,11 +47,9 @@ export interface Game extends ReadonlyGameMap, UnitQueries, WaterNavigation {
   isSpawnImmunityActive(): boolean;
   isNationSpawnImmunityActive(): boolean;
   executeNextTick(): GameUpdates;
-  isPaused(): boolean;
   setPaused(paused: boolean): void;
   hash(): number;
   addExecution(...executions: Execution[]): void;
-  removeExecution(execution: Execution): void;
   executions(): Execution[];
 
   // Players.
@@ -67,8 +64,7 @@ export interface Game extends ReadonlyGameMap, UnitQueries, WaterNavigation {
   terraNullius(): TerraNullius;
   owner(tile: TileRef): Player | TerraNullius;
   nations(): readonly Nation[];
-  teams(): Team[];
-  teamSpawnArea(team: Team): SpawnArea | undefined;
+  teamSpawnArea(team: Team | null): SpawnArea | undefined;
 
   // Land.
   conquer(player: Player, tile: TileRef): void;
@@ -79,9 +75,6 @@ export interface Game extends ReadonlyGameMap, UnitQueries, WaterNavigation {
   conquerPlayer(conqueror: Player, conquered: Player): void;
   /** West, east, north, south. */
   forEachNeighbor(tile: TileRef, visit: (neighbor: TileRef) => void): void;
-  /** Column by column. */
-  neighborsWithDiag(tile: TileRef): TileRef[];
-  forEachNeighborWithDiag(tile: TileRef, visit: (neighbor: TileRef) => void): void;
 
   // Units.
   units(...types: UnitType[]): Unit[];
@@ -109,7 +102,6 @@ export interface Game extends ReadonlyGameMap, UnitQueries, WaterNavigation {
   addUpdate(update: AnyUpdate): void;
   maybeAddUnitUpdate(unit: Unit): void;
   recordMotionPlan(plan: MotionPlan): void;
-  isUnitPlanDriven(unitID: number): boolean;
   drainPackedTileUpdates(): Uint32Array<ArrayBuffer>;
   drainPackedMotionPlans(): Uint32Array<ArrayBuffer> | null;
   /** `message` is a translation key or a text; without a player everybody sees it. */

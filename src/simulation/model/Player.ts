@@ -10,8 +10,6 @@ import type { PlayerInfo } from "./PlayerInfo";
 import type { TerraNullius } from "./TerraNullius";
 import type { Unit, UnitParams } from "./Unit";
 
-export type { AllianceInfo, BuildableUnit, PlayerProfile } from "../../protocol/workerMessages";
-
 export interface Embargo {
   createdAt: number;
   isTemporary: boolean;
@@ -27,7 +25,6 @@ export interface Player {
   name(): string;
   displayName(): string;
   type(): PlayerType;
-  clan(): string | null;
   info(): PlayerInfo;
   team(): Team | null;
   isLobbyCreator(): boolean;
@@ -80,11 +77,12 @@ export interface Player {
   removeUnit(unit: Unit): void;
 
   // Construction. A placement is the tile where the unit will appear, or false.
+  /** The price of the next unit of this type. */
+  costOf(type: UnitType): bigint;
   canBuildUnitType(type: UnitType, knownCost?: bigint): boolean;
   canBuild(type: UnitType, tile: TileRef, validTiles?: readonly TileRef[]): TileRef | false;
   canSpawnUnitType(type: UnitType, tile: TileRef, validTiles?: readonly TileRef[]): TileRef | false;
   validStructureSpawnTiles(tile: TileRef): TileRef[];
-  nukeSpawn(tile: TileRef, type: UnitType): TileRef | false;
   bestTransportShipSpawn(tile: TileRef): TileRef | false;
   buildableUnits(tile: TileRef | null, types?: readonly UnitType[]): BuildableUnit[];
   buildUnit(type: UnitType, tile: TileRef, params?: UnitParams): Unit;
@@ -93,7 +91,6 @@ export interface Player {
   isUnitValidToUpgrade(unit: Unit): boolean;
   canUpgradeUnit(unit: Unit): boolean;
   findExistingUnitToUpgrade(type: UnitType, tile: TileRef): Unit | false;
-  findUnitToUpgrade(type: UnitType, tile: TileRef): Unit | false;
   upgradeUnit(unit: Unit): void;
   canDeleteUnit(): boolean;
   recordDeleteUnit(): void;
@@ -143,8 +140,6 @@ export interface Player {
   canTarget(other: Player): boolean;
   target(other: Player): void;
   targets(): Player[];
-  /** Own targets after those of all allies. */
-  transitiveTargets(): Player[];
   canSendEmoji(recipient: Player | typeof AllPlayers): boolean;
   sendEmoji(recipient: Player | typeof AllPlayers, emoji: string): void;
   outgoingEmojis(): EmojiMessage[];

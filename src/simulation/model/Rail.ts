@@ -1,6 +1,5 @@
 import type { UnitType } from "../../protocol/vocabulary";
 import type { TileRef } from "../board/GameMap";
-import type { Player } from "./Player";
 import type { Unit } from "./Unit";
 
 /** A railroad runs from the tile of one station to that of another. */
@@ -13,36 +12,28 @@ export interface Railroad {
 
 /** A City, Port or Factory where trains stop. */
 export interface TrainStation {
-  /** -1 until the network knows the station. */
   readonly id: number;
   readonly unit: Unit;
   tile(): TileRef;
-  isActive(): boolean;
-  tradeAvailable(player: Player): boolean;
   neighbors(): TrainStation[];
   getRailroads(): ReadonlySet<Railroad>;
-  getRailroadTo(station: TrainStation): Railroad | null;
   getCluster(): StationCluster | null;
 }
 
 /** Stations that are joined by railroads. */
 export interface StationCluster {
   readonly stations: ReadonlySet<TrainStation>;
-  size(): number;
-  hasAnyTradeDestination(player: Player): boolean;
 }
 
 /** What the state, the build menu and the computer players ask of the railway. */
 export interface RailNetwork {
   stations(): ReadonlySet<TrainStation>;
-  findStation(unit: Unit): TrainStation | null;
   /** Removes the station of a unit with all its railroads. */
   removeStation(unit: Unit): void;
   /** Splits clusters that lost a connection. */
   recomputeClusters(): void;
   /** Ids of the railroads close to a tile. */
   overlappingRailroads(tile: TileRef): number[];
-  canSnapToExistingRailway(tile: TileRef): boolean;
   /** The railroads that a planned structure would get. */
   computeGhostRailPaths(type: UnitType, tile: TileRef): TileRef[][];
 }

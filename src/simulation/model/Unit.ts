@@ -24,13 +24,10 @@ export interface UnitParams {
 
 /** Anything that a player owns on the map besides land. */
 export interface Unit {
-  isUnit(): true;
   id(): number;
   type(): UnitType;
   info(): UnitInfo;
   owner(): Player;
-  /** The owner before the last capture. */
-  lastOwner(): Player | null;
   toUpdate(): UnitUpdate;
   hash(): number;
   toString(): string;
@@ -50,10 +47,8 @@ export interface Unit {
   isActive(): boolean;
   setOwner(owner: Player): void;
   delete(displayMessage?: boolean, destroyer?: Player): void;
-  wasDestroyedByEnemy(): boolean;
   destroyer(): Player | undefined;
   markForDeletion(): void;
-  clearPendingDeletion(): void;
   isMarkedForDeletion(): boolean;
   isOverdueDeletion(): boolean;
 
@@ -68,8 +63,6 @@ export interface Unit {
   isInCooldown(): boolean;
   /** Launch ticks of the slots that reload, oldest first. */
   missileTimerQueue(): readonly number[];
-  /** The oldest launch tick that still reloads. */
-  ticksLeftInCooldown(): number | undefined;
   reloadMissile(): void;
 
   targetTile(): TileRef | undefined;
@@ -95,7 +88,4 @@ export interface Unit {
 
   hasTrainStation(): boolean;
   setTrainStation(hasStation: boolean): void;
-  trainType(): TrainType | undefined;
-  isLoaded(): boolean | undefined;
-  setLoaded(loaded: boolean): void;
 }

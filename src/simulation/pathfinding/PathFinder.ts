@@ -27,6 +27,4 @@ export interface PathStepper<Node> extends PathFinder<Node> {
    * the answer then holds the node where it stands.
    */
   next(from: Node, to: Node, arriveDistance?: number): StepResult<Node>;
-  /** Drops the plan, so that the next call searches afresh. */
-  invalidate(): void;
 }

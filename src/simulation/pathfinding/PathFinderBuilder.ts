@@ -1,6 +1,5 @@
 import { DebugSpan } from "../basics/DebugSpan";
 import type { PathFinder } from "./PathFinder";
-import { type StepperConfig, SteppingPathFinder } from "./SteppingPathFinder";
 
 /** Stacks transformers around a search: the first one added is the innermost. */
 export class PathFinderBuilder<Node> {
@@ -20,9 +19,5 @@ export class PathFinderBuilder<Node> {
     return {
       findPath: (from, to) => DebugSpan.wrap("findPath", () => finder.findPath(from, to)),
     };
-  }
-
-  buildWithStepper(config: StepperConfig<Node>): SteppingPathFinder<Node> {
-    return new SteppingPathFinder(this.build(), config);
   }
 }

@@ -4,9 +4,9 @@ import { manhattanFilter } from "../board/geometry";
 import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";
 import type { TerraNullius } from "../model/TerraNullius";
-import { PathFinding } from "./PathFinding";
 import { AStarWaterBounded } from "./search/AStarWaterBounded";
 import { boxAround } from "./search/TileBox";
+import { WaterPathFinder } from "./WaterPathFinder";
 
 const SHORE_RADIUS = 50;
 
@@ -95,7 +95,7 @@ export class SpatialQuery {
         }
       }
       if (shores.length === 0) return null;
-      const path = PathFinding.Water(game).findPath(shores, tile);
+      const path = new WaterPathFinder(game).findPath(shores, tile);
       return path === null || path.length === 0 ? null : this.refineStartTile(path, shores);
     });
   }

@@ -26,18 +26,15 @@ test("plans once and leads to the goal", () => {
   expect(findPath).toHaveBeenCalledTimes(1);
 });
 
-test("plans afresh for another goal, for a unit off its way, and when told to", () => {
+test("plans afresh for another goal and for a unit off its way", () => {
   const { stepper, findPath } = rowStepper();
   stepper.next(1, 5);
   expect(stepper.next(2, 6)).toEqual({ status: NEXT, node: 3 });
   expect(stepper.next(2, 6)).toEqual({ status: NEXT, node: 3 });
-  stepper.invalidate();
-  expect(stepper.next(3, 6)).toEqual({ status: NEXT, node: 4 });
   expect(findPath.mock.calls).toEqual([
     [1, 5],
     [2, 6],
     [2, 6],
-    [3, 6],
   ]);
 });
 

@@ -40,12 +40,6 @@ export class SteppingPathFinder<Node> implements PathStepper<Node> {
     return path && [from, ...path.slice(this.pathIndex)];
   }
 
-  invalidate(): void {
-    this.path = null;
-    this.pathIndex = 0;
-    this.lastTo = undefined;
-  }
-
   /** A whole path, beside the plan. */
   findPath(from: Node | readonly Node[], to: Node): Node[] | null {
     const { preCheck } = this.config;
@@ -58,7 +52,7 @@ export class SteppingPathFinder<Node> implements PathStepper<Node> {
   }
 
   private planFor(from: Node, to: Node): Node[] | null {
-    if (!this.leadsTo(to) || !this.isOnPlan(from)) this.invalidate();
+    if (!this.leadsTo(to) || !this.isOnPlan(from)) this.path = null;
     this.lastTo = to;
     this.path ??= this.search(from, to);
     return this.path;

@@ -1,18 +1,25 @@
 import type { TileRef } from "../board/GameMap";
 import type { Game } from "../model/Game";
-import type { PathFinder, PathStepper, StepResult } from "./PathFinder";
+import { type PathFinder, PathStatus, type PathStepper, type StepResult } from "./PathFinder";
 import { SteppingPathFinder } from "./SteppingPathFinder";
-import { tileStepperConfig } from "./tileStepperConfig";
 import { buildWaterPathChain } from "./water/buildWaterPathChain";
+
+const STAGGER_SPREAD = 50;
+
+/** Deals out staggers in turn. Every kind of ship has its own, as a companion of the match. */
+export abstract class Staggers {
+  private dealt = 0;
+
+  next(): number {
+    return this.dealt++ % STAGGER_SPREAD;
+  }
+}
 
 /**
  * Leads one ship. When the waters of the match have changed, it goes on over the old
  * ones for `stagger` more calls, so that not all ships plan anew in the same tick.
  */
 export class WaterPathFinder implements PathStepper<TileRef> {
-  /** The spread of staggers to hand out, one after the other. */
-  static readonly STAGGER_SPREAD = 50;
-
   private stepper: SteppingPathFinder<TileRef>;
   private version: number;
   private pendingVersion = -1;
@@ -39,10 +46,6 @@ export class WaterPathFinder implements PathStepper<TileRef> {
     return this.freshStepper().findPath(from, to);
   }
 
-  invalidate(): void {
-    this.stepper.invalidate();
-  }
-
   private freshStepper(): SteppingPathFinder<TileRef> {
     const version = this.game.waterGraphVersion();
     if (version === this.version) return this.stepper;
@@ -60,12 +63,18 @@ export class WaterPathFinder implements PathStepper<TileRef> {
   }
 
   private makeStepper(): SteppingPathFinder<TileRef> {
-    return new SteppingPathFinder(getWaterPathChain(this.game), tileStepperConfig(this.game));
+    const { game } = this;
+    return new SteppingPathFinder(getWaterPathChain(game), {
+      equals: (a, b) => a === b,
+      distance: (a, b) => game.manhattanDist(a, b),
+      preCheck: (from, to) =>
+        game.isValidRef(from) && game.isValidRef(to) ? undefined : { status: PathStatus.NOT_FOUND },
+    });
   }
 }
 
 /** The finder that all ships of a match share as long as its waters stay the same. */
-export function getWaterPathChain(game: Game): PathFinder<TileRef> {
+function getWaterPathChain(game: Game): PathFinder<TileRef> {
   return game.companion(WaterPathChain).current();
 }
 

@@ -104,7 +104,7 @@ describe("prices", () => {
     const { red, blue } = players;
     const price = (buyer: typeof red) => game.unitInfo(UnitType.MIRV).cost(game, buyer);
     expect(price(blue)).toBe(25_000_000n);
-    game.stats().bombLaunch(red, blue, UnitType.MIRV);
+    game.stats().bombLaunch(red, UnitType.MIRV);
     expect(price(blue)).toBe(40_000_000n);
     expect(price(red)).toBe(0n);
   });

@@ -91,10 +91,6 @@ export class Config<Settings extends PageSettings = PageSettings, Theme = unknow
     return this.game.bots;
   }
 
-  numBots(): number {
-    return this.bots();
-  }
-
   instantBuild(): boolean {
     return this.game.instantBuild;
   }
@@ -224,18 +220,17 @@ export class Config<Settings extends PageSettings = PageSettings, Theme = unknow
   /** The speed of an attack, which its tiles use up one by one. */
   attackTilesPerTick(
     attackTroops: number,
-    _attacker: Player,
     defender: Player | TerraNullius,
     borderTiles: number,
   ): number {
     return combat.attackTilesPerTick(attackTroops, defender, borderTiles);
   }
 
-  attackAmount(attacker: Player, _defender: Player | TerraNullius): number {
+  attackAmount(attacker: Player): number {
     return combat.attackAmount(attacker);
   }
 
-  boatAttackAmount(attacker: Player, _defender: Player | TerraNullius): number {
+  boatAttackAmount(attacker: Player): number {
     return Math.floor(attacker.troops() / 5);
   }
 
@@ -412,10 +407,6 @@ export class Config<Settings extends PageSettings = PageSettings, Theme = unknow
 
   warshipShellAttackRate(): number {
     return 20;
-  }
-
-  defensePostShellAttackRate(): number {
-    return 100;
   }
 
   shellLifetime(): number {

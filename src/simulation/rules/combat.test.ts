@@ -90,7 +90,7 @@ describe("attackTilesPerTick", () => {
       map: ["rb"],
       players: { red: {}, blue: { troops: defenderTroops } },
     });
-    const speed = game.config().attackTilesPerTick(1000, players.red, players.blue, 10);
+    const speed = game.config().attackTilesPerTick(1000, players.blue, 10);
     expect(speed).toBeCloseTo(10 * perBorderTile, 9);
   });
 });

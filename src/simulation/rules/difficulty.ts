@@ -19,3 +19,7 @@ export function byDifficulty(
       return assertNever(difficulty);
   }
 }
+
+export function isHardOrImpossible(difficulty: Difficulty): boolean {
+  return difficulty === Difficulty.Hard || difficulty === Difficulty.Impossible;
+}

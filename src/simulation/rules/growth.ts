@@ -1,15 +1,10 @@
-import { type Difficulty, PlayerType, UnitType } from "../../protocol/vocabulary";
+import { PlayerType, UnitType } from "../../protocol/vocabulary";
 import { pow } from "../basics/exactMath";
 import type { Player } from "../model/Player";
+import type { Config } from "./Config";
 import { byDifficulty } from "./difficulty";
 
-export interface GrowthRules {
-  infiniteTroops(): boolean;
-  cityTroopIncrease(): number;
-  gameConfig(): { difficulty: Difficulty };
-}
-
-export function startManpower(rules: GrowthRules, type: PlayerType): number {
+export function startManpower(rules: Config, type: PlayerType): number {
   if (type === PlayerType.Bot) return 10_000;
   if (type === PlayerType.Nation) {
     return byDifficulty(rules.gameConfig().difficulty, [12_500, 18_750, 25_000, 31_250]);
@@ -17,7 +12,7 @@ export function startManpower(rules: GrowthRules, type: PlayerType): number {
   return rules.infiniteTroops() ? 1_000_000 : 25_000;
 }
 
-export function maxTroops(rules: GrowthRules, player: Player): number {
+export function maxTroops(rules: Config, player: Player): number {
   const type = player.type();
   if (type === PlayerType.Human && rules.infiniteTroops()) return 1_000_000_000;
   const cap =
@@ -29,7 +24,7 @@ export function maxTroops(rules: GrowthRules, player: Player): number {
 }
 
 /** Slows down towards the cap. Whoever is above it falls back to it at once. */
-export function troopIncreaseRate(rules: GrowthRules, player: Player): number {
+export function troopIncreaseRate(rules: Config, player: Player): number {
   const cap = maxTroops(rules, player);
   const troops = player.troops();
   let increase = 10 + pow(troops, 0.73) / 4;

@@ -1,5 +1,5 @@
 import { exp } from "../basics/exactMath";
-import { sigmoid } from "../basics/numbers";
+import { clamp, sigmoid } from "../basics/numbers";
 
 /** How the owner of a train stands to the owner of the station where it stops. */
 export type TrainRelation = "self" | "team" | "ally" | "other";
@@ -27,5 +27,5 @@ export function tradeShipSpawnRate(rejections: number, tradeShips: number): numb
 
 /** How many of the nearest ports a trade ship prefers. */
 export function proximityBonusPortsNb(ports: number): number {
-  return Math.min(Math.max(ports / 3, 4), ports);
+  return clamp(ports / 3, 4, ports);
 }

@@ -2,16 +2,12 @@ import { PlayerType, UnitType } from "../../protocol/vocabulary";
 import { assertNever } from "../basics/assertNever";
 import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";
+import type { Config } from "./Config";
 import type { UnitInfo } from "./UnitInfo";
-
-export interface BuildingRules {
-  infiniteGold(): boolean;
-  instantBuild(): boolean;
-}
 
 type Cost = UnitInfo["cost"];
 
-export function createUnitInfo(type: UnitType, rules: BuildingRules): UnitInfo {
+export function createUnitInfo(type: UnitType, rules: Config): UnitInfo {
   const ticks = (duration: number) => (rules.instantBuild() ? 0 : duration);
 
   const cost =

@@ -90,10 +90,6 @@ export class AttackImpl implements Attack {
     this.order.border.delete(tile);
   }
 
-  clearBorder(): void {
-    this.order.border.clear();
-  }
-
   averagePosition(): Cell | null {
     const { border, sourceTile } = this.order;
     if (border.size === 0) return sourceTile === null ? null : this.map.cell(sourceTile);

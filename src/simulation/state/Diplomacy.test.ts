@@ -79,7 +79,7 @@ describe("alliances", () => {
     const alliance = ally(made);
     red.createAllianceRequest(blue)?.accept();
     green.createAllianceRequest(blue);
-    const later = { init() {}, tick: () => alliance.expire(), activeDuringSpawnPhase: () => false };
+    const later = { init() {}, tick: () => alliance.expire() };
     let runs = 0;
     made.begin({ ...later, isActive: () => runs++ < 1 });
     expect(made.tick()[GameUpdateType.AllianceExpired]).toEqual([

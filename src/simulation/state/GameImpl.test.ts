@@ -112,13 +112,11 @@ describe("a match", () => {
     expect(() => game.player("nobody")).toThrow("Player with id nobody not found");
   });
 
-  it("walks the tiles around one in its own orders", () => {
+  it("walks the tiles around one in its own order", () => {
     const { game } = testGame({ map: ["...", "...", "..."] });
     const around: number[] = [];
     game.forEachNeighbor(4, (tile) => around.push(tile));
     expect(around).toEqual([3, 5, 1, 7]);
-    expect(game.neighborsWithDiag(4)).toEqual([0, 3, 6, 1, 7, 2, 5, 8]);
-    expect(game.neighborsWithDiag(2)).toEqual([1, 4, 5]);
   });
 });
 

@@ -7,6 +7,7 @@ import {
   type MotionPlan,
 } from "../../protocol/gameUpdates";
 import type { AllPlayersStats } from "../../protocol/playerStats";
+import type { SpawnArea, TeamSpawnAreas } from "../../protocol/terrain";
 import {
   GameMode,
   HumansVsNations,
@@ -18,7 +19,6 @@ import {
 import type { Winner } from "../../protocol/winner";
 import { BoardQueries } from "../board/BoardQueries";
 import type { GameMap, TileRef } from "../board/GameMap";
-import type { SpawnArea, TeamSpawnAreas } from "../board/mapFiles";
 import { UnitGrid } from "../board/UnitGrid";
 import type { Alliance, AllianceRequest } from "../model/Alliance";
 import type { Execution } from "../model/Execution";
@@ -77,7 +77,6 @@ export class GameImpl extends BoardQueries implements Game {
   private readonly companions = new Map<new (game: Game) => object, object>();
   private tickCount = 0;
   private lastUnitID = 0;
-  private paused = false;
   private winner: Player | Team | null = null;
 
   readonly nearbyUnits: Game["nearbyUnits"];
@@ -168,13 +167,8 @@ export class GameImpl extends BoardQueries implements Game {
     return updates;
   }
 
-  isPaused(): boolean {
-    return this.paused;
-  }
-
   /** Only tells the page. Ticks run as long as turns come. */
   setPaused(paused: boolean): void {
-    this.paused = paused;
     this.addUpdate({ type: GameUpdateType.GamePaused, paused });
   }
 
@@ -186,10 +180,6 @@ export class GameImpl extends BoardQueries implements Game {
 
   addExecution(...executions: Execution[]): void {
     this.tickLoop.add(executions);
-  }
-
-  removeExecution(execution: Execution): void {
-    this.tickLoop.remove(execution);
   }
 
   executions(): Execution[] {
@@ -272,11 +262,8 @@ export class GameImpl extends BoardQueries implements Game {
     return this.inTeams() ? latecomerTeam(info, this.playerTeams) : null;
   }
 
-  teams(): Team[] {
-    return this.inTeams() ? [TeamName.Bot, ...this.playerTeams] : [];
-  }
-
-  teamSpawnArea(team: Team): SpawnArea | undefined {
+  teamSpawnArea(team: Team | null): SpawnArea | undefined {
+    if (team === null) return undefined;
     const areas = this.parts.teamSpawnAreas?.[this.playerTeams.length];
     return areas?.[this.playerTeams.indexOf(team)];
   }
@@ -316,26 +303,6 @@ export class GameImpl extends BoardQueries implements Game {
     if (x < width - 1) visit(tile + 1);
     if (y > 0) visit(tile - width);
     if (y < this.height() - 1) visit(tile + width);
-  }
-
-  neighborsWithDiag(tile: TileRef): TileRef[] {
-    const found: TileRef[] = [];
-    this.forEachNeighborWithDiag(tile, (neighbor) => found.push(neighbor));
-    return found;
-  }
-
-  forEachNeighborWithDiag(tile: TileRef, visit: (neighbor: TileRef) => void): void {
-    const width = this.width();
-    const x = this.x(tile);
-    const y = this.y(tile);
-    const fromY = Math.max(0, y - 1);
-    const toY = Math.min(this.height() - 1, y + 1);
-    for (let column = Math.max(0, x - 1); column <= Math.min(width - 1, x + 1); column++) {
-      for (let row = fromY; row <= toY; row++) {
-        const neighbor = row * width + column;
-        if (neighbor !== tile) visit(neighbor);
-      }
-    }
   }
 
   // Waters.
@@ -460,10 +427,6 @@ export class GameImpl extends BoardQueries implements Game {
 
   recordMotionPlan(plan: MotionPlan): void {
     this.updates.addMotionPlan(plan);
-  }
-
-  isUnitPlanDriven(unitID: number): boolean {
-    return this.updates.isPlanDriven(unitID);
   }
 
   drainPackedTileUpdates(): Uint32Array<ArrayBuffer> {

@@ -221,14 +221,13 @@ describe("relations", () => {
   });
 });
 
-it("names one target at a time, and shares those of its allies", () => {
+it("names one target at a time", () => {
   const { players, tick } = match();
   const { red, blue, third } = players;
   ally(red, blue);
   blue.target(third);
   tick(10);
   red.target(third);
-  expect(red.transitiveTargets()).toEqual([third]);
   tick(99);
   expect([red.targets(), blue.targets()]).toEqual([[third], []]);
   tick(50);

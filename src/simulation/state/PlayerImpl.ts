@@ -9,6 +9,7 @@ import {
   TeamName,
   UnitType,
 } from "../../protocol/vocabulary";
+import type { AllianceInfo, BuildableUnit, PlayerProfile } from "../../protocol/workerMessages";
 import { bigMin, clamp } from "../basics/numbers";
 import { SeededRandom } from "../basics/SeededRandom";
 import type { TileRef } from "../board/GameMap";
@@ -17,7 +18,7 @@ import type { TileSet } from "../board/TileSet";
 import type { Alliance, AllianceRequest } from "../model/Alliance";
 import type { Attack } from "../model/Attack";
 import type { Game } from "../model/Game";
-import type { AllianceInfo, BuildableUnit, Embargo, Player, PlayerProfile } from "../model/Player";
+import type { Embargo, Player } from "../model/Player";
 import type { PlayerInfo } from "../model/PlayerInfo";
 import type { TerraNullius } from "../model/TerraNullius";
 import type { Unit, UnitParams } from "../model/Unit";
@@ -29,7 +30,7 @@ import { announceGold, announceTroops } from "./player/donations";
 import { Embargoes } from "./player/Embargoes";
 import { canMarchTo, neighborsOf, shareBorder } from "./player/frontier";
 import { OwnShare } from "./player/OwnShare";
-import { nukeSpawn, spawnTile, validStructureSpawnTiles } from "./player/placement";
+import { spawnTile, validStructureSpawnTiles } from "./player/placement";
 import { playerUpdate } from "./player/playerUpdate";
 import { RecentDeeds } from "./player/RecentDeeds";
 import { Relations } from "./player/Relations";
@@ -134,10 +135,6 @@ export class PlayerImpl implements Player {
 
   type(): PlayerType {
     return this.playerInfo.playerType;
-  }
-
-  clan(): string | null {
-    return this.playerInfo.clan;
   }
 
   info(): PlayerInfo {
@@ -315,14 +312,14 @@ export class PlayerImpl implements Player {
 
   // Construction.
 
+  costOf(type: UnitType): bigint {
+    return this.game.unitInfo(type).cost(this.game, this);
+  }
+
   canBuildUnitType(type: UnitType, knownCost?: bigint): boolean {
     if (this.game.config().isUnitDisabled(type)) return false;
     if (!this.isAlive() && type !== UnitType.MIRVWarhead) return false;
     return this.goldHeld >= (knownCost ?? this.costOf(type));
-  }
-
-  private costOf(type: UnitType): bigint {
-    return this.game.unitInfo(type).cost(this.game, this);
   }
 
   canBuild(type: UnitType, tile: TileRef, validTiles?: readonly TileRef[]): TileRef | false {
@@ -339,10 +336,6 @@ export class PlayerImpl implements Player {
 
   validStructureSpawnTiles(tile: TileRef): TileRef[] {
     return validStructureSpawnTiles(this.game, this, tile);
-  }
-
-  nukeSpawn(tile: TileRef, type: UnitType): TileRef | false {
-    return nukeSpawn(this.game, this, tile, type);
   }
 
   bestTransportShipSpawn(tile: TileRef): TileRef | false {
@@ -401,11 +394,6 @@ export class PlayerImpl implements Player {
     const found = this.game.nearbyUnits(tile, range, type, undefined, true);
     if (found.length === 0) return false;
     return found.reduce((a, b) => (b.distSquared < a.distSquared ? b : a)).unit;
-  }
-
-  findUnitToUpgrade(type: UnitType, tile: TileRef): Unit | false {
-    const unit = this.findExistingUnitToUpgrade(type, tile);
-    return unit && this.canUpgradeUnit(unit) && unit;
   }
 
   upgradeUnit(unit: Unit): void {
@@ -601,10 +589,6 @@ export class PlayerImpl implements Player {
 
   targets(): Player[] {
     return this.recentTargets.within(this.game.config().targetDuration());
-  }
-
-  transitiveTargets(): Player[] {
-    return [...new Set([...this.allies(), this].flatMap((player) => player.targets()))];
   }
 
   canSendEmoji(recipient: Player | typeof AllPlayers): boolean {

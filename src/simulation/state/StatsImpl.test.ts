@@ -26,7 +26,7 @@ it("lengthens its lists as far as something was counted", () => {
   stats.unitBuild(human, UnitType.Shell);
   stats.bombIntercept(human, UnitType.MIRVWarhead, 3);
   stats.goldWar(human, nation, 70n);
-  stats.boatCapturedTrade(human, nation, 5n);
+  stats.boatCapturedTrade(human, 5n);
   expect(stats.getPlayerStats(human)).toEqual({
     units: { city: [0n, 0n, 1n] },
     bombs: { mirvw: [0n, 0n, 3n] },
@@ -38,7 +38,7 @@ it("lengthens its lists as far as something was counted", () => {
 
 it("keeps no record of players without a client, but counts their MIRVs", () => {
   const { nation, stats } = someone();
-  stats.bombLaunch(nation, nation, UnitType.MIRV);
+  stats.bombLaunch(nation, UnitType.MIRV);
   stats.betray(nation);
   expect(stats.numMirvsLaunched()).toBe(1n);
   expect(stats.getPlayerStats(nation)).toBeUndefined();

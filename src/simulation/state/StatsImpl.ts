@@ -34,7 +34,7 @@ const conquestPlaces = { [PlayerType.Human]: 0, [PlayerType.Nation]: 1, [PlayerT
 const boatPlaces = { sent: 0, arrived: 1, captured: 2, destroyed: 3 };
 const bombPlaces = { launched: 0, landed: 1, intercepted: 2 };
 const goldPlaces = { work: 0, war: 1, trade: 2, piracy: 3, ownTrains: 4, otherTrains: 5 };
-const unitPlaces = { built: 0, destroyed: 1, captured: 2, lost: 3, upgraded: 4 };
+const unitPlaces = { built: 0, destroyed: 1, captured: 2, lost: 3 };
 
 /** Only players with a client have a record. */
 export class StatsImpl implements Stats {
@@ -78,7 +78,7 @@ export class StatsImpl implements Stats {
     if (record) record.killedAt = BigInt(tick);
   }
 
-  boatSendTrade(player: Player, _target: Player): void {
+  boatSendTrade(player: Player): void {
     this.addBoat(player, "trade", boatPlaces.sent);
   }
 
@@ -88,33 +88,33 @@ export class StatsImpl implements Stats {
     this.add(other, "gold", goldPlaces.trade, gold);
   }
 
-  boatCapturedTrade(player: Player, _from: Player, gold: bigint): void {
+  boatCapturedTrade(player: Player, gold: bigint): void {
     this.addBoat(player, "trade", boatPlaces.captured);
     this.add(player, "gold", goldPlaces.piracy, gold);
   }
 
-  boatDestroyTrade(player: Player, _owner: Player): void {
+  boatDestroyTrade(player: Player): void {
     this.addBoat(player, "trade", boatPlaces.destroyed);
   }
 
-  boatSendTroops(player: Player, _target: Player | TerraNullius, _troops: number): void {
+  boatSendTroops(player: Player): void {
     this.addBoat(player, "trans", boatPlaces.sent);
   }
 
-  boatArriveTroops(player: Player, _target: Player | TerraNullius, _troops: number): void {
+  boatArriveTroops(player: Player): void {
     this.addBoat(player, "trans", boatPlaces.arrived);
   }
 
-  boatDestroyTroops(player: Player, _owner: Player, _troops: number): void {
+  boatDestroyTroops(player: Player): void {
     this.addBoat(player, "trans", boatPlaces.destroyed);
   }
 
-  bombLaunch(player: Player, _target: Player | TerraNullius, type: UnitType): void {
+  bombLaunch(player: Player, type: UnitType): void {
     if (type === UnitType.MIRV) this.mirvsLaunched++;
     this.addBombs(player, type, bombPlaces.launched);
   }
 
-  bombLand(player: Player, _target: Player | TerraNullius, type: UnitType): void {
+  bombLand(player: Player, type: UnitType): void {
     this.addBombs(player, type, bombPlaces.landed);
   }
 
@@ -153,10 +153,6 @@ export class StatsImpl implements Stats {
 
   unitLose(player: Player, type: UnitType): void {
     this.addUnit(player, type, unitPlaces.lost);
-  }
-
-  unitUpgrade(player: Player, type: UnitType): void {
-    this.addUnit(player, type, unitPlaces.upgraded);
   }
 
   private add(

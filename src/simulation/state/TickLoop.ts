@@ -12,11 +12,6 @@ export class TickLoop {
     for (const execution of executions) this.waiting.push(execution);
   }
 
-  remove(execution: Execution): void {
-    this.active = this.active.filter((other) => other !== execution);
-    this.waiting = this.waiting.filter((other) => other !== execution);
-  }
-
   executions(): Execution[] {
     return [...this.active, ...this.waiting];
   }
@@ -24,7 +19,8 @@ export class TickLoop {
   run(tick: number): void {
     const spawnPhase = this.game.inSpawnPhase();
     const lastSpawnTick = tick === this.game.config().numSpawnPhaseTurns();
-    const mayRun = (execution: Execution) => !spawnPhase || execution.activeDuringSpawnPhase();
+    const mayRun = (execution: Execution) =>
+      !spawnPhase || execution.activeDuringSpawnPhase?.() === true;
 
     for (const execution of this.active) {
       if (lastSpawnTick && execution.spawnRole === "unplaced") continue;

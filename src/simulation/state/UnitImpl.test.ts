@@ -65,16 +65,16 @@ it("has a missile slot for every level, and a new slot must load first", () => {
   const silo = players.red.buildUnit(UnitType.MissileSilo, 0);
   expect(silo.isInCooldown()).toBe(false);
   silo.launch();
-  const launched = silo.ticksLeftInCooldown();
+  const launches = [...silo.missileTimerQueue()];
   tick();
   silo.increaseLevel();
   expect(silo.isInCooldown()).toBe(true);
   silo.decreaseLevel();
-  expect(silo.missileTimerQueue()).toEqual([launched]);
+  expect(silo.missileTimerQueue()).toEqual(launches);
   silo.reloadMissile();
   expect(silo.isInCooldown()).toBe(false);
   silo.decreaseLevel(players.blue);
-  expect(silo.wasDestroyedByEnemy()).toBe(true);
+  expect(silo.destroyer()).toBe(players.blue);
 });
 
 it.each([
@@ -89,7 +89,6 @@ it.each([
     init: () => unit.delete(),
     tick() {},
     isActive: () => false,
-    activeDuringSpawnPhase: () => false,
   });
   expect(events.map((event) => event.messageType)).toEqual(
     Array(messages).fill(MessageType.UNIT_DESTROYED),

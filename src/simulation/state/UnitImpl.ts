@@ -61,10 +61,6 @@ export class UnitImpl implements Unit {
     game.stats().unitBuild(currentOwner, unitType);
   }
 
-  isUnit(): true {
-    return true;
-  }
-
   id(): number {
     return this.unitID;
   }
@@ -79,10 +75,6 @@ export class UnitImpl implements Unit {
 
   owner(): Player {
     return this.currentOwner;
-  }
-
-  lastOwner(): Player | null {
-    return this.previousOwner;
   }
 
   toUpdate(): UnitUpdate {
@@ -229,17 +221,13 @@ export class UnitImpl implements Unit {
   private recordDestruction(destroyer: Player): void {
     const stats = this.game.stats();
     if (this.unitType === UnitType.TransportShip) {
-      stats.boatDestroyTroops(destroyer, this.currentOwner, this.aboard);
+      stats.boatDestroyTroops(destroyer);
     } else if (this.unitType === UnitType.TradeShip) {
-      stats.boatDestroyTrade(destroyer, this.currentOwner);
+      stats.boatDestroyTrade(destroyer);
     } else {
       stats.unitDestroy(destroyer, this.unitType);
       stats.unitLose(this.currentOwner, this.unitType);
     }
-  }
-
-  wasDestroyedByEnemy(): boolean {
-    return this.destroyedBy !== undefined;
   }
 
   destroyer(): Player | undefined {
@@ -250,10 +238,6 @@ export class UnitImpl implements Unit {
     if (!this.active) return;
     this.deletionTick = this.game.ticks() + this.game.config().deletionMarkDuration();
     this.touch();
-  }
-
-  clearPendingDeletion(): void {
-    this.deletionTick = null;
   }
 
   isMarkedForDeletion(): boolean {
@@ -310,10 +294,6 @@ export class UnitImpl implements Unit {
 
   missileTimerQueue(): readonly number[] {
     return this.reloading;
-  }
-
-  ticksLeftInCooldown(): number | undefined {
-    return this.reloading[0];
   }
 
   reloadMissile(): void {
@@ -417,20 +397,6 @@ export class UnitImpl implements Unit {
 
   setTrainStation(hasStation: boolean): void {
     this.isStation = hasStation;
-    this.touch();
-  }
-
-  trainType(): TrainType | undefined {
-    return this.car;
-  }
-
-  isLoaded(): boolean | undefined {
-    return this.loaded;
-  }
-
-  setLoaded(loaded: boolean): void {
-    if (this.loaded === loaded) return;
-    this.loaded = loaded;
     this.touch();
   }
 }

@@ -22,7 +22,6 @@ describe("conquering a player", () => {
       },
       tick() {},
       isActive: () => false,
-      activeDuringSpawnPhase: () => false,
     });
     expect(updates[GameUpdateType.ConquestEvent].map(({ gold }) => gold)).toEqual([
       0n,

@@ -59,12 +59,11 @@ describe("assignTeams", () => {
 
 describe("players that join a team game", () => {
   it("belong to the bots' team or to the one that their id names", () => {
-    const { game, players } = testGame({
+    const { players } = testGame({
       map: ["."],
       players: { bot: { type: PlayerType.Bot }, late: { type: PlayerType.Nation } },
       config: { gameMode: GameMode.Team, playerTeams: 3 },
     });
-    expect(game.teams()).toEqual([TeamName.Bot, "Red", "Blue", "Yellow"]);
     expect(players.bot.team()).toBe(TeamName.Bot);
     expect(["Red", "Blue", "Yellow"]).toContain(players.late.team());
   });

@@ -52,6 +52,10 @@ export function drawnMaps(rows: readonly string[]): { map: GameMap; miniMap: Gam
   return { map, miniMap };
 }
 
+export function drawnMap(...rows: string[]): GameMap {
+  return drawnMaps(rows).map;
+}
+
 function mapOf(width: number, height: number, byteAt: (x: number, y: number) => number): GameMap {
   const terrain = new Uint8Array(width * height);
   let landTiles = 0;

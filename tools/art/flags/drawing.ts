@@ -150,16 +150,6 @@ export function plus(x: number, y: number, size: number, width: number, fill: st
   );
 }
 
-/** A cross whose arms widen towards their ends. */
-export function crossPatty(x: number, y: number, size: number, fill: string): string {
-  const r = size / 2;
-  const w = size * 0.22;
-  const n = size * 0.06;
-  const arm = (turn: number) =>
-    `<path fill="${fill}" transform="translate(${short(x)} ${short(y)})rotate(${turn})" d="M${short(-n)} 0L${short(-w)} ${short(-r)}H${short(w)}L${short(n)} 0z"/>`;
-  return [0, 90, 180, 270].map(arm).join("");
-}
-
 const shieldOutline = (x: number, y: number, w: number, h: number) =>
   `M${short(x - w / 2)} ${short(y - h / 2)}h${short(w)}v${short(h * 0.5)}c0 ${short(h * 0.26)} ${short(-w * 0.24)} ${short(h * 0.41)} ${short(-w / 2)} ${short(h * 0.5)}c${short(-w * 0.26)} ${short(-h * 0.09)} ${short(-w / 2)} ${short(-h * 0.24)} ${short(-w / 2)} ${short(-h * 0.5)}z`;
 

@@ -1,6 +1,7 @@
-import { mkdirSync, readFileSync, writeFileSync } from "node:fs";
-import { fileURLToPath, pathToFileURL } from "node:url";
+import { readFile } from "node:fs/promises";
+import { join } from "node:path";
 import { type Config, optimize } from "svgo";
+import { projectRoot, save } from "../kit/files";
 import { americas } from "./drawn/americas";
 import { antiquity } from "./drawn/antiquity";
 import { asia } from "./drawn/asia";
@@ -12,8 +13,6 @@ import { unitedStates } from "./drawn/unitedStates";
 import { westernEurope } from "./drawn/westernEurope";
 import { packagedFlag } from "./emblems";
 import { flagLayers } from "./ownFlag";
-
-const root = new URL("../../../", import.meta.url);
 
 const drawn: Record<string, string> = {
   ...antiquity,
@@ -56,23 +55,17 @@ const sheet = (drawing: string) =>
 
 /** Writes the picture of every flag of the catalogue, and of the languages that have their own. */
 export async function make(): Promise<void> {
-  const folder = fileURLToPath(new URL("public/flags/", root));
-  mkdirSync(`${folder}custom`, { recursive: true });
   const catalogue: { code: string }[] = JSON.parse(
-    readFileSync(new URL("src/protocol/data/countries.json", root), "utf8"),
+    await readFile(join(projectRoot, "src/protocol/data/countries.json"), "utf8"),
   );
   for (const code of new Set([...catalogue.map((entry) => entry.code), ...Object.keys(drawn)])) {
     const picture = drawn[code] ? sheet(drawn[code]) : packagedFlag(code);
-    writeFileSync(`${folder}${code}.svg`, cleaned(picture));
+    await save(`public/flags/${code}.svg`, cleaned(picture));
   }
   for (const [name, mask] of Object.entries(flagLayers)) {
-    writeFileSync(
-      `${folder}custom/${name}.svg`,
+    await save(
+      `public/flags/custom/${name}.svg`,
       cleaned(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 300 400">${mask}</svg>`),
     );
   }
-}
-
-if (import.meta.url === pathToFileURL(process.argv[1]).href) {
-  await make();
 }

@@ -94,11 +94,6 @@ export class Tile {
   distance(x: number, y: number, centre: Point): number {
     return Math.hypot(...this.offset(x, y, centre));
   }
-
-  /** The part of the cells that is on. */
-  get coverage(): number {
-    return this.cells.reduce((sum, cell) => sum + cell, 0) / this.cells.length;
-  }
 }
 
 /** Completes a drawing from its left half and its middle column. */

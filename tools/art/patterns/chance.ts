@@ -1,23 +1,13 @@
+import { Random } from "../../Random";
 import type { Tile } from "./Tile";
-
-/** The same "random" numbers on every run. */
-export function seeded(seed: number): () => number {
-  let state = seed;
-  return () => {
-    state = (state + 0x6d2b79f5) | 0;
-    let t = Math.imul(state ^ (state >>> 15), 1 | state);
-    t = (t + Math.imul(t ^ (t >>> 7), 61 | t)) ^ t;
-    return ((t ^ (t >>> 14)) >>> 0) / 4294967296;
-  };
-}
 
 /** Points that keep their distance from each other, round the edges of a tile. */
 export function scattered(tile: Tile, distance: number, seed: number): [number, number][] {
-  const random = seeded(seed);
+  const random = new Random(seed);
   const points: [number, number][] = [];
   for (let attempt = 0; attempt < 4000; attempt++) {
-    const x = Math.floor(random() * tile.width);
-    const y = Math.floor(random() * tile.height);
+    const x = random.below(tile.width);
+    const y = random.below(tile.height);
     if (points.every((point) => tile.distance(x, y, point) >= distance)) points.push([x, y]);
   }
   return points;
@@ -25,8 +15,8 @@ export function scattered(tile: Tile, distance: number, seed: number): [number, 
 
 /** Smooth hills between 0 and 1 that repeat with the tile. */
 export function hills(tile: Tile, columns: number, rows: number, seed: number) {
-  const random = seeded(seed);
-  const heights = Array.from({ length: columns * rows }, random);
+  const random = new Random(seed);
+  const heights = Array.from({ length: columns * rows }, () => random.next());
   const ease = (t: number) => t * t * (3 - 2 * t);
   return (x: number, y: number): number => {
     const u = (x / tile.width) * columns;

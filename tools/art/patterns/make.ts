@@ -1,7 +1,8 @@
-import { copyFileSync, mkdirSync, writeFileSync } from "node:fs";
-import { pathToFileURL } from "node:url";
+import { readFile } from "node:fs/promises";
+import { join } from "node:path";
 import type { CosmeticsCatalog, PatternInfo } from "../../../src/protocol/cosmetics";
 import { flagColors, flagLayers } from "../flags/ownFlag";
+import { projectRoot, save } from "../kit/files";
 import { emblems } from "./designs/emblems";
 import { nature } from "./designs/nature";
 import { signals } from "./designs/signals";
@@ -11,9 +12,7 @@ import { encodePattern } from "./encodePattern";
 import { offers, priceGroups } from "./offers";
 import { palettes } from "./palettes";
 
-const root = new URL("../../../", import.meta.url);
-
-export const designs = { ...vorhelm, ...emblems, ...nature, ...signals, ...weaves };
+const designs = { ...vorhelm, ...emblems, ...nature, ...signals, ...weaves };
 
 /** A cell is two tiles wide, so that a drawing still reads when the whole map is in sight. */
 const scale = 1;
@@ -44,8 +43,6 @@ function inLines(record: object, depth = 2, indent = ""): string {
 
 /** Writes the catalogue of the store: patterns, palettes, and the parts of players' own flags. */
 export async function make(): Promise<void> {
-  const folder = new URL("public/cosmetics/", root);
-  mkdirSync(folder, { recursive: true });
   const catalogue: CosmeticsCatalog = {
     skinPricingGroups: priceGroups,
     colorPalettes: palettes,
@@ -55,13 +52,10 @@ export async function make(): Promise<void> {
       color: flagColors,
     },
   };
-  writeFileSync(new URL("cosmetics.json", folder), `${inLines(catalogue)}\n`);
-  copyFileSync(
-    new URL("src/protocol/data/flag-pricing-classification.json", root),
-    new URL("flag-pricing-classification.json", folder),
+  await save("public/cosmetics/cosmetics.json", `${inLines(catalogue)}\n`);
+  const priceList = "flag-pricing-classification.json";
+  await save(
+    `public/cosmetics/${priceList}`,
+    await readFile(join(projectRoot, "src/protocol/data", priceList)),
   );
-}
-
-if (import.meta.url === pathToFileURL(process.argv[1]).href) {
-  await make();
 }

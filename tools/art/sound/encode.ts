@@ -1,4 +1,5 @@
 import { spawnSync } from "node:child_process";
+import { InputError } from "../../commandLine";
 import { SAMPLE_RATE, type Signal } from "./synth/signal";
 
 /**
@@ -29,7 +30,6 @@ export function encode(file: string, channels: Signal[], quality: string[]): voi
     ["-v", "error", "-y", ...input, ...output, ...plain, "-f", "mp3", file],
     { input: Buffer.from(interleaved.buffer) },
   );
-  if (run.error)
-    throw new Error(`The program ffmpeg is needed to write ${file}`, { cause: run.error });
+  if (run.error) throw new InputError(`The program ffmpeg is needed to write ${file}`);
   if (run.status !== 0) throw new Error(`ffmpeg could not write ${file}: ${run.stderr}`);
 }

@@ -30,7 +30,7 @@ export function pathInSpace(text: string): SpacePoint[] {
 /** Kilometres to the nearest point of a path; a path may be a single point. */
 export function distanceToPath([x, y, z]: SpacePoint, path: readonly SpacePoint[]): number {
   let nearest = Infinity;
-  let [fromX, fromY, fromZ] = path[0]!;
+  let [fromX, fromY, fromZ] = path[0];
   for (const [toX, toY, toZ] of path) {
     const [dx, dy, dz] = [toX - fromX, toY - fromY, toZ - fromZ];
     const along = (x - fromX) * dx + (y - fromY) * dy + (z - fromZ) * dz;

@@ -1,17 +1,10 @@
-import type { Nation } from "./nations";
+import type { ManifestNation, TeamSpawnAreas } from "../../../src/protocol/terrain";
 import type { World } from "./World";
-
-export interface SpawnArea {
-  x: number;
-  y: number;
-  width: number;
-  height: number;
-}
 
 /** All that the source of a map holds. */
 export interface Drawing {
   world: World;
-  nations: Nation[];
+  nations: readonly ManifestNation[];
   /** For each number of teams, the part of the map that each team starts in. */
-  teamGameSpawnAreas?: Record<string, SpawnArea[]>;
+  teamGameSpawnAreas?: TeamSpawnAreas;
 }

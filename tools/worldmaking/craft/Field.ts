@@ -30,8 +30,8 @@ export class Field {
     const u = px - left;
     const v = py - top;
     const i = top * this.width + left;
-    const upper = this.values[i]! * (1 - u) + this.values[i + 1]! * u;
-    const lower = this.values[i + this.width]! * (1 - u) + this.values[i + this.width + 1]! * u;
+    const upper = this.values[i] * (1 - u) + this.values[i + 1] * u;
+    const lower = this.values[i + this.width] * (1 - u) + this.values[i + this.width + 1] * u;
     return upper * (1 - v) + lower * v;
   }
 
@@ -60,8 +60,7 @@ export class Field {
     const share = 1 / (2 * radius + 1);
     for (let line = 0; line < lines; line++) {
       const start = line * lineStep;
-      const value = (i: number) =>
-        this.values[start + Math.min(Math.max(i, 0), length - 1) * step]!;
+      const value = (i: number) => this.values[start + Math.min(Math.max(i, 0), length - 1) * step];
       let sum = 0;
       for (let i = -radius; i <= radius; i++) {
         sum += value(i);

@@ -1,4 +1,4 @@
-import { Random } from "./Random";
+import { Random } from "../../Random";
 
 const directions = 64;
 
@@ -25,8 +25,8 @@ export class Noise {
     const dy = y - top;
     const column = left & 255;
     const row = top & 255;
-    const west = this.order[column]!;
-    const east = this.order[column + 1]!;
+    const west = this.order[column];
+    const east = this.order[column + 1];
     const a = this.pull(west + row, dx, dy);
     const b = this.pull(east + row, dx - 1, dy);
     const c = this.pull(west + row + 1, dx, dy - 1);
@@ -71,7 +71,7 @@ export class Noise {
   }
 
   private pull(corner: number, dx: number, dy: number): number {
-    const direction = this.order[corner & 511]! & (directions - 1);
-    return this.gradientX[direction]! * dx + this.gradientY[direction]! * dy;
+    const direction = this.order[corner & 511] & (directions - 1);
+    return this.gradientX[direction] * dx + this.gradientY[direction] * dy;
   }
 }

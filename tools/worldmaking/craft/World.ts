@@ -44,7 +44,7 @@ export class World implements TerrainPicture {
       y >= 0 &&
       x < this.width &&
       y < this.height &&
-      this.tiles[y * this.width + x]! < seaTile
+      this.tiles[y * this.width + x] < seaTile
     );
   }
 
@@ -56,7 +56,7 @@ export class World implements TerrainPicture {
   flood(water: Surface, kind: WaterTile): this {
     for (let y = 0, at = 0; y < this.height; y++) {
       for (let x = 0; x < this.width; x++, at++) {
-        if (this.tiles[at]! < seaTile && water(x, y) > 0) {
+        if (this.tiles[at] < seaTile && water(x, y) > 0) {
           this.tiles[at] = kind;
         }
       }
@@ -76,7 +76,7 @@ export class World implements TerrainPicture {
           let water: SourceTile = seaTile;
           for (let dy = -width; dy <= width; dy += width) {
             for (let dx = -1; dx <= 1; dx++) {
-              const tile = before[at + dy + dx]!;
+              const tile = before[at + dy + dx];
               if (tile < seaTile) {
                 land++;
               } else {
@@ -84,7 +84,7 @@ export class World implements TerrainPicture {
               }
             }
           }
-          const isLand = before[at]! < seaTile;
+          const isLand = before[at] < seaTile;
           if (isLand && land < 4) {
             tiles[at] = water;
           } else if (!isLand && land > 5) {
@@ -105,12 +105,12 @@ export class World implements TerrainPicture {
       if (seen[start]) {
         continue;
       }
-      const isLand = tiles[start]! < seaTile;
+      const isLand = tiles[start] < seaTile;
       let count = 0;
       let shore: SourceTile = isLand ? seaTile : 0;
       const visit = (tile: number) => {
-        if (tiles[tile]! < seaTile !== isLand) {
-          shore = tiles[tile]!;
+        if (tiles[tile] < seaTile !== isLand) {
+          shore = tiles[tile];
         } else if (!seen[tile]) {
           seen[tile] = 1;
           patch[count++] = tile;
@@ -118,7 +118,7 @@ export class World implements TerrainPicture {
       };
       visit(start);
       for (let i = 0; i < count; i++) {
-        const tile = patch[i]!;
+        const tile = patch[i];
         const x = tile % width;
         if (x > 0) visit(tile - 1);
         if (x < width - 1) visit(tile + 1);
@@ -127,7 +127,7 @@ export class World implements TerrainPicture {
       }
       if (count < (isLand ? smallestIsland : smallestPond)) {
         for (let i = 0; i < count; i++) {
-          tiles[patch[i]!] = shore;
+          tiles[patch[i]] = shore;
         }
       }
     }
@@ -146,25 +146,25 @@ export class World implements TerrainPicture {
     const { tiles } = this;
     const land: number[] = [];
     for (let tile = 0; tile < tiles.length; tile++) {
-      if (tiles[tile]! < seaTile && among(tile)) {
+      if (tiles[tile] < seaTile && among(tile)) {
         land.push(tile);
       }
     }
-    const sorted = Float32Array.from(land, (tile) => heights.values[tile]!).sort();
+    const sorted = Float32Array.from(land, (tile) => heights.values[tile]).sort();
     const limits: number[] = [];
     const share = (from: number, part: number, steps: number) => {
       for (let step = 1; step <= steps; step++) {
         const rank = from + (part * step) / steps;
-        limits.push(sorted[Math.min(sorted.length - 1, Math.floor(rank * sorted.length))]!);
+        limits.push(sorted[Math.min(sorted.length - 1, Math.floor(rank * sorted.length))]);
       }
     };
     share(0, plains, 10);
     share(plains, highland, 10);
     share(plains + highland, 1 - plains - highland, 11);
     for (const tile of land) {
-      const height = heights.values[tile]!;
+      const height = heights.values[tile];
       let magnitude = 0;
-      while (magnitude < 30 && height > limits[magnitude]!) {
+      while (magnitude < 30 && height > limits[magnitude]) {
         magnitude++;
       }
       tiles[tile] = magnitude;

@@ -36,7 +36,7 @@ test("every river of eroded ground reaches water, and never runs uphill", () => 
   drain.forEach((below, cell) => {
     if (below === cell) {
       expect(cell % size).toBeLessThan(4);
-      arriving += flow.values[cell]!;
+      arriving += flow.values[cell];
     }
   });
   expect(arriving).toBe(size * size);
@@ -66,7 +66,7 @@ test("nations settle on land, apart from each other, and a full island takes no 
     ["Far", "xx"],
   ]).map(({ coordinates }) => coordinates);
   expect(homes.every(([x, y]) => world.isLand(x, y))).toBe(true);
-  expect(Math.hypot(homes[0]![0] - homes[1]![0], homes[0]![1] - homes[1]![1])).toBeGreaterThan(45);
+  expect(Math.hypot(homes[0][0] - homes[1][0], homes[0][1] - homes[1][1])).toBeGreaterThan(45);
   const crowd = Array.from({ length: 40 }, (_, i) => [`Nation ${i}`, "xx"] as const);
   expect(() => settle(world, crowd)).toThrow("No room left");
 });

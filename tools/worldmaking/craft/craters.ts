@@ -1,5 +1,5 @@
+import { Random } from "../../Random";
 import type { Field } from "./Field";
-import { Random } from "./Random";
 import { rise } from "./shapes";
 
 /** Height over the old ground at `reach` radii from the middle: floor, peak, rim and apron. */
@@ -21,7 +21,7 @@ export function strike(ground: Field, cx: number, cy: number, radius: number, de
       const distance = Math.hypot(x - cx, y - cy) / radius;
       const fresh = 0.85 * (1 - rise(distance, 0.9, 1.4));
       const at = y * width + x;
-      values[at] = values[at]! * (1 - fresh) + level * fresh + depth * profile(distance, radius);
+      values[at] = values[at] * (1 - fresh) + level * fresh + depth * profile(distance, radius);
     }
   }
 }

@@ -12,8 +12,8 @@ export function signedDistance(width: number, height: number, inside: Uint8Array
   const result = new Field(width, height);
   for (let tile = 0; tile < result.values.length; tile++) {
     result.values[tile] = inside[tile]
-      ? Math.sqrt(toOutside[tile]!) - 0.5
-      : 0.5 - Math.sqrt(toInside[tile]!);
+      ? Math.sqrt(toOutside[tile]) - 0.5
+      : 0.5 - Math.sqrt(toInside[tile]);
   }
   return result;
 }
@@ -34,7 +34,7 @@ function squaredDistance(
 
   const sweep = (start: number, step: number, length: number) => {
     for (let i = 0; i < length; i++) {
-      line[i] = grid[start + i * step]!;
+      line[i] = grid[start + i * step];
     }
     let last = 0;
     apex[0] = 0;
@@ -43,9 +43,9 @@ function squaredDistance(
     for (let i = 1; i < length; i++) {
       let meet = 0;
       for (;;) {
-        const j = apex[last]!;
-        meet = (line[i]! + i * i - line[j]! - j * j) / (2 * (i - j));
-        if (meet > crossing[last]!) {
+        const j = apex[last];
+        meet = (line[i] + i * i - line[j] - j * j) / (2 * (i - j));
+        if (meet > crossing[last]) {
           break;
         }
         last--;
@@ -56,11 +56,11 @@ function squaredDistance(
       crossing[last + 1] = Infinity;
     }
     for (let i = 0, k = 0; i < length; i++) {
-      while (crossing[k + 1]! < i) {
+      while (crossing[k + 1] < i) {
         k++;
       }
-      const j = apex[k]!;
-      grid[start + i * step] = (i - j) * (i - j) + line[j]!;
+      const j = apex[k];
+      grid[start + i * step] = (i - j) * (i - j) + line[j];
     }
   };
 

@@ -1,12 +1,7 @@
+import type { ManifestNation } from "../../../src/protocol/terrain";
 import { seaTile } from "../../maps/terrainColors";
 import type { Point } from "./shapes";
 import type { World } from "./World";
-
-export interface Nation {
-  name: string;
-  flag: string;
-  coordinates: [x: number, y: number];
-}
 
 /** A nation and, when it belongs to one place, where that is. */
 export type Settler = readonly [name: string, flag: string, place?: Point];
@@ -20,7 +15,7 @@ const apart = 46;
  * Gives every nation ground to settle on: those with a place as near to it as the land allows,
  * the others where they have most room.
  */
-export function settle(world: World, settlers: readonly Settler[]): Nation[] {
+export function settle(world: World, settlers: readonly Settler[]): ManifestNation[] {
   const sites = goodSites(world);
   if (sites.length === 0) {
     throw new Error("No land for a nation");
@@ -80,7 +75,7 @@ function goodSites(world: World): Point[] {
   const sites: Point[] = [];
   for (let y = settlingReach; y < world.height - settlingReach; y += 6) {
     for (let x = settlingReach; x < world.width - settlingReach; x += 6) {
-      if (world.tiles[y * world.width + x]! < 20 && share(x, y) >= leastLand) {
+      if (world.tiles[y * world.width + x] < 20 && share(x, y) >= leastLand) {
         sites.push([x, y]);
       }
     }
@@ -89,15 +84,15 @@ function goodSites(world: World): Point[] {
 }
 
 /** How much of the box that a nation settles in is land. */
-export function landShare(world: World): (x: number, y: number) => number {
+function landShare(world: World): (x: number, y: number) => number {
   const { width, height, tiles } = world;
   const columns = width + 1;
   const sums = new Uint32Array(columns * (height + 1));
   for (let y = 0; y < height; y++) {
     let row = 0;
     for (let x = 0; x < width; x++) {
-      row += tiles[y * width + x]! < seaTile ? 1 : 0;
-      sums[(y + 1) * columns + x + 1] = sums[y * columns + x + 1]! + row;
+      row += tiles[y * width + x] < seaTile ? 1 : 0;
+      sums[(y + 1) * columns + x + 1] = sums[y * columns + x + 1] + row;
     }
   }
   const side = 2 * settlingReach + 1;
@@ -106,8 +101,7 @@ export function landShare(world: World): (x: number, y: number) => number {
     const top = Math.max(0, y - settlingReach) * columns;
     const right = Math.min(width, x + settlingReach + 1);
     const bottom = Math.min(height, y + settlingReach + 1) * columns;
-    const land =
-      sums[bottom + right]! - sums[top + right]! - sums[bottom + left]! + sums[top + left]!;
+    const land = sums[bottom + right] - sums[top + right] - sums[bottom + left] + sums[top + left];
     return land / (side * side);
   };
 }

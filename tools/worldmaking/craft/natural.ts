@@ -52,7 +52,7 @@ export function growWorld(plan: NaturalPlan): World {
   }
   if (rivers > 0) {
     const bed = riverBeds(relief, world, rivers);
-    const isBed: Surface = (x, y) => bed[Math.round(y) * width + Math.round(x)]! - 0.5;
+    const isBed: Surface = (x, y) => bed[Math.round(y) * width + Math.round(x)] - 0.5;
     world.flood(everywhere(isBed), lakeTile).withoutSpecks(smallestIsland, 60);
   }
   plan.sculpt?.(ground);
@@ -100,9 +100,9 @@ function groundOf(relief: Relief, width: number, height: number, seed: string): 
 }
 
 function drown(world: World, ground: Field, share: number): void {
-  const land = ground.values.filter((_, tile) => world.tiles[tile]! < seaTile).sort();
-  const level = land[Math.floor(share * land.length)]!;
-  world.flood((x, y) => level - ground.values[y * world.width + x]!, seaTile);
+  const land = ground.values.filter((_, tile) => world.tiles[tile] < seaTile).sort();
+  const level = land[Math.floor(share * land.length)];
+  world.flood((x, y) => level - ground.values[y * world.width + x], seaTile);
 }
 
 /** The beds of the greatest rivers, from where they can carry a boat down to the sea. */
@@ -131,18 +131,18 @@ function riverBeds(relief: Relief, world: World, count: number): Uint8Array {
       donors.set(below, [cell]);
     }
   });
-  mouths.sort((a, b) => flow.values[b]! - flow.values[a]!);
+  mouths.sort((a, b) => flow.values[b] - flow.values[a]);
   const bed = new Uint8Array(world.tiles.length);
   for (const mouth of mouths.slice(0, count)) {
-    const source = flow.values[mouth]! * 0.12;
-    const course: number[] = [drain[mouth]!, mouth];
+    const source = flow.values[mouth] * 0.12;
+    const course: number[] = [drain[mouth], mouth];
     for (;;) {
       const above = donors.get(course.at(-1)!) ?? [];
       const next = above.reduce(
-        (best, cell) => (flow.values[cell]! > (flow.values[best] ?? 0) ? cell : best),
+        (best, cell) => (flow.values[cell] > (flow.values[best] ?? 0) ? cell : best),
         -1,
       );
-      if (next < 0 || flow.values[next]! < source) {
+      if (next < 0 || flow.values[next] < source) {
         break;
       }
       course.push(next);

@@ -123,7 +123,7 @@ class Valleys {
     const queue = new HeightQueue(this.size);
     const seen = new Uint8Array(this.size);
     for (let cell = 0; cell < this.size; cell++) {
-      if (water[cell]! > 0) {
+      if (water[cell] > 0) {
         values[cell] = 0;
         filled[cell] = 0;
         drain[cell] = cell;
@@ -148,10 +148,10 @@ class Valleys {
         if (!seen[next]) {
           seen[next] = 1;
           drain[next] = cell;
-          filled[next] = Math.max(values[next]!, filled[cell]!);
-          queue.push(next, filled[next]!);
-        } else if (water[cell]! <= 0) {
-          const slope = (filled[cell]! - filled[next]!) / length;
+          filled[next] = Math.max(values[next], filled[cell]);
+          queue.push(next, filled[next]);
+        } else if (water[cell] <= 0) {
+          const slope = (filled[cell] - filled[next]) / length;
           if (slope > steepest) {
             steepest = slope;
             drain[cell] = next;
@@ -161,9 +161,9 @@ class Valleys {
     }
     flow.fill(this.cell * this.cell);
     for (let i = count - 1; i >= 0; i--) {
-      const cell = order[i]!;
+      const cell = order[i];
       if (drain[cell] !== cell) {
-        flow[drain[cell]!]! += flow[cell]!;
+        flow[drain[cell]] += flow[cell];
       }
     }
   }
@@ -172,15 +172,15 @@ class Valleys {
   private cut(): void {
     const { width, values } = this.heights;
     for (const cell of this.order) {
-      const below = this.drain[cell]!;
+      const below = this.drain[cell];
       if (below === cell) {
         continue;
       }
       const gap = Math.abs(below - cell);
       const length = (gap === 1 || gap === width ? 1 : diagonal) * this.cell;
-      const power = (cutting * Math.sqrt(this.flow[cell]!)) / length;
-      const raised = values[cell]! + this.uplift[cell]!;
-      const lowered = (raised + power * values[below]!) / (1 + power);
+      const power = (cutting * Math.sqrt(this.flow[cell])) / length;
+      const raised = values[cell] + this.uplift[cell];
+      const lowered = (raised + power * values[below]) / (1 + power);
       values[cell] = Math.min(lowered, raised);
     }
   }
@@ -193,8 +193,8 @@ class Valleys {
       for (let x = 1; x < width - 1; x++) {
         const cell = y * width + x;
         const around =
-          before[cell - 1]! + before[cell + 1]! + before[cell - width]! + before[cell + width]!;
-        values[cell] = 0.8 * before[cell]! + 0.05 * around;
+          before[cell - 1] + before[cell + 1] + before[cell - width] + before[cell + width];
+        values[cell] = 0.8 * before[cell] + 0.05 * around;
       }
     }
   }
@@ -215,11 +215,11 @@ class HeightQueue {
     let at = this.length++;
     while (at > 0) {
       const parent = (at - 1) >> 1;
-      if (this.keys[parent]! <= key) {
+      if (this.keys[parent] <= key) {
         break;
       }
-      this.cells[at] = this.cells[parent]!;
-      this.keys[at] = this.keys[parent]!;
+      this.cells[at] = this.cells[parent];
+      this.keys[at] = this.keys[parent];
       at = parent;
     }
     this.cells[at] = cell;
@@ -227,24 +227,24 @@ class HeightQueue {
   }
 
   pop(): number {
-    const top = this.cells[0]!;
+    const top = this.cells[0];
     const last = --this.length;
-    const cell = this.cells[last]!;
-    const key = this.keys[last]!;
+    const cell = this.cells[last];
+    const key = this.keys[last];
     let at = 0;
     for (;;) {
       let child = 2 * at + 1;
       if (child >= last) {
         break;
       }
-      if (child + 1 < last && this.keys[child + 1]! < this.keys[child]!) {
+      if (child + 1 < last && this.keys[child + 1] < this.keys[child]) {
         child++;
       }
-      if (this.keys[child]! >= key) {
+      if (this.keys[child] >= key) {
         break;
       }
-      this.cells[at] = this.cells[child]!;
-      this.keys[at] = this.keys[child]!;
+      this.cells[at] = this.cells[child];
+      this.keys[at] = this.keys[child];
       at = child;
     }
     this.cells[at] = cell;

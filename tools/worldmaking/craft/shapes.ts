@@ -79,7 +79,7 @@ export function path(
   for (let i = 0; i < steps; i++) {
     const from = start + ((end - start) * i) / steps;
     const to = start + ((end - start) * (i + 1)) / steps;
-    nearest = Math.max(nearest, stroke(x, y, points[i]!, points[i + 1]!, from, to));
+    nearest = Math.max(nearest, stroke(x, y, points[i], points[i + 1], from, to));
   }
   return nearest;
 }
@@ -99,7 +99,7 @@ export function without(a: number, b: number): number {
 export function curve(points: readonly Point[], steps = 12, closed = false): Point[] {
   const count = points.length;
   const point = (i: number) =>
-    closed ? points[(i + count) % count]! : points[clamp(i, 0, count - 1)]!;
+    closed ? points[(i + count) % count] : points[clamp(i, 0, count - 1)];
   const result: Point[] = [];
   const pieces = closed ? count : count - 1;
   for (let i = 0; i < pieces; i++) {
@@ -116,7 +116,7 @@ export function curve(points: readonly Point[], steps = 12, closed = false): Poi
     }
   }
   if (!closed) {
-    result.push(points[count - 1]!);
+    result.push(points[count - 1]);
   }
   return result;
 }
@@ -131,20 +131,20 @@ export function filled(
   const crossings: number[][] = Array.from({ length: height }, () => []);
   for (const outline of outlines) {
     for (let i = 0; i < outline.length; i++) {
-      const [ax, ay] = outline[i]!;
-      const [bx, by] = outline[(i + 1) % outline.length]!;
+      const [ax, ay] = outline[i];
+      const [bx, by] = outline[(i + 1) % outline.length];
       const first = Math.max(0, Math.ceil(Math.min(ay, by)));
       const last = Math.min(height, Math.ceil(Math.max(ay, by)));
       for (let y = first; y < last; y++) {
-        crossings[y]!.push(ax + ((bx - ax) * (y - ay)) / (by - ay));
+        crossings[y].push(ax + ((bx - ax) * (y - ay)) / (by - ay));
       }
     }
   }
   crossings.forEach((row, y) => {
     row.sort((a, b) => a - b);
     for (let i = 0; i + 1 < row.length; i += 2) {
-      const from = clamp(Math.ceil(row[i]!), 0, width);
-      const to = clamp(Math.ceil(row[i + 1]!), 0, width);
+      const from = clamp(Math.ceil(row[i]), 0, width);
+      const to = clamp(Math.ceil(row[i + 1]), 0, width);
       inside.fill(1, y * width + from, y * width + to);
     }
   });

@@ -87,7 +87,7 @@ export function evenOut(world: World, symmetry: Symmetry): World {
     const first = symmetry
       .images(x, (tile - x) / width)
       .reduce((least, [px, py]) => Math.min(least, py * width + px), tile);
-    tiles[tile] = tiles[first]!;
+    tiles[tile] = tiles[first];
   }
   return world;
 }

@@ -1,7 +1,7 @@
+import type { ManifestNation } from "../../../src/protocol/terrain";
 import { Coastline } from "../craft/Coastline";
 import type { Drawing } from "../craft/Drawing";
 import { Noise } from "../craft/Noise";
-import type { Nation } from "../craft/nations";
 import { growWorld } from "../craft/natural";
 import { disc, joined, type Point, stroke } from "../craft/shapes";
 import { turned } from "../craft/symmetry";
@@ -70,9 +70,9 @@ export function drawBranchingPaths(): Drawing {
     smallestIsland: 500,
   });
   const nations = quarters.flatMap((quarter, turn) =>
-    clearings.map(([name, flag], i): Nation => {
-      const tip = tips[2 * i]!;
-      const [x, y] = symmetry.images(Math.round(tip[0]) + 0.5, Math.round(tip[1]) + 0.5)[turn]!;
+    clearings.map(([name, flag], i): ManifestNation => {
+      const tip = tips[2 * i];
+      const [x, y] = symmetry.images(Math.round(tip[0]) + 0.5, Math.round(tip[1]) + 0.5)[turn];
       return { name: `${quarter} ${name}`, flag, coordinates: [Math.floor(x), Math.floor(y)] };
     }),
   );

@@ -150,7 +150,7 @@ export function drawDyslexdria(): Drawing {
   const ranges = new Noise("dyslexdria ranges");
   const strokes = scrambled.flatMap(({ letter, x, y, turn, isMirrored }) => {
     const angle = (turn * Math.PI) / 180;
-    return glyphs[letter]!.map((line) =>
+    return glyphs[letter].map((line) =>
       line.map(([u, v]): Point => {
         const dx = (isMirrored ? 1 - u : u - 1) * 0.86 * letterSize;
         const dy = (v - 1.5) * letterSize;

@@ -89,14 +89,14 @@ export function drawFourIslands(): Drawing {
     const part = shape.values.filter(
       (_, tile) => quarter(tile % size, Math.floor(tile / size)) === wanted,
     );
-    return part.sort()[part.length - islandTiles]!;
+    return part.sort()[part.length - islandTiles];
   });
 
   const world = growWorld({
     width: size,
     height: size,
     seed: "four islands",
-    coast: (x, y) => shape.at(x, y) - seaLevels[quarter(x, y)]!,
+    coast: (x, y) => shape.at(x, y) - seaLevels[quarter(x, y)],
     lakes: (x, y) => {
       const [bx, by] = shore.bent(1.4 * x, 1.4 * y);
       const [lx, ly] = [bx / 1.4, by / 1.4];

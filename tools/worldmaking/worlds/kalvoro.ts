@@ -1,7 +1,8 @@
+import type { ManifestNation } from "../../../src/protocol/terrain";
 import { lakeTile, seaTile } from "../../maps/terrainColors";
 import type { Drawing } from "../craft/Drawing";
 import { signedDistance } from "../craft/distance";
-import { type Nation, type Settler, settle } from "../craft/nations";
+import { type Settler, settle } from "../craft/nations";
 import { ringsOf } from "../craft/outlines";
 import { filled, type Point, stroke } from "../craft/shapes";
 import { World } from "../craft/World";
@@ -80,19 +81,19 @@ export function drawKalvoro(): Drawing {
       Math.round(middle + reach * Math.sin(angle)),
     ];
   };
-  const nations: Nation[] = [
+  const nations: ManifestNation[] = [
     { name: "Kalvoro Citadel", flag: "Holy Roman Empire", coordinates: on(95, 2) },
     ...compass.map(
-      (side, i): Nation => ({
+      (side, i): ManifestNation => ({
         name: `${side} Bastion`,
-        flag: banners[i]!,
+        flag: banners[i],
         coordinates: on(390, i),
       }),
     ),
     ...["Dawn", "Noon", "Dusk", "Midnight"].map(
-      (hour, i): Nation => ({
+      (hour, i): ManifestNation => ({
         name: `${hour} Gate`,
-        flag: banners[2 * i]!,
+        flag: banners[2 * i],
         coordinates: on(683, 2 * i),
       }),
     ),
@@ -145,7 +146,7 @@ export function drawKalvoroFrance(): Drawing {
   });
 
   const world = World.paint(width, height, (x, y) => {
-    const inland = border.values[y * width + x]!;
+    const inland = border.values[y * width + x];
     if (inland <= 0) {
       return seaTile;
     }

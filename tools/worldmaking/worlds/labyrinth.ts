@@ -1,7 +1,7 @@
+import type { ManifestNation } from "../../../src/protocol/terrain";
 import { seaTile } from "../../maps/terrainColors";
+import { Random } from "../../Random";
 import type { Drawing } from "../craft/Drawing";
-import type { Nation } from "../craft/nations";
-import { Random } from "../craft/Random";
 import { World } from "../craft/World";
 
 const cells = 19;
@@ -42,7 +42,7 @@ function digQuarter(): [Cell, Cell][] {
   const active = [door];
   while (active.length > 0) {
     const at = random.next() < 0.72 ? active.length - 1 : random.below(active.length);
-    const cell = active[at]!;
+    const cell = active[at];
     const next = random
       .shuffled(directions)
       .map(([dx, dy]): Cell => [cell[0] + dx, cell[1] + dy])
@@ -132,10 +132,10 @@ export function drawLabyrinth(): Drawing {
     const ring = Math.max(Math.abs(column - 9), Math.abs(row - 9));
     const fromAltar = Math.max(Math.abs(x - (size - 1) / 2), Math.abs(y - (size - 1) / 2));
     const kerb = Math.min(u - canal, v - canal, pitch - 1 - u, pitch - 1 - v) < 3 ? 1 : 0;
-    return fromAltar < 34 ? 25 : steps[ring]! + kerb;
+    return fromAltar < 34 ? 25 : steps[ring] + kerb;
   });
   const nations = names.map(
-    ([name, flag, column, row]): Nation => ({
+    ([name, flag, column, row]): ManifestNation => ({
       name,
       flag,
       coordinates: [

@@ -69,7 +69,7 @@ const basins: readonly Round[] = [
 
 /** Mare Frigoris, the long cold sea in the north. */
 const frigoris = [-42, -28, -12, 4, 18, 32].map((longitude, i) =>
-  moon.place([53, 57, 59, 57, 56, 53][i]!, longitude),
+  moon.place([53, 57, 59, 57, 56, 53][i], longitude),
 );
 
 const ranges = [
@@ -211,7 +211,7 @@ export function drawLuna(): Drawing {
     const distance = Math.hypot(dx, dy);
     const ray = rise(rays.at((5 * dx) / distance, (5 * dy) / distance), 0.28, 0.55);
     const fade = rise(distance, 30, 60) * (1 - rise(distance, 200, 620));
-    return ground.values[y * size + x]! + 1.1 * ray * fade;
+    return ground.values[y * size + x] + 1.1 * ray * fade;
   });
   world.levelled(lit, { plains: 0.55, highland: 0.31 });
   return { world, nations: settle(world, observatories) };

@@ -200,7 +200,7 @@ function raiseVolcano(ground: Field, [cx, cy]: Point, radius: number): void {
       const reach = Math.hypot(x - cx, y - cy) / radius;
       if (reach < 1.2) {
         const shield = 1.3 * (1 - rise(reach, 0.1, 1.2)) - 1.12 * (1 - rise(reach, 0.1, 0.22));
-        ground.values[at] = Math.max(ground.values[at]! * rise(reach, 0.6, 1.2), shield);
+        ground.values[at] = Math.max(ground.values[at] * rise(reach, 0.6, 1.2), shield);
       }
     }
   }

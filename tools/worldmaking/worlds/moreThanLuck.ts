@@ -1,6 +1,6 @@
+import type { ManifestNation } from "../../../src/protocol/terrain";
 import { lakeTile, seaTile } from "../../maps/terrainColors";
 import type { Drawing } from "../craft/Drawing";
-import type { Nation } from "../craft/nations";
 import { curve, disc, joined, type Point, path, stroke } from "../craft/shapes";
 import { World } from "../craft/World";
 
@@ -59,14 +59,14 @@ export function drawMoreThanLuck(): Drawing {
     [290, 60],
   ];
   const nations = leaves.flatMap((side, i) =>
-    fortunes.map(([name, flag], home): Nation => {
-      const [along, across] = places[home]!;
+    fortunes.map(([name, flag], home): ManifestNation => {
+      const [along, across] = places[home];
       const [dx, dy] = [
         [across, -along],
         [along, across],
         [-across, along],
         [-along, -across],
-      ][i]!;
+      ][i];
       return {
         name: `${side} ${name}`,
         flag,

@@ -1,6 +1,6 @@
+import type { ManifestNation } from "../../../src/protocol/terrain";
 import { seaTile } from "../../maps/terrainColors";
 import type { Drawing } from "../craft/Drawing";
-import type { Nation } from "../craft/nations";
 import type { Point } from "../craft/shapes";
 import { World } from "../craft/World";
 
@@ -41,7 +41,7 @@ function tileAt(x: number, y: number): number {
     ];
     const inside = corners.find((corner) => depth(x, y, corner, edge) > (round < 3 ? -neck : 0));
     if (!inside) {
-      return round < 3 ? seaTile : depth(x, y, apex, edge * 2) < 0 ? 8 : [13, 24, 17][round - 3]!;
+      return round < 3 ? seaTile : depth(x, y, apex, edge * 2) < 0 ? 8 : [13, 24, 17][round - 3];
     }
     apex = inside;
   }
@@ -77,10 +77,10 @@ export function drawSierpinski(): Drawing {
     }),
   );
   const nations = powers.map(
-    ([name, flag], i): Nation => ({
+    ([name, flag], i): ManifestNation => ({
       name: `Realm of ${name}`,
       flag,
-      coordinates: [Math.round(places[i]![0]), Math.round(places[i]![1])],
+      coordinates: [Math.round(places[i][0]), Math.round(places[i][1])],
     }),
   );
   return { world, nations };

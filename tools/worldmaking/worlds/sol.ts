@@ -96,7 +96,7 @@ const settlers: readonly Settler[] = [
 /** The whole Solar System as islands in the dark, with the asteroid belt for stepping stones. */
 export function drawSol(): Drawing {
   const ring = (x: number, y: number) => {
-    const [sx, sy] = bodies[6]!.at;
+    const [sx, sy] = bodies[6].at;
     const along = (x - sx) * Math.cos(ringTilt) + (y - sy) * Math.sin(ringTilt);
     const across = (y - sy) * Math.cos(ringTilt) - (x - sx) * Math.sin(ringTilt);
     const reach = Math.hypot(along, across / 0.42);
@@ -124,7 +124,7 @@ export function drawSol(): Drawing {
       );
       const inRing = ring(x, y);
       if (body >= 0 && !inRing) {
-        const { at: place, radius, ground: heights } = bodies[body]!;
+        const { at: place, radius, ground: heights } = bodies[body];
         owner[at] = body;
         world.tiles[at] = 0;
         ground.values[at] = heights((x - place[0]) / radius, (y - place[1]) / radius);
@@ -142,7 +142,7 @@ export function drawSol(): Drawing {
   world.levelled(ground, undefined, (tile) => owner[tile] === 255);
 
   const oceans: Surface = (x, y) =>
-    Math.hypot(x - 500, y - 800) < 64 ? -0.17 - ground.values[y * width + x]! : -1;
+    Math.hypot(x - 500, y - 800) < 64 ? -0.17 - ground.values[y * width + x] : -1;
   world.flood(oceans, lakeTile).flood((x, y) => 1 - redSpot(x, y), lakeTile);
   world.withoutSpecks(60, 60);
   return { world, nations: settle(world, settlers) };

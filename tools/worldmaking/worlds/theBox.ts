@@ -1,6 +1,6 @@
+import type { ManifestNation } from "../../../src/protocol/terrain";
 import { seaTile } from "../../maps/terrainColors";
 import type { Drawing } from "../craft/Drawing";
-import type { Nation } from "../craft/nations";
 import { World } from "../craft/World";
 
 const size = 1080;
@@ -46,7 +46,7 @@ const corners: readonly (readonly [name: string, flag: string, x: number, y: num
 /** No coast to hide behind and no pass to hold: one flat arena, the same from every side. */
 export function drawTheBox(): Drawing {
   const nations = corners.map(
-    ([name, flag, x, y]): Nation => ({
+    ([name, flag, x, y]): ManifestNation => ({
       name,
       flag,
       coordinates: [Math.round(middle + x), Math.round(middle + y)],

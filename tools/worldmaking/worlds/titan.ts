@@ -107,7 +107,7 @@ export function drawTitan(): Drawing {
         for (let x = 0; x < size; x++, at++) {
           const far = rise(Math.hypot(x - size / 2, y - size / 2), 560, 900);
           const wave = Math.sin((y + 40 * dunes.layers(x / 210, y / 210, 2)) / 5.5);
-          ground.values[at]! += 0.05 * far * wave;
+          ground.values[at] += 0.05 * far * wave;
         }
       }
     },

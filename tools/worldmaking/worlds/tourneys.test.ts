@@ -1,8 +1,8 @@
 import { readFile } from "node:fs/promises";
 import { fileURLToPath } from "node:url";
 import { expect, test } from "vitest";
+import type { SpawnArea } from "../../../src/protocol/terrain";
 import { readTerrainPicture } from "../../maps/terrainPicture";
-import type { SpawnArea } from "../craft/Drawing";
 
 const maps = fileURLToPath(new URL("../../../maps/", import.meta.url));
 
@@ -17,7 +17,7 @@ async function groundOfTeams(directory: string, teams: number): Promise<number[]
     for (let y = area.y; y < area.y + area.height; y++) {
       for (const tile of tiles.subarray(y * width + area.x, y * width + area.x + area.width)) {
         if (tile < 31) {
-          ground[Math.min(2, Math.floor(tile / 10))]!++;
+          ground[Math.min(2, Math.floor(tile / 10))]++;
         }
       }
     }
@@ -33,11 +33,11 @@ test.each([
   ["tourney4", 8, 0],
 ])("in %s all %i teams start on the same ground", async (directory, teams, tolerance) => {
   const [first, ...others] = await groundOfTeams(directory, teams);
-  const land = first!.reduce((sum, count) => sum + count);
+  const land = first.reduce((sum, count) => sum + count);
   expect(land).toBeGreaterThan(60_000);
   for (const other of others) {
     other.forEach((count, kind) => {
-      expect(Math.abs(count - first![kind]!)).toBeLessThanOrEqual(tolerance * land);
+      expect(Math.abs(count - first[kind])).toBeLessThanOrEqual(tolerance * land);
     });
   }
 });

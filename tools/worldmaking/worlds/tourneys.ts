@@ -1,7 +1,7 @@
+import type { ManifestNation, SpawnArea } from "../../../src/protocol/terrain";
 import { Coastline } from "../craft/Coastline";
-import type { Drawing, SpawnArea } from "../craft/Drawing";
+import type { Drawing } from "../craft/Drawing";
 import { Noise } from "../craft/Noise";
-import type { Nation } from "../craft/nations";
 import { growWorld } from "../craft/natural";
 import { box, disc, ellipse, joined, type Point, path, stroke, without } from "../craft/shapes";
 import { mirrored, type Symmetry, turned } from "../craft/symmetry";
@@ -13,10 +13,10 @@ function settleTeams(
   symmetry: Symmetry,
   teams: readonly Team[],
   homes: readonly (readonly [name: string, place: Point])[],
-): Nation[] {
+): ManifestNation[] {
   return teams.flatMap(([team, flag], i) =>
-    homes.map(([home, place]): Nation => {
-      const [x, y] = symmetry.images(...place)[i]!;
+    homes.map(([home, place]): ManifestNation => {
+      const [x, y] = symmetry.images(...place)[i];
       return { name: `${team} ${home}`, flag, coordinates: [Math.round(x), Math.round(y)] };
     }),
   );
@@ -26,7 +26,7 @@ function settleTeams(
 function areas(symmetry: Symmetry, area: SpawnArea): SpawnArea[] {
   const far = symmetry.images(area.x + area.width - 1, area.y + area.height - 1);
   return symmetry.images(area.x, area.y).map(([ax, ay], i) => {
-    const [bx, by] = far[i]!;
+    const [bx, by] = far[i];
     return {
       x: Math.round(Math.min(ax, bx)),
       y: Math.round(Math.min(ay, by)),

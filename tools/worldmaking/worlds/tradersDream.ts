@@ -1,9 +1,9 @@
+import { Random } from "../../Random";
 import { Coastline } from "../craft/Coastline";
 import type { Drawing } from "../craft/Drawing";
 import { Noise } from "../craft/Noise";
 import { type Settler, settle } from "../craft/nations";
 import { growWorld } from "../craft/natural";
-import { Random } from "../craft/Random";
 import { clamp, ellipse, type Point } from "../craft/shapes";
 
 const width = 1700;

@@ -1,6 +1,6 @@
+import type { ManifestNation } from "../../../src/protocol/terrain";
 import { seaTile } from "../../maps/terrainColors";
 import type { Drawing } from "../craft/Drawing";
-import type { Nation } from "../craft/nations";
 import { box, disc, rise, stroke } from "../craft/shapes";
 import { World } from "../craft/World";
 
@@ -90,7 +90,7 @@ const crews = [
 
 /** Two battleships, two fleets, one strait. Whoever owns the water owns the map. */
 export function drawWarshipWarship(): Drawing {
-  const nations = crews.flatMap(([name, x, y]): Nation[] => [
+  const nations = crews.flatMap(([name, x, y]): ManifestNation[] => [
     { name: `Dauntless ${name}`, flag: "gb", coordinates: [x, y] },
     { name: `Relentless ${name}`, flag: "fr", coordinates: [width - 1 - x, height - 1 - y] },
   ]);

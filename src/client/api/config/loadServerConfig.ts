@@ -10,6 +10,7 @@ import {
   isSelfHostMode,
   mergeParityCapabilities,
 } from "../../foundation/page/runtimeConfig";
+import { trimTrailingSlash } from "../../foundation/staticAssetUrls";
 import { nativeHttpFetch } from "../http/nativeHttpFetch";
 import { configState } from "./configState";
 
@@ -30,7 +31,7 @@ export function applyRuntimeAuthConfigAtBoot(): boolean {
 export function serverEnvUrl(): string {
   const runtime = isAppMode() ? getRuntimeAuthConfig() : null;
   const base = runtime?.webBase || runtime?.apiBase || "";
-  return `${base.replace(/\/$/, "")}/api/env`;
+  return `${trimTrailingSlash(base)}/api/env`;
 }
 
 /** A page already knows its servers; the phone app asks once. */

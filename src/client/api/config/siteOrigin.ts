@@ -1,5 +1,6 @@
 import { pageOrigin } from "../../foundation/page/pageOrigin";
 import { getRuntimeAuthConfig, isAppMode } from "../../foundation/page/runtimeConfig";
+import { trimTrailingSlash } from "../../foundation/staticAssetUrls";
 import { configState } from "./configState";
 
 /** Where the web site is. The phone app's own page is served from the phone. */
@@ -7,7 +8,7 @@ export function siteOrigin(): string {
   if (!isAppMode()) return pageOrigin();
   const config = getRuntimeAuthConfig();
   const base = config?.webBase || config?.apiBase || originOfAudience() || configState.apiIssuer;
-  return base ? base.replace(/\/$/, "") : pageOrigin();
+  return base ? trimTrailingSlash(base) : pageOrigin();
 }
 
 /** Tokens are made for the host of the site. */

@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from "vitest";
-import { stubPageTexts } from "../testing/fakePage";
+import { stubPageTexts } from "../testing/stubPageTexts";
 import { pickLocalizedTitle } from "./eventTexts";
 
 let page: ReturnType<typeof stubPageTexts>;

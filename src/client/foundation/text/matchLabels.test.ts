@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it } from "vitest";
 import { Duos, GameMode, HumansVsNations } from "../../../protocol/vocabulary";
-import { stubPageTexts } from "../testing/fakePage";
+import { stubPageTexts } from "../testing/stubPageTexts";
 import {
   publicGameModifierBadges,
   publicGameModifierBadgeTexts,

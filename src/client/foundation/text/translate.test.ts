@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
-import { stubPageTexts } from "../testing/fakePage";
+import { stubPageTexts } from "../testing/stubPageTexts";
 import { currentLanguage, translate } from "./translate";
 
 const english = {

@@ -41,20 +41,8 @@ export class AttackExecution implements Execution {
     private readonly removeTroops = true,
   ) {}
 
-  targetID(): string | null {
-    return this.targetPlayerID;
-  }
-
-  owner(): Player {
-    return this.attacker;
-  }
-
   isActive(): boolean {
     return this.active;
-  }
-
-  activeDuringSpawnPhase(): boolean {
-    return false;
   }
 
   init(game: Game): void {
@@ -112,7 +100,7 @@ export class AttackExecution implements Execution {
 
   private begin(game: Game, target: Player | TerraNullius): void {
     const { attacker, sourceTile } = this;
-    const troops = this.takeTroops(game, target);
+    const troops = this.takeTroops(game);
     const attack = attacker.createAttack(target, troops, sourceTile, new TileSet());
     const front = new Front(game, attack, this.random);
     this.campaign = { game, attack, front };
@@ -128,9 +116,9 @@ export class AttackExecution implements Execution {
     }
   }
 
-  private takeTroops(game: Game, target: Player | TerraNullius): number {
+  private takeTroops(game: Game): number {
     const { attacker } = this;
-    const wanted = this.startTroops ?? game.config().attackAmount(attacker, target);
+    const wanted = this.startTroops ?? game.config().attackAmount(attacker);
     if (!this.removeTroops) return wanted;
     const troops = Math.min(attacker.troops(), wanted);
     attacker.removeTroops(troops);
@@ -187,7 +175,7 @@ export class AttackExecution implements Execution {
     // The rules weigh the two sides against each other, which takes troops on one of them.
     let budget = 0;
     if (troops >= 1) {
-      budget = rules.attackTilesPerTick(troops, attacker, target, attack.borderSize());
+      budget = rules.attackTilesPerTick(troops, target, attack.borderSize());
       budget += this.random.nextInt(0, 5);
     }
     while (budget > 0 && troops >= 1) {

@@ -30,15 +30,7 @@ export class RetreatExecution implements Execution {
     this.active = false;
   }
 
-  owner(): Player {
-    return this.player;
-  }
-
   isActive(): boolean {
     return this.active;
-  }
-
-  activeDuringSpawnPhase(): boolean {
-    return false;
   }
 }

@@ -16,10 +16,6 @@ export class TilePriorityQueue {
     return this.length;
   }
 
-  clear(): void {
-    this.length = 0;
-  }
-
   /** A tile may be queued several times. */
   enqueue(tile: TileRef, priority: number): void {
     if (this.length === this.tiles.length) this.grow();

@@ -60,8 +60,4 @@ export class DeleteUnitExecution implements Execution {
   isActive(): boolean {
     return this.active;
   }
-
-  activeDuringSpawnPhase(): boolean {
-    return false;
-  }
 }

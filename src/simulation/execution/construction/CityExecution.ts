@@ -28,8 +28,4 @@ export class CityExecution implements Execution {
   isActive(): boolean {
     return this.active;
   }
-
-  activeDuringSpawnPhase(): boolean {
-    return false;
-  }
 }

@@ -65,10 +65,6 @@ export class ConstructionExecution implements Execution {
     return this.active;
   }
 
-  activeDuringSpawnPhase(): boolean {
-    return false;
-  }
-
   private placeStructure(): void {
     const { game, player, constructionType } = this;
     const place = player.canBuild(constructionType, this.tile);
@@ -96,7 +92,7 @@ export class ConstructionExecution implements Execution {
     switch (constructionType) {
       case UnitType.AtomBomb:
       case UnitType.HydrogenBomb:
-        return new NukeExecution(constructionType, player, tile, null, -1, 0, rocketDirectionUp);
+        return new NukeExecution(constructionType, player, tile, 0, rocketDirectionUp);
       case UnitType.MIRV:
         return new MirvExecution(player, tile);
       case UnitType.Warship:

@@ -31,8 +31,4 @@ export class FactoryExecution implements Execution {
   isActive(): boolean {
     return this.active;
   }
-
-  activeDuringSpawnPhase(): boolean {
-    return false;
-  }
 }

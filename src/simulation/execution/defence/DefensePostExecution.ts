@@ -12,8 +12,4 @@ export class DefensePostExecution implements Execution {
   isActive(): boolean {
     return this.post.isActive();
   }
-
-  activeDuringSpawnPhase(): boolean {
-    return false;
-  }
 }

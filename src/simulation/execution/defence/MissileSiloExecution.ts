@@ -14,16 +14,12 @@ export class MissileSiloExecution implements Execution {
 
   tick(ticks: number): void {
     if (this.silo.isUnderConstruction()) return;
-    const launchTick = this.silo.ticksLeftInCooldown();
-    if (launchTick === undefined) return;
-    if (ticks - launchTick >= this.game.config().SiloCooldown()) this.silo.reloadMissile();
+    const [oldestLaunch] = this.silo.missileTimerQueue();
+    if (oldestLaunch === undefined) return;
+    if (ticks - oldestLaunch >= this.game.config().SiloCooldown()) this.silo.reloadMissile();
   }
 
   isActive(): boolean {
     return this.silo.isActive();
-  }
-
-  activeDuringSpawnPhase(): boolean {
-    return false;
   }
 }

@@ -25,8 +25,8 @@ export class SAMLauncherExecution implements Execution {
     const { game, sam } = this;
     if (sam.isUnderConstruction()) return;
     if (sam.isInCooldown()) {
-      const launchTick = sam.ticksLeftInCooldown() ?? ticks;
-      if (ticks - launchTick >= game.config().SAMCooldown()) sam.reloadMissile();
+      const [oldestLaunch] = sam.missileTimerQueue();
+      if (ticks - oldestLaunch >= game.config().SAMCooldown()) sam.reloadMissile();
       return;
     }
 
@@ -46,10 +46,6 @@ export class SAMLauncherExecution implements Execution {
 
   isActive(): boolean {
     return this.sam.isActive();
-  }
-
-  activeDuringSpawnPhase(): boolean {
-    return false;
   }
 
   private warheadsInbound(): Unit[] {

@@ -57,10 +57,6 @@ export class SAMMissileExecution implements Execution {
     return this.active;
   }
 
-  activeDuringSpawnPhase(): boolean {
-    return false;
-  }
-
   private hit(missile: Unit): void {
     const { game, shooter, target } = this;
     const bomb = target.type();

@@ -48,10 +48,6 @@ export class AllianceRequestExecution implements Execution {
     return this.req !== null;
   }
 
-  activeDuringSpawnPhase(): boolean {
-    return false;
-  }
-
   /** Both have asked. */
   private agree(request: AllianceRequest): void {
     const { requestor } = this;

@@ -36,10 +36,6 @@ export abstract class DeedTowardsPlayer implements Execution {
     return this.active;
   }
 
-  activeDuringSpawnPhase(): boolean {
-    return false;
-  }
-
   /** What has to be settled one tick before. */
   protected prepare(_other: Player, _ticks: number): void {}
 

@@ -1,9 +1,9 @@
-import { EMOJI_BORED, EMOJI_LOVE, EMOJI_THUMBS_UP, type EmojiGroup } from "../../ai/emoji";
 import { SeededRandom } from "../../basics/SeededRandom";
 import type { Player } from "../../model/Player";
 import { byDifficulty } from "../../rules/difficulty";
 import { answerGift } from "./answerGift";
 import { DeedTowardsPlayer } from "./DeedTowardsPlayer";
+import { EMOJI_BORED, EMOJI_LOVE, EMOJI_THUMBS_UP, type EmojiGroup } from "./emoji";
 
 const RELATION_PER_CHUNK = 5;
 const MAX_RELATION_GAIN = 100;

@@ -1,9 +1,9 @@
-import { EMOJI_BORED, EMOJI_LOVE } from "../../ai/emoji";
 import { SeededRandom } from "../../basics/SeededRandom";
 import type { Player } from "../../model/Player";
 import { byDifficulty } from "../../rules/difficulty";
 import { answerGift } from "./answerGift";
 import { DeedTowardsPlayer } from "./DeedTowardsPlayer";
+import { EMOJI_BORED, EMOJI_LOVE } from "./emoji";
 
 export class DonateTroopExecution extends DeedTowardsPlayer {
   private random!: SeededRandom;

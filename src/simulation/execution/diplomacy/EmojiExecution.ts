@@ -1,9 +1,9 @@
 import { AllPlayers, emojiTable } from "../../../protocol/vocabulary";
-import { respondToEmoji } from "../../ai/emoji";
 import { SeededRandom } from "../../basics/SeededRandom";
 import type { Execution } from "../../model/Execution";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
+import { respondToEmoji } from "./emoji";
 
 export class EmojiExecution implements Execution {
   private active = true;
@@ -51,9 +51,5 @@ export class EmojiExecution implements Execution {
 
   isActive(): boolean {
     return this.active;
-  }
-
-  activeDuringSpawnPhase(): boolean {
-    return false;
   }
 }

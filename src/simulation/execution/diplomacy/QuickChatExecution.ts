@@ -14,10 +14,6 @@ export class QuickChatExecution extends DeedTowardsPlayer {
     super(sender, recipientID, "QuickChatExecution: recipient");
   }
 
-  owner(): Player {
-    return this.player;
-  }
-
   protected act(recipient: Player): void {
     const { game, player: sender, quickChatKey, target } = this;
     if (!quickChatKeys.includes(quickChatKey)) {

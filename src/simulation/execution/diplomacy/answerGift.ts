@@ -1,9 +1,9 @@
 import { PlayerType } from "../../../protocol/vocabulary";
-import type { EmojiGroup } from "../../ai/emoji";
 import type { SeededRandom } from "../../basics/SeededRandom";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import { EmojiExecution } from "./EmojiExecution";
+import type { EmojiGroup } from "./emoji";
 
 /** Nations say what they think of a gift. */
 export function answerGift(

@@ -1,12 +1,12 @@
 import { describe, expect, it, vi } from "vitest";
 import { GameUpdateType } from "../../../protocol/gameUpdates";
 import { Difficulty, emojiTable, PlayerType, Relation } from "../../../protocol/vocabulary";
-import { EMOJI_BORED, EMOJI_LOVE, EMOJI_THUMBS_UP } from "../../ai/emoji";
 import type { Execution } from "../../model/Execution";
 import type { Player } from "../../model/Player";
 import { testGame } from "../../testing/testGame";
 import { DonateGoldExecution } from "./DonateGoldExecution";
 import { DonateTroopExecution } from "./DonateTroopExecution";
+import { EMOJI_BORED, EMOJI_LOVE, EMOJI_THUMBS_UP } from "./emoji";
 
 vi.spyOn(console, "warn").mockImplementation(() => {});
 

@@ -21,15 +21,7 @@ export class BoatRetreatExecution implements Execution {
     else console.warn(`Didn't find outgoing boat with id ${this.unitID}`);
   }
 
-  owner(): Player {
-    return this.player;
-  }
-
   isActive(): boolean {
     return this.active;
-  }
-
-  activeDuringSpawnPhase(): boolean {
-    return false;
   }
 }

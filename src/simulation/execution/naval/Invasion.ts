@@ -97,7 +97,7 @@ export class Invasion {
     if (game.owner(destination) === attacker) {
       const lost = isAgainstItself ? 0 : troops * RETURN_LOSS;
       this.dissolve(troops - lost);
-      game.stats().boatArriveTroops(attacker, target, troops - lost);
+      game.stats().boatArriveTroops(attacker);
       if (lost > 0) this.reportLoss(lost);
       return;
     }
@@ -108,7 +108,7 @@ export class Invasion {
       game.addExecution(new AttackExecution(troops, attacker, target.id(), destination, false));
       this.dissolve(0);
     }
-    game.stats().boatArriveTroops(attacker, target, troops);
+    game.stats().boatArriveTroops(attacker);
   }
 
   private dissolve(returningTroops: number): void {

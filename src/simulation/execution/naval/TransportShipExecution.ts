@@ -7,17 +7,10 @@ import type { Player } from "../../model/Player";
 import type { TerraNullius } from "../../model/TerraNullius";
 import type { Unit } from "../../model/Unit";
 import { targetTransportTile } from "../../pathfinding/transportRoutes";
-import { WaterPathFinder } from "../../pathfinding/WaterPathFinder";
+import { Staggers, WaterPathFinder } from "../../pathfinding/WaterPathFinder";
 import { Invasion } from "./Invasion";
 
-/** Gives the boats their turns to plan anew when the waters changed. */
-class BoatStagger {
-  private boats = 0;
-
-  next(): number {
-    return this.boats++ % WaterPathFinder.STAGGER_SPREAD;
-  }
-}
+class BoatStaggers extends Staggers {}
 
 /** Carries troops over the water to another shore, where they attack. */
 export class TransportShipExecution implements Execution {
@@ -41,16 +34,8 @@ export class TransportShipExecution implements Execution {
     this.active = this.invasion?.sail() ?? false;
   }
 
-  owner(): Player {
-    return this.invasion?.attacker() ?? this.attacker;
-  }
-
   isActive(): boolean {
     return this.active;
-  }
-
-  activeDuringSpawnPhase(): boolean {
-    return false;
   }
 
   private launch(game: Game): Invasion | null {
@@ -60,10 +45,10 @@ export class TransportShipExecution implements Execution {
       return null;
     }
     const target = game.owner(ref);
-    const pathFinder = new WaterPathFinder(game, game.companion(BoatStagger).next());
+    const pathFinder = new WaterPathFinder(game, game.companion(BoatStaggers).next());
     if (!this.mayLaunch(game, target)) return null;
 
-    const wanted = this.troops ?? game.config().boatAttackAmount(attacker, target);
+    const wanted = this.troops ?? game.config().boatAttackAmount(attacker);
     if (!(wanted >= 0)) {
       console.warn(`cannot send ship with ${wanted} troops`);
       return null;
@@ -83,7 +68,7 @@ export class TransportShipExecution implements Execution {
       targetTile: destination,
     });
     if (target.isPlayer()) warn(game, target, boat);
-    game.stats().boatSendTroops(attacker, target, boat.troops());
+    game.stats().boatSendTroops(attacker);
     return new Invasion(game, boat, target, destination, pathFinder);
   }
 

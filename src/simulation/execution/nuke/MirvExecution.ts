@@ -56,19 +56,11 @@ export class MirvExecution implements Execution {
     }
     this.separate(this.nuke);
     this.active = false;
-    this.game.stats().bombLand(this.player, this.targetPlayer, UnitType.MIRV);
+    this.game.stats().bombLand(this.player, UnitType.MIRV);
   }
 
   isActive(): boolean {
     return this.active;
-  }
-
-  activeDuringSpawnPhase(): boolean {
-    return false;
-  }
-
-  owner(): Player {
-    return this.player;
   }
 
   /** The intention is enough, whether or not the launch succeeds. */
@@ -87,7 +79,7 @@ export class MirvExecution implements Execution {
       return null;
     }
     const nuke = player.buildUnit(UnitType.MIRV, silo, { targetTile: dst });
-    game.stats().bombLaunch(player, targetPlayer, UnitType.MIRV);
+    game.stats().bombLaunch(player, UnitType.MIRV);
     this.spawnTile = silo;
     this.separationTile = this.findSeparationTile(silo);
     if (targetPlayer.isPlayer()) {
@@ -113,9 +105,7 @@ export class MirvExecution implements Execution {
     const aim = { tile: dst, targetID: this.targetPlayer.smallID() };
     for (const tile of selectDestinations(game, aim, random)) {
       const waitTicks = random.nextInt(0, 15);
-      game.addExecution(
-        new NukeExecution(UnitType.MIRVWarhead, player, tile, null, undefined, waitTicks),
-      );
+      game.addExecution(new NukeExecution(UnitType.MIRVWarhead, player, tile, waitTicks));
     }
     nuke.delete(false);
   }

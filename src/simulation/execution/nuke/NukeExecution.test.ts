@@ -17,7 +17,7 @@ describe("the flight", () => {
     const { red, blue } = players;
     const silo = red.buildUnit(UnitType.MissileSilo, game.ref(5, 30));
     const target = game.ref(370, 30);
-    const strike = new NukeExecution(UnitType.AtomBomb, red, target, null, undefined, 2);
+    const strike = new NukeExecution(UnitType.AtomBomb, red, target, 2);
     begin(strike);
     const warning = tick()[GameUpdateType.UnitIncoming];
     const bomb = strike.getNuke();
@@ -78,7 +78,7 @@ describe("the flight", () => {
     const { red, blue } = players;
     const alliance = red.createAllianceRequest(blue);
     alliance?.accept();
-    begin(new NukeExecution(UnitType.MIRVWarhead, red, 820, null, undefined, 3));
+    begin(new NukeExecution(UnitType.MIRVWarhead, red, 820, 3));
     expect(tick(4)[GameUpdateType.UnitIncoming]).toEqual([]);
     expect(blue.numTilesOwned()).toBe(1600);
     tick();

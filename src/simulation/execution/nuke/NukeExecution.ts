@@ -16,6 +16,9 @@ export class NukeExecution implements Execution {
   private active = true;
   private nuke: Unit | null = null;
   private game!: Game;
+  private speed = 0;
+  /** Where the bomb was launched. */
+  private src: TileRef | null = null;
   /** A warhead has none: it appears where it falls. */
   private arc: ParabolaUniversalPathFinder | null = null;
 
@@ -23,17 +26,14 @@ export class NukeExecution implements Execution {
     private readonly type: UnitType,
     private readonly player: Player,
     private readonly dst: TileRef,
-    /** Settled by the launch, which takes the nearest silo that is ready. */
-    private src: TileRef | null = null,
-    /** In tiles per tick; -1 stands for that of the rules. */
-    private speed = -1,
+    /** Between the launch and the flight. */
     private waitTicks = 0,
     private readonly rocketDirectionUp = true,
   ) {}
 
   init(game: Game): void {
     this.game = game;
-    if (this.speed === -1) this.speed = game.config().defaultNukeSpeed();
+    this.speed = game.config().defaultNukeSpeed();
     if (this.type === UnitType.MIRVWarhead) return;
     this.arc = new ParabolaUniversalPathFinder(game, {
       increment: this.speed,
@@ -56,14 +56,6 @@ export class NukeExecution implements Execution {
 
   isActive(): boolean {
     return this.active;
-  }
-
-  activeDuringSpawnPhase(): boolean {
-    return false;
-  }
-
-  owner(): Player {
-    return this.player;
   }
 
   /** Whoever owns the land at the target now. */
@@ -92,7 +84,7 @@ export class NukeExecution implements Execution {
     const target = this.target();
     if (target.isPlayer()) {
       this.warn(target, this.nuke);
-      game.stats().bombLaunch(player, target, type);
+      game.stats().bombLaunch(player, type);
     }
     const silo = player.units(UnitType.MissileSilo).find((unit) => unit.tile() === src);
     silo?.launch();
@@ -173,6 +165,6 @@ export class NukeExecution implements Execution {
     this.active = false;
     nuke.setReachedTarget();
     nuke.delete(false);
-    game.stats().bombLand(player, game.owner(dst), type);
+    game.stats().bombLand(player, type);
   }
 }

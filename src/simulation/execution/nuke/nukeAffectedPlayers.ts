@@ -1,5 +1,5 @@
 import { structureTypes, type UnitType } from "../../../protocol/vocabulary";
-import type { ReadonlyGameMap, TileRef } from "../../board/ReadonlyGameMap";
+import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 import type { NukeMagnitude } from "../../rules/nukes";
 
 /** What both the match and the page's mirror of it can tell about the land around a target. */

@@ -41,10 +41,6 @@ export class AssumeNationExecution implements Execution {
     return this.active;
   }
 
-  activeDuringSpawnPhase(): boolean {
-    return false;
-  }
-
   private takeOver(human: Player, nation: Player): void {
     const { game } = this;
     game.removeAllianceRequestsInvolving(nation);

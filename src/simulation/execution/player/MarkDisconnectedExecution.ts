@@ -1,23 +1,15 @@
-import type { Execution } from "../../model/Execution";
 import type { Player } from "../../model/Player";
+import { InstantExecution } from "../InstantExecution";
 
-export class MarkDisconnectedExecution implements Execution {
+export class MarkDisconnectedExecution extends InstantExecution {
   constructor(
     private readonly player: Player,
     private readonly isDisconnected: boolean,
-  ) {}
+  ) {
+    super();
+  }
 
   init(): void {
     this.player.markDisconnected(this.isDisconnected);
-  }
-
-  tick(): void {}
-
-  isActive(): boolean {
-    return false;
-  }
-
-  activeDuringSpawnPhase(): boolean {
-    return false;
   }
 }

@@ -1,16 +1,6 @@
-import type { Execution } from "../../model/Execution";
+import { InstantExecution } from "../InstantExecution";
 
 /** What an intent comes to when nobody in the match has sent it. */
-export class NoOpExecution implements Execution {
+export class NoOpExecution extends InstantExecution {
   init(): void {}
-
-  tick(): void {}
-
-  isActive(): boolean {
-    return false;
-  }
-
-  activeDuringSpawnPhase(): boolean {
-    return false;
-  }
 }

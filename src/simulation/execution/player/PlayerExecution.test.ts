@@ -33,7 +33,7 @@ describe("a structure", () => {
     players.red.relinquish(0);
     tick();
     expect(unit.isActive()).toBe(false);
-    expect(unit.wasDestroyedByEnemy()).toBe(false);
+    expect(unit.destroyer()).toBeUndefined();
   });
 
   it("loses a level if it is a defence post", () => {
@@ -173,7 +173,6 @@ describe("a human without land", () => {
       init: () => {},
       tick: () => players.blue.conquer(5),
       isActive: () => !players.blue.tiles().has(5),
-      activeDuringSpawnPhase: () => false,
     };
     begin(blow, new AssumeNationExecution("human-client", "nation"));
     tick(2);

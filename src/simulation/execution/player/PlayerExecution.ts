@@ -6,9 +6,10 @@ import type { Player } from "../../model/Player";
 import type { Unit } from "../../model/Unit";
 import { cedeEnclaves } from "./enclaves";
 
+const TICKS_PER_CLUSTER_CALC = 20;
+
 /** The heartbeat of a player: income, growth, and what time and lost land take away. */
 export class PlayerExecution implements Execution {
-  private readonly ticksPerClusterCalc = 20;
   private lastCalc = 0;
   private active = true;
   private game!: Game;
@@ -18,7 +19,7 @@ export class PlayerExecution implements Execution {
   init(game: Game, ticks: number): void {
     this.game = game;
     // Spreads the searches of all players over the ticks.
-    this.lastCalc = ticks + (stringHash(this.player.name()) % this.ticksPerClusterCalc);
+    this.lastCalc = ticks + (stringHash(this.player.name()) % TICKS_PER_CLUSTER_CALC);
   }
 
   tick(ticks: number): void {
@@ -45,7 +46,7 @@ export class PlayerExecution implements Execution {
       if (isTemporary && ticks - createdAt > embargoDuration) player.stopEmbargo(target);
     }
 
-    const isDue = ticks - this.lastCalc > this.ticksPerClusterCalc;
+    const isDue = ticks - this.lastCalc > TICKS_PER_CLUSTER_CALC;
     if (isDue && player.lastTileChange() > this.lastCalc) {
       this.lastCalc = ticks;
       this.cedeEnclaves();
@@ -54,10 +55,6 @@ export class PlayerExecution implements Execution {
 
   isActive(): boolean {
     return this.active;
-  }
-
-  activeDuringSpawnPhase(): boolean {
-    return false;
   }
 
   owner(): Player {

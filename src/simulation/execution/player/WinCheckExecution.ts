@@ -32,10 +32,6 @@ export class WinCheckExecution implements Execution {
     return this.active;
   }
 
-  activeDuringSpawnPhase(): boolean {
-    return false;
-  }
-
   private checkPlayers(game: Game): void {
     const land = new Map<Player, number>();
     for (const player of game.players()) land.set(player, player.numTilesOwned());
@@ -89,7 +85,7 @@ export class WinCheckExecution implements Execution {
 }
 
 /** The statistics with the final state of everybody who is still alive. */
-export function endGameStats(game: Game): { stats: AllPlayersStats; gameEndTick: number } {
+function endGameStats(game: Game): { stats: AllPlayersStats; gameEndTick: number } {
   const stats = game.stats().stats();
   for (const player of game.players()) {
     const clientID = player.clientID();

@@ -1,8 +1,8 @@
+import type { SpawnArea } from "../../../protocol/terrain";
 import { stringHash } from "../../../protocol/textHash";
 import { SeededRandom } from "../../basics/SeededRandom";
 import type { TileRef } from "../../board/GameMap";
-import { circleFilter } from "../../board/geometry";
-import type { SpawnArea } from "../../board/mapFiles";
+import { areaContains, circleFilter } from "../../board/geometry";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import type { PlayerInfo } from "../../model/PlayerInfo";
@@ -31,7 +31,7 @@ export function findSpawnPlacement(
 ): SpawnPlacement {
   if (!game.inSpawnPhase()) return refused("spawn_phase_ended");
   const team = game.hasPlayer(info.id) ? game.player(info.id).team() : null;
-  const area = team === null ? undefined : game.teamSpawnArea(team);
+  const area = game.teamSpawnArea(team);
   return chosen === undefined
     ? randomPlacement(game, gameID, info, area)
     : chosenPlacement(game, chosen, area);
@@ -39,7 +39,7 @@ export function findSpawnPlacement(
 
 function chosenPlacement(game: Game, chosen: TileRef, area?: SpawnArea): SpawnPlacement {
   const onMap = game.isValidRef(chosen);
-  if (area && !(onMap && isInside(game, area, chosen))) return refused("out_of_team_area");
+  if (area && !(onMap && areaContains(area, game.cell(chosen)))) return refused("out_of_team_area");
   const tiles = onMap ? spawnFootprint(game, chosen, false) : [];
   if (tiles === null || tiles.length === 0) return refused("invalid_footprint");
   return { ok: true, spawn: { center: chosen, tiles } };
@@ -80,7 +80,7 @@ function spawnTilesOfOthers(game: Game, info: PlayerInfo): TileRef[] {
 }
 
 /** The free land of the disc around a tile; null if the whole disc is wanted and not free. */
-export function spawnFootprint(game: Game, center: TileRef, wholeDisc: boolean): TileRef[] | null {
+function spawnFootprint(game: Game, center: TileRef, wholeDisc: boolean): TileRef[] | null {
   const free: TileRef[] = [];
   for (const tile of game.bfs(center, circleFilter(center, SPAWN_RADIUS, true))) {
     if (game.isLand(tile) && !game.hasOwner(tile)) free.push(tile);
@@ -95,12 +95,6 @@ export function applySpawn(game: Game, player: Player, spawn: Spawn): void {
   for (const tile of spawn.tiles) player.conquer(tile);
   if (!player.hasSpawned()) game.addExecution(new PlayerExecution(player));
   player.setSpawnTile(spawn.center);
-}
-
-function isInside(game: Game, { x, y, width, height }: SpawnArea, tile: TileRef): boolean {
-  const dx = game.x(tile) - x;
-  const dy = game.y(tile) - y;
-  return dx >= 0 && dx < width && dy >= 0 && dy < height;
 }
 
 function refused(reason: SpawnRefusal): SpawnPlacement {

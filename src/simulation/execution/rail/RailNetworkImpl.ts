@@ -143,14 +143,10 @@ export class RailNetworkImpl implements RailNetwork {
     return Array.from(this.railGrid.query(tile, STATION_RADIUS), (railroad) => railroad.id);
   }
 
-  canSnapToExistingRailway(tile: TileRef): boolean {
-    return this.railGrid.query(tile, STATION_RADIUS).size > 0;
-  }
-
   computeGhostRailPaths(type: UnitType, tile: TileRef): TileRef[][] {
     const { game } = this;
     if (type !== UnitType.City && type !== UnitType.Port) return [];
-    if (this.canSnapToExistingRailway(tile)) return [];
+    if (this.railGrid.query(tile, STATION_RADIUS).size > 0) return [];
     const range = game.config().trainStationMaxRange();
     if (!game.hasUnitNearby(tile, range, UnitType.Factory)) return [];
 

@@ -1,4 +1,4 @@
-import type { ReadonlyGameMap, TileRef } from "../../board/ReadonlyGameMap";
+import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 import type { Railroad } from "../../model/Rail";
 import type { TrainStationImpl } from "./TrainStationImpl";
 

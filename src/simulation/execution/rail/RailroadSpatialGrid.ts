@@ -1,4 +1,4 @@
-import type { ReadonlyGameMap, TileRef } from "../../board/ReadonlyGameMap";
+import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 import type { RailroadImpl } from "./RailroadImpl";
 
 /** Finds the railroads near a tile, as exactly as its cells are small. */

@@ -14,8 +14,4 @@ export class RecomputeRailClusterExecution implements Execution {
   isActive(): boolean {
     return true;
   }
-
-  activeDuringSpawnPhase(): boolean {
-    return false;
-  }
 }

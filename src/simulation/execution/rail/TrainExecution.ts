@@ -35,10 +35,6 @@ export class TrainExecution implements Execution {
     private readonly destination: TrainStationImpl,
   ) {}
 
-  owner(): Player {
-    return this.player;
-  }
-
   init(game: Game, ticks: number): void {
     this.game = game;
     const { source, destination, player } = this;
@@ -99,10 +95,6 @@ export class TrainExecution implements Execution {
 
   isActive(): boolean {
     return this.active;
-  }
-
-  activeDuringSpawnPhase(): boolean {
-    return false;
   }
 
   /** Where the engine comes to stand, or null at the end of the journey. */

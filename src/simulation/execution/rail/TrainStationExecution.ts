@@ -46,10 +46,6 @@ export class TrainStationExecution implements Execution {
     return this.active;
   }
 
-  activeDuringSpawnPhase(): boolean {
-    return false;
-  }
-
   private trySpawnTrain(station: TrainStationImpl, ticks: number): void {
     const owner = this.unit.owner();
     const cluster = station.getCluster();

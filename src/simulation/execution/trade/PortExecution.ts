@@ -39,15 +39,11 @@ export class PortExecution implements Execution {
     return this.port.isActive();
   }
 
-  activeDuringSpawnPhase(): boolean {
-    return false;
-  }
-
   private createStation(): void {
     const { game, port } = this;
     const range = game.config().trainStationMaxRange();
     if (game.hasUnitNearby(port.tile(), range, UnitType.Factory)) {
-      game.addExecution(new TrainStationExecution(port, false));
+      game.addExecution(new TrainStationExecution(port));
     }
   }
 

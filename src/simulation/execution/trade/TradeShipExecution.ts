@@ -7,16 +7,9 @@ import type { Player } from "../../model/Player";
 import type { Unit } from "../../model/Unit";
 import { PathStatus } from "../../pathfinding/PathFinder";
 import { portsInReach } from "../../pathfinding/transportRoutes";
-import { WaterPathFinder } from "../../pathfinding/WaterPathFinder";
+import { Staggers, WaterPathFinder } from "../../pathfinding/WaterPathFinder";
 
-/** Gives every trade ship of a match another tick to plan anew when the waters change. */
-class TradeShipStagger {
-  private departures = 0;
-
-  next(): number {
-    return this.departures++ % WaterPathFinder.STAGGER_SPREAD;
-  }
-}
+class TradeShipStaggers extends Staggers {}
 
 /** Sails from one port to another and pays both owners, or whoever captured it. */
 export class TradeShipExecution implements Execution {
@@ -37,7 +30,7 @@ export class TradeShipExecution implements Execution {
 
   init(game: Game): void {
     this.game = game;
-    this.pathFinder = new WaterPathFinder(game, game.companion(TradeShipStagger).next());
+    this.pathFinder = new WaterPathFinder(game, game.companion(TradeShipStaggers).next());
   }
 
   tick(ticks: number): void {
@@ -60,10 +53,6 @@ export class TradeShipExecution implements Execution {
     return this.active;
   }
 
-  activeDuringSpawnPhase(): boolean {
-    return false;
-  }
-
   dstPort(): TileRef {
     return this.destination.tile();
   }
@@ -79,7 +68,7 @@ export class TradeShipExecution implements Execution {
       targetUnit: destination,
       lastSetSafeFromPirates: ticks,
     });
-    game.stats().boatSendTrade(origOwner, destination.owner());
+    game.stats().boatSendTrade(origOwner);
     return ship;
   }
 
@@ -151,7 +140,7 @@ export class TradeShipExecution implements Execution {
       gold,
       { gold: formatNumber(gold), name: origOwner.displayName() },
     );
-    game.stats().boatCapturedTrade(pirate, origOwner, gold);
+    game.stats().boatCapturedTrade(pirate, gold);
   }
 
   /** Both get the full sum. */

@@ -36,10 +36,10 @@ describe("a trade ship", () => {
     const plan = [...(game.drainPackedMotionPlans() ?? [])];
     const sailed = [ship.tile()];
     expect(ship.tile()).not.toBe(home.tile());
-    expect(game.isUnitPlanDriven(ship.id())).toBe(true);
 
     let moves = 1;
     let events = tick();
+    expect(events[GameUpdateType.Unit]).toEqual([]);
     while (ship.isActive()) {
       moves++;
       sailed.push(ship.tile());

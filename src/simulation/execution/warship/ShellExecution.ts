@@ -68,10 +68,6 @@ export class ShellExecution implements Execution {
     return this.active;
   }
 
-  activeDuringSpawnPhase(): boolean {
-    return false;
-  }
-
   effectOnTarget(): number {
     const damage = this.game.unitInfo(UnitType.Shell).damage ?? FULL_DAMAGE;
     const luck = this.random.nextInt(1, 6);

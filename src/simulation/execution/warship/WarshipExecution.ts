@@ -66,10 +66,6 @@ export class WarshipExecution implements Execution {
     return this.warship?.isActive() ?? false;
   }
 
-  activeDuringSpawnPhase(): boolean {
-    return false;
-  }
-
   private shootTarget(warship: Unit, target: Unit, ticks: number): void {
     if (ticks - this.lastShellAttack <= this.game.config().warshipShellAttackRate()) return;
     if (target.type() !== UnitType.TransportShip) this.lastShellAttack = ticks;

@@ -1,5 +1,6 @@
 import type { SeededRandom } from "../../basics/SeededRandom";
 import type { TileRef } from "../../board/GameMap";
+import { randomTileAround } from "../../board/randomTileAround";
 import type { Game } from "../../model/Game";
 import type { Unit } from "../../model/Unit";
 
@@ -13,20 +14,17 @@ export function randomTile(
   random: SeededRandom,
   allowShoreline = false,
 ): TileRef | null {
-  const centre = warship.patrolTile();
-  if (centre === undefined) return null;
-  const centreX = game.x(centre);
-  const centreY = game.y(centre);
+  const patrolTile = warship.patrolTile();
+  if (patrolTile === undefined) return null;
+  const centre = game.cell(patrolTile);
   const component = game.getWaterComponent(warship.tile());
   let expand = game.config().warshipPatrolRange();
   for (let pass = 0; pass < PASSES; pass++) {
     const reach = Math.floor(expand / 2);
     for (let tries = 0; tries < TRIES_PER_PASS; ) {
-      const x = centreX + random.nextInt(-reach, reach);
-      const y = centreY + random.nextInt(-reach, reach);
-      if (!game.isValidCoord(x, y)) continue;
+      const tile = randomTileAround(game, random, centre, reach);
+      if (tile === null) continue;
       tries++;
-      const tile = game.ref(x, y);
       if (!game.isOcean(tile) || (game.isShoreline(tile) && !allowShoreline)) continue;
       if (component === null || game.hasWaterComponent(tile, component)) return tile;
     }

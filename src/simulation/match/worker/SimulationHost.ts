@@ -109,7 +109,7 @@ export class SimulationHost {
   }
 }
 
-export function ticksPerBatch(pendingTurns: number): number {
+function ticksPerBatch(pendingTurns: number): number {
   if (pendingTurns > 40) return 16;
   if (pendingTurns > 16) return 12;
   return pendingTurns > 6 ? 8 : 4;

@@ -1,6 +1,5 @@
 import { SeededRandom } from "../../basics/SeededRandom";
-import type { TileRef } from "../../board/GameMap";
-import type { ReadonlyGameMap } from "../../board/ReadonlyGameMap";
+import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 import type { PathFinder } from "../PathFinder";
 
 /** The slightly wandering flight of shells and missiles, step by step over anything. */

@@ -23,10 +23,6 @@ export class DistanceBasedBezierCurve extends CubicBezier {
     return this.currentIndex;
   }
 
-  getDistanceUpToIndex(index: number): number {
-    return this.distances[index];
-  }
-
   /** Travels on and answers the point reached, or null at the end. */
   increment(distance: number): Point | null {
     this.totalDistance += distance;

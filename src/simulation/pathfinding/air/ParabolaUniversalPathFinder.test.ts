@@ -31,7 +31,10 @@ test("flies the whole arc at its speed and says when it has arrived", () => {
   const arc = flight.findPath(from, to);
   expect([arc[0], arc.at(-1)]).toEqual([from, to]);
 
-  const length = flight.createCurve(from, to).getDistanceUpToIndex(arc.length - 1);
+  const points = flight.createCurve(from, to).getAllPoints();
+  const length = points
+    .slice(1)
+    .reduce((sum, { x, y }, i) => sum + Math.hypot(x - points[i].x, y - points[i].y), 0);
   let calls = 0;
   for (let step = flight.next(from, to, 4); step.status === PathStatus.NEXT; calls++) {
     expect(step.node).toBe(arc[flight.currentIndex()]);
@@ -41,8 +44,6 @@ test("flies the whole arc at its speed and says when it has arrived", () => {
   expect(flight.next(from, to, 4)).toEqual({ status: PathStatus.COMPLETE, node: to });
 
   expect(flight.next(from, at(300, 300), 4).status).toBe(PathStatus.NEXT);
-  flight.invalidate();
-  expect(flight.currentIndex()).toBe(0);
   expect(() => flight.findPath([from], to)).toThrow(
     "ParabolaUniversalPathFinder does not support multiple start points",
   );

@@ -1,5 +1,5 @@
-import type { TileRef } from "../../board/GameMap";
-import type { ReadonlyGameMap } from "../../board/ReadonlyGameMap";
+import { clamp } from "../../basics/numbers";
+import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 import { type PathFinder, PathStatus, type StepResult } from "../PathFinder";
 import type { Point } from "./CubicBezier";
 import { DistanceBasedBezierCurve } from "./DistanceBasedBezierCurve";
@@ -38,7 +38,7 @@ export class ParabolaUniversalPathFinder implements PathFinder<TileRef> {
     const distance = Math.sqrt(dx * dx + dy * dy);
     const height = distanceBasedHeight ? Math.max(distance / 3, MIN_ARC_HEIGHT) : 0;
     const lift = directionUp ? -height : height;
-    const onMap = (y: number) => Math.min(Math.max(y, 0), map.height() - 1);
+    const onMap = (y: number) => clamp(y, 0, map.height() - 1);
     return new DistanceBasedBezierCurve(
       start,
       { x: start.x + dx / 4, y: onMap(start.y + dy / 4 + lift) },
@@ -67,11 +67,6 @@ export class ParabolaUniversalPathFinder implements PathFinder<TileRef> {
     return point === null
       ? { status: PathStatus.COMPLETE, node: to }
       : { status: PathStatus.NEXT, node: this.tileAt(point) };
-  }
-
-  invalidate(): void {
-    this.curve = null;
-    this.lastTo = null;
   }
 
   /** The index of the point that the flight has reached. */

@@ -1,10 +1,10 @@
 import { expect, test } from "vitest";
-import { drawnMap } from "../testMaps";
+import { drawnMap } from "../../testing/drawnMaps";
 import { AStarRail } from "./AStarRail";
 
 test.each([
-  { name: "bridges a channel of three tiles", row: "###...###", reaches: true },
-  { name: "does not cross the open sea", row: "###....###", reaches: false },
+  { name: "bridges a channel of three tiles", row: "...~~~...", reaches: true },
+  { name: "does not cross the open sea", row: "...~~~~...", reaches: false },
 ])("$name", ({ row, reaches }) => {
   const map = drawnMap(row);
   const path = new AStarRail(map).findPath(0, row.length - 1);
@@ -13,12 +13,12 @@ test.each([
 
 test("prefers land to water, and a straight line to a stair", () => {
   const map = drawnMap(
-    "######", //
-    "#....#",
-    "######",
-    "######",
-    "######",
-    "######",
+    "......", //
+    ".~~~~.",
+    "......",
+    "......",
+    "......",
+    "......",
   );
   const around = new AStarRail(map).findPath(map.ref(0, 1), map.ref(5, 1))!;
   expect(around.every((tile) => map.isLand(tile))).toBe(true);

@@ -1,6 +1,5 @@
 import { DebugSpan } from "../../basics/DebugSpan";
-import type { TileRef } from "../../board/GameMap";
-import type { ReadonlyGameMap } from "../../board/ReadonlyGameMap";
+import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 import type { PathFinder } from "../PathFinder";
 import { AStar, type GraphAdapter } from "../search/AStar";
 

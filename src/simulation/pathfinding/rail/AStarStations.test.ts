@@ -1,11 +1,11 @@
 import { expect, test } from "vitest";
 import type { StationCluster, TrainStation } from "../../model/Rail";
-import { drawnMap } from "../testMaps";
+import { drawnMap } from "../../testing/drawnMaps";
 import { AStarStations } from "./AStarStations";
 
 type FakeStation = Pick<TrainStation, "id" | "tile" | "neighbors" | "getCluster">;
 
-const map = drawnMap("#".repeat(100));
+const map = drawnMap(".".repeat(100));
 const cluster = { stations: new Set() } as unknown as StationCluster;
 
 /** Stations in a row, each joined to those whose ids are listed. */

@@ -1,4 +1,4 @@
-import type { ReadonlyGameMap } from "../../board/ReadonlyGameMap";
+import type { ReadonlyGameMap } from "../../board/GameMap";
 import type { TrainStation } from "../../model/Rail";
 import type { PathFinder } from "../PathFinder";
 import { AStar, type GraphAdapter } from "../search/AStar";

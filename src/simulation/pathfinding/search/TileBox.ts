@@ -1,5 +1,5 @@
-import type { TileRef } from "../../board/GameMap";
-import type { ReadonlyGameMap } from "../../board/ReadonlyGameMap";
+import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
+import { tileBoundingBox } from "../../board/geometry";
 
 /** A rectangle of tiles, borders included. */
 export interface TileBox {
@@ -15,19 +15,11 @@ export function boxAround(
   tiles: readonly TileRef[],
   margin: number,
 ): TileBox {
-  const box = { minX: map.width(), maxX: -1, minY: map.height(), maxY: -1 };
-  for (const tile of tiles) {
-    const x = map.x(tile);
-    const y = map.y(tile);
-    box.minX = Math.min(box.minX, x);
-    box.maxX = Math.max(box.maxX, x);
-    box.minY = Math.min(box.minY, y);
-    box.maxY = Math.max(box.maxY, y);
-  }
+  const { min, max } = tileBoundingBox(map, tiles);
   return {
-    minX: Math.max(0, box.minX - margin),
-    maxX: Math.min(map.width() - 1, box.maxX + margin),
-    minY: Math.max(0, box.minY - margin),
-    maxY: Math.min(map.height() - 1, box.maxY + margin),
+    minX: Math.max(0, min.x - margin),
+    maxX: Math.min(map.width() - 1, max.x + margin),
+    minY: Math.max(0, min.y - margin),
+    maxY: Math.min(map.height() - 1, max.y + margin),
   };
 }

@@ -1,14 +1,14 @@
 import { expect, test } from "vitest";
-import { drawnMap } from "../testMaps";
+import { drawnMap } from "../../testing/drawnMaps";
 import { AStarWater } from "./AStarWater";
 import { AStarWaterBounded } from "./AStarWaterBounded";
 
 const strait = drawnMap(
-  "..........", //
-  "..######..",
-  "..#....#..",
-  "..######..",
-  "..........",
+  "~~~~~~~~~~", //
+  "~~......~~",
+  "~~.~~~~.~~",
+  "~~......~~",
+  "~~~~~~~~~~",
 );
 const at = (x: number, y: number) => strait.ref(x, y);
 
@@ -30,7 +30,7 @@ test("a goal in a water of its own is out of reach", () => {
 });
 
 test("keeps off the coast and close to the straight line", () => {
-  const bay = drawnMap(...Array.from({ length: 30 }, (_, y) => (y === 0 ? "#" : ".").repeat(30)));
+  const bay = drawnMap(...Array.from({ length: 30 }, (_, y) => (y === 0 ? "." : "~").repeat(30)));
   const along = new AStarWater(bay).findPath(bay.ref(2, 1), bay.ref(27, 1))!;
   expect(along.filter((tile) => bay.magnitude(tile) < 3).length).toBeLessThan(14);
 

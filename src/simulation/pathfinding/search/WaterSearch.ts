@@ -1,5 +1,5 @@
-import type { TileRef } from "../../board/GameMap";
-import type { ReadonlyGameMap } from "../../board/ReadonlyGameMap";
+import { clamp } from "../../basics/numbers";
+import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 import { GoalFlood } from "./GoalFlood";
 import { MinHeap } from "./MinHeap";
 import { SearchState, START } from "./SearchState";
@@ -129,7 +129,7 @@ export class WaterSearch {
 }
 
 function localIndex(x: number, y: number, { minX, maxX, minY, maxY }: TileBox): number {
-  const column = Math.min(Math.max(x, minX), maxX) - minX;
-  const row = Math.min(Math.max(y, minY), maxY) - minY;
+  const column = clamp(x, minX, maxX) - minX;
+  const row = clamp(y, minY, maxY) - minY;
   return row * (maxX - minX + 1) + column;
 }

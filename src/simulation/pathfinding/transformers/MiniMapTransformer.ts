@@ -1,5 +1,5 @@
-import type { TileRef } from "../../board/GameMap";
-import type { ReadonlyGameMap } from "../../board/ReadonlyGameMap";
+import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
+import { closestTileTo } from "../../board/geometry";
 import type { PathFinder } from "../PathFinder";
 
 /** A map of odd length has a last row or column that the mini map may lack. */
@@ -29,7 +29,8 @@ export class MiniMapTransformer implements PathFinder<TileRef> {
     if (miniPath === null || miniPath.length === 0) return null;
 
     const path = this.upscale(miniPath);
-    const start = typeof from === "number" ? from : this.nearest(from, path[0]);
+    const start =
+      typeof from === "number" ? from : (closestTileTo(this.map, from, path[0])[0] ?? path[0]);
     return withEnds(path, start, to);
   }
 
@@ -55,16 +56,6 @@ export class MiniMapTransformer implements PathFinder<TileRef> {
     }
     path.push(map.ref(x, y));
     return path;
-  }
-
-  private nearest(tiles: readonly TileRef[], target: TileRef): TileRef {
-    let nearest = tiles[0];
-    for (const tile of tiles) {
-      if (this.map.manhattanDist(tile, target) < this.map.manhattanDist(nearest, target)) {
-        nearest = tile;
-      }
-    }
-    return nearest;
   }
 }
 

@@ -1,5 +1,4 @@
-import type { TileRef } from "../../board/GameMap";
-import type { ReadonlyGameMap } from "../../board/ReadonlyGameMap";
+import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 import type { PathFinder } from "../PathFinder";
 
 /** Lets ships set out from land and arrive there: the search runs between the waters beside it. */

@@ -1,6 +1,5 @@
 import { DebugSpan } from "../../basics/DebugSpan";
-import type { TileRef } from "../../board/GameMap";
-import type { ReadonlyGameMap } from "../../board/ReadonlyGameMap";
+import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 import type { PathFinder } from "../PathFinder";
 import { AStarWaterBounded } from "../search/AStarWaterBounded";
 import { boxAround } from "../search/TileBox";
@@ -17,7 +16,6 @@ export class SmoothingTransformer implements PathFinder<TileRef> {
   constructor(
     private readonly inner: PathFinder<TileRef>,
     private readonly map: ReadonlyGameMap,
-    private readonly isTraversable = (tile: TileRef) => map.isWater(tile),
   ) {
     this.endSearch = new AStarWaterBounded(map, REFINEMENT_CAPACITY);
   }
@@ -26,6 +24,8 @@ export class SmoothingTransformer implements PathFinder<TileRef> {
     const path = this.inner.findPath(from, to);
     return DebugSpan.wrap("smoothingTransformer", () => path && this.smooth(path));
   }
+
+  private readonly isWater = (tile: TileRef): boolean => this.map.isWater(tile);
 
   private smooth(path: TileRef[]): TileRef[] {
     if (path.length <= 2) return path;
@@ -42,7 +42,7 @@ export class SmoothingTransformer implements PathFinder<TileRef> {
       const next = this.furthestVisible(path, i, minMagnitude);
       if (next > i + 1) {
         const trace: TileRef[] = [];
-        if (walkLine(this.map, path[i], path[next], this.isTraversable, trace)) {
+        if (walkLine(this.map, path[i], path[next], this.isWater, trace)) {
           for (let k = 1; k < trace.length - 1; k++) result.push(trace[k]);
         }
       }
@@ -54,8 +54,8 @@ export class SmoothingTransformer implements PathFinder<TileRef> {
 
   /** Takes for granted that whatever lies before a visible tile is visible too. */
   private furthestVisible(path: readonly TileRef[], from: number, minMagnitude: number): number {
-    const { map, isTraversable } = this;
-    const isOpen = (tile: TileRef) => isTraversable(tile) && map.magnitude(tile) >= minMagnitude;
+    const { map } = this;
+    const isOpen = (tile: TileRef) => map.isWater(tile) && map.magnitude(tile) >= minMagnitude;
     let furthest = from + 1;
     let low = from + 1;
     let high = path.length - 1;

@@ -1,5 +1,4 @@
-import type { TileRef } from "../../board/GameMap";
-import type { ReadonlyGameMap } from "../../board/ReadonlyGameMap";
+import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 
 /**
  * Walks the straight line between two tiles in steps to the four sides, around

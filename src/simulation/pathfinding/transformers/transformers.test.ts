@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import type { TileRef } from "../../board/GameMap";
+import { drawnMap } from "../../testing/drawnMaps";
 import type { PathFinder } from "../PathFinder";
-import { drawnMap } from "../testMaps";
 import { ComponentCheckTransformer } from "./ComponentCheckTransformer";
 import { MiniMapTransformer } from "./MiniMapTransformer";
 import { ShoreCoercingTransformer } from "./ShoreCoercingTransformer";
@@ -14,8 +14,8 @@ function fixedSearch(path: TileRef[] | null) {
 }
 
 test("the mini map's path comes back in single steps between the real ends", () => {
-  const map = drawnMap(...Array(6).fill(".".repeat(9)));
-  const miniMap = drawnMap(...Array(3).fill("...."));
+  const map = drawnMap(...Array(6).fill("~".repeat(9)));
+  const miniMap = drawnMap(...Array(3).fill("~~~~"));
   const inner = fixedSearch([0, 1, 2, 6]);
   const finder = new MiniMapTransformer(inner, map, miniMap);
 
@@ -39,10 +39,10 @@ test("the mini map's path comes back in single steps between the real ends", () 
 
 test("a ship leaves and meets land through the most open water beside it", () => {
   const map = drawnMap(
-    "#.##.", //
-    "..#..",
-    "#.###",
-    "#.###",
+    ".~..~", //
+    "~~.~~",
+    ".~...",
+    ".~...",
   );
   const open = map.ref(1, 1);
   const inner = fixedSearch([open, map.ref(1, 2)]);
@@ -70,7 +70,7 @@ test("only starts in the goal's water are searched from", () => {
 test("a path with detours becomes straight, on water, between the same ends", () => {
   const map = drawnMap(
     ...Array.from({ length: 60 }, (_, y) =>
-      y > 20 && y < 30 ? `${".".repeat(40)}${"#".repeat(10)}${".".repeat(50)}` : ".".repeat(100),
+      y > 20 && y < 30 ? `${"~".repeat(40)}${".".repeat(10)}${"~".repeat(50)}` : "~".repeat(100),
     ),
   );
   // Up along the left edge, then all the way to the right.

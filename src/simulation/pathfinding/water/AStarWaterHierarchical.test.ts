@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
 import { SeededRandom } from "../../basics/SeededRandom";
 import type { GameMap, TileRef } from "../../board/GameMap";
-import { drawnMap, islandMaps } from "../testMaps";
+import { drawnMap } from "../../testing/drawnMaps";
+import { islandMaps } from "../../testing/islandMaps";
 import { AbstractGraphBuilder } from "./AbstractGraphBuilder";
 import { AStarWaterHierarchical } from "./AStarWaterHierarchical";
 
@@ -39,7 +40,7 @@ test("routes do not depend on earlier questions, even while land sinks", () => {
   const map = drawnMap(
     ...Array.from(
       { length: 32 },
-      (_, y) => `${".".repeat(90)}${y < 28 ? "#" : "."}${".".repeat(90)}`,
+      (_, y) => `${"~".repeat(90)}${y < 28 ? "." : "~"}${"~".repeat(90)}`,
     ),
   );
   const [asked, fresh] = [finderFor(map).finder, finderFor(map).finder];
@@ -52,7 +53,7 @@ test("routes do not depend on earlier questions, even while land sinks", () => {
 });
 
 test("sets out from the start that suits best", () => {
-  const sea = drawnMap(...Array.from({ length: 40 }, () => ".".repeat(400)));
+  const sea = drawnMap(...Array.from({ length: 40 }, () => "~".repeat(400)));
   const { finder } = finderFor(sea);
   const goal = sea.ref(390, 20);
   const [near, middle, far] = [sea.ref(300, 5), sea.ref(200, 5), sea.ref(10, 20)];
@@ -64,10 +65,10 @@ test("sets out from the start that suits best", () => {
 test("a lake beside the goal does not hide the way to the sea", () => {
   // The goal lies on the sea, but the nearest crossing of its cluster belongs to the lake.
   const rows = Array.from({ length: 64 }, (_, y) => {
-    const coast = y < 28 || y > 36 ? "." : "#";
-    return `${".".repeat(20)}${coast.repeat(20)}${".".repeat(200)}`;
+    const coast = y < 28 || y > 36 ? "~" : ".";
+    return `${"~".repeat(20)}${coast.repeat(20)}${"~".repeat(200)}`;
   });
-  for (const y of [31, 32]) rows[y] = `${".".repeat(20)}#${"....".repeat(4)}###${".".repeat(200)}`;
+  for (const y of [31, 32]) rows[y] = `${"~".repeat(20)}.${"~~~~".repeat(4)}...${"~".repeat(200)}`;
   const map = drawnMap(...rows);
   const { finder, graph } = finderFor(map);
   const goal = map.ref(24, 27);

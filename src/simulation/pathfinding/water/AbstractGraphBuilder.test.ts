@@ -1,14 +1,15 @@
 import { expect, test } from "vitest";
-import { drawnMap, islandMaps } from "../testMaps";
+import { drawnMap } from "../../testing/drawnMaps";
+import { islandMaps } from "../../testing/islandMaps";
 import { AbstractGraphBuilder } from "./AbstractGraphBuilder";
 
 test("joins the open stretches between clusters by the shortest way inside one", () => {
   const map = drawnMap(
-    ".........", //
-    "...#....#",
-    "....#....",
-    "###......",
-    "#...#####",
+    "~~~~~~~~~", //
+    "~~~.~~~~.",
+    "~~~~.~~~~",
+    "...~~~~~~",
+    ".~~~.....",
   );
   const graph = new AbstractGraphBuilder(map, 4).build();
   expect(graph.getAllNodes().map(({ x, y }) => [x, y])).toEqual([

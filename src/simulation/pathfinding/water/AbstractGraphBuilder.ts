@@ -1,6 +1,5 @@
 import { DebugSpan } from "../../basics/DebugSpan";
-import type { TileRef } from "../../board/GameMap";
-import type { ReadonlyGameMap } from "../../board/ReadonlyGameMap";
+import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 import { AbstractGraph, type AbstractNode, CLUSTER_SIZE, type Cluster } from "./AbstractGraph";
 import { ClusterWaters } from "./ClusterWaters";
 import { ConnectedComponents } from "./ConnectedComponents";

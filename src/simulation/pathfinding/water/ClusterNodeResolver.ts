@@ -1,5 +1,4 @@
-import type { TileRef } from "../../board/GameMap";
-import type { ReadonlyGameMap } from "../../board/ReadonlyGameMap";
+import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 import type { AbstractGraph, AbstractNode } from "./AbstractGraph";
 
 /** Matches tiles with nodes of their clusters by distance alone, which is quick for many tiles. */

@@ -1,5 +1,4 @@
-import type { TileRef } from "../../board/GameMap";
-import type { ReadonlyGameMap } from "../../board/ReadonlyGameMap";
+import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 import type { AbstractGraph, Cluster } from "./AbstractGraph";
 
 const NO_NODE = -1;

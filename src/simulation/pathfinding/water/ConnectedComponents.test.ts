@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { drawnMap } from "../testMaps";
+import { drawnMap } from "../../testing/drawnMaps";
 import { ConnectedComponents } from "./ConnectedComponents";
 
 function numbersOf(...rows: string[]): number[] {
@@ -11,7 +11,7 @@ function numbersOf(...rows: string[]): number[] {
 
 test("numbers waters in order of their first tiles, however they wind", () => {
   const land = 255;
-  expect(numbersOf("#.#.", "..#.", ".#..", "...#", "##.#", ".#..")).toEqual([
+  expect(numbersOf(".~.~", "~~.~", "~.~~", "~~~.", "..~.", "~.~~")).toEqual([
     ...[land, 1, land, 1],
     ...[1, 1, land, 1],
     ...[1, land, 1, 1],
@@ -22,7 +22,7 @@ test("numbers waters in order of their first tiles, however they wind", () => {
 });
 
 test("keeps hundreds of lakes apart, and none of them is land", () => {
-  const numbers = numbersOf(".#".repeat(300)).filter((_, tile) => tile % 2 === 0);
+  const numbers = numbersOf("~.".repeat(300)).filter((_, tile) => tile % 2 === 0);
   expect(new Set(numbers).size).toBe(300);
   expect(numbers).not.toContain(255);
   expect(numbers.slice(252, 256)).toEqual([253, 254, 256, 257]);

@@ -1,6 +1,5 @@
 import { DebugSpan } from "../../basics/DebugSpan";
-import type { TileRef } from "../../board/GameMap";
-import type { ReadonlyGameMap } from "../../board/ReadonlyGameMap";
+import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 
 /** The component of land tiles; no body of water bears this number. */
 const LAND_MARKER = 255;

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { drawnMap } from "../testMaps";
+import { drawnMap } from "../../testing/drawnMaps";
 import { AbstractGraphBuilder } from "./AbstractGraphBuilder";
 import { AStarWaterHierarchical } from "./AStarWaterHierarchical";
 import { buildWaterPathChain } from "./buildWaterPathChain";
@@ -7,12 +7,12 @@ import { buildWaterPathChain } from "./buildWaterPathChain";
 /** A strait between two coasts, with an island in the middle. */
 function strait(scale: number) {
   const row = (middle: string) =>
-    ["#".repeat(10), ".".repeat(110), middle.repeat(100), ".".repeat(110), "#".repeat(10)]
+    [".".repeat(10), "~".repeat(110), middle.repeat(100), "~".repeat(110), ".".repeat(10)]
       .map((part) => part.replace(/./g, (tile) => tile.repeat(scale)))
       .join("");
   const height = 300 * scale;
   return drawnMap(
-    ...Array.from({ length: height }, (_, y) => row(y > height / 4 && y < height / 2 ? "#" : ".")),
+    ...Array.from({ length: height }, (_, y) => row(y > height / 4 && y < height / 2 ? "." : "~")),
   );
 }
 

@@ -1,8 +1,8 @@
 import { bench, describe } from "vitest";
 import { SeededRandom } from "../../basics/SeededRandom";
 import type { TileRef } from "../../board/GameMap";
+import { islandMaps } from "../../testing/islandMaps";
 import { AStarWater } from "../search/AStarWater";
-import { islandMaps } from "../testMaps";
 import { AbstractGraphBuilder } from "./AbstractGraphBuilder";
 import { AStarWaterHierarchical } from "./AStarWaterHierarchical";
 import { buildWaterPathChain } from "./buildWaterPathChain";

@@ -1,6 +1,7 @@
+import type { AllianceInfo } from "../../../protocol/workerMessages";
 import type { Alliance } from "../../model/Alliance";
 import type { Game } from "../../model/Game";
-import type { AllianceInfo, Player } from "../../model/Player";
+import type { Player } from "../../model/Player";
 
 /** Whether the time has come at which the page offers to renew the alliance. */
 export function isInExtensionWindow(game: Game, alliance: Alliance): boolean {

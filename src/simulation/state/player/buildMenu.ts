@@ -1,7 +1,8 @@
 import { structureTypes, type UnitType } from "../../../protocol/vocabulary";
+import type { BuildableUnit } from "../../../protocol/workerMessages";
 import type { TileRef } from "../../board/GameMap";
 import type { Game } from "../../model/Game";
-import type { BuildableUnit, Player } from "../../model/Player";
+import type { Player } from "../../model/Player";
 
 /** What the player could build at a tile, or with no tile only the prices. */
 export function buildMenu(
@@ -15,7 +16,7 @@ export function buildMenu(
       ? player.validStructureSpawnTiles(tile)
       : [];
   return types.map((type) => {
-    const cost = game.unitInfo(type).cost(game, player);
+    const cost = player.costOf(type);
     const entry: BuildableUnit = {
       type,
       canBuild: false,

@@ -117,7 +117,7 @@ describe("the build menu", () => {
     red.upgradeUnit(city);
     expect(red.gold()).toBe(125_000n);
     expect(red.unitCount(UnitType.City)).toBe(2);
-    expect(red.findUnitToUpgrade(UnitType.City, 14)).toBe(false);
+    expect(red.canUpgradeUnit(city)).toBe(false);
   });
 
   it("has only prices without a tile and before the match begins", () => {

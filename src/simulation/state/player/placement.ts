@@ -89,12 +89,7 @@ function portSpawn(
   return closestTileTo(game, coast, tile)[0] ?? false;
 }
 
-export function nukeSpawn(
-  game: Game,
-  player: Player,
-  tile: TileRef,
-  type: UnitType,
-): TileRef | false {
+function nukeSpawn(game: Game, player: Player, tile: TileRef, type: UnitType): TileRef | false {
   if (game.isSpawnImmunityActive()) return false;
   const owner = game.owner(tile);
   if (owner.isPlayer() && player.isOnSameTeam(owner)) return false;

@@ -1,4 +1,4 @@
-import { seeded } from "../chance";
+import { Random } from "../../../Random";
 import { mirrored, Tile } from "../Tile";
 import { honeycomb } from "./weaves";
 
@@ -150,7 +150,7 @@ const both = (tile: Tile, draw: (centre: Point) => unknown) => {
 /** A labyrinth without a dead region, whose paths go on round the edges. */
 const maze = (columns: number, rows: number, seed: number) => {
   const tile = new Tile(columns * 4, rows * 4).fill((x, y) => x % 4 === 0 || y % 4 === 0);
-  const random = seeded(seed);
+  const random = new Random(seed);
   const seen = new Set(["0,0"]);
   const trail: Point[] = [[0, 0]];
   while (trail.length > 0) {
@@ -173,7 +173,7 @@ const maze = (columns: number, rows: number, seed: number) => {
       trail.pop();
       continue;
     }
-    const { dx, dy, next } = ways[Math.floor(random() * ways.length)];
+    const { dx, dy, next } = ways[random.below(ways.length)];
     for (const step of [1, 2, 3]) {
       if (dx !== 0) tile.set(column * 4 + (dx > 0 ? 4 : 0), row * 4 + step, false);
       else tile.set(column * 4 + step, row * 4 + (dy > 0 ? 4 : 0), false);

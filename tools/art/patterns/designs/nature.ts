@@ -1,4 +1,5 @@
-import { borderDistance, hills, scattered, seeded } from "../chance";
+import { Random } from "../../../Random";
+import { borderDistance, hills, scattered } from "../chance";
 import { mirrored, Tile } from "../Tile";
 
 const cracks = (
@@ -236,7 +237,7 @@ export const nature: Record<string, Tile> = {
     // Every cell turns on where it is farthest from the others: even, but never regular.
     const tile = new Tile(32, 32);
     for (const [x, y] of scattered(tile, 2.2, 3)) tile.set(x, y);
-    const random = seeded(9);
-    return tile.add((x, y) => tile.isOn(x - 1, y) && random() < 0.35);
+    const random = new Random(9);
+    return tile.add((x, y) => tile.isOn(x - 1, y) && random.next() < 0.35);
   })(),
 };

@@ -1,4 +1,5 @@
-import { hills, seeded } from "../chance";
+import { Random } from "../../../Random";
+import { hills } from "../chance";
 import { mirrored, Tile } from "../Tile";
 
 // Chips, wires, signals and what goes wrong with them.
@@ -94,33 +95,33 @@ export const signals: Record<string, Tile> = {
   })(),
   data_stream: (() => {
     const tile = new Tile(40, 48);
-    const random = seeded(4);
+    const random = new Random(4);
     for (let column = 0; column < 8; column++) {
-      const length = 3 + Math.floor(random() * 4);
-      const start = Math.floor(random() * 8);
+      const length = 3 + random.below(4);
+      const start = random.below(8);
       for (let i = 0; i < length; i++)
-        tile.stamp(digits[random() < 0.5 ? 0 : 1], column * 5 + 1, (start + i) * 6 + 2);
+        tile.stamp(digits[random.next() < 0.5 ? 0 : 1], column * 5 + 1, (start + i) * 6 + 2);
     }
     return tile;
   })(),
   glitch_blocks: (() => {
     const tile = new Tile(48, 40);
-    const random = seeded(12);
+    const random = new Random(12);
     let y = 0;
     while (y < 40) {
-      const height = [1, 2, 2, 3, 4][Math.floor(random() * 5)];
-      let x = Math.floor(random() * 16);
+      const height = [1, 2, 2, 3, 4][random.below(5)];
+      let x = random.below(16);
       const end = x + 48;
       while (x < end) {
-        const width = 2 + Math.floor(random() * 10);
-        if (random() < 0.42) {
+        const width = 2 + random.below(10);
+        if (random.next() < 0.42) {
           const [left, top] = [x, y];
           for (let dy = 0; dy < height && top + dy < 40; dy++)
             for (let dx = 0; dx < width && left + dx < end; dx++) tile.set(left + dx, top + dy);
         }
         x += width + 2;
       }
-      y += height + (random() < 0.5 ? 1 : 0);
+      y += height + (random.next() < 0.5 ? 1 : 0);
     }
     return tile;
   })(),

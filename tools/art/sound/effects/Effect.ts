@@ -1,7 +1,7 @@
+import type { Random } from "../../../Random";
 import { fadeEnds, limit } from "../synth/dynamics";
 import { highpass } from "../synth/filters";
 import { peakLoudness } from "../synth/loudness";
-import type { Random } from "../synth/Random";
 import { decibels, type Signal, samples } from "../synth/signal";
 
 export interface Effect {

@@ -1,9 +1,9 @@
+import type { Random } from "../../../Random";
 import { daf, strike, tombak } from "../instruments/drums";
 import { bell, clang, coin } from "../instruments/metal";
 import { path, struck } from "../synth/envelopes";
 import { bandpass } from "../synth/filters";
 import { noise } from "../synth/oscillators";
-import type { Random } from "../synth/Random";
 import { inRoom, type Room } from "../synth/reverb";
 import { layers, type Signal, shaped } from "../synth/signal";
 import type { Effect } from "./Effect";

@@ -1,3 +1,4 @@
+import type { Random } from "../../../Random";
 import { dohol, strike } from "../instruments/drums";
 import { blade, clang } from "../instruments/metal";
 import { singLine, type Timbre } from "../instruments/sungLine";
@@ -6,7 +7,6 @@ import { saturated } from "../synth/dynamics";
 import { path } from "../synth/envelopes";
 import { lowpass } from "../synth/filters";
 import { saw } from "../synth/oscillators";
-import type { Random } from "../synth/Random";
 import { inRoom, type Room } from "../synth/reverb";
 import { layers, mixInto, type Signal, samples, shaped, silence } from "../synth/signal";
 import type { Effect } from "./Effect";

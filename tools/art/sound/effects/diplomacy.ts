@@ -1,7 +1,7 @@
+import type { Random } from "../../../Random";
 import { bell, clang } from "../instruments/metal";
 import { oud, pluck, type StringMake, santur } from "../instruments/pluckedString";
 import { frequencyOf } from "../instruments/sungLine";
-import type { Random } from "../synth/Random";
 import { inRoom, type Room } from "../synth/reverb";
 import { type Layer, layers, type Signal } from "../synth/signal";
 import type { Effect } from "./Effect";

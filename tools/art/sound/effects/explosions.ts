@@ -1,9 +1,9 @@
+import type { Random } from "../../../Random";
 import { clang, coin, hull } from "../instruments/metal";
 import { saturated } from "../synth/dynamics";
 import { falling, path, struck } from "../synth/envelopes";
 import { bandpass, highpass, lowpass } from "../synth/filters";
 import { noise, pinkNoise, saw, sine } from "../synth/oscillators";
-import type { Random } from "../synth/Random";
 import { inRoom, type Room } from "../synth/reverb";
 import { layers, mixInto, type Signal, samples, shaped, silence } from "../synth/signal";
 import type { Effect } from "./Effect";

@@ -1,8 +1,8 @@
+import type { Random } from "../../../Random";
 import { saturated } from "../synth/dynamics";
 import { falling, path, struck } from "../synth/envelopes";
 import { bandpass, highpass, lowpass } from "../synth/filters";
 import { noise, pinkNoise, saw, sine } from "../synth/oscillators";
-import type { Random } from "../synth/Random";
 import { inRoom } from "../synth/reverb";
 import { layers, type Signal, shaped } from "../synth/signal";
 import type { Effect } from "./Effect";

@@ -1,8 +1,8 @@
 import { createHash } from "node:crypto";
 import { mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
+import { Random } from "../../../Random";
 import { encode } from "../encode";
-import { Random } from "../synth/Random";
 import { SAMPLE_RATE } from "../synth/signal";
 import { actions } from "./actions";
 import { alerts } from "./alerts";

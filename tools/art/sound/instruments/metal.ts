@@ -1,4 +1,4 @@
-import type { Random } from "../synth/Random";
+import type { Random } from "../../../Random";
 import { SAMPLE_RATE, type Signal, silence } from "../synth/signal";
 
 export interface MetalMake {

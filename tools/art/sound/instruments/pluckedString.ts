@@ -1,5 +1,5 @@
+import type { Random } from "../../../Random";
 import { Filter } from "../synth/filters";
-import type { Random } from "../synth/Random";
 import { mixInto, SAMPLE_RATE, type Signal, samples } from "../synth/signal";
 
 export interface StringMake {

@@ -1,5 +1,5 @@
+import type { Random } from "../../../Random";
 import { Filter } from "../synth/filters";
-import type { Random } from "../synth/Random";
 import { SAMPLE_RATE, type Signal } from "../synth/signal";
 
 /** A tone that somebody holds with breath or bow. */

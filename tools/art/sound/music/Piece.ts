@@ -1,10 +1,10 @@
+import { Random } from "../../../Random";
 import { type DrumMake, strike } from "../instruments/drums";
 import { pluck, type StringMake } from "../instruments/pluckedString";
 import { frequencyOf, singLine, type Timbre, type Tone } from "../instruments/sungLine";
 import { fadeEnds, limit } from "../synth/dynamics";
 import { highpass } from "../synth/filters";
 import { integratedLoudness } from "../synth/loudness";
-import { Random } from "../synth/Random";
 import { type Room, reverberate } from "../synth/reverb";
 import { decibels, mixInto, type Signal, type Stereo, samples } from "../synth/signal";
 import { type DrumNote, later, type Note } from "./notation";

@@ -1,4 +1,4 @@
-import type { Random } from "./Random";
+import type { Random } from "../../../Random";
 import { at, type Curve, SAMPLE_RATE, type Signal, silence } from "./signal";
 
 function oscillate(

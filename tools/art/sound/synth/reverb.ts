@@ -1,4 +1,4 @@
-import type { Random } from "./Random";
+import type { Random } from "../../../Random";
 import { SAMPLE_RATE, type Signal, type Stereo, samples } from "./signal";
 
 export interface Room {

@@ -1,0 +1,256 @@
+import {
+  Difficulty,
+  HumansVsNations,
+  PlayerType,
+  structureTypes,
+} from "../../../protocol/vocabulary";
+import type { SeededRandom } from "../../basics/SeededRandom";
+import { AttackExecution } from "../../execution/attack/AttackExecution";
+import { TransportShipExecution } from "../../execution/naval/TransportShipExecution";
+import type { Game } from "../../model/Game";
+import type { Player } from "../../model/Player";
+import type { TerraNullius } from "../../model/TerraNullius";
+import type { AllianceBehavior } from "../diplomacy/AllianceBehavior";
+import type { EmojiBehavior } from "../diplomacy/EmojiBehavior";
+import { coastOf, type Frontier, surveyFrontier } from "../frontier";
+import type { TroopRatios } from "../rhythm";
+import { type AttackTurn, attackStrategies } from "./attackStrategies";
+import { findRandomBoatTarget, hasFreeBoat, landingTile } from "./boatTargets";
+
+/** Whom a computer player attacks, and with how many troops. */
+export class AttackBehavior {
+  /** On bots, in the turn that goes on. */
+  private botAttackTroopsSent = 0;
+
+  constructor(
+    private readonly random: SeededRandom,
+    private readonly game: Game,
+    private readonly player: Player,
+    private readonly ratios: TroopRatios,
+    /** Bots have neither of the two. */
+    private readonly allianceBehavior?: AllianceBehavior,
+    private readonly emojiBehavior?: EmojiBehavior,
+  ) {}
+
+  /** The turn of a nation. */
+  maybeAttack(): void {
+    const { random, player, allianceBehavior } = this;
+    if (!allianceBehavior) throw new Error("not initialized");
+    const frontier = surveyFrontier(this.game, player);
+    if (frontier.hasFreeLand) {
+      this.sendAttack(this.game.terraNullius());
+      return;
+    }
+    const neighbors = [...frontier.players].sort((a, b) => a.troops() - b.troops());
+    const friends = neighbors.filter((neighbor) => player.isFriendly(neighbor));
+    const enemies = neighbors.filter((neighbor) => !player.isFriendly(neighbor));
+    if (enemies.length === 0) {
+      if (random.chance(5)) this.attackWithRandomBoat();
+    } else if (random.chance(10)) {
+      this.attackWithRandomBoat(enemies);
+      return;
+    } else {
+      allianceBehavior.maybeSendAllianceRequests(enemies);
+    }
+    this.attackBestTarget(frontier, friends, enemies);
+  }
+
+  private attackBestTarget(
+    frontier: Frontier,
+    friends: readonly Player[],
+    enemies: readonly Player[],
+  ): void {
+    const { random, game, player, ratios, allianceBehavior, emojiBehavior } = this;
+    if (!allianceBehavior || !emojiBehavior) throw new Error("not initialized");
+    const bots = frontier.players.filter(
+      (neighbor) => neighbor.type() === PlayerType.Bot && !player.isFriendly(neighbor),
+    );
+    if (bots.some(ownsStructure) && this.attackBots(bots)) return;
+
+    const fullness = player.troops() / game.config().maxTroops(player);
+    if (fullness < ratios.reserve) return;
+    if (fullness < ratios.trigger && !random.chance(10)) return;
+
+    const turn: AttackTurn = {
+      random,
+      game,
+      player,
+      attackBehavior: this,
+      allianceBehavior,
+      emojiBehavior,
+      reserveRatio: ratios.reserve,
+      hasFallout: frontier.hasFallout,
+      bots,
+      friends,
+      enemies,
+    };
+    for (const strategy of attackStrategies(game.config().gameConfig().difficulty)) {
+      if (strategy(turn)) return;
+    }
+  }
+
+  /** The turn of a bot, once it has no free land next to it. */
+  attackRandomTarget(neighbors: readonly (Player | TerraNullius)[]): void {
+    const { random, player } = this;
+    if (player.troops() < this.ratios.trigger * this.game.config().maxTroops(player)) return;
+    const attacker = this.findIncomingAttackPlayer();
+    if (attacker !== null) {
+      this.sendAttack(attacker, true);
+      return;
+    }
+    const traitor = this.getNeighborTraitorToAttack(neighbors);
+    if (traitor !== null && random.chance(3)) {
+      this.sendAttack(traitor);
+      return;
+    }
+    for (const neighbor of random.shuffleArray(neighbors)) {
+      if (!neighbor.isPlayer() || player.isFriendly(neighbor)) continue;
+      if (neighbor.type() !== PlayerType.Bot && !random.chance(2)) continue;
+      this.sendAttack(neighbor);
+      return;
+    }
+  }
+
+  getNeighborTraitorToAttack(neighbors: readonly (Player | TerraNullius)[]): Player | null {
+    const traitors = neighbors
+      .filter((neighbor) => neighbor.isPlayer())
+      .filter((neighbor) => neighbor.isTraitor() && !this.player.isFriendly(neighbor));
+    return traitors.length === 0 ? null : this.random.randElement(traitors);
+  }
+
+  /** Who leads the strongest attack on the player. Only a bot takes bots seriously. */
+  findIncomingAttackPlayer(): Player | null {
+    let strongest = 0;
+    let attacker: Player | null = null;
+    for (const attack of this.player.incomingAttacks()) {
+      if (attack.troops() <= strongest) continue;
+      if (this.isNoBot() && attack.attacker().type() === PlayerType.Bot) continue;
+      strongest = attack.troops();
+      attacker = attack.attacker();
+    }
+    return attacker;
+  }
+
+  private isNoBot(): boolean {
+    return this.player.type() !== PlayerType.Bot;
+  }
+
+  /** Answers whether any troops went out. */
+  attackBots(bots: readonly Player[]): boolean {
+    if (bots.length === 0) return false;
+    this.botAttackTroopsSent = 0;
+    const byWorth = bots
+      .map((bot) => ({
+        bot,
+        worth: ownsStructure(bot) ? 0 : 1,
+        density: bot.troops() / bot.numTilesOwned(),
+      }))
+      .sort((a, b) => a.worth - b.worth || a.density - b.density);
+    const atOnce = this.getBotAttackMaxParallelism();
+    for (const { bot } of byWorth.slice(0, atOnce)) this.sendAttack(bot);
+    return this.botAttackTroopsSent > 0;
+  }
+
+  private getBotAttackMaxParallelism(): number {
+    switch (this.game.config().gameConfig().difficulty) {
+      case Difficulty.Easy:
+        return 1;
+      case Difficulty.Medium:
+        return this.random.chance(2) ? 2 : 1;
+      case Difficulty.Hard:
+        return 3;
+      case Difficulty.Impossible:
+        return 100;
+    }
+  }
+
+  private attackWithRandomBoat(excluded: readonly Player[] = []): void {
+    const { random, game, player } = this;
+    if (!hasFreeBoat(game, player)) return;
+    const coast = coastOf(game, player);
+    if (coast.length === 0) return;
+    const shore = random.randElement(coast);
+    const target =
+      findRandomBoatTarget(game, player, random, shore, excluded, true) ??
+      findRandomBoatTarget(game, player, random, shore, excluded, false);
+    if (target === null) return;
+    game.addExecution(new TransportShipExecution(player, target, player.troops() / 5));
+  }
+
+  /** The opening move, without any second thoughts. */
+  forceSendAttack(target: Player | TerraNullius): void {
+    this.march(target, this.player.troops() / 2);
+  }
+
+  /** With `force`, nobody is spared out of kindness to beginners. */
+  sendAttack(target: Player | TerraNullius, force = false): void {
+    if (!force && !this.shouldAttack(target)) return;
+    if (this.player.sharesBorderWith(target)) this.sendLandAttack(target);
+    else if (target.isPlayer()) this.sendBoatAttack(target);
+  }
+
+  /** Humans are sometimes spared where the match is easy. */
+  shouldAttack(target: Player | TerraNullius): boolean {
+    if (!target.isPlayer() || target.type() !== PlayerType.Human || target.isTraitor()) return true;
+    const config = this.game.config();
+    if (!this.isNoBot() || config.playerTeams() === HumansVsNations) return true;
+    const { difficulty } = config.gameConfig();
+    if (difficulty === Difficulty.Easy) return !this.random.chance(2);
+    if (difficulty === Difficulty.Medium) return !this.random.chance(4);
+    return true;
+  }
+
+  private sendLandAttack(target: Player | TerraNullius): void {
+    const { player } = this;
+    const isBot = target.isPlayer() && target.type() === PlayerType.Bot;
+    const isEasy = !target.isPlayer() || (isBot && ownsStructure(target));
+    const kept = isEasy ? this.ratios.expand : this.ratios.reserve;
+    const free = player.troops() - kept * this.game.config().maxTroops(player);
+    const troops =
+      isBot && this.isNoBot()
+        ? this.calculateBotAttackTroops(target, free - this.botAttackTroopsSent)
+        : free;
+    if (troops < 1) return;
+    if (target.isPlayer()) this.announceAttack(target);
+    this.march(target, troops);
+  }
+
+  private march(target: Player | TerraNullius, troops: number): void {
+    this.game.addExecution(new AttackExecution(troops, this.player, target.id()));
+  }
+
+  private sendBoatAttack(target: Player): void {
+    const { game, player } = this;
+    if (!hasFreeBoat(game, player)) return;
+    const landing = landingTile(game, player, coastOf(game, player), target);
+    if (landing === null) return;
+    const free = player.troops() / 5;
+    const troops =
+      target.type() === PlayerType.Bot ? this.calculateBotAttackTroops(target, free) : free;
+    if (troops < 1) return;
+    this.announceAttack(target);
+    game.addExecution(new TransportShipExecution(player, landing, troops));
+  }
+
+  private announceAttack(target: Player): void {
+    if (this.player.type() !== PlayerType.Nation) return;
+    if (!this.emojiBehavior) throw new Error("not initialized");
+    this.emojiBehavior.maybeSendAttackEmoji(target);
+  }
+
+  /** Enough to overrun the bot and no more, or nothing where it would hold out. */
+  private calculateBotAttackTroops(bot: Player, available: number): number {
+    let troops = available;
+    if (this.game.config().gameConfig().difficulty !== Difficulty.Easy) {
+      const enough = 4 * bot.troops();
+      if (enough <= available) troops = enough;
+      else if (available < 2 * bot.troops()) troops = 0;
+    }
+    this.botAttackTroopsSent += troops;
+    return troops;
+  }
+}
+
+function ownsStructure(player: Player): boolean {
+  return player.units().some((unit) => structureTypes.has(unit.type()));
+}

@@ -1,0 +1,90 @@
+import { PlayerType, UnitType } from "../../../protocol/vocabulary";
+import type { SeededRandom } from "../../basics/SeededRandom";
+import type { Cell } from "../../board/Cell";
+import type { TileRef } from "../../board/GameMap";
+import { boxCenter, closestTwoTiles, tileBoundingBox } from "../../board/geometry";
+import { randomTileAround } from "../../board/randomTileAround";
+import type { Game } from "../../model/Game";
+import type { Player } from "../../model/Player";
+import { canSendBoat } from "../../pathfinding/transportRoutes";
+import { coastOf } from "../frontier";
+
+const TRIES = 500;
+const REACH = 150;
+
+export function hasFreeBoat(game: Game, player: Player): boolean {
+  return player.unitCount(UnitType.TransportShip) < game.config().boatMaxNumber();
+}
+
+/** Where a boat from the player to another one lands, along the shortest way between them. */
+export function landingTile(
+  game: Game,
+  player: Player,
+  ownCoast: readonly TileRef[],
+  target: Player,
+): TileRef | null {
+  const crossing = closestTwoTiles(game, ownCoast, coastOf(game, target));
+  if (crossing === null || canSendBoat(game, player, crossing.y) === false) return null;
+  return crossing.y;
+}
+
+/** A place to land somewhere around a shore: on free land or with somebody who is no stronger. */
+export function findRandomBoatTarget(
+  game: Game,
+  player: Player,
+  random: SeededRandom,
+  shore: TileRef,
+  excluded: readonly Player[],
+  botsOnly: boolean,
+): TileRef | null {
+  const place = game.cell(shore);
+  const passedOver = new Set(excluded);
+  const isPrey = (owner: Player) => {
+    if (owner === player || passedOver.has(owner) || owner.troops() > player.troops()) return false;
+    return botsOnly ? owner.type() === PlayerType.Bot : !owner.isFriendly(player);
+  };
+
+  for (let i = 0; i < TRIES; i++) {
+    const tile = randomTileAround(game, random, place, REACH);
+    if (tile === null || game.isWater(tile)) continue;
+    const owner = game.owner(tile);
+    if (owner.isPlayer() && !isPrey(owner)) continue;
+    if (canSendBoat(game, player, tile) !== false) return tile;
+    if (owner.isPlayer()) passedOver.add(owner);
+  }
+  return null;
+}
+
+/** Whom to invade when nobody is left next door: most often the nearest within reach. */
+export function findNearestIslandEnemy(
+  game: Game,
+  player: Player,
+  random: SeededRandom,
+): Player | null {
+  if (!hasFreeBoat(game, player)) return null;
+  const ownCoast = coastOf(game, player);
+  if (ownCoast.length === 0) return null;
+
+  const centre = getPlayerCenter(game, player);
+  const candidates = game
+    .players()
+    .filter((other) => other !== player && !player.isFriendly(other))
+    .filter((other) => other.troops() < player.troops())
+    .map((other) => ({ other, distance: distance(centre, getPlayerCenter(game, other)) }))
+    .sort((a, b) => a.distance - b.distance);
+
+  const reachable: Player[] = [];
+  for (const { other } of candidates) {
+    if (landingTile(game, player, ownCoast, other) !== null) reachable.push(other);
+    if (reachable.length === 2) return reachable[random.chance(3) ? 1 : 0];
+  }
+  return reachable[0] ?? null;
+}
+
+function getPlayerCenter(game: Game, player: Player): Cell {
+  return boxCenter(player.largestClusterBoundingBox ?? tileBoundingBox(game, player.borderTiles()));
+}
+
+function distance(a: Cell, b: Cell): number {
+  return Math.abs(a.x - b.x) + Math.abs(a.y - b.y);
+}

@@ -1,0 +1,168 @@
+import { type Difficulty, structureTypes, UnitType } from "../../../protocol/vocabulary";
+import type { SeededRandom } from "../../basics/SeededRandom";
+import { UpgradeStructureExecution } from "../../execution/commands/UpgradeStructureExecution";
+import { ConstructionExecution } from "../../execution/construction/ConstructionExecution";
+import type { Game } from "../../model/Game";
+import type { Player } from "../../model/Player";
+import type { Unit } from "../../model/Unit";
+import { byDifficulty } from "../../rules/difficulty";
+import { hasCoast } from "../frontier";
+import { coveringSams } from "../nuke/samReach";
+import { StructureSites } from "./StructureSites";
+
+interface StructureRatio {
+  ratioPerCity: number;
+  /** How much dearer each one owned makes the next, while the player saves up for bombs. */
+  perceivedCostIncreasePerOwned: number;
+}
+
+const MAX_SILOS = 3;
+const TILES_PER_DEFENSE_POST = 5000;
+/** Where structures stand closer together, they are upgraded. */
+const TILES_PER_STRUCTURE = 1500;
+/** Stands in for cities where there are none. */
+const TILES_PER_CITY = 2000;
+
+/** In the order in which they are thought of. A city is built when nothing else is due. */
+const plannedTypes = [
+  UnitType.DefensePost,
+  UnitType.Port,
+  UnitType.Factory,
+  UnitType.SAMLauncher,
+  UnitType.MissileSilo,
+] as const;
+
+function getStructureRatios(difficulty: Difficulty): ReadonlyMap<UnitType, StructureRatio> {
+  const samRatio = byDifficulty(difficulty, [0.15, 0.2, 0.25, 0.3]);
+  return new Map([
+    [UnitType.Port, { ratioPerCity: 0.75, perceivedCostIncreasePerOwned: 1 }],
+    [UnitType.Factory, { ratioPerCity: 0.75, perceivedCostIncreasePerOwned: 1 }],
+    [UnitType.DefensePost, { ratioPerCity: 0.25, perceivedCostIncreasePerOwned: 1 }],
+    [UnitType.SAMLauncher, { ratioPerCity: samRatio, perceivedCostIncreasePerOwned: 0.5 }],
+    [UnitType.MissileSilo, { ratioPerCity: 0.2, perceivedCostIncreasePerOwned: 1 }],
+  ]);
+}
+
+/** What a nation builds, and what it makes larger. */
+export class StructureBehavior {
+  private readonly difficulty: Difficulty;
+  private readonly ratios: ReadonlyMap<UnitType, StructureRatio>;
+
+  constructor(
+    private readonly random: SeededRandom,
+    private readonly game: Game,
+    private readonly player: Player,
+  ) {
+    this.difficulty = game.config().gameConfig().difficulty;
+    this.ratios = getStructureRatios(this.difficulty);
+  }
+
+  /** Begins one structure or one upgrade at most, and answers whether it did. */
+  handleStructures(): boolean {
+    const { game, player } = this;
+    const sites = new StructureSites(this.random, game, player);
+    const hasCities = this.isEnabled(UnitType.City);
+    const cityCount = hasCities
+      ? player.unitsOwned(UnitType.City)
+      : Math.max(1, Math.floor(player.numTilesOwned() / TILES_PER_CITY));
+    const coastal = hasCoast(game, player);
+    for (const type of plannedTypes) {
+      if (!this.isOfUse(type, coastal)) continue;
+      if (!this.shouldBuildStructure(type, cityCount, coastal)) continue;
+      if (this.maybeSpawnStructure(type, sites)) return true;
+    }
+    return hasCities && this.maybeSpawnStructure(UnitType.City, sites);
+  }
+
+  private isEnabled(type: UnitType): boolean {
+    return !this.game.config().isUnitDisabled(type);
+  }
+
+  private isOfUse(type: UnitType, coastal: boolean): boolean {
+    if (!this.isEnabled(type)) return false;
+    if (type === UnitType.Port) return coastal;
+    if (type !== UnitType.MissileSilo && type !== UnitType.SAMLauncher) return true;
+    return (
+      this.isEnabled(UnitType.MissileSilo) &&
+      [UnitType.AtomBomb, UnitType.HydrogenBomb, UnitType.MIRV].some((bomb) => this.isEnabled(bomb))
+    );
+  }
+
+  private shouldBuildStructure(type: UnitType, cityCount: number, coastal: boolean): boolean {
+    let ratio = this.ratios.get(type)?.ratioPerCity ?? 0;
+    if (type === UnitType.Factory && coastal && this.isEnabled(UnitType.Port)) ratio *= 0.33;
+    const owned = this.player.unitsOwned(type);
+    if (type === UnitType.MissileSilo && owned >= MAX_SILOS) return false;
+    if (type === UnitType.DefensePost) {
+      const tiles = this.player.numTilesOwned();
+      if (tiles > 0 && owned / tiles >= 1 / TILES_PER_DEFENSE_POST) return false;
+    }
+    return owned < Math.floor(cityCount * ratio);
+  }
+
+  private maybeSpawnStructure(type: UnitType, sites: StructureSites): boolean {
+    const { game, player } = this;
+    if (player.gold() < this.getPerceivedCost(type)) return false;
+    if (player.canUpgradeUnitType(type) && this.isDense()) {
+      const existing = player.units(type);
+      const unit = this.findBestStructureToUpgrade(existing);
+      if (unit !== null) {
+        game.addExecution(new UpgradeStructureExecution(player, unit.id()));
+        return true;
+      }
+      if (existing.length > 0) return false;
+    }
+    const tile = sites.structureSpawnTile(type);
+    if (tile === null) return false;
+    game.addExecution(new ConstructionExecution(player, type, tile));
+    return true;
+  }
+
+  private isDense(): boolean {
+    const structures = this.player.units(...structureTypes.types).length;
+    return structures > this.player.numTilesOwned() / TILES_PER_STRUCTURE;
+  }
+
+  /** What a structure seems to cost to somebody who would rather save for bombs. */
+  private getPerceivedCost(type: UnitType): bigint {
+    const { player } = this;
+    const cost = this.player.costOf(type);
+    const target = this.getSaveUpTarget();
+    if (player.gold() >= target) return cost;
+    const increase = this.ratios.get(type)?.perceivedCostIncreasePerOwned ?? 1;
+    return BigInt(Math.ceil(Number(cost) * (1 + increase * player.unitsOwned(type))));
+  }
+
+  private getSaveUpTarget(): bigint {
+    if (!this.isEnabled(UnitType.MissileSilo)) return 0n;
+    if (this.isEnabled(UnitType.MIRV)) {
+      return this.player.costOf(UnitType.MIRV) + this.player.costOf(UnitType.HydrogenBomb);
+    }
+    if (this.isEnabled(UnitType.HydrogenBomb))
+      return 5n * this.player.costOf(UnitType.HydrogenBomb);
+    if (this.isEnabled(UnitType.AtomBomb)) return 20n * this.player.costOf(UnitType.AtomBomb);
+    return 0n;
+  }
+
+  /** Most often one that is well protected; the easier the match, the more often any. */
+  private findBestStructureToUpgrade(units: readonly Unit[]): Unit | null {
+    const { random, game, player } = this;
+    const upgradable = units.filter((unit) => player.canUpgradeUnit(unit));
+    if (upgradable.length === 0) return null;
+    if (random.nextInt(0, 100) < byDifficulty(this.difficulty, [70, 40, 25, 10])) {
+      return random.randElement(upgradable);
+    }
+    const ranked = upgradable
+      .map((unit) => {
+        let score = random.nextInt(0, 5);
+        for (const sam of coveringSams(game, player, unit.tile())) {
+          score += 10 + (sam.level() - 1) * 7.5;
+        }
+        return { unit, score };
+      })
+      .sort((a, b) => b.score - a.score)
+      .map(({ unit }) => unit);
+    if (ranked.length === 1 || !random.chance(2)) return ranked[0];
+    return ranked[ranked.length === 2 ? 1 : random.nextInt(1, 3)];
+  }
+}

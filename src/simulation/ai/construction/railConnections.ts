@@ -1,0 +1,65 @@
+import { PlayerType, UnitType } from "../../../protocol/vocabulary";
+import type { TileRef } from "../../board/GameMap";
+import type { Game } from "../../model/Game";
+import type { Player } from "../../model/Player";
+import type { StationCluster } from "../../model/Rail";
+import type { Unit } from "../../model/Unit";
+import type { TrainRelation } from "../../rules/trade";
+
+/** A station with which a new one could trade. */
+export interface ReachableStation {
+  tile: TileRef;
+  cluster: StationCluster | null;
+  /** What a train earns there, as a share of what it earns at an ally's. */
+  weight: number;
+}
+
+/** The stations of the player and of its trading neighbours, the most rewarding first. */
+export function buildReachableStations(game: Game, player: Player): ReachableStation[] {
+  const clusters = new Map<Unit, StationCluster | null>();
+  for (const station of game.railNetwork().stations()) {
+    clusters.set(station.unit, station.getCluster());
+  }
+  const stations: ReachableStation[] = [];
+  const config = game.config();
+  const most = Math.max(1, Number(config.trainGold("ally")));
+  const addStationsOf = (owner: Player, relation: TrainRelation) => {
+    const weight = Number(config.trainGold(relation)) / most;
+    for (const unit of owner.units(UnitType.City, UnitType.Port, UnitType.Factory)) {
+      const cluster = clusters.get(unit);
+      if (cluster !== undefined) stations.push({ tile: unit.tile(), cluster, weight });
+    }
+  };
+
+  addStationsOf(player, "self");
+  for (const neighbor of player.neighbors()) {
+    if (!neighbor.isPlayer() || neighbor.type() === PlayerType.Bot) continue;
+    if (!player.canTrade(neighbor)) continue;
+    if (player.isOnSameTeam(neighbor)) addStationsOf(neighbor, "team");
+    else addStationsOf(neighbor, player.isAlliedWith(neighbor) ? "ally" : "other");
+  }
+  return stations.sort((a, b) => b.weight - a.weight);
+}
+
+/** Adds up the stations that a railroad from the tile could reach, the best one of each cluster. */
+export function computeConnectivityScore(
+  game: Game,
+  tile: TileRef,
+  stations: readonly ReachableStation[],
+): number {
+  const config = game.config();
+  const shortest = config.trainStationMinRange() * config.trainStationMinRange();
+  const longest = config.trainStationMaxRange() * config.trainStationMaxRange();
+  const reached = new Set<StationCluster>();
+  let score = 0;
+  for (const { tile: other, cluster, weight } of stations) {
+    const distance = game.euclideanDistSquared(tile, other);
+    if (distance < shortest || distance > longest) continue;
+    if (cluster !== null) {
+      if (reached.has(cluster)) continue;
+      reached.add(cluster);
+    }
+    score += weight;
+  }
+  return score;
+}

@@ -1,0 +1,200 @@
+import { Difficulty, GameMode, PlayerType, Relation } from "../../../protocol/vocabulary";
+import type { SeededRandom } from "../../basics/SeededRandom";
+import { AllianceExtensionExecution } from "../../execution/diplomacy/AllianceExtensionExecution";
+import { AllianceRequestExecution } from "../../execution/diplomacy/AllianceRequestExecution";
+import {
+  EMOJI_CONFUSED,
+  EMOJI_HANDSHAKE,
+  EMOJI_LOVE,
+  EMOJI_PLEASE,
+  type EmojiGroup,
+} from "../../execution/diplomacy/emoji";
+import type { Game } from "../../model/Game";
+import type { Player } from "../../model/Player";
+import { byDifficulty, isHardOrImpossible } from "../../rules/difficulty";
+import { strengthOf } from "../strength";
+import type { EmojiBehavior } from "./EmojiBehavior";
+
+/** With whom a nation makes peace, and whom it betrays. */
+export class AllianceBehavior {
+  private readonly difficulty: Difficulty;
+
+  constructor(
+    private readonly random: SeededRandom,
+    private readonly game: Game,
+    private readonly player: Player,
+    private readonly emojiBehavior: EmojiBehavior,
+  ) {
+    this.difficulty = game.config().gameConfig().difficulty;
+  }
+
+  handleAllianceRequests(): void {
+    // Whoever asks that early has not even seen who the neighbours are.
+    const tooEarly = this.game.config().numSpawnPhaseTurns() + 1;
+    for (const request of this.player.incomingAllianceRequests()) {
+      if (request.createdAt() > tooEarly && this.getAllianceDecision(request.requestor(), true)) {
+        request.accept();
+      } else {
+        request.reject();
+      }
+    }
+  }
+
+  handleAllianceExtensionRequests(): void {
+    for (const alliance of this.player.alliances()) {
+      if (!alliance.onlyOneAgreedToExtend()) continue;
+      const other = alliance.other(this.player);
+      if (this.getAllianceDecision(other, true)) {
+        this.game.addExecution(new AllianceExtensionExecution(this.player, other.id()));
+      }
+    }
+  }
+
+  maybeSendAllianceRequests(enemies: readonly Player[]): void {
+    for (const enemy of enemies) {
+      if (!this.random.chance(30)) continue;
+      if (enemy.type() === PlayerType.Bot && this.difficulty !== Difficulty.Easy) continue;
+      if (!this.player.canSendAllianceRequest(enemy)) continue;
+      if (!this.getAllianceDecision(enemy, false)) continue;
+      this.game.addExecution(new AllianceRequestExecution(this.player, enemy.id()));
+    }
+  }
+
+  /** `responding` to an offer or an extension, or else thinking of an offer of its own. */
+  getAllianceDecision(other: Player, responding: boolean): boolean {
+    if (this.isConfused()) return this.random.chance(2);
+    if (other.isTraitor() && this.random.nextInt(0, 100) >= 10) {
+      if (responding) this.maybeSay(other, EMOJI_CONFUSED, 3);
+      return false;
+    }
+    if (this.hasTooManyAlliances(other)) return false;
+    if (this.isAlliancePartnerThreat(other)) {
+      this.maybeSay(other, responding ? EMOJI_LOVE : EMOJI_PLEASE, 6);
+      return true;
+    }
+    if (this.shouldRejectInTeamGame()) return false;
+    if (this.player.relation(other) < Relation.Neutral) {
+      if (responding) this.maybeSay(other, EMOJI_CONFUSED, 3);
+      return false;
+    }
+    if (this.isAlliancePartnerFriendly(other)) {
+      this.maybeSay(other, EMOJI_HANDSHAKE, 3);
+      return true;
+    }
+    if (this.checkAlreadyEnoughAlliances(other)) return false;
+    return this.isEarlygame() || this.isAlliancePartnerSimilarlyStrong(other);
+  }
+
+  private maybeSay(other: Player, group: EmojiGroup, odds: number): void {
+    if (this.random.chance(odds)) this.emojiBehavior.sendEmoji(other, group);
+  }
+
+  private isConfused(): boolean {
+    if (this.difficulty === Difficulty.Impossible) return false;
+    return this.random.chance(this.forDifficulty(10, 20, 40, 0));
+  }
+
+  private hasTooManyAlliances(other: Player): boolean {
+    if (!isHardOrImpossible(this.difficulty)) return false;
+    const share = this.difficulty === Difficulty.Hard ? 0.5 : 0.25;
+    let players = 0;
+    for (const player of this.game.players()) if (player.type() !== PlayerType.Bot) players++;
+    return other.alliances().length >= share * players;
+  }
+
+  private isAlliancePartnerThreat(other: Player): boolean {
+    const { player } = this;
+    const config = this.game.config();
+    const troops = player.troops();
+    const capsAre = (factor: number) => config.maxTroops(other) > factor * config.maxTroops(player);
+    switch (this.difficulty) {
+      case Difficulty.Easy:
+        return false;
+      case Difficulty.Medium:
+        return other.troops() > 2.5 * troops;
+      case Difficulty.Hard:
+        return other.troops() > troops && capsAre(2);
+      case Difficulty.Impossible:
+        if (other.troops() > 1.5 * troops) return true;
+        if (other.troops() <= troops) return false;
+        return capsAre(1.5) || other.numTilesOwned() > 1.5 * player.numTilesOwned();
+    }
+  }
+
+  private shouldRejectInTeamGame(): boolean {
+    if (this.game.config().gameConfig().gameMode !== GameMode.Team) return false;
+    if (this.difficulty === Difficulty.Impossible) return true;
+    return this.random.nextInt(0, 100) < this.forDifficulty(25, 50, 75, 100);
+  }
+
+  private isAlliancePartnerFriendly(other: Player): boolean {
+    if (this.player.relation(other) !== Relation.Friendly) return false;
+    const doubts = this.forDifficulty(0, 0, 17, 33);
+    return doubts === 0 || this.random.nextInt(0, 100) >= doubts;
+  }
+
+  private checkAlreadyEnoughAlliances(other: Player): boolean {
+    if (this.difficulty === Difficulty.Easy) return false;
+    if (this.difficulty !== Difficulty.Medium) {
+      // Somebody next door has to remain whom one may fight.
+      const neighbors = this.player
+        .neighbors()
+        .filter((neighbor) => neighbor.isPlayer())
+        .filter((neighbor) => neighbor.type() !== PlayerType.Bot);
+      if (neighbors.length >= 2 && neighbors.includes(other)) {
+        const friends = neighbors.filter((neighbor) => this.player.isFriendly(neighbor));
+        return neighbors.length <= friends.length + 1;
+      }
+    }
+    const few = this.forDifficulty(0, 4, 3, 2);
+    return this.player.alliances().length >= this.random.nextInt(few, few + 2);
+  }
+
+  private isEarlygame(): boolean {
+    const end = this.forDifficulty(3000, 1800, 1800, 600);
+    if (this.game.ticks() >= end + this.game.config().numSpawnPhaseTurns()) return false;
+    return this.random.nextInt(0, 100) >= this.forDifficulty(10, 30, 50, 70);
+  }
+
+  private isAlliancePartnerSimilarlyStrong(other: Player): boolean {
+    const leastTroops = this.forDifficulty(60, 70, 75, 80);
+    const troopFactor = this.random.nextInt(leastTroops, leastTroops + 10);
+    const leastTiles = this.forDifficulty(70, 80, 85, 90);
+    const tileFactor = this.random.nextInt(leastTiles, leastTiles + 10);
+
+    const own = strengthOf(this.player);
+    const others = strengthOf(other);
+    if (others > (own * troopFactor) / 100) return true;
+    const tiles = this.player.numTilesOwned();
+    return other.numTilesOwned() > (tiles * tileFactor) / 100 && others > own / 2;
+  }
+
+  /** Answers whether the alliance is broken. */
+  maybeBetray(ally: Player, neighbors: number): boolean {
+    if (!this.player.isAlliedWith(ally) || !this.isWorthBetraying(ally, neighbors)) return false;
+    this.betray(ally);
+    return true;
+  }
+
+  private isWorthBetraying(ally: Player, neighbors: number): boolean {
+    const own = this.player.troops();
+    const troops = ally.troops();
+    if (this.difficulty === Difficulty.Easy) return own >= 10 * troops;
+    if (this.difficulty === Difficulty.Medium) {
+      if (own >= 10 * troops) return true;
+    } else if (troops < own && strengthOf(ally) < 0.2 * this.game.config().maxTroops(ally)) {
+      return true;
+    }
+    if (ally.isTraitor() && troops < 1.2 * own) return true;
+    return neighbors === 1 && 3 * troops < own;
+  }
+
+  betray(ally: Player): void {
+    const alliance = this.player.allianceWith(ally);
+    if (alliance !== null) this.player.breakAlliance(alliance);
+  }
+
+  private forDifficulty(easy: number, medium: number, hard: number, impossible: number): number {
+    return byDifficulty(this.difficulty, [easy, medium, hard, impossible]);
+  }
+}

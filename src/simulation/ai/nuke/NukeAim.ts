@@ -1,0 +1,168 @@
+import { Difficulty, GameMode, UnitType } from "../../../protocol/vocabulary";
+import type { TileRef } from "../../board/GameMap";
+import { closestTwoTiles, squareRing } from "../../board/geometry";
+import type { Game } from "../../model/Game";
+import type { Player } from "../../model/Player";
+import type { Unit } from "../../model/Unit";
+import { ParabolaUniversalPathFinder } from "../../pathfinding/air/ParabolaUniversalPathFinder";
+import { isHardOrImpossible } from "../../rules/difficulty";
+import type { NukeMagnitude } from "../../rules/nukes";
+import { hostileSams, isTrajectoryInterceptable } from "./samReach";
+
+export type BombType = UnitType.AtomBomb | UnitType.HydrogenBomb;
+
+export interface Launch {
+  tick: number;
+  tile: TileRef;
+  type: BombType;
+}
+
+const worthPerLevel: ReadonlyMap<UnitType, number> = new Map([
+  [UnitType.City, 25_000],
+  [UnitType.DefensePost, 5_000],
+  [UnitType.MissileSilo, 50_000],
+  [UnitType.Port, 15_000],
+  [UnitType.Factory, 15_000],
+  [UnitType.SAMLauncher, 0],
+]);
+
+const NEAR_SAM_SQUARED = 50 * 50;
+const LOSS_PER_TILE_OF_FLIGHT = 30;
+
+/** Looks for the place where one bomb does its target the most harm, as things are now. */
+export class NukeAim {
+  private readonly difficulty: Difficulty;
+  private readonly isTeamGame: boolean;
+  private readonly magnitude: NukeMagnitude;
+  private readonly silos: readonly TileRef[];
+  readonly targetStructures: readonly Unit[];
+
+  constructor(
+    private readonly game: Game,
+    private readonly player: Player,
+    private readonly target: Player,
+    private readonly type: BombType,
+    private readonly recentlySentNukes: readonly Launch[],
+  ) {
+    const { difficulty, gameMode } = game.config().gameConfig();
+    this.difficulty = difficulty;
+    this.isTeamGame = gameMode === GameMode.Team;
+    this.magnitude = game.config().nukeMagnitudes(type);
+    this.silos = player.units(UnitType.MissileSilo).map((silo) => silo.tile());
+    this.targetStructures = target.units(...worthPerLevel.keys());
+  }
+
+  /** The first of the best places, or null where the bomb cannot or should not go anywhere. */
+  findBest(places: Iterable<TileRef>): { tile: TileRef; score: number } | null {
+    let best: TileRef | null = null;
+    let bestScore = -1;
+    for (const tile of places) {
+      const score = this.nukeTileScore(tile);
+      // The tests of a place cost more than its score.
+      if (score <= bestScore || !this.isGoodPlace(tile)) continue;
+      best = tile;
+      bestScore = score;
+    }
+    return best === null ? null : { tile: best, score: bestScore };
+  }
+
+  nukeTileScore(tile: TileRef): number {
+    const { game, difficulty, recentlySentNukes } = this;
+    if (difficulty === Difficulty.Medium && this.isNearSamOfTarget(tile)) return -1;
+    let score = this.worthInBlast(tile);
+    if (difficulty === Difficulty.Impossible && this.type === UnitType.HydrogenBomb) {
+      score += this.worthOfOutrangedSams(tile);
+    }
+    const loss = LOSS_PER_TILE_OF_FLIGHT * this.distanceFromSilo(tile);
+    score = Math.max(0.2 * score, score - loss);
+    for (const launch of recentlySentNukes) {
+      const { inner } = game.config().nukeMagnitudes(launch.type);
+      if (game.euclideanDistSquared(tile, launch.tile) <= inner * inner) score -= 1_000_000;
+    }
+    return score;
+  }
+
+  private worthInBlast(tile: TileRef): number {
+    const { outer } = this.magnitude;
+    let worth = 0;
+    for (const structure of this.targetStructures) {
+      if (this.game.euclideanDistSquared(tile, structure.tile()) > outer * outer) continue;
+      worth += structure.level() * (worthPerLevel.get(structure.type()) ?? 0);
+    }
+    return worth;
+  }
+
+  private isNearSamOfTarget(tile: TileRef): boolean {
+    return this.targetStructures.some(
+      (structure) =>
+        structure.type() === UnitType.SAMLauncher &&
+        this.game.euclideanDistSquared(tile, structure.tile()) <= NEAR_SAM_SQUARED,
+    );
+  }
+
+  /** Launchers that the blast reaches although they do not reach its centre. */
+  private worthOfOutrangedSams(tile: TileRef): number {
+    const { game } = this;
+    let worth = 0;
+    const nearby = game.nearbyUnits(tile, this.magnitude.outer, UnitType.SAMLauncher);
+    for (const { unit, distSquared } of nearby) {
+      const level = unit.level();
+      const range = game.config().samRange(level);
+      if (level < 5 && distSquared > range * range) worth += 100_000 * level;
+    }
+    return worth;
+  }
+
+  private distanceFromSilo(tile: TileRef): number {
+    const pair = closestTwoTiles(this.game, this.silos, [tile]);
+    if (pair === null) throw new Error("Missing result");
+    return Math.sqrt(this.game.euclideanDistSquared(pair.x, tile));
+  }
+
+  private isGoodPlace(tile: TileRef): boolean {
+    const { outer } = this.magnitude;
+    if (!this.isValidRing(tile, outer) || !this.isValidRing(tile, Math.floor(outer / 2))) {
+      return false;
+    }
+    const silo = this.player.canBuild(this.type, tile);
+    if (silo === false || this.isTeammateAlreadyNukingThisSpot(tile)) return false;
+    return !isHardOrImpossible(this.difficulty) || !this.isInterceptable(silo, tile);
+  }
+
+  private isValidRing(tile: TileRef, radius: number): boolean {
+    return squareRing(this.game, tile, radius).every((place) => this.isValidNukeTile(place));
+  }
+
+  /** Simple minds stay within the target's land; others only spare whom they want to spare. */
+  private isValidNukeTile(tile: TileRef): boolean {
+    const { game, player, target } = this;
+    if (game.ownerID(tile) === target.smallID()) return true;
+    if (!isHardOrImpossible(this.difficulty)) return false;
+    const owner = game.owner(tile);
+    if (!owner.isPlayer()) return true;
+    return this.isTeamGame && owner !== player && !player.isFriendly(owner);
+  }
+
+  private isTeammateAlreadyNukingThisSpot(tile: TileRef): boolean {
+    const { game, player } = this;
+    if (!this.isTeamGame || this.difficulty === Difficulty.Easy) return false;
+    return game.units(UnitType.AtomBomb, UnitType.HydrogenBomb).some((bomb) => {
+      const goal = bomb.targetTile();
+      if (goal === undefined || !player.isFriendly(bomb.owner())) return false;
+      const reach = this.magnitude.inner + game.config().nukeMagnitudes(bomb.type()).inner;
+      return game.euclideanDistSquared(tile, goal) <= reach * reach;
+    });
+  }
+
+  private isInterceptable(silo: TileRef, tile: TileRef): boolean {
+    const { game, player } = this;
+    const sams = hostileSams(game, player);
+    return sams.length > 0 && isTrajectoryInterceptable(game, flightPath(game, silo, tile), sams);
+  }
+}
+
+/** One tile for every tick of a bomb's flight. */
+export function flightPath(game: Game, from: TileRef, to: TileRef): TileRef[] {
+  const increment = game.config().defaultNukeSpeed();
+  return new ParabolaUniversalPathFinder(game, { increment }).findPath(from, to);
+}

@@ -1,0 +1,133 @@
+import { AllPlayers, Difficulty, PlayerType, UnitType } from "../../../protocol/vocabulary";
+import type { SeededRandom } from "../../basics/SeededRandom";
+import type { TileRef } from "../../board/GameMap";
+import { randomTileAround } from "../../board/randomTileAround";
+import { ConstructionExecution } from "../../execution/construction/ConstructionExecution";
+import { EMOJI_BOAT } from "../../execution/diplomacy/emoji";
+import type { Game } from "../../model/Game";
+import type { Player } from "../../model/Player";
+import type { Unit } from "../../model/Unit";
+import { byDifficulty, isHardOrImpossible } from "../../rules/difficulty";
+import type { EmojiBehavior } from "../diplomacy/EmojiBehavior";
+import { findWarshipInfestation } from "./warshipInfestation";
+
+const SPAWN_TRIES = 50;
+const SPAWN_RADIUS = 250;
+/** A player with so many warships builds none to retaliate or to counter others. */
+const ENOUGH_WARSHIPS = 10;
+const INFESTATION = 10;
+const RICHEST = 3;
+
+/** When a nation builds warships, and where it sends them. */
+export class WarshipBehavior {
+  private readonly difficulty: Difficulty;
+  private readonly trackedTransportShips = new Set<Unit>();
+  private readonly trackedTradeShips = new Set<Unit>();
+
+  constructor(
+    private readonly random: SeededRandom,
+    private readonly game: Game,
+    private readonly player: Player,
+    private readonly emojiBehavior: EmojiBehavior,
+  ) {
+    this.difficulty = game.config().gameConfig().difficulty;
+  }
+
+  /** Now and then, a player with a port and no warship gets its first one. */
+  maybeSpawnWarship(): boolean {
+    const { random, player } = this;
+    if (!random.chance(50)) return false;
+    const ports = player.units(UnitType.Port);
+    if (ports.length === 0 || player.units(UnitType.Warship).length > 0) return false;
+    if (player.gold() <= player.costOf(UnitType.Warship)) return false;
+    const tile = this.warshipSpawnTile(random.randElement(ports).tile());
+    return tile !== null && this.buildWarship(tile);
+  }
+
+  private warshipSpawnTile(port: TileRef): TileRef | null {
+    const { random, game } = this;
+    const place = game.cell(port);
+    for (let i = 0; i < SPAWN_TRIES; i++) {
+      const tile = randomTileAround(game, random, place, SPAWN_RADIUS);
+      if (tile !== null && game.isOcean(tile)) return tile;
+    }
+    return null;
+  }
+
+  trackShipsAndRetaliate(): void {
+    this.trackTransportShipsAndRetaliate();
+    this.trackTradeShipsAndRetaliate();
+  }
+
+  private trackTransportShipsAndRetaliate(): void {
+    const tracked = this.trackedTransportShips;
+    for (const ship of this.player.units(UnitType.TransportShip)) tracked.add(ship);
+    for (const ship of tracked) {
+      if (ship.isActive()) continue;
+      tracked.delete(ship);
+      const enemy = ship.destroyer();
+      if (enemy !== undefined) this.maybeRetaliate(ship.tile(), enemy, -15);
+    }
+  }
+
+  private trackTradeShipsAndRetaliate(): void {
+    const tracked = this.trackedTradeShips;
+    for (const ship of this.player.units(UnitType.TradeShip)) tracked.add(ship);
+    for (const ship of tracked) {
+      if (ship.isActive() && ship.owner() === this.player) continue;
+      tracked.delete(ship);
+      if (ship.isActive()) this.maybeRetaliate(ship.tile(), ship.owner(), -7.5);
+    }
+  }
+
+  private maybeRetaliate(tile: TileRef, enemy: Player, resentment: number): void {
+    const { random, player, difficulty } = this;
+    if (enemy === player || player.units(UnitType.Warship).length >= ENOUGH_WARSHIPS) return;
+    if (difficulty === Difficulty.Easy) return;
+    if (random.nextInt(0, 100) >= byDifficulty(difficulty, [0, 15, 50, 80])) return;
+    if (!this.buildWarship(tile)) return;
+    this.emojiBehavior.maybeSendEmoji(enemy, EMOJI_BOAT);
+    player.updateRelation(enemy, resentment);
+  }
+
+  /** On the harder levels, the richest computer players keep others from ruling the seas. */
+  counterWarshipInfestation(): void {
+    const { random, game, player } = this;
+    if (!this.shouldCounterWarshipInfestation() || !this.isRichPlayer()) return;
+    const warship = findWarshipInfestation(game, player, random);
+    if (warship === null || !this.buildWarship(warship.tile())) return;
+    this.emojiBehavior.sendEmoji(AllPlayers, EMOJI_BOAT);
+  }
+
+  private shouldCounterWarshipInfestation(): boolean {
+    const { game, player, difficulty } = this;
+    return (
+      isHardOrImpossible(difficulty) &&
+      player.units(UnitType.Port).length > 0 &&
+      player.units(UnitType.Warship).length < ENOUGH_WARSHIPS &&
+      player.gold() >= player.costOf(UnitType.Warship) &&
+      game.unitCount(UnitType.Warship) > INFESTATION
+    );
+  }
+
+  /** Among computer players; in a team game only those of the own team count. */
+  private isRichPlayer(): boolean {
+    const { game, player } = this;
+    const team = player.team();
+    return game
+      .players()
+      .filter((other) => other.type() !== PlayerType.Human)
+      .filter((other) => team === null || other.team() === team)
+      .sort((a, b) => Number(b.gold() - a.gold()))
+      .slice(0, RICHEST)
+      .includes(player);
+  }
+
+  /** Sends a new warship to a tile, if the player can build one and the tile is at sea. */
+  private buildWarship(tile: TileRef): boolean {
+    const { game, player } = this;
+    if (player.canBuild(UnitType.Warship, tile) === false) return false;
+    game.addExecution(new ConstructionExecution(player, UnitType.Warship, tile));
+    return true;
+  }
+}

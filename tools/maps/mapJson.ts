@@ -1,0 +1,19 @@
+import { writeFile } from "node:fs/promises";
+import { join } from "node:path";
+import type { MapManifest } from "../../src/simulation/board/mapFiles";
+
+/** What stands in the map.json of a map's source. */
+export type MapJson = Pick<MapManifest, "name" | "nations" | "teamGameSpawnAreas">;
+
+/** With a line for each nation, to be mended by hand. */
+export async function writeMapJson(folder: string, map: MapJson): Promise<void> {
+  const { name, nations, teamGameSpawnAreas } = map;
+  const lines = nations.map((nation) => `    ${JSON.stringify(nation)}`).join(",\n");
+  const areas = teamGameSpawnAreas
+    ? `,\n  "teamGameSpawnAreas": ${JSON.stringify(teamGameSpawnAreas)}`
+    : "";
+  await writeFile(
+    join(folder, "map.json"),
+    `{\n  "name": ${JSON.stringify(name)},\n  "nations": [\n${lines}\n  ]${areas}\n}\n`,
+  );
+}
