@@ -1,10 +1,10 @@
 import { existsSync, readdirSync, readFileSync, statSync } from "node:fs";
 import { join } from "node:path";
 import { describe, expect, it } from "vitest";
-import { CosmeticsCatalogSchema } from "../src/protocol/cosmetics";
-import builtInTiers from "../src/protocol/data/flag-pricing-classification.json";
-import { flagCatalog } from "../src/protocol/flagCatalog";
-import { PatternDecoder } from "../src/protocol/PatternDecoder";
+import { CosmeticsCatalogSchema } from "../src/protocol/cosmetics/cosmetics";
+import builtInTiers from "../src/protocol/cosmetics/flag-pricing-classification.json";
+import { flagCatalog } from "../src/protocol/cosmetics/flagCatalog";
+import { PatternDecoder } from "../src/protocol/cosmetics/PatternDecoder";
 
 const publicFolder = join(import.meta.dirname, "../public");
 const flags = join(publicFolder, "flags");

@@ -1,5 +1,5 @@
-import type { GameUpdate, TickErrorRecord } from "../../src/protocol/gameUpdates";
-import type { MessageFromWorker, MessageToWorker } from "../../src/protocol/workerMessages";
+import type { GameUpdate, TickErrorRecord } from "../../src/protocol/match/gameUpdates";
+import type { MessageFromWorker, MessageToWorker } from "../../src/protocol/match/workerMessages";
 import { stateHashes, workerMatch } from "./workerMatch";
 
 const hashes = document.querySelector("output")!;

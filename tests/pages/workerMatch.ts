@@ -1,6 +1,6 @@
-import type { GameUpdate, TickErrorRecord } from "../../src/protocol/gameUpdates";
-import { GameUpdateType } from "../../src/protocol/gameUpdates";
-import type { Turn } from "../../src/protocol/intents";
+import type { GameUpdate, TickErrorRecord } from "../../src/protocol/match/gameUpdates";
+import { GameUpdateType } from "../../src/protocol/match/gameUpdates";
+import type { Turn } from "../../src/protocol/match/intents";
 import { plains } from "../../src/simulation/testing/drawnMaps";
 import { drawnTerrain, testStartInfo } from "../../src/simulation/testing/testMatch";
 

@@ -1,4 +1,4 @@
-import type { GameStartInfo } from "../../src/protocol/gameStart";
+import type { GameStartInfo } from "../../src/protocol/match/gameStart";
 
 export interface BenchJob {
   startInfo: GameStartInfo;

@@ -1,4 +1,4 @@
-import type { ManifestNation } from "../../src/protocol/terrain";
+import type { ManifestNation } from "../../src/protocol/match/terrain";
 import { impassableTile } from "../maps/terrainColors";
 import type { TerrainPicture } from "../maps/terrainPicture";
 import type { MapFrame } from "./MapFrame";

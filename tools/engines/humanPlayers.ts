@@ -1,6 +1,6 @@
-import type { GameStartInfo } from "../../src/protocol/gameStart";
-import type { Intent, TurnIntent } from "../../src/protocol/intents";
-import { quickChatKeys } from "../../src/protocol/quickChat";
+import type { GameStartInfo } from "../../src/protocol/match/gameStart";
+import type { Intent, TurnIntent } from "../../src/protocol/match/intents";
+import { quickChatKeys } from "../../src/protocol/match/quickChat";
 import {
   AllPlayers,
   nukeAndWarshipTypes,

@@ -1,5 +1,5 @@
-import type { GameStartInfo } from "../../src/protocol/gameStart";
-import type { Turn } from "../../src/protocol/intents";
+import type { GameStartInfo } from "../../src/protocol/match/gameStart";
+import type { Turn } from "../../src/protocol/match/intents";
 
 /** A recorded match, and the way in which a shell is to play it. */
 export interface ShellJob {

@@ -1,6 +1,6 @@
-import { GameUpdateType, type NameViewData } from "../../src/protocol/gameUpdates";
-import type { Turn } from "../../src/protocol/intents";
-import type { Winner } from "../../src/protocol/winner";
+import { GameUpdateType, type NameViewData } from "../../src/protocol/match/gameUpdates";
+import type { Turn } from "../../src/protocol/match/intents";
+import type { Winner } from "../../src/protocol/match/winner";
 import type { RunnerOutput } from "../../src/simulation/match/GameRunner";
 
 /** How often a record holds the state of its match. */

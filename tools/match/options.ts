@@ -1,6 +1,6 @@
 import { isValidId } from "../../src/protocol/fieldSchemas";
-import { type GameConfig, GameConfigSchema } from "../../src/protocol/gameConfig";
 import { generateID } from "../../src/protocol/generateID";
+import { type GameConfig, GameConfigSchema } from "../../src/protocol/match/gameConfig";
 import {
   Difficulty,
   GameMapSize,

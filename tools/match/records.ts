@@ -1,6 +1,6 @@
 import { readFile, writeFile } from "node:fs/promises";
-import { bigintReplacer, buildGameRecord, fillTurnGaps } from "../../src/protocol/gameRecord";
-import { GameRecordSchema } from "../../src/protocol/gameRecordSchema";
+import { bigintReplacer, buildGameRecord, fillTurnGaps } from "../../src/protocol/match/gameRecord";
+import { GameRecordSchema } from "../../src/protocol/match/gameRecordSchema";
 import { InputError } from "../commandLine";
 import type { Match, MatchScript } from "./runMatch";
 

@@ -1,5 +1,5 @@
-import type { GameStartInfo } from "../../src/protocol/gameStart";
-import type { Turn, TurnIntent } from "../../src/protocol/intents";
+import type { GameStartInfo } from "../../src/protocol/match/gameStart";
+import type { Turn, TurnIntent } from "../../src/protocol/match/intents";
 import { WinCheckExecution } from "../../src/simulation/execution/player/WinCheckExecution";
 import { createGameRunner } from "../../src/simulation/match/createGameRunner";
 import type { Game } from "../../src/simulation/model/Game";

@@ -4,7 +4,7 @@ import { IntlMessageFormat } from "intl-messageformat";
 import { describe, expect, it } from "vitest";
 import languages from "../../../public/lang/metadata.json";
 import { gameMaps, mapCategories, mapDirectory } from "../../protocol/maps";
-import { quickChatKeys, quickChatPhrases } from "../../protocol/quickChat";
+import { quickChatKeys, quickChatPhrases } from "../../protocol/match/quickChat";
 import { englishTranslations, flattenTranslations, persianTranslations } from "./translationTables";
 
 const root = join(import.meta.dirname, "../../..");

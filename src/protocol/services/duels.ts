@@ -1,6 +1,6 @@
 import { z } from "zod";
 import { UuidSchema, withoutNullFields } from "../fieldSchemas";
-import { DeploymentSlotSchema } from "../serverEnv";
+import { DeploymentSlotSchema } from "../site/serverEnv";
 
 export const DuelChallengeStatusSchema = z.enum([
   "pending",

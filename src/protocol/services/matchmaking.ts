@@ -1,6 +1,6 @@
 import { z } from "zod";
 import { CountSchema } from "../fieldSchemas";
-import { DeploymentSlotSchema } from "../serverEnv";
+import { DeploymentSlotSchema } from "../site/serverEnv";
 
 export const MATCHMAKING_PROTOCOL_VERSION = 2;
 

@@ -1,6 +1,6 @@
 import { z } from "zod";
+import { validateDisplayName } from "../../protocol/names/validateDisplayName";
 import type { UserMeResponse } from "../../protocol/services/account";
-import { validateDisplayName } from "../../protocol/validateDisplayName";
 import type { Account } from "../accounts/Accounts";
 import { Refusal } from "../http/Refusal";
 import type { Router } from "../http/Router";

@@ -1,7 +1,7 @@
 import { generateID } from "../../protocol/generateID";
-import type { ParityCapability, RuntimeAuthConfig } from "../../protocol/runtimeAuthConfig";
-import { type ServerConfig, serverConfigForEnv } from "../../protocol/serverConfig";
-import type { DeploymentSlot, ServerEnvResponse } from "../../protocol/serverEnv";
+import type { ParityCapability, RuntimeAuthConfig } from "../../protocol/site/runtimeAuthConfig";
+import { type ServerConfig, serverConfigForEnv } from "../../protocol/site/serverConfig";
+import type { DeploymentSlot, ServerEnvResponse } from "../../protocol/site/serverEnv";
 import type { Settings } from "../settings";
 
 /** A single server has nobody to take turns with. */

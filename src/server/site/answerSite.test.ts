@@ -1,7 +1,7 @@
 import { request } from "node:http";
 import { runInNewContext } from "node:vm";
 import { expect, test } from "vitest";
-import { ServerEnvResponseSchema } from "../../protocol/serverEnv";
+import { ServerEnvResponseSchema } from "../../protocol/site/serverEnv";
 import { openTestServer } from "../testing/openTestServer";
 
 const files = {

@@ -1,10 +1,10 @@
-import type { TileRef } from "../../protocol/terrain";
+import type { TileRef } from "../../protocol/match/terrain";
 import { TerrainType } from "../../protocol/vocabulary";
 import { Cell } from "./Cell";
 import type { ReadonlyGameMap, TileFilter } from "./ReadonlyGameMap";
 import { TileSet } from "./TileSet";
 
-export type { TileRef } from "../../protocol/terrain";
+export type { TileRef } from "../../protocol/match/terrain";
 export type { ReadonlyGameMap, TileFilter } from "./ReadonlyGameMap";
 
 // The terrain byte of a tile, as the map files hold it.

@@ -1,4 +1,4 @@
-import type { TileRef } from "../../protocol/terrain";
+import type { TileRef } from "../../protocol/match/terrain";
 import type { TerrainType } from "../../protocol/vocabulary";
 import type { Cell } from "./Cell";
 import type { TileSet } from "./TileSet";

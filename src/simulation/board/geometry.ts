@@ -1,4 +1,4 @@
-import type { SpawnArea } from "../../protocol/terrain";
+import type { SpawnArea } from "../../protocol/match/terrain";
 import { Cell } from "./Cell";
 import type { ReadonlyGameMap, TileFilter, TileRef } from "./GameMap";
 

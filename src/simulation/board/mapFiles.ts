@@ -1,4 +1,4 @@
-import type { ManifestNation, TeamSpawnAreas } from "../../protocol/terrain";
+import type { ManifestNation, TeamSpawnAreas } from "../../protocol/match/terrain";
 
 /** How large one of a map's three terrain files is. */
 export interface TerrainSize {

@@ -4,7 +4,7 @@ import type {
   PreloadedTerrainMapData,
   SpawnArea,
   TeamSpawnAreas,
-} from "../../protocol/terrain";
+} from "../../protocol/match/terrain";
 import { GameMapSize } from "../../protocol/vocabulary";
 import { GameMap } from "./GameMap";
 import type { MapSource, TerrainSize } from "./mapFiles";

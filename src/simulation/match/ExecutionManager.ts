@@ -1,4 +1,4 @@
-import type { IntentOf, IntentType, Turn, TurnIntent } from "../../protocol/intents";
+import type { IntentOf, IntentType, Turn, TurnIntent } from "../../protocol/match/intents";
 import { PlayerType } from "../../protocol/vocabulary";
 import { AiPlayerExecution } from "../ai/AiPlayerExecution";
 import { NationExecution } from "../ai/NationExecution";

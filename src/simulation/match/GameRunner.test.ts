@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from "vitest";
-import { type GameUpdate, GameUpdateType } from "../../protocol/gameUpdates";
-import type { TurnIntent } from "../../protocol/intents";
+import { type GameUpdate, GameUpdateType } from "../../protocol/match/gameUpdates";
+import type { TurnIntent } from "../../protocol/match/intents";
 import { GameType } from "../../protocol/vocabulary";
 import { drawRows, plains } from "../testing/drawnMaps";
 import { type TestMatch, testMatch, testStartInfo } from "../testing/testMatch";

@@ -3,8 +3,8 @@ import type {
   GameUpdates,
   NameViewData,
   TickErrorRecord,
-} from "../../protocol/gameUpdates";
-import type { Turn } from "../../protocol/intents";
+} from "../../protocol/match/gameUpdates";
+import type { Turn } from "../../protocol/match/intents";
 import { PlayerType, UnitType } from "../../protocol/vocabulary";
 import { AutoSpawnExecution } from "../execution/player/AutoSpawnExecution";
 import { WinCheckExecution } from "../execution/player/WinCheckExecution";

@@ -1,10 +1,10 @@
-import { AllPlayers } from "../../protocol/vocabulary";
 import type {
   PlayerActions,
   PlayerInteraction,
   QueryMessage,
   QueryResultMessage,
-} from "../../protocol/workerMessages";
+} from "../../protocol/match/workerMessages";
+import { AllPlayers } from "../../protocol/vocabulary";
 import type { TileRef } from "../board/GameMap";
 import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";

@@ -1,4 +1,4 @@
-import type { TeamSpawnAreas } from "../../protocol/terrain";
+import type { TeamSpawnAreas } from "../../protocol/match/terrain";
 import type { GameMap } from "../board/GameMap";
 import { RailNetworkImpl } from "../execution/rail/RailNetworkImpl";
 import type { Game } from "../model/Game";

@@ -1,6 +1,6 @@
-import type { GameStartInfo } from "../../protocol/gameStart";
-import { GameEnv, serverConfigForEnv } from "../../protocol/serverConfig";
-import type { PreloadedTerrainMapData } from "../../protocol/terrain";
+import type { GameStartInfo } from "../../protocol/match/gameStart";
+import type { PreloadedTerrainMapData } from "../../protocol/match/terrain";
+import { GameEnv, serverConfigForEnv } from "../../protocol/site/serverConfig";
 import { stringHash } from "../../protocol/textHash";
 import { PlayerType } from "../../protocol/vocabulary";
 import { SeededRandom } from "../basics/SeededRandom";

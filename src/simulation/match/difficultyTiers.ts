@@ -1,4 +1,4 @@
-import type { GameStartInfo } from "../../protocol/gameStart";
+import type { GameStartInfo } from "../../protocol/match/gameStart";
 import { Difficulty, HumansVsNations } from "../../protocol/vocabulary";
 
 /** From easy to hard: the order in which sorted ids get them. */

@@ -1,5 +1,5 @@
 import { expect, it, vi } from "vitest";
-import type { IntentOf, IntentType, TurnIntent } from "../../protocol/intents";
+import type { IntentOf, IntentType, TurnIntent } from "../../protocol/match/intents";
 import { AllPlayers, UnitType } from "../../protocol/vocabulary";
 import { drawRows } from "../testing/drawnMaps";
 import { type TestMatch, testMatch, testStartInfo } from "../testing/testMatch";

@@ -1,4 +1,4 @@
-import type { NameViewData } from "../../protocol/gameUpdates";
+import type { NameViewData } from "../../protocol/match/gameUpdates";
 import { type BoundingBox, tileBoundingBox } from "../board/geometry";
 import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";

@@ -1,5 +1,5 @@
-import type { GameConfig } from "../../protocol/gameConfig";
-import type { ManifestNation } from "../../protocol/terrain";
+import type { GameConfig } from "../../protocol/match/gameConfig";
+import type { ManifestNation } from "../../protocol/match/terrain";
 import {
   GameMapSize,
   GameMode,

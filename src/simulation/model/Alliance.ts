@@ -1,4 +1,4 @@
-import type { AllianceRequestUpdate } from "../../protocol/gameUpdates";
+import type { AllianceRequestUpdate } from "../../protocol/match/gameUpdates";
 import type { Player } from "./Player";
 
 export interface Alliance {

@@ -4,8 +4,8 @@ import type {
   GameUpdates,
   MessageParams,
   MotionPlan,
-} from "../../protocol/gameUpdates";
-import type { SpawnArea } from "../../protocol/terrain";
+} from "../../protocol/match/gameUpdates";
+import type { SpawnArea } from "../../protocol/match/terrain";
 import type { MessageType, Team, UnitType } from "../../protocol/vocabulary";
 import type { GameMap, ReadonlyGameMap, TileRef } from "../board/GameMap";
 import type { UnitGrid } from "../board/UnitGrid";

@@ -1,6 +1,10 @@
-import type { EmojiMessage, PlayerUpdate } from "../../protocol/gameUpdates";
+import type { EmojiMessage, PlayerUpdate } from "../../protocol/match/gameUpdates";
+import type {
+  AllianceInfo,
+  BuildableUnit,
+  PlayerProfile,
+} from "../../protocol/match/workerMessages";
 import type { AllPlayers, PlayerType, Relation, Team, UnitType } from "../../protocol/vocabulary";
-import type { AllianceInfo, BuildableUnit, PlayerProfile } from "../../protocol/workerMessages";
 import type { TileRef } from "../board/GameMap";
 import type { BoundingBox } from "../board/geometry";
 import type { TileSet } from "../board/TileSet";

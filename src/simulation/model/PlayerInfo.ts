@@ -1,4 +1,4 @@
-import { clanTagOf } from "../../protocol/clanTag";
+import { clanTagOf } from "../../protocol/names/clanTag";
 import type { PlayerType } from "../../protocol/vocabulary";
 import type { Cell } from "../board/Cell";
 

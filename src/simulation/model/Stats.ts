@@ -1,4 +1,4 @@
-import type { AllPlayersStats, PlayerStatsRecord } from "../../protocol/playerStats";
+import type { AllPlayersStats, PlayerStatsRecord } from "../../protocol/match/playerStats";
 import type { UnitType } from "../../protocol/vocabulary";
 import type { Player } from "./Player";
 import type { TerraNullius } from "./TerraNullius";

@@ -1,4 +1,4 @@
-import type { UnitUpdate } from "../../protocol/gameUpdates";
+import type { UnitUpdate } from "../../protocol/match/gameUpdates";
 import type { TrainType, UnitType } from "../../protocol/vocabulary";
 import type { TileRef } from "../board/GameMap";
 import type { UnitInfo } from "../rules/UnitInfo";

@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest";
-import { GameEnv, ServerConfig } from "../../protocol/serverConfig";
+import { GameEnv, ServerConfig } from "../../protocol/site/serverConfig";
 import { Difficulty, GameMode, GameType, PlayerType, UnitType } from "../../protocol/vocabulary";
 import { plains } from "../testing/drawnMaps";
 import { testConfig, testGameConfig } from "../testing/testConfig";

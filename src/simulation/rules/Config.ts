@@ -1,5 +1,5 @@
-import type { GameConfig } from "../../protocol/gameConfig";
-import type { ServerConfig } from "../../protocol/serverConfig";
+import type { GameConfig } from "../../protocol/match/gameConfig";
+import type { ServerConfig } from "../../protocol/site/serverConfig";
 import {
   type Difficulty,
   GameMode,

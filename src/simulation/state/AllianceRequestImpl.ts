@@ -1,4 +1,4 @@
-import { type AllianceRequestUpdate, GameUpdateType } from "../../protocol/gameUpdates";
+import { type AllianceRequestUpdate, GameUpdateType } from "../../protocol/match/gameUpdates";
 import type { AllianceRequest } from "../model/Alliance";
 import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";

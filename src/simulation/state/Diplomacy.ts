@@ -1,4 +1,4 @@
-import { GameUpdateType } from "../../protocol/gameUpdates";
+import { GameUpdateType } from "../../protocol/match/gameUpdates";
 import type { Alliance, AllianceRequest } from "../model/Alliance";
 import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";

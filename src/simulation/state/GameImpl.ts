@@ -5,9 +5,10 @@ import {
   GameUpdateType,
   type MessageParams,
   type MotionPlan,
-} from "../../protocol/gameUpdates";
-import type { AllPlayersStats } from "../../protocol/playerStats";
-import type { SpawnArea, TeamSpawnAreas } from "../../protocol/terrain";
+} from "../../protocol/match/gameUpdates";
+import type { AllPlayersStats } from "../../protocol/match/playerStats";
+import type { SpawnArea, TeamSpawnAreas } from "../../protocol/match/terrain";
+import type { Winner } from "../../protocol/match/winner";
 import {
   GameMode,
   HumansVsNations,
@@ -16,7 +17,6 @@ import {
   TeamName,
   type UnitType,
 } from "../../protocol/vocabulary";
-import type { Winner } from "../../protocol/winner";
 import { BoardQueries } from "../board/BoardQueries";
 import type { GameMap, TileRef } from "../board/GameMap";
 import { UnitGrid } from "../board/UnitGrid";

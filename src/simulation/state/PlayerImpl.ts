@@ -1,4 +1,13 @@
-import { type EmojiMessage, GameUpdateType, type PlayerUpdate } from "../../protocol/gameUpdates";
+import {
+  type EmojiMessage,
+  GameUpdateType,
+  type PlayerUpdate,
+} from "../../protocol/match/gameUpdates";
+import type {
+  AllianceInfo,
+  BuildableUnit,
+  PlayerProfile,
+} from "../../protocol/match/workerMessages";
 import { stringHash } from "../../protocol/textHash";
 import {
   AllPlayers,
@@ -9,7 +18,6 @@ import {
   TeamName,
   UnitType,
 } from "../../protocol/vocabulary";
-import type { AllianceInfo, BuildableUnit, PlayerProfile } from "../../protocol/workerMessages";
 import { bigMin, clamp } from "../basics/numbers";
 import { SeededRandom } from "../basics/SeededRandom";
 import type { TileRef } from "../board/GameMap";

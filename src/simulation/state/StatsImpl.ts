@@ -1,4 +1,4 @@
-import type { AllPlayersStats, PlayerStatsRecord } from "../../protocol/playerStats";
+import type { AllPlayersStats, PlayerStatsRecord } from "../../protocol/match/playerStats";
 import { PlayerType, UnitType } from "../../protocol/vocabulary";
 import { toBigIntSafe } from "../basics/numbers";
 import type { Player } from "../model/Player";

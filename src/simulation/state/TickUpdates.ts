@@ -3,7 +3,7 @@ import {
   type GameUpdates,
   GameUpdateType,
   type MotionPlan,
-} from "../../protocol/gameUpdates";
+} from "../../protocol/match/gameUpdates";
 import type { ReadonlyGameMap, TileRef } from "../board/GameMap";
 import { packMotionPlans } from "./packMotionPlans";
 

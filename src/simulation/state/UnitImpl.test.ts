@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest";
-import { GameUpdateType } from "../../protocol/gameUpdates";
+import { GameUpdateType } from "../../protocol/match/gameUpdates";
 import { MessageType, TrainType, UnitType } from "../../protocol/vocabulary";
 import { testGame } from "../testing/testGame";
 

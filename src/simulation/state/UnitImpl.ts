@@ -1,4 +1,4 @@
-import { GameUpdateType, type UnitUpdate } from "../../protocol/gameUpdates";
+import { GameUpdateType, type UnitUpdate } from "../../protocol/match/gameUpdates";
 import { stringHash } from "../../protocol/textHash";
 import { MessageType, TrainType, UnitType } from "../../protocol/vocabulary";
 import { clamp } from "../basics/numbers";

@@ -1,4 +1,4 @@
-import { GameUpdateType } from "../../protocol/gameUpdates";
+import { GameUpdateType } from "../../protocol/match/gameUpdates";
 import { MessageType, PlayerType, UnitType } from "../../protocol/vocabulary";
 import { formatNumber } from "../basics/formatNumber";
 import type { Game } from "../model/Game";

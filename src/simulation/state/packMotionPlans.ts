@@ -1,4 +1,4 @@
-import type { MotionPlan } from "../../protocol/gameUpdates";
+import type { MotionPlan } from "../../protocol/match/gameUpdates";
 
 const GRID = 1;
 const TRAIN = 2;

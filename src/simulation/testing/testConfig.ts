@@ -1,6 +1,6 @@
-import type { GameConfig } from "../../protocol/gameConfig";
 import { GameMapType } from "../../protocol/maps";
-import { GameEnv, ServerConfig } from "../../protocol/serverConfig";
+import type { GameConfig } from "../../protocol/match/gameConfig";
+import { GameEnv, ServerConfig } from "../../protocol/site/serverConfig";
 import { Difficulty, GameMapSize, GameMode, GameType } from "../../protocol/vocabulary";
 import { Config } from "../rules/Config";
 

@@ -1,5 +1,5 @@
-import type { GameConfig } from "../../protocol/gameConfig";
-import { type AnyUpdate, type GameUpdates, GameUpdateType } from "../../protocol/gameUpdates";
+import type { GameConfig } from "../../protocol/match/gameConfig";
+import { type AnyUpdate, type GameUpdates, GameUpdateType } from "../../protocol/match/gameUpdates";
 import { PlayerType, type Team } from "../../protocol/vocabulary";
 import { createGame } from "../match/createGame";
 import type { Execution } from "../model/Execution";

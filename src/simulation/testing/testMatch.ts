@@ -1,8 +1,8 @@
-import type { GameConfig } from "../../protocol/gameConfig";
-import type { GameStartInfo } from "../../protocol/gameStart";
-import type { GameUpdate, TickErrorRecord } from "../../protocol/gameUpdates";
-import type { TurnIntent } from "../../protocol/intents";
-import type { PreloadedTerrainMapData } from "../../protocol/terrain";
+import type { GameConfig } from "../../protocol/match/gameConfig";
+import type { GameStartInfo } from "../../protocol/match/gameStart";
+import type { GameUpdate, TickErrorRecord } from "../../protocol/match/gameUpdates";
+import type { TurnIntent } from "../../protocol/match/intents";
+import type { PreloadedTerrainMapData } from "../../protocol/match/terrain";
 import { buildPreloadedTerrainMapData } from "../board/terrainMap";
 import { createGameRunner } from "../match/createGameRunner";
 import type { GameRunner } from "../match/GameRunner";

@@ -56,7 +56,7 @@ const sheet = (drawing: string) =>
 /** Writes the picture of every flag of the catalogue, and of the languages that have their own. */
 export async function make(): Promise<void> {
   const catalogue: { code: string }[] = JSON.parse(
-    await readFile(join(projectRoot, "src/protocol/data/countries.json"), "utf8"),
+    await readFile(join(projectRoot, "src/protocol/cosmetics/countries.json"), "utf8"),
   );
   for (const code of new Set([...catalogue.map((entry) => entry.code), ...Object.keys(drawn)])) {
     const picture = drawn[code] ? sheet(drawn[code]) : packagedFlag(code);

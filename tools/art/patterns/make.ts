@@ -1,6 +1,6 @@
 import { readFile } from "node:fs/promises";
 import { join } from "node:path";
-import type { CosmeticsCatalog, PatternInfo } from "../../../src/protocol/cosmetics";
+import type { CosmeticsCatalog, PatternInfo } from "../../../src/protocol/cosmetics/cosmetics";
 import { flagColors, flagLayers } from "../flags/ownFlag";
 import { projectRoot, save } from "../kit/files";
 import { emblems } from "./designs/emblems";
@@ -56,6 +56,6 @@ export async function make(): Promise<void> {
   const priceList = "flag-pricing-classification.json";
   await save(
     `public/cosmetics/${priceList}`,
-    await readFile(join(projectRoot, "src/protocol/data", priceList)),
+    await readFile(join(projectRoot, "src/protocol/cosmetics", priceList)),
   );
 }

@@ -1,4 +1,4 @@
-import type { ColorPalette } from "../../../src/protocol/cosmetics";
+import type { ColorPalette } from "../../../src/protocol/cosmetics/cosmetics";
 
 type Animation = ColorPalette["animation"];
 

@@ -1,4 +1,4 @@
-import type { ManifestNation, TeamSpawnAreas } from "../../../src/protocol/terrain";
+import type { ManifestNation, TeamSpawnAreas } from "../../../src/protocol/match/terrain";
 import type { World } from "./World";
 
 /** All that the source of a map holds. */

@@ -1,4 +1,4 @@
-import type { ManifestNation } from "../../../src/protocol/terrain";
+import type { ManifestNation } from "../../../src/protocol/match/terrain";
 import { seaTile } from "../../maps/terrainColors";
 import type { Point } from "./shapes";
 import type { World } from "./World";

@@ -1,4 +1,4 @@
-import type { ManifestNation } from "../../../src/protocol/terrain";
+import type { ManifestNation } from "../../../src/protocol/match/terrain";
 import { lakeTile, seaTile } from "../../maps/terrainColors";
 import type { Drawing } from "../craft/Drawing";
 import { curve, disc, joined, type Point, path, stroke } from "../craft/shapes";

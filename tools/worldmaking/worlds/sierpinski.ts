@@ -1,4 +1,4 @@
-import type { ManifestNation } from "../../../src/protocol/terrain";
+import type { ManifestNation } from "../../../src/protocol/match/terrain";
 import { seaTile } from "../../maps/terrainColors";
 import type { Drawing } from "../craft/Drawing";
 import type { Point } from "../craft/shapes";

@@ -1,7 +1,7 @@
 import { readFile } from "node:fs/promises";
 import { fileURLToPath } from "node:url";
 import { expect, test } from "vitest";
-import type { SpawnArea } from "../../../src/protocol/terrain";
+import type { SpawnArea } from "../../../src/protocol/match/terrain";
 import { readTerrainPicture } from "../../maps/terrainPicture";
 
 const maps = fileURLToPath(new URL("../../../maps/", import.meta.url));

@@ -1,4 +1,4 @@
-import type { ManifestNation, SpawnArea } from "../../../src/protocol/terrain";
+import type { ManifestNation, SpawnArea } from "../../../src/protocol/match/terrain";
 import { Coastline } from "../craft/Coastline";
 import type { Drawing } from "../craft/Drawing";
 import { Noise } from "../craft/Noise";

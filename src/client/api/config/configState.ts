@@ -1,4 +1,4 @@
-import type { ServerConfig } from "../../../protocol/serverConfig";
+import type { ServerConfig } from "../../../protocol/site/serverConfig";
 
 /** What this page has learned about its servers. `loadServerConfig.ts` alone writes it. */
 export const configState = {

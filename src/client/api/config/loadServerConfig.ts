@@ -2,8 +2,8 @@ import {
   type ServerConfig,
   serverConfigForEnv,
   setNumWorkers,
-} from "../../../protocol/serverConfig";
-import { type ServerEnvResponse, ServerEnvResponseSchema } from "../../../protocol/serverEnv";
+} from "../../../protocol/site/serverConfig";
+import { type ServerEnvResponse, ServerEnvResponseSchema } from "../../../protocol/site/serverEnv";
 import {
   getRuntimeAuthConfig,
   isAppMode,

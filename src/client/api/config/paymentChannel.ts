@@ -1,4 +1,4 @@
-import type { PaymentChannel } from "../../../protocol/runtimeAuthConfig";
+import type { PaymentChannel } from "../../../protocol/site/runtimeAuthConfig";
 import { nativePlatform } from "../../foundation/page/phoneBridge";
 import { getRuntimeAuthConfig } from "../../foundation/page/runtimeConfig";
 

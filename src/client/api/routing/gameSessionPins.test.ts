@@ -55,7 +55,7 @@ test("the latest progress counts, wherever it was made, and what is no pin does 
 
 test("the address of a game does not hold the page to it", async () => {
   const { buildGameUrl } = await import("./serviceUrls");
-  const { ServerConfig, GameEnv } = await import("../../../protocol/serverConfig");
+  const { ServerConfig, GameEnv } = await import("../../../protocol/site/serverConfig");
   buildGameUrl(new ServerConfig(GameEnv.Dev), "gameA");
   expect(pins.getGameSessionWorkerPin("gameA")).toMatchObject({ workerCountAtPin: 2 });
   expect(pins.hasActiveGameSessionPin()).toBe(false);

@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { type DeploymentSlot, DeploymentSlotSchema } from "../../../protocol/serverEnv";
+import { type DeploymentSlot, DeploymentSlotSchema } from "../../../protocol/site/serverEnv";
 import {
   runtimeActiveDeploymentSlot,
   runtimeDeploymentSlot,

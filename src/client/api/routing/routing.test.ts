@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import type { RuntimeAuthConfig } from "../../../protocol/runtimeAuthConfig";
+import type { RuntimeAuthConfig } from "../../../protocol/site/runtimeAuthConfig";
 import { FakeServices, networkError } from "../testing/FakeServices";
 import { openFakePage } from "../testing/fakePage";
 

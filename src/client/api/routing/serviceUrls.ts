@@ -1,5 +1,5 @@
-import type { ServerConfig } from "../../../protocol/serverConfig";
-import type { DeploymentSlot } from "../../../protocol/serverEnv";
+import type { ServerConfig } from "../../../protocol/site/serverConfig";
+import type { DeploymentSlot } from "../../../protocol/site/serverEnv";
 import { pageOrigin } from "../../foundation/page/pageOrigin";
 import {
   getRuntimeAuthConfig,

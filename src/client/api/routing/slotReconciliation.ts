@@ -1,4 +1,4 @@
-import type { DeploymentSlot } from "../../../protocol/serverEnv";
+import type { DeploymentSlot } from "../../../protocol/site/serverEnv";
 import {
   isAppMode,
   runtimeActiveDeploymentSlot,

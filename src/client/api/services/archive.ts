@@ -1,4 +1,4 @@
-import { type GameRecord, GameRecordSchema } from "../../../protocol/gameRecordSchema";
+import { type GameRecord, GameRecordSchema } from "../../../protocol/match/gameRecordSchema";
 import { apiFetch } from "../http/apiFetch";
 import { askOrFalse, pageWording } from "./ask";
 

@@ -1,4 +1,4 @@
-import type { ClientInfoFields } from "../../../protocol/connection";
+import type { ClientInfoFields } from "../../../protocol/connection/connection";
 import { nativePlatform } from "../../foundation/page/phoneBridge";
 import { getRuntimeAuthConfig, isAppMode } from "../../foundation/page/runtimeConfig";
 import { randomUuid } from "../../foundation/platform/randomUuid";

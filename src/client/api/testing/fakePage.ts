@@ -1,5 +1,5 @@
 import { vi } from "vitest";
-import type { RuntimeAuthConfig } from "../../../protocol/runtimeAuthConfig";
+import type { RuntimeAuthConfig } from "../../../protocol/site/runtimeAuthConfig";
 import type { PhoneStore } from "../../foundation/page/phoneBridge";
 
 /** The few things that the client takes from a page, fresh for every test. */

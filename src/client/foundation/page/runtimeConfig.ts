@@ -1,5 +1,5 @@
-import type { ParityCapability, RuntimeAuthConfig } from "../../../protocol/runtimeAuthConfig";
-import type { DeploymentSlot } from "../../../protocol/serverEnv";
+import type { ParityCapability, RuntimeAuthConfig } from "../../../protocol/site/runtimeAuthConfig";
+import type { DeploymentSlot } from "../../../protocol/site/serverEnv";
 import { isNativePlatform } from "./phoneBridge";
 
 declare global {

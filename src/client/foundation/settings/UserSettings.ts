@@ -1,4 +1,4 @@
-import type { CosmeticsCatalog, PlayerPattern } from "../../../protocol/cosmetics";
+import type { CosmeticsCatalog, PlayerPattern } from "../../../protocol/cosmetics/cosmetics";
 import { localStore } from "../storage";
 import { SELECTED_PATTERN_KEY } from "./patterns";
 

@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, it } from "vitest";
-import type { CosmeticsCatalog, PatternInfo } from "../../../protocol/cosmetics";
+import type { CosmeticsCatalog, PatternInfo } from "../../../protocol/cosmetics/cosmetics";
 import { localStore } from "../storage";
 import { resolvePatternEntitlement, SELECTED_PATTERN_KEY } from "./patterns";
 import { UserSettings } from "./UserSettings";

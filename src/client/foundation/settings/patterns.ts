@@ -1,4 +1,8 @@
-import type { CosmeticsCatalog, PatternInfo, PlayerPattern } from "../../../protocol/cosmetics";
+import type {
+  CosmeticsCatalog,
+  PatternInfo,
+  PlayerPattern,
+} from "../../../protocol/cosmetics/cosmetics";
 
 export const SELECTED_PATTERN_KEY = "territoryPattern";
 

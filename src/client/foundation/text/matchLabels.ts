@@ -1,4 +1,4 @@
-import type { GameConfig, PublicGameModifiers } from "../../../protocol/gameConfig";
+import type { GameConfig, PublicGameModifiers } from "../../../protocol/match/gameConfig";
 import {
   Duos,
   GameMode,

@@ -1,6 +1,6 @@
 import { html, LitElement, nothing } from "lit";
 import { customElement, property, state } from "lit/decorators.js";
-import type { PlayerCosmetics, PlayerPattern } from "../../../protocol/cosmetics";
+import type { PlayerCosmetics, PlayerPattern } from "../../../protocol/cosmetics/cosmetics";
 import { crazyGames } from "../../foundation/platform/crazyGames";
 import { translate } from "../../foundation/text/translate";
 

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { GameUpdateType } from "../../../protocol/gameUpdates";
+import { GameUpdateType } from "../../../protocol/match/gameUpdates";
 import { emojiTable, GameMode, PlayerType } from "../../../protocol/vocabulary";
 import {
   EMOJI_ANGRY,

@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest";
-import type { GameConfig } from "../../../protocol/gameConfig";
+import type { GameConfig } from "../../../protocol/match/gameConfig";
 import { Difficulty, GameMode, PlayerType, UnitType } from "../../../protocol/vocabulary";
 import { SeededRandom } from "../../basics/SeededRandom";
 import { TileSet } from "../../board/TileSet";

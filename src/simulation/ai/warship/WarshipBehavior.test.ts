@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest";
-import type { GameConfig } from "../../../protocol/gameConfig";
+import type { GameConfig } from "../../../protocol/match/gameConfig";
 import { Difficulty, GameMode, PlayerType, Relation, UnitType } from "../../../protocol/vocabulary";
 import type { Player } from "../../model/Player";
 import { drawRows } from "../../testing/drawnMaps";

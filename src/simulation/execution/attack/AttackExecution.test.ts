@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from "vitest";
-import { GameUpdateType } from "../../../protocol/gameUpdates";
+import { GameUpdateType } from "../../../protocol/match/gameUpdates";
 import { MessageType, PlayerType, Relation } from "../../../protocol/vocabulary";
 import { plains } from "../../testing/drawnMaps";
 import { testGame } from "../../testing/testGame";

@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest";
-import { GameUpdateType } from "../../../protocol/gameUpdates";
+import { GameUpdateType } from "../../../protocol/match/gameUpdates";
 import { UnitType } from "../../../protocol/vocabulary";
 import { plains } from "../../testing/drawnMaps";
 import { testGame } from "../../testing/testGame";

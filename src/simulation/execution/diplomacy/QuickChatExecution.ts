@@ -1,4 +1,4 @@
-import { quickChatKeys } from "../../../protocol/quickChat";
+import { quickChatKeys } from "../../../protocol/match/quickChat";
 import type { Player } from "../../model/Player";
 import { DeedTowardsPlayer } from "./DeedTowardsPlayer";
 

@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from "vitest";
-import { GameUpdateType } from "../../../protocol/gameUpdates";
+import { GameUpdateType } from "../../../protocol/match/gameUpdates";
 import { Difficulty, emojiTable, PlayerType, Relation } from "../../../protocol/vocabulary";
 import type { Execution } from "../../model/Execution";
 import type { Player } from "../../model/Player";

@@ -1,5 +1,5 @@
 import { expect, it, vi } from "vitest";
-import { GameUpdateType } from "../../../protocol/gameUpdates";
+import { GameUpdateType } from "../../../protocol/match/gameUpdates";
 import { AllPlayers, Difficulty, PlayerType, Relation } from "../../../protocol/vocabulary";
 import { testGame } from "../../testing/testGame";
 import { EmbargoAllExecution } from "./EmbargoAllExecution";

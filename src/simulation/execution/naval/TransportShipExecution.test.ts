@@ -1,5 +1,5 @@
 import { expect, it, vi } from "vitest";
-import { type GameUpdates, GameUpdateType } from "../../../protocol/gameUpdates";
+import { type GameUpdates, GameUpdateType } from "../../../protocol/match/gameUpdates";
 import { UnitType } from "../../../protocol/vocabulary";
 import { drawRows } from "../../testing/drawnMaps";
 import { testGame } from "../../testing/testGame";

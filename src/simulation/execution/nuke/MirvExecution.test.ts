@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest";
-import { GameUpdateType } from "../../../protocol/gameUpdates";
+import { GameUpdateType } from "../../../protocol/match/gameUpdates";
 import { Relation, UnitType } from "../../../protocol/vocabulary";
 import { SeededRandom } from "../../basics/SeededRandom";
 import { drawnMaps, drawRows, plains } from "../../testing/drawnMaps";

@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest";
-import { GameUpdateType } from "../../../protocol/gameUpdates";
+import { GameUpdateType } from "../../../protocol/match/gameUpdates";
 import { MessageType, Relation, UnitType } from "../../../protocol/vocabulary";
 import { TileSet } from "../../board/TileSet";
 import { drawRows, plains } from "../../testing/drawnMaps";

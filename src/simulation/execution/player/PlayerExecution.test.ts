@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest";
-import { GameUpdateType } from "../../../protocol/gameUpdates";
+import { GameUpdateType } from "../../../protocol/match/gameUpdates";
 import { Difficulty, PlayerType, UnitType } from "../../../protocol/vocabulary";
 import { tileBoundingBox } from "../../board/geometry";
 import { placeNameLabel } from "../../match/nameLabels";

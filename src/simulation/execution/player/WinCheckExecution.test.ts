@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from "vitest";
-import type { GameConfig } from "../../../protocol/gameConfig";
-import { GameUpdateType } from "../../../protocol/gameUpdates";
+import type { GameConfig } from "../../../protocol/match/gameConfig";
+import { GameUpdateType } from "../../../protocol/match/gameUpdates";
 import { GameMode, PlayerType, RankedType, TeamName } from "../../../protocol/vocabulary";
 import { testGame } from "../../testing/testGame";
 import { WinCheckExecution } from "./WinCheckExecution";

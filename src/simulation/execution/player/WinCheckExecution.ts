@@ -1,4 +1,4 @@
-import type { AllPlayersStats } from "../../../protocol/playerStats";
+import type { AllPlayersStats } from "../../../protocol/match/playerStats";
 import {
   GameMode,
   PlayerType,

@@ -1,4 +1,4 @@
-import type { SpawnArea } from "../../../protocol/terrain";
+import type { SpawnArea } from "../../../protocol/match/terrain";
 import { stringHash } from "../../../protocol/textHash";
 import { SeededRandom } from "../../basics/SeededRandom";
 import type { TileRef } from "../../board/GameMap";

@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest";
-import { type GameUpdates, GameUpdateType } from "../../../protocol/gameUpdates";
+import { type GameUpdates, GameUpdateType } from "../../../protocol/match/gameUpdates";
 import { UnitType } from "../../../protocol/vocabulary";
 import { SeededRandom } from "../../basics/SeededRandom";
 import { drawRows } from "../../testing/drawnMaps";

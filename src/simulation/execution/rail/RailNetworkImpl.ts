@@ -1,4 +1,4 @@
-import { GameUpdateType } from "../../../protocol/gameUpdates";
+import { GameUpdateType } from "../../../protocol/match/gameUpdates";
 import { UnitType } from "../../../protocol/vocabulary";
 import type { TileRef } from "../../board/GameMap";
 import type { NearbyUnit } from "../../board/UnitGrid";

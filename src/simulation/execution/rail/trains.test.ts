@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from "vitest";
-import type { GameConfig } from "../../../protocol/gameConfig";
-import type { MotionPlan } from "../../../protocol/gameUpdates";
+import type { GameConfig } from "../../../protocol/match/gameConfig";
+import type { MotionPlan } from "../../../protocol/match/gameUpdates";
 import { GameMode, TeamName, UnitType } from "../../../protocol/vocabulary";
 import { drawRows } from "../../testing/drawnMaps";
 import { testGame } from "../../testing/testGame";

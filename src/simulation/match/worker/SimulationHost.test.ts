@@ -1,7 +1,7 @@
 import { Worker } from "node:worker_threads";
 import { describe, expect, it, vi } from "vitest";
-import type { GameUpdate } from "../../../protocol/gameUpdates";
-import type { MessageFromWorker, MessageToWorker } from "../../../protocol/workerMessages";
+import type { GameUpdate } from "../../../protocol/match/gameUpdates";
+import type { MessageFromWorker, MessageToWorker } from "../../../protocol/match/workerMessages";
 import { plains } from "../../testing/drawnMaps";
 import { drawnTerrain, testStartInfo } from "../../testing/testMatch";
 import { SimulationHost } from "./SimulationHost";

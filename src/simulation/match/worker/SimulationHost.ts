@@ -2,7 +2,7 @@ import type {
   InitMessage,
   MessageFromWorker,
   MessageToWorker,
-} from "../../../protocol/workerMessages";
+} from "../../../protocol/match/workerMessages";
 import { MapLoader } from "../../board/MapLoader";
 import { answerQuery } from "../answerQuery";
 import { createGameRunner } from "../createGameRunner";

@@ -1,4 +1,4 @@
-import { type EmbargoEventUpdate, GameUpdateType } from "../../../protocol/gameUpdates";
+import { type EmbargoEventUpdate, GameUpdateType } from "../../../protocol/match/gameUpdates";
 import type { Game } from "../../model/Game";
 import type { Embargo, Player } from "../../model/Player";
 

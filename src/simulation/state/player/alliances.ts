@@ -1,4 +1,4 @@
-import type { AllianceInfo } from "../../../protocol/workerMessages";
+import type { AllianceInfo } from "../../../protocol/match/workerMessages";
 import type { Alliance } from "../../model/Alliance";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";

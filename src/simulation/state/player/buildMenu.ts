@@ -1,5 +1,5 @@
+import type { BuildableUnit } from "../../../protocol/match/workerMessages";
 import { structureTypes, type UnitType } from "../../../protocol/vocabulary";
-import type { BuildableUnit } from "../../../protocol/workerMessages";
 import type { TileRef } from "../../board/GameMap";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";

@@ -3,7 +3,7 @@ import {
   type AttackUpdate,
   GameUpdateType,
   type PlayerUpdate,
-} from "../../../protocol/gameUpdates";
+} from "../../../protocol/match/gameUpdates";
 import type { Alliance } from "../../model/Alliance";
 import type { Attack } from "../../model/Attack";
 import type { Game } from "../../model/Game";

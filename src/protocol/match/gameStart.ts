@@ -1,8 +1,8 @@
 import { z } from "zod";
-import { PlayerCosmeticsSchema } from "./cosmetics";
-import { IdSchema, UsernameSchema } from "./fieldSchemas";
+import { PlayerCosmeticsSchema } from "../cosmetics/cosmetics";
+import { IdSchema, UsernameSchema } from "../fieldSchemas";
+import { Difficulty } from "../vocabulary";
 import { GameConfigSchema } from "./gameConfig";
-import { Difficulty } from "./vocabulary";
 
 export const PlayerRecordSchema = z.object({
   clientID: IdSchema,

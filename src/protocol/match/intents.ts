@@ -1,8 +1,8 @@
 import { z } from "zod";
-import { AmountSchema, CountSchema, IdSchema, TileSchema } from "./fieldSchemas";
+import { AmountSchema, CountSchema, IdSchema, TileSchema } from "../fieldSchemas";
+import { AllPlayers, emojiTable, UnitType } from "../vocabulary";
 import { GameConfigSchema } from "./gameConfig";
 import { quickChatKeys } from "./quickChat";
-import { AllPlayers, emojiTable, UnitType } from "./vocabulary";
 
 export const QuickChatKeySchema = z.enum(quickChatKeys);
 

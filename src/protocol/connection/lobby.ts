@@ -1,6 +1,6 @@
 import { z } from "zod";
-import { withoutNullFields } from "./fieldSchemas";
-import { GameConfigSchema } from "./gameConfig";
+import { withoutNullFields } from "../fieldSchemas";
+import { GameConfigSchema } from "../match/gameConfig";
 
 export const publicGameTypes = [
   "public_1",

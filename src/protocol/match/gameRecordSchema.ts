@@ -1,6 +1,6 @@
 import { z } from "zod";
-import { PlayerCosmeticsSchema } from "./cosmetics";
-import { CountSchema, IdSchema, UsernameSchema } from "./fieldSchemas";
+import { PlayerCosmeticsSchema } from "../cosmetics/cosmetics";
+import { CountSchema, IdSchema, UsernameSchema } from "../fieldSchemas";
 import { GameConfigSchema } from "./gameConfig";
 import { NationDifficultyTiersSchema } from "./gameStart";
 import { type Turn, TurnSchema } from "./intents";

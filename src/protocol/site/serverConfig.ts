@@ -1,4 +1,4 @@
-import { stringHash } from "./textHash";
+import { stringHash } from "../textHash";
 
 /** Where the program runs. The values are the names by which pages and replies call it. */
 export enum GameEnv {

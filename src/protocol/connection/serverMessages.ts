@@ -1,11 +1,11 @@
 import { z } from "zod";
+import { CountSchema, IdSchema } from "../fieldSchemas";
+import { GameMapType } from "../maps";
+import { GameStartInfoSchema } from "../match/gameStart";
+import { TurnSchema } from "../match/intents";
+import { GameMapSize } from "../vocabulary";
 import { SimulationCheckpointSchema } from "./connection";
-import { CountSchema, IdSchema } from "./fieldSchemas";
-import { GameStartInfoSchema } from "./gameStart";
-import { TurnSchema } from "./intents";
 import { LobbyInfoSchema } from "./lobby";
-import { GameMapType } from "./maps";
-import { GameMapSize } from "./vocabulary";
 
 const WordSchema = z.string().min(1).max(128);
 

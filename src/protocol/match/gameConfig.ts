@@ -1,6 +1,6 @@
 import { z } from "zod";
-import { AmountSchema, CountSchema, UuidSchema } from "./fieldSchemas";
-import { GameMapType } from "./maps";
+import { AmountSchema, CountSchema, UuidSchema } from "../fieldSchemas";
+import { GameMapType } from "../maps";
 import {
   Difficulty,
   GameMapSize,
@@ -9,7 +9,7 @@ import {
   RankedType,
   teamSizeWords,
   UnitType,
-} from "./vocabulary";
+} from "../vocabulary";
 
 const MOST_COMPUTER_PLAYERS = 400;
 

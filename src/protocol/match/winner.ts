@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { IdSchema, SafeTextSchema } from "./fieldSchemas";
+import { IdSchema, SafeTextSchema } from "../fieldSchemas";
 
 /** Who won: a client, or the name of a nation or a team, followed by the clients that share in it. */
 export const WinnerSchema = z.union([

@@ -1,14 +1,14 @@
 import { z } from "zod";
+import { PlayerCosmeticRefsSchema } from "../cosmetics/cosmetics";
+import { CountSchema, IdSchema, TokenSchema, UsernameSchema } from "../fieldSchemas";
+import { IntentSchema } from "../match/intents";
+import { AllPlayersStatsSchema } from "../match/playerStats";
+import { WinnerSchema } from "../match/winner";
 import {
   ClientCapabilitiesSchema,
   ClientInfoFieldsSchema,
   SimulationCheckpointSchema,
 } from "./connection";
-import { PlayerCosmeticRefsSchema } from "./cosmetics";
-import { CountSchema, IdSchema, TokenSchema, UsernameSchema } from "./fieldSchemas";
-import { IntentSchema } from "./intents";
-import { AllPlayersStatsSchema } from "./playerStats";
-import { WinnerSchema } from "./winner";
 
 export const ClientJoinMessageSchema = z.object({
   type: z.literal("join"),

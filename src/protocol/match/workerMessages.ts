@@ -1,8 +1,8 @@
+import type { Relation, UnitType } from "../vocabulary";
 import type { GameStartInfo } from "./gameStart";
 import type { GameUpdate, TickErrorRecord } from "./gameUpdates";
 import type { Turn } from "./intents";
 import type { PreloadedTerrainMapData, TileRef } from "./terrain";
-import type { Relation, UnitType } from "./vocabulary";
 
 export interface BuildableUnit {
   type: UnitType;

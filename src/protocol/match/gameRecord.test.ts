@@ -1,10 +1,10 @@
 import { expect, test } from "vitest";
+import { generateID } from "../generateID";
+import { GameMapType } from "../maps";
+import { Difficulty, GameMapSize, GameMode, GameType } from "../vocabulary";
 import { buildGameRecord, type FinishedMatch, fillTurnGaps } from "./gameRecord";
 import { GameRecordSchema } from "./gameRecordSchema";
-import { generateID } from "./generateID";
 import type { Turn } from "./intents";
-import { GameMapType } from "./maps";
-import { Difficulty, GameMapSize, GameMode, GameType } from "./vocabulary";
 
 const match: FinishedMatch = {
   gameID: "game0001",

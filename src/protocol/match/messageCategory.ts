@@ -1,4 +1,4 @@
-import { MessageType } from "./vocabulary";
+import { MessageType } from "../vocabulary";
 
 /** The groups by which a player filters the event list. */
 export enum MessageCategory {

@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { CountSchema } from "./fieldSchemas";
+import { CountSchema } from "../fieldSchemas";
 import { isFlagValue } from "./flagCatalog";
 import { decodePatternData, MAX_PATTERN_DATA_LENGTH } from "./PatternDecoder";
 

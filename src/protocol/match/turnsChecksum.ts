@@ -1,5 +1,5 @@
+import { fnv1a } from "../textHash";
 import type { Turn } from "./intents";
-import { fnv1a } from "./textHash";
 
 /**
  * Guards a stretch of turns that a returning client receives. Both sides hash

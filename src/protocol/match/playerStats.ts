@@ -1,6 +1,6 @@
 import { z } from "zod";
-import { CountSchema } from "./fieldSchemas";
-import { PlayerType } from "./vocabulary";
+import { CountSchema } from "../fieldSchemas";
+import { PlayerType } from "../vocabulary";
 
 /** JSON has no big integers, so they travel as decimal text. */
 const CounterSchema = z.union([

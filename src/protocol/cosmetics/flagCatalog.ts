@@ -1,5 +1,5 @@
-import countries from "./data/countries.json";
-import priceTiers from "./data/flag-pricing-classification.json";
+import countries from "./countries.json";
+import priceTiers from "./flag-pricing-classification.json";
 
 export interface FlagCatalogEntry {
   /** Unique; the flag's picture is named after it. */

@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { CountSchema } from "./fieldSchemas";
+import { CountSchema } from "../fieldSchemas";
 
 /** A snapshot of the simulation that the server keeps, named by its digest. */
 export const SimulationCheckpointSchema = z.object({

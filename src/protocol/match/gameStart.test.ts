@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
+import { LobbyInfoSchema, publicTierFee } from "../connection/lobby";
+import { GameMapType } from "../maps";
+import { Difficulty, GameMapSize, GameMode, GameType } from "../vocabulary";
 import { type GameConfig, GameConfigSchema } from "./gameConfig";
 import { GameStartInfoSchema } from "./gameStart";
-import { LobbyInfoSchema, publicTierFee } from "./lobby";
-import { GameMapType } from "./maps";
-import { Difficulty, GameMapSize, GameMode, GameType } from "./vocabulary";
 
 const config: GameConfig = {
   gameMap: GameMapType.World,

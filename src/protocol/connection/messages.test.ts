@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
+import { bigintReplacer } from "../match/gameRecord";
 import { ClientMessageSchema } from "./clientMessages";
-import { bigintReplacer } from "./gameRecord";
 import { ServerMessageSchema } from "./serverMessages";
 
 const chunk = { type: "rejoin_chunk", seq: 0, last: true, checksum: "x", turns: [], nextTurn: 0 };

@@ -1,4 +1,4 @@
-import phrases from "./data/QuickChat.json";
+import phrases from "./QuickChat.json";
 
 export type QuickChatCategory = keyof typeof phrases;
 

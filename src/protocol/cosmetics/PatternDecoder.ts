@@ -1,4 +1,4 @@
-import { decodeBase64url } from "./base64url";
+import { decodeBase64url } from "../base64url";
 
 /**
  * A territory pattern is a small bit map that repeats over a player's land.

@@ -2,9 +2,10 @@
  * What the simulation tells the page after every tick. The records are copied
  * between threads, so they hold plain data only.
  */
+
+import type { MessageType, PlayerType, Team, TrainType, UnitType } from "../vocabulary";
 import type { AllPlayersStats } from "./playerStats";
 import type { TileRef } from "./terrain";
-import type { MessageType, PlayerType, Team, TrainType, UnitType } from "./vocabulary";
 import type { Winner } from "./winner";
 
 export enum GameUpdateType {
