@@ -1,6 +1,9 @@
 import tailwindcss from "@tailwindcss/vite";
 import { type Connect, defineConfig, type Plugin } from "vite";
 
+// Where the site is, for those who link to it. A page can do without.
+process.env.VITE_SITE_URL ??= "";
+
 /** The game names some pictures by the address that they have on its content host. */
 const contentHostPictures: Connect.NextHandleFunction = (request, _response, next) => {
   request.url = request.url?.replace(/^\/resources\/images\//, "/images/");
@@ -19,6 +22,6 @@ export default defineConfig({
   build: {
     // The server answers public files where they are: the maps alone are hundreds of megabytes.
     copyPublicDir: false,
-    rolldownOptions: { input: "showcase.html" },
+    rolldownOptions: { input: ["index.html", "showcase.html"] },
   },
 });

@@ -1,10 +1,6 @@
-import { join } from "node:path";
 import { runInNewContext } from "node:vm";
-import Database from "better-sqlite3";
 import { afterEach, expect, test, vi } from "vitest";
 import { openFakePage } from "../src/client/api/testing/fakePage";
-import { Accounts } from "../src/server/accounts/Accounts";
-import { Sessions } from "../src/server/accounts/Sessions";
 import { openTestServer, restart } from "../src/server/testing/openTestServer";
 
 afterEach(() => {
@@ -27,7 +23,9 @@ function browseWith(cookies: Map<string, string>, origin: string) {
 }
 
 test("the page and its server agree on who plays", async () => {
-  const { folder, origin, server } = await openTestServer({ "index.html": "<head></head>" });
+  const { folder, origin, backend, close } = await openTestServer({
+    "index.html": "<head></head>",
+  });
   const html = await (await fetch(origin)).text();
   const globals = runInNewContext(`${/<script>(.*)<\/script>/.exec(html)?.[1]}; globalThis`);
   openFakePage(globals.__RUNTIME_AUTH_CONFIG__, origin);
@@ -47,17 +45,14 @@ test("the page and its server agree on who plays", async () => {
   expect(await page.ensurePlaySession()).toEqual({ ok: true, guestTokenRenewed: true });
   expect(await page.checkSignature(await page.getGameJoinToken())).toBe("valid");
 
-  const database = new Database(join(folder, "data", "quellmark.db"));
-  const accountId = new Accounts(database).create("+989120000000");
-  cookies.set("duskward_refresh_token", new Sessions(database).open(accountId));
-  database.close();
+  const accountId = await backend.accounts.create("+989120000000");
+  cookies.set("duskward_refresh_token", await backend.sessions.open(accountId));
   expect(await page.recoverSession()).toMatchObject({ reason: "ok" });
   expect(await page.updateUserDisplayName("Red Fox")).toMatchObject({
     player: { displayName: "Red Fox" },
   });
 
-  server.close();
-  server.closeAllConnections();
+  await close();
   expect(await page.refreshAuthOnce()).toMatchObject({ status: "temporary_failure" });
   expect(await page.getAccountSession()).toMatchObject({ claims: { sub: accountId } });
   await restart(folder, { port: Number(new URL(origin).port) });

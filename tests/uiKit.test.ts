@@ -206,11 +206,20 @@ describeInBrowser("the building blocks of every screen", "showcase.html", (openP
     await key.click();
     expect(await key.innerText()).toBe("...");
     await page.keyboard.press("ShiftLeft");
+
+    // A second "down" is a key that is still held.
+    await key.press("Enter");
+    await page.keyboard.down("Space");
+    await page.keyboard.down("Space");
+    await page.keyboard.up("Space");
+    await page.keyboard.press("KeyX");
+    expect(await key.innerText()).toBe("Space");
     await element.getByRole("button", { name: "Unbind" }).click();
     expect(await key.innerText()).toBe("None");
     await reset.click();
     expect(await changes()).toEqual([
       { action: "moveUp", value: "ShiftLeft", key: "Shift" },
+      { action: "moveUp", value: "Space", key: " ", prevValue: "ShiftLeft" },
       { action: "moveUp", value: "Null", key: "" },
       { action: "moveUp", value: "KeyW" },
     ]);
@@ -235,5 +244,9 @@ describeInBrowser("the building blocks of every screen", "showcase.html", (openP
     expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(
       /\/game\/fR7kQ2zA\?lobby=&s=abc$/,
     );
+
+    // No eye could bring a plain text back.
+    await element.evaluate((button) => Object.assign(button, { lobbyId: "", copyText: "plain" }));
+    await text.getByText("plain").waitFor();
   });
 });

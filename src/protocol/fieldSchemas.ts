@@ -38,8 +38,12 @@ export const UsernameSchema = z
   .max(27)
   .regex(/^[\p{L}\p{N}_ [\].]+$/u);
 
+export function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === "object" && value !== null && !Array.isArray(value);
+}
+
 /** For records whose sender writes null where it has no value. */
 export function withoutNullFields(record: unknown): unknown {
-  if (typeof record !== "object" || record === null || Array.isArray(record)) return record;
+  if (!isRecord(record)) return record;
   return Object.fromEntries(Object.entries(record).filter(([, value]) => value !== null));
 }

@@ -1,10 +1,19 @@
 /** The hash behind every seed and every choice of a worker: a whole number from 0 to 2^31. */
 export function stringHash(text: string): number {
+  return Math.abs(signedHash(text));
+}
+
+/** The same hash in few characters, with its sign: a mark by which a changed text is noticed. */
+export function hashString36(text: string): string {
+  return signedHash(text).toString(36);
+}
+
+function signedHash(text: string): number {
   let hash = 0;
   for (let i = 0; i < text.length; i++) {
     hash = (Math.imul(31, hash) + text.charCodeAt(i)) | 0;
   }
-  return Math.abs(hash);
+  return hash;
 }
 
 /** FNV-1a over the 16-bit units of the text, as an unsigned 32-bit number. */

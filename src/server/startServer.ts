@@ -1,63 +1,108 @@
-import { once } from "node:events";
-import { mkdirSync } from "node:fs";
-import { createServer, type Server } from "node:http";
+import type { AddressInfo } from "node:net";
+import { networkInterfaces } from "node:os";
+import type { Dialect } from "kysely";
 import { Accounts } from "./accounts/Accounts";
-import { openDatabase } from "./accounts/openDatabase";
 import { Sessions } from "./accounts/Sessions";
 import { Tokens } from "./accounts/Tokens";
-import { Refusal } from "./http/Refusal";
-import { Router } from "./http/Router";
-import { refusalReply } from "./http/reply";
-import { ServiceRequest } from "./http/ServiceRequest";
-import { sendReply } from "./http/sendReply";
+import { openDatabase, postgresAt, sqliteIn } from "./data/openDatabase";
+import { openServices } from "./http/openServices";
+import { Sockets } from "./http/Sockets";
+import { Log } from "./Log";
+import { Archive } from "./matches/Archive";
+import { addGameSocket } from "./matches/gameSocket";
+import { addLobbyServices } from "./matches/lobbyServices";
+import { Matches } from "./matches/Matches";
+import { addArchive } from "./services/archive";
 import type { Backend } from "./services/Backend";
 import { addEnvironment } from "./services/environment";
 import { addGuestToken } from "./services/guestToken";
+import { addHealth } from "./services/health";
 import { addKeySet } from "./services/keySet";
 import { addLogout } from "./services/logout";
 import { addRefresh } from "./services/refresh";
+import { addTelemetry } from "./services/telemetry";
 import { addUserMe } from "./services/userMe";
 import type { Settings } from "./settings";
-import { answerSite, type Site } from "./site/answerSite";
 import { Environment } from "./site/Environment";
+import { addFiles, type PrepareMap } from "./site/files";
+import { addPage } from "./site/page";
 
-const services = [addEnvironment, addKeySet, addGuestToken, addRefresh, addLogout, addUserMe];
+const services = [
+  addEnvironment,
+  addKeySet,
+  addGuestToken,
+  addRefresh,
+  addLogout,
+  addUserMe,
+  addLobbyServices,
+  addArchive,
+  addTelemetry,
+  addHealth,
+];
 
-/** Gives the server once it can be reached. */
-export async function startServer(settings: Settings): Promise<Server> {
-  mkdirSync(settings.dataFolder, { recursive: true, mode: 0o700 });
-  const environment = new Environment(settings);
-  const tokens = await Tokens.open(settings.dataFolder, environment.audience);
-  const database = openDatabase(settings.dataFolder);
-  const backend: Backend = {
-    environment,
-    tokens,
-    accounts: new Accounts(database),
-    sessions: new Sessions(database),
-  };
-  const router = new Router();
-  for (const addService of services) addService(router, backend);
-
-  const server = serve(settings, {
-    router,
-    folders: settings.siteFolders,
-    pageScript: environment.pageScript(),
-  });
-  server.on("close", () => database.close());
-  server.listen(settings.port, settings.host);
-  await once(server, "listening");
-  return server;
+/** What a program may bring along. */
+export interface Surroundings {
+  prepareMap?: PrepareMap;
+  writeLog?(line: string): void;
+  /** Another database than the settings name. */
+  dialect?: Dialect;
 }
 
-function serve(settings: Settings, site: Site): Server {
-  return createServer({ requestTimeout: 30_000 }, async (message, response) => {
-    const request = new ServiceRequest(message, settings);
-    const reply = await answerSite(request, site).catch((error: unknown) => {
-      if (error instanceof Refusal) return refusalReply(error);
-      console.error(`${request.method} ${request.path} failed:`, error);
-      return refusalReply(new Refusal(500, "internal_error", "Something went wrong here."));
-    });
-    // Whoever leaves in the middle needs no answer.
-    await sendReply(request, reply, response).catch(() => response.destroy());
-  });
+export interface RunningServer {
+  port: number;
+  backend: Backend;
+  /** Matches go on where the next process opens the same data. */
+  close(): Promise<void>;
+}
+
+/** Gives the server once it can be reached. */
+export async function startServer(
+  settings: Settings,
+  { prepareMap, writeLog = console.log, dialect }: Surroundings = {},
+): Promise<RunningServer> {
+  const log = new Log(writeLog);
+  const environment = new Environment(settings);
+  const { databaseUrl, dataFolder } = settings;
+  const database = await openDatabase(
+    dialect ?? (databaseUrl ? postgresAt(databaseUrl) : sqliteIn(dataFolder)),
+  );
+  const archive = new Archive(database);
+  const backend: Backend = {
+    settings,
+    log,
+    environment,
+    database,
+    accounts: new Accounts(database),
+    sessions: new Sessions(database),
+    tokens: await Tokens.open(database, environment.audience),
+    matches: new Matches(settings, environment.serverConfig, log, database, archive),
+    archive,
+  };
+
+  const http = await openServices(settings, log);
+  for (const addService of services) addService(http, backend);
+  addPage(http, settings.siteFolders, environment.pageScript(), archive);
+  await addFiles(http, settings.siteFolders, prepareMap);
+  const sockets = new Sockets(http.server);
+  addGameSocket(sockets, backend);
+
+  await backend.matches.resume();
+  await http.listen({ port: settings.port, host: settings.host ?? everyAddress() });
+  const { port } = http.server.address() as AddressInfo;
+  return {
+    port,
+    backend,
+    async close() {
+      await backend.matches.stop();
+      sockets.close();
+      await http.close();
+      await database.destroy();
+    },
+  };
+}
+
+/** Where there are long addresses, theirs stands for the short ones, too. */
+function everyAddress(): string {
+  const addresses = Object.values(networkInterfaces()).flat();
+  return addresses.some((address) => address?.family === "IPv6") ? "::" : "0.0.0.0";
 }

@@ -58,7 +58,7 @@ export function readOptions(args: readonly string[]): MatchOptions {
   return { match, ticks: limit, save, picture, json };
 }
 
-function newMatch(chosen: { [option in keyof typeof setup]?: string }) {
+export function newMatch(chosen: { [option in keyof typeof setup]?: string }) {
   const { map = "World", teams, "game-id": gameID = generateID() } = chosen;
   if (!isValidId(gameID)) throw new InputError(`--game-id: "${gameID}" is not 8 letters or digits`);
 

@@ -2,6 +2,12 @@ declare global {
   interface Window {
     /** The page router puts it here. */
     showPage?: (pageId: string) => void;
+    /** The page that the router has shown last. */
+    currentPageId?: string;
+  }
+  interface WindowEventMap {
+    /** Another page is on screen; the detail is its id. */
+    showPage: CustomEvent<string>;
   }
 }
 

@@ -29,7 +29,8 @@ export function pathAndQueryOf(url: string): string | null {
   if (!hasUrlScheme(url)) return ensureLeadingSlash(url);
   if (!URL.canParse(url)) return null;
   const { pathname, search } = new URL(url);
-  return `${pathname}${search}`;
+  // Some schemes have no slash there, and the path must not run on into the name of a host.
+  return `${ensureLeadingSlash(pathname)}${search}`;
 }
 
 /** The app packs its pictures in another folder. */

@@ -20,6 +20,8 @@ it("finds files on the content host, and on the site when that fails", () => {
   expect(staticAssetUrl("lang/de.json")).toBe(`${site}/lang/de.json`);
   configure({ staticAssetBase: ` ${host}/ `, staticAssetFallbackBase: " " });
   expect(staticAssetUrl("https://old.example/a.mp3?v=2#x")).toBe(`${host}/a.mp3?v=2`);
+  expect(staticAssetUrl("x:.evil.example/a.mp3")).toBe(`${host}/.evil.example/a.mp3`);
+  expect(staticAssetUrl("https://[")).toBe("https://[");
   expect(staticAssetFallbackUrl("/a.mp3")).toBe(`${site}/a.mp3`);
   expect(remoteMapsBaseUrl()).toBe(`${site}/maps`);
 });

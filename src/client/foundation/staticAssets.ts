@@ -29,21 +29,24 @@ export function staticAssetFallbackUrl(path: string): string {
   return file === null ? path : (configuredFallbackBase() || pageOrigin()) + file;
 }
 
+export function staticAssetUrls(path: string): { primary: string; fallback: string } {
+  return { primary: staticAssetUrl(path), fallback: staticAssetFallbackUrl(path) };
+}
+
 /** Takes the second address when the first gives an error, nothing or no answer in time. */
 export async function fetchStaticAsset(path: string, request?: RequestInit): Promise<Response> {
   const load = (url: string) =>
     fetch(url, { ...request, signal: abortAfter(patienceMs, request?.signal) });
-  const url = staticAssetUrl(path);
-  const fallbackUrl = staticAssetFallbackUrl(path);
-  if (url !== fallbackUrl) {
+  const { primary, fallback } = staticAssetUrls(path);
+  if (primary !== fallback) {
     try {
-      const reply = await load(url);
+      const reply = await load(primary);
       if (reply.ok && (await reply.clone().blob()).size > 0) return reply;
     } catch {
       // The fallback answers for it.
     }
   }
-  return load(fallbackUrl);
+  return load(fallback);
 }
 
 /** Where the map files are when they are not where the maps are loaded from first. */

@@ -26,6 +26,17 @@ export class SafeStorage {
     }
   }
 
+  keys(): string[] {
+    const keys = new Set(this.unsaved.keys());
+    try {
+      const store = this.open();
+      for (let i = 0; i < store.length; i++) keys.add(store.key(i) ?? "");
+    } catch {
+      // Only what the page remembers by itself.
+    }
+    return [...keys];
+  }
+
   remove(key: string): void {
     this.unsaved.delete(key);
     try {

@@ -17,12 +17,10 @@ export async function showStage(language: string): Promise<void> {
   await store.changeLanguage(language);
   render(page(store), document.body);
   store.applyTranslation();
-  addEventListener("language-selected", () => {
-    // The store hears of it first, and has the text of both languages at hand.
-    setTimeout(() => {
-      render(page(store), document.body);
-      store.applyTranslation();
-    });
+  addEventListener("language-selected", async ({ detail }) => {
+    if (detail.lang) await store.changeLanguage(detail.lang);
+    render(page(store), document.body);
+    store.applyTranslation();
   });
 }
 

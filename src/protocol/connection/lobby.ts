@@ -1,24 +1,9 @@
 import { z } from "zod";
 import { withoutNullFields } from "../fieldSchemas";
+import { type PublicGameType, publicLobbyTiers } from "../lobby/tiers";
 import { GameConfigSchema } from "../match/gameConfig";
 
-export const publicGameTypes = [
-  "public_1",
-  "public_10",
-  "public_100",
-  "public_500",
-  "public_1000",
-  "public_3000",
-] as const;
-
-/** Public lobbies come in tiers, each with an entry fee. */
-export const PublicGameTypeSchema = z.enum(publicGameTypes);
-export type PublicGameType = z.infer<typeof PublicGameTypeSchema>;
-
-/** The entry fee in coins, which a tier's name ends with. */
-export function publicTierFee(tier: string): number {
-  return PublicGameTypeSchema.safeParse(tier).success ? Number(tier.slice("public_".length)) : 0;
-}
+export const PublicGameTypeSchema = z.enum(publicLobbyTiers);
 
 export const ClientInfoSchema = z.object({ clientID: z.string(), username: z.string() });
 export type ClientInfo = z.infer<typeof ClientInfoSchema>;

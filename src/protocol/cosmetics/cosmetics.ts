@@ -71,12 +71,18 @@ export const ProductInfoSchema = z.object({
 });
 export type ProductInfo = z.infer<typeof ProductInfoSchema>;
 
+export const PaletteRefSchema = z.object({
+  name: z.string(),
+  /** It can still be worn, but no longer bought. */
+  isArchived: z.boolean(),
+});
+export type PaletteRef = z.infer<typeof PaletteRefSchema>;
+
 /** A pattern on offer. */
 export const PatternInfoSchema = z.object({
   name: PatternNameSchema,
   pattern: PatternDataSchema,
-  /** An archived palette can still be worn, but no longer bought. */
-  colorPalettes: z.array(z.object({ name: z.string(), isArchived: z.boolean() })).optional(),
+  colorPalettes: z.array(PaletteRefSchema).optional(),
   affiliateCode: z.string().nullable(),
   product: ProductInfoSchema.nullable(),
   coinPrice: CountSchema.optional(),

@@ -57,7 +57,7 @@ export const GameConfigSchema = z.object({
   spawnImmunityDuration: CountSchema.optional(),
   disabledUnits: z.array(z.enum(UnitType)).optional(),
   /** Every team is built at the start, so a lobby cannot ask for a billion of them. */
-  playerTeams: z.union([CountSchema.max(1000), z.enum(teamSizeWords)]).optional(),
+  playerTeams: z.union([CountSchema.min(2).max(1000), z.enum(teamSizeWords)]).optional(),
   goldMultiplier: z.number().min(0.1).max(1000).optional(),
   startingGold: CountSchema.max(1_000_000_000).optional(),
   /** In coins, like the prizes below. */

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { LobbyInfoSchema, publicTierFee } from "../connection/lobby";
+import { LobbyInfoSchema } from "../connection/lobby";
 import { GameMapType } from "../maps";
 import { Difficulty, GameMapSize, GameMode, GameType } from "../vocabulary";
 import { type GameConfig, GameConfigSchema } from "./gameConfig";
@@ -29,7 +29,7 @@ test.each<[keyof GameConfig, unknown[], unknown[]]>([
   ["bots", [0, 400], [-1, 401, 0.5]],
   ["waterNukes", [null, true, undefined], ["true"]],
   ["maxTimerValue", [1, 120], [0, 121]],
-  ["playerTeams", [2, "Duos", "Humans Vs Nations"], [2.5, 1e9, "Fives"]],
+  ["playerTeams", [2, "Duos", "Humans Vs Nations"], [0, 1, 2.5, 1e9, "Fives"]],
   ["goldMultiplier", [0.1, 1000], [0.09, 1001, Number.POSITIVE_INFINITY, Number.NaN]],
   ["startingGold", [0, 1e9], [1e9 + 1]],
   ["maxPlayers", [50], [Number.POSITIVE_INFINITY]],
@@ -76,10 +76,4 @@ test("null in a lobby is the same as nothing", () => {
     LobbyInfoSchema.parse({ ...lobby, lobbyCreatorClientID: null, startsAt: null }),
   ).toStrictEqual(lobby);
   expect(LobbyInfoSchema.safeParse({ ...lobby, serverTime: null }).success).toBe(false);
-});
-
-test("the tier names the fee", () => {
-  expect(["public_1", "public_3000", "public_2", "toString", ""].map(publicTierFee)).toEqual([
-    1, 3000, 0, 0, 0,
-  ]);
 });

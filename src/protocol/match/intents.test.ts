@@ -27,6 +27,7 @@ test.each([
   `{"type":"attack","targetID":"${id}\\n","troops":1}`,
   `{"type":"attack","targetID":null,"troops":-1}`,
   `{"type":"attack","targetID":null,"troops":1e999}`,
+  `{"type":"cancel_attack","attackID":"${"a".repeat(9)}"}`,
   `{"type":"donate_gold","recipient":"${id}","gold":"5"}`,
   `{"type":"spawn","tile":5.5}`,
   `{"type":"spawn","tile":-1}`,

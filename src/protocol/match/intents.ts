@@ -23,7 +23,7 @@ const intentKinds = [
     /** Null leaves the number to the simulation. */
     troops: AmountSchema.nullable(),
   }),
-  z.object({ type: z.literal("cancel_attack"), attackID: z.string() }),
+  z.object({ type: z.literal("cancel_attack"), attackID: IdSchema }),
   z.object({ type: z.literal("spawn"), tile: TileSchema }),
   z.object({
     type: z.literal("mark_disconnected"),

@@ -56,7 +56,7 @@ interface TileQuery {
   /** Without a tile, the answer holds what depends on none. */
   x?: number;
   y?: number;
-  units?: UnitType[] | null;
+  units?: readonly UnitType[] | null;
 }
 
 /** What the page can ask about the running match. */

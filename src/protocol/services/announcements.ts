@@ -18,7 +18,8 @@ export const AnnouncementSchema = z.object({
   bodyFa: z.string().optional(),
   ctaLabelEn: z.string().optional(),
   ctaLabelFa: z.string().optional(),
-  ctaUrl: LinkSchema.optional(),
+  /** One bad link costs the reader a button, not the news. */
+  ctaUrl: LinkSchema.optional().catch(undefined),
   dismissible: z.boolean().optional(),
   priority: z.number().optional(),
   startsAt: z.string().optional(),
@@ -31,8 +32,8 @@ export const AnnouncementFeedSchema = z.object({
   announcements: z.array(AnnouncementSchema),
   officialChannels: z
     .object({
-      telegram: OfficialChannelSchema.optional(),
-      bale: OfficialChannelSchema.optional(),
+      telegram: OfficialChannelSchema.optional().catch(undefined),
+      bale: OfficialChannelSchema.optional().catch(undefined),
     })
     .optional(),
 });

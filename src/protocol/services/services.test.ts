@@ -34,13 +34,22 @@ test("null in a duel inbox is an empty list or nothing", () => {
   });
 });
 
-test("an announcement links to a page and nothing else", () => {
-  const accepts = (ctaUrl: string) =>
-    AnnouncementFeedSchema.safeParse({
-      announcements: [{ id: "1", kind: "news", severity: "urgent", ctaUrl }],
-    }).success;
-  expect(accepts("https://quellmark.example/news")).toBe(true);
-  expect(["/news", "javascript:alert(1)"].some(accepts)).toBe(false);
+test("an announcement links to a page or to nothing", () => {
+  const feed = (url: string) =>
+    AnnouncementFeedSchema.parse({
+      announcements: [{ id: "1", kind: "news", severity: "urgent", ctaUrl: url }],
+      officialChannels: { bale: { handle: "@game", url } },
+    });
+  const page = "https://quellmark.example/news";
+  expect(feed(page)).toMatchObject({
+    announcements: [{ ctaUrl: page }],
+    officialChannels: { bale: { url: page } },
+  });
+  for (const url of ["/news", "javascript:alert(1)"]) {
+    const { announcements, officialChannels } = feed(url);
+    expect([announcements[0].id, announcements[0].ctaUrl]).toEqual(["1", undefined]);
+    expect(officialChannels?.bale).toBeUndefined();
+  }
 });
 
 test.each([

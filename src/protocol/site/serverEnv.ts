@@ -1,17 +1,23 @@
 import { z } from "zod";
+import { withoutNullFields } from "../fieldSchemas";
 
 /** Two copies of the site take turns, so that one can be renewed while the other serves. */
 export const DeploymentSlotSchema = z.enum(["blue", "green"]);
 export type DeploymentSlot = z.infer<typeof DeploymentSlotSchema>;
 
 /** What "/api/env" answers. */
-export const ServerEnvResponseSchema = z.object({
-  game_env: z.string().optional(),
-  num_workers: z.number().optional(),
-  auth_issuer: z.string().optional(),
-  auth_audience: z.string().optional(),
-  self_host_auth: z.boolean().optional(),
-  /** Features by name, on or off. */
-  parity_capabilities: z.record(z.string(), z.boolean()).optional(),
-});
+export const ServerEnvResponseSchema = z.preprocess(
+  withoutNullFields,
+  z.object({
+    game_env: z.string().optional(),
+    num_workers: z.number().optional(),
+    auth_issuer: z.string().optional(),
+    auth_audience: z.string().optional(),
+    self_host_auth: z.boolean().optional(),
+    /** Features by name, on or off. */
+    parity_capabilities: z
+      .preprocess(withoutNullFields, z.record(z.string(), z.boolean()))
+      .optional(),
+  }),
+);
 export type ServerEnvResponse = z.infer<typeof ServerEnvResponseSchema>;

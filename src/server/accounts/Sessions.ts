@@ -1,5 +1,5 @@
 import { createHash, randomBytes } from "node:crypto";
-import type { Database } from "better-sqlite3";
+import type { Database } from "../data/openDatabase";
 
 export const sessionSeconds = 60 * 24 * 3600;
 /** Tabs that open together may send a token that one of them has just replaced. */
@@ -15,80 +15,90 @@ export class Sessions {
   constructor(private readonly database: Database) {}
 
   /** Gives the refresh token of a new session. */
-  open(accountId: string): string {
+  async open(accountId: string): Promise<string> {
     const id = randomBytes(16).toString("base64url");
-    this.run("DELETE FROM sessions WHERE expires_at <= ?", Date.now());
-    this.run("INSERT INTO sessions (id, account_id, expires_at) VALUES (?, ?, 0)", id, accountId);
-    return this.issueToken(id, 0);
+    return this.database.transaction().execute(async (database) => {
+      await database.deleteFrom("sessions").where("expiresAt", "<=", Date.now()).execute();
+      await database.insertInto("sessions").values({ id, accountId, expiresAt: 0 }).execute();
+      return issueToken(database, id, 0);
+    });
   }
 
   /** Null when the session is over. */
-  renew(refreshToken: string): { accountId: string; refreshToken: string } | null {
-    return this.database.transaction(() => this.trade(refreshToken)).immediate();
+  renew(refreshToken: string): Promise<{ accountId: string; refreshToken: string } | null> {
+    return this.database.transaction().execute((database) => trade(database, refreshToken));
   }
 
-  end(refreshToken: string): void {
-    this.run("DELETE FROM sessions WHERE id = ?", sessionOf(refreshToken));
+  async end(refreshToken: string): Promise<void> {
+    await endSession(this.database, refreshToken);
   }
 
   /** Signs the player out everywhere. */
-  endAll(refreshToken: string): void {
-    this.run(
-      `DELETE FROM sessions
-        WHERE account_id = (SELECT account_id FROM sessions WHERE id = ?)`,
-      sessionOf(refreshToken),
-    );
-  }
-
-  private trade(refreshToken: string): { accountId: string; refreshToken: string } | null {
-    const id = sessionOf(refreshToken);
-    const hash = hashOf(refreshToken);
-    const now = Date.now();
-    const token = this.database
-      .prepare<[Buffer, number], { accountId: string; generation: number }>(
-        `SELECT account_id AS accountId, generation
-          FROM refresh_tokens JOIN sessions ON sessions.id = session_id
-          WHERE hash = ? AND refresh_tokens.expires_at > ?`,
+  async endAll(refreshToken: string): Promise<void> {
+    await this.database
+      .deleteFrom("sessions")
+      .where("accountId", "=", ({ selectFrom }) =>
+        selectFrom("sessions").select("accountId").where("id", "=", sessionOf(refreshToken)),
       )
-      .get(hash, now);
-    if (!token) {
-      this.end(refreshToken);
-      return null;
-    }
-    this.run("DELETE FROM refresh_tokens WHERE session_id = ? AND expires_at <= ?", id, now);
-    this.run(
-      `UPDATE refresh_tokens SET expires_at = min(expires_at, ?)
-        WHERE session_id = ? AND generation <= ? AND hash <> ?`,
-      now + overlapMs,
-      id,
-      token.generation,
-      hash,
-    );
-    return {
-      accountId: token.accountId,
-      refreshToken: this.issueToken(id, token.generation + 1),
-    };
+      .execute();
   }
+}
 
-  /** Only the hash stays here: a stolen database signs nobody in. */
-  private issueToken(sessionId: string, generation: number): string {
-    const refreshToken = `${sessionId}.${randomBytes(32).toString("base64url")}`;
-    const end = Date.now() + sessionSeconds * 1000;
-    this.run(
-      `INSERT INTO refresh_tokens (hash, session_id, generation, expires_at)
-        VALUES (?, ?, ?, ?)`,
-      hashOf(refreshToken),
-      sessionId,
-      generation,
-      end,
-    );
-    this.run("UPDATE sessions SET expires_at = ? WHERE id = ?", end, sessionId);
-    return refreshToken;
+async function trade(
+  database: Database,
+  refreshToken: string,
+): Promise<{ accountId: string; refreshToken: string } | null> {
+  const sessionId = sessionOf(refreshToken);
+  const hash = hashOf(refreshToken);
+  const now = Date.now();
+  const token = await database
+    .selectFrom("refreshTokens")
+    .innerJoin("sessions", "sessions.id", "refreshTokens.sessionId")
+    .select(["accountId", "generation"])
+    .where("hash", "=", hash)
+    .where("refreshTokens.expiresAt", ">", now)
+    .executeTakeFirst();
+  if (!token) {
+    await endSession(database, refreshToken);
+    return null;
   }
+  await database
+    .deleteFrom("refreshTokens")
+    .where("sessionId", "=", sessionId)
+    .where("expiresAt", "<=", now)
+    .execute();
+  await database
+    .updateTable("refreshTokens")
+    .set({ expiresAt: now + overlapMs })
+    .where("sessionId", "=", sessionId)
+    .where("generation", "<=", token.generation)
+    .where("hash", "<>", hash)
+    .where("expiresAt", ">", now + overlapMs)
+    .execute();
+  return {
+    accountId: token.accountId,
+    refreshToken: await issueToken(database, sessionId, token.generation + 1),
+  };
+}
 
-  private run(statement: string, ...values: (string | number | Buffer)[]): void {
-    this.database.prepare(statement).run(...values);
-  }
+async function endSession(database: Database, refreshToken: string): Promise<void> {
+  await database.deleteFrom("sessions").where("id", "=", sessionOf(refreshToken)).execute();
+}
+
+/** Only the hash stays here: a stolen database signs nobody in. */
+async function issueToken(
+  database: Database,
+  sessionId: string,
+  generation: number,
+): Promise<string> {
+  const refreshToken = `${sessionId}.${randomBytes(32).toString("base64url")}`;
+  const expiresAt = Date.now() + sessionSeconds * 1000;
+  await database
+    .insertInto("refreshTokens")
+    .values({ hash: hashOf(refreshToken), sessionId, generation, expiresAt })
+    .execute();
+  await database.updateTable("sessions").set({ expiresAt }).where("id", "=", sessionId).execute();
+  return refreshToken;
 }
 
 const sessionOf = (refreshToken: string) => refreshToken.split(".")[0];

@@ -1,12 +1,22 @@
 import type { Accounts } from "../accounts/Accounts";
 import type { Sessions } from "../accounts/Sessions";
 import type { Tokens } from "../accounts/Tokens";
+import type { Database } from "../data/openDatabase";
+import type { Log } from "../Log";
+import type { Archive } from "../matches/Archive";
+import type { Matches } from "../matches/Matches";
+import type { Settings } from "../settings";
 import type { Environment } from "../site/Environment";
 
 /** What the services work with. */
 export interface Backend {
+  settings: Settings;
+  log: Log;
   environment: Environment;
+  database: Database;
   accounts: Accounts;
   sessions: Sessions;
   tokens: Tokens;
+  matches: Matches;
+  archive: Archive;
 }

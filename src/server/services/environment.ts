@@ -1,9 +1,9 @@
-import type { Router } from "../http/Router";
-import { json } from "../http/reply";
+import type { Services } from "../http/openServices";
+import { originOf } from "../http/sender";
 import { activeSlot } from "../site/Environment";
 import type { Backend } from "./Backend";
 
-export function addEnvironment(router: Router, { environment }: Backend): void {
-  router.on("GET", "/api/env", ({ origin }) => json(environment.envReply(origin)));
-  router.on("GET", "/api/active-deployment-slot", () => json({ activeDeploymentSlot: activeSlot }));
+export function addEnvironment(services: Services, { environment, settings }: Backend): void {
+  services.get("/api/env", ({ raw }) => environment.envReply(originOf(raw, settings)));
+  services.get("/api/active-deployment-slot", () => ({ activeDeploymentSlot: activeSlot }));
 }

@@ -1,23 +1,17 @@
-import { randomUUID } from "node:crypto";
 import { z } from "zod";
 import { UuidSchema } from "../../protocol/fieldSchemas";
-import { limited } from "../http/limited";
-import type { Router } from "../http/Router";
-import { json } from "../http/reply";
+import type { Services } from "../http/openServices";
+import { originOf } from "../http/sender";
 import type { Backend } from "./Backend";
 
-const GuestTokenRequestSchema = z.object({ persistentId: UuidSchema });
+const body = z.object({ persistentId: UuidSchema });
+const config = { rateLimit: { max: 600 } };
 
-export function addGuestToken(router: Router, { accounts, tokens }: Backend): void {
-  router.on(
-    "POST",
-    "/auth/guest/token",
-    limited(600, async (request) => {
-      const { persistentId } = await request.json(GuestTokenRequestSchema);
-      const id = persistentId.toLowerCase();
-      // Opponents see the id of an account. It must not let them in under that name.
-      const guestId = accounts.find(id) ? randomUUID() : id;
-      return json({ jwt: await tokens.mint(guestId, "guest", request.origin) });
-    }),
-  );
+export function addGuestToken(services: Services, { accounts, tokens, settings }: Backend): void {
+  services.post("/auth/guest/token", { schema: { body }, config }, async (request) => {
+    const id = request.body.persistentId.toLowerCase();
+    // Opponents see the id of an account. It must not let them in under that name.
+    const guestId = (await accounts.find(id)) ? tokens.guestIdOf(id) : id;
+    return { jwt: await tokens.mint(guestId, "guest", originOf(request.raw, settings)) };
+  });
 }

@@ -1,7 +1,6 @@
-import type { Router } from "../http/Router";
-import { json } from "../http/reply";
+import type { Services } from "../http/openServices";
 import type { Backend } from "./Backend";
 
-export function addKeySet(router: Router, { tokens }: Backend): void {
-  router.on("GET", "/.well-known/jwks.json", () => json({ keys: [tokens.publicKey] }));
+export function addKeySet(services: Services, { tokens }: Backend): void {
+  services.get("/.well-known/jwks.json", () => ({ keys: [tokens.publicJwk] }));
 }

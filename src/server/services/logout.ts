@@ -1,18 +1,21 @@
-import type { Router } from "../http/Router";
-import { json } from "../http/reply";
+import type { Services } from "../http/openServices";
 import type { Backend } from "./Backend";
-import { readRefreshToken, refreshCookie } from "./refreshToken";
+import { RefreshBodySchema, refreshTokenOf, setRefreshCookie } from "./refreshToken";
 
-export function addLogout(router: Router, { sessions }: Backend): void {
-  router.on("POST", "/auth/logout", async (request) => {
-    const { refreshToken } = await readRefreshToken(request);
-    if (refreshToken) sessions.end(refreshToken);
-    return json({}, { "set-cookie": refreshCookie(request, "") });
+const schema = { body: RefreshBodySchema };
+
+export function addLogout(services: Services, { sessions, settings }: Backend): void {
+  services.post("/auth/logout", { schema }, async (request, reply) => {
+    const refreshToken = refreshTokenOf(request);
+    if (refreshToken) await sessions.end(refreshToken);
+    setRefreshCookie(reply, "", settings);
+    return {};
   });
 
-  router.on("POST", "/auth/revoke", async (request) => {
-    const { refreshToken } = await readRefreshToken(request);
-    if (refreshToken) sessions.endAll(refreshToken);
-    return json({}, { "set-cookie": refreshCookie(request, "") });
+  services.post("/auth/revoke", { schema }, async (request, reply) => {
+    const refreshToken = refreshTokenOf(request);
+    if (refreshToken) await sessions.endAll(refreshToken);
+    setRefreshCookie(reply, "", settings);
+    return {};
   });
 }

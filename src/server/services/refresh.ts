@@ -1,30 +1,29 @@
-import { limited } from "../http/limited";
+import type { Services } from "../http/openServices";
 import { Refusal } from "../http/Refusal";
-import type { Router } from "../http/Router";
-import { json } from "../http/reply";
+import { originOf } from "../http/sender";
 import type { Backend } from "./Backend";
-import { readRefreshToken, refreshCookie } from "./refreshToken";
+import { RefreshBodySchema, refreshTokenOf, setRefreshCookie } from "./refreshToken";
 
-export function addRefresh(router: Router, { accounts, sessions, tokens }: Backend): void {
-  router.on(
-    "POST",
-    "/auth/refresh",
-    limited(600, async (request) => {
-      const { refreshToken, isFromApp } = await readRefreshToken(request);
-      if (!refreshToken) throw new Refusal(401, "no_refresh_token", "Nobody is signed in.");
+const schema = { body: RefreshBodySchema };
+const config = { rateLimit: { max: 600 } };
 
-      const session = sessions.renew(refreshToken);
-      const account = session && accounts.find(session.accountId);
-      if (!account) {
-        const headers = { "set-cookie": refreshCookie(request, "") };
-        throw new Refusal(401, "session_ended", "Please sign in again.", headers);
-      }
-      if (account.isDisabled) throw new Refusal(403, "account_disabled", "The account is closed.");
+export function addRefresh(services: Services, backend: Backend): void {
+  const { accounts, sessions, tokens, settings } = backend;
+  services.post("/auth/refresh", { schema, config }, async (request, reply) => {
+    const refreshToken = refreshTokenOf(request);
+    if (!refreshToken) throw new Refusal(401, "no_refresh_token", "Nobody is signed in.");
 
-      const jwt = await tokens.mint(account.id, "verified", request.origin);
-      return isFromApp
-        ? json({ jwt, refreshToken: session.refreshToken })
-        : json({ jwt }, { "set-cookie": refreshCookie(request, session.refreshToken) });
-    }),
-  );
+    const session = await sessions.renew(refreshToken);
+    const account = session && (await accounts.find(session.accountId));
+    if (!account) {
+      setRefreshCookie(reply, "", settings);
+      throw new Refusal(401, "session_ended", "Please sign in again.");
+    }
+    if (account.isDisabled) throw new Refusal(403, "account_disabled", "The account is closed.");
+
+    const jwt = await tokens.mint(account.id, "verified", originOf(request.raw, settings));
+    if (request.body?.refreshToken) return { jwt, refreshToken: session.refreshToken };
+    setRefreshCookie(reply, session.refreshToken, settings);
+    return { jwt };
+  });
 }

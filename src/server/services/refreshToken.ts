@@ -1,25 +1,33 @@
+import type { FastifyReply, FastifyRequest } from "fastify";
 import { z } from "zod";
 import { sessionSeconds } from "../accounts/Sessions";
-import type { ServiceRequest } from "../http/ServiceRequest";
+import { cookieOf, originOf } from "../http/sender";
+import type { Settings } from "../settings";
 
 const cookieName = "duskward_refresh_token";
-const BodySchema = z
-  .object({ refreshToken: z.string().max(200) })
-  .partial()
-  .optional();
 
 /** The phone app keeps its refresh token and sends it along. A browser has it in a cookie. */
-export async function readRefreshToken(
-  request: ServiceRequest,
-): Promise<{ refreshToken: string | undefined; isFromApp: boolean }> {
-  const body = await request.json(BodySchema);
-  const isFromApp = Boolean(body?.refreshToken);
-  return { refreshToken: body?.refreshToken || request.cookie(cookieName), isFromApp };
+export const RefreshBodySchema = z
+  .object({ refreshToken: z.string().max(200) })
+  .partial()
+  .nullish();
+
+type RefreshRequest = Pick<FastifyRequest, "raw"> & { body: z.infer<typeof RefreshBodySchema> };
+
+export function refreshTokenOf({ body, raw }: RefreshRequest): string | undefined {
+  return body?.refreshToken || cookieOf(raw, cookieName);
 }
 
 /** Out of reach of the page's own scripts. An empty token takes the cookie away. */
-export function refreshCookie(request: ServiceRequest, refreshToken: string): string {
+export function setRefreshCookie(
+  reply: FastifyReply,
+  refreshToken: string,
+  settings: Settings,
+): void {
   const lifetime = refreshToken ? sessionSeconds : 0;
-  const secure = request.origin.startsWith("https:") ? "; Secure" : "";
-  return `${cookieName}=${refreshToken}; Path=/auth; Max-Age=${lifetime}; HttpOnly; SameSite=Strict${secure}`;
+  const secure = originOf(reply.request.raw, settings).startsWith("https:") ? "; Secure" : "";
+  reply.header(
+    "set-cookie",
+    `${cookieName}=${refreshToken}; Path=/auth; Max-Age=${lifetime}; HttpOnly; SameSite=Strict${secure}`,
+  );
 }

@@ -1,34 +1,31 @@
 import { z } from "zod";
 import { validateDisplayName } from "../../protocol/names/validateDisplayName";
 import type { UserMeResponse } from "../../protocol/services/account";
-import type { Account } from "../accounts/Accounts";
+import { type Account, nameKey } from "../accounts/Accounts";
+import type { Services } from "../http/openServices";
 import { Refusal } from "../http/Refusal";
-import type { Router } from "../http/Router";
-import { json } from "../http/reply";
 import type { Backend } from "./Backend";
 import { signedInAccount } from "./signedInAccount";
 
-const DisplayNameRequestSchema = z.object({ displayName: z.string().trim() });
+const body = z.object({ displayName: z.string().trim() });
 
-export function addUserMe(router: Router, backend: Backend): void {
-  router.on("GET", "/users/@me", async (request) =>
-    json(userRecord(await signedInAccount(request, backend))),
-  );
+export function addUserMe(services: Services, backend: Backend): void {
+  services.get("/users/@me", async ({ raw }) => userRecord(await signedInAccount(raw, backend)));
 
-  router.on("PUT", "/users/@me/display-name", async (request) => {
-    const account = await signedInAccount(request, backend);
-    const { displayName } = await request.json(DisplayNameRequestSchema);
+  services.put("/users/@me/display-name", { schema: { body } }, async (request) => {
+    const account = await signedInAccount(request.raw, backend);
+    const { displayName } = request.body;
     refuseBadName(displayName);
-    if (!backend.accounts.rename(account.id, displayName)) {
+    if (!(await backend.accounts.rename(account.id, displayName))) {
       throw new Refusal(409, "display_name_taken", "Somebody else has this name.");
     }
-    return json(userRecord({ ...account, displayName }));
+    return userRecord({ ...account, displayName });
   });
 }
 
-/** Nothing to see, or a sign that would turn round the text beside the name. */
+/** Nothing to see, half a sign, or one that would turn round the text beside the name. */
 const isDeceptive = (name: string) =>
-  /^[\s\p{Cf}]*$/u.test(name) || /[\p{Cc}\u202a-\u202e\u2066-\u2069]/u.test(name);
+  nameKey(name) === "" || /[\p{Cc}\p{Cs}\u202a-\u202e\u2066-\u2069]/u.test(name);
 
 function refuseBadName(displayName: string): void {
   const check = validateDisplayName(displayName);

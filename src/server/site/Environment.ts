@@ -9,10 +9,12 @@ export const activeSlot: DeploymentSlot = "blue";
 
 /** What clients have to know of this server before anything else. */
 export class Environment {
-  private readonly serverConfig: ServerConfig;
+  readonly serverConfig: ServerConfig;
   private readonly instanceId = generateID();
   /** The features that a service here stands behind. */
-  private readonly capabilities: Partial<Record<ParityCapability, boolean>> = {};
+  private readonly capabilities: Partial<Record<ParityCapability, boolean>> = {
+    archivedReplays: true,
+  };
 
   constructor(private readonly settings: Settings) {
     this.serverConfig = serverConfigForEnv(settings.gameEnv);

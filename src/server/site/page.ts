@@ -1,36 +1,47 @@
 import { readFile } from "node:fs/promises";
 import { join } from "node:path";
+import type { FastifyReply, FastifyRequest } from "fastify";
+import { z } from "zod";
+import type { Services } from "../http/openServices";
 import { Refusal } from "../http/Refusal";
-import type { Reply } from "../http/reply";
-import type { ServiceRequest } from "../http/ServiceRequest";
+import type { Archive } from "../matches/Archive";
 
 /** The game is one page, whatever the player wants to see in it. */
-export function isPagePath(path: string): boolean {
-  return /^\/(index\.html|streamer-mode|(w\d+\/)?game\/[^/]+)?$/.test(path);
+const pagePaths = ["/", "/index.html", "/streamer-mode", "/w:worker(^\\d+$)/game/:gameID"];
+
+const params = z.object({ gameID: z.string() });
+
+/** The script tells the page about its server. */
+export function addPage(
+  services: Services,
+  folders: readonly string[],
+  script: string,
+  archive: Archive,
+): void {
+  for (const path of pagePaths) services.get(path, (request, reply) => sendPage(request, reply));
+  // The archive shares its addresses with the pages of the games.
+  services.get("/game/:gameID", { schema: { params } }, async (request, reply) => {
+    reply.header("vary", "accept");
+    if (request.headers.accept?.includes("text/html")) return sendPage(request, reply);
+    const record = await archive.find(request.params.gameID);
+    return record ? reply.type("application/json").send(record) : reply.callNotFound();
+  });
+
+  async function sendPage(request: FastifyRequest, reply: FastifyReply) {
+    if (request.originalUrl !== request.url) return reply.redirect(request.url);
+    const page = await readPage(folders);
+    // The scripts of the page need it, so it comes before them.
+    const html = page.replace(/<head[^>]*>/i, (head) => `${head}<script>${script}</script>`);
+    return reply
+      .headers({ "content-type": "text/html; charset=utf-8", "cache-control": "no-cache" })
+      .send(html);
+  }
 }
 
-/** The archive shares its addresses with the pages of the games. */
-export function wantsPage(request: ServiceRequest): boolean {
-  const accepted = request.header("accept") ?? "";
-  return accepted.includes("text/html") || !accepted.includes("application/json");
-}
-
-export async function pageReply(folders: readonly string[], script: string): Promise<Reply> {
+async function readPage(folders: readonly string[]): Promise<string> {
   for (const folder of folders) {
     const page = await readFile(join(folder, "index.html"), "utf8").catch(() => null);
-    if (page === null) continue;
-    return {
-      status: 200,
-      headers: {
-        "content-type": "text/html; charset=utf-8",
-        "cache-control": "no-cache",
-        vary: "accept",
-      },
-      // The scripts of the page need it, so it comes before them.
-      body: Buffer.from(
-        page.replace(/<head[^>]*>/i, (head) => `${head}<script>${script}</script>`),
-      ),
-    };
+    if (page !== null) return page;
   }
   throw new Refusal(503, "page_missing", "The page has not been built yet.");
 }

@@ -50,13 +50,18 @@ export class ComputerPlayer {
     embargoes.updateRelationsFromEmbargos();
     alliances.handleAllianceRequests();
     alliances.handleAllianceExtensionRequests();
-    mirvs.considerMIRV();
-    structures.handleStructures();
-    warships.maybeSpawnWarship();
+    // Its price can still rise before it is paid, so nothing else is bought beside a MIRV.
+    const isFree = !mirvs.considerMIRV();
+    if (isFree) {
+      structures.handleStructures();
+      warships.maybeSpawnWarship();
+    }
     embargoes.handleEmbargoesToHostileNations();
     attacks.maybeAttack();
-    warships.counterWarshipInfestation();
-    nukes.maybeSendNuke();
+    if (isFree) {
+      warships.counterWarshipInfestation();
+      nukes.maybeSendNuke();
+    }
   }
 }
 

@@ -1,12 +1,15 @@
 import { describe, expect, it, vi } from "vitest";
-import { GameMode, PlayerType, Relation } from "../../protocol/vocabulary";
+import { GameMode, PlayerType, Relation, UnitType } from "../../protocol/vocabulary";
 import { Cell } from "../board/Cell";
 import { Nation, PlayerInfo } from "../model/PlayerInfo";
 import { plains } from "../testing/drawnMaps";
+import { steadyRandom } from "../testing/steadyRandom";
 import { testGame } from "../testing/testGame";
 import { AiPlayerExecution } from "./AiPlayerExecution";
+import { ComputerPlayer } from "./ComputerPlayer";
 import { EmbargoBehavior } from "./diplomacy/EmbargoBehavior";
 import { NationExecution } from "./NationExecution";
+import { Rhythm } from "./rhythm";
 
 describe("a nation", () => {
   const info = new PlayerInfo("Atlantis", PlayerType.Nation, null, "atlantis");
@@ -75,4 +78,26 @@ it("resents embargoes while they last, and lifts its own when it has forgiven", 
     return red.hasEmbargoAgainst(human);
   };
   expect([-65, 60, 60].map(embargoAfter)).toEqual([true, true, false]);
+});
+
+it("buys nothing else when it has ordered a MIRV", () => {
+  const gold = 10n ** 9n;
+  const { game, players, tick } = testGame({
+    map: plains(100, 100),
+    players: {
+      red: { type: PlayerType.Nation, gold, land: [0, 0, 40, 10] },
+      leader: { land: [0, 10, 100, 90] },
+    },
+  });
+  const { red } = players;
+  red.buildUnit(UnitType.MissileSilo, 0);
+  const city = red.buildUnit(UnitType.City, game.ref(20, 5));
+  const random = steadyRandom(0.99);
+  const ratios = { trigger: 0.5, reserve: 0.3, expand: 0.1 };
+  const mind = new ComputerPlayer(random, game, red, new Rhythm(random, 1, 2), ratios, null);
+  mind.tick(0);
+  red.removeGold(red.gold() - red.costOf(UnitType.MIRV));
+  mind.tick(0);
+  tick(2);
+  expect([red.units(UnitType.MIRV).length, city.level()]).toEqual([1, 1]);
 });

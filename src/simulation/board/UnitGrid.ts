@@ -42,8 +42,9 @@ export class UnitGrid<U extends GridUnit> {
     this.counts.set(unit.type(), this.count(unit.type()) + 1);
   }
 
-  removeUnit(unit: U): void {
-    this.removeFrom(this.cellOf(unit.tile()), unit);
+  /** `tile` is where the grid last heard of the unit. */
+  removeUnit(unit: U, tile = unit.tile()): void {
+    this.removeFrom(this.cellOf(tile), unit);
   }
 
   /** How many there are on the whole map, whatever their levels. */
@@ -51,9 +52,9 @@ export class UnitGrid<U extends GridUnit> {
     return this.counts.get(type) ?? 0;
   }
 
-  /** To be called after every move. */
-  updateUnitCell(unit: U): void {
-    const left = this.cellOf(unit.lastTile());
+  /** To be called after every move. `from` is where the grid last heard of the unit. */
+  updateUnitCell(unit: U, from = unit.lastTile()): void {
+    const left = this.cellOf(from);
     if (left === this.cellOf(unit.tile())) return;
     this.removeFrom(left, unit);
     this.addUnit(unit);

@@ -30,6 +30,7 @@ import type { Execution } from "../model/Execution";
 import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";
 import { BotSpawner } from "./BotSpawner";
+import { EarlyOrders } from "./EarlyOrders";
 
 type Makers = {
   [Type in IntentType]?: (sender: Player, intent: IntentOf<Type>, gameID: string) => Execution;
@@ -67,17 +68,22 @@ const makers: Makers = {
 
 /** Turns the commands of a match, and its set-up, into executions. */
 export class ExecutionManager {
+  private readonly earlyOrders: EarlyOrders;
+
   constructor(
     private readonly game: Game,
     private readonly gameID: string,
-  ) {}
+  ) {
+    this.earlyOrders = new EarlyOrders(game);
+  }
 
   /** A command that nobody can carry out is left out, and the others stand. */
   createExecs(turn: Turn): Execution[] {
-    const executions: Execution[] = [];
+    const executions = this.earlyOrders.release();
     for (const intent of turn.intents) {
       try {
-        executions.push(this.createExec(intent));
+        const execution = this.createExec(intent);
+        if (!this.earlyOrders.holds(intent.clientID, execution)) executions.push(execution);
       } catch (error) {
         console.warn(`turn ${turn.turnNumber}: dropped an intent:`, error);
       }

@@ -47,6 +47,18 @@ describe("a turn", () => {
 });
 
 describe("a match", () => {
+  it("begins with the last orders that were given too early, and not with thousands", async () => {
+    const match = await testMatch(plains(100, 100), testStartInfo(["alice"]));
+    const { game } = match.runner;
+    match.turn({ type: "spawn", clientID: "alice", tile: game.ref(50, 50) });
+    for (let troops = 1; troops <= 90; troops++) {
+      match.turn({ type: "attack", clientID: "alice", targetID: null, troops });
+    }
+    match.idle(11);
+    const [alice] = game.allPlayers();
+    expect(alice.outgoingAttacks().map((attack) => attack.troops())).toEqual([855]);
+  });
+
   it("places at the end of the spawn phase who has chosen no spot", async () => {
     const start = testStartInfo(["alice", "bob"], { autoSpawnUnplacedHumans: true });
     const match = await testMatch(plains(100, 100), start);

@@ -10,6 +10,7 @@ export interface Attack {
   target(): Player | TerraNullius;
   /** Where a landing began; null along the whole shared border. */
   sourceTile(): TileRef | null;
+  startTick(): number;
   troops(): number;
   setTroops(troops: number): void;
   isActive(): boolean;
@@ -21,8 +22,6 @@ export interface Attack {
   retreated(): boolean;
   executeRetreat(): void;
   borderSize(): number;
-  addBorderTile(tile: TileRef): void;
-  removeBorderTile(tile: TileRef): void;
   /** The middle of the front, with fractions. */
   averagePosition(): Cell | null;
 }

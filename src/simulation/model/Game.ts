@@ -83,6 +83,7 @@ export interface Game extends ReadonlyGameMap, UnitQueries, WaterNavigation {
   addUnit(unit: Unit): void;
   removeUnit(unit: Unit): void;
   onUnitMoved(unit: Unit): void;
+  onUnitChanged(unit: Unit): void;
 
   // Diplomacy.
   /** A new list after every change, as for the requests: what was derived from one can be kept with it. */

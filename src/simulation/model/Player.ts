@@ -49,6 +49,8 @@ export interface Player {
   addTroops(troops: number): void;
   /** Never takes more than is there; answers what it took. */
   removeTroops(troops: number): number;
+  /** Those of attacks that were called off and are not home yet. */
+  returningTroops(): number;
   gold(): bigint;
   /** With a tile, the page shows the gain there. */
   addGold(amount: bigint, tile?: TileRef): void;
@@ -65,6 +67,8 @@ export interface Player {
   relinquish(tile: TileRef): void;
   sharesBorderWith(other: Player | TerraNullius): boolean;
   neighbors(): (Player | TerraNullius)[];
+  /** The player's tiles from which a march into the other's land can begin. */
+  frontierWith(other: Player | TerraNullius): readonly TileRef[];
   /** The box of the largest connected part of the border, for the name label. */
   largestClusterBoundingBox: BoundingBox | null;
 
@@ -72,6 +76,7 @@ export interface Player {
   units(...types: UnitType[]): readonly Unit[];
   /** Levels, those under construction included. */
   unitCount(type: UnitType): number;
+  cityLevels(): number;
   unitsOwned(type: UnitType): number;
   unitsConstructed(type: UnitType): number;
   recordUnitConstructed(type: UnitType): void;

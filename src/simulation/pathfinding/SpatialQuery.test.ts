@@ -5,15 +5,26 @@ import { drawRows } from "../testing/drawnMaps";
 import { testGame } from "../testing/testGame";
 import { SpatialQuery } from "./SpatialQuery";
 
-it("finds the same nearest tile everywhere as a walk over the map would", () => {
-  const { game } = testGame({ map: drawRows(40, 30, () => ".") });
+const REACH = 8;
+
+it("finds the nearest tile that a walk over open land finds first, at the map's edge too", () => {
+  const plains = (width: number, height: number) =>
+    testGame({ map: drawRows(width, height, () => ".") }).game;
+  const game = plains(40, 30);
+  const open = plains(40 + 2 * REACH, 30 + 2 * REACH);
   const query = new SpatialQuery(game);
   const random = new SeededRandom(3);
-  const isMarked = Array.from({ length: 40 * 30 }, () => random.chance(25));
+  const marked = new Set<number>();
+  game.forEachTile((tile) => random.chance(25) && marked.add(tile));
+  const onOpenLand = (tile: number) => open.ref(game.x(tile) + REACH, game.y(tile) + REACH);
+  const markedThere = new Map([...marked].map((tile) => [onOpenLand(tile), tile]));
+
   game.forEachTile((tile) => {
-    const marked = [...game.bfs(tile, manhattanFilter(tile, 8))].filter((near) => isMarked[near]);
-    const nearest = Math.min(...marked.map((near) => game.manhattanDist(tile, near)));
-    const expected = marked.find((near) => game.manhattanDist(tile, near) === nearest) ?? null;
-    expect(query.bfsNearest(tile, 8, (near) => isMarked[near])).toBe(expected);
+    const centre = onOpenLand(tile);
+    const found = [...open.bfs(centre, manhattanFilter(centre, REACH))]
+      .filter((near) => markedThere.has(near))
+      .sort((a, b) => open.manhattanDist(centre, a) - open.manhattanDist(centre, b));
+    const expected = found.length === 0 ? null : markedThere.get(found[0]);
+    expect(query.bfsNearest(tile, REACH, (near) => marked.has(near))).toBe(expected);
   });
 });

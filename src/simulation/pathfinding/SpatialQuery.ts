@@ -17,54 +17,50 @@ const WAYPOINT_PROBES = 5;
 const REFINEMENT_MARGIN = 10;
 const REFINEMENT_CAPACITY = 10_000;
 
+/** To all tiles around one, those of a step side by side. */
+interface Steps {
+  across: Int16Array;
+  down: Int16Array;
+}
+
 /** Where the boats of a match set out and land. Get it with `game.companion(SpatialQuery)`. */
 export class SpatialQuery {
   private startSearch: AStarWaterBounded | null = null;
-  private readonly steps = new Map<number, Int32Array>();
+  private readonly steps = new Map<number, Steps>();
 
   constructor(private readonly game: Game) {}
 
-  /** The first of the nearest tiles that pass, in the order of the map's own walk. */
+  /** The first of the nearest tiles that pass, in the order of a walk over open land. */
   bfsNearest(tile: TileRef, maxDist: number, passes: (tile: TileRef) => boolean): TileRef | null {
-    const { game } = this;
-    if (this.isFarFromEdge(tile, maxDist)) {
-      for (const step of this.stepsNearestFirst(maxDist)) {
-        if (passes(tile + step)) return tile + step;
-      }
-      return null;
-    }
-    let nearest: TileRef | null = null;
-    let shortest = maxDist + 1;
-    for (const near of game.bfs(tile, manhattanFilter(tile, maxDist))) {
-      const distance = game.manhattanDist(tile, near);
-      if (distance >= shortest || !passes(near)) continue;
-      nearest = near;
-      shortest = distance;
-    }
-    return nearest;
-  }
-
-  private isFarFromEdge(tile: TileRef, distance: number): boolean {
     const { game } = this;
     const x = game.x(tile);
     const y = game.y(tile);
-    return (
-      Math.min(x, y) >= distance && x + distance < game.width() && y + distance < game.height()
-    );
+    const width = game.width();
+    const height = game.height();
+    const { across, down } = this.stepsNearestFirst(maxDist);
+    for (let i = 0; i < across.length; i++) {
+      const nearX = x + across[i];
+      const nearY = y + down[i];
+      if (nearX < 0 || nearX >= width || nearY < 0 || nearY >= height) continue;
+      const near = nearY * width + nearX;
+      if (passes(near)) return near;
+    }
+    return null;
   }
 
-  /** Away from the edges the map's walk takes the same steps from everywhere. */
-  private stepsNearestFirst(maxDist: number): Int32Array {
+  private stepsNearestFirst(maxDist: number): Steps {
     const known = this.steps.get(maxDist);
     if (known) return known;
-    const width = this.game.width();
-    const height = 2 * maxDist + 1;
-    const blank = new GameMap(width, height, new Uint8Array(width * height), 0);
+    const size = 2 * maxDist + 1;
+    const blank = new GameMap(size, size, new Uint8Array(size * size), 0);
     const centre = blank.ref(maxDist, maxDist);
     const distance = (near: TileRef) => blank.manhattanDist(centre, near);
     const tiles = [...blank.bfs(centre, manhattanFilter(centre, maxDist))];
     tiles.sort((a, b) => distance(a) - distance(b));
-    const steps = Int32Array.from(tiles, (near) => near - centre);
+    const steps = {
+      across: Int16Array.from(tiles, (near) => blank.x(near) - maxDist),
+      down: Int16Array.from(tiles, (near) => blank.y(near) - maxDist),
+    };
     this.steps.set(maxDist, steps);
     return steps;
   }

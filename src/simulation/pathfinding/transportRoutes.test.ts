@@ -2,7 +2,12 @@ import { expect, it } from "vitest";
 import { UnitType } from "../../protocol/vocabulary";
 import { drawRows } from "../testing/drawnMaps";
 import { testGame } from "../testing/testGame";
-import { bestTransportShipSpawnTile, canSendBoat, targetTransportTile } from "./transportRoutes";
+import {
+  bestTransportShipSpawnTile,
+  canSendBoat,
+  portsInReach,
+  targetTransportTile,
+} from "./transportRoutes";
 
 it("boats go from shore to shore, where they are allowed to", () => {
   const lands = "=rrrr~~~~~~bbbb~~~~...==aa";
@@ -35,4 +40,14 @@ it("boats leave from the headland and not from the bay beside it", () => {
     bestTransportShipSpawnTile(game, players.red, game.ref(150, y)),
   );
   expect(starts).toEqual([7, 49, 91].map((y) => game.ref(19, y)));
+});
+
+it("a port by the sea belongs to the sea, whatever pond lies behind it", () => {
+  const { game, players } = testGame({
+    map: drawRows(40, 20, (x, y) => (x >= 12 ? "~" : x >> 1 === 4 && y >> 1 === 5 ? "=" : "r")),
+    players: { red: { gold: 10n ** 9n } },
+  });
+  const port = players.red.buildUnit(UnitType.Port, game.ref(11, 10));
+  expect(game.isLake(game.ref(9, 10))).toBe(true);
+  expect(portsInReach(game, game.ref(30, 10), [port])).toEqual([port]);
 });

@@ -185,11 +185,11 @@ export class Config<Settings extends PageSettings = PageSettings, Theme = unknow
 
   // Growth.
 
-  maxTroops(player: Player): number {
+  maxTroops(player: growth.TroopOwner): number {
     return growth.maxTroops(this, player);
   }
 
-  troopIncreaseRate(player: Player): number {
+  troopIncreaseRate(player: growth.TroopOwner): number {
     return growth.troopIncreaseRate(this, player);
   }
 

@@ -1,5 +1,6 @@
 import { describe, expect, it } from "vitest";
 import { Difficulty, PlayerType, UnitType } from "../../protocol/vocabulary";
+import { TileSet } from "../board/TileSet";
 import { testGame } from "../testing/testGame";
 
 const match = (config = {}) =>
@@ -38,6 +39,11 @@ describe("troops", () => {
     expect(increase(cap / 2)).toBeGreaterThan(increase(cap - 1000));
     expect(increase(cap)).toBe(0);
     expect(increase(cap + 5000)).toBe(-5000);
+
+    const attack = red.createAttack(game.terraNullius(), 5000, null, new TileSet());
+    expect(increase(cap)).toBe(0);
+    attack.orderRetreat();
+    expect(increase(cap)).toBe(-5000);
   });
 
   it("are plenty where a lobby wants them infinite, for humans only", () => {

@@ -8,9 +8,10 @@ it("an attack stands in the middle of its front, or where it landed", () => {
     players: { red: {}, blue: {} },
   });
   const { red, blue } = players;
-  const front = red.createAttack(blue, 100, null, new TileSet());
+  const border = new TileSet();
+  const front = red.createAttack(blue, 100, null, border);
   expect(front.averagePosition()).toBeNull();
-  for (const tile of [0, 7, 7]) front.addBorderTile(tile);
+  for (const tile of [0, 7, 7]) border.add(tile);
   expect(front.borderSize()).toBe(2);
   expect(front.averagePosition()).toEqual(expect.objectContaining({ x: 1.5, y: 0.5 }));
   const landing = red.createAttack(blue, 100, game.ref(2, 1), new TileSet());

@@ -11,6 +11,7 @@ interface AttackOrder {
   target: Player | TerraNullius;
   troops: number;
   sourceTile: TileRef | null;
+  startTick: number;
   border: TileSet;
 }
 
@@ -43,6 +44,10 @@ export class AttackImpl implements Attack {
 
   sourceTile(): TileRef | null {
     return this.order.sourceTile;
+  }
+
+  startTick(): number {
+    return this.order.startTick;
   }
 
   troops(): number {
@@ -80,14 +85,6 @@ export class AttackImpl implements Attack {
 
   borderSize(): number {
     return this.order.border.size;
-  }
-
-  addBorderTile(tile: TileRef): void {
-    this.order.border.add(tile);
-  }
-
-  removeBorderTile(tile: TileRef): void {
-    this.order.border.delete(tile);
   }
 
   averagePosition(): Cell | null {

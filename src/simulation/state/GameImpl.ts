@@ -162,7 +162,10 @@ export class GameImpl extends BoardQueries implements Game {
     this.tickLoop.run(tick);
     for (const player of this.playerIndex.all()) this.addUpdate(player.toUpdate());
     if (tick % 10 === 0) this.addUpdate({ type: GameUpdateType.Hash, tick, hash: this.hash() });
-    for (const tile of this.waters.tick(tick)) this.updates.addTile(tile);
+    const changed = this.waters.tick(tick);
+    if (changed.length > 0) this.territory.landChanged();
+    for (const tile of changed) this.updates.addTile(tile);
+    this.updates.reportChangedUnits();
     this.tickCount++;
     return updates;
   }
@@ -207,7 +210,7 @@ export class GameImpl extends BoardQueries implements Game {
   addPlayer(info: PlayerInfo, team: Team | null = this.latecomerTeam(info)): Player {
     const troops = this.config().startManpower(info);
     const smallID = this.playerIndex.nextSmallID();
-    const land = this.territory.createLand();
+    const land = this.territory.createLand(smallID);
     const player = new PlayerImpl(this, smallID, info, troops, team, land);
     this.playerIndex.add(player);
     return player;
@@ -365,6 +368,11 @@ export class GameImpl extends BoardQueries implements Game {
     this.maybeAddUnitUpdate(unit);
   }
 
+  /** Reported once at the end of the tick, however often it happens. */
+  onUnitChanged(unit: Unit): void {
+    this.updates.addChangedUnit(unit);
+  }
+
   // Diplomacy.
 
   alliances(): readonly Alliance[] {
@@ -422,7 +430,7 @@ export class GameImpl extends BoardQueries implements Game {
   }
 
   maybeAddUnitUpdate(unit: Unit): void {
-    if (!this.updates.isPlanDriven(unit.id())) this.updates.add(unit.toUpdate());
+    this.updates.addMovedUnit(unit);
   }
 
   recordMotionPlan(plan: MotionPlan): void {

@@ -36,7 +36,7 @@ import { allianceInfo, canSendAllianceRequest } from "./player/alliances";
 import { buildMenu } from "./player/buildMenu";
 import { announceGold, announceTroops } from "./player/donations";
 import { Embargoes } from "./player/Embargoes";
-import { canMarchTo, neighborsOf, shareBorder } from "./player/frontier";
+import { canMarchTo, shareBorder } from "./player/frontier";
 import { OwnShare } from "./player/OwnShare";
 import { spawnTile, validStructureSpawnTiles } from "./player/placement";
 import { playerUpdate } from "./player/playerUpdate";
@@ -216,6 +216,12 @@ export class PlayerImpl implements Player {
     return removed;
   }
 
+  returningTroops(): number {
+    let troops = 0;
+    for (const attack of this.attacksOut) if (attack.retreating()) troops += attack.troops();
+    return troops;
+  }
+
   gold(): bigint {
     return this.goldHeld;
   }
@@ -277,7 +283,11 @@ export class PlayerImpl implements Player {
   }
 
   neighbors(): (Player | TerraNullius)[] {
-    return neighborsOf(this.game, this);
+    return Array.from(this.land.frontiers().keys(), (id) => this.game.playerBySmallID(id));
+  }
+
+  frontierWith(other: Player | TerraNullius): readonly TileRef[] {
+    return this.land.frontiers().get(other.smallID()) ?? [];
   }
 
   // Units.
@@ -290,6 +300,10 @@ export class PlayerImpl implements Player {
     let levels = 0;
     for (const unit of this.ownUnits.ofType(type)) levels += unit.level();
     return levels;
+  }
+
+  cityLevels(): number {
+    return this.unitCount(UnitType.City);
   }
 
   unitsOwned(type: UnitType): number {
@@ -453,7 +467,15 @@ export class PlayerImpl implements Player {
     border: TileSet,
   ): Attack {
     const victim = target instanceof PlayerImpl ? target : null;
-    const order = { id: this.random.nextID(), attacker: this, target, troops, sourceTile, border };
+    const order = {
+      id: this.random.nextID(),
+      attacker: this,
+      target,
+      troops,
+      sourceTile,
+      startTick: this.game.ticks(),
+      border,
+    };
     const attack = new AttackImpl(this.game, order, (ended) => {
       const goesOn = (other: Attack) => other !== ended;
       this.attacksOut = this.attacksOut.filter(goesOn);

@@ -1,5 +1,5 @@
 import type { GameMap, TileRef } from "../board/GameMap";
-import { ExclusiveTileSet } from "../board/TileSet";
+import { ExclusiveTileSet, type TileSet } from "../board/TileSet";
 import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";
 import type { PlayerIndex } from "./PlayerIndex";
@@ -14,12 +14,21 @@ export interface Landowner extends Player {
 export interface Land {
   tiles: ExclusiveTileSet;
   border: ExclusiveTileSet;
+  frontiers(): Frontiers;
 }
+
+/**
+ * The border tiles beside the land of each neighbour, by its small id, which is 0 for land
+ * that nobody owns. All of it is in the order of the border.
+ */
+type Frontiers = ReadonlyMap<number, readonly TileRef[]>;
 
 /** Who owns which land. The map, the players' sets of tiles and the page agree on it. */
 export class Territory {
   private readonly tileSlots: Uint32Array;
   private readonly borderSlots: Uint32Array;
+  /** By small id, until any land changes: many may ask in between. */
+  private readonly frontiers = new Map<number, Frontiers>();
 
   constructor(
     private readonly game: Game,
@@ -34,15 +43,32 @@ export class Territory {
   }
 
   /** For a new player, and written here alone. */
-  createLand(): Land {
+  createLand(smallID: number): Land {
+    const border = new ExclusiveTileSet(this.borderSlots);
     return {
       tiles: new ExclusiveTileSet(this.tileSlots),
-      border: new ExclusiveTileSet(this.borderSlots),
+      border,
+      frontiers: () => this.frontiersOf(smallID, border),
     };
+  }
+
+  private frontiersOf(smallID: number, border: TileSet): Frontiers {
+    let frontiers = this.frontiers.get(smallID);
+    if (frontiers === undefined) {
+      frontiers = walkBorder(this.map, smallID, border);
+      this.frontiers.set(smallID, frontiers);
+    }
+    return frontiers;
+  }
+
+  /** For land that sinks; all other changes are made here. */
+  landChanged(): void {
+    if (this.frontiers.size > 0) this.frontiers.clear();
   }
 
   conquer(player: Player, tile: TileRef): void {
     if (!this.map.isLand(tile)) throw new Error("cannot conquer water");
+    this.landChanged();
     this.takeFromOwner(tile);
     this.map.setOwnerID(tile, player.smallID());
     player.tiles().add(tile);
@@ -57,6 +83,7 @@ export class Territory {
       throw new Error("Cannot relinquish tile because it is unowned");
     }
     if (this.map.isWater(tile)) throw new Error("Cannot relinquish water");
+    this.landChanged();
     this.takeFromOwner(tile);
     this.map.setOwnerID(tile, 0);
     this.updateBorders(tile);
@@ -102,4 +129,20 @@ export class Territory {
   private ownerOf(tile: TileRef): Landowner | undefined {
     return this.players.withSmallID(this.map.ownerID(tile));
   }
+}
+
+function walkBorder(map: GameMap, own: number, border: TileSet): Frontiers {
+  const frontiers = new Map<number, TileRef[]>();
+  const around = new Uint32Array(4);
+  for (const tile of border) {
+    const n = map.neighborsInto(tile, around);
+    for (let i = 0; i < n; i++) {
+      const neighbor = map.ownerID(around[i]);
+      if (neighbor === own || map.isWater(around[i])) continue;
+      const frontier = frontiers.get(neighbor);
+      if (frontier === undefined) frontiers.set(neighbor, [tile]);
+      else if (frontier[frontier.length - 1] !== tile) frontier.push(tile);
+    }
+  }
+  return frontiers;
 }

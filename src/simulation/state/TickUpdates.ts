@@ -5,6 +5,7 @@ import {
   type MotionPlan,
 } from "../../protocol/match/gameUpdates";
 import type { ReadonlyGameMap, TileRef } from "../board/GameMap";
+import type { Unit } from "../model/Unit";
 import { packMotionPlans } from "./packMotionPlans";
 
 /** Gathers what the page has to learn of the running tick. */
@@ -14,6 +15,7 @@ export class TickUpdates {
   private tileWordCount = 0;
   private plans: MotionPlan[] = [];
   private readonly planDriven = new Set<number>();
+  private readonly changedUnits = new Set<Unit>();
 
   constructor(private readonly map: ReadonlyGameMap) {}
 
@@ -21,12 +23,29 @@ export class TickUpdates {
   startTick(): GameUpdates {
     this.updates = emptyUpdates();
     this.tileWordCount = 0;
+    this.changedUnits.clear();
     return this.updates;
   }
 
   add(update: AnyUpdate): void {
     const list: AnyUpdate[] = this.updates[update.type];
     list.push(update);
+  }
+
+  addChangedUnit(unit: Unit): void {
+    this.changedUnits.add(unit);
+  }
+
+  /** Every step counts, unless the page makes it by itself. A report of one tells all the rest. */
+  addMovedUnit(unit: Unit): void {
+    if (this.planDriven.has(unit.id())) return;
+    this.add(unit.toUpdate());
+    this.changedUnits.delete(unit);
+  }
+
+  reportChangedUnits(): void {
+    for (const unit of this.changedUnits) this.add(unit.toUpdate());
+    this.changedUnits.clear();
   }
 
   addTile(tile: TileRef): void {
@@ -54,11 +73,6 @@ export class TickUpdates {
       this.planDriven.add(plan.engineUnitId);
       for (const car of plan.carUnitIds) this.planDriven.add(car);
     }
-  }
-
-  /** The page moves such a unit by itself. */
-  isPlanDriven(unitID: number): boolean {
-    return this.planDriven.has(unitID);
   }
 
   forgetUnit(unitID: number): void {

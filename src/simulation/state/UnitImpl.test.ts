@@ -1,6 +1,7 @@
 import { describe, expect, it } from "vitest";
 import { GameUpdateType } from "../../protocol/match/gameUpdates";
 import { MessageType, TrainType, UnitType } from "../../protocol/vocabulary";
+import { UpgradeStructureExecution } from "../execution/commands/UpgradeStructureExecution";
 import { testGame } from "../testing/testGame";
 
 function match() {
@@ -105,4 +106,16 @@ it("keeps its place on its flight", () => {
   expect(bomb.trajectoryIndex()).toBe(2);
   bomb.setTrajectoryIndex(-1);
   expect(bomb.trajectoryIndex()).toBe(0);
+});
+
+it("tells the page once a tick what has changed", () => {
+  const { players, begin } = match();
+  const silo = players.red.buildUnit(UnitType.MissileSilo, 0);
+  const upgrades = Array.from(
+    { length: 20 },
+    () => new UpgradeStructureExecution(players.red, silo.id()),
+  );
+  const { [GameUpdateType.Unit]: reports } = begin(...upgrades);
+  expect(reports.map(({ level }) => level)).toEqual([silo.level()]);
+  expect(silo.level()).toBeGreaterThan(5);
 });

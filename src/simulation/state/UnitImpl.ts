@@ -130,7 +130,7 @@ export class UnitImpl implements Unit {
   }
 
   touch(): void {
-    this.game.addUpdate(this.toUpdate());
+    this.game.onUnitChanged(this);
   }
 
   // Troops and health.

@@ -19,7 +19,7 @@ export interface TestPlayer {
   land?: readonly [x: number, y: number, width: number, height: number];
 }
 
-interface TestSettings<Name extends string> {
+export interface TestSettings<Name extends string> {
   /** Rows as `drawnMaps` reads them. A letter is plains of the player with that initial. */
   map: readonly string[];
   /** By their ids, which are their names too. Small ids follow the order. */

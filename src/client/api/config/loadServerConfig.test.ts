@@ -49,7 +49,12 @@ test("a reload takes all of an answer or nothing", async () => {
     { ...bad, num_workers: 41 },
     { ...bad, num_workers: 7, game_env: "moon" },
     foreignPage(200),
-    { auth_issuer: "https://api.test", num_workers: 3, parity_capabilities: { events: true } },
+    {
+      auth_issuer: "https://api.test",
+      auth_audience: null,
+      num_workers: 3,
+      parity_capabilities: { events: true, voicePtt: null },
+    },
   );
   for (let i = 0; i < 3; i++) {
     expect(await config.reloadServerConfig()).toBe(false);

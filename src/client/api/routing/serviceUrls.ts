@@ -124,6 +124,11 @@ export function gameSocketUrl(
   return { origin, relay: relayUrl(`/game?${query}`, gameWsRelayBase) };
 }
 
+/** Every worker can tell what all of them know. */
+export function randomWorkerPath(workerCount: number): string {
+  return `/w${Math.floor(Math.random() * workerCount)}`;
+}
+
 /** Of the feed of open lobbies. Every worker has it. */
 export function publicLobbiesSocketUrl(workerPath: string): SocketUrls {
   const origin = siteSocketUrl(`${workerPath}/lobbies`);

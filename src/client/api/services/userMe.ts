@@ -11,6 +11,13 @@ import { refreshAuthOnce } from "../session/refresh";
 import { getAccountSession } from "../session/session";
 import { ask, logFailure } from "./ask";
 
+declare global {
+  interface DocumentEventMap {
+    /** Who plays here is known, or has changed. */
+    userMeResponse: CustomEvent<UserMeResponse | false>;
+  }
+}
+
 /** The signed-in user; false for a guest, and when nobody can tell. */
 export async function getUserMe(): Promise<UserMeResponse | false> {
   const answer = await askUserMe(false);

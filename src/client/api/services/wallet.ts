@@ -35,6 +35,13 @@ export async function fetchWalletMe(): Promise<WalletResult> {
 
 const freshMs = 1500;
 
+declare global {
+  interface DocumentEventMap {
+    /** The balance may have changed. */
+    "wallet-refresh-requested": Event;
+  }
+}
+
 let lastWallet: { result: WalletResult; at: number } | null = null;
 let walletInFlight: Promise<WalletResult> | null = null;
 

@@ -46,6 +46,11 @@ class FakeDocument extends EventTarget {
   readonly visibilityState = "visible";
   readonly cookies = new Map<string, string>();
 
+  /** Without a language selector every text stays a key. */
+  querySelector(): null {
+    return null;
+  }
+
   get cookie(): string {
     return [...this.cookies].map(([name, value]) => `${name}=${value}`).join("; ");
   }
@@ -59,6 +64,14 @@ class FakeDocument extends EventTarget {
 
 class FakeStorage {
   private readonly values = new Map<string, string>();
+
+  get length(): number {
+    return this.values.size;
+  }
+
+  key(index: number): string | null {
+    return [...this.values.keys()][index] ?? null;
+  }
 
   getItem(key: string): string | null {
     return this.values.get(key) ?? null;

@@ -13,12 +13,41 @@ export interface PhonePlugins {
   Preferences: PhoneStore;
   /** Encrypted, and readable by the app alone. */
   Credentials: PhoneStore;
+  Network: PhoneNetwork;
+  App: PhoneApp;
+  /** A browser inside the app. */
+  Browser: { open(options: { url: string }): Promise<void> };
+}
+
+export interface PhoneApp {
+  addListener<Name extends keyof PhoneAppEvents>(
+    event: Name,
+    listener: (event: PhoneAppEvents[Name]) => void,
+  ): void;
+  exitApp(): void;
+}
+
+export interface PhoneAppEvents {
+  /** Whether the page itself has somewhere to go back to. */
+  backButton: { canGoBack: boolean };
+  /** A link to the game was opened on the phone. */
+  appUrlOpen: { url: string };
+  appStateChange: { isActive: boolean };
 }
 
 export interface PhoneStore {
   get(key: string): Promise<string | null>;
   set(key: string, value: string): Promise<void>;
   remove(key: string): Promise<void>;
+}
+
+export interface PhoneNetwork {
+  getStatus(): Promise<NetworkStatus>;
+  addListener(event: "networkStatusChange", listener: (status: NetworkStatus) => void): void;
+}
+
+export interface NetworkStatus {
+  connected: boolean;
 }
 
 export interface NativeHttp {

@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import type { CosmeticsCatalog } from "../../../protocol/cosmetics/cosmetics";
 import { localStore } from "../storage";
 import { getGamesPlayed, incrementGamesPlayed } from "./gamesPlayed";
-import { UserSettings } from "./UserSettings";
+import { SELECTED_PATTERN_KEY, UserSettings } from "./UserSettings";
 
 const settings = new UserSettings();
 let changes: { key: string; value: boolean | number }[];
@@ -79,6 +80,23 @@ describe("UserSettings", () => {
     store("flag", "xx");
     expect(settings.getFlag()).toBeUndefined();
     expect(changes).toEqual([]);
+  });
+
+  it.each([
+    ["pattern:waves:dawn", "waves", "dawn"],
+    ["waves:dawn", "waves", "dawn"],
+    ["waves", "waves", undefined],
+    ["waves:constructor", "waves", undefined],
+    ["constructor", undefined, undefined],
+  ])("finds the chosen pattern from %j", (selection, name, palette) => {
+    const catalog: CosmeticsCatalog = {
+      patterns: { waves: { name: "waves", pattern: "AAAA", affiliateCode: null, product: null } },
+      colorPalettes: { dawn: { name: "dawn", primaryColor: "#fff", secondaryColor: "#000" } },
+    };
+    store(SELECTED_PATTERN_KEY, selection);
+    const chosen = settings.getSelectedPatternName(catalog);
+    expect([chosen?.name, chosen?.colorPalette?.name]).toEqual([name, palette]);
+    expect(settings.getSelectedPatternName(null)).toBeUndefined();
   });
 });
 

@@ -1,6 +1,8 @@
 import type { CosmeticsCatalog, PlayerPattern } from "../../../protocol/cosmetics/cosmetics";
+import { findPlayerPattern } from "../../../protocol/cosmetics/patterns";
 import { localStore } from "../storage";
-import { SELECTED_PATTERN_KEY } from "./patterns";
+
+export const SELECTED_PATTERN_KEY = "territoryPattern";
 
 declare global {
   interface WindowEventMap {
@@ -150,16 +152,16 @@ export class UserSettings {
     this.setFloat("settings.soundEffectsVolume", volume);
   }
 
+  /** What was chosen is for the catalogue to say. */
+  hasChosenLook(): boolean {
+    return Boolean(localStore.get(SELECTED_PATTERN_KEY) || this.getSelectedColor());
+  }
+
   getSelectedPatternName(catalog: CosmeticsCatalog | null | undefined): PlayerPattern | undefined {
     const selection = localStore.get(SELECTED_PATTERN_KEY);
     if (!catalog || !selection) return undefined;
     const [name, paletteName] = selection.replace(/^pattern:/, "").split(":");
-    if (!Object.hasOwn(catalog.patterns, name)) return undefined;
-    return {
-      name,
-      patternData: catalog.patterns[name].pattern,
-      colorPalette: paletteName ? catalog.colorPalettes?.[paletteName] : undefined,
-    };
+    return findPlayerPattern(catalog, name, paletteName);
   }
   setSelectedPatternName(selection: string | undefined): void {
     this.choose(SELECTED_PATTERN_KEY, selection);

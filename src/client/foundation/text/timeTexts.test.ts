@@ -25,7 +25,6 @@ it.each([
 it("tells when something happens in Tehran", () => {
   const midnight = "2026-03-20T20:35:00Z";
   expect(formatTehranDateTime(midnight, "en")).toBe("Sat, Mar 21, 2026 · 00:05 (Tehran)");
-  // The first day of the Persian year.
-  expect(formatTehranDateTime(midnight, "fa")).toMatch(/فروردین.* · ۰۰:۰۵ \(تهران\)$/);
+  expect(formatTehranDateTime(midnight, "fa")).toBe("شنبه ۱ فروردین ۱۴۰۵ · ۰۰:۰۵ (تهران)");
   expect(formatTehranDateTime("soon", "en")).toBe("");
 });

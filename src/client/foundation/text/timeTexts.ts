@@ -53,13 +53,15 @@ export function formatTehranDateTime(
   const time = new Date(timestamp);
   if (Number.isNaN(time.getTime())) return "";
   const locale = language === "fa" ? "fa-IR" : "en-US";
-  const date = new Intl.DateTimeFormat(locale, {
+  const dateFormat = new Intl.DateTimeFormat(locale, {
     timeZone: TEHRAN_TIME_ZONE,
     weekday: "short",
     year: "numeric",
     month: "short",
     day: "numeric",
-  }).format(time);
+  });
+  const date =
+    language === "fa" ? persianDate(dateFormat.formatToParts(time)) : dateFormat.format(time);
   const clock = new Intl.DateTimeFormat(locale, {
     timeZone: TEHRAN_TIME_ZONE,
     hour: "2-digit",
@@ -69,4 +71,11 @@ export function formatTehranDateTime(
   }).format(time);
   const city = language === "fa" ? "تهران" : "Tehran";
   return localizeDigits(`${date} · ${clock} (${city})`, language);
+}
+
+/** Browsers put the year first. People say the day first. */
+function persianDate(parts: Intl.DateTimeFormatPart[]): string {
+  return ["weekday", "day", "month", "year"]
+    .map((name) => parts.find(({ type }) => type === name)?.value)
+    .join(" ");
 }

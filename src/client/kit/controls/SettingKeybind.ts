@@ -30,7 +30,8 @@ export class SettingKeybind extends SettingControl {
     if (!this.listening) {
       if (event.key !== "Enter" && event.key !== " ") return;
       event.preventDefault();
-      this.startListening();
+      // A key that is still down after it was bound asks for nothing.
+      if (!event.repeat) this.startListening();
       return;
     }
     event.preventDefault();
@@ -57,30 +58,31 @@ export class SettingKeybind extends SettingControl {
     this.announceChange({ action: this.action, value: unbound, key: "" });
   };
 
-  private get keyLabel(): string {
-    if (this.listening) return "...";
+  /** The empty text for no key. */
+  private get shownKey(): string {
     const code = this.display || (this.value ?? this.defaultKey);
-    return code === "" || code === unbound ? translate("common.none") : keyCodeLabel(code);
+    return code === "" || code === unbound ? "" : keyCodeLabel(code);
   }
 
   override render() {
     const canReset = this.value !== undefined && this.value !== this.defaultKey;
+    const label = this.listening ? "..." : this.shownKey || translate("common.none");
     return html`
       <div class="${this.rowClass} wrapping">
         ${this.renderTexts()}
         <div class="flex flex-wrap items-center justify-end gap-2">
           <div
-            class="setting-key ${this.listening ? "listening" : ""}"
+            class="setting-key ${this.shownKey && "ltr-number"} ${this.listening ? "listening" : ""}"
             role="button"
             tabindex="0"
             aria-label=${translate("user_setting.press_a_key")}
-            aria-description="${this.label}: ${this.keyLabel}"
+            aria-description="${this.label}: ${label}"
             aria-live="polite"
             @click=${this.startListening}
             @keydown=${this.handleKeyDown}
             @blur=${this.stopListening}
           >
-            ${this.keyLabel}
+            ${label}
           </div>
           <button
             type="button"

@@ -172,7 +172,9 @@ export class OModal extends LitElement {
       max-height: min(100dvh, 100svh);
       padding: env(safe-area-inset-top) env(safe-area-inset-right) env(safe-area-inset-bottom)
         env(safe-area-inset-left);
-      background: var(--color-page);
+      background: linear-gradient(rgb(255 255 255 / 0.05), transparent 10rem), var(--color-glass);
+      /* As bright as the glass of a page, in spite of the shade around it. */
+      backdrop-filter: blur(24px) saturate(1.6) brightness(2.5);
       outline: none;
       box-shadow: var(--shadow-panel);
       animation: rise var(--transition-duration-calm) var(--ease-settle);
@@ -225,7 +227,6 @@ export class OModal extends LitElement {
       min-height: 0;
       overflow-y: auto;
       color: white;
-      background: #23232382;
       scrollbar-width: none;
     }
 
@@ -239,6 +240,7 @@ export class OModal extends LitElement {
       max-height: none;
       padding: 0;
       background: none;
+      backdrop-filter: none;
       box-shadow: none;
       animation: none;
     }
@@ -257,7 +259,6 @@ export class OModal extends LitElement {
 
       .content {
         padding: 1.4rem;
-        border-radius: 1rem;
         scrollbar-width: auto;
       }
 

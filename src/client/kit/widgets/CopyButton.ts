@@ -32,8 +32,9 @@ export class CopyButton extends LitElement {
     return this;
   }
 
+  /** Only what the eye can show again may be hidden. */
   private get hidesId(): boolean {
-    return this.showVisibilityToggle && !this.compact;
+    return Boolean(this.lobbyId) && this.showVisibilityToggle && !this.compact;
   }
 
   override willUpdate(changed: PropertyValues<this>): void {
@@ -95,7 +96,7 @@ export class CopyButton extends LitElement {
       return html`
         <button
           type="button"
-          class="copy-button-compact"
+          class="copy-button-compact ${this.copySuccess ? "font-sans" : "font-mono"}"
           title=${hint}
           aria-label=${hint}
           aria-description=${heardText}
@@ -112,7 +113,7 @@ export class CopyButton extends LitElement {
         ${this.showVisibilityToggle ? this.renderEye() : nothing}
         <button
           type="button"
-          class="copy-button-text"
+          class="copy-button-text ${this.copySuccess ? "font-sans" : "font-mono"}"
           dir="auto"
           title=${hint}
           aria-label=${hint}

@@ -2,6 +2,7 @@ import { html, LitElement, nothing } from "lit";
 import { customElement, property, state } from "lit/decorators.js";
 import type { PlayerCosmetics, PlayerPattern } from "../../../protocol/cosmetics/cosmetics";
 import { crazyGames } from "../../foundation/platform/crazyGames";
+import { UserSettings } from "../../foundation/settings/UserSettings";
 import { translate } from "../../foundation/text/translate";
 
 /** What the account's side of the client knows of a player's looks. */
@@ -68,8 +69,12 @@ export class PatternInput extends LitElement {
     this.dispatchEvent(new CustomEvent("pattern-input-click", { bubbles: true, composed: true }));
   };
 
+  /** While the look is on its way, the stored choice tells how wide the button will be. */
   private get showsLabel(): boolean {
-    return this.showSelectLabel && !this.pattern && !this.selectedColor;
+    const hasLook = this.isLoading
+      ? new UserSettings().hasChosenLook()
+      : this.pattern || this.selectedColor;
+    return this.showSelectLabel && !hasLook;
   }
 
   override updated(): void {

@@ -8,6 +8,7 @@ import type { Unit } from "../../model/Unit";
 import { byDifficulty } from "../../rules/difficulty";
 import { hasCoast } from "../frontier";
 import { coveringSams } from "../nuke/samReach";
+import { Purses } from "../Purses";
 import { StructureSites } from "./StructureSites";
 
 interface StructureRatio {
@@ -108,6 +109,7 @@ export class StructureBehavior {
       const unit = this.findBestStructureToUpgrade(existing);
       if (unit !== null) {
         game.addExecution(new UpgradeStructureExecution(player, unit.id()));
+        game.companion(Purses).promise(player, type);
         return true;
       }
       if (existing.length > 0) return false;
@@ -115,6 +117,7 @@ export class StructureBehavior {
     const tile = sites.structureSpawnTile(type);
     if (tile === null) return false;
     game.addExecution(new ConstructionExecution(player, type, tile));
+    game.companion(Purses).promise(player, type);
     return true;
   }
 

@@ -8,6 +8,7 @@ import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import { byDifficulty } from "../../rules/difficulty";
 import type { EmojiBehavior } from "../diplomacy/EmojiBehavior";
+import { Purses } from "../Purses";
 import { MirvTargets } from "./MirvTargets";
 
 const MERCY = 300;
@@ -43,11 +44,11 @@ export class MirvBehavior {
     this.recentTargets = game.companion(RecentMirvTargets);
   }
 
-  /** Answers whether it found somebody to fire at. */
+  /** Answers whether it ordered one. */
   considerMIRV(): boolean {
     const { random, game, player, targets } = this;
     if (player.units(UnitType.MissileSilo).length === 0) return false;
-    if (player.gold() < player.costOf(UnitType.MIRV)) return false;
+    if (game.companion(Purses).left(player) < player.costOf(UnitType.MIRV)) return false;
     const { difficulty } = game.config().gameConfig();
     if (random.chance(byDifficulty(difficulty, [2, 4, 8, 16]))) return false;
 
@@ -56,19 +57,18 @@ export class MirvBehavior {
       this.unlessSpared(targets.selectVictoryDenialTarget()) ??
       this.unlessSpared(targets.selectSteamrollStopTarget());
     if (target === null) return false;
-    this.maybeSendMIRV(target);
-    return true;
+    return this.maybeSendMIRV(target);
   }
 
   private unlessSpared(target: Player | null): Player | null {
     return target === null || this.recentTargets.wasRecentlyMirved(target) ? null : target;
   }
 
-  private maybeSendMIRV(target: Player): void {
+  private maybeSendMIRV(target: Player): boolean {
     const { random, game, player, emojiBehavior } = this;
     emojiBehavior.maybeSendAttackEmoji(target);
     const centre = centralBorderTile(game, target);
-    if (centre === null || player.canBuild(UnitType.MIRV, centre) === false) return;
+    if (centre === null || player.canBuild(UnitType.MIRV, centre) === false) return false;
     game.addExecution(new MirvExecution(player, centre));
     this.recentTargets.recordMirvHit(target);
     emojiBehavior.sendEmoji(AllPlayers, EMOJI_NUKE);
@@ -76,5 +76,6 @@ export class MirvBehavior {
       const emoji = random.randElement(EMOJI_OVERWHELMED);
       game.addExecution(new EmojiExecution(target, AllPlayers, emoji));
     }
+    return true;
   }
 }

@@ -9,6 +9,7 @@ import { type TestPlayer, testGame } from "../../testing/testGame";
 import { AttackBehavior } from "../attack/AttackBehavior";
 import { AllianceBehavior } from "../diplomacy/AllianceBehavior";
 import { EmojiBehavior } from "../diplomacy/EmojiBehavior";
+import { Purses } from "../Purses";
 import { NukeBehavior } from "./NukeBehavior";
 import { findBestNukeTarget } from "./nukeTargets";
 
@@ -145,6 +146,12 @@ describe("a nation's bombs", () => {
         expect(bombs()).toBe(sent + 1);
       }
     }
+  });
+
+  it("are not bought with gold that is promised already", () => {
+    const { game, red, bombs } = war(Hard, 800_000n, steadyRandom(0.5), [UnitType.MIRV]);
+    game.companion(Purses).promise(red, City);
+    expect([bombs(), bombs()]).toEqual([0, 1]);
   });
 
   it("are hydrogen bombs, for some nations always unless it burns", () => {

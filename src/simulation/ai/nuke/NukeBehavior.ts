@@ -11,6 +11,7 @@ import type { Unit } from "../../model/Unit";
 import { isHardOrImpossible } from "../../rules/difficulty";
 import type { AttackBehavior } from "../attack/AttackBehavior";
 import type { EmojiBehavior } from "../diplomacy/EmojiBehavior";
+import { Purses } from "../Purses";
 import { randTerritoryTileArray } from "../randTerritoryTile";
 import { troopsOf } from "../strength";
 import { type BombType, flightPath, type Launch, NukeAim } from "./NukeAim";
@@ -25,6 +26,7 @@ export class NukeBehavior {
   private readonly difficulty: Difficulty;
   /** Keeps atom bombs for emergencies. */
   private readonly isHydroNation: boolean;
+  private readonly purses: Purses;
   private recentlySentNukes: Launch[] = [];
   /** Grows with every launch, so that something is saved for a MIRV. */
   private readonly perceivedCosts: Record<BombType, bigint>;
@@ -38,6 +40,7 @@ export class NukeBehavior {
   ) {
     this.difficulty = game.config().gameConfig().difficulty;
     this.isHydroNation = random.chance(3);
+    this.purses = game.companion(Purses);
     this.perceivedCosts = {
       [UnitType.AtomBomb]: this.player.costOf(UnitType.AtomBomb),
       [UnitType.HydrogenBomb]: this.player.costOf(UnitType.HydrogenBomb),
@@ -71,7 +74,7 @@ export class NukeBehavior {
 
   private canAfford(type: BombType): boolean {
     if (this.game.config().isUnitDisabled(type)) return false;
-    return this.player.gold() >= this.getPerceivedNukeCost(type);
+    return this.purses.left(this.player) >= this.getPerceivedNukeCost(type);
   }
 
   private getPerceivedNukeCost(type: BombType): bigint {
@@ -106,6 +109,7 @@ export class NukeBehavior {
     const growth = type === UnitType.AtomBomb ? 150n : 125n;
     perceivedCosts[type] = (perceivedCosts[type] * growth) / 100n;
     game.addExecution(new NukeExecution(type, player, tile, waitTicks));
+    this.purses.promise(player, type);
     this.emojiBehavior.maybeSendEmoji(target, EMOJI_NUKE);
   }
 
@@ -129,7 +133,7 @@ export class NukeBehavior {
       const delays = planSalvo(this.launchSlots(silos, sam, others), bombs, window);
       if (delays === null) {
         lacksSlots = true;
-      } else if (player.gold() >= BigInt(delays.length) * price) {
+      } else if (this.purses.left(player) >= BigInt(delays.length) * price) {
         for (const wait of delays) this.sendNuke(sam.tile(), UnitType.AtomBomb, target, wait);
         return;
       }

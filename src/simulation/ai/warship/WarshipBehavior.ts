@@ -9,6 +9,7 @@ import type { Player } from "../../model/Player";
 import type { Unit } from "../../model/Unit";
 import { byDifficulty, isHardOrImpossible } from "../../rules/difficulty";
 import type { EmojiBehavior } from "../diplomacy/EmojiBehavior";
+import { Purses } from "../Purses";
 import { findWarshipInfestation } from "./warshipInfestation";
 
 const SPAWN_TRIES = 50;
@@ -126,8 +127,11 @@ export class WarshipBehavior {
   /** Sends a new warship to a tile, if the player can build one and the tile is at sea. */
   private buildWarship(tile: TileRef): boolean {
     const { game, player } = this;
+    const purses = game.companion(Purses);
+    if (purses.left(player) < player.costOf(UnitType.Warship)) return false;
     if (player.canBuild(UnitType.Warship, tile) === false) return false;
     game.addExecution(new ConstructionExecution(player, UnitType.Warship, tile));
+    purses.promise(player, UnitType.Warship);
     return true;
   }
 }

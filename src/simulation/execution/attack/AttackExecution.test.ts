@@ -58,6 +58,23 @@ describe("an attack", () => {
     expect(red.troops()).toBe(10_000 - 12 * 16 - 3 * 24);
   });
 
+  it("is no slower where only one tile leads on", () => {
+    const { players, begin, tick } = testGame({
+      map: [`r${".".repeat(300)}`],
+      players: { red: { troops: 1e6 } },
+    });
+    begin(new AttackExecution(1e5, players.red, null));
+    tick(100);
+    expect(players.red.numTilesOwned()).toBeGreaterThan(150);
+  });
+
+  it("has no more troops than its owner gives away", () => {
+    const { players, begin } = neighbours();
+    const { red, blue } = players;
+    begin(...[1, 2, 3].map(() => new AttackExecution(1.9999, red, blue.id())));
+    expect([red.outgoingAttacks()[0].troops(), red.troops()]).toEqual([3, 49_997]);
+  });
+
   it.each([
     { first: 3000, second: 1000, redLeft: 2000, blueLeft: undefined },
     { first: 1000, second: 3000, redLeft: undefined, blueLeft: 2000 },
@@ -132,16 +149,20 @@ describe("the start of an attack", () => {
     { why: "on nobody", target: "nobody", troops: 100 },
     { why: "with no number", target: "blue", troops: Number.NaN },
     { why: "with less than nothing", target: "blue", troops: -5 },
-  ])("is refused $why", ({ target, troops }) => {
+    { why: "with less than one", target: "blue", troops: 0.9999 },
+    { why: "on somebody out of reach", target: "green", troops: 100 },
+    { why: "on land out of reach", target: null, troops: 100 },
+  ])("is refused $why, and nobody hears of it", ({ target, troops }) => {
     const { players, begin } = testGame({
-      map: ["aaarrrbbb"],
-      players: { red: { troops: 1000 }, blue: {}, ally: {} },
+      map: ["aaarrrbbb~ggg."],
+      players: { red: { troops: 1000 }, blue: {}, ally: {}, green: {} },
     });
-    const { red, ally } = players;
+    const { red, blue, ally, green } = players;
     red.createAllianceRequest(ally)?.accept();
     const attack = new AttackExecution(troops, red, target);
     begin(attack);
     expect([attack.isActive(), red.troops(), red.outgoingAttacks()]).toEqual([false, 1000, []]);
+    expect([blue, green].flatMap((other) => other.getEmbargoes())).toEqual([]);
   });
 
   it("costs the target's trade and trust, and a landing gets its troops back, if it is too early", () => {

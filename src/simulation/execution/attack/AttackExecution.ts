@@ -2,7 +2,6 @@ import { MessageType, PlayerType } from "../../../protocol/vocabulary";
 import { formatTroops } from "../../basics/formatNumber";
 import { SeededRandom } from "../../basics/SeededRandom";
 import type { TileRef } from "../../board/GameMap";
-import { TileSet } from "../../board/TileSet";
 import type { Attack } from "../../model/Attack";
 import type { Execution } from "../../model/Execution";
 import type { Game } from "../../model/Game";
@@ -47,31 +46,45 @@ export class AttackExecution implements Execution {
 
   init(game: Game): void {
     const target = this.findTarget(game);
-    if (target !== null && this.opensHostilities(target)) {
-      this.begin(game, target);
+    const troops = this.availableTroops(game);
+    if (target !== null && troops >= 1 && this.opensHostilities(target)) {
+      this.begin(game, target, troops);
     } else {
-      this.active = false;
-      if (!this.removeTroops) this.attacker.addTroops(this.startTroops ?? 0);
+      this.refuse();
     }
   }
 
+  /** Troops that have left their owner already go back. */
+  private refuse(): void {
+    this.active = false;
+    if (!this.removeTroops) this.attacker.addTroops(this.startTroops ?? 0);
+  }
+
   private findTarget(game: Game): Player | TerraNullius | null {
-    const { startTroops, targetPlayerID } = this;
-    if (startTroops !== null && !(startTroops >= 0)) {
-      console.warn(`cannot attack with ${startTroops} troops`);
-      return null;
-    }
+    const { targetPlayerID } = this;
     if (targetPlayerID === null) return game.terraNullius();
     if (game.hasPlayer(targetPlayerID)) return game.player(targetPlayerID);
     console.warn(`target ${targetPlayerID} not found`);
     return null;
   }
 
+  private availableTroops(game: Game): number {
+    const { attacker, startTroops } = this;
+    const wanted = startTroops ?? game.config().attackAmount(attacker);
+    return this.removeTroops ? Math.min(wanted, attacker.troops()) : wanted;
+  }
+
   private opensHostilities(target: Player | TerraNullius): boolean {
+    if (target.isPlayer() && !this.isEnemy(target)) return false;
+    // Whoever cannot be reached never hears of the order.
+    if (this.frontTiles(target).length === 0) return false;
     if (!target.isPlayer()) return true;
-    if (!this.isEnemy(target)) return false;
     this.affront(target);
     return this.attacker.canAttackPlayer(target);
+  }
+
+  private frontTiles(target: Player | TerraNullius): readonly TileRef[] {
+    return this.sourceTile === null ? this.attacker.frontierWith(target) : [this.sourceTile];
   }
 
   private isEnemy(target: Player): boolean {
@@ -98,15 +111,23 @@ export class AttackExecution implements Execution {
     offers.find((offer) => offer.requestor() === target)?.reject();
   }
 
-  private begin(game: Game, target: Player | TerraNullius): void {
+  private begin(game: Game, target: Player | TerraNullius, available: number): void {
     const { attacker, sourceTile } = this;
-    const troops = this.takeTroops(game);
-    const attack = attacker.createAttack(target, troops, sourceTile, new TileSet());
-    const front = new Front(game, attack, this.random);
+    const running = this.attackOfThisTick(game, target);
+    if (running) {
+      running.setTroops(running.troops() + this.leaveHome(game, target, available));
+      this.active = false;
+      return;
+    }
+    const front = new Front(game, attacker, target, this.random);
+    for (const tile of this.frontTiles(target)) front.advanceFrom(tile);
+    if (front.border.size === 0) {
+      this.refuse();
+      return;
+    }
+    const troops = this.leaveHome(game, target, available);
+    const attack = attacker.createAttack(target, troops, sourceTile, front.border);
     this.campaign = { game, attack, front };
-    const start = sourceTile === null ? attacker.borderTiles() : [sourceTile];
-    for (const tile of start) front.advanceFrom(tile);
-    game.stats().attack(attacker, target, troops);
 
     if (target.isPlayer() && !this.survivesClash(attack, target)) return;
     if (sourceTile === null) this.absorbOthers(attack);
@@ -116,12 +137,22 @@ export class AttackExecution implements Execution {
     }
   }
 
-  private takeTroops(game: Game): number {
-    const { attacker } = this;
-    const wanted = this.startTroops ?? game.config().attackAmount(attacker);
-    if (!this.removeTroops) return wanted;
-    const troops = Math.min(attacker.troops(), wanted);
-    attacker.removeTroops(troops);
+  /** What was ordered twice in a tick is one attack: its front would be the same again. */
+  private attackOfThisTick(game: Game, target: Player | TerraNullius): Attack | undefined {
+    if (this.sourceTile !== null) return undefined;
+    return this.attacker
+      .outgoingAttacks()
+      .find(
+        (attack) =>
+          attack.target() === target &&
+          attack.sourceTile() === null &&
+          attack.startTick() === game.ticks(),
+      );
+  }
+
+  private leaveHome(game: Game, target: Player | TerraNullius, available: number): number {
+    const troops = this.removeTroops ? this.attacker.removeTroops(available) : available;
+    game.stats().attack(this.attacker, target, troops);
     return troops;
   }
 
@@ -175,8 +206,8 @@ export class AttackExecution implements Execution {
     // The rules weigh the two sides against each other, which takes troops on one of them.
     let budget = 0;
     if (troops >= 1) {
-      budget = rules.attackTilesPerTick(troops, target, attack.borderSize());
-      budget += this.random.nextInt(0, 5);
+      const borderTiles = attack.borderSize() + this.random.nextInt(0, 5);
+      budget = rules.attackTilesPerTick(troops, target, borderTiles);
     }
     while (budget > 0 && troops >= 1) {
       const tile = front.nextTile();

@@ -1,8 +1,10 @@
 import { TerrainType } from "../../../protocol/vocabulary";
 import type { SeededRandom } from "../../basics/SeededRandom";
 import type { GameMap, TileRef } from "../../board/GameMap";
-import type { Attack } from "../../model/Attack";
+import { TileSet } from "../../board/TileSet";
 import type { Game } from "../../model/Game";
+import type { Player } from "../../model/Player";
+import type { TerraNullius } from "../../model/TerraNullius";
 import { TilePriorityQueue } from "./TilePriorityQueue";
 
 /**
@@ -10,6 +12,8 @@ import { TilePriorityQueue } from "./TilePriorityQueue";
  * attacker go first, and so do flat ones and those that have waited long.
  */
 export class Front {
+  /** Each of them once. */
+  readonly border = new TileSet();
   private readonly queue = new TilePriorityQueue();
   private readonly map: GameMap;
   private readonly attackerID: number;
@@ -19,12 +23,13 @@ export class Front {
 
   constructor(
     private readonly game: Game,
-    private readonly attack: Attack,
+    attacker: Player,
+    target: Player | TerraNullius,
     private readonly random: SeededRandom,
   ) {
     this.map = game.map();
-    this.attackerID = attack.attacker().smallID();
-    this.targetID = attack.target().smallID();
+    this.attackerID = attacker.smallID();
+    this.targetID = target.smallID();
   }
 
   /** Queues what the target owns beside a tile. */
@@ -35,7 +40,7 @@ export class Front {
     for (let i = 0; i < n; i++) {
       const next = around[i];
       if (!this.belongsToTarget(next)) continue;
-      this.attack.addBorderTile(next);
+      this.border.add(next);
       this.queue.enqueue(next, this.effort(next) + tick);
     }
   }
@@ -44,7 +49,7 @@ export class Front {
   nextTile(): TileRef | null {
     while (this.queue.size() > 0) {
       const tile = this.queue.dequeue();
-      this.attack.removeBorderTile(tile);
+      this.border.delete(tile);
       // Since it was queued, the tile may have changed hands or sunk, or the attacker fallen back.
       if (this.belongsToTarget(tile) && this.attackersBeside(tile) > 0) return tile;
     }

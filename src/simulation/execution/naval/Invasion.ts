@@ -5,6 +5,7 @@ import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import type { TerraNullius } from "../../model/TerraNullius";
 import type { Unit } from "../../model/Unit";
+import { AnnouncedRoute } from "../../pathfinding/AnnouncedRoute";
 import { PathStatus } from "../../pathfinding/PathFinder";
 import type { WaterPathFinder } from "../../pathfinding/WaterPathFinder";
 import { AttackExecution } from "../attack/AttackExecution";
@@ -15,7 +16,7 @@ const RETURN_LOSS = 0.25;
 /** A boat at sea with its troops, from its coast to where they go ashore. */
 export class Invasion {
   private homeShore: TileRef | null = null;
-  private planID = 0;
+  private readonly route: AnnouncedRoute;
 
   constructor(
     private readonly game: Game,
@@ -25,7 +26,8 @@ export class Invasion {
     private destination: TileRef,
     private readonly pathFinder: WaterPathFinder,
   ) {
-    this.announceRoute();
+    this.route = new AnnouncedRoute(game, boat, pathFinder);
+    this.route.follow(destination);
   }
 
   /** The boat may have changed hands together with everything that its owner had. */
@@ -41,14 +43,13 @@ export class Invasion {
       boat.orderBoatRetreat();
       this.homeShore = null;
     }
-    const turns = boat.retreating() && this.homeShore === null;
-    if (turns && !this.turnHome()) return false;
+    if (boat.retreating() && this.homeShore === null && !this.turnHome()) return false;
 
     const step = this.pathFinder.next(boat.tile(), this.destination);
     switch (step.status) {
       case PathStatus.NEXT:
         boat.move(step.node);
-        if (turns) this.announceRoute();
+        this.route.follow(this.destination);
         return true;
       case PathStatus.COMPLETE:
         this.arrive();
@@ -72,19 +73,6 @@ export class Invasion {
     this.destination = shore;
     boat.setTargetTile(shore);
     return true;
-  }
-
-  /** The page moves the boat by itself, along this route. */
-  private announceRoute(): void {
-    const { game, boat, pathFinder } = this;
-    game.recordMotionPlan({
-      kind: "grid",
-      unitId: boat.id(),
-      planId: ++this.planID,
-      startTick: game.ticks() + 1,
-      ticksPerStep: 1,
-      path: pathFinder.route(boat.tile(), this.destination) ?? [boat.tile()],
-    });
   }
 
   private arrive(): void {

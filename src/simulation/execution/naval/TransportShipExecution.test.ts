@@ -69,6 +69,7 @@ it("sends no more boats than the rules allow", () => {
 it.each([
   { troops: -1, x: 35, why: "with less than nothing" },
   { troops: Number.NaN, x: 35, why: "with no number" },
+  { troops: 0.9999, x: 35, why: "with less than one" },
   { troops: 100, x: 5.5, why: "to a place between tiles" },
   { troops: 100, x: 2, why: "to the player's own land" },
 ])("refuses to sail $why", ({ troops, x }) => {

@@ -49,7 +49,8 @@ export class TransportShipExecution implements Execution {
     if (!this.mayLaunch(game, target)) return null;
 
     const wanted = this.troops ?? game.config().boatAttackAmount(attacker);
-    if (!(wanted >= 0)) {
+    const troops = Math.floor(Math.min(wanted, attacker.troops()));
+    if (!(troops >= 1)) {
       console.warn(`cannot send ship with ${wanted} troops`);
       return null;
     }
@@ -64,7 +65,7 @@ export class TransportShipExecution implements Execution {
       return null;
     }
     const boat = attacker.buildUnit(UnitType.TransportShip, start, {
-      troops: Math.min(wanted, attacker.troops()),
+      troops,
       targetTile: destination,
     });
     if (target.isPlayer()) warn(game, target, boat);

@@ -17,6 +17,7 @@ export class NukeExecution implements Execution {
   private nuke: Unit | null = null;
   private game!: Game;
   private speed = 0;
+  private ticksWaited = 0;
   /** Where the bomb was launched. */
   private src: TileRef | null = null;
   /** A warhead has none: it appears where it falls. */
@@ -27,7 +28,7 @@ export class NukeExecution implements Execution {
     private readonly player: Player,
     private readonly dst: TileRef,
     /** Between the launch and the flight. */
-    private waitTicks = 0,
+    private readonly waitTicks = 0,
     private readonly rocketDirectionUp = true,
   ) {}
 
@@ -47,8 +48,8 @@ export class NukeExecution implements Execution {
     } else if (!this.nuke.isActive()) {
       verboseLog("Nuke destroyed before reaching target");
       this.active = false;
-    } else if (this.waitTicks > 0) {
-      this.waitTicks--;
+    } else if (this.ticksWaited < this.waitTicks) {
+      this.nuke.setTrajectoryIndex(++this.ticksWaited);
     } else {
       this.fly(this.nuke);
     }
@@ -130,9 +131,12 @@ export class NukeExecution implements Execution {
     }
   }
 
+  /** One point for every tick, also of those before the flight: launchers reckon with them. */
   private getTrajectory(src: TileRef): TrajectoryPoint[] {
-    const path = this.arc?.findPath(src, this.dst) ?? [src];
-    return path.map((tile) => ({ tile, targetable: this.isTargetable(tile, src) }));
+    const pointAt = (tile: TileRef) => ({ tile, targetable: this.isTargetable(tile, src) });
+    if (this.arc === null) return [pointAt(src)];
+    const wait = new Array<TrajectoryPoint>(this.waitTicks).fill(pointAt(src));
+    return [...wait, ...this.arc.findPath(src, this.dst).map(pointAt)];
   }
 
   /** Far from both ends of its flight a bomb is out of everybody's reach. */
@@ -152,7 +156,7 @@ export class NukeExecution implements Execution {
       if (step.status === PathStatus.NEXT) {
         nuke.setTargetable(this.isTargetable(nuke.tile(), src));
         nuke.move(step.node);
-        nuke.setTrajectoryIndex(arc.currentIndex());
+        nuke.setTrajectoryIndex(this.waitTicks + arc.currentIndex());
         return;
       }
     }

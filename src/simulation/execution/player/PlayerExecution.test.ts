@@ -69,10 +69,12 @@ describe("a player", () => {
     });
     const ship = players.red.buildUnit(UnitType.Warship, 1, { patrolTile: 1 });
     const bomb = players.red.buildUnit(UnitType.AtomBomb, 0, { targetTile: 2 });
+    players.red.createAllianceRequest(players.blue);
     begin(new PlayerExecution(players.red));
     players.blue.conquer(0);
     const deathTick = game.ticks();
     tick(2);
+    expect(players.blue.incomingAllianceRequests()).toEqual([]);
     expect(players.red.gold()).toBe(0n);
     expect(players.red.troops()).toBe(500);
     expect([ship.isActive(), bomb.isActive()]).toEqual([false, true]);

@@ -79,6 +79,7 @@ export class PlayerExecution implements Execution {
       if (!NUKE_UNIT_TYPES.has(unit.type())) unit.delete();
     }
     player.removeAllAlliances();
+    for (const offer of player.outgoingAllianceRequests()) offer.reject();
   }
 
   private cedeEnclaves(): void {

@@ -99,11 +99,13 @@ export class TrainExecution implements Execution {
 
   /** Where the engine comes to stand, or null at the end of the journey. */
   private advance(): TileRef | null {
-    if (!this.route[1].tradeAvailable(this.player)) return null;
+    // Not who sent it: trains change hands together with everything else of a nation.
+    const owner = this.engine.owner();
+    if (!this.route[1].tradeAvailable(owner)) return null;
     this.leaveBehind(this.position, this.position + SPEED);
     this.position += SPEED;
     while (this.position >= this.leg.length) {
-      tradeAtStation(this.game, this.route[1], this.player);
+      tradeAtStation(this.game, this.route[1], owner);
       if (this.route.length === 2) return null;
       this.position -= this.leg.length;
       this.route.shift();

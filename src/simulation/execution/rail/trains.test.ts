@@ -91,6 +91,17 @@ describe("a train", () => {
     expect(earned()).toEqual([0n, 0n]);
   });
 
+  it("pays whoever took over all that its owner had", () => {
+    const { players, network, build, begin, tick, earned } = twoLands();
+    const { red, blue } = players;
+    const [from, to] = [0, 40].map((x) => network.connectStation(build(x)));
+    begin(new TrainExecution(red, from, to));
+    for (const unit of red.units()) blue.captureUnit(unit);
+    earned();
+    tick(25);
+    expect(earned()).toEqual([0n, 10_000n]);
+  });
+
   it("ends where nobody trades with it, or a station is lost", () => {
     const { players, network, build, begin, tick, earned } = twoLands();
     const { red, blue } = players;

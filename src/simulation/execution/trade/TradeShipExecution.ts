@@ -5,6 +5,7 @@ import type { Execution } from "../../model/Execution";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import type { Unit } from "../../model/Unit";
+import { AnnouncedRoute } from "../../pathfinding/AnnouncedRoute";
 import { PathStatus } from "../../pathfinding/PathFinder";
 import { portsInReach } from "../../pathfinding/transportRoutes";
 import { Staggers, WaterPathFinder } from "../../pathfinding/WaterPathFinder";
@@ -17,8 +18,7 @@ export class TradeShipExecution implements Execution {
   private tradeShip: Unit | null = null;
   private wasCaptured = false;
   private tilesTraveled = 0;
-  private motionPlanId = 1;
-  private motionPlanDst: TileRef | null = null;
+  private route: AnnouncedRoute | null = null;
   private game!: Game;
   private pathFinder!: WaterPathFinder;
 
@@ -46,7 +46,7 @@ export class TradeShipExecution implements Execution {
       return;
     }
     if (ship.tile() === this.dstPort()) this.complete(ship);
-    else this.sail(ship, ticks);
+    else this.sail(ship);
   }
 
   isActive(): boolean {
@@ -76,8 +76,10 @@ export class TradeShipExecution implements Execution {
   private hasDestination(ship: Unit): boolean {
     const { destination } = this;
     const owner = ship.owner();
-    if (destination.owner() === this.srcPort.owner()) return false;
-    if (!this.wasCaptured) return destination.isActive() && owner.canTrade(destination.owner());
+    if (!this.wasCaptured) {
+      const isAbroad = destination.owner() !== this.srcPort.owner();
+      return isAbroad && destination.isActive() && owner.canTrade(destination.owner());
+    }
     if (destination.isActive() && destination.owner() === owner) return true;
 
     const [port] = portsInReach(this.game, ship.tile(), owner.units(UnitType.Port));
@@ -88,15 +90,16 @@ export class TradeShipExecution implements Execution {
     return true;
   }
 
-  private sail(ship: Unit, ticks: number): void {
+  private sail(ship: Unit): void {
     const { game } = this;
     const step = this.pathFinder.next(ship.tile(), this.dstPort());
     switch (step.status) {
       case PathStatus.NEXT:
-        if (this.dstPort() !== this.motionPlanDst) this.recordMotionPlan(ship, step.node, ticks);
         if (game.isWater(step.node) && game.isShoreline(step.node)) ship.setSafeFromPirates();
         ship.move(step.node);
         this.tilesTraveled++;
+        this.route ??= new AnnouncedRoute(game, ship, this.pathFinder);
+        this.route.follow(this.dstPort());
         break;
       case PathStatus.COMPLETE:
         this.complete(ship);
@@ -106,21 +109,6 @@ export class TradeShipExecution implements Execution {
         this.end(ship);
         break;
     }
-  }
-
-  /** The plan starts where the ship stands at the end of this tick. */
-  private recordMotionPlan(ship: Unit, tile: TileRef, ticks: number): void {
-    const destination = this.dstPort();
-    const path = this.pathFinder.route(tile, destination) ?? [tile];
-    this.motionPlanDst = destination;
-    this.game.recordMotionPlan({
-      kind: "grid",
-      unitId: ship.id(),
-      planId: ++this.motionPlanId,
-      startTick: ticks + 1,
-      ticksPerStep: 1,
-      path,
-    });
   }
 
   private complete(ship: Unit): void {

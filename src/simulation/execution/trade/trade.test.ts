@@ -86,6 +86,27 @@ describe("a trade ship", () => {
     expect(game.stats().getPlayerStats(green)?.boats).toEqual({ trade: [0n, 0n, 1n] });
   });
 
+  it("pays who holds it in the end, also its first owner and the captor of its port", () => {
+    const retaken = strait();
+    const ship = retaken.send();
+    const { red, green } = retaken.players;
+    green.buildUnit(UnitType.Port, retaken.at(100, 36));
+    green.captureUnit(ship);
+    retaken.tick();
+    red.captureUnit(ship);
+    const before = red.gold();
+    retaken.tick(100);
+    expect(red.gold()).toBeGreaterThan(before);
+
+    const conquered = strait();
+    const { blue } = conquered.players;
+    const prize = conquered.send();
+    for (const unit of [prize, conquered.home]) blue.captureUnit(unit);
+    const wealth = blue.gold();
+    conquered.tick(200);
+    expect(blue.gold()).toBeGreaterThan(wealth);
+  });
+
   it.each<[string, (match: ReturnType<typeof strait>) => void]>([
     ["an embargo", ({ players }) => players.blue.addEmbargo(players.red, false)],
     ["the loss of the other port", ({ abroad }) => abroad.delete()],
@@ -106,6 +127,34 @@ describe("a trade ship", () => {
     expect(match.game.executions()).toEqual([]);
     expect(wealth()).toEqual(before);
   });
+});
+
+it("a ship that takes a short cut through sunken land is shown there", () => {
+  const isWall = (x: number, y: number) => x >= 56 && x < 64 && y < 90;
+  const { game, players, begin, tick } = testGame({
+    map: drawRows(120, 100, (x, y) => (x < 4 ? "r" : x >= 116 ? "b" : isWall(x, y) ? "." : "~")),
+    players: { red: { gold: 10_000_000n }, blue: { gold: 10_000_000n } },
+    config: { waterNukes: true },
+  });
+  const { red, blue } = players;
+  const ports = [red.buildUnit(UnitType.Port, game.ref(3, 20))];
+  ports.push(blue.buildUnit(UnitType.Port, game.ref(116, 20)));
+  begin(new TradeShipExecution(red, ports[0], ports[1]));
+  tick();
+  const [ship] = red.units(UnitType.TradeShip);
+  game.forEachTile((tile) => {
+    if (isWall(game.x(tile), game.y(tile)) && game.y(tile) < 60) game.queueWaterConversion(tile);
+  });
+  let [start, path]: [number, Uint32Array] = [0, new Uint32Array()];
+  let southmost = 0;
+  while (ship.isActive()) {
+    const plan = game.drainPackedMotionPlans();
+    if (plan) [start, path] = [plan[5], plan.subarray(8)];
+    expect(ship.tile()).toBe(path[game.ticks() - start]);
+    southmost = Math.max(southmost, game.y(ship.tile()));
+    tick();
+  }
+  expect(southmost).toBeLessThan(80);
 });
 
 it("ships and prizes are sent to no port in another sea", () => {

@@ -1,6 +1,6 @@
 import { Worker } from "node:worker_threads";
 import { describe, expect, it, vi } from "vitest";
-import type { GameUpdate } from "../../../protocol/match/gameUpdates";
+import { type GameUpdate, GameUpdateType } from "../../../protocol/match/gameUpdates";
 import type { MessageFromWorker, MessageToWorker } from "../../../protocol/match/workerMessages";
 import { plains } from "../../testing/drawnMaps";
 import { drawnTerrain, testStartInfo } from "../../testing/testMatch";
@@ -73,7 +73,12 @@ describe("a simulation for a page", () => {
         .slice(0, 2),
     ).toEqual([50, 49]);
 
-    const [{ id: playerID }] = inbox.updates()[0].updates[2];
+    // How everybody stands comes once for each batch.
+    const reports = inbox.updates().map(({ updates }) => updates[GameUpdateType.Player]);
+    expect(reports.flatMap((players, i) => (players.length > 0 ? [i + 1] : []))).toEqual([
+      16, 28, 40, 48, 50,
+    ]);
+    const [{ id: playerID }] = reports[15];
     await host.receive({ type: "player_actions", id: "q1", playerID, x: 20, y: 20, units: null });
     await host.receive({ type: "player_border_tiles", id: "q2", playerID });
     await host.receive({ type: "player_profile", id: "q3", playerID: 1 });

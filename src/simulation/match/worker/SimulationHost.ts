@@ -1,3 +1,4 @@
+import { GameUpdateType } from "../../../protocol/match/gameUpdates";
 import type {
   InitMessage,
   MessageFromWorker,
@@ -94,6 +95,7 @@ export class SimulationHost {
     this.batch = [];
     let ticksLeft = ticksPerBatch(runner.pendingTurns());
     while (ticksLeft > 0 && runner.executeNextTick(runner.pendingTurns())) ticksLeft--;
+    keepLastPlayerRecords(this.batch);
     this.postGameUpdateBatch(this.batch);
   }
 
@@ -106,6 +108,16 @@ export class SimulationHost {
       if (update.packedMotionPlans) transfer.push(update.packedMotionPlans.buffer);
     }
     this.post({ type: "game_update_batch", gameUpdates }, transfer);
+  }
+}
+
+/**
+ * Nobody sees how all players stood within a batch, and copying it to the page would cost
+ * whoever comes back to a long match half of the simulation's time again.
+ */
+function keepLastPlayerRecords(batch: readonly RunnerOutput[]): void {
+  for (const update of batch.slice(0, -1)) {
+    if ("updates" in update) update.updates[GameUpdateType.Player] = [];
   }
 }
 

@@ -2,7 +2,7 @@ import { CubicBezier, type Point } from "./CubicBezier";
 
 const SAMPLE_STEP = 0.002;
 
-/** A curve along which one travels by distance, in points about `spacing` apart. */
+/** A curve along which one travels by distance, in points `spacing` apart. */
 export class DistanceBasedBezierCurve extends CubicBezier {
   private readonly points: Point[] = [];
   /** How far along the points each of them lies. */
@@ -36,15 +36,16 @@ export class DistanceBasedBezierCurve extends CubicBezier {
   private samplePoints(spacing: number): void {
     let previous = this.getPointAt(0);
     this.addPoint(previous);
-    let sinceLastPoint = 0;
+    let untilNext = spacing;
     for (let t = 0; t < 1; ) {
       t = Math.min(t + SAMPLE_STEP, 1);
       const sample = this.getPointAt(t);
-      sinceLastPoint += distanceBetween(previous, sample);
-      if (sinceLastPoint >= spacing) {
-        this.addPoint(sample);
-        sinceLastPoint = 0;
+      const length = distanceBetween(previous, sample);
+      // On a long curve several points can lie between two samples.
+      for (; untilNext <= length; untilNext += spacing) {
+        this.addPoint(pointBetween(previous, sample, untilNext / length));
       }
+      untilNext -= length;
       previous = sample;
     }
     const last = this.points[this.points.length - 1];
@@ -64,4 +65,8 @@ function distanceBetween(a: Point, b: Point): number {
   const dx = b.x - a.x;
   const dy = b.y - a.y;
   return Math.sqrt(dx * dx + dy * dy);
+}
+
+function pointBetween(a: Point, b: Point, share: number): Point {
+  return { x: a.x + (b.x - a.x) * share, y: a.y + (b.y - a.y) * share };
 }

@@ -41,6 +41,8 @@ test("flies the whole arc at its speed and says when it has arrived", () => {
     step = flight.next(from, to, 4);
   }
   expect(calls).toBe(Math.floor(length / 4));
+  // Whoever wants to meet the flight counts on one point a tick.
+  expect(arc).toHaveLength(calls + 2);
   expect(flight.next(from, to, 4)).toEqual({ status: PathStatus.COMPLETE, node: to });
 
   expect(flight.next(from, at(300, 300), 4).status).toBe(PathStatus.NEXT);

@@ -5,6 +5,7 @@ import { miniTile } from "../transformers/MiniMapTransformer";
 import type { AbstractGraph } from "./AbstractGraph";
 import { AbstractGraphBuilder } from "./AbstractGraphBuilder";
 import { AStarWaterHierarchical } from "./AStarWaterHierarchical";
+import { Moorings } from "./Moorings";
 import { joinOcean, renewDepths, renewShorelines } from "./newWater";
 
 const REBUILD_INTERVAL = 20;
@@ -21,6 +22,7 @@ export class WaterManager implements WaterNavigation {
   /** A mini map cell, those beside it and those beside these. */
   private readonly cells = new Uint32Array(21);
   private readonly beside = new Uint32Array(4);
+  private readonly moorings: Moorings;
 
   constructor(
     private readonly map: GameMap,
@@ -28,6 +30,7 @@ export class WaterManager implements WaterNavigation {
     private readonly disableNavMesh: boolean,
   ) {
     this.graphBuilder = new AbstractGraphBuilder(miniMap);
+    this.moorings = new Moorings(miniMap);
     if (!disableNavMesh) this.buildGraph();
   }
 
@@ -62,8 +65,11 @@ export class WaterManager implements WaterNavigation {
   }
 
   getWaterComponent(tile: TileRef): number | null {
-    const { graph, cells } = this;
+    const { graph, cells, map, miniMap } = this;
     if (graph === null) return 0;
+    // Or a port by the sea could count to a pond behind it, where no ship of its own sails.
+    const mooring = this.moorings.waterAt(miniTile(map, miniMap, tile));
+    if (mooring !== null && graph.isWater(mooring)) return graph.getComponentId(mooring);
     const count = this.gatherCells(graph, tile);
     for (let i = 0; i < count; i++) {
       if (graph.isWater(cells[i])) return graph.getComponentId(cells[i]);

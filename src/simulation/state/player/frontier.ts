@@ -25,25 +25,6 @@ function touches(game: Game, border: TileSet, ownerID: number): boolean {
   return false;
 }
 
-/** Whose land lies next to the player's, in order of discovery. */
-export function neighborsOf(game: Game, player: Player): (Player | TerraNullius)[] {
-  const map = game.map();
-  const own = player.smallID();
-  const known = new Set<number>();
-  const neighbors: (Player | TerraNullius)[] = [];
-  const around = new Uint32Array(4);
-  for (const tile of player.borderTiles()) {
-    const n = map.neighborsInto(tile, around);
-    for (let i = 0; i < n; i++) {
-      const ownerID = map.ownerID(around[i]);
-      if (ownerID === own || map.isWater(around[i]) || known.has(ownerID)) continue;
-      known.add(ownerID);
-      neighbors.push(game.playerBySmallID(ownerID));
-    }
-  }
-  return neighbors;
-}
-
 /** Whether unowned land connects the player with an unowned tile. */
 export function canMarchTo(game: Game, player: Player, tile: TileRef): boolean {
   let arrived = false;

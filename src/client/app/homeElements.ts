@@ -1,0 +1,4 @@
+// The elements that the home screen is made of. Each registers its tag when it is imported.
+// What only some players open belongs into `pageElements.ts`, what only a match shows into
+// `matchElements.ts`.
+import "../i18n/LangSelector";

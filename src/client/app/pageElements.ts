@@ -1,0 +1,7 @@
+/**
+ * The pages behind the home screen, by their tags. Each loads when it is first opened, or when
+ * the page has nothing else to do. Whoever needs one before calls `loadElement`.
+ */
+export const pageElements: Readonly<Record<string, () => Promise<unknown>>> = {
+  "language-modal": () => import("../i18n/LanguageModal"),
+};

@@ -1,0 +1,71 @@
+import {
+  applyRuntimeAuthConfigAtBoot,
+  useOfflineServerConfig,
+} from "../../api/config/loadServerConfig";
+import { syncDeploymentSlotOnBoot } from "../../api/routing/slotReconciliation";
+import { recoverSession, restoreStoredAppSession } from "../../api/session/recovery";
+import { isAppMode } from "../../foundation/page/runtimeConfig";
+import { crazyGames } from "../../foundation/platform/crazyGames";
+import {
+  initAppNetworkState,
+  markRuntimeConfigMissing,
+} from "../../session/device/appNetworkState";
+import { loadRestWhenIdle } from "../loadElements";
+import { installSidebarToggle } from "../navigation/drawer";
+import { installPageRouter } from "../navigation/pageRouter";
+import { installNetworkListeners } from "../phone/networkListeners";
+import { installErrorHandlers, reportBootFailure } from "./bootErrors";
+import { ensureCanonicalLangSelector } from "./ensureCanonicalLangSelector";
+import { loadServerConfigWithRetry } from "./loadServerConfigWithRetry";
+import { completeStartupShell, markBootOk } from "./startupShell";
+
+/** A player who is signed in sees so at once, but nobody waits longer than this for it. */
+const SESSION_PATIENCE_MS = 2000;
+
+/** Takes the page from its markup to a home screen that answers. */
+export async function bootstrap(): Promise<void> {
+  markBootOk();
+  installErrorHandlers();
+  try {
+    // First of all, so that no text has to change when it is already seen.
+    ensureCanonicalLangSelector();
+    await meetServers();
+    installSidebarToggle();
+    installPageRouter();
+    completeStartupShell();
+    if (!isAppMode()) void crazyGames.maybeInit();
+    hideCrazyGamesElements();
+    loadRestWhenIdle();
+  } catch (error) {
+    console.error("Bootstrap failed:", error);
+    reportBootFailure("bootstrap_failed", error);
+  }
+}
+
+async function meetServers(): Promise<void> {
+  if (!applyRuntimeAuthConfigAtBoot()) {
+    markRuntimeConfigMissing();
+    useOfflineServerConfig();
+  }
+  await initAppNetworkState();
+  await loadServerConfigWithRetry();
+  if (isAppMode()) {
+    document.documentElement.classList.add("app-mode");
+    installNetworkListeners();
+  }
+  const session = isAppMode() ? restoreStoredAppSession() : recoverSession();
+  const patience = new Promise((resolve) => setTimeout(resolve, SESSION_PATIENCE_MS));
+  await Promise.race([Promise.all([session, syncDeploymentSlotOnBoot()]), patience]);
+}
+
+/** The portal has its own accounts and its own menu. Some of ours may still have to render. */
+function hideCrazyGamesElements(): void {
+  if (!crazyGames.isOnCrazyGames()) return;
+  const hide = () => {
+    for (const element of document.querySelectorAll<HTMLElement>(".no-crazygames")) {
+      element.style.display = "none";
+    }
+  };
+  hide();
+  for (const delay of [100, 500]) setTimeout(hide, delay);
+}

@@ -1,0 +1,165 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import type { AudioPlayer, Sound, SoundOptions } from "./player/AudioPlayer";
+import { SoundManager } from "./SoundManager";
+import { incomingBombAlarmGain, SoundEffect, soundEffectUrl } from "./soundEffects";
+
+/** Plays nothing, and lets the test end its voices. */
+class SilentSound implements Sound {
+  readonly voices: (() => void)[] = [];
+  volume: number;
+
+  constructor(readonly options: SoundOptions) {
+    this.volume = options.volume;
+  }
+
+  play(onEnd: () => void) {
+    const end = () => {
+      if (!this.voices.includes(end)) return;
+      this.voices.splice(this.voices.indexOf(end), 1);
+      queueMicrotask(onEnd);
+    };
+    this.voices.push(end);
+    return { stop: end };
+  }
+
+  setVolume(volume: number) {
+    this.volume = volume;
+  }
+
+  stop() {
+    for (const end of [...this.voices]) end();
+  }
+
+  fail() {
+    this.stop();
+    this.options.onError("load error");
+  }
+}
+
+let player: AudioPlayer & { isAudible: boolean };
+let sounds: SilentSound[];
+let manager: SoundManager;
+
+/** The latest sound of the file. */
+const soundOf = (name: string) =>
+  sounds.filter(({ options }) => options.url.includes(name)).at(-1)!;
+const playing = () =>
+  sounds.flatMap(({ options, voices }) =>
+    voices.map(() => /([\w-]+)\.mp3/.exec(options.url)?.[1] ?? ""),
+  );
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: 0 });
+  sounds = [];
+  player = {
+    isAudible: true,
+    createSound: (options) => {
+      const sound = new SilentSound(options);
+      sounds.push(sound);
+      return sound;
+    },
+    setMuted: vi.fn(),
+    resume: vi.fn(),
+  };
+  manager = new SoundManager(player);
+  const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
+  return () => {
+    warn.mockRestore();
+    vi.useRealTimers();
+  };
+});
+
+test("a new explosion takes the place of an old one, and of nothing else", () => {
+  const { NukeImpact, SamIntercept, BombLaunch, BetrayalAlert, IncomingAttack } = SoundEffect;
+  const starts = [NukeImpact, SamIntercept, BombLaunch, BetrayalAlert, IncomingAttack];
+  expect(starts.map((id) => manager.playSoundEffect(id))).toEqual([true, true, true, true, false]);
+  expect(playing()).toEqual(["sam-intercept", "bomb-launch", "betrayal-alert"]);
+  expect(manager.playSoundEffect(BombLaunch)).toBe(true);
+  expect(playing()).toEqual(["sam-intercept", "bomb-launch", "betrayal-alert"]);
+});
+
+test("an effect rests between two starts, also after a match", () => {
+  const play = () => manager.playSoundEffect(SoundEffect.KaChing);
+  expect(play()).toBe(true);
+  manager.stopAllEffects();
+  vi.advanceTimersByTime(349);
+  expect(play()).toBe(false);
+  vi.advanceTimersByTime(1);
+  expect(play()).toBe(true);
+});
+
+test("at most eight effects start within a second", () => {
+  const launch = () => manager.playSoundEffect(SoundEffect.BombLaunch);
+  expect(Array.from({ length: 9 }, launch)).toEqual([...Array(8).fill(true), false]);
+  vi.advanceTimersByTime(1000);
+  expect(launch()).toBe(true);
+});
+
+test("the alarm follows its loudness and holds the place of other alerts", async () => {
+  const alarm = (bombs: number) =>
+    manager.startOrUpdateLoopedEffect(SoundEffect.IncomingBomb, incomingBombAlarmGain(bombs));
+  alarm(1);
+  alarm(3);
+  manager.setSoundEffectsVolume(0.5);
+  expect(soundOf("incoming-bomb")).toMatchObject({ volume: 0.375, options: { loop: true } });
+  expect(playing()).toEqual(["incoming-bomb"]);
+  expect(manager.playSoundEffect(SoundEffect.BetrayalAlert)).toBe(false);
+  alarm(0);
+  expect(playing()).toEqual([]);
+  expect(manager.playSoundEffect(SoundEffect.BetrayalAlert)).toBe(true);
+});
+
+test("whoever waits for the end of an effect hears of it once, whatever happens", async () => {
+  const onComplete = vi.fn();
+  const play = () => manager.playSoundEffect(SoundEffect.NukeImpact, { onComplete });
+  play();
+  manager.stopAllEffects();
+  await Promise.resolve();
+  expect(onComplete).toHaveBeenCalledTimes(1);
+
+  play();
+  soundOf("nuke-impact").fail();
+  await Promise.resolve();
+  expect(onComplete).toHaveBeenCalledTimes(2);
+  expect(play()).toBe(false);
+  vi.advanceTimersByTime(60_000);
+  expect(play()).toBe(true);
+  soundOf("nuke-impact").fail();
+  expect(console.warn).toHaveBeenCalledOnce();
+});
+
+test("nothing sounds unheard, to pile up for later", () => {
+  player.isAudible = false;
+  manager.startOrUpdateLoopedEffect(SoundEffect.IncomingBomb, 1);
+  expect(manager.playSoundEffect(SoundEffect.AttackStart)).toBe(false);
+  player.isAudible = true;
+  manager.suspendForBackground();
+  expect(manager.playSoundEffect(SoundEffect.AttackStart)).toBe(false);
+  manager.resumeFromBackground();
+  expect(manager.playSoundEffect(SoundEffect.AttackStart)).toBe(true);
+});
+
+test("the music goes on from track to track, and from match to match", async () => {
+  manager.playBackgroundMusic();
+  manager.playBackgroundMusic();
+  expect(playing()).toEqual(["dw4"]);
+  soundOf("dw4").voices[0]();
+  await Promise.resolve();
+  manager.setBackgroundMusicVolume(2);
+  expect(playing()).toEqual(["duskward"]);
+  expect(soundOf("duskward").volume).toBe(1);
+
+  manager.stopBackgroundMusic();
+  await Promise.resolve();
+  expect(playing()).toEqual([]);
+  manager.playBackgroundMusic();
+  expect(playing()).toEqual(["duskward"]);
+  soundOf("duskward").fail();
+  await Promise.resolve();
+  expect(playing()).toEqual([]);
+});
+
+test("an address keeps its query", () => {
+  expect(soundEffectUrl("/a.mp3?b=1")).toBe("/a.mp3?b=1&v=bomblaunch1608");
+  expect([0, 1, 3, 9].map(incomingBombAlarmGain)).toEqual([0, 0.25, 0.75, 1]);
+});

@@ -1,0 +1,99 @@
+import { isAppMode } from "../../foundation/page/runtimeConfig";
+import { staticAssetUrl } from "../../foundation/staticAssets";
+
+/** The values name the files. */
+export enum SoundEffect {
+  KaChing = "ka-ching",
+  NukeImpact = "nuke-impact",
+  MirvImpact = "mirv-impact",
+  HydrogenBombImpact = "hydrogen-bomb-impact",
+  SamIntercept = "sam-intercept",
+  StructureDestroy = "structure-destroy",
+  WarshipSink = "warship-sink",
+  ExplosionSmall = "explosion-small",
+  AttackStart = "attack-start",
+  IncomingAttack = "incoming-attack",
+  IncomingBomb = "incoming-bomb",
+  BombLaunch = "bomb-launch",
+  BetrayalAlert = "betrayal-alert",
+  AllianceRequest = "alliance-request",
+  AllianceAccepted = "alliance-accepted",
+  AllianceBroken = "alliance-broken",
+}
+
+/** How many effects of a kind may sound at once. */
+export const categoryVoices = { alert: 1, social: 1, strategic: 2, impact: 3, ui: 2 } as const;
+export type SoundCategory = keyof typeof categoryVoices;
+
+/** How many effects may sound at once, and how many may start within a second. */
+export const MAX_ACTIVE_VOICES = 6;
+export const MAX_STARTS_PER_SECOND = 8;
+
+/** How long an effect is left alone whose file failed. */
+export const QUARANTINE_MS = 60_000;
+
+export interface SoundEffectDefinition {
+  category: SoundCategory;
+  /** Of several effects of a category that fall together, the one with the highest is heard. */
+  priority: number;
+  /** A share of the volume of all effects. */
+  gain: number;
+  /** The least time between two starts. */
+  cooldownMs: number;
+  /** How many of this very effect may sound at once. */
+  maxVoices: number;
+}
+
+function effect(
+  category: SoundCategory,
+  priority: number,
+  gain: number,
+  cooldownMs: number,
+  maxVoices: number,
+): SoundEffectDefinition {
+  return { category, priority, gain, cooldownMs, maxVoices };
+}
+
+export const soundEffectDefinitions: Readonly<Record<SoundEffect, SoundEffectDefinition>> = {
+  [SoundEffect.KaChing]: effect("ui", 20, 0.85, 350, 1),
+  [SoundEffect.NukeImpact]: effect("strategic", 90, 1, 0, 2),
+  [SoundEffect.MirvImpact]: effect("strategic", 95, 1, 0, 1),
+  [SoundEffect.HydrogenBombImpact]: effect("strategic", 100, 1, 0, 1),
+  [SoundEffect.SamIntercept]: effect("strategic", 80, 0.9, 80, 2),
+  [SoundEffect.StructureDestroy]: effect("impact", 50, 0.85, 60, 2),
+  [SoundEffect.WarshipSink]: effect("impact", 55, 0.9, 80, 2),
+  [SoundEffect.ExplosionSmall]: effect("impact", 30, 0.7, 50, 2),
+  [SoundEffect.AttackStart]: effect("ui", 40, 0.75, 120, 1),
+  [SoundEffect.IncomingAttack]: effect("alert", 85, 0.95, 0, 1),
+  [SoundEffect.IncomingBomb]: effect("alert", 95, 0.25, 0, 1),
+  [SoundEffect.BombLaunch]: effect("strategic", 88, 0.95, 0, 1),
+  [SoundEffect.BetrayalAlert]: effect("alert", 100, 1, 0, 1),
+  [SoundEffect.AllianceRequest]: effect("social", 60, 0.8, 200, 1),
+  [SoundEffect.AllianceAccepted]: effect("social", 65, 0.85, 200, 1),
+  [SoundEffect.AllianceBroken]: effect("social", 70, 0.85, 200, 1),
+};
+
+/** Changes with the recordings, as in their manifest, so that no browser keeps old ones. */
+const cacheBust = "bomblaunch1608";
+
+export function soundEffectSource(id: SoundEffect): string {
+  return soundEffectUrl(`/sounds/effects/${id}.mp3`);
+}
+
+export function soundEffectUrl(url: string): string {
+  return `${url}${url.includes("?") ? "&" : "?"}v=${cacheBust}`;
+}
+
+export function soundAssetUrl(url: string): string {
+  return staticAssetUrl(url);
+}
+
+/** The web view of the phone app has no memory to spare for decoded sounds. */
+export function useStreamedAudio(): boolean {
+  return isAppMode();
+}
+
+/** The loudness of the alarm, by how many bombs are on their way to the player. */
+export function incomingBombAlarmGain(bombs: number): number {
+  return Math.min(4, Math.max(0, bombs)) / 4;
+}

@@ -1,0 +1,28 @@
+import type { PublicLobbyInfo } from "../../../protocol/connection/lobby";
+import { clampHouseBonusCoins, publicLobbyTiers } from "../../../protocol/lobby/tiers";
+import { getRuntimeAuthConfig } from "../../foundation/page/runtimeConfig";
+
+/** The home screen's rail: three cards for other ways to play, then one for each tier. */
+export const HOME_RAIL_CARD_COUNT = 3 + publicLobbyTiers.length;
+
+/** A lobby that should have started may still be joined for so long. */
+const PUBLIC_LOBBY_START_GRACE_MS = 15_000;
+
+/** The lobby of a tier that its card leads to. */
+export function findTierLobby(
+  lobbies: readonly PublicLobbyInfo[],
+  serverTime: number,
+): PublicLobbyInfo | undefined {
+  return lobbies.find(
+    ({ startsAt = 0 }) => startsAt <= 0 || serverTime - startsAt <= PUBLIC_LOBBY_START_GRACE_MS,
+  );
+}
+
+/** What the house will add to the prize pool of a lobby that does not exist yet. */
+export function getPublic10HouseBonusCoins(): number {
+  return clampHouseBonusCoins(getRuntimeAuthConfig()?.public10HouseBonusCoins);
+}
+
+export function getPublic100HouseBonusCoins(): number {
+  return clampHouseBonusCoins(getRuntimeAuthConfig()?.public100HouseBonusCoins);
+}

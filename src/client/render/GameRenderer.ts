@@ -1,0 +1,241 @@
+import { RedrawGraphicsEvent } from "../session/events/inputEvents";
+import type { MatchContext } from "../session/MatchContext";
+import { layerTickIntervalMultiplier, renderQualityLevel } from "../session/quality/renderQuality";
+import type { UiState } from "../session/UiState";
+import { ContextLossOverlay } from "./ContextLossOverlay";
+import type { TransformHandler } from "./camera/TransformHandler";
+import type { Layer } from "./Layer";
+import { addTiming, LayerProfiler, type TimingSink, type Timings } from "./LayerProfiler";
+import type { NamedLayer } from "./layers";
+
+const SLOW_FRAME_MS = 50;
+/** More than any layer stacks up before it fails. */
+const MAX_SAVED_STATES = 64;
+
+/**
+ * Draws a running match: a picture for every frame of the page, and a tick of the layers
+ * for every step of the match.
+ */
+export class GameRenderer {
+  private readonly context: CanvasRenderingContext2D;
+  private readonly lossOverlay = new ContextLossOverlay();
+  private readonly lastTicks = new Map<Layer, number>();
+  private readonly failedLayers = new Set<Layer>();
+  private frame = 0;
+  private coalescedRenderScheduled = false;
+  private destroyed = false;
+  private framesSinceLastTick = 0;
+  private timingsSinceLastTick: Timings = {};
+
+  constructor(
+    private readonly match: MatchContext,
+    readonly canvas: HTMLCanvasElement,
+    private readonly layers: readonly NamedLayer[],
+    private readonly timingSink: TimingSink | null,
+  ) {
+    // Nothing shines through the map; without alpha the browser need not look.
+    const context = canvas.getContext("2d", { alpha: false });
+    if (!context) throw new Error("renderer_init_failed: 2d context not supported");
+    this.context = context;
+  }
+
+  get uiState(): UiState {
+    return this.match.uiState;
+  }
+
+  get transformHandler(): TransformHandler {
+    return this.match.transformHandler;
+  }
+
+  initialize(): void {
+    this.match.eventBus.on(RedrawGraphicsEvent, this.redraw);
+    this.forEachLayer((layer) => layer.init?.());
+    if (!this.canvas.isConnected) document.body.append(this.canvas);
+    this.resizeCanvas();
+    this.transformHandler.centerAll(0.9);
+    addEventListener("resize", this.resizeCanvas);
+    this.canvas.addEventListener("contextlost", this.handleContextLost);
+    this.canvas.addEventListener("contextrestored", this.handleContextRestored);
+    this.requestFrame();
+  }
+
+  readonly redraw = (): void => {
+    this.forEachLayer((layer) => layer.redraw?.());
+  };
+
+  destroy(): void {
+    if (this.destroyed) return;
+    this.destroyed = true;
+    this.lossOverlay.hide();
+    cancelAnimationFrame(this.frame);
+    removeEventListener("resize", this.resizeCanvas);
+    this.canvas.removeEventListener("contextlost", this.handleContextLost);
+    this.canvas.removeEventListener("contextrestored", this.handleContextRestored);
+    this.match.eventBus.off(RedrawGraphicsEvent, this.redraw);
+    this.forEachLayer((layer) => layer.destroy?.());
+    this.transformHandler.destroy();
+    this.canvas.remove();
+  }
+
+  // After the match has moved on.
+
+  tick(): void {
+    this.coalescedRenderScheduled = false;
+    this.runLayerTicks();
+  }
+
+  /** For an update that nobody may see late. */
+  flushPendingRenderTick(): void {
+    this.tick();
+  }
+
+  /** Any number of updates before the next frame cost the layers one tick. */
+  scheduleCoalescedRenderTick(): void {
+    if (this.coalescedRenderScheduled) return;
+    this.coalescedRenderScheduled = true;
+    requestAnimationFrame(() => {
+      if (!this.destroyed) this.tick();
+    });
+  }
+
+  private runLayerTicks(): void {
+    const now = performance.now();
+    const isProfiling = LayerProfiler.isEnabled();
+    const { game } = this.match;
+    const stretch = layerTickIntervalMultiplier(
+      renderQualityLevel({ pendingTurns: game.pendingTurns() }),
+    );
+    if (isProfiling) this.reportFrames();
+    const timings: Timings = {};
+    for (const { name, layer } of this.layers) {
+      if (!layer.tick) continue;
+      const interval = (layer.getTickIntervalMs?.() ?? 0) * stretch;
+      if (interval > 0 && now - (this.lastTicks.get(layer) ?? -Infinity) < interval) continue;
+      this.lastTicks.set(layer, now);
+      const start = isProfiling ? performance.now() : 0;
+      try {
+        layer.tick();
+      } catch (error) {
+        this.reportFailure(name, layer, error);
+      }
+      if (isProfiling) addTiming(timings, name, performance.now() - start);
+    }
+    game.clearPendingUnitRenderRecords();
+    if (isProfiling) this.timingSink?.updateTickLayerMetrics(timings);
+  }
+
+  private reportFrames(): void {
+    this.timingSink?.updateRenderPerTickMetrics(
+      this.framesSinceLastTick,
+      this.timingsSinceLastTick,
+    );
+    this.framesSinceLastTick = 0;
+    this.timingsSinceLastTick = {};
+  }
+
+  // Pictures.
+
+  private requestFrame(): void {
+    this.frame = requestAnimationFrame(this.renderGame);
+  }
+
+  private readonly renderGame = (): void => {
+    if (this.destroyed) return;
+    this.requestFrame();
+    LayerProfiler.clear();
+    const start = performance.now();
+    this.drawLayers();
+    this.transformHandler.resetChanged();
+    const frameMs = performance.now() - start;
+    if (LayerProfiler.isEnabled()) this.recordFrame(frameMs);
+    if (frameMs > SLOW_FRAME_MS) {
+      console.warn(`tick ${this.match.game.ticks()} took ${frameMs}ms to render frame`);
+    }
+  };
+
+  private drawLayers(): void {
+    const { context } = this;
+    // Under it lies an untouched state, to come back to after a failure.
+    context.save();
+    context.fillStyle = this.match.game.config().theme().backgroundColor().toHex();
+    context.fillRect(0, 0, this.canvas.width, this.canvas.height);
+    let inWorldSpace = false;
+    for (const { name, layer } of this.layers) {
+      if (!layer.renderLayer) continue;
+      const start = LayerProfiler.start();
+      try {
+        const wantsWorldSpace = layer.shouldTransform?.() ?? false;
+        if (wantsWorldSpace !== inWorldSpace) {
+          inWorldSpace = wantsWorldSpace;
+          if (inWorldSpace) this.enterWorldSpace();
+          else context.restore();
+        }
+        layer.renderLayer(context);
+      } catch (error) {
+        this.reportFailure(name, layer, error);
+        this.unwindContext();
+        if (inWorldSpace) this.enterWorldSpace();
+      }
+      LayerProfiler.end(name, start);
+    }
+    if (inWorldSpace) context.restore();
+    context.restore();
+  }
+
+  private enterWorldSpace(): void {
+    this.context.save();
+    this.transformHandler.handleTransform(this.context);
+  }
+
+  /** Nobody knows how many states the layer had saved, nor what it had changed. */
+  private unwindContext(): void {
+    for (let i = 0; i < MAX_SAVED_STATES; i++) this.context.restore();
+    this.context.save();
+    this.context.beginPath();
+  }
+
+  private recordFrame(frameMs: number): void {
+    const timings = LayerProfiler.consume();
+    this.framesSinceLastTick++;
+    for (const [name, ms] of Object.entries(timings)) {
+      addTiming(this.timingsSinceLastTick, name, ms);
+    }
+    this.timingSink?.updateFrameMetrics(frameMs, timings);
+  }
+
+  private readonly resizeCanvas = (): void => {
+    this.canvas.width = innerWidth;
+    this.canvas.height = innerHeight;
+    this.transformHandler.updateCanvasBoundingRect();
+  };
+
+  private readonly handleContextLost = (): void => {
+    // Its default brings the context back, unlike that of a GPU context.
+    this.lossOverlay.show();
+    cancelAnimationFrame(this.frame);
+  };
+
+  private readonly handleContextRestored = (): void => {
+    this.redraw();
+    this.lossOverlay.hide();
+    this.requestFrame();
+  };
+
+  // One broken layer does not take the others with it.
+
+  private forEachLayer(visit: (layer: Layer) => void): void {
+    for (const { name, layer } of this.layers) {
+      try {
+        visit(layer);
+      } catch (error) {
+        this.reportFailure(name, layer, error);
+      }
+    }
+  }
+
+  private reportFailure(name: string, layer: Layer, error: unknown): void {
+    if (this.failedLayers.has(layer)) return;
+    this.failedLayers.add(layer);
+    console.error(`${name} failed:`, error);
+  }
+}

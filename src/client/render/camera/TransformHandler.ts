@@ -1,0 +1,254 @@
+import { clamp } from "../../../simulation/basics/numbers";
+import { Cell } from "../../../simulation/board/Cell";
+import type { EventBus } from "../../foundation/EventBus";
+import { CenterCameraEvent, PanEvent, ZoomEvent } from "../../session/events/inputEvents";
+import {
+  GoToPlayerEvent,
+  GoToPositionEvent,
+  GoToUnitEvent,
+} from "../../session/events/screenEvents";
+import type { GameView } from "../../session/view/GameView";
+import type { PlayerView } from "../../session/view/PlayerView";
+
+const MIN_SCALE = 0.2;
+const MAX_SCALE = 20;
+const ZOOM_DIVISOR = 600;
+
+const GLIDE_STEP_MS = 16;
+/** What is left of the way after a second. */
+const GLIDE_BASE = 0.03;
+const GLIDE_MAX_STEP = 15;
+const GLIDE_ARRIVAL = 2;
+
+/**
+ * The camera. It knows which part of the map is on the screen, and turns places on the
+ * map into places on the page and back.
+ *
+ * Offsets are in tiles from the middle of the map; the formulas add half the size of the
+ * map, not of the canvas.
+ */
+export class TransformHandler {
+  /** Pixels for each tile. */
+  scale = 1.8;
+  private offsetX = -350;
+  private offsetY = -200;
+  private canvasRect: DOMRect;
+  private changed = false;
+  private target: Cell | null = null;
+  private glideTimer: ReturnType<typeof setInterval> | undefined;
+  private lastGlideStep: number | null = null;
+
+  constructor(
+    private readonly game: GameView,
+    private readonly eventBus: EventBus,
+    private readonly canvas: HTMLCanvasElement,
+  ) {
+    this.canvasRect = canvas.getBoundingClientRect();
+    eventBus.on(ZoomEvent, this.zoom);
+    eventBus.on(PanEvent, this.pan);
+    eventBus.on(GoToPlayerEvent, this.goToPlayer);
+    eventBus.on(GoToPositionEvent, this.goToPosition);
+    eventBus.on(GoToUnitEvent, this.goToUnit);
+    eventBus.on(CenterCameraEvent, this.centerCamera);
+  }
+
+  destroy(): void {
+    this.stopGlide();
+    this.eventBus.off(ZoomEvent, this.zoom);
+    this.eventBus.off(PanEvent, this.pan);
+    this.eventBus.off(GoToPlayerEvent, this.goToPlayer);
+    this.eventBus.off(GoToPositionEvent, this.goToPosition);
+    this.eventBus.off(GoToUnitEvent, this.goToUnit);
+    this.eventBus.off(CenterCameraEvent, this.centerCamera);
+  }
+
+  // The canvas.
+
+  boundingRect(): DOMRect {
+    return this.canvasRect;
+  }
+
+  width(): number {
+    return this.canvasRect.width;
+  }
+
+  updateCanvasBoundingRect(): void {
+    this.canvasRect = this.canvas.getBoundingClientRect();
+  }
+
+  // Whether the view has moved since the last picture.
+
+  hasChanged(): boolean {
+    return this.changed;
+  }
+
+  resetChanged(): void {
+    this.changed = false;
+  }
+
+  // From the map to the page and back.
+
+  /** Lets a layer draw in the space of the map, whose middle is (0, 0). */
+  handleTransform(context: CanvasRenderingContext2D): void {
+    context.imageSmoothingEnabled = false;
+    context.setTransform(
+      this.scale,
+      0,
+      0,
+      this.scale,
+      this.halfWidth - this.offsetX * this.scale,
+      this.halfHeight - this.offsetY * this.scale,
+    );
+  }
+
+  worldToScreenCoordinates({ x, y }: { x: number; y: number }): { x: number; y: number } {
+    const { halfWidth, halfHeight, scale } = this;
+    return {
+      x: (x - halfWidth - this.offsetX) * scale + halfWidth + this.canvasRect.left,
+      y: (y - halfHeight - this.offsetY) * scale + halfHeight + this.canvasRect.top,
+    };
+  }
+
+  screenToWorldCoordinates(x: number, y: number): Cell {
+    return this.cellAt(x - this.canvasRect.left, y - this.canvasRect.top);
+  }
+
+  /** The tiles in the upper left and in the lower right corner of the screen. */
+  screenBoundingRect(): [topLeft: Cell, bottomRight: Cell] {
+    return [this.cellAt(0, 0), this.cellAt(this.canvasRect.width, this.canvasRect.height)];
+  }
+
+  isOnScreen({ x, y }: { x: number; y: number }): boolean {
+    const [topLeft, bottomRight] = this.screenBoundingRect();
+    return x > topLeft.x && x < bottomRight.x && y > topLeft.y && y < bottomRight.y;
+  }
+
+  screenCenter(): { screenX: number; screenY: number } {
+    const [topLeft, bottomRight] = this.screenBoundingRect();
+    return {
+      screenX: topLeft.x + Math.floor((bottomRight.x - topLeft.x) / 2),
+      screenY: topLeft.y + Math.floor((bottomRight.y - topLeft.y) / 2),
+    };
+  }
+
+  private cellAt(canvasX: number, canvasY: number): Cell {
+    const { halfWidth, halfHeight, scale } = this;
+    return new Cell(
+      Math.floor((canvasX - halfWidth) / scale + this.offsetX + halfWidth),
+      Math.floor((canvasY - halfHeight) / scale + this.offsetY + halfHeight),
+    );
+  }
+
+  private get halfWidth(): number {
+    return this.game.width() / 2;
+  }
+
+  private get halfHeight(): number {
+    return this.game.height() / 2;
+  }
+
+  // Jumps.
+
+  override(offsetX = 0, offsetY = 0, scale = 1): void {
+    this.stopGlide();
+    this.offsetX = offsetX;
+    this.offsetY = offsetY;
+    this.scale = scale;
+    this.changed = true;
+  }
+
+  /** Shows the whole map on a part of the screen. */
+  centerAll(fraction = 1): void {
+    const { width, height } = this.canvasRect;
+    const mapWidth = this.game.width();
+    const mapHeight = this.game.height();
+    const scale = Math.min(width / mapWidth, height / mapHeight) * fraction;
+    this.override((mapWidth - width) / 2 / scale, (mapHeight - height) / 2 / scale, scale);
+  }
+
+  private readonly zoom = ({ x, y, delta }: ZoomEvent): void => {
+    this.stopGlide();
+    this.updateCanvasBoundingRect();
+    const before = this.scale;
+    // A huge step towards the map would turn the divisor around.
+    const divisor = Math.max(1 + delta / ZOOM_DIVISOR, MIN_SCALE / MAX_SCALE);
+    this.scale = clamp(before / divisor, MIN_SCALE, MAX_SCALE);
+    // What is under the pointer stays there.
+    const fromMiddleX = x - this.canvasRect.left - this.halfWidth;
+    const fromMiddleY = y - this.canvasRect.top - this.halfHeight;
+    this.offsetX += fromMiddleX / before - fromMiddleX / this.scale;
+    this.offsetY += fromMiddleY / before - fromMiddleY / this.scale;
+    this.keepMapInView();
+  };
+
+  private readonly pan = ({ deltaX, deltaY }: PanEvent): void => {
+    this.stopGlide();
+    this.offsetX -= deltaX / this.scale;
+    this.offsetY -= deltaY / this.scale;
+    this.keepMapInView();
+  };
+
+  /** The middle of the screen never leaves the map. */
+  private keepMapInView(): void {
+    const within = (offset: number, mapSize: number, canvasSize: number) => {
+      const middle = (mapSize - canvasSize) / (2 * this.scale);
+      return clamp(offset, middle - mapSize / 2, middle + mapSize / 2);
+    };
+    this.offsetX = within(this.offsetX, this.game.width(), this.canvasRect.width);
+    this.offsetY = within(this.offsetY, this.game.height(), this.canvasRect.height);
+    this.changed = true;
+  }
+
+  // Glides.
+
+  readonly centerCamera = (): void => {
+    this.glideToPlayer(this.game.myPlayer());
+  };
+
+  private readonly goToPlayer = ({ player }: GoToPlayerEvent): void => {
+    this.glideToPlayer(player);
+  };
+
+  private readonly goToPosition = ({ x, y }: GoToPositionEvent): void => {
+    this.glideTo(new Cell(x, y));
+  };
+
+  private readonly goToUnit = ({ unit }: GoToUnitEvent): void => {
+    this.glideTo(this.game.cell(unit.lastTile()));
+  };
+
+  private glideToPlayer(player: PlayerView | null): void {
+    const place = player?.nameLocation();
+    this.stopGlide();
+    if (place) this.glideTo(new Cell(place.x, place.y));
+  }
+
+  private glideTo(target: Cell): void {
+    this.stopGlide();
+    this.target = target;
+    this.glideTimer = setInterval(this.glide, GLIDE_STEP_MS);
+  }
+
+  private stopGlide(): void {
+    clearInterval(this.glideTimer);
+    this.target = null;
+  }
+
+  private readonly glide = (): void => {
+    if (!this.target) throw new Error("null target");
+    const { screenX, screenY } = this.screenCenter();
+    const leftX = this.target.x - screenX;
+    const leftY = this.target.y - screenY;
+    if (Math.abs(leftX) + Math.abs(leftY) < GLIDE_ARRIVAL) {
+      this.stopGlide();
+      return;
+    }
+    const now = performance.now();
+    const passed = this.lastGlideStep === null ? GLIDE_STEP_MS : now - this.lastGlideStep;
+    this.lastGlideStep = now;
+    const share = 1 - GLIDE_BASE ** (passed / 1000);
+    this.offsetX += clamp(leftX * share, -GLIDE_MAX_STEP, GLIDE_MAX_STEP);
+    this.offsetY += clamp(leftY * share, -GLIDE_MAX_STEP, GLIDE_MAX_STEP);
+    this.changed = true;
+  };
+}

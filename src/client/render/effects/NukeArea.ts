@@ -1,0 +1,80 @@
+import type { GameView } from "../../session/view/GameView";
+import type { UnitView } from "../../session/view/UnitView";
+import type { TransformHandler } from "../camera/TransformHandler";
+import { type MapPoint, middleOf, type ScreenEffect } from "./ScreenEffect";
+
+const FADE = 150;
+const BASE_ALPHA = 0.9;
+/** In tiles a second. */
+const ROTATION_SPEED = 20;
+/** The outer ring comes from so many tiles farther out. */
+const OUTER_START = 20;
+
+/** What a blast destroys, and how far it reaches. Radii are in tiles. */
+export class NukeAreaRing implements ScreenEffect {
+  private readonly outerDash: number;
+  private rotation = 0;
+  private hasEnded = false;
+  /** Since it appeared, or since it began to vanish. */
+  private lifeTime = 0;
+
+  constructor(
+    private readonly camera: TransformHandler,
+    private readonly place: MapPoint,
+    private readonly inner: number,
+    private readonly outer: number,
+  ) {
+    this.outerDash = (Math.PI / Math.max(1, Math.floor(outer / 3))) * outer;
+  }
+
+  end(): void {
+    if (this.hasEnded) return;
+    this.hasEnded = true;
+    this.lifeTime = 0;
+  }
+
+  render(context: CanvasRenderingContext2D, elapsed: number): boolean {
+    this.lifeTime += elapsed;
+    if (this.hasEnded && this.lifeTime >= FADE) return false;
+    this.rotation += (ROTATION_SPEED * elapsed) / 1000;
+    const progress = Math.min(1, this.lifeTime / FADE);
+    const presence = this.hasEnded ? 1 - progress : progress;
+    const alpha = BASE_ALPHA * presence;
+    const { scale } = this.camera;
+    const { x, y } = this.camera.worldToScreenCoordinates(this.place);
+
+    context.strokeStyle = `rgba(255, 0, 0, ${alpha})`;
+    context.fillStyle = `rgba(255, 0, 0, ${Math.max(0, alpha - 0.6)})`;
+    context.beginPath();
+    context.arc(x, y, ((this.inner * (1 + presence)) / 2) * scale, 0, 2 * Math.PI);
+    context.stroke();
+    context.fill();
+
+    context.lineWidth = Math.max(2, scale);
+    context.setLineDash([this.outerDash * scale, this.outerDash * scale]);
+    context.lineDashOffset = this.rotation * scale;
+    context.beginPath();
+    context.arc(x, y, (this.outer + OUTER_START * (1 - presence)) * scale, 0, 2 * Math.PI);
+    context.stroke();
+    return true;
+  }
+}
+
+/** Where a bomb of the player's side will fall. */
+export class NukeArea extends NukeAreaRing {
+  constructor(
+    camera: TransformHandler,
+    game: GameView,
+    private readonly bomb: UnitView,
+  ) {
+    const tile = bomb.targetTile();
+    if (tile === undefined) throw new Error("NukeArea requires a target tile");
+    const { inner, outer } = game.config().nukeMagnitudes(bomb.type());
+    super(camera, middleOf(game.cell(tile)), inner, outer);
+  }
+
+  override render(context: CanvasRenderingContext2D, elapsed: number): boolean {
+    if (!this.bomb.isActive()) this.end();
+    return super.render(context, elapsed);
+  }
+}

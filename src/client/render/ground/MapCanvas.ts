@@ -1,0 +1,95 @@
+import type { TileRef } from "../../../protocol/match/terrain";
+import type { Color } from "../theme/Color";
+
+/** The side of a block is a power of two: 64 tiles. */
+const BLOCK_BITS = 6;
+
+/** A pixel as image buffers hold it, on every machine that runs a browser. */
+export function packPixel({ r, g, b }: Color, alpha: number): number {
+  return ((alpha << 24) | (b << 16) | (g << 8) | r) >>> 0;
+}
+
+/** A picture with a pixel for each tile. */
+export class MapImage {
+  readonly pixels: Uint32Array;
+  readonly data: ImageData;
+
+  constructor(width: number, height: number) {
+    this.data = new ImageData(width, height);
+    this.pixels = new Uint32Array(this.data.data.buffer);
+  }
+}
+
+/**
+ * A canvas with a pixel for each tile. Copying an image to it takes long, so it remembers
+ * in which blocks the two differ.
+ */
+export class MapCanvas {
+  readonly canvas = document.createElement("canvas");
+  readonly context: CanvasRenderingContext2D;
+  private readonly columns: number;
+  private readonly stale: Uint8Array;
+  private hasStale = false;
+
+  constructor(
+    private readonly width: number,
+    private readonly height: number,
+    options?: CanvasRenderingContext2DSettings,
+  ) {
+    this.canvas.width = width;
+    this.canvas.height = height;
+    const context = this.canvas.getContext("2d", options);
+    if (!context) throw new Error("2d context not supported");
+    this.context = context;
+    this.columns = blockOf(width - 1) + 1;
+    this.stale = new Uint8Array(this.columns * (blockOf(height - 1) + 1));
+  }
+
+  markStale(tile: TileRef): void {
+    const row = (tile / this.width) | 0;
+    this.stale[blockOf(row) * this.columns + blockOf(tile - row * this.width)] = 1;
+    this.hasStale = true;
+  }
+
+  markAllStale(): void {
+    this.stale.fill(1);
+    this.hasStale = true;
+  }
+
+  /** Brings the blocks up to date that touch the rectangle, whose corners belong to it. */
+  copy(image: MapImage, left = 0, top = 0, right = this.width - 1, bottom = this.height - 1): void {
+    if (!this.hasStale || left > right || top > bottom) return;
+    for (let row = blockOf(top); row <= blockOf(bottom); row++) {
+      let start = -1;
+      // One step beyond the last block, to close a run that reaches the edge.
+      for (let column = blockOf(left); column <= blockOf(right) + 1; column++) {
+        const block = row * this.columns + column;
+        const isStale = column <= blockOf(right) && this.stale[block] === 1;
+        if (isStale) {
+          this.stale[block] = 0;
+          if (start < 0) start = column;
+        } else if (start >= 0) {
+          this.copyBlocks(image, row, start, column);
+          start = -1;
+        }
+      }
+    }
+    this.hasStale = this.stale.includes(1);
+  }
+
+  private copyBlocks({ data }: MapImage, row: number, start: number, end: number): void {
+    const x = start << BLOCK_BITS;
+    const y = row << BLOCK_BITS;
+    this.context.putImageData(data, 0, 0, x, y, (end - start) << BLOCK_BITS, 1 << BLOCK_BITS);
+  }
+
+  /** In the space of the map, whose middle is (0, 0). */
+  drawTo(context: CanvasRenderingContext2D): void {
+    const { width, height } = this;
+    context.drawImage(this.canvas, -width / 2, -height / 2, width, height);
+  }
+}
+
+function blockOf(coordinate: number): number {
+  return coordinate >> BLOCK_BITS;
+}

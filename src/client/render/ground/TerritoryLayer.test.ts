@@ -1,0 +1,150 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { UnitType } from "../../../protocol/vocabulary";
+import type { Unit } from "../../../simulation/model/Unit";
+import { AlternateViewEvent } from "../../session/events/inputEvents";
+import { pageMatch } from "../testing/pageMatch";
+import type { Color } from "../theme/Color";
+import { TerritoryLayer } from "./TerritoryLayer";
+
+/** What the canvas of the territory holds, a word for each tile. */
+let shown = new Uint32Array();
+let copiedPixels = 0;
+
+class FakeImageData {
+  readonly data: Uint8ClampedArray;
+
+  constructor(
+    readonly width: number,
+    readonly height: number,
+  ) {
+    this.data = new Uint8ClampedArray(4 * width * height);
+  }
+}
+
+const context = {
+  drawImage() {},
+  putImageData(
+    image: FakeImageData,
+    _x: 0,
+    _y: 0,
+    left: number,
+    top: number,
+    w: number,
+    h: number,
+  ) {
+    const pixels = new Uint32Array(image.data.buffer);
+    if (shown.length !== pixels.length) shown = new Uint32Array(pixels.length);
+    for (let y = top; y < Math.min(top + h, image.height); y++) {
+      for (let x = left; x < Math.min(left + w, image.width); x++) {
+        shown[y * image.width + x] = pixels[y * image.width + x];
+        copiedPixels++;
+      }
+    }
+  },
+} as unknown as CanvasRenderingContext2D;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal("ImageData", FakeImageData);
+  vi.stubGlobal("innerWidth", 1366);
+  vi.stubGlobal("navigator", {});
+  vi.stubGlobal("document", {
+    visibilityState: "visible",
+    createElement: () => ({ getContext: () => context }),
+  });
+  return () => {
+    vi.useRealTimers();
+    vi.unstubAllGlobals();
+  };
+});
+
+/** Red has the five columns on the left, blue the next four, and nobody the last one. */
+function openMatch() {
+  const map = Array(8).fill("..........");
+  const page = pageMatch({ map, players: { red: {}, blue: {} } }, "red");
+  const { red, blue } = page.players;
+  page.advance(() => {
+    page.game.forEachTile((tile) => {
+      const x = page.game.x(tile);
+      if (x < 9) (x < 5 ? red : blue).conquer(tile);
+    });
+  });
+  const layer = new TerritoryLayer(page.match);
+  layer.init();
+  /** The pixels copied by the next picture. */
+  const draw = () => {
+    copiedPixels = 0;
+    vi.advanceTimersByTime(16);
+    layer.renderLayer(context);
+    return copiedPixels;
+  };
+  /** A tick shows over many pictures. */
+  const show = () => {
+    page.look(layer);
+    for (let i = 0; i < 100; i++) draw();
+  };
+  const view = page.match.game;
+  const pixel = (x: number, y: number) => {
+    const word = shown[view.ref(x, y)];
+    return [word & 255, (word >> 8) & 255, (word >> 16) & 255, word >>> 24];
+  };
+  return { ...page, layer, draw, show, pixel, view };
+}
+
+const rgba = ({ r, g, b }: Color, alpha: number) => [r, g, b, alpha];
+const transparent = [0, 0, 0, 0];
+
+it("paints what changed, and copies nothing while nothing does", () => {
+  const { game, players, view, layer, advance, look, draw, show, pixel } = openMatch();
+  draw();
+  const [red, blue] = [view.player("red"), view.player("blue")];
+  expect(pixel(1, 2)).toEqual(rgba(red.territoryColor(), 150));
+  expect(pixel(4, 2)).toEqual(rgba(red.borderColor(view.ref(4, 2)), 255));
+  expect(pixel(9, 2)).toEqual(transparent);
+  show();
+  expect(draw()).toBe(0);
+
+  advance(() => players.blue.conquer(game.ref(4, 2)));
+  look(layer);
+  expect(draw()).toBeGreaterThan(0);
+  expect(pixel(4, 2)).toEqual(rgba(blue.borderColor(view.ref(4, 2)), 255));
+  expect(pixel(3, 2)).toEqual(rgba(red.borderColor(view.ref(3, 2)), 255));
+  expect(pixel(5, 2)).toEqual(rgba(blue.territoryColor(), 150));
+  expect(draw()).toBe(0);
+});
+
+it("marks the borders that a defense post protects, for as long as it stands", () => {
+  const { game, players, view, advance, show, pixel } = openMatch();
+  const border = view.ref(4, 2);
+  let post!: Unit;
+  advance(() => {
+    post = players.red.buildUnit(UnitType.DefensePost, game.ref(1, 1));
+  });
+  show();
+  expect(pixel(4, 2)).toEqual(rgba(view.player("red").borderColor(border, true), 255));
+  advance(() => post.delete());
+  show();
+  expect(pixel(4, 2)).toEqual(rgba(view.player("red").borderColor(border), 255));
+});
+
+it("shows borders alone in the alternate view, in the colours of the relations", () => {
+  const { match, view, draw, pixel } = openMatch();
+  draw();
+  match.eventBus.emit(new AlternateViewEvent(true));
+  draw();
+  const theme = view.config().theme();
+  expect(pixel(4, 2)).toEqual(rgba(theme.selfColor(), 255));
+  expect(pixel(5, 2)).toEqual(rgba(theme.neutralColor(), 255));
+  expect(pixel(1, 2)).toEqual(transparent);
+});
+
+it("fills in the land of a player whom no record had introduced", () => {
+  const { view, layer, draw, show, pixel } = openMatch();
+  const unknown = vi.spyOn(view, "playerOrNull").mockReturnValue(null);
+  layer.redraw();
+  draw();
+  expect(pixel(1, 2)).toEqual(transparent);
+  unknown.mockRestore();
+  show();
+  expect(pixel(1, 2)).toEqual(rgba(view.player("red").territoryColor(), 150));
+});

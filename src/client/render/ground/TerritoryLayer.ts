@@ -1,0 +1,273 @@
+import { GameUpdateType } from "../../../protocol/match/gameUpdates";
+import type { TileRef } from "../../../protocol/match/terrain";
+import { UnitType } from "../../../protocol/vocabulary";
+import { isMobileLayout } from "../../session/device/deviceProfile";
+import { AlternateViewEvent, MouseOverEvent } from "../../session/events/inputEvents";
+import type { MatchContext } from "../../session/MatchContext";
+import {
+  animatedPaletteSmallIDs,
+  animationIntervalMs,
+  animationScale,
+  type RenderQualityLevel,
+  renderQualityLevel,
+} from "../../session/quality/renderQuality";
+import type { GameView } from "../../session/view/GameView";
+import type { PlayerView } from "../../session/view/PlayerView";
+import type { Layer } from "../Layer";
+import { LayerProfiler } from "../LayerProfiler";
+import type { Theme } from "../theme/Theme";
+import { SpawnHighlight } from "./SpawnHighlight";
+import { TerritoryPainter } from "./TerritoryPainter";
+import { TileQueue } from "./TileQueue";
+
+const REFRESH_MS = 10;
+/** What a refresh paints of the waiting tiles. */
+const SHARE_OF_QUEUE = 10;
+const UNKNOWN_OWNER_RETRIES = 300;
+/** The spawn highlight rests in one tick of so many. */
+const HIGHLIGHT_REST = 5;
+
+interface Rectangle {
+  readonly left: number;
+  readonly top: number;
+  /** The last column and row belong to it. */
+  readonly right: number;
+  readonly bottom: number;
+}
+
+/** The land of the players. */
+export class TerritoryLayer implements Layer {
+  private readonly game: GameView;
+  private readonly theme: Theme;
+  private readonly queue: TileQueue;
+  private readonly unknownOwnerTiles = new Set<TileRef>();
+  private readonly readRecords;
+  private painter!: TerritoryPainter;
+  private spawnHighlight: SpawnHighlight | null = null;
+  private alternativeView = false;
+  private lastRefresh = 0;
+  private lastAnimRefresh = 0;
+  private lastFocusedPlayer: PlayerView | null = null;
+
+  constructor(private readonly match: MatchContext) {
+    this.game = match.game;
+    this.theme = this.game.config().theme();
+    this.queue = new TileQueue(this.game.width() * this.game.height());
+    this.readRecords = this.game.records.createReader();
+  }
+
+  shouldTransform(): boolean {
+    return true;
+  }
+
+  init(): void {
+    this.match.eventBus.on(MouseOverEvent, this.onMouseOver);
+    this.match.eventBus.on(AlternateViewEvent, this.onAlternateView);
+    this.redraw();
+  }
+
+  destroy(): void {
+    this.match.eventBus.off(MouseOverEvent, this.onMouseOver);
+    this.match.eventBus.off(AlternateViewEvent, this.onAlternateView);
+  }
+
+  redraw(): void {
+    console.log("redrew territory layer");
+    const { game, theme } = this;
+    const highlighted = this.painter?.highlighted ?? null;
+    this.painter = new TerritoryPainter(game, theme, this.alternativeView, this.unknownOwnerTiles);
+    this.painter.highlighted = highlighted;
+    game.forEachTile((tile) => this.painter.paint(tile));
+    this.spawnHighlight = game.inSpawnPhase() ? new SpawnHighlight(game, theme) : null;
+  }
+
+  // Ticks.
+
+  tick(): void {
+    if (!this.game.inSpawnPhase()) this.spawnHighlight = null;
+    else if (this.game.ticks() % HIGHLIGHT_REST !== 0) this.spawnHighlight?.update();
+    this.retryUnknownOwnerTiles();
+    for (const tile of this.game.drainRenderUpdatedTiles()) this.enqueue(tile);
+    this.enqueueBordersNearDefensePosts();
+    this.redrawChangedRelations();
+    const focused = this.game.focusedPlayer();
+    if (focused === this.lastFocusedPlayer) return;
+    this.redrawBorder(this.lastFocusedPlayer);
+    this.redrawBorder(focused);
+    this.lastFocusedPlayer = focused;
+  }
+
+  private enqueue(tile: TileRef): void {
+    this.queue.push(tile, this.game.ticks());
+  }
+
+  private retryUnknownOwnerTiles(): void {
+    let left = UNKNOWN_OWNER_RETRIES;
+    for (const tile of this.unknownOwnerTiles) {
+      if (left-- === 0) return;
+      this.painter.paint(tile);
+    }
+  }
+
+  /** A post that is finished, taken or lost changes the look of the borders that it defends. */
+  private enqueueBordersNearDefensePosts(): void {
+    const { game } = this;
+    const range = game.config().defensePostRange();
+    for (const record of game.pendingUnitRenderRecords()) {
+      if (record.unitType !== UnitType.DefensePost || record.underConstruction) continue;
+      for (const tile of game.circleSearch(record.latestTile, range)) {
+        const owner = game.ownerID(tile);
+        const isTheirs = owner === record.ownerID || owner === record.lastOwnerID;
+        if (isTheirs && game.isBorder(tile)) this.enqueue(tile);
+      }
+    }
+  }
+
+  /** Borders show how neighbours stand to each other. */
+  private redrawChangedRelations(): void {
+    const { ticks, fellBehind } = this.readRecords();
+    if (fellBehind) {
+      this.redraw();
+      return;
+    }
+    const changed = new Set<number>();
+    const myID = this.game.myPlayer()?.smallID();
+    for (const { updates } of ticks) {
+      for (const { traitorID, betrayedID } of updates[GameUpdateType.BrokeAlliance]) {
+        changed.add(traitorID).add(betrayedID);
+      }
+      for (const { player1ID, player2ID } of updates[GameUpdateType.AllianceExpired]) {
+        changed.add(player1ID).add(player2ID);
+      }
+      for (const { request, accepted } of updates[GameUpdateType.AllianceRequestReply]) {
+        if (accepted) changed.add(request.requestorID).add(request.recipientID);
+      }
+      for (const { playerID, embargoedID } of updates[GameUpdateType.EmbargoEvent]) {
+        if (playerID === myID || embargoedID === myID) changed.add(playerID).add(embargoedID);
+      }
+    }
+    for (const smallID of changed) this.redrawBorder(this.game.playerOrNull(smallID));
+  }
+
+  private async redrawBorder(player: PlayerView | null): Promise<void> {
+    if (!player) return;
+    try {
+      const { borderTiles } = await player.borderTiles();
+      for (const tile of borderTiles) this.painter.paintIfOwned(tile);
+    } catch {
+      // They are painted when they next change.
+    }
+  }
+
+  // Pictures.
+
+  renderLayer(context: CanvasRenderingContext2D): void {
+    const now = Date.now();
+    const quality = renderQualityLevel({ pendingTurns: this.game.pendingTurns() });
+    const isMobile = isMobileLayout();
+    if (
+      quality !== "minimal" &&
+      now > this.lastAnimRefresh + animationIntervalMs(quality, { isMobile })
+    ) {
+      this.lastAnimRefresh = now;
+      this.refreshAnimatedPalettes(now, quality, isMobile);
+    }
+    if (now > this.lastRefresh + REFRESH_MS) {
+      this.lastRefresh = now;
+      this.refresh();
+    }
+    const start = LayerProfiler.start();
+    this.painter.drawTo(context);
+    LayerProfiler.end("TerritoryLayer:drawCanvas", start);
+    if (!this.game.inSpawnPhase()) return;
+    const highlightStart = LayerProfiler.start();
+    this.spawnHighlight?.drawTo(context);
+    LayerProfiler.end("TerritoryLayer:drawHighlightCanvas", highlightStart);
+  }
+
+  private refresh(): void {
+    const start = LayerProfiler.start();
+    this.renderTerritory();
+    LayerProfiler.end("TerritoryLayer:renderTerritory", start);
+    const copyStart = LayerProfiler.start();
+    const { left, top, right, bottom } = this.visibleTiles();
+    this.painter.copy(left, top, right, bottom);
+    LayerProfiler.end("TerritoryLayer:putImageData", copyStart);
+  }
+
+  private renderTerritory(): void {
+    const { queue } = this;
+    const share = Math.floor(queue.size / SHARE_OF_QUEUE);
+    const count = share === 0 || this.game.inSpawnPhase() ? queue.size : share;
+    for (let i = 0; i < count; i++) {
+      const tile = queue.pop();
+      this.painter.paint(tile);
+      // Whether they are borders depends on it.
+      const neighborCount = this.game.neighborsInto(tile, neighbors);
+      for (let n = 0; n < neighborCount; n++) this.painter.paintIfOwned(neighbors[n]);
+    }
+  }
+
+  private visibleTiles(): Rectangle {
+    const [topLeft, bottomRight] = this.match.transformHandler.screenBoundingRect();
+    return {
+      left: Math.max(0, topLeft.x),
+      top: Math.max(0, topLeft.y),
+      right: Math.min(this.game.width() - 1, bottomRight.x),
+      bottom: Math.min(this.game.height() - 1, bottomRight.y),
+    };
+  }
+
+  private refreshAnimatedPalettes(
+    now: number,
+    quality: RenderQualityLevel,
+    isMobile: boolean,
+  ): void {
+    const { game } = this;
+    const players = game.playerViews();
+    const animated = animatedPaletteSmallIDs(
+      players.map((player) => ({
+        smallID: player.smallID(),
+        tilesOwned: player.numTilesOwned(),
+        hasAnimatedPalette: player.hasAnimatedPalette(),
+      })),
+      { inSpawnPhase: game.inSpawnPhase(), qualityMode: quality },
+    );
+    if (animated.length === 0) return;
+    const isAnimated: boolean[] = [];
+    for (const smallID of animated) {
+      isAnimated[smallID] = true;
+      game.playerOrNull(smallID)?.updateAnimatedColors(now, animationScale(quality, { isMobile }));
+    }
+    const { left, top, right, bottom } = this.visibleTiles();
+    for (let y = top; y <= bottom; y++) {
+      const row = y * game.width();
+      for (let tile = row + left; tile <= row + right; tile++) {
+        if (isAnimated[game.ownerID(tile)]) this.painter.paintIfOwned(tile);
+      }
+    }
+  }
+
+  // The alternate view.
+
+  private readonly onAlternateView = ({ alternateView }: AlternateViewEvent): void => {
+    this.alternativeView = alternateView;
+    this.painter.show(alternateView);
+  };
+
+  /** Shows how far the territory under the pointer reaches. */
+  private readonly onMouseOver = ({ x, y }: MouseOverEvent): void => {
+    if (!this.alternativeView) return;
+    const { game, painter } = this;
+    const cell = this.match.transformHandler.screenToWorldCoordinates(x, y);
+    if (!game.isValidCoord(cell.x, cell.y)) return;
+    const territory = game.playerOrNull(game.ownerID(game.ref(cell.x, cell.y)));
+    const previous = painter.highlighted;
+    if (territory === previous) return;
+    painter.highlighted = territory;
+    this.redrawBorder(previous);
+    this.redrawBorder(territory);
+  };
+}
+
+const neighbors = new Uint32Array(4);

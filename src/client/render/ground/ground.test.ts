@@ -1,0 +1,38 @@
+import { expect, it } from "vitest";
+import { computeGridDimensions, rowLabel } from "./gridDimensions";
+import { TileQueue } from "./TileQueue";
+
+it("paints older ticks first, those of a tick in no order, and each tile once", () => {
+  const queue = new TileQueue(10_000);
+  const popped: number[] = [];
+  const tick = (number: number) => {
+    for (let i = 0; i < 3000; i++) queue.push((number - 1) * 2000 + i, number);
+  };
+  tick(1);
+  // While the second tick is pushed, a part of the first one has left.
+  for (let i = 0; i < 500; i++) popped.push(queue.pop());
+  tick(2);
+  while (queue.size > 0) popped.push(queue.pop());
+
+  const first = popped.slice(0, 3000);
+  expect(first).not.toEqual([...first].sort((a, b) => a - b));
+  expect(new Set(first)).toEqual(new Set(Array.from({ length: 3000 }, (_, tile) => tile)));
+  // 1000 tiles changed again. Only those that had been painted wait once more.
+  const again = first.slice(0, 500).filter((tile) => tile >= 2000).length;
+  expect(popped).toHaveLength(5000 + again);
+});
+
+it.each([
+  { size: [2000, 1000], cellSize: 100, rows: 10, cols: 20, lastRowHeight: 100 },
+  { size: [1000, 50], cellSize: 20, rows: 3, cols: 50, lastRowHeight: 10 },
+  { size: [1050, 1000], cellSize: 95.4545, rows: 11, cols: 11, lastRowHeight: 45.4545 },
+])("divides a map of $size into squares", ({ size: [width, height], ...expected }) => {
+  const { cellSize, rows, cols, lastRowHeight } = computeGridDimensions(width, height);
+  expect({ rows, cols }).toEqual({ rows: expected.rows, cols: expected.cols });
+  expect(cellSize).toBeCloseTo(expected.cellSize, 3);
+  expect(lastRowHeight).toBeCloseTo(expected.lastRowHeight, 3);
+});
+
+it("goes on after Z", () => {
+  expect([0, 25, 26, 27, 701, 702].map(rowLabel)).toEqual(["A", "Z", "AA", "AB", "ZZ", "AAA"]);
+});

@@ -1,0 +1,195 @@
+import type { EventBus } from "../../foundation/EventBus";
+import type { Keybinds } from "../../foundation/settings/keybinds";
+import type { UserSettings } from "../../foundation/settings/UserSettings";
+import {
+  AlternateViewEvent,
+  AttackRatioEvent,
+  BoatAttackHotkeyEvent,
+  CenterCameraEvent,
+  CloseMenusEvent,
+  ConfirmGhostStructureEvent,
+  GroundAttackHotkeyEvent,
+  PanEvent,
+  RedrawGraphicsEvent,
+  SwapRocketDirectionEvent,
+  ToggleCoordinateGridEvent,
+  TogglePerformanceOverlayEvent,
+  VoiceTransmitStartEvent,
+  VoiceTransmitStopEvent,
+  ZoomEvent,
+} from "../../session/events/inputEvents";
+import { setGhostStructure, type UiState } from "../../session/UiState";
+import { resolveBuildKeybind } from "./buildKeys";
+import { isAltKeyHeld } from "./modifierKeys";
+
+const PAN_SPEED = 5;
+const ZOOM_SPEED = 10;
+/** Browsers make it a few more. */
+const REPEAT_MS = 1;
+
+/** The keys of a match. */
+export class KeyboardInput {
+  /** The codes of the held keys that mean something for as long as they are held. */
+  private readonly activeKeys = new Set<string>();
+  private readonly lastingKeys: ReadonlySet<string>;
+  private repeatTimer: ReturnType<typeof setInterval> | undefined;
+  private coordinateGridEnabled = false;
+
+  constructor(
+    private readonly uiState: UiState,
+    private readonly eventBus: EventBus,
+    private readonly userSettings: UserSettings,
+    private readonly keybinds: Keybinds,
+  ) {
+    this.lastingKeys = new Set([
+      keybinds.toggleView,
+      keybinds.pushToTalk,
+      keybinds.moveUp,
+      keybinds.moveDown,
+      keybinds.moveLeft,
+      keybinds.moveRight,
+      keybinds.zoomOut,
+      keybinds.zoomIn,
+      keybinds.attackRatioDown,
+      keybinds.attackRatioUp,
+      keybinds.centerCamera,
+      "ArrowUp",
+      "ArrowLeft",
+      "ArrowDown",
+      "ArrowRight",
+      "Minus",
+      "Equal",
+      "ControlLeft",
+      "ControlRight",
+      "ShiftLeft",
+      "ShiftRight",
+    ]);
+  }
+
+  listen(signal: AbortSignal): void {
+    addEventListener("keydown", this.press, { signal });
+    addEventListener("keyup", this.release, { signal });
+    // The page never hears of a key that is let go elsewhere.
+    addEventListener("blur", this.releaseAll, { signal });
+    document.addEventListener("visibilitychange", () => document.hidden && this.releaseAll(), {
+      signal,
+    });
+    signal.addEventListener("abort", this.releaseAll);
+  }
+
+  isHeld(...codes: string[]): boolean {
+    return codes.some((code) => this.activeKeys.has(code));
+  }
+
+  private readonly press = (event: KeyboardEvent): void => {
+    const { code } = event;
+    if (isTypedIntoText(event) && code !== "Escape") return;
+    const { keybinds } = this;
+    if (code === keybinds.toggleView) {
+      event.preventDefault();
+      if (!this.isHeld(code)) this.eventBus.emit(new AlternateViewEvent(true));
+    }
+    if (code === keybinds.coordinateGrid && !event.repeat) {
+      this.coordinateGridEnabled = !this.coordinateGridEnabled;
+      this.answer(event, new ToggleCoordinateGridEvent(this.coordinateGridEnabled));
+    }
+    if (code === "Escape") {
+      this.answer(event, new CloseMenusEvent());
+      setGhostStructure(this.uiState, this.eventBus, null);
+    }
+    if ((code === "Enter" || code === "NumpadEnter") && this.uiState.ghostStructure !== null) {
+      this.answer(event, new ConfirmGhostStructureEvent());
+    }
+    if (code === keybinds.pushToTalk && !event.repeat) {
+      this.answer(event, new VoiceTransmitStartEvent());
+    }
+    if (!this.lastingKeys.has(code)) return;
+    this.activeKeys.add(code);
+    this.repeatTimer ??= setInterval(this.moveCamera, REPEAT_MS);
+  };
+
+  private readonly release = (event: KeyboardEvent): void => {
+    const { code } = event;
+    // What began on the map ends, wherever the player types by now.
+    if (isTypedIntoText(event) && !this.isHeld(code)) return;
+    for (const meaning of this.meaningsOfRelease(event)) this.answer(event, meaning);
+    const building = resolveBuildKeybind(this.keybinds, code);
+    if (building !== undefined) {
+      event.preventDefault();
+      setGhostStructure(this.uiState, this.eventBus, building);
+    }
+    this.activeKeys.delete(code);
+    if (this.activeKeys.size === 0) this.stopRepeating();
+  };
+
+  /** Nothing stops a player from giving one key to several actions. */
+  private *meaningsOfRelease(event: KeyboardEvent): Generator<object> {
+    const { keybinds } = this;
+    const { code } = event;
+    if (code === keybinds.toggleView) yield new AlternateViewEvent(false);
+    if (code === keybinds.pushToTalk) yield new VoiceTransmitStopEvent();
+    if (code === (keybinds.resetGfx ?? "KeyR") && isAltKeyHeld(keybinds.altKey, event)) {
+      yield new RedrawGraphicsEvent();
+    }
+    if (code === keybinds.boatAttack) yield new BoatAttackHotkeyEvent();
+    if (code === keybinds.groundAttack) yield new GroundAttackHotkeyEvent();
+    const increment = this.userSettings.attackRatioIncrement();
+    if (code === keybinds.attackRatioDown) yield new AttackRatioEvent(-increment);
+    if (code === keybinds.attackRatioUp) yield new AttackRatioEvent(increment);
+    if (code === keybinds.centerCamera) yield new CenterCameraEvent();
+    if (code === keybinds.swapDirection) {
+      yield new SwapRocketDirectionEvent(!this.uiState.rocketDirectionUp);
+    }
+    if (code === "KeyD" && event.shiftKey) {
+      console.log("TogglePerformanceOverlayEvent");
+      yield new TogglePerformanceOverlayEvent();
+    }
+  }
+
+  private answer(event: KeyboardEvent, meaning: object): void {
+    event.preventDefault();
+    this.eventBus.emit(meaning);
+  }
+
+  private readonly releaseAll = (): void => {
+    const { toggleView, pushToTalk } = this.keybinds;
+    const wasInAlternateView = this.isHeld(toggleView);
+    const wasTransmitting = this.isHeld(pushToTalk);
+    this.activeKeys.clear();
+    this.stopRepeating();
+    if (wasInAlternateView) this.eventBus.emit(new AlternateViewEvent(false));
+    if (wasTransmitting) this.eventBus.emit(new VoiceTransmitStopEvent());
+  };
+
+  private stopRepeating(): void {
+    clearInterval(this.repeatTimer);
+    this.repeatTimer = undefined;
+  }
+
+  /** The map moves down when the player looks up. */
+  private readonly moveCamera = (): void => {
+    if (this.isHeld("ShiftLeft", "ShiftRight")) return;
+    const { keybinds } = this;
+    const towards = (binding: string, key: string) => (this.isHeld(binding, key) ? PAN_SPEED : 0);
+    const deltaX =
+      towards(keybinds.moveLeft, "ArrowLeft") - towards(keybinds.moveRight, "ArrowRight");
+    const deltaY = towards(keybinds.moveUp, "ArrowUp") - towards(keybinds.moveDown, "ArrowDown");
+    if (deltaX !== 0 || deltaY !== 0) this.eventBus.emit(new PanEvent(deltaX, deltaY));
+    if (this.isHeld(keybinds.zoomOut, "Minus")) this.zoom(ZOOM_SPEED);
+    if (this.isHeld(keybinds.zoomIn, "Equal")) this.zoom(-ZOOM_SPEED);
+  };
+
+  private zoom(delta: number): void {
+    this.eventBus.emit(new ZoomEvent(innerWidth / 2, innerHeight / 2, delta));
+  }
+}
+
+function isTypedIntoText({ target }: Event): boolean {
+  if (target instanceof HTMLInputElement) {
+    return !(target.type === "range" && target.id === "attack-ratio");
+  }
+  return (
+    target instanceof HTMLTextAreaElement ||
+    (target instanceof HTMLElement && target.isContentEditable)
+  );
+}

@@ -1,0 +1,86 @@
+import type { MatchContext } from "../session/MatchContext";
+import { FxLayer } from "./effects/FxLayer";
+import { UILayer } from "./effects/UILayer";
+import { CoordinateGridLayer } from "./ground/CoordinateGridLayer";
+import { TerrainLayer } from "./ground/TerrainLayer";
+import { TerritoryLayer } from "./ground/TerritoryLayer";
+import type { Layer } from "./Layer";
+import type { Panels } from "./panels";
+import { sharedUnitSprites } from "./sprites/sharedUnitSprites";
+import { StructureIconsLayer } from "./structures/icons/StructureIconsLayer";
+import { NukeTrajectoryPreviewLayer } from "./structures/placing/NukeTrajectoryPreviewLayer";
+import { SamRangeLayer } from "./structures/SamRangeLayer";
+import { StructureLayer } from "./structures/StructureLayer";
+import { UnitLayer } from "./units/UnitLayer";
+import { UnitStatusLayer } from "./units/UnitStatusLayer";
+
+/** From the ground up. Whoever has a tag is an element of the page. */
+const drawOrder = [
+  "TerrainLayer",
+  "TerritoryLayer",
+  "RailroadLayer",
+  "CoordinateGridLayer",
+  "StructureLayer",
+  "SamRangeLayer",
+  "UnitLayer",
+  "FxLayer",
+  "UnitStatusLayer",
+  "NukeTrajectoryPreviewLayer",
+  "StructureIconsLayer",
+  "UILayer",
+  "NameLayer",
+  "events-display",
+  "attacks-display",
+  "chat-display",
+  "build-menu",
+  "MainRadialMenu",
+  "spawn-timer",
+  "immunity-timer",
+  "leader-board",
+  "game-left-sidebar",
+  "unit-display",
+  "game-right-sidebar",
+  "control-panel",
+  "mobile-build-launchers",
+  "player-info-overlay",
+  "win-modal",
+  "replay-panel",
+  "settings-modal",
+  "team-stats",
+  "player-panel",
+  "heads-up-message",
+  "connection-status-overlay",
+  "TutorialLayers",
+  "multi-tab-modal",
+  "alert-frame",
+  "performance-overlay",
+] as const;
+
+type LayerName = (typeof drawOrder)[number];
+
+const makers: Partial<Record<LayerName, (match: MatchContext) => Layer | readonly Layer[]>> = {
+  TerrainLayer: ({ game, transformHandler }) => new TerrainLayer(game, transformHandler),
+  TerritoryLayer: (match) => new TerritoryLayer(match),
+  CoordinateGridLayer: (match) => new CoordinateGridLayer(match),
+  StructureLayer: (match) => new StructureLayer(match),
+  SamRangeLayer: (match) => new SamRangeLayer(match),
+  UnitLayer: (match) => new UnitLayer(match, sharedUnitSprites),
+  FxLayer: (match) => new FxLayer(match),
+  UnitStatusLayer: (match) => new UnitStatusLayer(match),
+  NukeTrajectoryPreviewLayer: (match) => new NukeTrajectoryPreviewLayer(match),
+  StructureIconsLayer: (match) => new StructureIconsLayer(match),
+  UILayer: (match) => new UILayer(match),
+};
+
+/** A layer under the name that tells it apart. */
+export interface NamedLayer {
+  readonly name: string;
+  readonly layer: Layer;
+}
+
+export function createLayers(match: MatchContext, panels: Panels): NamedLayer[] {
+  return drawOrder.flatMap((name) => {
+    const layers = panels.get(name) ?? makers[name]?.(match) ?? [];
+    return [layers].flat().map((layer) => ({ name, layer }));
+  });
+}

@@ -1,0 +1,154 @@
+import type { UnitType } from "../../../../protocol/vocabulary";
+import { prefersReducedStaticDetail } from "../../../session/quality/renderQuality";
+import type { Sprite } from "../../sprites/colorizeSprite";
+import { quantizedColorKey } from "../../sprites/UnitSprites";
+import type { ColorPair } from "../../theme/Theme";
+import { ICON_FULL_SIZE_ZOOM, ICON_GROWTH_ZOOM, SPRITE_ZOOM } from "../../zoomLimits";
+import { loadPictures } from "../loadPictures";
+import { type Picture, PictureSheet } from "./PictureSheet";
+import { designOf, type MarkerDesign, markerDesigns, traceShape } from "./structureShapes";
+
+/** Near the map a structure has a sign; from far away its shape alone is left. */
+export type MarkerKind = "icon" | "dot";
+
+export interface MarkerState {
+  isUnderConstruction: boolean;
+  isMarkedForDeletion: boolean;
+}
+
+const finished: MarkerState = { isUnderConstruction: false, isMarkedForDeletion: false };
+const DOT_SHARE = 1 / 2.5;
+/** In pixels of the screen. */
+const OUTLINE_WIDTH = 2;
+const constructionColors = { fill: "rgb(198, 198, 198)", outline: "rgb(127, 127, 127)" };
+const crosshairColors = { fill: "black", outline: "black" };
+const DELETION_COLOR = "rgba(255, 64, 64, 0.95)";
+
+/** Makes the pictures that mark structures on the map. Structures that look alike share one. */
+export class StructureIconFactory {
+  private readonly images = new Map<UnitType, Sprite>();
+  private readonly textures = new Map<string, Picture>();
+  private sheet = new PictureSheet();
+  private readonly tinted = document.createElement("canvas");
+
+  /** Asks for the signs. Whoever shows a picture of that type takes a new one when a sign arrives. */
+  load(onArrival: () => void): void {
+    const paths = Array.from(markerDesigns).flatMap(([type, { icon }]) =>
+      icon ? [[type, icon.path] as const] : [],
+    );
+    loadPictures(paths, (type, image) => {
+      this.images.set(type, image);
+      this.clear();
+      onArrival();
+    });
+  }
+
+  /** Makes every picture anew when it is next asked for. */
+  clear(): void {
+    this.textures.clear();
+    this.sheet = new PictureSheet();
+  }
+
+  createTexture(
+    type: UnitType,
+    owner: ColorPair,
+    kind: MarkerKind,
+    { isUnderConstruction, isMarkedForDeletion }: MarkerState = finished,
+  ): Picture {
+    const colors = isUnderConstruction
+      ? "construction"
+      : `${quantizedColorKey(owner.light)}-${quantizedColorKey(owner.dark)}`;
+    return this.cached(`${colors}-${type}-${kind}-${isMarkedForDeletion}`, () => {
+      const design = designOf(type);
+      const side = sideOf(design, kind);
+      const { fill, outline } = isUnderConstruction
+        ? constructionColors
+        : design.shape === "cross"
+          ? crosshairColors
+          : { fill: owner.light.toRgbString(), outline: owner.dark.toRgbString() };
+      return this.sheet.add(Math.ceil(side), Math.ceil(side), (context) => {
+        traceShape(context, design.shape, side);
+        context.fillStyle = fill;
+        context.fill();
+        context.strokeStyle = outline;
+        context.stroke();
+        const image = this.images.get(type);
+        if (kind === "icon" && design.icon && image) {
+          context.drawImage(this.tint(image, outline), design.icon.x, design.icon.y);
+        }
+        if (isMarkedForDeletion) crossOut(context, side);
+      });
+    });
+  }
+
+  /** A line around a marker that is drawn at some scale. None on devices that can hardly afford it. */
+  createOutline(type: UnitType, kind: MarkerKind, color: string, scale: number): Picture | null {
+    if (prefersReducedStaticDetail()) return null;
+    const thickness = Math.max(1, Math.round(OUTLINE_WIDTH / scale));
+    return this.cached(`outline-${type}-${kind}-${color}-${thickness}`, () => {
+      const design = designOf(type);
+      const side = sideOf(design, kind);
+      const width = Math.ceil(side) + 2 * thickness;
+      return this.sheet.add(width, width, (context) => {
+        context.translate(thickness, thickness);
+        traceShape(context, design.shape, side);
+        context.lineJoin = "round";
+        context.strokeStyle = color;
+        context.lineWidth = 1 + 2 * thickness;
+        context.stroke();
+        // The marker lets the ground shine through, and not its outline.
+        context.globalCompositeOperation = "destination-out";
+        context.lineWidth = 1;
+        context.stroke();
+        context.fill();
+      });
+    });
+  }
+
+  private cached(key: string, create: () => Picture): Picture {
+    const known = this.textures.get(key);
+    if (known) return known;
+    const picture = create();
+    this.textures.set(key, picture);
+    return picture;
+  }
+
+  private tint(image: Sprite, color: string): HTMLCanvasElement {
+    const { tinted } = this;
+    // A canvas that gets a size is empty.
+    tinted.width = image.width;
+    tinted.height = image.height;
+    const context = tinted.getContext("2d");
+    if (!context) throw new Error("2d context not supported");
+    context.drawImage(image, 0, 0);
+    context.globalCompositeOperation = "source-in";
+    context.fillStyle = color;
+    context.fillRect(0, 0, tinted.width, tinted.height);
+    return tinted;
+  }
+}
+
+function sideOf({ size }: MarkerDesign, kind: MarkerKind): number {
+  return kind === "dot" ? size * DOT_SHARE : size;
+}
+
+function crossOut(context: CanvasRenderingContext2D, side: number): void {
+  const margin = Math.max(2, 0.12 * side);
+  const end = side - margin;
+  context.strokeStyle = DELETION_COLOR;
+  context.lineWidth = Math.max(2, Math.round(0.12 * side));
+  context.lineCap = "round";
+  context.beginPath();
+  context.moveTo(margin, margin);
+  context.lineTo(end, end);
+  context.moveTo(end, margin);
+  context.lineTo(margin, end);
+  context.stroke();
+}
+
+/** Icons shrink with the map, and grow once the player is close to it. */
+export function iconScale(scale: number): number {
+  return scale >= SPRITE_ZOOM
+    ? Math.max(1, scale / ICON_GROWTH_ZOOM)
+    : Math.min(1, scale / ICON_FULL_SIZE_ZOOM);
+}

@@ -1,0 +1,175 @@
+import { structureTypes, type UnitType } from "../../../../protocol/vocabulary";
+import type { MatchContext } from "../../../session/MatchContext";
+import type { UnitView } from "../../../session/view/UnitView";
+import { DOT_ZOOM, LEVEL_GROWTH_ZOOM, LEVEL_RAISE, SPRITE_ZOOM } from "../../zoomLimits";
+import type { BitmapFont } from "./BitmapFont";
+import { drawPicture, type Picture } from "./PictureSheet";
+import { iconScale, type StructureIconFactory } from "./StructureIconFactory";
+import { designOf } from "./structureShapes";
+
+/** A structure as it looked when the match last reported of it. */
+interface StructureRender {
+  readonly unit: UnitView;
+  readonly icon: Picture;
+  readonly dot: Picture;
+}
+
+/** What shows a structure: a dot, an icon, or its building with only the level above it. */
+type Stage = "dot" | "icon" | "level";
+
+/** The picture reaches so far beyond the screen, and can be moved by as much. */
+const MARGIN = 128;
+const LEVEL_SIZE = 14;
+const DIMMED = 0.3;
+
+/**
+ * The marks of all structures. They stand in a picture of their own, which follows the
+ * camera over the map and is painted anew only when they look different.
+ */
+export class StructureMarkers {
+  private readonly rendersByUnitId = new Map<number, StructureRender>();
+  private picture = document.createElement("canvas");
+  /** The view that the picture shows; empty when it has to be painted. */
+  private view = "";
+  private originX = 0;
+  private originY = 0;
+  private highlightedTypes: readonly UnitType[] | null = null;
+  private potentialUpgrade: UnitView | null = null;
+
+  constructor(
+    private readonly match: MatchContext,
+    private readonly icons: StructureIconFactory,
+    private readonly font: BitmapFont,
+  ) {}
+
+  /** Dims all others. Null brings them back. */
+  highlight(types: readonly UnitType[] | null): void {
+    this.highlightedTypes = types;
+    this.view = "";
+  }
+
+  /** Marks what the player would upgrade. */
+  markUpgrade(unit: UnitView | null): void {
+    if (unit === this.potentialUpgrade) return;
+    this.potentialUpgrade = unit;
+    this.view = "";
+  }
+
+  tick(): void {
+    const { game } = this.match;
+    for (const { unitId, unitType } of game.pendingUnitRenderRecords()) {
+      if (!structureTypes.has(unitType)) continue;
+      const unit = game.unit(unitId);
+      if (unit?.isActive()) this.rendersByUnitId.set(unitId, this.renderOf(unit));
+      else this.rendersByUnitId.delete(unitId);
+      this.view = "";
+    }
+  }
+
+  /** After the pictures have changed, or were lost. */
+  redraw(): void {
+    for (const [id, { unit }] of this.rendersByUnitId) {
+      this.rendersByUnitId.set(id, this.renderOf(unit));
+    }
+    this.picture = document.createElement("canvas");
+    this.view = "";
+  }
+
+  private renderOf(unit: UnitView): StructureRender {
+    const colors = unit.owner().structureColors();
+    const state = {
+      isUnderConstruction: unit.isUnderConstruction(),
+      isMarkedForDeletion: unit.markedForDeletion() !== false,
+    };
+    return {
+      unit,
+      icon: this.icons.createTexture(unit.type(), colors, "icon", state),
+      dot: this.icons.createTexture(unit.type(), colors, "dot", state),
+    };
+  }
+
+  drawTo(context: CanvasRenderingContext2D): void {
+    const { transformHandler, userSettings } = this.match;
+    const { picture } = this;
+    const width = context.canvas.width + 2 * MARGIN;
+    const height = context.canvas.height + 2 * MARGIN;
+    const hasBuildings = transformHandler.scale >= SPRITE_ZOOM && userSettings.structureSprites();
+    const view = [transformHandler.scale, hasBuildings, width, height].join();
+    const origin = transformHandler.worldToScreenCoordinates({ x: 0, y: 0 });
+    const isFar = (from: number, to: number) => Math.abs(Math.round(to - from)) > MARGIN;
+    if (view !== this.view || isFar(this.originX, origin.x) || isFar(this.originY, origin.y)) {
+      this.view = view;
+      this.originX = origin.x;
+      this.originY = origin.y;
+      if (picture.width !== width) picture.width = width;
+      if (picture.height !== height) picture.height = height;
+      this.paint(hasBuildings);
+    }
+    context.drawImage(
+      picture,
+      Math.round(origin.x - this.originX) - MARGIN,
+      Math.round(origin.y - this.originY) - MARGIN,
+    );
+  }
+
+  private paint(hasBuildings: boolean): void {
+    const { game, transformHandler } = this.match;
+    const { scale } = transformHandler;
+    const { width, height } = this.picture;
+    const context = this.picture.getContext("2d");
+    if (!context) return;
+    context.clearRect(0, 0, width, height);
+    const stage = stageAt(scale, hasBuildings);
+    const left = this.originX + MARGIN;
+    const top = this.originY + MARGIN - (hasBuildings ? LEVEL_RAISE * scale : 0);
+    for (const render of this.rendersByUnitId.values()) {
+      const tile = render.unit.tile();
+      const size = designOf(render.unit.type()).size;
+      const x = Math.round(game.x(tile) * scale + left);
+      const y = Math.round(game.y(tile) * scale + top);
+      if (x < -size || x > width + size || y < -size || y > height + size) continue;
+      this.paintMarker(context, render, stage, x, y);
+    }
+  }
+
+  private paintMarker(
+    context: CanvasRenderingContext2D,
+    { unit, icon, dot }: StructureRender,
+    stage: Stage,
+    x: number,
+    y: number,
+  ): void {
+    const { scale } = this.match.transformHandler;
+    if (stage === "level") {
+      this.paintLevel(context, unit, x, y, Math.max(1, scale / LEVEL_GROWTH_ZOOM));
+      return;
+    }
+    const markerScale = stage === "icon" ? iconScale(scale) : 1;
+    const isHighlighted = this.highlightedTypes?.includes(unit.type());
+    if (isHighlighted === false) context.globalAlpha = DIMMED;
+    drawPicture(context, stage === "icon" ? icon : dot, x, y, markerScale);
+    const color = unit === this.potentialUpgrade ? "lime" : isHighlighted ? "white" : null;
+    const outline = color && this.icons.createOutline(unit.type(), stage, color, markerScale);
+    if (outline) drawPicture(context, outline, x, y, markerScale);
+    if (stage === "icon") this.paintLevel(context, unit, x, y, markerScale);
+    context.globalAlpha = 1;
+  }
+
+  /** Just above the marker. */
+  private paintLevel(
+    context: CanvasRenderingContext2D,
+    unit: UnitView,
+    x: number,
+    y: number,
+    scale: number,
+  ): void {
+    if (unit.level() <= 1) return;
+    const above = Math.round(-designOf(unit.type()).size / 2 - 2);
+    this.font.draw(context, String(unit.level()), x, y + above * scale, LEVEL_SIZE * scale);
+  }
+}
+
+function stageAt(scale: number, hasBuildings: boolean): Stage {
+  if (scale <= DOT_ZOOM) return "dot";
+  return scale > SPRITE_ZOOM && hasBuildings ? "level" : "icon";
+}

@@ -1,0 +1,88 @@
+import { UnitType } from "../../../../protocol/vocabulary";
+
+type Shape = "circle" | "pentagon" | "octagon" | "square" | "triangle" | "cross";
+
+/** How the map marks a structure, or what the player is about to place. */
+export interface MarkerDesign {
+  readonly shape: Shape;
+  /** In pixels, at full size. */
+  readonly size: number;
+  readonly icon?: { readonly path: string; readonly x: number; readonly y: number };
+}
+
+const crosshair: MarkerDesign = { shape: "cross", size: 20 };
+
+export const markerDesigns = new Map<UnitType, MarkerDesign>([
+  [UnitType.City, { shape: "circle", size: 28, icon: icon("CityIcon", 6, 6) }],
+  [UnitType.Factory, { shape: "circle", size: 28, icon: icon("FactoryUnit", 6, 6) }],
+  [UnitType.Port, { shape: "pentagon", size: 30, icon: icon("AnchorIcon", 7, 7) }],
+  [UnitType.DefensePost, { shape: "octagon", size: 28, icon: icon("ShieldIcon", 6, 6) }],
+  [UnitType.SAMLauncher, { shape: "square", size: 28, icon: icon("SamLauncherUnit", 5, 5) }],
+  [UnitType.MissileSilo, { shape: "triangle", size: 28, icon: icon("MissileSiloUnit", 6, 11) }],
+  [UnitType.Warship, crosshair],
+  [UnitType.AtomBomb, crosshair],
+  [UnitType.HydrogenBomb, crosshair],
+  [UnitType.MIRV, crosshair],
+]);
+
+export function designOf(type: UnitType): MarkerDesign {
+  const design = markerDesigns.get(type);
+  if (!design) throw new Error(`${type} has no marker`);
+  return design;
+}
+
+function icon(name: string, x: number, y: number) {
+  return { path: `/images/${name}.png`, x, y };
+}
+
+/** Lays the path of a shape into a square of the given side, ready to be filled and stroked. */
+export function traceShape(context: CanvasRenderingContext2D, shape: Shape, side: number): void {
+  const center = side / 2;
+  context.beginPath();
+  switch (shape) {
+    case "circle":
+      context.arc(center, center, center - 1, 0, 2 * Math.PI);
+      break;
+    case "square":
+      context.rect(1, 1, side - 3, side - 3);
+      break;
+    case "triangle":
+      context.moveTo(center, 1);
+      context.lineTo(side - 1, side - 1);
+      context.lineTo(0, side - 1);
+      context.closePath();
+      break;
+    case "pentagon":
+      tracePolygon(context, center, 5, -90);
+      break;
+    case "octagon":
+      tracePolygon(context, center, 8, -22.5);
+      break;
+    case "cross":
+      for (const [x, y] of [
+        [1, 0],
+        [-1, 0],
+        [0, 1],
+        [0, -1],
+      ]) {
+        context.moveTo(center + x * 0.18 * side, center + y * 0.18 * side);
+        context.lineTo(center + x * center, center + y * center);
+      }
+  }
+}
+
+function tracePolygon(
+  context: CanvasRenderingContext2D,
+  center: number,
+  corners: number,
+  firstAngle: number,
+): void {
+  for (let corner = 0; corner < corners; corner++) {
+    const angle = ((firstAngle + (corner * 360) / corners) * Math.PI) / 180;
+    context.lineTo(
+      center + (center - 1) * Math.cos(angle),
+      center + (center - 1) * Math.sin(angle),
+    );
+  }
+  context.closePath();
+}

@@ -1,0 +1,158 @@
+import type { TileRef } from "../../../../protocol/match/terrain";
+import type { BuildableUnit } from "../../../../protocol/match/workerMessages";
+import { UnitType } from "../../../../protocol/vocabulary";
+import {
+  BuildUnitIntentEvent,
+  SendUpgradeStructureIntentEvent,
+} from "../../../session/events/intentEvents";
+import type { MatchContext } from "../../../session/MatchContext";
+import { isAimedBomb, isTouchLayout, setGhostStructure } from "../../../session/UiState";
+import type { PlayerView } from "../../../session/view/PlayerView";
+import type { UnitView } from "../../../session/view/UnitView";
+import { bombVictims } from "./bombVictims";
+import { type PlacementAim, type ScreenPoint, tileUnder } from "./PlacementAim";
+
+/** What the player is about to place, and what the simulation last said about it. */
+export interface Ghost {
+  readonly type: UnitType;
+  readonly owner: PlayerView;
+  cost: bigint;
+  /** It can be placed where the player aims. */
+  isReady: boolean;
+  /** The simulation has refused that place. */
+  isRefused: boolean;
+  /** The own structure that would be upgraded instead. */
+  upgrade: UnitView | null;
+  /** As a launcher it would have this level. */
+  level: number;
+  /** As a bomb it would cost an alliance. */
+  breaksAlliance: boolean;
+}
+
+const QUERY_INTERVAL_MS = 50;
+
+/** Asks the simulation where the ghost may stand, and turns confirmations into orders. */
+export class BuildGhost {
+  current: Ghost | null = null;
+  /** A confirmation that came before the answer it depends on. */
+  private pendingConfirm: ScreenPoint | null = null;
+  private lastGhostQueryAt = 0;
+
+  constructor(
+    private readonly match: MatchContext,
+    private readonly aim: PlacementAim,
+  ) {}
+
+  /** Before each picture: follows what the player has chosen. */
+  update(): void {
+    const { game, uiState } = this.match;
+    const type = uiState.ghostStructure;
+    if (this.current && this.current.type !== type) this.clear();
+    const owner = game.myPlayer();
+    if (type === null || !owner) return;
+    this.current ??= {
+      type,
+      owner,
+      cost: 0n,
+      isReady: false,
+      isRefused: false,
+      upgrade: null,
+      level: 1,
+      breaksAlliance: false,
+    };
+    const now = performance.now();
+    if (now - this.lastGhostQueryAt < QUERY_INTERVAL_MS) return;
+    this.lastGhostQueryAt = now;
+    void this.query(this.current);
+  }
+
+  clear(): void {
+    this.current = null;
+    this.pendingConfirm = null;
+    this.showRailroads(undefined);
+  }
+
+  private async query(ghost: Ghost): Promise<void> {
+    const tile = this.aim.tile();
+    const breaksAlliance = tile !== null && this.breaksAlliance(ghost, tile);
+    const buildable = await this.ask(ghost, tile ?? undefined);
+    if (this.current !== ghost) return;
+    ghost.breaksAlliance = breaksAlliance;
+    this.take(ghost, buildable);
+    const point = this.pendingConfirm;
+    this.pendingConfirm = null;
+    if (point && ghost.isReady) await this.place(ghost, point);
+  }
+
+  private async ask({ type, owner }: Ghost, tile?: TileRef): Promise<BuildableUnit | undefined> {
+    const buildables = await owner.buildables(tile, [type]);
+    return buildables.find((buildable) => buildable.type === type);
+  }
+
+  private take(ghost: Ghost, buildable: BuildableUnit | undefined): void {
+    // The first tile and the first unit are 0.
+    const upgradeId = buildable?.canUpgrade ?? false;
+    const upgrade = upgradeId === false ? undefined : this.match.game.unit(upgradeId);
+    ghost.cost = buildable?.cost ?? 0n;
+    ghost.isReady = upgradeId !== false || (buildable?.canBuild ?? false) !== false;
+    ghost.isRefused = !ghost.isReady;
+    ghost.upgrade = upgrade?.ownerID() === ghost.owner.smallID() ? upgrade : null;
+    ghost.level = upgrade ? upgrade.level() + 1 : 1;
+    if (upgradeId !== false && !upgrade && ghost.type === UnitType.SAMLauncher) {
+      console.error("Failed to find existing SAMLauncher for upgrade");
+    }
+    this.showRailroads(ghost.isReady && upgradeId === false ? buildable : undefined);
+  }
+
+  /** Those that the structure would get, and those that it would stand on. */
+  private showRailroads(buildable: BuildableUnit | undefined): void {
+    const { uiState } = this.match;
+    uiState.overlappingRailroads = buildable?.overlappingRailroads ?? [];
+    uiState.ghostRailPaths = buildable?.ghostRailPaths ?? [];
+  }
+
+  /** Allies who have left do not mind. */
+  private breaksAlliance({ type, owner }: Ghost, target: TileRef): boolean {
+    if (!isAimedBomb(type)) return false;
+    const allies = owner.allies().filter((ally) => !ally.isDisconnected());
+    if (allies.length === 0) return false;
+    const victims = bombVictims(this.match.game, type, target);
+    return allies.some((ally) => victims.has(ally.smallID()));
+  }
+
+  /** The player wants the ghost to stand at a point of the page. */
+  confirm(point: ScreenPoint): void {
+    this.lastGhostQueryAt = 0;
+    this.update();
+    if (!this.current) return;
+    if (this.current.isReady) void this.place(this.current, point);
+    else this.pendingConfirm = point;
+  }
+
+  private async place(ghost: Ghost, point: ScreenPoint): Promise<void> {
+    const { eventBus, uiState } = this.match;
+    const { type } = ghost;
+    const tile = tileUnder(this.match, point);
+    if (tile === null) return;
+    const buildable = await this.ask(ghost, tile);
+    const canUpgrade = buildable?.canUpgrade ?? false;
+    const canBuild = buildable?.canBuild ?? false;
+    if (canUpgrade !== false) {
+      eventBus.emit(new SendUpgradeStructureIntentEvent(canUpgrade, type));
+    } else if (canBuild !== false) {
+      const direction = isAimedBomb(type) ? uiState.rocketDirectionUp : undefined;
+      eventBus.emit(new BuildUnitIntentEvent(type, tile, direction));
+    }
+    // Meanwhile the player may have chosen something else.
+    if (this.current !== ghost) return;
+    // One bomb is often followed by another, and a finger finds no key to choose again.
+    if (isAimedBomb(type) ? canBuild !== false : isTouchLayout()) {
+      this.take(ghost, buildable);
+      this.pendingConfirm = null;
+      this.lastGhostQueryAt = 0;
+    } else {
+      this.clear();
+      setGhostStructure(uiState, eventBus, null);
+    }
+  }
+}

@@ -1,0 +1,68 @@
+import { terrainMapFromPreloaded } from "../../../simulation/board/terrainMap";
+import { Config } from "../../../simulation/rules/Config";
+import { type TestGame, type TestSettings, testGame } from "../../../simulation/testing/testGame";
+import { drawnTerrain } from "../../../simulation/testing/testMatch";
+import { EventBus } from "../../foundation/EventBus";
+import { UserSettings } from "../../foundation/settings/UserSettings";
+import type { MatchContext } from "../../session/MatchContext";
+import { createUiState } from "../../session/UiState";
+import { GameView } from "../../session/view/GameView";
+import type { MatchQueries } from "../../session/view/MatchQueries";
+import { TransformHandler } from "../camera/TransformHandler";
+import type { Layer } from "../Layer";
+import { createThemes } from "../theme/PastelTheme";
+
+export interface PageMatch<Name extends string> extends Pick<TestGame<Name>, "game" | "players"> {
+  match: MatchContext;
+  /** Runs a tick in which something happens, and shows it to the page. */
+  advance(act?: () => void): void;
+  /** As the renderer does after one tick or several. */
+  look(layer: Layer): void;
+}
+
+/**
+ * A small match and its mirror on the page of one of the players. The screen shows
+ * a tile as a pixel, in its place.
+ */
+export function pageMatch<Name extends string>(
+  settings: TestSettings<Name>,
+  me: NoInfer<Name>,
+): PageMatch<Name> {
+  const { game, players, begin, tick } = testGame(settings);
+  const userSettings = new UserSettings();
+  const rules = new Config(game.config().serverConfig(), game.config().gameConfig(), {
+    appearance: { userSettings, ...createThemes() },
+  });
+  const terrain = terrainMapFromPreloaded(drawnTerrain(settings.map));
+  const view = new GameView({} as MatchQueries, rules, terrain, `${me}-client`, me, "test", []);
+  const eventBus = new EventBus();
+  const rect = { left: 0, top: 0, width: view.width(), height: view.height() } as DOMRect;
+  const canvas = { getBoundingClientRect: () => rect } as HTMLCanvasElement;
+  const transformHandler = new TransformHandler(view, eventBus, canvas);
+  transformHandler.override();
+
+  return {
+    game,
+    players,
+    match: { game: view, eventBus, userSettings, transformHandler, uiState: createUiState() },
+    advance(act) {
+      const updates = act ? begin({ init: act, tick() {}, isActive: () => false }) : tick();
+      const place = { x: 0, y: 0, size: 1 };
+      view.update({
+        tick: game.ticks(),
+        updates,
+        packedTileUpdates: game.drainPackedTileUpdates(),
+        packedMotionPlans: game.drainPackedMotionPlans() ?? undefined,
+        playerNameViewData: Object.fromEntries(
+          game.players().map((player) => [player.id(), place]),
+        ),
+        tickExecutionDuration: 0,
+        pendingTurns: 1,
+      });
+    },
+    look(layer) {
+      layer.tick?.();
+      view.clearPendingUnitRenderRecords();
+    },
+  };
+}

@@ -1,0 +1,65 @@
+import type { TileRef } from "../../../protocol/match/terrain";
+import { TerrainType } from "../../../protocol/vocabulary";
+import { Color } from "./Color";
+import type { TerrainMap } from "./Theme";
+
+type Channels = readonly [r: number, g: number, b: number];
+
+/** What land and sea look like. They get lighter with height and darker with depth. */
+export interface TerrainColors {
+  readonly shore: Color;
+  readonly shorelineWater: Color;
+  readonly water: Channels;
+  /** Added to open water next to land; it falls by one with every tile of distance... */
+  readonly shallows: number;
+  /** ...up to this distance. */
+  readonly deepFrom: number;
+  readonly plains: Channels;
+  readonly highland: Channels;
+  readonly mountain: Channels;
+}
+
+export const lightTerrain: TerrainColors = {
+  shore: new Color(204, 203, 158),
+  shorelineWater: new Color(100, 143, 255),
+  water: [70, 132, 180],
+  shallows: 1,
+  deepFrom: 10,
+  plains: [190, 220, 138],
+  highland: [200, 183, 138],
+  mountain: [230, 230, 230],
+};
+
+export const darkTerrain: TerrainColors = {
+  shore: new Color(134, 133, 88),
+  shorelineWater: new Color(50, 50, 50),
+  water: [14, 11, 30],
+  shallows: 9,
+  deepFrom: 9,
+  plains: [140, 170, 88],
+  highland: [150, 133, 88],
+  mountain: [180, 180, 180],
+};
+
+export function terrainColorOf(colors: TerrainColors, map: TerrainMap, tile: TileRef): Color {
+  if (map.isShore(tile)) return colors.shore;
+  const magnitude = map.magnitude(tile);
+  switch (map.terrainType(tile)) {
+    case TerrainType.Ocean:
+    case TerrainType.Lake:
+      if (map.isShoreline(tile)) return colors.shorelineWater;
+      return lit(colors.water, colors.shallows - Math.min(magnitude, colors.deepFrom));
+    case TerrainType.Plains: {
+      const [r, g, b] = colors.plains;
+      return new Color(r, g - 2 * magnitude, b);
+    }
+    case TerrainType.Highland:
+      return lit(colors.highland, 2 * magnitude);
+    case TerrainType.Mountain:
+      return lit(colors.mountain, magnitude / 2);
+  }
+}
+
+function lit([r, g, b]: Channels, amount: number): Color {
+  return new Color(r + amount, g + amount, b + amount);
+}

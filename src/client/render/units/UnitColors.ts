@@ -1,0 +1,40 @@
+import { UnitType } from "../../../protocol/vocabulary";
+import type { GameView } from "../../session/view/GameView";
+import type { PlayerView } from "../../session/view/PlayerView";
+import type { UnitView } from "../../session/view/UnitView";
+import type { Color } from "../theme/Color";
+import type { Theme } from "../theme/Theme";
+
+/** In the alternate view a unit shows what it is to the player, not whose it is. */
+export class UnitColors {
+  alternateView = false;
+
+  constructor(
+    private readonly game: GameView,
+    private readonly theme: Theme,
+  ) {}
+
+  /** None while units wear the colours of their owners. */
+  relationColor(unit: UnitView): Color | undefined {
+    if (!this.alternateView) return undefined;
+    const me = this.game.myPlayer();
+    if (!me) return this.theme.enemyColor();
+    const destination = this.tradePartner(unit);
+    return (
+      (destination && this.friendlyColor(me, destination)) ??
+      this.friendlyColor(me, unit.owner()) ??
+      this.theme.enemyColor()
+    );
+  }
+
+  private friendlyColor(me: PlayerView, other: PlayerView): Color | undefined {
+    if (other === me) return this.theme.selfColor();
+    return me.isFriendly(other) ? this.theme.allyColor() : undefined;
+  }
+
+  /** Whoever sinks a trade ship harms the port that it sails to, too. */
+  private tradePartner(unit: UnitView): PlayerView | undefined {
+    const portId = unit.type() === UnitType.TradeShip ? unit.targetUnitId() : undefined;
+    return portId === undefined ? undefined : this.game.unit(portId)?.owner();
+  }
+}

@@ -1,0 +1,129 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { UnitType } from "../../../protocol/vocabulary";
+import type { Unit } from "../../../simulation/model/Unit";
+import { AlternateViewEvent, MouseUpEvent } from "../../session/events/inputEvents";
+import { MoveWarshipIntentEvent } from "../../session/events/intentEvents";
+import { UnitSelectionEvent } from "../../session/events/screenEvents";
+import type { UnitView } from "../../session/view/UnitView";
+import type { UnitSprites } from "../sprites/UnitSprites";
+import { paintedBy, stubCanvases } from "../testing/PixelCanvas";
+import { pageMatch } from "../testing/pageMatch";
+import type { Color } from "../theme/Color";
+import type { Theme } from "../theme/Theme";
+import { UnitLayer } from "./UnitLayer";
+
+beforeEach(() => {
+  stubCanvases();
+  return () => vi.unstubAllGlobals();
+});
+
+const sprites = {
+  loadAllSprites: async () => {},
+  isSpriteLoaded: () => true,
+  getColoredSprite: (unit: UnitView, _: Theme, territory?: Color) => ({
+    name: `${unit.type()} ${territory?.toHex() ?? `of ${unit.owner().id()}`}`,
+    width: 1,
+    height: 1,
+  }),
+} as unknown as UnitSprites;
+
+const rows = ["rr~~~~~~~~", ...Array(18).fill("~~~~~~~~~~"), "bb~~~====="];
+
+function openMatch() {
+  const page = pageMatch({ map: rows, players: { red: {}, blue: {} } }, "red");
+  const layer = new UnitLayer(page.match, sprites);
+  layer.init();
+  return { ...page, layer, painted: () => paintedBy(layer, page.match) };
+}
+
+it("shows whose units they are, and in the alternate view what they are to the player", () => {
+  const { game, players, match, layer, advance, look, painted } = openMatch();
+  const { red, blue } = players;
+  advance(() => {
+    const port = red.buildUnit(UnitType.Port, game.ref(1, 0));
+    const trader = blue.buildUnit(UnitType.TradeShip, game.ref(5, 5), { targetUnit: port });
+    blue.buildUnit(UnitType.Warship, game.ref(7, 5)).setTargetUnit(trader);
+    blue.buildUnit(UnitType.Warship, game.ref(9, 5));
+  });
+  look(layer);
+  expect(painted()).toEqual({
+    "5,5": "Trade Ship of blue",
+    "7,5": "Warship #c80000",
+    "9,5": "Warship of blue",
+  });
+
+  match.eventBus.emit(new AlternateViewEvent(true));
+  const theme = match.game.config().theme();
+  expect(painted()).toEqual({
+    "5,5": `Trade Ship ${theme.selfColor().toHex()}`,
+    "7,5": `Warship ${theme.enemyColor().toHex()}`,
+    "9,5": `Warship ${theme.enemyColor().toHex()}`,
+  });
+});
+
+it("draws trails without gaps, and mends those that another one crossed", () => {
+  const { game, players, layer, advance, look, painted } = openMatch();
+  let bomb!: Unit;
+  let ship!: Unit;
+  advance(() => {
+    bomb = players.blue.buildUnit(UnitType.AtomBomb, game.ref(2, 3));
+    ship = players.red.buildUnit(UnitType.TransportShip, game.ref(4, 1));
+  });
+  look(layer);
+  advance(() => bomb.move(game.ref(6, 3)));
+  advance(() => ship.move(game.ref(4, 5)));
+  look(layer);
+  const bombTrail = ["2,3", "3,3", "4,3", "5,3", "6,3"];
+  expect(Object.keys(painted()).sort()).toEqual([...bombTrail, "4,1", "4,2", "4,4", "4,5"].sort());
+
+  advance(() => ship.delete(false));
+  advance();
+  look(layer);
+  const left = painted();
+  expect(Object.keys(left).sort()).toEqual(bombTrail);
+  expect(left["4,3"]).toBe(left["3,3"]);
+});
+
+it("selects the nearest own warship and sends it where the player clicks next", () => {
+  const { game, players, match, layer, advance, look } = openMatch();
+  let nearest!: Unit;
+  advance(() => {
+    players.blue.buildUnit(UnitType.Warship, game.ref(5, 12));
+    players.red.buildUnit(UnitType.Warship, game.ref(5, 7));
+    nearest = players.red.buildUnit(UnitType.Warship, game.ref(5, 9));
+  });
+  look(layer);
+  const heard: string[] = [];
+  match.eventBus.on(UnitSelectionEvent, ({ unit, isSelected }) => {
+    heard.push(`${isSelected ? "select" : "release"} ${unit?.id()}`);
+  });
+  match.eventBus.on(MoveWarshipIntentEvent, ({ unitId, tile }) => {
+    heard.push(`send ${unitId} to ${game.x(tile)},${game.y(tile)}`);
+  });
+  const click = (x: number, y: number) => match.eventBus.emit(new MouseUpEvent(x, y));
+
+  match.uiState.ghostStructure = UnitType.City;
+  click(5, 12);
+  match.uiState.ghostStructure = null;
+  // Beside the map, on land and on a lake.
+  click(-1, 5);
+  click(0, 0);
+  click(7, 19);
+  expect(heard).toEqual([]);
+
+  const id = nearest.id();
+  click(5, 12);
+  click(7, 19);
+  click(2, 3);
+  expect(heard.splice(0)).toEqual([`select ${id}`, `send ${id} to 2,3`, `release ${id}`]);
+
+  click(5, 12);
+  advance(() => nearest.delete(false));
+  advance();
+  look(layer);
+  expect(heard.splice(0)).toEqual([`select ${id}`, `release ${id}`]);
+
+  layer.destroy();
+  click(5, 12);
+  expect(heard).toEqual([]);
+});

@@ -1,0 +1,14 @@
+import type { EventBus } from "../foundation/EventBus";
+import type { UserSettings } from "../foundation/settings/UserSettings";
+import type { TransformHandler } from "../render/camera/TransformHandler";
+import type { UiState } from "./UiState";
+import type { GameView } from "./view/GameView";
+
+/** What every screen of a match is given. */
+export interface MatchContext {
+  readonly game: GameView;
+  readonly eventBus: EventBus;
+  readonly uiState: UiState;
+  readonly transformHandler: TransformHandler;
+  readonly userSettings: UserSettings;
+}

@@ -1,0 +1,145 @@
+import { clearGameSessionWorkerPin, unpinGameSession } from "../../api/routing/gameSessionPins";
+import { ensurePlaySession } from "../../api/session/recovery";
+import { emitAuthFailure } from "../../api/telemetry/authFailures";
+import { showMessage } from "../../foundation/page/showMessage";
+import {
+  classifyCloseReason,
+  closeReasonMessage,
+  isPaymentCloseReason,
+  isTerminalCloseReason,
+} from "../joining/closeReasons";
+import { leaveLobby } from "../joining/leaveLobby";
+import { showForcedSignInPrompt, showInGameAuthIssue } from "../joining/signInPrompts";
+import { notifyReconnecting } from "../overlay/connectionOverlay";
+import type { GameConnection } from "./GameConnection";
+
+const CLOSE_TOAST_SPACING_MS = 15_000;
+const RECONNECT_RATE_LIMITED_MIN_DELAY_MS = 8000;
+const RECONNECT_ABNORMAL_DROP_MIN_DELAY_MS = 5000;
+const mostAuthFailures = 5;
+
+const normalClose = 1000;
+const protocolErrorClose = 1002;
+const tryAgainLaterClose = 1013;
+/** No reason arrived: the network broke the connection. */
+const abnormalCloses = [1005, 1006];
+
+/** What follows when a socket closes: another one, a word to the player, or the end. */
+export class CloseReactions {
+  private wrongWorkerRetries = 0;
+  private authFailureCount = 0;
+  private lastCloseToastAt = 0;
+
+  constructor(
+    private readonly gameID: string,
+    private readonly connection: GameConnection,
+  ) {}
+
+  react({ code, reason }: CloseEvent): void {
+    const { connection } = this;
+    // What a relay says is not the word of the game server.
+    if (code !== normalClose && !connection.fatalClose && connection.route.leaveRelay()) {
+      console.warn("Game WebSocket relay failed; falling back to origin");
+      connection.scheduleReconnect({ immediate: true });
+      return;
+    }
+    console.log(`WebSocket closed. Code: ${code}, Reason: ${reason}`);
+    connection.report("websocket_close", {
+      code,
+      closeCode: code,
+      reason,
+      reconnectInFlight: connection.isReconnectInFlight(),
+      useOriginGameWs: connection.route.useOriginGameWs,
+      inActiveGame: connection.inActiveGame,
+      readyState: connection.socket.readyState,
+    });
+    if (code === protocolErrorClose && this.reactToReason(reason)) return;
+    if (connection.fatalClose) return;
+
+    if (
+      code === tryAgainLaterClose ||
+      reason === "reconnect_rate_limited" ||
+      reason === "slow_client_rejoin"
+    ) {
+      notifyReconnecting();
+      const minDelayMs = RECONNECT_RATE_LIMITED_MIN_DELAY_MS;
+      connection.scheduleReconnect({ countAttempt: false, minDelayMs });
+    } else if (abnormalCloses.includes(code)) {
+      notifyReconnecting();
+      connection.scheduleReconnect({ minDelayMs: RECONNECT_ABNORMAL_DROP_MIN_DELAY_MS });
+    } else if (code !== normalClose || this.isMatchInterrupted(reason)) {
+      connection.scheduleReconnect();
+    }
+  }
+
+  private isMatchInterrupted(reason: string): boolean {
+    return this.connection.inActiveGame && !isTerminalCloseReason(reason);
+  }
+
+  /** Answers false when the reason leaves it to the code of the close. */
+  private reactToReason(reason: string): boolean {
+    switch (classifyCloseReason(reason)) {
+      case "ended":
+      case "missing":
+        unpinGameSession(this.gameID);
+        this.end(reason);
+        return true;
+      case "worker":
+        clearGameSessionWorkerPin(this.gameID);
+        if (this.wrongWorkerRetries++ === 0) this.connection.scheduleReconnect({ immediate: true });
+        else this.end(reason);
+        return true;
+      case "auth":
+        void this.reactToAuthClose(reason);
+        return true;
+    }
+    if (!this.connection.inActiveGame && isPaymentCloseReason(reason)) {
+      this.end(reason);
+      return true;
+    }
+    this.showCloseToast(reason, 5000);
+    return false;
+  }
+
+  private end(reason: string): void {
+    this.connection.stopReconnect();
+    this.showCloseToast(reason, 6000);
+    this.connection.report("reconnect_failure", { fatal: true, reason });
+    if (!this.connection.inActiveGame) leaveLobby(this.gameID);
+  }
+
+  private async reactToAuthClose(reason: string): Promise<void> {
+    emitAuthFailure("websocket_auth_close", { reason });
+    const message = closeReasonMessage(reason);
+    if (this.connection.inActiveGame) {
+      this.retryInGame(message);
+      return;
+    }
+    this.authFailureCount++;
+    const { generation } = this.connection;
+    const isRepaired = this.authFailureCount === 1 && (await ensurePlaySession()).ok;
+    if (generation !== this.connection.generation) return;
+    if (isRepaired) this.connection.scheduleReconnect();
+    else showForcedSignInPrompt(message);
+  }
+
+  /** During a match the player's session mostly comes right by itself. */
+  retryInGame(message?: string): void {
+    this.authFailureCount++;
+    if (this.authFailureCount < mostAuthFailures) {
+      showInGameAuthIssue(message, this.authFailureCount);
+      this.connection.replaceSocket();
+    } else {
+      showForcedSignInPrompt({ message, inGame: true, definitive: true });
+      this.connection.stopReconnect();
+    }
+  }
+
+  /** A burst of closes is one piece of news. */
+  private showCloseToast(reason: string, duration: number): void {
+    const now = Date.now();
+    if (now - this.lastCloseToastAt <= CLOSE_TOAST_SPACING_MS) return;
+    this.lastCloseToastAt = now;
+    showMessage(closeReasonMessage(reason), "red", duration);
+  }
+}

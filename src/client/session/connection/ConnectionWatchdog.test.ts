@@ -1,0 +1,71 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { ConnectionWatchdog } from "./ConnectionWatchdog";
+
+const socket = { isOpen: true, lastInboundAt: 0 };
+const match = { isPaused: false, isCatchingUp: false };
+const calls: string[] = [];
+const note = (call: string) => calls.push(`${call} ${(Date.now() - start) / 1000}`);
+const start = 1_000_000;
+let watchdog: ConnectionWatchdog;
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: start });
+  vi.spyOn(Math, "random").mockReturnValue(0);
+  Object.assign(socket, { isOpen: true, lastInboundAt: 0 });
+  Object.assign(match, { isPaused: false, isCatchingUp: false });
+  calls.length = 0;
+  watchdog = new ConnectionWatchdog(
+    {
+      isDesynced: () => false,
+      isGameOver: () => false,
+      isPaused: () => match.isPaused,
+      isCatchingUp: () => match.isCatchingUp,
+      requestResync: (force = false) => note(force ? "force" : "resync"),
+    },
+    {
+      isLocal: false,
+      hasExhaustedReconnects: () => false,
+      isSocketOpen: () => socket.isOpen,
+      isSocketConnecting: () => false,
+      isReconnectInFlight: () => false,
+      getLastInboundAt: () => socket.lastInboundAt,
+      reconnect: () => note("reconnect"),
+    },
+  );
+  watchdog.start();
+});
+
+afterEach(() => {
+  watchdog.stop();
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+test("turns that stop coming through an open socket are asked for, except in a pause", () => {
+  match.isPaused = true;
+  vi.advanceTimersByTime(30_000);
+  expect(calls).toEqual([]);
+  match.isPaused = false;
+  vi.advanceTimersByTime(2000);
+  watchdog.noteTurn();
+  vi.advanceTimersByTime(24_000);
+  expect(calls).toEqual(["resync 31", "resync 32"]);
+});
+
+test("a rejoin that gets no further is repeated, however old the last one is", () => {
+  vi.advanceTimersByTime(20_000);
+  match.isCatchingUp = true;
+  vi.advanceTimersByTime(20_000);
+  watchdog.noteCatchUpProgress();
+  vi.advanceTimersByTime(55_000);
+  expect(calls).toEqual(["force 65", "force 90"]);
+});
+
+test("a closed socket that nobody replaces is replaced, more and more patiently", () => {
+  socket.isOpen = false;
+  vi.advanceTimersByTime(100_000);
+  expect(calls).toEqual(["reconnect 20", "reconnect 50", "reconnect 80"]);
+  watchdog.noteForeground();
+  vi.advanceTimersByTime(16_000);
+  expect(calls.at(-1)).toBe("reconnect 116");
+});

@@ -1,0 +1,59 @@
+const RECONNECT_MAX_ATTEMPTS = 12;
+const RECONNECT_IMMEDIATE_DELAY_MS = 1500;
+const firstDelayMs = 1000;
+const longestDelayMs = 30_000;
+const jitterMs = 400;
+
+export interface ReconnectPlan {
+  /** Soon, however much was tried before. */
+  immediate?: boolean;
+  /** A wait that the server asked for is not held against the connection. */
+  countAttempt?: boolean;
+  minDelayMs?: number;
+}
+
+/** Counts the attempts to reconnect, and makes each wait longer than the last. */
+export class ReconnectTimer {
+  /** Those that counted since the connection last held. */
+  attempts = 0;
+  private timer: ReturnType<typeof setTimeout> | undefined;
+  private isBackingOff = false;
+
+  isRunning(): boolean {
+    return this.timer !== undefined;
+  }
+
+  isSpent(): boolean {
+    return this.attempts >= RECONNECT_MAX_ATTEMPTS;
+  }
+
+  /** Whether it waits for no other reason than that earlier attempts have failed. */
+  canHurry(): boolean {
+    return this.isRunning() && this.isBackingOff;
+  }
+
+  /** Answers how long it will take. */
+  start(
+    { immediate = false, countAttempt = true, minDelayMs = 0 }: ReconnectPlan,
+    reconnect: () => void,
+  ): number {
+    const backOffMs = Math.min(longestDelayMs, firstDelayMs * 2 ** this.attempts);
+    const waitMs = immediate ? RECONNECT_IMMEDIATE_DELAY_MS : backOffMs;
+    const delayMs = Math.max(minDelayMs, waitMs + Math.floor(Math.random() * jitterMs));
+    if (countAttempt) this.attempts++;
+    this.isBackingOff = countAttempt && !immediate;
+    this.timer = setTimeout(() => {
+      this.timer = undefined;
+      reconnect();
+    }, delayMs);
+    return delayMs;
+  }
+
+  /** An attempt that was not made does not count. */
+  cancel(): void {
+    if (!this.isRunning()) return;
+    clearTimeout(this.timer);
+    this.timer = undefined;
+    this.attempts = Math.max(0, this.attempts - 1);
+  }
+}

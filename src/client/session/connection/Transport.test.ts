@@ -1,0 +1,420 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
+import type { ClientMessage } from "../../../protocol/connection/clientMessages";
+import type { GameStartInfo } from "../../../protocol/match/gameStart";
+import type { RuntimeAuthConfig } from "../../../protocol/site/runtimeAuthConfig";
+import { serverConfigForEnv } from "../../../protocol/site/serverConfig";
+import { GameType } from "../../../protocol/vocabulary";
+import { testStartInfo } from "../../../simulation/testing/testMatch";
+import type { RejoinToken } from "../../api/session/gameTokens";
+import { openFakePage } from "../../api/testing/fakePage";
+import type { LobbyConfig } from "../LobbyConfig";
+
+const gameID = "game0001";
+
+/** The game server, as the page sees it through one socket. */
+class FakeSocket {
+  readonly CONNECTING = 0;
+  readonly OPEN = 1;
+  readyState = 0;
+  readonly sent: ClientMessage[] = [];
+  onopen: (() => void) | null = null;
+  onmessage: ((event: { data: string }) => void) | null = null;
+  onclose: ((event: { code: number; reason: string }) => void) | null = null;
+
+  constructor(readonly url: string) {
+    sockets.push(this);
+  }
+
+  send(text: string): void {
+    this.sent.push(JSON.parse(text));
+  }
+
+  close(): void {
+    this.readyState = 3;
+  }
+
+  open(): void {
+    this.readyState = 1;
+    this.onopen?.();
+  }
+
+  say(message: object): void {
+    this.onmessage?.({ data: JSON.stringify(message) });
+  }
+
+  breakWith(code: number, reason = ""): void {
+    this.readyState = 3;
+    this.onclose?.({ code, reason });
+  }
+
+  /** The types of all messages, or one field of those of a type. */
+  heard(type?: string, field = "type"): unknown[] {
+    const messages = this.sent.filter((message) => !type || message.type === type);
+    return messages.map((message) => Object(message)[field]);
+  }
+}
+
+let sockets: FakeSocket[];
+const latest = () => sockets[sockets.length - 1];
+const settle = () => vi.advanceTimersByTimeAsync(0);
+
+const joinToken = vi.fn<() => Promise<string>>();
+const rejoinToken = vi.fn<() => Promise<RejoinToken>>();
+vi.mock("../../api/session/gameTokens", () => ({
+  getGameJoinToken: () => joinToken(),
+  getRejoinToken: () => rejoinToken(),
+  getPlaySessionIdentity: () => ({ persistentId: "me", authLevel: "guest" }),
+}));
+const ensurePlaySession = vi.fn(async () => ({ ok: true }));
+vi.mock("../../api/session/recovery", () => ({ ensurePlaySession: () => ensurePlaySession() }));
+
+const acceptedToken = { ok: true, token: "rejoin-token", authLevel: "guest" } as const;
+const admission = { type: "lobby_identity", myClientID: "client01" };
+
+interface Situation extends Partial<RuntimeAuthConfig> {
+  inGame?: boolean;
+  gameStartInfo?: GameStartInfo;
+}
+
+async function openTransport({ inGame = false, gameStartInfo, ...config }: Situation = {}) {
+  const { page } = openFakePage({ deploymentSlot: "blue", ...config });
+  const heard: string[] = [];
+  const note = (event: Event) => heard.push(event.type);
+  page.addEventListener("leave-lobby", note);
+  for (const name of ["show-message", "auth-required", "game-connection-fatal"]) {
+    window.addEventListener(name, note);
+  }
+  const { Transport } = await import("./Transport");
+  const { EventBus } = await import("../../foundation/EventBus");
+  // Of the same load as the transport, or it would not know them.
+  const events = await import("../events/intentEvents");
+  const eventBus = new EventBus();
+  const emit = {
+    spawn: (tile: number) => eventBus.emit(new events.SendSpawnIntentEvent(tile)),
+    hash: (tick: number) => eventBus.emit(new events.SendHashEvent(tick, 1)),
+    winner: (reportId: string) =>
+      eventBus.emit(new events.SendWinnerEvent(["player", "client01"], {}, 9, reportId)),
+  };
+  const lobby: LobbyConfig = {
+    gameID,
+    serverConfig: serverConfigForEnv("dev"),
+    cosmetics: {},
+    turnstileToken: null,
+    playerName: "Red Fox",
+    gameStartInfo,
+  };
+  const transport = new Transport(lobby, eventBus);
+  const onmessage = vi.fn();
+  transport.connect(() => transport.joinGame(), onmessage);
+  await settle();
+  if (inGame) {
+    latest().open();
+    await settle();
+    latest().say(admission);
+    transport.setInActiveGame(true);
+    transport.updateCallback(() => transport.rejoinGame(7), onmessage);
+  }
+  return { transport, emit, onmessage, heard };
+}
+
+/** How long it takes until there is a new socket, or never. */
+async function waitForSocket(): Promise<number> {
+  const start = Date.now();
+  const { length } = sockets;
+  while (sockets.length === length && Date.now() - start < 60_000) {
+    await vi.advanceTimersByTimeAsync(100);
+  }
+  return sockets.length > length ? Date.now() - start : Number.POSITIVE_INFINITY;
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: 1_000_000 });
+  vi.spyOn(Math, "random").mockReturnValue(0);
+  sockets = [];
+  vi.stubGlobal("WebSocket", FakeSocket);
+  vi.stubGlobal("fetch", async () => new Response());
+  joinToken.mockResolvedValue("join-token");
+  rejoinToken.mockResolvedValue(acceptedToken);
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+});
+
+describe("before the server has let the player in", () => {
+  test("commands wait, the latest 64 in order, and leave after the winner report", async () => {
+    const { emit, onmessage } = await openTransport();
+    for (let tile = 0; tile < 70; tile++) emit.spawn(tile);
+    latest().open();
+    await settle();
+    emit.winner("report");
+    latest().say({ type: "heartbeat", ts: 1 });
+    latest().say({ type: "error", error: "full-lobby" });
+    expect(latest().heard()).toEqual(["join", "winner"]);
+
+    latest().say(admission);
+    expect(latest().heard().slice(0, 4)).toEqual(["join", "winner", "winner", "intent"]);
+    const tiles = latest()
+      .heard("intent", "intent")
+      .map((intent) => Object(intent).tile);
+    expect(tiles).toEqual(Array.from({ length: 64 }, (_, i) => i + 6));
+    expect(onmessage).toHaveBeenCalledTimes(3);
+  });
+
+  test("a token that comes after its socket has gone joins nobody", async () => {
+    let grant = (_token: string) => {};
+    joinToken.mockReturnValueOnce(new Promise((resolve) => (grant = resolve)));
+    await openTransport();
+    const first = latest();
+    first.open();
+    first.breakWith(1006);
+    await waitForSocket();
+    latest().open();
+    grant("late");
+    await settle();
+    expect(first.heard()).toEqual([]);
+    expect(latest().heard("join", "token")).toEqual(["join-token"]);
+  });
+
+  test("silence after a join is broken once", async () => {
+    await openTransport();
+    latest().open();
+    expect(await waitForSocket()).toBe(4000 + 1500);
+    latest().open();
+    expect(await waitForSocket()).toBe(Number.POSITIVE_INFINITY);
+  });
+});
+
+const never = Number.POSITIVE_INFINITY;
+
+describe("a socket that closes", () => {
+  test.each<[inGame: boolean, code: number, reason: string, waitMs: number, heard: string[]]>([
+    [false, 1000, "", never, []],
+    [true, 1000, "", 1000, []],
+    [true, 1000, "game_ended", never, []],
+    [true, 1001, "", 1000, []],
+    [true, 1005, "", 5000, []],
+    [false, 1006, "", 5000, []],
+    [true, 1013, "", 8000, []],
+    [true, 4000, "slow_client_rejoin", 8000, []],
+    [true, 1002, "reconnect_rate_limited", 8000, ["show-message"]],
+    [true, 1002, "whatever", 1000, ["show-message"]],
+    [true, 1002, "game_ended", never, ["show-message"]],
+    [false, 1002, "Game not found", never, ["show-message", "leave-lobby"]],
+    [true, 1002, "wrong_worker", 1500, []],
+    [true, 1002, "Invalid token", 1000, ["show-message"]],
+    [false, 1002, "Unauthorized", 1000, []],
+    [false, 1002, "insufficient_funds", never, ["show-message", "leave-lobby"]],
+    [true, 1002, "insufficient_funds", 1000, ["show-message"]],
+  ])("in a match: %s, code %i, reason %j", async (inGame, code, reason, waitMs, expected) => {
+    const { heard } = await openTransport({ inGame });
+    latest().open();
+    await settle();
+    latest().say(admission);
+    latest().breakWith(code, reason);
+    expect(await waitForSocket()).toBe(waitMs);
+    expect(heard).toEqual(expected);
+  });
+
+  test("leaves the relay first, whatever the reason", async () => {
+    const relay = { gameWsRelayEnabled: true, gameWsRelayBase: "https://relay.test" };
+    const { heard } = await openTransport(relay);
+    expect(latest().url).toMatch(/^wss:\/\/relay\.test/);
+    latest().open();
+    latest().breakWith(1002, "game_ended");
+    expect(await waitForSocket()).toBe(1500);
+    expect(latest().url).toMatch(/^wss:\/\/game\.test/);
+    expect(heard).toEqual([]);
+    latest().breakWith(1002, "game_ended");
+    expect(await waitForSocket()).toBe(never);
+    expect(heard).toEqual(["show-message", "leave-lobby"]);
+  });
+
+  test("is final when the game lives elsewhere for the second time", async () => {
+    const { heard } = await openTransport({ inGame: true });
+    latest().breakWith(1002, "wrong_worker");
+    await waitForSocket();
+    latest().breakWith(1002, "wrong_worker");
+    expect(await waitForSocket()).toBe(never);
+    expect(heard).toEqual(["show-message"]);
+  });
+
+  test("asks for a sign-in at the fifth refusal of a match", async () => {
+    const { heard } = await openTransport({ inGame: true });
+    for (let failure = 1; failure < 5; failure++) {
+      latest().breakWith(1002, "unauthorized");
+      expect(await waitForSocket()).toBeLessThan(never);
+    }
+    expect(heard).not.toContain("auth-required");
+    latest().breakWith(1002, "unauthorized");
+    expect(await waitForSocket()).toBe(never);
+    expect(heard.at(-1)).toBe("auth-required");
+  });
+});
+
+describe("the budget of reconnects", () => {
+  test("lasts for twelve, and comes back with the player", async () => {
+    const { transport, heard } = await openTransport({ inGame: true });
+    const waits: number[] = [];
+    for (let attempt = 0; attempt < 13; attempt++) {
+      latest().breakWith(1011);
+      waits.push(await waitForSocket());
+    }
+    expect(waits).toEqual([1, 2, 4, 8, 16, ...Array(7).fill(30), never].map((s) => s * 1000));
+    expect(heard).toEqual(["game-connection-fatal"]);
+    expect(transport.hasExhaustedReconnects()).toBe(true);
+
+    transport.reconnectNow();
+    expect(await waitForSocket()).toBe(never);
+    transport.resetReconnectBudget();
+    transport.reconnectNow();
+    expect(await waitForSocket()).toBe(1500);
+  });
+
+  test("is not touched by waits that the server asks for", async () => {
+    const { transport } = await openTransport({ inGame: true });
+    for (let close = 0; close < 14; close++) {
+      latest().breakWith(1013);
+      expect(await waitForSocket()).toBe(8000);
+    }
+    expect(transport.hasExhaustedReconnects()).toBe(false);
+  });
+
+  test("is restored by a socket that holds", async () => {
+    await openTransport({ inGame: true });
+    for (const expected of [1000, 2000, 4000]) {
+      latest().breakWith(1011);
+      expect(await waitForSocket()).toBe(expected);
+    }
+    latest().open();
+    await vi.advanceTimersByTimeAsync(15_001);
+    latest().say({ type: "heartbeat", ts: 1 });
+    latest().breakWith(1011);
+    expect(await waitForSocket()).toBe(1000);
+  });
+
+  test("a player who comes back cuts a long wait short, but not one that the server wants", async () => {
+    const { transport } = await openTransport({ inGame: true });
+    for (let close = 0; close < 6; close++) {
+      latest().breakWith(1011);
+      if (close < 5) await waitForSocket();
+    }
+    transport.reconnectNow();
+    transport.reconnectNow();
+    expect(await waitForSocket()).toBe(1500);
+    latest().breakWith(1013);
+    transport.reconnectNow();
+    expect(await waitForSocket()).toBe(30_000);
+  });
+});
+
+describe("coming back", () => {
+  test("requests made meanwhile become one for the highest turn", async () => {
+    const { transport } = await openTransport({ inGame: true });
+    for (const turn of [5, 10, 3]) void transport.rejoinGame(turn);
+    await settle();
+    expect(latest().heard("rejoin", "lastTurn")).toEqual([5, 10]);
+  });
+
+  test("resyncs over an open socket keep their distance", async () => {
+    const { transport } = await openTransport({ inGame: true });
+    for (const turn of [100, 120, 110]) {
+      transport.resyncOrReconnect(turn);
+      await settle();
+    }
+    expect(latest().heard("rejoin", "lastTurn")).toEqual([100]);
+    await vi.advanceTimersByTimeAsync(3999);
+    expect(latest().heard("rejoin", "lastTurn")).toEqual([100]);
+    await vi.advanceTimersByTimeAsync(1);
+    expect(latest().heard("rejoin", "lastTurn")).toEqual([100, 120]);
+  });
+
+  test("a socket that seems open, but carries nothing, is replaced", async () => {
+    const { transport } = await openTransport({ inGame: true });
+    await vi.advanceTimersByTimeAsync(25_000);
+    transport.resyncOrReconnect(5);
+    await vi.advanceTimersByTimeAsync(5001);
+    expect(latest().heard("rejoin")).toHaveLength(1);
+    transport.resyncOrReconnect(5);
+    expect(await waitForSocket()).toBe(1000);
+  });
+
+  test.each(["temporary_network", "session_expired"] as const)(
+    "a match goes on after a token was refused: %s",
+    async (reason) => {
+      const { transport } = await openTransport({ inGame: true });
+      rejoinToken.mockResolvedValueOnce({ ok: false, reason });
+      await transport.rejoinGame(5);
+      expect(transport.isSocketOpen()).toBe(false);
+      expect(await waitForSocket()).toBe(1000);
+      latest().open();
+      await settle();
+      expect(latest().heard("rejoin", "lastTurn")).toEqual([7]);
+    },
+  );
+
+  test("only a state that was reached is vouched for", async () => {
+    const { transport } = await openTransport({ inGame: true });
+    const { saveReconnectCheckpoint } = await import("../stores/reconnectCheckpoints");
+    const checkpoint = { simulationVersion: 1, nextTurn: 100, sha256: "a".repeat(64) };
+    saveReconnectCheckpoint(gameID, checkpoint);
+    await transport.rejoinGame(0);
+    await transport.rejoinGame(100);
+    expect(latest().heard("rejoin", "checkpoint")).toEqual([undefined, checkpoint]);
+  });
+});
+
+test("the winner is reported until the server has decided", async () => {
+  const { transport, emit, onmessage } = await openTransport({ inGame: true });
+  latest().breakWith(1000);
+  emit.hash(10);
+  emit.winner(" report ");
+  await waitForSocket();
+  latest().open();
+  await settle();
+  expect(latest().heard()).toEqual(["rejoin"]);
+  latest().say({ type: "noop_turn_range", startTurn: 7, endTurn: 8 });
+  const answer = { type: "winner_ack", reportId: "report", state: "pending" };
+  latest().say(answer);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(latest().heard("winner", "reportId")).toEqual(["report", "report"]);
+  latest().say({ ...answer, state: "confirmed" });
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(latest().heard("winner")).toHaveLength(2);
+  expect(onmessage).toHaveBeenCalledTimes(2);
+  transport.leaveGame();
+});
+
+test("a match on this device needs no socket", async () => {
+  const gameStartInfo = testStartInfo(["client01"], { gameType: GameType.Singleplayer });
+  const { transport, emit, onmessage } = await openTransport({ gameStartInfo });
+  await transport.rejoinGame(0);
+  emit.spawn(7);
+  transport.reconnectNow();
+  transport.resyncOrReconnect(0);
+  expect(await waitForSocket()).toBe(never);
+  const heard = onmessage.mock.calls.map(([message]) => message);
+  expect(heard.slice(0, 3)).toMatchObject([
+    { type: "start" },
+    { type: "start" },
+    { type: "turn", turn: { intents: [{ type: "spawn", tile: 7, clientID: "client01" }] } },
+  ]);
+  transport.leaveGame();
+  expect(vi.getTimerCount()).toBe(0);
+});
+
+test("a match that was left says and opens nothing more", async () => {
+  const { transport, emit } = await openTransport({ inGame: true });
+  const socket = latest();
+  socket.breakWith(1011);
+  transport.leaveGame();
+  transport.leaveGame();
+  emit.spawn(1);
+  emit.winner("report");
+  transport.resetReconnectBudget();
+  transport.reconnectNow();
+  expect(await waitForSocket()).toBe(never);
+  expect(vi.getTimerCount()).toBe(0);
+});

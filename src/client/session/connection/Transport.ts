@@ -1,0 +1,297 @@
+import type {
+  ClientMessage,
+  ClientWinnerMessage,
+} from "../../../protocol/connection/clientMessages";
+import type { ServerMessage } from "../../../protocol/connection/serverMessages";
+import { bigintReplacer } from "../../../protocol/match/gameRecord";
+import type { Intent } from "../../../protocol/match/intents";
+import { GameType } from "../../../protocol/vocabulary";
+import type { EventBus } from "../../foundation/EventBus";
+import { randomUuid } from "../../foundation/platform/randomUuid";
+import { SendAssumeNationEvent, SendHashEvent, SendWinnerEvent } from "../events/intentEvents";
+import { computeOutcomeDigest, newReportId } from "../joining/winnerReports";
+import type { LobbyConfig } from "../LobbyConfig";
+import { LocalServer } from "../local/LocalServer";
+import { notifyGameStopped } from "../overlay/connectionOverlay";
+import { Admission, rejoinMessage } from "./Admission";
+import { CloseReactions } from "./CloseReactions";
+import { GameConnection } from "./GameConnection";
+import { type Listen, translateIntents } from "./intentMessages";
+import { WinnerReport } from "./WinnerReport";
+
+export type ConnectHandler = () => void;
+export type MessageHandler = (message: ServerMessage) => void;
+
+const MAX_PRE_JOIN_INTENTS = 64;
+const PING_INTERVAL_MS = 5000;
+
+/** A local match asks nobody who the player is. */
+const localToken = "00000000-0000-4000-8000-000000000000";
+
+/** By any of these the server shows that it has let the player in. */
+const admittingMessages: ReadonlySet<ServerMessage["type"]> = new Set([
+  "lobby_identity",
+  "lobby_info",
+  "lobby_snapshot",
+  "prestart",
+  "start",
+  "turn",
+  "noop_turn_range",
+  "rejoin_chunk",
+]);
+
+/**
+ * The client's end of one match: says what the player does, and hears what the server makes
+ * of it. The server may be far away, behind a connection that comes and goes, or in this page.
+ */
+export class Transport {
+  /** Whether the match runs on this device, without a game server. */
+  readonly isLocal: boolean;
+
+  private localServer: LocalServer | null = null;
+  private readonly connection: GameConnection;
+  private readonly admission: Admission;
+  private readonly winnerReport: WinnerReport;
+
+  private onmessage: MessageHandler = () => {};
+  private onconnect: ConnectHandler = () => {};
+  /** That of the current socket. */
+  private onSocketOpen: ConnectHandler = () => {};
+  /** Whether the server has let the player in, on the current socket. */
+  private joinAcked = false;
+  private preJoinIntents: Intent[] = [];
+  private pingInterval: ReturnType<typeof setInterval> | undefined;
+  private disposed = false;
+  private readonly eventUnsubscribers: (() => void)[] = [];
+
+  constructor(
+    private readonly lobbyConfig: LobbyConfig,
+    private readonly eventBus: EventBus,
+  ) {
+    const { gameID, gameRecord, gameStartInfo } = lobbyConfig;
+    this.isLocal =
+      gameRecord !== undefined || gameStartInfo?.config.gameType === GameType.Singleplayer;
+
+    this.connection = new GameConnection(lobbyConfig, {
+      onConnecting: () => this.prepareSocket(),
+      onOpen: () => this.onSocketOpen(),
+      onMessage: (message) => this.hear(message),
+      onClose: (close) => closes.react(close),
+    });
+    const closes = new CloseReactions(gameID, this.connection);
+    const write = (message: ClientMessage) => this.write(message);
+    this.admission = new Admission(lobbyConfig, this.connection, closes, write);
+    this.winnerReport = new WinnerReport(this.connection, write);
+    // All that is said below about reconnecting does nothing then.
+    if (this.isLocal) this.connection.stopReconnect();
+
+    translateIntents(this.listen, (intent) => this.sendIntent(intent));
+    this.listen(SendWinnerEvent, (event) => this.reportWinner(event));
+    this.listen(SendHashEvent, ({ tick, hash }) => {
+      if (this.isLocal || this.isSocketOpen()) this.write({ type: "hash", turnNumber: tick, hash });
+    });
+    this.listen(SendAssumeNationEvent, ({ nationId }) => this.assumeNation(nationId));
+  }
+
+  private readonly listen: Listen = (eventClass, handler) => {
+    this.eventBus.on(eventClass, handler);
+    this.eventUnsubscribers.push(() => this.eventBus.off(eventClass, handler));
+  };
+
+  /** `onconnect` is called for every socket that opens, and has to join or rejoin. */
+  connect(onconnect: ConnectHandler, onmessage: MessageHandler): void {
+    this.onconnect = onconnect;
+    this.onmessage = onmessage;
+    if (this.isLocal) {
+      const isReplay = this.lobbyConfig.gameRecord !== undefined;
+      this.localServer = new LocalServer(this.lobbyConfig, isReplay, this.eventBus);
+      this.localServer.updateCallback(onconnect, onmessage);
+      this.localServer.start();
+      return;
+    }
+    this.pingInterval ??= setInterval(() => {
+      if (this.isSocketOpen()) this.write({ type: "ping" });
+    }, PING_INTERVAL_MS);
+    void this.connection.connect();
+  }
+
+  /** Messages go to the new handler at once; the connect handler counts from the next socket on. */
+  updateCallback(onconnect: ConnectHandler, onmessage: MessageHandler): void {
+    this.onconnect = onconnect;
+    this.onmessage = onmessage;
+    this.localServer?.updateCallback(onconnect, onmessage);
+  }
+
+  private prepareSocket(): void {
+    this.joinAcked = false;
+    this.onSocketOpen = this.onconnect;
+  }
+
+  private hear(message: ServerMessage): void {
+    if (message.type === "ping") return;
+    if (!this.joinAcked && admittingMessages.has(message.type)) this.sayWhatWasHeldBack();
+    if (message.type === "winner_ack") this.winnerReport.acknowledge(message);
+    else this.onmessage(message);
+  }
+
+  private sayWhatWasHeldBack(): void {
+    this.joinAcked = true;
+    this.winnerReport.repeat();
+    const intents = this.preJoinIntents;
+    this.preJoinIntents = [];
+    for (const intent of intents) this.write({ type: "intent", intent });
+  }
+
+  /** What a socket does not take is lost. That hurts nobody: the next one joins anew. */
+  private write(message: ClientMessage): void {
+    if (this.localServer) {
+      this.localServer.onMessage(message);
+      return;
+    }
+    const { socket } = this.connection;
+    if (socket.isOpen()) {
+      socket.send(JSON.stringify(message, bigintReplacer));
+      return;
+    }
+    console.warn("socket not ready, dropping", message.type, socket.readyState);
+    if (socket.hasEnded()) this.connection.scheduleReconnect({ immediate: true });
+  }
+
+  /** Never rejects. */
+  async joinGame(): Promise<void> {
+    if (!this.isLocal) await this.admission.joinGame();
+  }
+
+  /** Never rejects. Requests that come while one runs are folded into one for the highest turn. */
+  async rejoinGame(lastTurn: number): Promise<void> {
+    if (this.isLocal) this.write(rejoinMessage(this.lobbyConfig.gameID, lastTurn, localToken));
+    else await this.admission.rejoinGame(lastTurn);
+  }
+
+  /** `nextTurn` must not lie beyond the turns that the runner has seen. */
+  async handleSiteFailover(nextTurn: number, epoch: number): Promise<void> {
+    this.connection.report("site_failover_rejoin", { lastTurn: nextTurn, epoch });
+    await this.rejoinGame(nextTurn);
+  }
+
+  sendRejoinChunkAck(seq: number): void {
+    this.write({ type: "rejoin_chunk_ack", seq });
+  }
+
+  /** Held back until the server has let the player in. */
+  sendIntent(intent: Intent): void {
+    const { connection, disposed } = this;
+    if (disposed || (connection.fatalClose && !this.isLocal)) return;
+    if (this.isLocal || (this.joinAcked && this.isSocketOpen())) {
+      this.write({ type: "intent", intent });
+      return;
+    }
+    if (this.preJoinIntents.length >= MAX_PRE_JOIN_INTENTS) this.preJoinIntents.shift();
+    this.preJoinIntents.push(intent);
+    const isConnected = this.isSocketOpen() || this.isSocketConnecting();
+    if (isConnected || this.isReconnectInFlight()) return;
+    const { readyState } = connection.socket;
+    console.log(`WebSocket is not open. Current state: ${readyState}, attempting reconnect`);
+    connection.scheduleReconnect();
+  }
+
+  private reportWinner(event: SendWinnerEvent): void {
+    const { winner, allPlayersStats, gameEndTick } = event;
+    const report: ClientWinnerMessage = {
+      type: "winner",
+      winner,
+      allPlayersStats,
+      gameEndTick,
+      reportId: event.reportId?.trim() || newReportId(this.lobbyConfig.gameID),
+      outcomeDigest:
+        event.outcomeDigest?.trim() || computeOutcomeDigest(winner, allPlayersStats, gameEndTick),
+    };
+    if (this.isLocal) this.write(report);
+    else this.winnerReport.send(report);
+  }
+
+  private assumeNation(nationId: string): void {
+    if (this.isLocal) return;
+    if (this.isSocketOpen()) {
+      this.write({ type: "assume_nation", nationId, idempotencyKey: randomUuid() });
+    } else {
+      console.warn("assume_nation: socket not open");
+    }
+  }
+
+  /** One more turn was executed, which paces a local match. */
+  turnComplete(): void {
+    this.localServer?.turnComplete();
+  }
+
+  setInActiveGame(inActiveGame: boolean): void {
+    this.connection.inActiveGame = inActiveGame;
+  }
+
+  isSocketOpen(): boolean {
+    return this.connection.socket.isOpen();
+  }
+
+  isSocketConnecting(): boolean {
+    return this.connection.socket.isConnecting();
+  }
+
+  /** In milliseconds since the epoch; 0 before the first socket opened. */
+  getLastInboundAt(): number {
+    return this.connection.socket.lastInboundAt;
+  }
+
+  /** For a socket that has closed while nobody noticed. */
+  reconnect(): void {
+    this.connection.reconnectIfClosed();
+  }
+
+  /** The player is back and wants to go on. */
+  reconnectNow(): void {
+    this.connection.reconnectNow();
+  }
+
+  /** Asks for the turns from `lastTurn` on, over a new socket if need be. */
+  resyncOrReconnect(lastTurn: number): void {
+    if (this.connection.fatalClose) return;
+    if (this.isSocketOpen()) this.admission.resync(lastTurn);
+    else this.connection.reconnectNow();
+  }
+
+  /** Nothing reconnects any more, unless it was only the budget that ran out. */
+  stopReconnect(): void {
+    this.connection.stopReconnect();
+    this.winnerReport.stop();
+    this.admission.stopResync();
+  }
+
+  /** The way back after all attempts have failed. */
+  resetReconnectBudget(): void {
+    if (!this.disposed) this.connection.resetReconnectBudget();
+  }
+
+  hasExhaustedReconnects(): boolean {
+    return this.connection.hasExhaustedReconnects();
+  }
+
+  isReconnectInFlight(): boolean {
+    return this.connection.isReconnectInFlight();
+  }
+
+  /** The match is left for good; the transport is not used again. Bears a second call. */
+  leaveGame(): void {
+    if (this.disposed) return;
+    this.disposed = true;
+    for (const unsubscribe of this.eventUnsubscribers) unsubscribe();
+    if (this.localServer) {
+      this.localServer.endGame();
+      return;
+    }
+    this.stopReconnect();
+    clearInterval(this.pingInterval);
+    if (this.isSocketOpen()) console.log("on stop: leaving game");
+    else console.log(`WebSocket is not open. Current state: ${this.connection.socket.readyState}`);
+    this.connection.close();
+    notifyGameStopped();
+  }
+}

@@ -1,0 +1,126 @@
+import type { DuelChallengeStatus } from "../../../protocol/services/duels";
+import type { MatchmakingAssignmentStatus } from "../../../protocol/services/matchmaking";
+import type { DeploymentSlot } from "../../../protocol/site/serverEnv";
+import { resolveDeploymentSlot } from "../../api/routing/deploymentSlot";
+import { getGameSessionSlot } from "../../api/routing/gameSessionPins";
+import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
+import {
+  runtimeActiveDeploymentSlot,
+  runtimeDeploymentSlot,
+  toDeploymentSlot,
+} from "../../foundation/page/runtimeConfig";
+import type { JoinLobbyDetail, JoinSource } from "../JoinLobbyDetail";
+
+/**
+ * The services create the game of a duel or a ranked match, and the client asks for it
+ * until a game server knows it. Times are in milliseconds.
+ */
+export const joinPollSettings = {
+  existsCheckTimeoutMs: 10_000,
+  joinPollIntervalMs: 1000,
+  joinPollDeadlineMs: 180_000,
+  /** Attempts from one line of the log to the next, and so on. */
+  joinPollLogEvery: 10,
+  joinPollChallengeSyncEvery: 5,
+  joinPollMissesBeforeAlternate: 8,
+} as const;
+
+/** By game id: at most one poll runs for a game. */
+export const activeJoinPolls = new Map<string, Promise<void>>();
+export const joinPollControllers = new Map<string, AbortController>();
+
+/** The poll notices at its next step. A new one may begin at once. */
+export function cancelGameJoinPoll(gameID: string): void {
+  joinPollControllers.get(gameID)?.abort();
+  joinPollControllers.delete(gameID);
+  activeJoinPolls.delete(gameID);
+}
+
+/** Where to look for a game, the best guess first. Null is where the site's router leads. */
+export function joinSlotCandidates(
+  gameID: string,
+  slot: string | null | undefined,
+  alternate = false,
+): (DeploymentSlot | null)[] {
+  const known = toDeploymentSlot(slot);
+  if (known && !alternate) return [known];
+  const slots = new Set([
+    known,
+    getGameSessionSlot(gameID),
+    resolveDeploymentSlot(),
+    runtimeActiveDeploymentSlot(),
+    runtimeDeploymentSlot(),
+    ...(alternate || !slot ? (["blue", "green"] as const) : []),
+  ]);
+  slots.delete(null);
+  return slots.size > 0 ? [...slots] : [null];
+}
+
+const terminalChallengeStatuses: readonly string[] = [
+  "aborted",
+  "expired",
+  "declined",
+  "forfeited",
+  "completed",
+] satisfies DuelChallengeStatus[];
+
+export function isTerminalChallengeStatus(status: string): boolean {
+  return terminalChallengeStatuses.includes(status);
+}
+
+const failedAssignmentStatuses: readonly string[] = [
+  "aborted",
+  "expired",
+  "cancelled",
+  "failed",
+] satisfies MatchmakingAssignmentStatus["status"][];
+
+export function isFailedAssignmentStatus(status: string): boolean {
+  return failedAssignmentStatuses.includes(status);
+}
+
+export function dispatchJoinForPolledGame(
+  gameID: string,
+  source: JoinSource,
+  { joinAttemptToken }: { joinAttemptToken?: number } = {},
+): void {
+  // Who was matched has been through the tutorial already.
+  const tutorialGatePassed = source === "matchmaking" || source === "challenge-duel";
+  dispatchDocumentEvent("join-lobby", {
+    gameID,
+    source,
+    joinAttemptToken,
+    tutorialGatePassed,
+  } satisfies JoinLobbyDetail);
+}
+
+/** How a poll ended that found no game. */
+export interface JoinPollFailure {
+  source: JoinSource;
+  gameId: string;
+  challengeId?: string;
+  assignmentId?: string;
+  slot: DeploymentSlot | null;
+  /** "timeout", or what the services said. */
+  reason: string;
+}
+
+declare global {
+  interface DocumentEventMap {
+    "duel-join-timeout": CustomEvent<JoinPollFailure>;
+    "duel-join-aborted": CustomEvent<JoinPollFailure>;
+    /** The same for those who only follow challenges. */
+    "duel-challenge-join-timeout": CustomEvent<JoinPollFailure>;
+    "duel-challenge-aborted": CustomEvent<JoinPollFailure>;
+  }
+}
+
+export function dispatchDuelJoinTimeout(failure: JoinPollFailure): void {
+  dispatchDocumentEvent("duel-join-timeout", failure);
+  if (failure.challengeId) dispatchDocumentEvent("duel-challenge-join-timeout", failure);
+}
+
+export function dispatchDuelJoinAborted(failure: JoinPollFailure): void {
+  dispatchDocumentEvent("duel-join-aborted", failure);
+  if (failure.challengeId) dispatchDocumentEvent("duel-challenge-aborted", failure);
+}

@@ -1,0 +1,8 @@
+import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
+import { hideGameStartingModal } from "./gameStartingModal";
+
+/** The way back to the lobbies when a join fails for good. */
+export function leaveLobby(gameID?: string): void {
+  hideGameStartingModal();
+  dispatchDocumentEvent("leave-lobby", gameID ? { lobby: gameID } : undefined);
+}

@@ -1,0 +1,89 @@
+import { z } from "zod";
+import type { ClientWinnerMessage } from "../../../protocol/connection/clientMessages";
+import { bigintReplacer, buildGameRecord } from "../../../protocol/match/gameRecord";
+import { GameRecordSchema } from "../../../protocol/match/gameRecordSchema";
+import type { GameStartInfo } from "../../../protocol/match/gameStart";
+import type { Turn } from "../../../protocol/match/intents";
+import { clanTagOf } from "../../../protocol/names/clanTag";
+import { workerApiUrl } from "../../api/routing/serviceUrls";
+import { getPersistentId } from "../../api/session/persistentId";
+import type { LobbyConfig } from "../LobbyConfig";
+
+/** Browsers let requests outlive their page up to 64 KiB, all of them together. */
+const outlivingBytes = 60_000;
+
+/** Sends the record of a single-player match to the archive, once. */
+export class MatchArchive {
+  private readonly startedAt = Date.now();
+  private outcome: ClientWinnerMessage | null = null;
+  private isSent = false;
+
+  constructor(
+    private readonly lobbyConfig: LobbyConfig,
+    private readonly startInfo: GameStartInfo,
+    /** Grows while the match goes on. */
+    private readonly turns: readonly Turn[],
+  ) {}
+
+  /** The player will soon leave the page, which a long record would not survive. */
+  setOutcome(outcome: ClientWinnerMessage): void {
+    this.outcome = outcome;
+    const record = this.recordToSend();
+    if (record && record.length >= outlivingBytes) this.send(record);
+  }
+
+  close(): void {
+    const record = this.recordToSend();
+    if (record) this.send(record);
+  }
+
+  private recordToSend(): Uint8Array<ArrayBuffer> | null {
+    if (this.isSent) return null;
+    const { gameID, config, players, nationDifficultyTiers, aiControlledClientIDs } =
+      this.startInfo;
+    const [{ clientID, cosmetics }] = players;
+    const username = this.lobbyConfig.playerName;
+    const record = GameRecordSchema.safeParse(
+      buildGameRecord({
+        gameID,
+        config,
+        players: [
+          {
+            persistentID: getPersistentId(),
+            username,
+            clientID,
+            stats: this.outcome?.allPlayersStats[clientID],
+            cosmetics,
+            clanTag: clanTagOf(username) ?? undefined,
+          },
+        ],
+        turns: this.turns,
+        start: this.startedAt,
+        end: Date.now(),
+        winner: this.outcome?.winner,
+        nationDifficultyTiers,
+        aiControlledClientIDs,
+      }),
+    );
+    if (!record.success) {
+      console.error("Error parsing game record", z.prettifyError(record.error));
+      return null;
+    }
+    return new TextEncoder().encode(JSON.stringify(record.data, bigintReplacer));
+  }
+
+  private send(record: Uint8Array<ArrayBuffer>): void {
+    this.isSent = true;
+    const { serverConfig, gameID } = this.lobbyConfig;
+    fetch(workerApiUrl(serverConfig, gameID, "/api/archive_singleplayer_game"), {
+      method: "POST",
+      headers: { "Content-Type": "application/json" },
+      body: record,
+      keepalive: record.length < outlivingBytes,
+    })
+      .then((reply) => {
+        if (!reply.ok) throw new Error(`status ${reply.status}`);
+      })
+      .catch((error) => console.error("Failed to archive singleplayer game:", error));
+  }
+}

@@ -1,0 +1,9 @@
+import type { LobbyInfo } from "../../../protocol/connection/lobby";
+
+/** News of the lobby in which the player waits. */
+export class LobbyInfoEvent {
+  constructor(
+    readonly lobby: LobbyInfo,
+    readonly myClientID: string,
+  ) {}
+}

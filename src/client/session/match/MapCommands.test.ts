@@ -1,0 +1,140 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import type { BuildableUnit, PlayerActions } from "../../../protocol/match/workerMessages";
+import { UnitType } from "../../../protocol/vocabulary";
+import { openFakePage } from "../../api/testing/fakePage";
+import { pageMatch } from "../../render/testing/pageMatch";
+import {
+  AutoUpgradeEvent,
+  BoatAttackHotkeyEvent,
+  GroundAttackHotkeyEvent,
+  MouseMoveEvent,
+  MouseUpEvent,
+  TapEvent,
+} from "../events/inputEvents";
+import {
+  SendAttackIntentEvent,
+  SendBoatAttackIntentEvent,
+  SendSpawnIntentEvent,
+  SendUpgradeStructureIntentEvent,
+} from "../events/intentEvents";
+import { MapCommands } from "./MapCommands";
+import type { MatchRenderer } from "./MatchPage";
+
+beforeEach(() => {
+  openFakePage();
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+});
+
+const boat = (spawn: number | false) => ({
+  type: UnitType.TransportShip,
+  canBuild: spawn,
+  canUpgrade: false as const,
+  cost: 0n,
+  overlappingRailroads: [],
+  ghostRailPaths: [],
+});
+
+/** Red has three cities on a long field, blue a tile behind them. The simulation answers as told. */
+function play(answer: Partial<PlayerActions>, { fromSpawnPhase = false } = {}) {
+  const map = [".".repeat(200)];
+  const players = { red: { troops: 1001 }, blue: {} };
+  const {
+    match,
+    players: { red, blue },
+    advance,
+  } = pageMatch({ map, players, fromSpawnPhase }, "red");
+  const cities: number[] = [];
+  advance(() => {
+    for (const tile of [0, 10, 20]) {
+      red.conquer(tile);
+      cities.push(red.buildUnit(UnitType.City, tile, {}).id());
+    }
+    blue.conquer(30);
+  });
+  const { game, eventBus, transformHandler, uiState } = match;
+  const actions = { canAttack: false, buildableUnits: [], ...answer };
+  Object.assign(game.worker, {
+    playerInteraction: async () => actions,
+    playerBuildables: async () => actions.buildableUnits,
+  });
+  uiState.attackRatio = 0.3;
+  const intents: object[] = [];
+  for (const intent of [
+    SendAttackIntentEvent,
+    SendBoatAttackIntentEvent,
+    SendSpawnIntentEvent,
+    SendUpgradeStructureIntentEvent,
+  ]) {
+    eventBus.on<object>(intent, (event) => intents.push(event));
+  }
+  const renderer = { transformHandler, uiState } as MatchRenderer;
+  const commands = new MapCommands(game, renderer, eventBus);
+  commands.listen();
+  const give = async (...events: object[]) => {
+    for (const event of events) eventBus.emit(event);
+    await new Promise((resolve) => setImmediate(resolve));
+  };
+  return { game, cities, uiState, commands, intents, give };
+}
+
+const attack = { canAttack: true };
+const sail = { buildableUnits: [boat(1)] };
+
+it.each<[string, Partial<PlayerActions>, object[], object[]]>([
+  ["attacks whom it can", attack, [new MouseUpEvent(30, 0)], [{ targetID: "blue", troops: 300.3 }]],
+  ["attacks free land", attack, [new TapEvent(40, 0)], [{ targetID: null, troops: 300.3 }]],
+  ["sends a boat", sail, [new MouseUpEvent(100, 0)], [{ dst: 100, troops: 300.3 }]],
+  ["sends no boat too far", sail, [new MouseUpEvent(101, 0)], []],
+  ["does nothing off the map", attack, [new MouseUpEvent(30, 1)], []],
+  [
+    "sends a boat anywhere by key",
+    sail,
+    [new MouseMoveEvent(150, 0), new BoatAttackHotkeyEvent()],
+    [{ dst: 150, troops: 300.3 }],
+  ],
+  [
+    "attacks by key",
+    attack,
+    [new MouseMoveEvent(30, 0), new GroundAttackHotkeyEvent()],
+    [{ targetID: "blue", troops: 300.3 }],
+  ],
+  ["needs a pointer for keys", attack, [new GroundAttackHotkeyEvent()], []],
+])("%s", async (_what, answer, events, expected) => {
+  const { commands, intents, give } = play(answer);
+  await give(...events);
+  expect(intents).toEqual(expected);
+  commands.stop();
+  await give(...events);
+  expect(intents).toEqual(expected);
+});
+
+it("leaves the click to a structure that is being placed", async () => {
+  const { uiState, commands, intents, give } = play(attack);
+  uiState.ghostStructure = UnitType.City;
+  await give(new MouseUpEvent(30, 0));
+  expect(intents).toEqual([]);
+  expect(commands.isPlaying()).toBe(false);
+});
+
+it("upgrades the nearest building, the first of two", async () => {
+  const buildableUnits: BuildableUnit[] = [];
+  const { cities, commands, intents, give } = play({ buildableUnits });
+  const upgrade = (canUpgrade: number) => ({ ...boat(false), type: UnitType.City, canUpgrade });
+  buildableUnits.push(...[999, cities[0], cities[2], cities[1]].map(upgrade));
+  await give(new AutoUpgradeEvent(15, 0));
+  expect(intents).toEqual([{ unitId: cities[2], unitType: UnitType.City }]);
+  expect(commands.isPlaying()).toBe(true);
+});
+
+it("chooses a place to begin where the team may", async () => {
+  const { game, intents, give } = play({}, { fromSpawnPhase: true });
+  const refused = vi.fn();
+  window.addEventListener("show-message", refused);
+  Object.assign(game, { teamSpawnArea: () => ({ x: 40, y: 0, width: 10, height: 1 }) });
+  await give(new MouseUpEvent(45, 0));
+  expect(intents).toEqual([{ tile: 45 }]);
+  expect(refused).not.toHaveBeenCalled();
+  await give(new MouseUpEvent(55, 0));
+  expect(intents).toHaveLength(1);
+  expect(refused).toHaveBeenCalledOnce();
+});

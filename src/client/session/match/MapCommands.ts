@@ -1,0 +1,195 @@
+import type { TileRef } from "../../../protocol/match/terrain";
+import type { BuildableUnit } from "../../../protocol/match/workerMessages";
+import { UnitType } from "../../../protocol/vocabulary";
+import type { EventBus } from "../../foundation/EventBus";
+import { showToast } from "../../foundation/page/showMessage";
+import { translate } from "../../foundation/text/translate";
+import {
+  AutoUpgradeEvent,
+  BoatAttackHotkeyEvent,
+  GroundAttackHotkeyEvent,
+  MouseMoveEvent,
+  MouseUpEvent,
+  TapEvent,
+} from "../events/inputEvents";
+import {
+  SendAttackIntentEvent,
+  SendBoatAttackIntentEvent,
+  SendSpawnIntentEvent,
+  SendUpgradeStructureIntentEvent,
+} from "../events/intentEvents";
+import type { GameView } from "../view/GameView";
+import type { PlayerView } from "../view/PlayerView";
+import { canSpawnAt } from "../view/spawnAreas";
+import type { MatchRenderer } from "./MatchPage";
+
+/** In tiles. Only the hotkey sends a boat further. */
+const autoBoatRange = 100;
+
+const upgradableTypes = [
+  UnitType.City,
+  UnitType.DefensePost,
+  UnitType.SAMLauncher,
+  UnitType.MissileSilo,
+  UnitType.Port,
+  UnitType.Factory,
+];
+
+interface Point {
+  readonly x: number;
+  readonly y: number;
+}
+
+/**
+ * The commands that are given on the map itself. The simulation is asked first what the
+ * player can do at the place, so that only what it would accept is sent.
+ */
+export class MapCommands {
+  /** None until the player has first tried to do something. */
+  private myPlayer: PlayerView | null = null;
+  private lastMousePosition: Point | null = null;
+
+  constructor(
+    private readonly game: GameView,
+    private readonly renderer: MatchRenderer,
+    private readonly eventBus: EventBus,
+  ) {}
+
+  listen(): void {
+    const { eventBus } = this;
+    eventBus.on(MouseUpEvent, this.inputEvent);
+    eventBus.on(TapEvent, this.inputEvent);
+    eventBus.on(MouseMoveEvent, this.onMouseMove);
+    eventBus.on(AutoUpgradeEvent, this.autoUpgradeEvent);
+    eventBus.on(BoatAttackHotkeyEvent, this.doBoatAttackUnderCursor);
+    eventBus.on(GroundAttackHotkeyEvent, this.doGroundAttackUnderCursor);
+  }
+
+  stop(): void {
+    const { eventBus } = this;
+    eventBus.off(MouseUpEvent, this.inputEvent);
+    eventBus.off(TapEvent, this.inputEvent);
+    eventBus.off(MouseMoveEvent, this.onMouseMove);
+    eventBus.off(AutoUpgradeEvent, this.autoUpgradeEvent);
+    eventBus.off(BoatAttackHotkeyEvent, this.doBoatAttackUnderCursor);
+    eventBus.off(GroundAttackHotkeyEvent, this.doGroundAttackUnderCursor);
+  }
+
+  /** Whether the player has taken part, and still has something to lose. */
+  isPlaying(): boolean {
+    return this.myPlayer?.isAlive() ?? false;
+  }
+
+  private findMyPlayer(): PlayerView | null {
+    this.myPlayer ??= this.game.myPlayer();
+    return this.myPlayer;
+  }
+
+  // The place that is meant.
+
+  private tileAt({ x, y }: Point): TileRef | null {
+    const cell = this.renderer.transformHandler.screenToWorldCoordinates(x, y);
+    return this.game.isValidCoord(cell.x, cell.y) ? this.game.ref(cell.x, cell.y) : null;
+  }
+
+  private getTileUnderCursor(): TileRef | null {
+    if (!this.lastMousePosition || this.game.inSpawnPhase()) return null;
+    return this.tileAt(this.lastMousePosition);
+  }
+
+  private readonly onMouseMove = ({ x, y }: MouseMoveEvent): void => {
+    this.lastMousePosition = { x, y };
+  };
+
+  // A click or a tap.
+
+  private readonly inputEvent = async (point: Point): Promise<void> => {
+    // The click places the structure.
+    if (this.renderer.uiState.ghostStructure !== null) return;
+    const tile = this.tileAt(point);
+    if (tile === null) return;
+    if (this.game.inSpawnPhase()) {
+      this.chooseSpawn(tile);
+      return;
+    }
+    const player = this.findMyPlayer();
+    if (!player) return;
+    const actions = await player.actions(tile, [UnitType.TransportShip]);
+    if (actions.canAttack) this.sendAttackIntent(player, tile);
+    else if (this.canAutoBoat(actions.buildableUnits, tile))
+      this.sendBoatAttackIntent(player, tile);
+  };
+
+  private chooseSpawn(tile: TileRef): void {
+    const { game } = this;
+    if (!game.isLand(tile) || game.hasOwner(tile) || game.config().isRandomSpawn()) return;
+    if (canSpawnAt(game, tile)) this.eventBus.emit(new SendSpawnIntentEvent(tile));
+    else showToast(translate("heads_up_message.spawn_invalid_area"));
+  }
+
+  private canAutoBoat(buildables: readonly BuildableUnit[], tile: TileRef): boolean {
+    const spawn = boatSpawn(buildables);
+    if (spawn === false || !this.game.isLand(tile)) return false;
+    return this.game.euclideanDistSquared(tile, spawn) < autoBoatRange ** 2;
+  }
+
+  // The hotkeys.
+
+  private readonly doBoatAttackUnderCursor = async (): Promise<void> => {
+    const tile = this.getTileUnderCursor();
+    if (tile === null) return;
+    const player = this.findMyPlayer();
+    if (!player) return;
+    const buildables = await player.buildables(tile, [UnitType.TransportShip]);
+    if (boatSpawn(buildables) !== false) this.sendBoatAttackIntent(player, tile);
+    else console.warn("Boat attack triggered but can't send Transport Ship to tile");
+  };
+
+  private readonly doGroundAttackUnderCursor = async (): Promise<void> => {
+    const tile = this.getTileUnderCursor();
+    if (tile === null) return;
+    const player = this.findMyPlayer();
+    if (!player) return;
+    const { canAttack } = await player.actions(tile, null);
+    if (canAttack) this.sendAttackIntent(player, tile);
+  };
+
+  private sendAttackIntent(player: PlayerView, tile: TileRef): void {
+    const targetID = this.game.owner(tile).id();
+    this.eventBus.emit(new SendAttackIntentEvent(targetID, this.troopsToSend(player)));
+  }
+
+  private sendBoatAttackIntent(player: PlayerView, tile: TileRef): void {
+    this.eventBus.emit(new SendBoatAttackIntentEvent(tile, this.troopsToSend(player)));
+  }
+
+  private troopsToSend(player: PlayerView): number {
+    return player.troops() * this.renderer.uiState.attackRatio;
+  }
+
+  // The middle button.
+
+  private readonly autoUpgradeEvent = async (point: Point): Promise<void> => {
+    const tile = this.tileAt(point);
+    if (tile === null) return;
+    const player = this.findMyPlayer();
+    if (!player || this.game.inSpawnPhase()) return;
+    const { buildableUnits } = await player.actions(tile, upgradableTypes);
+    const [nearest] = buildableUnits
+      .flatMap(({ type, canUpgrade }) => {
+        const unit = canUpgrade === false ? undefined : this.game.unit(canUpgrade);
+        if (!unit?.isActive()) return [];
+        const distance = this.game.manhattanDist(tile, unit.tile());
+        return [{ unitId: unit.id(), type, distance }];
+      })
+      .sort((a, b) => a.distance - b.distance);
+    if (nearest) {
+      this.eventBus.emit(new SendUpgradeStructureIntentEvent(nearest.unitId, nearest.type));
+    }
+  };
+}
+
+/** Where the boat would set out. */
+function boatSpawn(buildables: readonly BuildableUnit[]): TileRef | false {
+  return buildables.find(({ type }) => type === UnitType.TransportShip)?.canBuild ?? false;
+}

@@ -1,0 +1,72 @@
+import type { Transport } from "../connection/Transport";
+import { type ActiveGameSession, setActiveGameSession } from "../overlay/activeGameSession";
+import {
+  notifyHealthyForeground,
+  overlayAppBackground,
+  overlayAppForeground,
+} from "../overlay/connectionOverlay";
+import type { MatchAudio } from "./MatchAudio";
+import type { ServerLink } from "./ServerLink";
+
+/** The page, the browser and the phone may all report one and the same return. */
+const debounceMs = 500;
+
+/** Follows whether the player of a remote match is there, and gets the match going again. */
+export class PlayerPresence implements ActiveGameSession {
+  private backgroundPaused = false;
+  private lastForegroundAt = 0;
+
+  constructor(
+    private readonly transport: Transport,
+    private readonly server: ServerLink,
+    private readonly audio: MatchAudio,
+  ) {}
+
+  listen(): void {
+    setActiveGameSession(this);
+    window.addEventListener("online", this.onBrowserConnectivityRegained);
+    document.addEventListener("visibilitychange", this.onBrowserVisibilityChange);
+  }
+
+  stop(): void {
+    setActiveGameSession(null);
+    window.removeEventListener("online", this.onBrowserConnectivityRegained);
+    document.removeEventListener("visibilitychange", this.onBrowserVisibilityChange);
+  }
+
+  isAway(): boolean {
+    return this.backgroundPaused;
+  }
+
+  isMultiplayer(): boolean {
+    return !this.transport.isLocal;
+  }
+
+  onAppBackground(): void {
+    this.backgroundPaused = true;
+    this.audio.suspend();
+    overlayAppBackground();
+  }
+
+  onAppForeground(): void {
+    const now = Date.now();
+    if (now - this.lastForegroundAt < debounceMs) return;
+    this.lastForegroundAt = now;
+    this.backgroundPaused = false;
+    this.audio.resume();
+    this.server.watchdog.noteForeground();
+    if (!this.server.isDesynced()) this.transport.resetReconnectBudget();
+    if (this.transport.isSocketOpen() || this.transport.isSocketConnecting()) {
+      notifyHealthyForeground();
+    } else {
+      overlayAppForeground();
+      this.transport.reconnectNow();
+    }
+  }
+
+  private readonly onBrowserConnectivityRegained = (): void => this.onAppForeground();
+
+  private readonly onBrowserVisibilityChange = (): void => {
+    if (document.visibilityState === "visible") this.onAppForeground();
+  };
+}

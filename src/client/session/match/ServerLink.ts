@@ -1,0 +1,202 @@
+import type {
+  ServerDesyncMessage,
+  ServerMessage,
+  ServerSiteFailoverMessage,
+} from "../../../protocol/connection/serverMessages";
+import type { Turn } from "../../../protocol/match/intents";
+import { recordGameSessionTurn } from "../../api/routing/gameSessionPins";
+import { emitReconnectTelemetry } from "../../api/telemetry/reconnectTelemetry";
+import { dispatchWindowEvent } from "../../foundation/page/pageEvents";
+import { showMessage } from "../../foundation/page/showMessage";
+import { translate } from "../../foundation/text/translate";
+import { ConnectionWatchdog } from "../connection/ConnectionWatchdog";
+import {
+  notifyCatchUpFinished,
+  notifyCatchUpStarted,
+  notifyLiveTurnProcessed,
+  notifyResyncing,
+} from "../overlay/connectionOverlay";
+import { saveReconnectCheckpoint } from "../stores/reconnectCheckpoints";
+import type { ClientGame } from "./ClientGame";
+import { PayloadMeter } from "./intake/PayloadMeter";
+import type { TurnConsumer } from "./intake/TurnIntake";
+import { requireUpdate, showServerError } from "./serverNotices";
+
+declare global {
+  interface WindowEventMap {
+    /** The match has to be joined once more, from its beginning. */
+    "game-desync-resync": CustomEvent<{ gameID: string; recoverable: boolean }>;
+  }
+}
+
+const progressPeriodMs = 2000;
+const progressPeriodTurns = 10;
+
+/** Listens to the server of a running match, and brings its turns to the simulation. */
+export class ServerLink {
+  readonly watchdog: ConnectionWatchdog;
+  private readonly payloads: PayloadMeter;
+  private desynced = false;
+  private gameOver = false;
+  private lastProgressPersistAt = 0;
+
+  constructor(private readonly game: ClientGame) {
+    const { transport, turns, gameView } = game;
+    this.payloads = new PayloadMeter(turns, gameView);
+    this.watchdog = new ConnectionWatchdog(
+      {
+        isDesynced: () => this.desynced,
+        isGameOver: () => this.gameOver,
+        isPaused: () => gameView.isPaused(),
+        isCatchingUp: () => turns.isCatchingUp(),
+        requestResync: (force) => turns.requestResync(force),
+      },
+      transport,
+    );
+  }
+
+  open(): void {
+    const { transport, turns } = this.game;
+    this.watchdog.start();
+    transport.updateCallback(this.rejoin, this.receive);
+    turns.open(this.turnConsumer);
+    // The local server waits for this before it makes turns.
+    if (transport.isLocal) void transport.rejoinGame(turns.getTurnsSeen());
+  }
+
+  close(): void {
+    this.watchdog.stop();
+    this.game.turns.close();
+  }
+
+  isDesynced(): boolean {
+    return this.desynced;
+  }
+
+  /** The match has its winner. There is nothing to come back to. */
+  noteGameOver(): void {
+    this.gameOver = true;
+  }
+
+  /** The time between the last two turns. Each is answered once. */
+  takeTickDelay(): number | undefined {
+    return this.payloads.takeTickDelay();
+  }
+
+  /** For every socket that opens while the match runs. */
+  readonly rejoin = (): void => {
+    const { transport, turns } = this.game;
+    turns.awaitRejoin();
+    void transport.rejoinGame(turns.getTurnsSeen());
+  };
+
+  private readonly receive = (message: ServerMessage): void => {
+    const { lobby, clientID, transport, turns, page } = this.game;
+    const addressee = { gameID: lobby.gameID, clientID };
+    this.watchdog.noteMessage();
+    this.payloads.measure(message);
+    turns.receive(message);
+    switch (message.type) {
+      case "start":
+        console.log("starting game! in client game runner");
+        this.watchdog.noteCatchUpProgress();
+        saveCheckpoint(lobby.gameID, message);
+        break;
+      case "rejoin_chunk":
+        this.watchdog.noteCatchUpProgress();
+        if (message.last) this.watchdog.noteRejoinComplete();
+        break;
+      case "heartbeat":
+        saveCheckpoint(lobby.gameID, message);
+        break;
+      case "desync":
+        this.reactToDesync(message);
+        break;
+      case "site_failover":
+        this.followToSite(message);
+        break;
+      case "update_required":
+        requireUpdate(message, transport, page, addressee);
+        break;
+      case "error":
+        showServerError(message, page, addressee);
+        break;
+    }
+  };
+
+  /** The state of this page's match is not everybody else's: no further turn can mend that. */
+  private reactToDesync(message: ServerDesyncMessage): void {
+    const { lobby, clientID, transport, turns, page } = this.game;
+    const { gameID } = lobby;
+    this.desynced = true;
+    turns.refuseLiveTurns();
+    if (message.recoverable && !transport.isLocal) {
+      notifyResyncing();
+      dispatchWindowEvent("game-desync-resync", { gameID, recoverable: true });
+      return;
+    }
+    page.showErrorModal({
+      error: `desync from server: ${JSON.stringify(message)}`,
+      gameID,
+      clientID,
+      heading: "error_modal.desync_notice",
+      isClosable: true,
+    });
+  }
+
+  private followToSite({ gameID, epoch, siteId, nextTurn }: ServerSiteFailoverMessage): void {
+    const { transport, turns } = this.game;
+    emitReconnectTelemetry("site_failover", { gameID, epoch, siteId, nextTurn });
+    showMessage(translate("connection_overlay.syncing"), "amber", 4000);
+    turns.awaitRejoin();
+    // The new site may be ahead of what this page has seen.
+    void transport.handleSiteFailover(Math.min(nextTurn, turns.getTurnsSeen()), epoch);
+  }
+
+  private readonly turnConsumer: TurnConsumer = {
+    sendTurn: (turn) => {
+      const isReplay = this.game.lobby.gameRecord !== undefined;
+      this.game.worker.sendTurn(isReplay ? withoutPauses(turn) : turn);
+      this.watchdog.noteCatchUpProgress();
+    },
+    onLiveTurn: () => {
+      this.watchdog.noteTurn();
+      this.persistProgressIfNeeded();
+      notifyLiveTurnProcessed(this.game.gameView.isCatchingUp());
+    },
+    onCatchUpStarted: () => {
+      if (!this.game.transport.isLocal) notifyCatchUpStarted();
+    },
+    onCatchUpFinished: () => {
+      this.watchdog.noteMessage();
+      // The missed turns were turns, too: the stream has not dried up.
+      this.watchdog.noteTurn();
+      notifyCatchUpFinished(this.game.gameView.isCatchingUp());
+    },
+  };
+
+  /** So that a reloaded page knows that there is a match to come back to. */
+  private persistProgressIfNeeded(): void {
+    const { lobby, transport, turns } = this.game;
+    if (transport.isLocal || this.gameOver) return;
+    const turnsSeen = turns.getTurnsSeen();
+    const now = Date.now();
+    const isDue = now - this.lastProgressPersistAt >= progressPeriodMs;
+    if (!isDue && turnsSeen % progressPeriodTurns !== 0) return;
+    this.lastProgressPersistAt = now;
+    recordGameSessionTurn(lobby.gameID, turnsSeen);
+  }
+}
+
+/** For whichever message brings one. */
+export function saveCheckpoint(
+  gameID: string,
+  { checkpoint }: Extract<ServerMessage, { type: "heartbeat" | "start" }>,
+): void {
+  if (checkpoint) saveReconnectCheckpoint(gameID, checkpoint);
+}
+
+/** Whoever watches a match again pauses it as they like. */
+function withoutPauses(turn: Turn): Turn {
+  return { ...turn, intents: turn.intents.filter(({ type }) => type !== "toggle_pause") };
+}

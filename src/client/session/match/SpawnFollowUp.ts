@@ -1,0 +1,89 @@
+import { type GameUpdate, GameUpdateType } from "../../../protocol/match/gameUpdates";
+import { fetchMatchCompletionStatus } from "../../api/services/wallet";
+import type { EventBus } from "../../foundation/EventBus";
+import { showMessage, showToast } from "../../foundation/page/showMessage";
+import { translate } from "../../foundation/text/translate";
+import { SendSpawnIntentEvent } from "../events/intentEvents";
+import { GoToPlayerEvent } from "../events/screenEvents";
+import type { GameView } from "../view/GameView";
+import type { MatchPage } from "./MatchPage";
+
+const refundPollMs = 3000;
+const refundPolls = 40;
+
+/** Shows players who did not choose where to begin what the match has found for them. */
+export class SpawnFollowUp {
+  private isOver = false;
+  private manualSpawnIntentSent = false;
+
+  constructor(
+    private readonly game: GameView,
+    private readonly eventBus: EventBus,
+    private readonly page: MatchPage,
+    private readonly isTutorial: boolean,
+  ) {}
+
+  listen(): void {
+    this.eventBus.on(SendSpawnIntentEvent, this.noteChoice);
+  }
+
+  stop(): void {
+    this.eventBus.off(SendSpawnIntentEvent, this.noteChoice);
+  }
+
+  private readonly noteChoice = (): void => {
+    this.manualSpawnIntentSent = true;
+  };
+
+  /** To be called with every update that the game view has applied. */
+  check({ updates }: GameUpdate): void {
+    // Of several updates at once, only the last one tells how the players stand.
+    if (this.isOver || updates[GameUpdateType.Player].length === 0) return;
+    const { game } = this;
+    const me = game.myPlayer();
+    const isRandom = game.config().isRandomSpawn();
+    const isPlaced = isRandom && me?.hasSpawned() && me.nameLocation();
+    if (game.inSpawnPhase() && !isPlaced) return;
+
+    this.isOver = true;
+    if (!me || !(isRandom || game.config().autoSpawnUnplacedHumans())) return;
+    if (!me.hasSpawned()) {
+      this.reportFailure({ isRandom });
+    } else if (isRandom || !this.manualSpawnIntentSent) {
+      this.eventBus.emit(new GoToPlayerEvent(me));
+      // Who comes back into an old match has long known it.
+      if (isRandom || game.isCatchingUp()) return;
+      showToast(translate("heads_up_message.auto_spawn_assigned"), "green");
+    }
+  }
+
+  private reportFailure({ isRandom }: { isRandom: boolean }): void {
+    const { game } = this;
+    const { entryFee = 0 } = game.config().gameConfig();
+    const isRefunded = !isRandom && entryFee > 0;
+    this.page.showErrorModal({
+      error: "spawn_failed",
+      message: translate(
+        isRefunded
+          ? "error_modal.spawn_failed_refund.description"
+          : "error_modal.spawn_failed.description",
+      ),
+      gameID: game.gameID(),
+      clientID: game.myClientID(),
+      heading: translate("error_modal.spawn_failed.title"),
+      isClosable: true,
+    });
+    if (isRefunded && !this.isTutorial) void pollSpawnRefundStatus(game.gameID());
+  }
+}
+
+/** Goes on when the match is left: the coins are the player's all the same. */
+async function pollSpawnRefundStatus(gameID: string): Promise<void> {
+  for (let attempt = 0; attempt < refundPolls; attempt++) {
+    await new Promise((resolve) => setTimeout(resolve, refundPollMs));
+    const status = await fetchMatchCompletionStatus(gameID);
+    if (!status?.spawnRefundsAppliedAt) continue;
+    showMessage(translate("win_modal.spawn_refunded"), "green", 5000);
+    return;
+  }
+}

@@ -1,0 +1,89 @@
+import {
+  buildPreloadedTerrainMapData,
+  loadTerrainMap,
+  type TerrainMapData,
+} from "../../../simulation/board/terrainMap";
+import { Config } from "../../../simulation/rules/Config";
+import type { EventBus } from "../../foundation/EventBus";
+import { createFullscreenCanvas } from "../../foundation/platform/createFullscreenCanvas";
+import type { UserSettings } from "../../foundation/settings/UserSettings";
+import { createThemes } from "../../render/theme/PastelTheme";
+import type { Transport } from "../connection/Transport";
+import type { LobbyConfig } from "../LobbyConfig";
+import { cachedMapLoader } from "../stores/cachedMapLoader";
+import { mapsBaseUrl } from "../stores/mapsBaseUrl";
+import { GameView } from "../view/GameView";
+import type { MatchRules } from "../view/MatchRules";
+import { WorkerClient } from "../worker/WorkerClient";
+import { ClientGameRunner } from "./ClientGameRunner";
+import { GameStartupError } from "./GameStartupError";
+import type { TurnIntake } from "./intake/TurnIntake";
+import type { MatchPage } from "./MatchPage";
+
+export interface ClientGameSetup {
+  lobby: LobbyConfig;
+  clientID: string | null;
+  eventBus: EventBus;
+  transport: Transport;
+  turns: TurnIntake;
+  userSettings: UserSettings;
+  page: MatchPage;
+  /** Begun while the lobby waited. Its maps are for this match alone. */
+  mapLoad: Promise<TerrainMapData> | null;
+  /** Aborted when the player leaves before the match is ready. */
+  signal: AbortSignal;
+}
+
+/** Builds all that a match needs on the page. What was built of a match that fails is undone. */
+export async function createClientGame(setup: ClientGameSetup): Promise<ClientGameRunner> {
+  const { lobby, clientID, eventBus, userSettings, page, signal } = setup;
+  const { gameStartInfo: startInfo, serverConfig } = lobby;
+  if (!startInfo) throw new Error("missing gameStartInfo");
+  const { config, nationDifficultyTiers } = startInfo;
+  const rules: MatchRules = new Config(serverConfig, config, {
+    appearance: { userSettings, ...createThemes() },
+    isReplay: lobby.gameRecord !== undefined,
+    nationDifficultyTiers: nationDifficultyTiers && new Map(Object.entries(nationDifficultyTiers)),
+  });
+  const terrain = await orFail(
+    "map_load_failed",
+    () => setup.mapLoad ?? loadTerrainMap(config.gameMap, config.gameMapSize, cachedMapLoader),
+  );
+  signal.throwIfAborted();
+
+  const worker = new WorkerClient({
+    gameStartInfo: startInfo,
+    mapsBaseUrl: mapsBaseUrl(),
+    gameEnv: serverConfig.env(),
+    preloadedTerrainMapData: buildPreloadedTerrainMapData(terrain),
+  });
+  const undo = [() => worker.cleanup()];
+  try {
+    await orFail("worker_init_failed", () => worker.initialize());
+    signal.throwIfAborted();
+    const { playerName, gameID } = lobby;
+    const { players } = startInfo;
+    const gameView = new GameView(worker, rules, terrain, clientID, playerName, gameID, players);
+    const canvas = createFullscreenCanvas();
+    const renderer = await orFail("renderer_init_failed", () =>
+      page.createRenderer(canvas, gameView, eventBus),
+    );
+    undo.push(() => renderer.destroy());
+    const voice = page.createVoice(eventBus);
+    undo.push(() => voice.teardown());
+    console.log(`creating private game got difficulty: ${config.difficulty}`);
+    const input = page.createInput(renderer.uiState, canvas, eventBus);
+    return new ClientGameRunner({ ...setup, startInfo, worker, gameView, renderer, input, voice });
+  } catch (error) {
+    for (const step of undo.reverse()) step();
+    throw error;
+  }
+}
+
+async function orFail<T>(code: GameStartupError["code"], step: () => T | Promise<T>): Promise<T> {
+  try {
+    return await step();
+  } catch (error) {
+    throw new GameStartupError(code, error);
+  }
+}

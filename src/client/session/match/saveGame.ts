@@ -1,0 +1,36 @@
+import { buildGameRecord } from "../../../protocol/match/gameRecord";
+import type { GameStartInfo } from "../../../protocol/match/gameStart";
+import type { WinUpdate } from "../../../protocol/match/gameUpdates";
+import { getUserMeCached } from "../../api/services/userMe";
+import { clearUserMeCache } from "../../api/session/accountCache";
+import { getPersistentId } from "../../api/session/persistentId";
+import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
+import { gameStartTime, recordGameEnd } from "../stores/gameRecords";
+
+/** The services need a moment to credit the result. */
+const accountUpdateMs = 2500;
+
+/** Remembers on this device how the player did, and looks what the account got for it. */
+export function saveGame(
+  { winner, allPlayersStats }: WinUpdate,
+  { gameID, config, lobbyCreatedAt }: GameStartInfo,
+  { clientID, username }: { clientID: string; username: string },
+): void {
+  const end = Date.now();
+  const persistentID = getPersistentId();
+  const record = buildGameRecord({
+    gameID,
+    config,
+    players: [{ persistentID, username, clientID, stats: allPlayersStats[clientID] }],
+    turns: [],
+    start: gameStartTime() ?? end,
+    end,
+    winner,
+    lobbyCreatedAt,
+  });
+  recordGameEnd(record);
+  setTimeout(async () => {
+    clearUserMeCache();
+    dispatchDocumentEvent("userMeResponse", await getUserMeCached());
+  }, accountUpdateMs);
+}

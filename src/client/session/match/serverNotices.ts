@@ -1,0 +1,49 @@
+import type {
+  ServerErrorMessage,
+  ServerUpdateRequiredMessage,
+} from "../../../protocol/connection/serverMessages";
+import { emitReconnectTelemetry } from "../../api/telemetry/reconnectTelemetry";
+import { showMessage } from "../../foundation/page/showMessage";
+import { translate } from "../../foundation/text/translate";
+import type { Transport } from "../connection/Transport";
+import type { Addressee, ErrorReport, MatchPage } from "./MatchPage";
+
+const refusedTakeover = "reincarnate.";
+
+export function showServerError(
+  { error, message = "" }: ServerErrorMessage,
+  page: MatchPage,
+  addressee: Addressee,
+): void {
+  if (error.startsWith(refusedTakeover)) {
+    const detail = message.startsWith(refusedTakeover) ? translate(message) : message;
+    const isForPlayers = detail !== "" && !detail.startsWith("http_");
+    const text = translate(error);
+    showMessage(isForPlayers ? `${text}: ${detail}` : text, "red", 6000);
+    return;
+  }
+  showConnectionError({ error, message, ...addressee }, page);
+}
+
+/** This build is too old for the server: there is no use in connecting again. */
+export function requireUpdate(
+  { reason, message }: ServerUpdateRequiredMessage,
+  transport: Transport,
+  page: MatchPage,
+  addressee: Addressee,
+): void {
+  transport.stopReconnect();
+  emitReconnectTelemetry("update_required", { gameID: addressee.gameID, reason });
+  showConnectionError(
+    {
+      error: reason,
+      message: message ?? "Please update the app to continue this match.",
+      ...addressee,
+    },
+    page,
+  );
+}
+
+function showConnectionError(report: Omit<ErrorReport, "heading">, page: MatchPage): void {
+  page.showErrorModal({ ...report, heading: "error_modal.connection_error", isClosable: true });
+}

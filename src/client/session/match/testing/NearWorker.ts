@@ -1,0 +1,27 @@
+import type { MessageFromWorker, MessageToWorker } from "../../../../protocol/match/workerMessages";
+import { SimulationHost } from "../../../../simulation/match/worker/SimulationHost";
+
+/** Runs the simulation on this thread, behind messages that are copied as between two. */
+export class NearWorker {
+  static running = 0;
+  static latest: NearWorker;
+  onmessage: (event: { data: MessageFromWorker }) => void = () => {};
+  private isRunning = true;
+  private readonly host = new SimulationHost((data, transfer) => {
+    if (this.isRunning) this.onmessage({ data: structuredClone(data, { transfer }) });
+  });
+
+  constructor() {
+    NearWorker.running++;
+    NearWorker.latest = this;
+  }
+
+  postMessage(message: MessageToWorker, transfer: ArrayBuffer[]): void {
+    if (this.isRunning) void this.host.receive(structuredClone(message, { transfer }));
+  }
+
+  terminate(): void {
+    if (this.isRunning) NearWorker.running--;
+    this.isRunning = false;
+  }
+}

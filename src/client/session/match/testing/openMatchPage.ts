@@ -1,0 +1,73 @@
+import { vi } from "vitest";
+import { openFakePage } from "../../../api/testing/fakePage";
+import { EventBus } from "../../../foundation/EventBus";
+import { TransformHandler } from "../../../render/camera/TransformHandler";
+import { createUiState } from "../../UiState";
+import type { GameView } from "../../view/GameView";
+import type { MatchPage } from "../MatchPage";
+import { NearWorker } from "./NearWorker";
+
+type EventClass<E> = abstract new (...args: never[]) => E;
+
+/** Knows who listens to it. */
+class WatchedEventBus extends EventBus {
+  readonly handlers: unknown[] = [];
+
+  override on<E extends object>(eventClass: EventClass<E>, handler: (event: E) => void): void {
+    this.handlers.push(handler);
+    super.on(eventClass, handler);
+  }
+
+  override off<E extends object>(eventClass: EventClass<E>, handler: (event: E) => void): void {
+    const index = this.handlers.indexOf(handler);
+    if (index >= 0) this.handlers.splice(index, 1);
+    super.off(eventClass, handler);
+  }
+}
+
+/** A page for whole matches, without pictures and sound. A tile is a pixel, in its place. */
+export function openMatchPage(...address: Parameters<typeof openFakePage>) {
+  const { page: document } = openFakePage(...address);
+  const rect = { left: 0, top: 0, width: 1000, height: 1000 };
+  const createElement = () => ({ style: {}, getBoundingClientRect: () => rect });
+  Object.assign(document, { createElement });
+  vi.stubGlobal("Worker", NearWorker);
+
+  const eventBus = new WatchedEventBus();
+  const views: GameView[] = [];
+  const renderer = {
+    initialize: vi.fn(),
+    tick: vi.fn(),
+    flushPendingRenderTick: vi.fn(),
+    scheduleCoalescedRenderTick: vi.fn(),
+    destroy: vi.fn(),
+  };
+  const gameAudio = { onAlert: () => () => {}, processUpdate: vi.fn(), dispose: vi.fn() };
+  const voice = { attachToGame: vi.fn(), tryAutoEnableVoice: vi.fn(), teardown: vi.fn() };
+  const page = {
+    createRenderer(canvas, game, bus) {
+      views.push(game);
+      const transformHandler = new TransformHandler(game, bus, canvas);
+      transformHandler.override();
+      const destroy = () => {
+        renderer.destroy();
+        transformHandler.destroy();
+      };
+      return { ...renderer, destroy, transformHandler, uiState: createUiState() };
+    },
+    createInput: () => ({ initialize: vi.fn(), destroy: vi.fn() }),
+    soundManager: {
+      playBackgroundMusic: vi.fn(),
+      stopBackgroundMusic: vi.fn(),
+      stopAllEffects: vi.fn(),
+      suspendForBackground: vi.fn(),
+      resumeFromBackground: vi.fn(),
+      isSuspended: () => false,
+    },
+    createGameAudio: () => gameAudio,
+    createVoice: () => voice,
+    showErrorModal: vi.fn(),
+    showGameStartError: vi.fn(),
+  } satisfies MatchPage;
+  return { document, eventBus, page, renderer, voice, gameAudio, views };
+}

@@ -1,0 +1,73 @@
+import { html, nothing, type TemplateResult } from "lit";
+import { customElement, state } from "lit/decorators.js";
+import { staticAssetUrl } from "../../foundation/staticAssets";
+import { translate } from "../../foundation/text/translate";
+import { MatchElement } from "../../hud/panel/MatchElement";
+import { notifyGameTick, shouldShowOverlay } from "./connectionOverlay";
+import type { ConnectionPhase } from "./GameConnectionOverlay";
+
+const messageKeys: Partial<Record<ConnectionPhase, string>> = {
+  reconnecting: "connection_overlay.reconnecting",
+  syncing: "connection_overlay.syncing",
+  resyncing: "connection_overlay.resyncing",
+  paused: "connection_overlay.paused",
+};
+
+/** Tells the player what the connection is up to, and lets them play on underneath. */
+@customElement("connection-status-overlay")
+export class ConnectionStatusOverlay extends MatchElement {
+  @state() private phase: ConnectionPhase = "hidden";
+
+  override connectedCallback(): void {
+    super.connectedCallback();
+    window.addEventListener("game-connection-state", this.showPhase);
+  }
+
+  override disconnectedCallback(): void {
+    window.removeEventListener("game-connection-state", this.showPhase);
+    super.disconnectedCallback();
+  }
+
+  private readonly showPhase = ({ detail }: CustomEvent<{ phase: ConnectionPhase }>): void => {
+    this.phase = detail.phase;
+  };
+
+  /** A replay lags because it is meant to run fast. */
+  tick(): void {
+    if (!this.match || this.phase === "paused") return;
+    const { game } = this.match;
+    notifyGameTick(!game.config().isReplay() && game.isCatchingUp());
+  }
+
+  override render(): TemplateResult | typeof nothing {
+    const messageKey = messageKeys[this.phase];
+    if (!messageKey || !shouldShowOverlay()) return nothing;
+    const isPaused = this.phase === "paused";
+    return html`
+      <div
+        dir="ltr"
+        class="pointer-events-none fixed inset-x-0 top-0 z-[9997] flex items-start justify-center
+          p-4 pt-16 ${isPaused ? "bottom-0 bg-black/30 backdrop-blur-[2px]" : ""}"
+      >
+        <div
+          role="status"
+          class="flex max-w-full items-center gap-3 rounded-2xl border border-white/10
+            bg-page/90 px-4 py-2.5 text-sm font-semibold text-ink-strong shadow-raised"
+        >
+          <img
+            class="size-7 ${isPaused ? "" : "animate-pulse"}"
+            src=${staticAssetUrl("/resources/images/QuellmarkLoadingMark.webp")}
+            alt=""
+          />
+          <span dir="auto">${translate(messageKey)}</span>
+        </div>
+      </div>
+    `;
+  }
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "connection-status-overlay": ConnectionStatusOverlay;
+  }
+}

@@ -1,0 +1,34 @@
+import { notifyConnectionFatal } from "./connectionOverlay";
+
+/** The connection is lost, and nothing more is tried. */
+export interface FatalConnection {
+  gameID?: string;
+  reason: string;
+}
+
+declare global {
+  interface WindowEventMap {
+    "game-connection-fatal": CustomEvent<FatalConnection>;
+  }
+}
+
+type FatalHandler = (failure: FatalConnection) => void;
+
+let fatalHandler: FatalHandler | null = null;
+let currentGameID: string | undefined;
+
+/** The game that a loss without a name belongs to. */
+export function setFatalConnectionGameID(gameID: string): void {
+  currentGameID = gameID;
+}
+
+/** The handler of the current match replaces the one before. */
+export function onGameConnectionFatal(handler: FatalHandler): void {
+  if (!fatalHandler) window.addEventListener("game-connection-fatal", reactToFatalConnection);
+  fatalHandler = handler;
+}
+
+function reactToFatalConnection({ detail }: CustomEvent<FatalConnection>): void {
+  notifyConnectionFatal();
+  fatalHandler?.({ gameID: detail.gameID ?? currentGameID, reason: detail.reason });
+}

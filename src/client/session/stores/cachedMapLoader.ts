@@ -1,0 +1,87 @@
+import { gameMaps, mapDirectory } from "../../../protocol/maps";
+import { MapLoader } from "../../../simulation/board/MapLoader";
+import type { MapData, MapManifest, MapSource } from "../../../simulation/board/mapFiles";
+import { nativeHttpFetch } from "../../api/http/nativeHttpFetch";
+import { pageOrigin } from "../../foundation/page/pageOrigin";
+import { remoteMapsBaseUrl } from "../../foundation/staticAssets";
+import { buildCommit, readMapCacheEntry, writeMapCacheEntry } from "./mapStore";
+import { mapsBaseUrl } from "./mapsBaseUrl";
+
+const timeoutMs = 60_000;
+
+/** Takes a map from the store of this browser, and puts there what it had to fetch. */
+export function createCachedMapLoader(loader: MapSource): MapSource {
+  const maps = new Map<string, MapData>();
+  return {
+    getMapData(mapName) {
+      let map = maps.get(mapName);
+      if (!map) {
+        map = storedMapData(mapName, loader.getMapData(mapName));
+        maps.set(mapName, map);
+      }
+      return map;
+    },
+  };
+}
+
+function storedMapData(mapName: string, fetched: MapData): MapData {
+  const map = gameMaps.find((name) => name === mapName);
+  // Maps that are being worked on change under one and the same build.
+  if (map === undefined || buildCommit() === "DEV") return fetched;
+  const directory = mapDirectory(map);
+
+  const keep = (file: string, bytes: Uint8Array<ArrayBuffer>) =>
+    void writeMapCacheEntry(directory, file, bytes).catch(() => {});
+
+  const loadManifest = async (): Promise<string> => {
+    const stored = await readMapCacheEntry(directory, "manifest.json");
+    if (stored) return new TextDecoder().decode(stored);
+    const manifest = await fetched.manifest();
+    const text = JSON.stringify(manifest);
+    if (manifest.map) keep("manifest.json", new TextEncoder().encode(text));
+    return text;
+  };
+
+  let manifestText: Promise<string> | null = null;
+  /** A record of its own for everybody: some change what they get. */
+  const manifest = async (): Promise<MapManifest> => {
+    manifestText ??= loadManifest();
+    try {
+      return JSON.parse(await manifestText);
+    } catch (error) {
+      manifestText = null;
+      throw error;
+    }
+  };
+
+  /** A page that says "sorry" with status 200 is no terrain. */
+  const terrain = async (size: "map" | "map4x" | "map16x") => {
+    const file = `${size}.bin`;
+    const { width, height } = (await manifest())[size];
+    const stored = await readMapCacheEntry(directory, file);
+    if (stored?.length === width * height) return stored;
+    const bytes = await fetched[`${size}Bin`]();
+    if (bytes.length === width * height) keep(file, bytes);
+    return bytes;
+  };
+
+  return {
+    manifest,
+    mapBin: () => terrain("map"),
+    map4xBin: () => terrain("map4x"),
+    map16xBin: () => terrain("map16x"),
+    get webpPath() {
+      return fetched.webpPath;
+    },
+  };
+}
+
+/** The maps of this page, for matches and for whoever wants to show one. */
+export const cachedMapLoader: MapSource = createCachedMapLoader(
+  new MapLoader(mapsBaseUrl, buildCommit(), fetchMapFile, remoteMapsBaseUrl),
+);
+
+function fetchMapFile(url: string, request: { signal: AbortSignal }): Promise<Response> {
+  const isOwn = new URL(url, location.href).origin === pageOrigin();
+  return isOwn ? fetch(url, request) : nativeHttpFetch(url, { ...request, timeoutMs });
+}

@@ -1,0 +1,121 @@
+const databaseName = "quellmark-maps-v1";
+const storeName = "blobs";
+const metaKey = "__meta__";
+const capacity = 700 * 1024 * 1024;
+
+interface StoreMeta {
+  /** The build that the files belong to. */
+  gitCommit: string;
+  totalBytes: number;
+}
+
+/** A build has its own maps: those of another one would tear a match apart. */
+export function buildCommit(): string {
+  return globalThis.GIT_COMMIT || "APP";
+}
+
+/** Null for what is not there, or belongs to another build. */
+export async function readMapCacheEntry(
+  directory: string,
+  file: string,
+  commit = buildCommit(),
+): Promise<Uint8Array<ArrayBuffer> | null> {
+  try {
+    return await withStore("readonly", async (store) => {
+      const meta = await readMeta(store);
+      if (meta?.gitCommit !== commit) return null;
+      const bytes: unknown = await settled(store.get(`${directory}/${file}`));
+      return bytes instanceof ArrayBuffer ? new Uint8Array(bytes) : null;
+    });
+  } catch {
+    return null;
+  }
+}
+
+export async function writeMapCacheEntry(
+  directory: string,
+  file: string,
+  bytes: Uint8Array<ArrayBuffer>,
+  commit = buildCommit(),
+): Promise<void> {
+  if (!hasDatabase() || bytes.length === 0) return;
+  // A copy of exactly these bytes, which may be part of something larger.
+  const copy = new Uint8Array(bytes).buffer;
+  await withStore("readwrite", async (store) => {
+    let meta = await readMeta(store);
+    if (meta?.gitCommit !== commit) {
+      store.clear();
+      meta = { gitCommit: commit, totalBytes: 0 };
+    }
+    const totalBytes = meta.totalBytes + copy.byteLength;
+    if (totalBytes > capacity) {
+      console.warn("[MapPrefetch] cache size cap reached, skipping write");
+      return;
+    }
+    store.put(copy, `${directory}/${file}`);
+    store.put({ gitCommit: commit, totalBytes } satisfies StoreMeta, metaKey);
+  });
+}
+
+export async function hasCachedMapFiles(
+  directory: string,
+  files: readonly string[],
+  commit = buildCommit(),
+): Promise<boolean> {
+  try {
+    return await withStore("readonly", async (store) => {
+      const meta = await readMeta(store);
+      const counts = await Promise.all(
+        files.map((file) => settled(store.count(`${directory}/${file}`))),
+      );
+      return meta?.gitCommit === commit && counts.every((count) => count > 0);
+    });
+  } catch {
+    return false;
+  }
+}
+
+export async function clearMapCache(): Promise<void> {
+  if (hasDatabase()) await withStore("readwrite", async (store) => void store.clear());
+}
+
+/** Some embedded pages have none. */
+function hasDatabase(): boolean {
+  return globalThis.indexedDB !== undefined;
+}
+
+function readMeta(store: IDBObjectStore): Promise<StoreMeta | undefined> {
+  return settled<StoreMeta | undefined>(store.get(metaKey));
+}
+
+/** Everything that `work` does happens at once, or not at all. */
+async function withStore<Result>(
+  mode: IDBTransactionMode,
+  work: (store: IDBObjectStore) => Promise<Result>,
+): Promise<Result> {
+  const database = await openDatabase();
+  try {
+    const transaction = database.transaction(storeName, mode);
+    const completed = new Promise<void>((resolve, reject) => {
+      transaction.oncomplete = () => resolve();
+      transaction.onabort = () => reject(transaction.error);
+    });
+    const [result] = await Promise.all([work(transaction.objectStore(storeName)), completed]);
+    return result;
+  } finally {
+    database.close();
+  }
+}
+
+function openDatabase(): Promise<IDBDatabase> {
+  const request = indexedDB.open(databaseName, 1);
+  request.onupgradeneeded = () => request.result.createObjectStore(storeName);
+  return settled(request);
+}
+
+function settled<Result>(request: IDBRequest<Result>): Promise<Result> {
+  return new Promise((resolve, reject) => {
+    request.onsuccess = () => resolve(request.result);
+    request.onerror = () => reject(request.error ?? new Error("idb open failed"));
+  });
+}

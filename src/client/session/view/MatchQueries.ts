@@ -1,0 +1,32 @@
+import type { TileRef } from "../../../protocol/match/terrain";
+import type {
+  BuildableUnit,
+  PlayerActions,
+  PlayerProfile,
+} from "../../../protocol/match/workerMessages";
+import type { UnitType } from "../../../protocol/vocabulary";
+import type { Cell } from "../../../simulation/board/Cell";
+
+/**
+ * What only the simulation knows. An answer may describe a later tick than the page shows,
+ * and a question that failed is never answered.
+ */
+export interface MatchQueries {
+  playerInteraction(
+    playerID: string,
+    x?: number,
+    y?: number,
+    units?: readonly UnitType[] | null,
+  ): Promise<PlayerActions>;
+  playerBuildables(
+    playerID: string,
+    x?: number,
+    y?: number,
+    units?: readonly UnitType[],
+  ): Promise<BuildableUnit[]>;
+  /** By small id. */
+  playerProfile(playerID: number): Promise<PlayerProfile>;
+  playerBorderTiles(playerID: string): Promise<{ borderTiles: ReadonlySet<TileRef> }>;
+  attackAveragePosition(playerID: number, attackID: string): Promise<Cell | null>;
+  transportShipSpawn(playerID: string, targetTile: TileRef): Promise<TileRef | false>;
+}

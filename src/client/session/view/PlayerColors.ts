@@ -1,0 +1,135 @@
+import type {
+  ColorPalette,
+  PlayerCosmetics,
+  PlayerPattern,
+} from "../../../protocol/cosmetics/cosmetics";
+import { PatternDecoder } from "../../../protocol/cosmetics/PatternDecoder";
+import { Color } from "../../render/theme/Color";
+import {
+  animatePaletteColor,
+  type PaletteAnimation,
+  type PaletteAnimationOptions,
+  teamPatternBorderColor,
+} from "../../render/theme/patternColors";
+import type { ColoredPlayer, ColorPair, Theme } from "../../render/theme/Theme";
+
+/** Whom a border tile faces. */
+export interface BorderRelations {
+  hasEmbargo: boolean;
+  hasFriendly: boolean;
+}
+
+interface BorderVariant {
+  plain: Color;
+  defended: ColorPair;
+}
+
+const FRIENDLY_TINT = new Color(0, 255, 0);
+const EMBARGO_TINT = new Color(255, 0, 0);
+const TINT_SHARE = 0.35;
+
+/** How a player's land is painted. Chosen once for a match; only an animated palette moves. */
+export class PlayerColors {
+  territory: Color;
+  border: Color;
+  structures: ColorPair;
+  /** What the player wears, with the palette that it was painted in. */
+  readonly worn: PlayerPattern | undefined;
+  readonly pattern: PatternDecoder | null;
+  private readonly baseTerritory: Color;
+  private readonly baseBorder: Color;
+  private readonly animation: PaletteAnimation | undefined;
+  /** A team keeps its colour, so that only the border moves. */
+  private readonly isInTeam: boolean;
+  private neutral!: BorderVariant;
+  private friendly!: BorderVariant;
+  private embargo!: BorderVariant;
+
+  constructor(
+    player: ColoredPlayer,
+    { pattern, color }: Pick<PlayerCosmetics, "pattern" | "color">,
+    private readonly theme: Theme,
+    isMe: boolean,
+  ) {
+    const base = theme.territoryColor(player);
+    const themeBorder = theme.borderColor(base);
+    const ownColor = parseColor(color?.color);
+    // A pattern without a palette takes the colours that the map gives its player.
+    const palette: ColorPalette | undefined =
+      pattern &&
+      (pattern.colorPalette ?? {
+        name: "",
+        primaryColor: base.toHex(),
+        secondaryColor: themeBorder.toHex(),
+      });
+    this.worn = pattern && { ...pattern, colorPalette: palette };
+    this.pattern = pattern ? decodePattern(pattern) : null;
+    this.isInTeam = player.team() !== null;
+
+    this.baseTerritory = this.isInTeam
+      ? base
+      : (ownColor ?? parseColor(palette?.primaryColor) ?? base);
+    const plainBorder = isMe ? theme.focusedBorderColor() : themeBorder;
+    this.baseBorder =
+      this.isInTeam && pattern
+        ? teamPatternBorderColor(this.baseTerritory)
+        : (parseColor(palette?.secondaryColor) ?? ownColor ?? plainBorder);
+    this.animation = palette?.animation;
+    this.territory = this.baseTerritory;
+    this.border = this.baseBorder;
+    this.structures = theme.structureColors(this.territory);
+    this.recomputeBorderVariants();
+  }
+
+  get isAnimated(): boolean {
+    return this.animation !== undefined;
+  }
+
+  borderFacing(relations: BorderRelations, isDefended: boolean, x: number, y: number): Color {
+    const variant = relations.hasEmbargo
+      ? this.embargo
+      : relations.hasFriendly
+        ? this.friendly
+        : this.neutral;
+    if (!isDefended) return variant.plain;
+    return x % 2 === y % 2 ? variant.defended.light : variant.defended.dark;
+  }
+
+  /** Answers whether the colours moved. */
+  animate(time: number, options?: PaletteAnimationOptions): boolean {
+    if (!this.animation) return false;
+    if (!this.isInTeam) {
+      this.territory = animatePaletteColor(this.baseTerritory, this.animation, time, options);
+      this.structures = this.theme.structureColors(this.territory);
+    }
+    this.border = animatePaletteColor(this.baseBorder, this.animation, time, options);
+    this.recomputeBorderVariants();
+    return true;
+  }
+
+  recomputeBorderVariants(): void {
+    const variant = (plain: Color) => ({ plain, defended: this.theme.defendedBorderColors(plain) });
+    this.neutral = variant(this.border);
+    this.friendly = variant(tinted(this.border, FRIENDLY_TINT));
+    this.embargo = variant(tinted(this.border, EMBARGO_TINT));
+  }
+}
+
+function tinted(color: Color, tint: Color): Color {
+  const mix = (from: number, to: number) => from * (1 - TINT_SHARE) + to * TINT_SHARE;
+  return new Color(mix(color.r, tint.r), mix(color.g, tint.g), mix(color.b, tint.b), color.a);
+}
+
+function parseColor(text: string | undefined): Color | undefined {
+  return text === undefined ? undefined : Color.parse(text);
+}
+
+/** Whoever wears a broken pattern plays without one. */
+function decodePattern(pattern: { patternData: string }): PatternDecoder | null {
+  try {
+    return new PatternDecoder(pattern);
+  } catch (error) {
+    console.warn("[GameView] pattern cannot be read:", error);
+    return null;
+  }
+}

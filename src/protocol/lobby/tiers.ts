@@ -1,0 +1,47 @@
+/** Public lobbies come in tiers, each with an entry fee, in the order in which they are offered. */
+export const publicLobbyTiers = [
+  "public_1",
+  "public_10",
+  "public_100",
+  "public_500",
+  "public_1000",
+  "public_3000",
+] as const;
+export type PublicGameType = (typeof publicLobbyTiers)[number];
+
+const tierNames: readonly string[] = publicLobbyTiers;
+
+/** The entry fee in coins, which a tier's name ends with. */
+export function publicTierFee(tier: string): number {
+  return tierNames.includes(tier) ? Number(tier.slice("public_".length)) : 0;
+}
+
+const MAX_HOUSE_BONUS_COINS = 10_000;
+
+/** What the house adds to a prize pool, from a setting that anybody may have mistyped. */
+export function clampHouseBonusCoins(value: unknown): number {
+  if (typeof value !== "number" || !Number.isFinite(value) || value <= 0) return 0;
+  return Math.min(MAX_HOUSE_BONUS_COINS, Math.floor(value));
+}
+
+/** The people in a lobby, without those that the server itself sent in. */
+export function countRealClients(lobby: { realNumClients?: number; numClients?: number }): number {
+  const count = Number.isFinite(lobby.realNumClients) ? lobby.realNumClients : lobby.numClients;
+  return Math.max(0, Math.floor(count ?? 0));
+}
+
+export interface PrizePool {
+  /** Holds whatever is paid in. */
+  fixedNetPrize?: number;
+  entryFee: number;
+  eligibleEntrants: number;
+  housePrizePoolBonus?: number;
+}
+
+/** What the winners share, in coins; nothing where entry is free. */
+export function computeNetPrize(pool: PrizePool): number | undefined {
+  if (pool.fixedNetPrize !== undefined) return pool.fixedNetPrize;
+  if (pool.entryFee <= 0) return undefined;
+  const entryFees = pool.entryFee * Math.max(0, pool.eligibleEntrants);
+  return entryFees + Math.max(0, pool.housePrizePoolBonus ?? 0);
+}

@@ -1,0 +1,60 @@
+import { chmodSync, closeSync, mkdirSync, openSync } from "node:fs";
+import { join } from "node:path";
+import SqliteDatabase from "better-sqlite3";
+import {
+  CamelCasePlugin,
+  type Dialect,
+  Kysely,
+  Migrator,
+  PostgresDialect,
+  SqliteDialect,
+} from "kysely";
+import pg from "pg";
+import { migrations } from "./migrations";
+import type { Tables } from "./Tables";
+
+export type Database = Kysely<Tables>;
+
+/** Everything that outlives the process, brought up to this version. */
+export async function openDatabase(dialect: Dialect): Promise<Database> {
+  const database = new Kysely<Tables>({ dialect, plugins: [new CamelCasePlugin()] });
+  const provider = { getMigrations: async () => migrations };
+  const { error } = await new Migrator({ db: database, provider }).migrateToLatest();
+  if (!error) return database;
+  await database.destroy();
+  throw error;
+}
+
+/** One file, for one process. */
+export function sqliteIn(folder: string): Dialect {
+  mkdirSync(folder, { recursive: true, mode: 0o700 });
+  const file = join(folder, "quellmark.db");
+  // The folder may be older than the server, and open to others.
+  closeSync(openSync(file, "a", 0o600));
+  chmodSync(file, 0o600);
+  const database = new SqliteDatabase(file);
+  // What is written outlives the process, without waiting for the disk at every turn.
+  database.pragma("journal_mode = WAL");
+  database.pragma("synchronous = NORMAL");
+  database.pragma("foreign_keys = ON");
+  return new SqliteDialect({ database });
+}
+
+/** For any number of processes. */
+export function postgresAt(connectionString: string): Dialect {
+  const types = {
+    getTypeParser: (type: number, format?: "text" | "binary") =>
+      type === pg.types.builtins.INT8 ? Number : pg.types.getTypeParser(type, format),
+  };
+  return new PostgresDialect({ pool: new pg.Pool({ connectionString, types }) });
+}
+
+/** Whether a row was refused because another one has what must be unique. */
+export function isTaken(error: unknown): boolean {
+  const code = error instanceof Error && "code" in error ? error.code : undefined;
+  return (
+    code === "23505" ||
+    code === "SQLITE_CONSTRAINT_UNIQUE" ||
+    code === "SQLITE_CONSTRAINT_PRIMARYKEY"
+  );
+}

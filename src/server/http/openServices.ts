@@ -1,0 +1,79 @@
+import compress from "@fastify/compress";
+import rateLimit from "@fastify/rate-limit";
+import fastify, { type FastifyReply, type FastifyRequest } from "fastify";
+import { validatorCompiler, type ZodTypeProvider } from "fastify-type-provider-zod";
+import type { Log } from "../Log";
+import type { Settings } from "../settings";
+import { Refusal, refusalOf } from "./Refusal";
+import { readJson } from "./readJson";
+import { lineOf } from "./sender";
+
+const compressibleTypes =
+  /^(text\/|image\/svg|application\/(json|manifest\+json|octet-stream|wasm))/;
+
+/** Where every service says what it answers. */
+export type Services = Awaited<ReturnType<typeof openServices>>;
+
+export async function openServices(settings: Settings, log: Log) {
+  const services = fastify({
+    bodyLimit: 64 * 1024,
+    requestTimeout: 30_000,
+    // A page that keeps its line open must not keep a server that is to end.
+    forceCloseConnections: true,
+    routerOptions: { maxParamLength: 200 },
+    rewriteUrl: ({ url = "/" }) => withoutSlot(url),
+    frameworkErrors: (error, _request, reply: FastifyReply) =>
+      void sendRefusal(reply, refusalOf(error)),
+  }).withTypeProvider<ZodTypeProvider>();
+
+  services.setValidatorCompiler(validatorCompiler);
+  // Browsers may call a body plain text to spare themselves a question beforehand.
+  services.removeAllContentTypeParsers();
+  services.addContentTypeParser<string>(
+    "*",
+    { parseAs: "string" },
+    async (_request: FastifyRequest, text: string) => readJson(text),
+  );
+  services.addHook("onRequest", async (_request, reply) => {
+    // What a service answers is meant for one player and one moment. Files say otherwise.
+    reply.headers({ "x-content-type-options": "nosniff", "cache-control": "no-store" });
+  });
+  services.setNotFoundHandler((_request, reply) =>
+    sendRefusal(reply, new Refusal(404, "not_found", "There is nothing here.")),
+  );
+  services.setErrorHandler((error, request, reply) => {
+    const refusal = refusalOf(error);
+    if (refusal !== error && refusal.status >= 500) {
+      log.error(
+        "request failed",
+        { method: request.method, route: request.routeOptions.url },
+        error,
+      );
+    }
+    return sendRefusal(reply, refusal);
+  });
+
+  await services.register(compress, {
+    encodings: ["gzip"],
+    customTypes: compressibleTypes,
+    zlibOptions: { level: 4 },
+  });
+  // Whole towns of phones share one line, so a limit is far above what a single player needs.
+  await services.register(rateLimit, {
+    global: false,
+    timeWindow: 60_000,
+    keyGenerator: (request) => lineOf(request.raw, settings),
+    errorResponseBuilder: () =>
+      new Refusal(429, "rate_limited", "Too many requests. Try again in a minute."),
+  });
+  return services;
+}
+
+/** An address may name the copy of the site that is to answer. Here there is only one. */
+export function withoutSlot(url: string): string {
+  return url.replace(/^\/__slot\/(blue|green)(?=[/?]|$)/, "").replace(/^(?!\/)/, "/");
+}
+
+function sendRefusal(reply: FastifyReply, { status, code, message }: Refusal): FastifyReply {
+  return reply.code(status).send({ error: { code, message } });
+}

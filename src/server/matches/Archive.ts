@@ -1,0 +1,45 @@
+import { promisify } from "node:util";
+import { gunzip, gzip } from "node:zlib";
+import { bigintReplacer } from "../../protocol/match/gameRecord";
+import type { GameRecord } from "../../protocol/match/gameRecordSchema";
+import type { Database } from "../data/openDatabase";
+
+const pack = promisify(gzip);
+const unpack = promisify(gunzip);
+
+/** The matches that are over, complete enough to be played again. */
+export class Archive {
+  constructor(private readonly database: Database) {}
+
+  /** The first record of a game stays: nobody can put another in its place. */
+  async add(record: GameRecord, gitCommit: string): Promise<void> {
+    const text = JSON.stringify({ ...withoutSecrets(record), gitCommit }, bigintReplacer);
+    await this.database
+      .insertInto("gameRecords")
+      .values({
+        gameId: record.info.gameID,
+        gitCommit,
+        record: await pack(text),
+        createdAt: Date.now(),
+      })
+      .onConflict((conflict) => conflict.column("gameId").doNothing())
+      .execute();
+  }
+
+  /** As JSON. */
+  async find(gameID: string): Promise<string | undefined> {
+    const found = await this.database
+      .selectFrom("gameRecords")
+      .select("record")
+      .where("gameId", "=", gameID)
+      .executeTakeFirst();
+    return found && String(await unpack(found.record));
+  }
+}
+
+/** Whoever knows a player's persistent id can play under it. */
+function withoutSecrets(record: GameRecord): GameRecord {
+  const { allowedPersistentIds: _, ...config } = record.info.config;
+  const players = record.info.players.map(({ persistentID: _, ...player }) => player);
+  return { ...record, info: { ...record.info, config, players } };
+}

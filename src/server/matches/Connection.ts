@@ -1,0 +1,76 @@
+import type { Writable } from "node:stream";
+import type { WebSocket } from "ws";
+import type { ServerDesyncMessage, ServerMessage } from "../../protocol/connection/serverMessages";
+import { bigintReplacer } from "../../protocol/match/gameRecord";
+
+/** What a client may leave unread before it is dropped. It comes back and gets what it lacks. */
+const mostUnreadBytes = 1024 * 1024;
+
+/** The socket of one client. A slow one costs nobody else anything. */
+export class Connection {
+  private wasToldOfDesync = false;
+  /** A long list of turns may take its time. */
+  private catchUpBytes = 0;
+
+  constructor(
+    private readonly socket: WebSocket,
+    /** What the socket writes to. */
+    private readonly stream: Writable,
+  ) {}
+
+  tell(message: ServerMessage): void {
+    this.send(encodeMessage(message));
+  }
+
+  /** Sends what was encoded once for everybody: a whole frame, in one write. */
+  send(frame: Buffer): void {
+    if (!this.isOpen) return;
+    const { writableLength } = this.stream;
+    if (writableLength === 0) this.catchUpBytes = 0;
+    if (writableLength > mostUnreadBytes + this.catchUpBytes) this.socket.terminate();
+    else this.stream.write(frame);
+  }
+
+  /** Once: the client joins anew, over another connection. */
+  tellOfDesync(message: ServerDesyncMessage): void {
+    if (!this.wasToldOfDesync) this.tell(message);
+    this.wasToldOfDesync = true;
+  }
+
+  sendCatchUp(frame: Buffer): void {
+    this.send(frame);
+    this.catchUpBytes += frame.length;
+  }
+
+  get isOpen(): boolean {
+    return this.socket.readyState === this.socket.OPEN;
+  }
+
+  /** The reason is a word that clients know. */
+  close(code: number, reason: string): void {
+    this.socket.close(code, reason);
+  }
+}
+
+export function encodeMessage(message: ServerMessage): Buffer {
+  return encodeFrame(JSON.stringify(message, bigintReplacer));
+}
+
+/** A text frame as it stands on the line. A server's frames have no mask. */
+export function encodeFrame(text: string): Buffer {
+  const length = Buffer.byteLength(text);
+  const headLength = length < 126 ? 2 : length < 65_536 ? 4 : 10;
+  const frame = Buffer.allocUnsafe(headLength + length);
+  frame[0] = 0x81;
+  if (headLength === 2) {
+    frame[1] = length;
+  } else if (headLength === 4) {
+    frame[1] = 126;
+    frame.writeUInt16BE(length, 2);
+  } else {
+    frame[1] = 127;
+    frame.writeBigUInt64BE(BigInt(length), 2);
+  }
+  frame.write(text, headLength);
+  return frame;
+}

@@ -1,0 +1,48 @@
+/** Clients that came to another state than the rest. */
+export interface Minority {
+  turn: number;
+  correctHash: number;
+  clientsWithCorrectHash: number;
+  clients: { clientID: string; hash: number }[];
+}
+
+/** Finds out which state is the right one: that of more than half of the connected players. */
+export class HashVotes {
+  private readonly agreed = new Map<number, { hash: number; clients: number }>();
+  private readonly open = new Map<number, Map<string, number>>();
+
+  /** Undefined as long as nobody is known to be wrong. */
+  add(turn: number, clientID: string, hash: number, players: number): Minority | undefined {
+    const known = this.agreed.get(turn);
+    if (known) {
+      if (known.hash === hash) {
+        known.clients++;
+        return undefined;
+      }
+      return minority(turn, known, [{ clientID, hash }]);
+    }
+    const votes = this.open.get(turn) ?? new Map<string, number>();
+    this.open.set(turn, votes);
+    if (!votes.has(clientID)) votes.set(clientID, hash);
+
+    const clients = [...votes.values()].filter((other) => other === hash).length;
+    if (clients * 2 <= players) return undefined;
+    this.open.delete(turn);
+    this.agreed.set(turn, { hash, clients });
+    const others = [...votes].filter(([, other]) => other !== hash);
+    if (others.length === 0) return undefined;
+    return minority(
+      turn,
+      { hash, clients },
+      others.map(([clientID, hash]) => ({ clientID, hash })),
+    );
+  }
+}
+
+function minority(
+  turn: number,
+  { hash, clients }: { hash: number; clients: number },
+  others: Minority["clients"],
+): Minority {
+  return { turn, correctHash: hash, clientsWithCorrectHash: clients, clients: others };
+}

@@ -1,0 +1,138 @@
+import type { Database } from "../data/openDatabase";
+import { type MatchState, MatchStateSchema } from "./Match";
+
+/** How many turns are promised at once, so that an empty turn costs no write. */
+const turnsPromised = 20;
+
+export interface WrittenTurn {
+  gameID: string;
+  turnNumber: number;
+  /** As JSON. */
+  intents: string;
+}
+
+export interface WrittenMatch {
+  gameID: string;
+  state: MatchState;
+  turnLimit: number;
+  turns: WrittenTurn[];
+}
+
+/**
+ * Remembers the matches for the next process. No client may have run a turn that is not
+ * here: those with intents stand here one by one, and the turn limit is above all others.
+ */
+export class Journal {
+  private readonly turnLimits = new Map<string, number>();
+  private lastSave = Promise.resolve();
+
+  constructor(private readonly database: Database) {}
+
+  /** False when there has been a match of this name. */
+  async begin(gameID: string, state: MatchState): Promise<boolean> {
+    const { numInsertedOrUpdatedRows = 0n } = await this.database
+      .insertInto("matches")
+      .values({
+        gameId: gameID,
+        createdAt: state.createdAt,
+        state: JSON.stringify(state),
+        turnLimit: 0,
+      })
+      .onConflict((conflict) => conflict.column("gameId").doNothing())
+      .executeTakeFirst();
+    return numInsertedOrUpdatedRows > 0n;
+  }
+
+  /** One after the other, so that the last state stays. */
+  save(gameID: string, state: MatchState): Promise<void> {
+    const text = JSON.stringify(state);
+    const write = async () => {
+      await this.database
+        .updateTable("matches")
+        .set({ state: text })
+        .where("gameId", "=", gameID)
+        .execute();
+    };
+    const saved = this.lastSave.then(write);
+    this.lastSave = saved.catch(() => undefined);
+    return saved;
+  }
+
+  /** One write for all turns that are due together. */
+  async write(turns: readonly WrittenTurn[]): Promise<void> {
+    const full = turns.filter(({ intents }) => intents !== "[]");
+    const raised = turns
+      .filter(({ gameID, turnNumber }) => turnNumber >= (this.turnLimits.get(gameID) ?? 0))
+      .map(({ gameID }) => gameID);
+    if (full.length === 0 && raised.length === 0) return;
+    await this.database.transaction().execute(async (database) => {
+      if (full.length > 0) {
+        await database
+          .insertInto("matchTurns")
+          .values(
+            full.map(({ gameID: gameId, turnNumber, intents }) => ({
+              gameId,
+              turnNumber,
+              intents,
+            })),
+          )
+          // A write whose answer was lost is repeated.
+          .onConflict((conflict) => conflict.doNothing())
+          .execute();
+      }
+      if (raised.length > 0) {
+        await database
+          .updateTable("matches")
+          .set(({ eb }) => ({ turnLimit: eb("turnLimit", "+", turnsPromised) }))
+          .where("gameId", "in", raised)
+          .execute();
+      }
+    });
+    for (const gameID of raised) {
+      this.turnLimits.set(gameID, (this.turnLimits.get(gameID) ?? 0) + turnsPromised);
+    }
+  }
+
+  /** The archive has its turns by now. */
+  async end(gameID: string): Promise<void> {
+    this.turnLimits.delete(gameID);
+    await this.database.deleteFrom("matchTurns").where("gameId", "=", gameID).execute();
+    await this.database
+      .updateTable("matches")
+      .set({ endedAt: Date.now() })
+      .where("gameId", "=", gameID)
+      .execute();
+  }
+
+  async hasEnded(gameID: string): Promise<boolean> {
+    const match = await this.database
+      .selectFrom("matches")
+      .select("endedAt")
+      .where("gameId", "=", gameID)
+      .executeTakeFirst();
+    return match !== undefined && match.endedAt !== null;
+  }
+
+  /** What the last process left behind. */
+  async unfinished(isMine: (gameID: string) => boolean): Promise<WrittenMatch[]> {
+    const rows = await this.database
+      .selectFrom("matches")
+      .selectAll()
+      .where("endedAt", "is", null)
+      .execute();
+    const mine = rows.filter(({ gameId }) => isMine(gameId));
+    return Promise.all(
+      mine.map(async ({ gameId, state, turnLimit }) => {
+        this.turnLimits.set(gameId, turnLimit);
+        const turns = await this.database
+          .selectFrom("matchTurns")
+          .select(["gameId as gameID", "turnNumber", "intents"])
+          .where("gameId", "=", gameId)
+          .orderBy("turnNumber")
+          .execute();
+        const known = MatchStateSchema.parse(JSON.parse(state));
+        return { gameID: gameId, state: known, turnLimit, turns };
+      }),
+    );
+  }
+}

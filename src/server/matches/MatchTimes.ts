@@ -1,0 +1,21 @@
+/** In milliseconds. Tests take shorter ones. */
+export interface MatchTimes {
+  /** From turn to turn. */
+  turn: number;
+  /** From the naming of the map to the start; the players load it meanwhile. */
+  prestart: number;
+  /** How long a player may be without connection before the others' game knows of it. */
+  absence: number;
+  /** How long a match that comes back after a restart waits for its players. */
+  gathering: number;
+  /** How long a match outlives its last player. */
+  emptiness: number;
+}
+
+export const defaultMatchTimes: MatchTimes = {
+  turn: 100,
+  prestart: 2000,
+  absence: 30_000,
+  gathering: 15_000,
+  emptiness: 5 * 60_000,
+};

@@ -1,0 +1,167 @@
+import type { ClientMessage, ClientWinnerMessage } from "../../protocol/connection/clientMessages";
+import type { GameStartInfo } from "../../protocol/match/gameStart";
+import type { Intent, TurnIntent } from "../../protocol/match/intents";
+import type { Log } from "../Log";
+import { type Connection, encodeFrame, encodeMessage } from "./Connection";
+import { HashVotes } from "./HashVotes";
+import { IntentQueue } from "./IntentQueue";
+import type { MatchTimes } from "./MatchTimes";
+import type { Seat } from "./Seat";
+import type { Seats } from "./Seats";
+import { encodeTurn, TurnLog } from "./TurnLog";
+import { WinnerVotes } from "./WinnerVotes";
+
+const hashedTurns = 10;
+/** Clients take a line for dead that is silent for three times as long. */
+const heartbeatMs = 5000;
+
+/** What goes on in a match from its start on: it puts everybody's orders into one line. */
+export class Play {
+  readonly turns = new TurnLog();
+  private readonly queue = new IntentQueue();
+  private readonly hashes = new HashVotes();
+  private readonly winners = new WinnerVotes();
+  private readonly startText: string;
+  /** Taken from the queue, but not yet sent. */
+  private next?: string;
+  private gathersUntil = 0;
+  private heardFromAt = 0;
+
+  constructor(
+    readonly startInfo: GameStartInfo,
+    private readonly seats: Seats,
+    private readonly times: MatchTimes,
+    private readonly log: Log,
+  ) {
+    const { lobbyCreatedAt } = startInfo;
+    this.startText = `"gameStartInfo":${JSON.stringify(startInfo)},"lobbyCreatedAt":${lobbyCreatedAt}`;
+  }
+
+  /** The report that more than half of the players have agreed on. */
+  get outcome(): ClientWinnerMessage | undefined {
+    return this.winners.outcome;
+  }
+
+  /** Takes up what another process began. Its clients may have run any turn below the limit. */
+  resume(written: readonly { turnNumber: number; intents: string }[], turnLimit: number): void {
+    for (const { turnNumber, intents } of written) {
+      this.turns.fillUpTo(turnNumber);
+      this.turns.add(intents);
+      for (const intent of JSON.parse(intents) as TurnIntent[]) this.recall(intent);
+    }
+    this.turns.fillUpTo(turnLimit);
+    this.gathersUntil = Date.now() + this.times.gathering;
+  }
+
+  /** Gives a client the turns from the first that it lacks. */
+  sendStart({ clientID }: Seat, connection: Connection, firstTurn: number): void {
+    const turns = this.turns.since(firstTurn);
+    connection.sendCatchUp(
+      encodeFrame(`{"type":"start","turns":${turns},${this.startText},"myClientID":"${clientID}"}`),
+    );
+  }
+
+  receive(seat: Seat, connection: Connection, message: ClientMessage): void {
+    if (message.type === "intent") this.order(seat, message.intent);
+    else if (message.type === "hash") this.compare(seat, message.turnNumber, message.hash);
+    else if (message.type === "winner") {
+      this.winners.add(seat.clientID, message);
+      connection.tell({ type: "winner_ack", reportId: message.reportId, state: "received" });
+      this.settleWinner();
+    } else if (message.type === "assume_nation") {
+      connection.tell({ type: "error", error: "reincarnate.feature_unavailable" });
+    }
+  }
+
+  /** The intents of the next turn, until it is sent. Undefined while there are no turns. */
+  nextTurn(): string | undefined {
+    if (this.next === undefined && !this.isGathering()) {
+      this.markAbsences();
+      const intents = this.queue.take();
+      this.next = intents && JSON.stringify(intents);
+    }
+    if (this.next === undefined) this.keepLinesOpen();
+    return this.next;
+  }
+
+  /** To be called once the turn would outlive this process. */
+  sendTurn(intents: string): void {
+    const turn = encodeTurn(this.turns.length, intents);
+    this.turns.add(intents);
+    this.next = undefined;
+    this.seats.tellAll(encodeFrame(`{"type":"turn","turn":${turn}}`));
+  }
+
+  /** Also whoever leaves may settle it. */
+  settleWinner(): void {
+    this.winners.settle(this.seats.connected().length);
+    for (const { clientID, reportId, state } of this.winners.takeAnswers()) {
+      const answer = encodeMessage({ type: "winner_ack", reportId, state });
+      for (const connection of this.seats.withClientID(clientID)?.connections ?? []) {
+        connection.send(answer);
+      }
+    }
+  }
+
+  private order(seat: Seat, intent: Intent): void {
+    // These are the server's own.
+    if (intent.type === "mark_disconnected" || intent.type === "assume_nation") return;
+    if (intent.type === "toggle_pause" && !seat.record.isCreator) return;
+    const { clientID } = seat;
+    if (this.queue.hasRoomFor(clientID)) this.queue.add({ ...intent, clientID });
+  }
+
+  private compare(seat: Seat, turn: number, hash: number): void {
+    if (turn % hashedTurns !== 0 || turn > this.turns.length) return;
+    const players = this.seats.connected().length;
+    const minority = this.hashes.add(turn, seat.clientID, hash, players);
+    if (!minority) return;
+    const { clients, ...facts } = minority;
+    for (const { clientID, hash: yourHash } of clients) {
+      this.log.info("desync", { game: this.startInfo.gameID, client: clientID, turn });
+      for (const connection of this.seats.withClientID(clientID)?.connections ?? []) {
+        connection.tellOfDesync({
+          type: "desync",
+          ...facts,
+          totalActiveClients: players,
+          yourHash,
+          recoverable: true,
+        });
+      }
+    }
+  }
+
+  /** The others' game treats a player differently who is away for long. */
+  private markAbsences(): void {
+    for (const seat of this.seats) {
+      const isAbsent = seat.isAbsent(this.times.absence);
+      if (isAbsent === seat.isMarkedAbsent || (!isAbsent && !seat.isConnected)) continue;
+      seat.isMarkedAbsent = isAbsent;
+      const { clientID } = seat;
+      this.queue.add({ type: "mark_disconnected", clientID, isDisconnected: isAbsent });
+      if (isAbsent && seat.record.isCreator && this.queue.isPaused) {
+        this.queue.add({ type: "toggle_pause", clientID, paused: false });
+      }
+    }
+  }
+
+  /** What the turns say about the server's own part in them. */
+  private recall(intent: TurnIntent): void {
+    if (intent.type === "toggle_pause") this.queue.isPaused = intent.paused;
+    if (intent.type !== "mark_disconnected") return;
+    const seat = this.seats.withClientID(intent.clientID);
+    if (seat) seat.isMarkedAbsent = intent.isDisconnected;
+  }
+
+  private isGathering(): boolean {
+    if (Date.now() >= this.gathersUntil) return false;
+    return [...this.seats].some((seat) => !seat.isConnected && !seat.isMarkedAbsent);
+  }
+
+  private keepLinesOpen(): void {
+    const ts = Date.now();
+    if (ts - this.heardFromAt < heartbeatMs) return;
+    this.heardFromAt = ts;
+    this.seats.tellAll(encodeMessage({ type: "heartbeat", ts }));
+  }
+}

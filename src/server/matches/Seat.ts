@@ -1,0 +1,56 @@
+import { z } from "zod";
+import { PlayerCosmeticsSchema } from "../../protocol/cosmetics/cosmetics";
+import { IdSchema, UsernameSchema } from "../../protocol/fieldSchemas";
+import type { Connection } from "./Connection";
+
+export const SeatRecordSchema = z.object({
+  /** By this the others know the player. */
+  clientID: IdSchema,
+  /** By this the server does. Nobody else ever hears of it. */
+  persistentId: z.string(),
+  username: UsernameSchema,
+  cosmetics: PlayerCosmeticsSchema.optional(),
+  /** Made the lobby: changes, starts and pauses the match, and sends players away. */
+  isCreator: z.boolean(),
+  isKicked: z.boolean(),
+});
+export type SeatRecord = z.infer<typeof SeatRecordSchema>;
+
+/** A player may have the match open in more than one page. */
+const mostConnections = 3;
+
+/** A player's place in a match, also while the player is away. */
+export class Seat {
+  readonly connections = new Set<Connection>();
+  /** The match has been told that the player is gone. */
+  isMarkedAbsent = false;
+  private emptySince = Date.now();
+
+  constructor(readonly record: SeatRecord) {}
+
+  get clientID(): string {
+    return this.record.clientID;
+  }
+
+  get isConnected(): boolean {
+    return this.connections.size > 0;
+  }
+
+  isAbsent(afterMs: number): boolean {
+    return !this.isConnected && Date.now() - this.emptySince >= afterMs;
+  }
+
+  connect(connection: Connection): void {
+    const [oldest] = this.connections;
+    this.connections.add(connection);
+    if (this.connections.size <= mostConnections) return;
+    this.connections.delete(oldest);
+    oldest.close(1002, "player_not_in_game");
+  }
+
+  /** Whoever says goodbye is not waited for. */
+  disconnect(connection: Connection, isGoodbye: boolean): void {
+    if (!this.connections.delete(connection) || this.isConnected) return;
+    this.emptySince = isGoodbye ? Number.NEGATIVE_INFINITY : Date.now();
+  }
+}

@@ -1,0 +1,86 @@
+import type { Log } from "../Log";
+import type { Journal } from "./Journal";
+import type { Match } from "./Match";
+
+/** Matches whose turns are due together share a write. */
+interface Group {
+  matches: Set<Match>;
+  /** As long as their last turns are not written. */
+  beat?: Promise<void>;
+}
+
+const groupCount = 10;
+
+/** Gives every match its turns, spread over the time between two of them. */
+export class TurnClock {
+  private readonly groups = Array.from(
+    { length: groupCount },
+    (): Group => ({ matches: new Set() }),
+  );
+  private readonly stepMs: number;
+  private readonly startedAt = performance.now();
+  private stepsDone = 0;
+  private timer?: NodeJS.Timeout;
+
+  constructor(
+    turnMs: number,
+    private readonly journal: Journal,
+    private readonly log: Log,
+    /** Called when a match is over, and out of the clock. */
+    private readonly onOver: (match: Match) => void,
+  ) {
+    this.stepMs = turnMs / groupCount;
+    this.tick();
+  }
+
+  add(match: Match): void {
+    const smallest = this.groups.reduce((least, group) =>
+      group.matches.size < least.matches.size ? group : least,
+    );
+    smallest.matches.add(match);
+  }
+
+  async stop(): Promise<void> {
+    clearTimeout(this.timer);
+    await Promise.all(this.groups.map(({ beat }) => beat));
+  }
+
+  private tick(): void {
+    const due = Math.floor((performance.now() - this.startedAt) / this.stepMs);
+    // A machine that slept does not make up for it.
+    this.stepsDone = Math.max(this.stepsDone, due - groupCount);
+    while (this.stepsDone < due) {
+      this.stepsDone++;
+      const group = this.groups[this.stepsDone % groupCount];
+      group.beat ??= this.beat(group).finally(() => {
+        group.beat = undefined;
+      });
+    }
+    const next = this.startedAt + (this.stepsDone + 1) * this.stepMs;
+    this.timer = setTimeout(() => this.tick(), next - performance.now());
+  }
+
+  private async beat(group: Group): Promise<void> {
+    try {
+      const turns = [...group.matches].flatMap((match) => this.turnOf(match, group));
+      await this.journal.write(turns);
+      for (const { play, intents } of turns) play.sendTurn(intents);
+    } catch (error) {
+      // The matches keep their turns, and try again at the next beat.
+      this.log.error("turns not written", {}, error);
+    }
+  }
+
+  private turnOf(match: Match, group: Group) {
+    match.beat();
+    if (match.isOver) {
+      group.matches.delete(match);
+      this.onOver(match);
+      return [];
+    }
+    const { play, gameID } = match;
+    const intents = play?.nextTurn();
+    if (!play || intents === undefined) return [];
+    return [{ play, gameID, turnNumber: play.turns.length, intents }];
+  }
+}

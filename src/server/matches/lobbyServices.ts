@@ -1,0 +1,60 @@
+import { z } from "zod";
+import { IdSchema } from "../../protocol/fieldSchemas";
+import { playerOf } from "../accounts/playerOf";
+import type { Services } from "../http/openServices";
+import { Refusal } from "../http/Refusal";
+import { bearerTokenOf, originOf } from "../http/sender";
+import type { Backend } from "../services/Backend";
+import { firstPrivateConfig } from "./privateLobby";
+
+const params = z.object({ gameID: IdSchema });
+const limited = { config: { rateLimit: { max: 120 } } };
+
+/** Private lobbies: made and started by their creators, found by everybody else. */
+export function addLobbyServices(services: Services, backend: Backend): void {
+  const { matches, settings } = backend;
+
+  services.get("/w:worker(^\\d+$)/api/game/:gameID/exists", { schema: { params } }, (request) => ({
+    exists: matches.find(request.params.gameID) !== undefined,
+  }));
+
+  services.post(
+    "/w:worker(^\\d+$)/api/create_game/:gameID",
+    { schema: { params }, ...limited },
+    async (request) => {
+      const creatorId = await joiningPlayer(request.raw);
+      const { gameID } = request.params;
+      if (!matches.carries(gameID)) {
+        throw new Refusal(421, "wrong_worker", "Another server has this game.");
+      }
+      // The answer to the first question may have been lost.
+      if (matches.find(gameID)?.isCreator(creatorId)) return { gameID };
+      if (!(await matches.create(gameID, { creatorId, config: firstPrivateConfig }))) {
+        throw new Refusal(409, "game_exists", "There is a game of this name.");
+      }
+      return { gameID };
+    },
+  );
+
+  services.post(
+    "/w:worker(^\\d+$)/api/start_game/:gameID",
+    { schema: { params }, ...limited },
+    async (request) => {
+      const playerId = await joiningPlayer(request.raw);
+      const match = matches.find(request.params.gameID);
+      if (!match) throw new Refusal(404, "game_missing", "There is no such game.");
+      if (!match.isCreator(playerId)) {
+        throw new Refusal(403, "not_creator", "Only the creator of a lobby starts the match.");
+      }
+      match.prepareStart();
+      return {};
+    },
+  );
+
+  async function joiningPlayer(message: Parameters<typeof originOf>[0]): Promise<string> {
+    const token = bearerTokenOf(message);
+    const playerId = token && (await playerOf(token, originOf(message, settings), backend));
+    if (!playerId) throw new Refusal(401, "unauthorized", "Please sign in.");
+    return playerId;
+  }
+}

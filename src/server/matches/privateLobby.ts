@@ -1,0 +1,59 @@
+import { GameMapType } from "../../protocol/maps";
+import { type GameConfig, GameConfigSchema } from "../../protocol/match/gameConfig";
+import { Difficulty, GameMapSize, GameMode, GameType } from "../../protocol/vocabulary";
+
+/** How a private lobby begins, until its creator changes something. */
+export const firstPrivateConfig: GameConfig = {
+  gameMap: GameMapType.World,
+  gameMapSize: GameMapSize.Normal,
+  gameType: GameType.Private,
+  gameMode: GameMode.FFA,
+  difficulty: Difficulty.Easy,
+  nations: "default",
+  bots: 400,
+  infiniteGold: false,
+  infiniteTroops: false,
+  donateGold: false,
+  donateTroops: false,
+  instantBuild: false,
+  randomSpawn: false,
+  autoSpawnUnplacedHumans: true,
+  disabledUnits: [],
+  playerTeams: 2,
+};
+
+/** The choices of the creator's form. Everything else is the server's. */
+const ChoicesSchema = GameConfigSchema.pick({
+  gameMap: true,
+  gameMapSize: true,
+  gameMode: true,
+  playerTeams: true,
+  difficulty: true,
+  nations: true,
+  bots: true,
+  infiniteGold: true,
+  infiniteTroops: true,
+  donateGold: true,
+  donateTroops: true,
+  instantBuild: true,
+  waterNukes: true,
+  randomSpawn: true,
+  autoSpawnUnplacedHumans: true,
+  disabledUnits: true,
+  maxTimerValue: true,
+  spawnImmunityDuration: true,
+  goldMultiplier: true,
+  startingGold: true,
+}).partial();
+
+/** The form leaves these out when their option is off. */
+const switchedOff = {
+  maxTimerValue: undefined,
+  spawnImmunityDuration: undefined,
+  goldMultiplier: undefined,
+  startingGold: undefined,
+};
+
+export function changePrivateConfig(config: GameConfig, change: Partial<GameConfig>): GameConfig {
+  return { ...config, ...switchedOff, ...ChoicesSchema.parse(change) };
+}

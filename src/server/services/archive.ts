@@ -1,0 +1,22 @@
+import { GameRecordSchema } from "../../protocol/match/gameRecordSchema";
+import { GameType } from "../../protocol/vocabulary";
+import type { Services } from "../http/openServices";
+import { Refusal } from "../http/Refusal";
+import type { Backend } from "./Backend";
+
+const options = {
+  schema: { body: GameRecordSchema },
+  bodyLimit: 8 * 1024 * 1024,
+  config: { rateLimit: { max: 60 } },
+};
+
+/** Takes up the matches that players have played on their own machines. */
+export function addArchive(services: Services, { archive, settings }: Backend): void {
+  services.post("/w:worker(^\\d+$)/api/archive_singleplayer_game", options, async ({ body }) => {
+    if (body.info.config.gameType !== GameType.Singleplayer) {
+      throw new Refusal(400, "invalid_input", "The server keeps the other matches by itself.");
+    }
+    await archive.add(body, settings.gitCommit);
+    return {};
+  });
+}

@@ -1,0 +1,141 @@
+import { randomUUID } from "node:crypto";
+import { WebSocket } from "ws";
+import { CLIENT_CAPABILITIES } from "../../protocol/connection/connection";
+import { type ServerMessage, ServerMessageSchema } from "../../protocol/connection/serverMessages";
+import type { Intent, Turn } from "../../protocol/match/intents";
+import { serverConfigForEnv } from "../../protocol/site/serverConfig";
+
+type MessageOf<Type extends ServerMessage["type"]> = Extract<ServerMessage, { type: Type }>;
+
+/** A player without a page: speaks to a server as the game does. */
+export class TestClient {
+  readonly persistentId = randomUUID();
+  readonly messages: ServerMessage[] = [];
+  closed?: { code: number; reason: string };
+  private socket?: WebSocket;
+  private token = "";
+  private wake: () => void = () => {};
+
+  constructor(
+    private readonly origin: string,
+    private readonly username: string,
+  ) {}
+
+  async signIn(): Promise<void> {
+    const body = JSON.stringify({ persistentId: this.persistentId });
+    const response = await fetch(`${this.origin}/auth/guest/token`, { method: "POST", body });
+    this.token = (await response.json()).jwt;
+  }
+
+  /** Asks the worker of a game, like "create_game". */
+  async post(action: string, gameID: string): Promise<number> {
+    const response = await fetch(`${this.origin}/${workerPath(gameID)}/api/${action}/${gameID}`, {
+      method: "POST",
+      headers: { authorization: `Bearer ${this.token}` },
+      body: "{}",
+    });
+    return response.status;
+  }
+
+  async join(gameID: string): Promise<void> {
+    const { username } = this;
+    await this.enter(gameID, { type: "join", username, turnstileToken: null });
+  }
+
+  /** Comes back with the turns before `lastTurn`. */
+  async rejoin(gameID: string, lastTurn: number): Promise<void> {
+    await this.enter(gameID, { type: "rejoin", lastTurn });
+  }
+
+  order(intent: Intent): void {
+    this.say({ type: "intent", intent });
+  }
+
+  say(message: object): void {
+    if (this.socket?.readyState === WebSocket.OPEN) this.socket.send(JSON.stringify(message));
+  }
+
+  /** Ends the line without a goodbye. */
+  drop(): void {
+    this.socket?.terminate();
+  }
+
+  /** The first message of the kind that fits, also one that has come already. */
+  async hear<Type extends ServerMessage["type"]>(
+    type: Type,
+    fits: (message: MessageOf<Type>) => boolean = () => true,
+  ): Promise<MessageOf<Type>> {
+    const isWanted = (message: ServerMessage): message is MessageOf<Type> =>
+      message.type === type && fits(message as MessageOf<Type>);
+    return this.until(() => this.messages.find(isWanted));
+  }
+
+  async hearClose(): Promise<{ code: number; reason: string }> {
+    return this.until(() => this.closed);
+  }
+
+  /** All turns of the match, with the gaps of the server's lists filled. */
+  turns(messages: readonly ServerMessage[] = this.messages): Turn[] {
+    const turns: Turn[] = [];
+    const add = (turn: Turn) => {
+      while (turns.length < turn.turnNumber) turns.push({ turnNumber: turns.length, intents: [] });
+      if (turn.turnNumber === turns.length) turns.push(turn);
+    };
+    for (const message of messages) {
+      if (message.type === "start") message.turns.forEach(add);
+      if (message.type === "turn") add(message.turn);
+    }
+    return turns;
+  }
+
+  /** What the server says the match is, after a rejoin from turn 0. */
+  turnsSinceStart(): Turn[] {
+    const start = this.messages.map(({ type }) => type).lastIndexOf("start");
+    return this.turns(this.messages.slice(start));
+  }
+
+  /** Resolves when the server has let the player in, or has sent the player away. */
+  private async enter(gameID: string, message: object): Promise<void> {
+    const heard = this.messages.length;
+    this.closed = undefined;
+    const address = this.origin.replace("http", "ws");
+    const socket = new WebSocket(`${address}/__slot/blue/${workerPath(gameID)}`);
+    this.socket = socket;
+    socket.on("message", (data) => {
+      this.messages.push(ServerMessageSchema.parse(JSON.parse(String(data))));
+      this.wake();
+    });
+    socket.on("error", () => {});
+    socket.on("close", (code, reason) => {
+      if (this.socket === socket) this.closed = { code, reason: String(reason) };
+      this.wake();
+    });
+    await new Promise((resolve) => socket.once("open", resolve));
+    this.say({
+      ...message,
+      gameID,
+      token: this.token,
+      capabilities: CLIENT_CAPABILITIES,
+      protocolVersion: "1",
+      clientVersion: "DEV",
+      platform: "web",
+      flavor: "web",
+      connectionAttemptId: randomUUID(),
+    });
+    await this.until(() => this.closed ?? this.messages[heard]);
+  }
+
+  private async until<Found>(find: () => Found | undefined): Promise<Found> {
+    for (;;) {
+      const found = find();
+      if (found !== undefined) return found;
+      await new Promise<void>((resolve) => {
+        this.wake = resolve;
+      });
+    }
+  }
+}
+
+function workerPath(gameID: string): string {
+  return serverConfigForEnv("dev").workerPath(gameID);
+}

@@ -1,0 +1,77 @@
+import { PGlite, types } from "@electric-sql/pglite";
+import {
+  CompiledQuery,
+  type DatabaseConnection,
+  type Dialect,
+  type Driver,
+  PostgresAdapter,
+  PostgresIntrospector,
+  PostgresQueryCompiler,
+} from "kysely";
+import { onTestFinished } from "vitest";
+import type { Surroundings } from "../startServer";
+
+/** The databases on which the server has to behave the same: for `describe.each`. */
+export const databases: readonly { database: string; surroundings(): Surroundings }[] = [
+  { database: "SQLite", surroundings: () => ({}) },
+  { database: "PostgreSQL", surroundings: () => ({ dialect: openPostgres() }) },
+];
+
+/** A PostgreSQL inside the test, which outlives the servers that use it. */
+function openPostgres(): Dialect {
+  const postgres = new PGlite({ parsers: { [types.INT8]: Number } });
+  onTestFinished(() => postgres.close());
+  return {
+    createAdapter: () => new PostgresAdapter(),
+    createDriver: () => new OneLineDriver(postgres),
+    createIntrospector: (database) => new PostgresIntrospector(database),
+    createQueryCompiler: () => new PostgresQueryCompiler(),
+  };
+}
+
+/** There is one line to it, which a transaction needs for itself. */
+class OneLineDriver implements Driver {
+  private isFree = Promise.resolve();
+  private free = () => {};
+
+  constructor(private readonly postgres: PGlite) {}
+
+  async acquireConnection(): Promise<DatabaseConnection> {
+    const wasFree = this.isFree;
+    let free = () => {};
+    this.isFree = new Promise((resolve) => {
+      free = resolve;
+    });
+    await wasFree;
+    this.free = free;
+    return {
+      executeQuery: async <Row>({ sql, parameters }: CompiledQuery) => {
+        const { rows, affectedRows = 0 } = await this.postgres.query<Row>(sql, [...parameters]);
+        return { rows, numAffectedRows: BigInt(affectedRows) };
+      },
+      streamQuery: () => {
+        throw new Error("Nobody streams here.");
+      },
+    };
+  }
+
+  async beginTransaction(connection: DatabaseConnection): Promise<void> {
+    await connection.executeQuery(CompiledQuery.raw("begin"));
+  }
+
+  async commitTransaction(connection: DatabaseConnection): Promise<void> {
+    await connection.executeQuery(CompiledQuery.raw("commit"));
+  }
+
+  async rollbackTransaction(connection: DatabaseConnection): Promise<void> {
+    await connection.executeQuery(CompiledQuery.raw("rollback"));
+  }
+
+  async releaseConnection(): Promise<void> {
+    this.free();
+  }
+
+  async init(): Promise<void> {}
+
+  async destroy(): Promise<void> {}
+}

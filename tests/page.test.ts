@@ -1,0 +1,178 @@
+import type { Page } from "playwright-core";
+import { expect, it } from "vitest";
+import { describeInBrowser } from "./browser";
+
+describeInBrowser("the page of the game", "index.html", (openPage) => {
+  interface Circumstances {
+    /** The page is that of the phone app. */
+    isPhone?: boolean;
+    width?: number;
+    /** Addresses that nothing can be had from, and those that never answer. */
+    missing?: string;
+    late?: string;
+  }
+  const allCode = "**/assets/*.js";
+
+  async function open({ isPhone, width = 1366, missing, late }: Circumstances = {}) {
+    const page = await openPage("", { width, height: 768 });
+    await page.addInitScript(preparePage, isPhone);
+    await page.route("**/api/**", (route) => route.fulfill({ json: { game_env: "dev" } }));
+    await page.route("**/auth/refresh", (route) => route.fulfill({ status: 401, json: {} }));
+    if (missing) await page.route(missing, (route) => route.abort());
+    if (late) await page.route(late, () => {});
+    if (isPhone) await page.clock.install();
+    await page.reload({ waitUntil: "commit" });
+    return page;
+  }
+
+  async function start(circumstances?: Circumstances) {
+    const page = await open(circumstances);
+    await page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
+    return page;
+  }
+
+  const showPage = (page: Page, id: string) => page.evaluate((name) => window.showPage?.(name), id);
+  const shown = (page: Page) =>
+    page.evaluate(() =>
+      [...document.querySelectorAll("#page-play, .page-content")]
+        .filter((element) => element.checkVisibility())
+        .map(({ id }) => id),
+    );
+
+  it("shows one page at a time, and none that is not there", async () => {
+    const page = await start();
+    expect(await shown(page)).toEqual(["page-play"]);
+    await showPage(page, "page-language");
+    await page.getByRole("heading", { name: "Select language" }).waitFor();
+    await showPage(page, "page-of-yesterday");
+    expect(await shown(page)).toEqual(["page-language"]);
+
+    const refusal = page.evaluate(
+      () =>
+        new Promise((resolve) =>
+          addEventListener("show-message", ({ detail }) => resolve(detail), { once: true }),
+        ),
+    );
+    await showPage(page, "page-events");
+    expect(await refusal).toMatchObject({ color: "yellow", duration: 6000 });
+    expect(await shown(page)).toEqual(["page-language"]);
+
+    const select = page.getByRole("heading", { name: "Select language" });
+    await select.click();
+    expect(await shown(page)).toEqual(["page-language"]);
+    await page.locator("#page-language").dispatchEvent("pointerdown");
+    await page.locator("#page-language").dispatchEvent("click");
+    expect(await shown(page)).toEqual(["page-play"]);
+    await page.close();
+  });
+
+  it("goes back home from a page that does not load", async () => {
+    const page = await start({ missing: "**/assets/LanguageModal-*.js" });
+    await showPage(page, "page-language");
+    await page.waitForFunction(() => window.currentPageId === "page-play");
+    expect(await shown(page)).toEqual(["page-play"]);
+    await page.close();
+  });
+
+  it("ends the start when something fails, but not for an extension of the browser", async () => {
+    const page = await open({ late: "**/auth/refresh" });
+    await page.waitForFunction(() => globalThis.__APP_BOOT_OK__);
+    const alert = page.getByRole("alert");
+    await page.evaluate(() => reportError(new Error("MetaMask: no wallet")));
+    expect(await alert.isVisible()).toBe(false);
+    await page.evaluate(() => void Promise.reject(new Error("no home")));
+    await alert.waitFor();
+    expect(await alert.getAttribute("data-error-code")).toBe("unhandled_rejection");
+
+    // Even now the start goes on, without the sign-in service.
+    await page.waitForFunction(() => window.currentPageId === "page-play");
+    expect(await page.evaluate(() => globalThis.__APP_BOOTSTRAP_COMPLETE__)).toBe(false);
+    await page.close();
+  });
+
+  it("opens and closes the menu of a narrow window without the game's code", async () => {
+    const page = await open({ missing: allCode, width: 390 });
+    await page.waitForFunction(() => !document.documentElement.matches(".preload"));
+    await page.evaluate(() => {
+      const button = document.body.appendChild(document.createElement("button"));
+      button.id = "hamburger-btn";
+      button.textContent = "Menu";
+    });
+    const menu = page.getByRole("dialog");
+    for (const close of [() => page.keyboard.press("Escape"), () => page.mouse.click(380, 400)]) {
+      await page.locator("#hamburger-btn").dispatchEvent("click");
+      await menu.waitFor();
+      expect(await menu.evaluate((element) => element === document.activeElement)).toBe(true);
+      await close();
+      await menu.waitFor({ state: "hidden" });
+    }
+    await page.close();
+  });
+
+  it.each([
+    ["fails to load", { missing: allCode }, false, 0],
+    ["never comes", { late: allCode }, false, 20_000],
+    ["gets stuck", { late: allCode }, true, 45_000],
+  ])("tells the player of the phone app that its code %s", async (_, trouble, isRunning, time) => {
+    const page = await open({ isPhone: true, ...trouble });
+    const error = page.getByRole("alert").getByRole("button");
+    if (time > 0) {
+      await page.locator("#app-startup-shell").waitFor();
+      if (isRunning) await page.evaluate(() => (globalThis.__APP_BOOT_OK__ = true));
+      await page.clock.runFor(time - 5000);
+      expect(await error.isVisible()).toBe(false);
+      await page.clock.runFor(5000);
+    }
+    await error.waitFor();
+    expect(await page.locator("#app-startup-shell").isVisible()).toBe(false);
+    await page.close();
+  });
+
+  it("lets the phone's back button leave one thing after the other", async () => {
+    const page = await start({ isPhone: true });
+    const exits = () => page.evaluate(() => globalThis.phone.exits);
+    const goBack = () =>
+      page.evaluate(() => globalThis.phone.send("backButton", { canGoBack: false }));
+    await showPage(page, "page-language");
+    await page.getByRole("heading", { name: "Select language" }).waitFor();
+    await page.evaluate(() => globalThis.__toggleSidebar?.());
+    await goBack();
+    expect(await shown(page)).toEqual(["page-language"]);
+    await goBack();
+    expect(await shown(page)).toEqual(["page-play"]);
+    expect(await exits()).toBe(0);
+    await goBack();
+    expect(await exits()).toBe(1);
+    await page.close();
+  });
+});
+
+/** What the page finds when it is opened. */
+function preparePage(isPhone: boolean | undefined): void {
+  globalThis.__RUNTIME_AUTH_CONFIG__ = {
+    apiBase: "",
+    jwtAudience: "localhost",
+    gameEnv: "dev",
+    authMode: "self-host",
+  };
+  localStorage.setItem("lang", "en");
+  addEventListener("DOMContentLoaded", () => {
+    if (document.getElementById("page-play")) return;
+    const home = document.createElement("div");
+    home.id = "page-play";
+    home.textContent = "Home";
+    document.querySelector("main-layout")!.prepend(home);
+  });
+  if (!isPhone) return;
+  const listeners = new Map<string, (event: object) => void>();
+  const phone = { send: (name: string, event: object) => listeners.get(name)!(event), exits: 0 };
+  const App = {
+    addListener: (name: string, listener: (event: object) => void) => listeners.set(name, listener),
+    exitApp: () => phone.exits++,
+  };
+  Object.assign(globalThis, { phone, phoneBridge: { platform: "android", plugins: { App } } });
+}
+
+declare global {
+  var phone: { send(name: string, event: object): void; exits: number };
+}

@@ -1,0 +1,17 @@
+import "../../src/client/kit/styles/main.css";
+import "../../src/client/i18n/LangSelector";
+import { showErrorModal, showGameStartError } from "../../src/client/app/errors/errorModal";
+
+const texts = document.createElement("lang-selector");
+texts.id = "canonical-lang-selector";
+document.body.append(texts);
+await texts.changeLanguage("en");
+
+declare global {
+  var errors: {
+    showErrorModal: typeof showErrorModal;
+    showGameStartError: typeof showGameStartError;
+  };
+}
+
+globalThis.errors = { showErrorModal, showGameStartError };

@@ -1,0 +1,194 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { describe, expect, onTestFinished, test } from "vitest";
+import { generateID } from "../src/protocol/generateID";
+import { databases } from "../src/server/testing/databases";
+import { openTestServer, restart } from "../src/server/testing/openTestServer";
+import { kill, startProcess } from "../src/server/testing/serverProcess";
+import { TestClient } from "../src/server/testing/TestClient";
+
+async function openLobby(origin: string, names = ["Red Fox", "Blue Fox"]) {
+  const gameID = generateID();
+  const players = names.map((name) => new TestClient(origin, name));
+  const ids: string[] = [];
+  for (const player of players) {
+    await player.signIn();
+    if (player === players[0]) expect(await player.post("create_game", gameID)).toBe(200);
+    await player.join(gameID);
+    ids.push((await player.hear("lobby_identity")).myClientID);
+  }
+  return { gameID, players, ids };
+}
+
+async function openMatch(origin: string, names?: string[]) {
+  const lobby = await openLobby(origin, names);
+  expect(await lobby.players[0].post("start_game", lobby.gameID)).toBe(200);
+  for (const player of lobby.players) await player.hear("start");
+  return lobby;
+}
+
+async function hearTurn(players: readonly TestClient[], turnNumber: number) {
+  for (const player of players) {
+    await player.hear("turn", ({ turn }) => turn.turnNumber === turnNumber);
+  }
+}
+
+test("players meet in a private lobby and play the same turns", async () => {
+  const { origin } = await openTestServer();
+  const { gameID, players, ids } = await openLobby(origin);
+  const [host, guest] = players;
+  const { lobby } = await host.hear("lobby_snapshot", ({ lobby }) => lobby.clients?.length === 2);
+  expect(lobby).toMatchObject({ gameID, lobbyCreatorClientID: ids[0] });
+
+  host.order({ type: "update_game_config", config: { bots: 7, maxTimerValue: 30 } });
+  guest.order({ type: "update_game_config", config: { bots: 9 } });
+  await host.hear("lobby_info", ({ lobby }) => lobby.gameConfig?.maxTimerValue === 30);
+  host.order({ type: "update_game_config", config: { infiniteGold: true, entryFee: 5 } });
+
+  expect(await guest.post("start_game", gameID)).toBe(403);
+  expect(await host.post("start_game", gameID)).toBe(200);
+  await guest.hear("prestart");
+  const { myClientID, gameStartInfo } = await guest.hear("start");
+  expect(myClientID).toBe(ids[1]);
+  expect(gameStartInfo.config).toMatchObject({ bots: 7, infiniteGold: true });
+  expect(gameStartInfo.config.maxTimerValue ?? gameStartInfo.config.entryFee).toBeUndefined();
+  expect(gameStartInfo.players).toEqual([
+    { clientID: ids[0], username: "Red Fox", isLobbyCreator: true },
+    { clientID: ids[1], username: "Blue Fox" },
+  ]);
+
+  guest.order({ type: "mark_disconnected", clientID: ids[0], isDisconnected: true });
+  for (let tile = 0; tile < 30; tile++) guest.order({ type: "spawn", tile });
+  host.order({ type: "spawn", tile: 99 });
+  await hearTurn(players, 9);
+  const turns = guest.turns().slice(0, 10);
+  const orders = turns.flatMap(({ intents }) => intents);
+  expect(orders.filter(({ clientID }) => clientID === ids[1])).toHaveLength(30);
+  expect(orders).toContainEqual({ type: "spawn", tile: 99, clientID: ids[0] });
+  expect(Math.max(...turns.map(({ intents }) => intents.length))).toBeLessThanOrEqual(21);
+  expect(host.turns().slice(0, 10)).toEqual(turns);
+});
+
+test("a match knows who is away, who is sent away and who may pause it", async () => {
+  const { origin } = await openTestServer();
+  const { gameID, players, ids } = await openMatch(origin, ["Red Fox", "Blue Fox", "Grey Fox"]);
+  const [host, guest, third] = players;
+
+  third.drop();
+  const absence = { type: "mark_disconnected", clientID: ids[2], isDisconnected: true } as const;
+  await guest.hear("turn", ({ turn }) => turn.intents.some(({ type }) => type === absence.type));
+  expect(guest.turns().flatMap(({ intents }) => intents)).toEqual([absence]);
+  await third.rejoin(gameID, third.turns().length);
+  const isBack = { ...absence, isDisconnected: false };
+  await third.hear("turn", ({ turn }) => turn.intents.length > 0);
+  expect(third.turns().flatMap(({ intents }) => intents)).toEqual([absence, isBack]);
+
+  guest.order({ type: "kick_player", target: ids[0] });
+  host.order({ type: "kick_player", target: ids[2] });
+  expect(await third.hearClose()).toEqual({ code: 1002, reason: "player_not_in_game" });
+  await third.join(gameID);
+  expect(await third.hearClose()).toEqual({ code: 1002, reason: "player_not_in_game" });
+
+  guest.order({ type: "toggle_pause", paused: true });
+  host.order({ type: "toggle_pause", paused: true });
+  await guest.hear("heartbeat");
+  const pause = guest.turns().length;
+  expect(guest.turns()[pause - 1].intents).toContainEqual({
+    type: "toggle_pause",
+    paused: true,
+    clientID: ids[0],
+  });
+  host.drop();
+  await hearTurn([guest], pause);
+  expect(guest.turns()[pause].intents[0]).toMatchObject({ paused: false, clientID: ids[0] });
+});
+
+test("more than half of the players decide what is right", async () => {
+  const { origin, backend } = await openTestServer();
+  const { gameID, players, ids } = await openMatch(origin, ["Red Fox", "Blue Fox", "Grey Fox"]);
+  const [host, guest, third] = players;
+  await hearTurn(players, 10);
+  third.say({ type: "hash", turnNumber: 10, hash: 3 });
+  for (const player of [host, guest]) player.say({ type: "hash", turnNumber: 10, hash: 1 });
+  expect(await third.hear("desync")).toMatchObject({
+    turn: 10,
+    correctHash: 1,
+    yourHash: 3,
+    clientsWithCorrectHash: 2,
+    totalActiveClients: 3,
+  });
+
+  const report = (player: TestClient, winner: string) => {
+    const reportId = `${gameID}:${player.persistentId}`;
+    const allPlayersStats = { [ids[0]]: { gold: ["5"] } };
+    const digest = { outcomeDigest: "outcome-0", gameEndTick: 10 };
+    player.say({
+      type: "winner",
+      winner: ["nation", winner],
+      allPlayersStats,
+      reportId,
+      ...digest,
+    });
+  };
+  report(host, "Persia");
+  report(third, "Rome");
+  await third.hear("winner_ack", ({ state }) => state === "received");
+  report(guest, "Persia");
+  await host.hear("winner_ack", ({ state }) => state === "confirmed");
+  await third.hear("winner_ack", ({ state }) => state === "rejected");
+
+  const match = backend.matches.find(gameID);
+  if (match) match.isOver = true;
+  expect(await host.hearClose()).toEqual({ code: 1002, reason: "game_ended" });
+  const record = await (await fetch(`${origin}/game/${gameID}`)).json();
+  expect(record).toMatchObject({ gitCommit: "DEV", info: { winner: ["nation", "Persia"] } });
+  expect(JSON.stringify(record)).not.toContain(host.persistentId);
+});
+
+describe.each(databases)("on $database", ({ surroundings }) => {
+  test("a match goes on in the next process of the same build", async () => {
+    const around = surroundings();
+    const { folder, origin, close } = await openTestServer({}, {}, around);
+    const { gameID, players, ids } = await openMatch(origin);
+    players[0].order({ type: "spawn", tile: 5 });
+    await hearTurn(players, 3);
+    await close();
+
+    const port = Number(new URL(origin).port);
+    const second = await restart(folder, { port }, around);
+    for (const player of players) await player.rejoin(gameID, player.turns().length);
+    players[1].order({ type: "spawn", tile: 6 });
+    await hearTurn(players, 25);
+    const orders = players[0].turns().flatMap(({ intents }) => intents);
+    expect(orders).toEqual([5, 6].map((tile, i) => ({ type: "spawn", tile, clientID: ids[i] })));
+    await second.close();
+
+    await restart(folder, { port, gitCommit: "another" }, around);
+    await players[0].rejoin(gameID, 0);
+    expect(await players[0].hearClose()).toEqual({ code: 1002, reason: "game_ended" });
+  });
+});
+
+test("a server that is killed knows every turn that it has sent", async () => {
+  const folder = mkdtempSync(join(tmpdir(), "quellmark-"));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const first = await startProcess(folder, { PORT: "0" });
+  const { gameID, players } = await openMatch(first.origin);
+  let tile = 0;
+  const play = setInterval(() => {
+    for (const player of players) player.order({ type: "spawn", tile: tile++ });
+  }, 7);
+  await hearTurn(players, 15);
+  await kill(first);
+  clearInterval(play);
+  const known = players.map((player) => player.turns());
+
+  const second = await startProcess(folder, { PORT: new URL(first.origin).port });
+  onTestFinished(() => kill(second));
+  for (const player of players) await player.rejoin(gameID, 0);
+  await hearTurn(players, known[0].length + 40);
+  const [turns, others] = players.map((player) => player.turnsSinceStart());
+  for (const before of known) expect(turns.slice(0, before.length)).toEqual(before);
+  expect(others.slice(0, turns.length)).toEqual(turns.slice(0, others.length));
+});

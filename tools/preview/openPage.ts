@@ -1,0 +1,63 @@
+import { existsSync, rmSync } from "node:fs";
+import { join } from "node:path";
+import { fileURLToPath } from "node:url";
+import { chromium, type Page, type Route } from "playwright-core";
+import { build } from "vite";
+import { findProgram } from "../../tests/programs";
+import { InputError } from "../commandLine";
+
+const root = fileURLToPath(new URL("../..", import.meta.url));
+const site = "http://localhost";
+const pageFile = "tools/preview/page.html";
+
+/** Only a page that shares its process with nobody has an exact clock. */
+const headers = {
+  "cross-origin-opener-policy": "same-origin",
+  "cross-origin-embedder-policy": "require-corp",
+};
+
+/** Builds the page and shows it to `look`. No server stands behind it, so many can do so at once. */
+export async function withPage(
+  viewport: { width: number; height: number },
+  look: (page: Page) => Promise<void>,
+): Promise<void> {
+  const executablePath =
+    process.env.CHROMIUM_PATH ||
+    findProgram({
+      names: ["chromium", "chromium-browser", "google-chrome"],
+      debianPackage: "chromium",
+    });
+  if (!executablePath)
+    throw new InputError("There is no Chromium. CHROMIUM_PATH tells where it is.");
+
+  const outDir = join(root, `node_modules/.cache/preview-${process.pid}`);
+  const answer = (route: Route) => {
+    const path = decodeURIComponent(new URL(route.request().url()).pathname);
+    const places = [outDir, join(root, "public")].map((folder) => join(folder, path));
+    const found = places.find((place) => existsSync(place));
+    return route.fulfill(found ? { path: found, headers } : { status: 404 });
+  };
+  try {
+    await build({
+      root,
+      logLevel: "error",
+      build: { outDir, copyPublicDir: false, rolldownOptions: { input: join(root, pageFile) } },
+    });
+    const browser = await chromium.launch({ executablePath });
+    try {
+      const page = await browser.newPage({ viewport });
+      page.on("pageerror", (error) => console.error(error));
+      page.on("console", (message) => {
+        if (message.type() === "error" || message.type() === "warning")
+          console.error(message.text());
+      });
+      await page.context().route(`${site}/**`, answer);
+      await page.goto(`${site}/${pageFile}`);
+      await look(page);
+    } finally {
+      await browser.close();
+    }
+  } finally {
+    rmSync(outDir, { recursive: true, force: true });
+  }
+}

@@ -1,0 +1,58 @@
+import { availableParallelism } from "node:os";
+import { buildMaps } from "../maps/buildMaps";
+
+const mostAtOnce = Math.max(1, availableParallelism() - 1);
+
+interface Build {
+  directory: string;
+  done: Promise<void>;
+  begin(): void;
+}
+
+/** Builds the files of a map when somebody first asks for them. */
+export class MapsOnDemand {
+  private readonly builds = new Map<string, Build>();
+  private readonly waiting: Build[] = [];
+  private running = 0;
+
+  /** Resolves when the files are there. Everybody who asks waits for the same build. */
+  async prepare(directory: string, file: string): Promise<void> {
+    const build = this.builds.get(directory) ?? this.order(directory);
+    // A match must not wait for the little pictures of a hundred other maps.
+    const place = file === "thumbnail.webp" ? -1 : this.waiting.indexOf(build);
+    if (place > 0) this.waiting.unshift(...this.waiting.splice(place, 1));
+    this.beginNext();
+    await build.done;
+  }
+
+  private order(directory: string): Build {
+    let begin = () => {};
+    const started = new Promise<void>((resolve) => {
+      begin = resolve;
+    });
+    const build = { directory, begin, done: started.then(() => this.build(directory)) };
+    this.builds.set(directory, build);
+    this.waiting.push(build);
+    return build;
+  }
+
+  private async build(directory: string): Promise<void> {
+    try {
+      await buildMaps([directory]);
+    } catch (error) {
+      // The next one who asks may have more luck.
+      this.builds.delete(directory);
+      throw error;
+    } finally {
+      this.running--;
+      this.beginNext();
+    }
+  }
+
+  private beginNext(): void {
+    while (this.running < mostAtOnce && this.waiting.length > 0) {
+      this.running++;
+      this.waiting.shift()?.begin();
+    }
+  }
+}

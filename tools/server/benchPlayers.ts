@@ -1,0 +1,104 @@
+import { randomUUID } from "node:crypto";
+import { once } from "node:events";
+import { setTimeout as wait } from "node:timers/promises";
+import { WebSocket } from "ws";
+import { CLIENT_CAPABILITIES } from "../../src/protocol/connection/connection";
+import { generateID } from "../../src/protocol/generateID";
+
+export interface BenchTask {
+  origin: string;
+  helper: number;
+  matches: number;
+  /** In each match. */
+  players: number;
+  seconds: number;
+}
+
+export interface BenchReport {
+  /** Of every turn that a player received. */
+  lateMs: number[];
+  dropped: number;
+}
+
+const turnMs = 100;
+
+process.once("message", async (task: BenchTask) => {
+  const report: BenchReport = { lateMs: [], dropped: 0 };
+  const matches = await Promise.all(
+    Array.from({ length: task.matches }, (_, match) => gather(task, match, report)),
+  );
+  await Promise.all(matches.map((start) => start()));
+  await wait(task.seconds * 1000);
+  process.send?.(report, () => process.exit());
+});
+
+/** Fills a lobby and gives what starts its match. */
+async function gather(
+  { origin, helper, players }: BenchTask,
+  match: number,
+  report: BenchReport,
+): Promise<() => Promise<unknown>> {
+  const gameID = generateID();
+  const post = (path: string, line: number, body: object, token = "") =>
+    fetch(origin + path, {
+      method: "POST",
+      headers: {
+        authorization: `Bearer ${token}`,
+        "x-forwarded-for": `10.${helper}.${match % 250}.${line % 250}`,
+      },
+      body: JSON.stringify(body),
+    });
+  let creator = "";
+  for (let player = 0; player < players; player++) {
+    const reply = await post("/auth/guest/token", player, { persistentId: randomUUID() });
+    const { jwt } = await reply.json();
+    if (player === 0) {
+      creator = jwt;
+      await post(`/w0/api/create_game/${gameID}`, 0, {}, jwt);
+    }
+    await join(origin, gameID, jwt, player, report);
+  }
+  return () => post(`/w0/api/start_game/${gameID}`, 0, {}, creator);
+}
+
+async function join(
+  origin: string,
+  gameID: string,
+  token: string,
+  player: number,
+  report: BenchReport,
+): Promise<void> {
+  const socket = new WebSocket(`${origin.replace("http", "ws")}/w0`);
+  socket.on("close", () => report.dropped++);
+  socket.on("error", () => {});
+  await once(socket, "open");
+  const say = (message: object) => socket.send(JSON.stringify(message));
+  say({
+    type: "join",
+    gameID,
+    username: `Player ${player}`,
+    turnstileToken: null,
+    token,
+    capabilities: CLIENT_CAPABILITIES,
+    protocolVersion: "1",
+    clientVersion: "DEV",
+    platform: "web",
+    flavor: "web",
+    connectionAttemptId: randomUUID(),
+  });
+
+  /** When turn 0 would have come, had all others been as quick as the quickest so far. */
+  let origin0 = Number.POSITIVE_INFINITY;
+  let turns = 0;
+  socket.on("message", (data: Buffer) => {
+    if (data.toString("latin1", 0, 14) !== '{"type":"turn"') return;
+    const begin = performance.now() - turns * turnMs;
+    origin0 = Math.min(origin0, begin);
+    // The first turns find out what being in time is.
+    if (turns > 20) report.lateMs.push(begin - origin0);
+    turns++;
+    if (turns % 10 === 0) say({ type: "hash", turnNumber: turns, hash: turns });
+    if (turns % 50 === player) say({ type: "ping" });
+    if (turns % 20 === player % 20) say({ type: "intent", intent: { type: "spawn", tile: turns } });
+  });
+}
