@@ -14,6 +14,9 @@ const chromiumProgram = {
   debianPackage: "chromium",
 };
 
+/** The system's browser, or the one that CHROMIUM_PATH names. */
+export const browserPath = process.env.CHROMIUM_PATH || findProgram(chromiumProgram);
+
 /** Opens the built page in a browser that has never seen it. */
 export type OpenPage = (
   fragment: string,
@@ -22,14 +25,13 @@ export type OpenPage = (
 
 /**
  * Tests of one page in a real browser. No server stands behind it: a test answers
- * for the services with `page.route`. The browser is the system's, or CHROMIUM_PATH.
+ * for the services with `page.route`.
  */
 export function describeInBrowser(
   name: string,
   pageFile: string,
   defineTests: (openPage: OpenPage) => void,
 ): void {
-  const browserPath = process.env.CHROMIUM_PATH || findProgram(chromiumProgram);
   if (!browserPath) {
     describe.skip(name, () => defineTests(() => Promise.reject()));
     return;

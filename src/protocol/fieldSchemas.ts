@@ -32,11 +32,8 @@ export const SafeTextSchema = z
     /^[a-zA-Z0-9\s.,!?@#$%&*()\-_+=[\]{}|;:"'/©®üÜ\u{2000}-\u{3300}\u{1F000}-\u{1FBFF}]{0,1000}$/u,
   );
 
-export const UsernameSchema = z
-  .string()
-  .min(3)
-  .max(27)
-  .regex(/^[\p{L}\p{N}_ [\].]+$/u);
+export const usernameCharacters = /^[\p{L}\p{N}_ [\].]+$/u;
+export const UsernameSchema = z.string().min(3).max(27).regex(usernameCharacters);
 
 export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === "object" && value !== null && !Array.isArray(value);

@@ -1,3 +1,5 @@
+import { clampHouseBonusCoins } from "../protocol/lobby/tiers";
+import type { PublicLobbySettings } from "./lobbies/publicConfig";
 import { defaultMatchTimes, type MatchTimes } from "./matches/MatchTimes";
 
 export interface Settings {
@@ -23,6 +25,16 @@ export interface Settings {
   isBehindProxy: boolean;
   gitCommit: string;
   matchTimes: MatchTimes;
+  publicLobbies: PublicLobbySettings;
+  /** Where the teams' voice rooms are. */
+  voice?: VoiceSettings;
+}
+
+/** A server of the kind that the pages' voice library speaks to, and what signs for it. */
+export interface VoiceSettings {
+  url: string;
+  key: string;
+  secret: string;
 }
 
 export function readSettings(env: NodeJS.ProcessEnv): Settings {
@@ -37,8 +49,30 @@ export function readSettings(env: NodeJS.ProcessEnv): Settings {
     apiBase: readOrigin(env.AUTH_ISSUER || ""),
     isBehindProxy: env.BEHIND_PROXY === "1",
     gitCommit: env.GIT_COMMIT || "DEV",
-    matchTimes: defaultMatchTimes,
+    matchTimes: {
+      ...defaultMatchTimes,
+      lobby: env.LOBBY_SECONDS ? readNumber("LOBBY_SECONDS", env.LOBBY_SECONDS) * 1000 : undefined,
+    },
+    publicLobbies: {
+      matchMinutes: env.MATCH_MINUTES ? readNumber("MATCH_MINUTES", env.MATCH_MINUTES) : undefined,
+      houseBonus: {
+        public_10: clampHouseBonusCoins(Number(env.PUBLIC10_HOUSE_BONUS)),
+        public_100: clampHouseBonusCoins(Number(env.PUBLIC100_HOUSE_BONUS)),
+      },
+    },
+    voice: readVoice(env),
   };
+}
+
+function readNumber(name: string, text: string): number {
+  if (/^[1-9]\d{0,5}$/.test(text)) return Number(text);
+  throw new Error(`${name} must be a number above 0, got ${JSON.stringify(text)}`);
+}
+
+function readVoice({ VOICE_URL: url, VOICE_KEY: key, VOICE_SECRET: secret }: NodeJS.ProcessEnv) {
+  if (url && key && secret) return { url, key, secret };
+  if (url || key || secret) throw new Error("Voice needs VOICE_URL, VOICE_KEY and VOICE_SECRET");
+  return undefined;
 }
 
 function readPort(text: string): number {

@@ -4,24 +4,34 @@ import type { Dialect } from "kysely";
 import { Accounts } from "./accounts/Accounts";
 import { Sessions } from "./accounts/Sessions";
 import { Tokens } from "./accounts/Tokens";
+import { Wardrobe } from "./accounts/Wardrobe";
+import { Ledger } from "./coins/Ledger";
 import { openDatabase, postgresAt, sqliteIn } from "./data/openDatabase";
 import { openServices } from "./http/openServices";
 import { Sockets } from "./http/Sockets";
 import { Log } from "./Log";
+import { addLobbyFeed } from "./lobbies/lobbyFeed";
+import { addLobbyServices } from "./lobbies/lobbyServices";
+import { PublicLobbies } from "./lobbies/PublicLobbies";
 import { Archive } from "./matches/Archive";
 import { addGameSocket } from "./matches/gameSocket";
-import { addLobbyServices } from "./matches/lobbyServices";
 import { Matches } from "./matches/Matches";
+import { Replays } from "./replay/Replays";
 import { addArchive } from "./services/archive";
 import type { Backend } from "./services/Backend";
+import { addCosmetics } from "./services/cosmetics";
 import { addEnvironment } from "./services/environment";
+import { addEvents } from "./services/events";
 import { addGuestToken } from "./services/guestToken";
 import { addHealth } from "./services/health";
 import { addKeySet } from "./services/keySet";
 import { addLogout } from "./services/logout";
+import { addNameReports } from "./services/nameReports";
 import { addRefresh } from "./services/refresh";
 import { addTelemetry } from "./services/telemetry";
 import { addUserMe } from "./services/userMe";
+import { addVoice } from "./services/voice";
+import { addWallet } from "./services/wallet";
 import type { Settings } from "./settings";
 import { Environment } from "./site/Environment";
 import { addFiles, type PrepareMap } from "./site/files";
@@ -34,7 +44,12 @@ const services = [
   addRefresh,
   addLogout,
   addUserMe,
+  addWallet,
   addLobbyServices,
+  addCosmetics,
+  addNameReports,
+  addVoice,
+  addEvents,
   addArchive,
   addTelemetry,
   addHealth,
@@ -67,6 +82,7 @@ export async function startServer(
     dialect ?? (databaseUrl ? postgresAt(databaseUrl) : sqliteIn(dataFolder)),
   );
   const archive = new Archive(database);
+  const replays = new Replays(settings.siteFolders, prepareMap);
   const backend: Backend = {
     settings,
     log,
@@ -75,7 +91,9 @@ export async function startServer(
     accounts: new Accounts(database),
     sessions: new Sessions(database),
     tokens: await Tokens.open(database, environment.audience),
-    matches: new Matches(settings, environment.serverConfig, log, database, archive),
+    ledger: new Ledger(database),
+    wardrobe: await Wardrobe.open(database, settings.siteFolders),
+    matches: new Matches(settings, environment.serverConfig, log, database, archive, replays),
     archive,
   };
 
@@ -85,14 +103,19 @@ export async function startServer(
   await addFiles(http, settings.siteFolders, prepareMap);
   const sockets = new Sockets(http.server);
   addGameSocket(sockets, backend);
+  const publicLobbies = new PublicLobbies(settings, backend.matches, database, log);
+  addLobbyFeed(sockets, publicLobbies);
 
   await backend.matches.resume();
+  await publicLobbies.start();
   await http.listen({ port: settings.port, host: settings.host ?? everyAddress() });
   const { port } = http.server.address() as AddressInfo;
   return {
     port,
     backend,
     async close() {
+      await publicLobbies.stop();
+      await replays.stop();
       await backend.matches.stop();
       sockets.close();
       await http.close();

@@ -1,4 +1,7 @@
 // The elements that the home screen is made of. Each registers its tag when it is imported.
 // What only some players open belongs into `pageElements.ts`, what only a match shows into
 // `matchElements.ts`.
+import "../hud/messages/HeadsUpMessage";
+import "../hud/state/GameStartingModal";
 import "../i18n/LangSelector";
+import "../lobby/home/PlayPage";

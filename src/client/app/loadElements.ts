@@ -6,7 +6,7 @@ export async function loadElement(tag: string): Promise<void> {
 }
 
 /** What a match needs: its panels, and the code that draws and plays it. */
-export function loadMatchElements(): Promise<unknown> {
+export function loadMatchElements(): Promise<typeof import("./matchElements")> {
   return import("./matchElements");
 }
 

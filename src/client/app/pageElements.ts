@@ -3,5 +3,8 @@
  * the page has nothing else to do. Whoever needs one before calls `loadElement`.
  */
 export const pageElements: Readonly<Record<string, () => Promise<unknown>>> = {
+  "host-lobby-modal": () => import("../lobby/private/HostLobbyModal"),
+  "join-lobby-modal": () => import("../lobby/private/JoinLobbyModal"),
   "language-modal": () => import("../i18n/LanguageModal"),
+  "single-player-modal": () => import("../lobby/solo/SinglePlayerModal"),
 };

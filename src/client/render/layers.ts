@@ -5,6 +5,7 @@ import { CoordinateGridLayer } from "./ground/CoordinateGridLayer";
 import { TerrainLayer } from "./ground/TerrainLayer";
 import { TerritoryLayer } from "./ground/TerritoryLayer";
 import type { Layer } from "./Layer";
+import { NameLayer } from "./names/NameLayer";
 import type { Panels } from "./panels";
 import { sharedUnitSprites } from "./sprites/sharedUnitSprites";
 import { StructureIconsLayer } from "./structures/icons/StructureIconsLayer";
@@ -70,6 +71,7 @@ const makers: Partial<Record<LayerName, (match: MatchContext) => Layer | readonl
   NukeTrajectoryPreviewLayer: (match) => new NukeTrajectoryPreviewLayer(match),
   StructureIconsLayer: (match) => new StructureIconsLayer(match),
   UILayer: (match) => new UILayer(match),
+  NameLayer: (match) => new NameLayer(match),
 };
 
 /** A layer under the name that tells it apart. */

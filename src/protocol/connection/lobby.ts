@@ -1,6 +1,6 @@
 import { z } from "zod";
 import { withoutNullFields } from "../fieldSchemas";
-import { type PublicGameType, publicLobbyTiers } from "../lobby/tiers";
+import { publicLobbyTiers } from "../lobby/tiers";
 import { GameConfigSchema } from "../match/gameConfig";
 
 export const PublicGameTypeSchema = z.enum(publicLobbyTiers);
@@ -39,17 +39,9 @@ export const PublicLobbyInfoSchema = z.object({
 });
 export type PublicLobbyInfo = z.infer<typeof PublicLobbyInfoSchema>;
 
-const OpenLobbiesSchema = z.array(PublicLobbyInfoSchema).optional();
-
+/** Names every tier, also those without an open lobby, and nothing else. */
 export const PublicLobbiesMessageSchema = z.object({
   serverTime: TimeSchema,
-  games: z.object({
-    public_1: OpenLobbiesSchema,
-    public_10: OpenLobbiesSchema,
-    public_100: OpenLobbiesSchema,
-    public_500: OpenLobbiesSchema,
-    public_1000: OpenLobbiesSchema,
-    public_3000: OpenLobbiesSchema,
-  } satisfies Record<PublicGameType, z.ZodType>),
+  games: z.record(PublicGameTypeSchema, z.array(PublicLobbyInfoSchema)),
 });
 export type PublicLobbiesMessage = z.infer<typeof PublicLobbiesMessageSchema>;

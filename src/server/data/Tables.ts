@@ -1,3 +1,6 @@
+import type { Generated } from "kysely";
+import type { CoinEntry } from "../coins/Ledger";
+
 /** Times are in milliseconds since the epoch; a flag is 0 or 1. */
 export interface Tables {
   secrets: { name: string; value: Uint8Array };
@@ -22,7 +25,9 @@ export interface Tables {
     state: string;
     /** No turn from this one on has been sent. */
     turnLimit: number;
-    endedAt: number | null;
+    endedAt: Generated<number | null>;
+    /** What the home screens show of a public lobby, as long as players can come in. */
+    openLobby: Generated<string | null>;
   };
   /** Turns without intents have no row. */
   matchTurns: { gameId: string; turnNumber: number; intents: string };
@@ -31,6 +36,41 @@ export interface Tables {
     gitCommit: string;
     /** JSON, packed with gzip. */
     record: Uint8Array;
+    createdAt: number;
+  };
+  wallets: {
+    playerId: string;
+    /** The sum of the player's entries. */
+    balance: number;
+    lastClaimOn: Generated<string | null>;
+  };
+  coinEntries: {
+    id: string;
+    playerId: string;
+    amount: number;
+    purpose: CoinEntry["purpose"];
+    gameId: Generated<string | null>;
+    createdAt: number;
+  };
+  /** The matches that coins hang on. */
+  pots: {
+    gameId: string;
+    /** It is being settled as soon as somebody says that the match is won. */
+    status: "pending" | "processing" | "completed";
+    outcome: Generated<"settled" | "refunded_void" | null>;
+    reason: Generated<string | null>;
+    /** When those got their fee back whom the match had no place for. */
+    spawnRefundsAt: Generated<number | null>;
+  };
+  /** What accounts own, as the rules of cosmetics write it. */
+  flares: { accountId: string; flare: string };
+  nameReports: {
+    reporterId: string;
+    gameId: string;
+    targetId: string;
+    name: string;
+    reason: string;
+    details: string;
     createdAt: number;
   };
 }

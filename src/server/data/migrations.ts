@@ -1,4 +1,4 @@
-import type { Kysely, Migration } from "kysely";
+import { type Kysely, type Migration, sql } from "kysely";
 
 /**
  * What each version of the server has added, in the order of the names. One that has been
@@ -92,6 +92,66 @@ export const migrations: Readonly<Record<string, Migration>> = {
         .addColumn("gitCommit", "text", (column) => column.notNull())
         .addColumn("record", "bytea", (column) => column.notNull())
         .addColumn("createdAt", "bigint", (column) => column.notNull())
+        .execute();
+    },
+  },
+  "003 coins": {
+    async up(database: Kysely<unknown>) {
+      const { schema } = database;
+      await schema
+        .createTable("wallets")
+        .addColumn("playerId", "text", (column) => column.primaryKey())
+        .addColumn("balance", "bigint", (column) => column.notNull().check(sql`balance >= 0`))
+        .addColumn("lastClaimOn", "text")
+        .execute();
+      await schema
+        .createTable("coinEntries")
+        .addColumn("id", "text", (column) => column.primaryKey())
+        .addColumn("playerId", "text", (column) => column.notNull().references("wallets.playerId"))
+        .addColumn("amount", "bigint", (column) => column.notNull())
+        .addColumn("purpose", "text", (column) => column.notNull())
+        .addColumn("gameId", "text")
+        .addColumn("createdAt", "bigint", (column) => column.notNull())
+        .execute();
+      for (const column of ["playerId", "gameId"]) {
+        await schema
+          .createIndex(`coinEntriesBy${column}`)
+          .on("coinEntries")
+          .column(column)
+          .execute();
+      }
+      await schema
+        .createTable("pots")
+        .addColumn("gameId", "text", (column) => column.primaryKey())
+        .addColumn("status", "text", (column) => column.notNull())
+        .addColumn("outcome", "text")
+        .addColumn("reason", "text")
+        .addColumn("spawnRefundsAt", "bigint")
+        .execute();
+    },
+  },
+  "004 public matches": {
+    async up(database: Kysely<unknown>) {
+      const { schema } = database;
+      await schema.alterTable("matches").addColumn("openLobby", "text").execute();
+      await schema
+        .createTable("flares")
+        .addColumn("accountId", "text", (column) =>
+          column.notNull().references("accounts.id").onDelete("cascade"),
+        )
+        .addColumn("flare", "text", (column) => column.notNull())
+        .addPrimaryKeyConstraint("flaresKey", ["accountId", "flare"])
+        .execute();
+      await schema
+        .createTable("nameReports")
+        .addColumn("reporterId", "text", (column) => column.notNull())
+        .addColumn("gameId", "text", (column) => column.notNull())
+        .addColumn("targetId", "text", (column) => column.notNull())
+        .addColumn("name", "text", (column) => column.notNull())
+        .addColumn("reason", "text", (column) => column.notNull())
+        .addColumn("details", "text", (column) => column.notNull())
+        .addColumn("createdAt", "bigint", (column) => column.notNull())
+        .addPrimaryKeyConstraint("nameReportsKey", ["reporterId", "gameId", "targetId"])
         .execute();
     },
   },

@@ -7,13 +7,19 @@ import type { Database } from "../data/openDatabase";
 const pack = promisify(gzip);
 const unpack = promisify(gunzip);
 
+export type ArchivedMatch = Omit<GameRecord, "turns">;
+
 /** The matches that are over, complete enough to be played again. */
 export class Archive {
   constructor(private readonly database: Database) {}
 
-  /** The first record of a game stays: nobody can put another in its place. */
-  async add(record: GameRecord, gitCommit: string): Promise<void> {
-    const text = JSON.stringify({ ...withoutSecrets(record), gitCommit }, bigintReplacer);
+  /**
+   * Takes the turns as JSON. The first record of a game stays: nobody can put another in its
+   * place.
+   */
+  async add(record: ArchivedMatch, turns: string, gitCommit: string): Promise<void> {
+    const rest = { ...withoutSecrets(record), turns: undefined, gitCommit };
+    const text = `{"turns":${turns},${JSON.stringify(rest, bigintReplacer).slice(1)}`;
     await this.database
       .insertInto("gameRecords")
       .values({
@@ -38,7 +44,7 @@ export class Archive {
 }
 
 /** Whoever knows a player's persistent id can play under it. */
-function withoutSecrets(record: GameRecord): GameRecord {
+function withoutSecrets(record: ArchivedMatch): ArchivedMatch {
   const { allowedPersistentIds: _, ...config } = record.info.config;
   const players = record.info.players.map(({ persistentID: _, ...player }) => player);
   return { ...record, info: { ...record.info, config, players } };

@@ -8,6 +8,8 @@ export interface Minority {
 
 /** Finds out which state is the right one: that of more than half of the connected players. */
 export class HashVotes {
+  /** A turn on which all have spoken, and no hash has more than half of them. */
+  tiedTurn?: number;
   private readonly agreed = new Map<number, { hash: number; clients: number }>();
   private readonly open = new Map<number, Map<string, number>>();
 
@@ -26,8 +28,17 @@ export class HashVotes {
     if (!votes.has(clientID)) votes.set(clientID, hash);
 
     const clients = [...votes.values()].filter((other) => other === hash).length;
-    if (clients * 2 <= players) return undefined;
+    if (clients * 2 > players) return this.decide(turn, hash);
+    if (votes.size >= players) this.tiedTurn = turn;
+    return undefined;
+  }
+
+  /** Undefined when nobody has said anything else. */
+  decide(turn: number, hash: number): Minority | undefined {
+    const votes = this.open.get(turn) ?? new Map<string, number>();
+    const clients = [...votes.values()].filter((other) => other === hash).length;
     this.open.delete(turn);
+    if (this.tiedTurn === turn) this.tiedTurn = undefined;
     this.agreed.set(turn, { hash, clients });
     const others = [...votes].filter(([, other]) => other !== hash);
     if (others.length === 0) return undefined;

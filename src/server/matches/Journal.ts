@@ -1,5 +1,5 @@
 import type { Database } from "../data/openDatabase";
-import { type MatchState, MatchStateSchema } from "./Match";
+import { type MatchState, MatchStateSchema } from "./MatchState";
 
 /** How many turns are promised at once, so that an empty turn costs no write. */
 const turnsPromised = 20;
@@ -99,18 +99,16 @@ export class Journal {
     await this.database.deleteFrom("matchTurns").where("gameId", "=", gameID).execute();
     await this.database
       .updateTable("matches")
-      .set({ endedAt: Date.now() })
+      .set({ endedAt: Date.now(), openLobby: null })
       .where("gameId", "=", gameID)
       .execute();
   }
 
-  async hasEnded(gameID: string): Promise<boolean> {
-    const match = await this.database
-      .selectFrom("matches")
-      .select("endedAt")
-      .where("gameId", "=", gameID)
-      .executeTakeFirst();
-    return match !== undefined && match.endedAt !== null;
+  /** Whether there has ever been a match of this name. */
+  async knows(gameID: string): Promise<boolean> {
+    const { database } = this;
+    const match = database.selectFrom("matches").select("gameId").where("gameId", "=", gameID);
+    return (await match.executeTakeFirst()) !== undefined;
   }
 
   /** What the last process left behind. */
@@ -135,4 +133,19 @@ export class Journal {
       }),
     );
   }
+}
+
+/** Of any match that there has been, also one of another process. */
+export async function readMatchState(
+  database: Database,
+  gameID: string,
+): Promise<{ state: MatchState; hasEnded: boolean } | undefined> {
+  const match = await database
+    .selectFrom("matches")
+    .select(["state", "endedAt"])
+    .where("gameId", "=", gameID)
+    .executeTakeFirst();
+  if (!match) return undefined;
+  const state = MatchStateSchema.parse(JSON.parse(match.state));
+  return { state, hasEnded: match.endedAt !== null };
 }

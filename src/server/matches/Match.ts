@@ -1,37 +1,25 @@
-import { z } from "zod";
 import type { ClientMessage } from "../../protocol/connection/clientMessages";
-import { type LobbyInfo, PublicGameTypeSchema } from "../../protocol/connection/lobby";
-import { type GameConfig, GameConfigSchema } from "../../protocol/match/gameConfig";
-import type { GameRecord } from "../../protocol/match/gameRecordSchema";
-import { type GameStartInfo, GameStartInfoSchema } from "../../protocol/match/gameStart";
+import type { PublicLobbyInfo } from "../../protocol/connection/lobby";
+import type { GameStartInfo } from "../../protocol/match/gameStart";
+import type { Pot } from "../coins/Pot";
 import type { Log } from "../Log";
-import { type Connection, encodeMessage } from "./Connection";
+import { Lobby, toldConfig } from "../lobbies/Lobby";
+import type { Replays } from "../replay/Replays";
+import type { Archive } from "./Archive";
+import type { Connection } from "./Connection";
+import type { WrittenTurn } from "./Journal";
+import type { MatchState } from "./MatchState";
 import type { MatchTimes } from "./MatchTimes";
 import { matchRecord } from "./matchRecord";
 import { Play } from "./Play";
-import { changePrivateConfig } from "./privateLobby";
-import { type Seat, SeatRecordSchema } from "./Seat";
+import { Referee } from "./Referee";
+import type { Seat } from "./Seat";
 import { type Entrant, Seats } from "./Seats";
 
-/** What a match needs to go on in another process. Its turns are kept beside it. */
-export const MatchStateSchema = z.object({
-  /** The build that began it: another one may come to other states. */
-  gitCommit: z.string(),
-  createdAt: z.number(),
-  /** Who made a private lobby. */
-  creatorId: z.string().optional(),
-  publicGameType: PublicGameTypeSchema.optional(),
-  config: GameConfigSchema,
-  seats: z.array(SeatRecordSchema),
-  /** Once the match has begun. */
-  startInfo: GameStartInfoSchema.optional(),
-  startedAt: z.number().optional(),
-});
-export type MatchState = z.infer<typeof MatchStateSchema>;
-
 export interface MatchHouse {
-  times: MatchTimes;
+  times: Required<MatchTimes>;
   log: Log;
+  replays: Replays;
   /** Resolves when the match would outlive this process. */
   save(gameID: string, state: MatchState): Promise<void>;
 }
@@ -43,26 +31,34 @@ export class Match {
   /** Nobody is left, or nobody may go on. */
   isOver = false;
   readonly seats: Seats;
-  private startsAt = Number.POSITIVE_INFINITY;
-  /** Nobody new comes in, and nothing can be changed. */
-  private isClosed: boolean;
+  private readonly lobby: Lobby;
+  private referee?: Referee;
   private emptySince = Date.now();
-  /** How many the players have been told of. */
-  private announced = 0;
 
   constructor(
     readonly gameID: string,
-    private state: MatchState,
+    private readonly state: MatchState,
+    /** Where coins hang on the match. */
+    private readonly pot: Pot | undefined,
     private readonly house: MatchHouse,
   ) {
     const { times, log } = house;
-    this.isClosed = state.startInfo !== undefined;
     this.seats = new Seats(state.seats, times.absence);
-    if (state.startInfo) this.play = new Play(state.startInfo, this.seats, times, log);
+    this.lobby = new Lobby(gameID, state, this.seats, pot, times, log);
+    if (!state.startInfo) return;
+    void this.lobby.close();
+    this.begin(state.startInfo);
   }
 
-  get gitCommit(): string {
-    return this.state.gitCommit;
+  get publicGameType(): MatchState["publicGameType"] {
+    return this.state.publicGameType;
+  }
+
+  /** Undefined when it is not, or no longer, for the home screens. */
+  publicInfo(): PublicLobbyInfo | undefined {
+    const { lobby, publicGameType, isOver } = this;
+    if (!publicGameType || lobby.isClosed || lobby.isStarting || isOver) return undefined;
+    return lobby.publicInfo(publicGameType);
   }
 
   isCreator(persistentId: string): boolean {
@@ -70,31 +66,16 @@ export class Match {
   }
 
   /** Gives the player's seat. Whoever gets none hears why. */
-  enter(entrant: Entrant, connection: Connection): Seat | undefined {
-    const { persistentId } = entrant;
-    const seat = this.seats.of(persistentId);
-    if (seat) {
-      // In the lobby, a player may leave and come again in other clothes.
-      if (!this.isClosed) Object.assign(seat.record, entrant);
-      return this.connect(seat, connection, 0);
-    }
-    const { maxPlayers, allowedPersistentIds } = this.state.config;
-    const isInvited = allowedPersistentIds?.includes(persistentId) ?? true;
-    if (this.isClosed || !isInvited) {
-      connection.close(1002, "player_not_in_game");
-      return undefined;
-    }
-    if (maxPlayers && this.seats.present().length >= maxPlayers) {
-      connection.tell({ type: "error", error: "full-lobby" });
-      return undefined;
-    }
-    return this.connect(this.seats.add(entrant, this.isCreator(persistentId)), connection, 0);
+  async enter(entrant: Entrant, connection: Connection): Promise<Seat | undefined> {
+    if (this.lobby.isClosed) return this.comeBack(entrant.persistentId, connection, 0);
+    const seat = await this.lobby.enter(entrant, connection);
+    return seat && this.connect(seat, connection, 0);
   }
 
   /** For a player who has seen the turns before the first. */
   comeBack(persistentId: string, connection: Connection, firstTurn: number): Seat | undefined {
     const seat = this.seats.of(persistentId);
-    if (seat) return this.connect(seat, connection, firstTurn);
+    if (seat && !seat.record.isKicked) return this.connect(seat, connection, firstTurn);
     connection.close(1002, "player_not_in_game");
     return undefined;
   }
@@ -113,30 +94,35 @@ export class Match {
     if (intent?.type === "kick_player") {
       if (isCreator) this.kick(intent.target);
     } else if (intent?.type === "update_game_config") {
-      if (isCreator) this.change(intent.config, seat);
+      if (!isCreator) return;
+      this.lobby.change(intent.config, seat);
+      this.saveSoon();
+    } else if (message.type === "assume_nation") {
+      void this.referee?.sellNation(seat, connection, message);
+    } else if (message.type === "winner") {
+      void this.referee?.hearWinner(seat, connection, message);
     } else {
-      this.play?.receive(seat, connection, message);
+      this.play?.receive(seat, message);
     }
   }
 
-  /** Names the map, so that the players can load it. The start follows by itself. */
   prepareStart(): void {
-    if (this.startsAt !== Number.POSITIVE_INFINITY) return;
-    this.startsAt = Date.now() + this.house.times.prestart;
-    const { gameMap, gameMapSize } = this.state.config;
-    this.seats.tellAll(encodeMessage({ type: "prestart", gameMap, gameMapSize }));
+    this.lobby.prepareStart();
   }
 
   /** Called for every turn, also while there are none. */
   beat(): void {
-    const now = Date.now();
-    if (!this.isClosed) {
-      const present = this.seats.present().length;
-      if (present !== this.announced) this.announceLobby();
-      if (now >= this.startsAt && present > 0) void this.start();
-    }
-    const isEmpty = this.seats.connected().length === 0;
-    if (isEmpty && now - this.emptySince >= this.house.times.emptiness) this.isOver = true;
+    if (this.lobby.beat()) void this.start();
+    this.referee?.beat();
+    const isWaiting = this.publicInfo() !== undefined;
+    const isEmpty = !isWaiting && this.seats.connected().length === 0;
+    if (isEmpty && Date.now() - this.emptySince >= this.house.times.emptiness) this.isOver = true;
+  }
+
+  /** Takes up what another process began. Its clients may have run any turn below the limit. */
+  async resume(turns: readonly WrittenTurn[], turnLimit: number): Promise<void> {
+    this.play?.resume(turns, turnLimit);
+    await this.referee?.resume();
   }
 
   /** Sends everybody away. */
@@ -145,26 +131,30 @@ export class Match {
     for (const connection of this.seats.connections()) connection.close(code, reason);
   }
 
-  /** Undefined when there has been nothing to remember. */
-  record(): GameRecord | undefined {
+  /** Settles what is still open, when nobody plays any more. */
+  async conclude(): Promise<void> {
+    if (this.referee) await this.referee.conclude();
+    else await this.pot?.dissolve("not_started");
+  }
+
+  async archive(archive: Archive): Promise<void> {
     const { play, state } = this;
+    if (!play) return;
+    const { startInfo, turns, winners } = play;
     const { startedAt = state.createdAt } = state;
-    return play && matchRecord(play.startInfo, startedAt, play.turns.decoded(), play.outcome);
+    const record = matchRecord(startInfo, startedAt, turns.length, winners.outcome);
+    await archive.add(record, turns.filled(), state.gitCommit);
   }
 
   save(): Promise<void> {
     return this.house.save(this.gameID, { ...this.state, seats: this.seats.records() });
   }
 
-  private connect(seat: Seat, connection: Connection, firstTurn: number): Seat | undefined {
-    if (seat.record.isKicked) {
-      connection.close(1002, "player_not_in_game");
-      return undefined;
-    }
+  private connect(seat: Seat, connection: Connection, firstTurn: number): Seat {
     seat.connect(connection);
     connection.tell({ type: "lobby_identity", myClientID: seat.clientID });
     if (this.play) this.play.sendStart(seat, connection, firstTurn);
-    else this.announceLobby();
+    else this.lobby.announce();
     return seat;
   }
 
@@ -179,73 +169,48 @@ export class Match {
     this.saveSoon();
   }
 
-  private change(change: Partial<GameConfig>, creator: Seat): void {
-    if (this.isClosed) return;
-    this.state.config = changePrivateConfig(this.state.config, change);
-    this.announceLobby();
-    const answer = encodeMessage({
-      type: "lobby_info",
-      lobby: this.lobbyInfo(),
-      myClientID: creator.clientID,
-    });
-    for (const connection of creator.connections) connection.send(answer);
-    this.saveSoon();
-  }
-
-  private announceLobby(): void {
-    const lobby = this.lobbyInfo();
-    this.announced = lobby.clients?.length ?? 0;
-    this.seats.tellAll(encodeMessage({ type: "lobby_snapshot", lobby }));
-  }
-
-  private lobbyInfo(): LobbyInfo {
-    const seats = this.seats.present();
-    return {
-      gameID: this.gameID,
-      clients: seats.map(({ record: { clientID, username } }) => ({ clientID, username })),
-      lobbyCreatorClientID: seats.find(({ record }) => record.isCreator)?.clientID,
-      serverTime: Date.now(),
-      gameConfig: this.toldConfig(),
-      publicGameType: this.state.publicGameType,
-    };
-  }
-
-  /** Players hear nothing of the ids by which the server knows them. */
-  private toldConfig(): GameConfig {
-    return { ...this.state.config, allowedPersistentIds: undefined };
-  }
-
   private async start(): Promise<void> {
-    this.isClosed = true;
-    const { gameID, house } = this;
-    const seats = this.seats.present();
-    const startInfo: GameStartInfo = {
-      gameID,
-      lobbyCreatedAt: this.state.createdAt,
-      config: this.toldConfig(),
-      players: seats.map(({ record: { clientID, username, cosmetics, isCreator } }) => ({
-        clientID,
-        username,
-        cosmetics,
-        isLobbyCreator: isCreator || undefined,
-      })),
-    };
-    this.seats.keep(seats);
-    this.state = { ...this.state, startInfo, startedAt: Date.now() };
+    const { gameID, house, state } = this;
     try {
+      await this.lobby.close();
+      const seats = this.seats.present();
+      const players = new Set(seats.map(({ record }) => record.persistentId));
+      await this.pot?.giveBack(({ playerId }) => !players.has(playerId));
+      this.seats.keep(seats);
+      state.startInfo = {
+        gameID,
+        lobbyCreatedAt: state.createdAt,
+        config: toldConfig(state.config),
+        players: seats.map(({ record: { clientID, username, cosmetics, isCreator } }) => ({
+          clientID,
+          username,
+          cosmetics,
+          isLobbyCreator: isCreator || undefined,
+        })),
+      };
+      state.startedAt = Date.now();
       await this.save();
+      const play = this.begin(state.startInfo);
+      for (const seat of seats) {
+        for (const connection of seat.connections) play.sendStart(seat, connection, 0);
+      }
+      const { gameMap, gameMode } = state.config;
+      house.log.info("match starts", { game: gameID, players: seats.length, gameMap, gameMode });
     } catch (error) {
       house.log.error("match cannot start", { game: gameID }, error);
       this.close(1011, "server_error");
-      return;
     }
-    const play = new Play(startInfo, this.seats, house.times, house.log);
+  }
+
+  private begin(startInfo: GameStartInfo): Play {
+    const { seats, pot, house } = this;
+    const play = new Play(startInfo, seats, house.times, house.log);
     this.play = play;
-    for (const seat of seats) {
-      for (const connection of seat.connections) play.sendStart(seat, connection, 0);
-    }
-    const { gameMap, gameMode } = startInfo.config;
-    house.log.info("match starts", { game: gameID, players: seats.length, gameMap, gameMode });
+    this.referee = new Referee(play, seats, pot, house.replays, house.log, (teams) => {
+      this.state.teams = teams;
+      this.saveSoon();
+    });
+    return play;
   }
 
   private saveSoon(): void {

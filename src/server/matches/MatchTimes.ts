@@ -2,6 +2,8 @@
 export interface MatchTimes {
   /** From turn to turn. */
   turn: number;
+  /** How long a public lobby is open. None is as long as the pages say. */
+  lobby?: number;
   /** From the naming of the map to the start; the players load it meanwhile. */
   prestart: number;
   /** How long a player may be without connection before the others' game knows of it. */

@@ -1,40 +1,56 @@
 import type { ServerConfig } from "../../protocol/site/serverConfig";
+import { Pot } from "../coins/Pot";
 import type { Database } from "../data/openDatabase";
 import type { Log } from "../Log";
+import type { Replays } from "../replay/Replays";
 import type { Settings } from "../settings";
 import type { Archive } from "./Archive";
 import { Journal } from "./Journal";
-import { Match, type MatchState } from "./Match";
+import { Match, type MatchHouse } from "./Match";
+import type { MatchState } from "./MatchState";
 import { TurnClock } from "./TurnClock";
 
 /** What a lobby begins with. */
-export type Lobby = Pick<MatchState, "creatorId" | "publicGameType" | "config">;
+export type NewLobby = Pick<MatchState, "creatorId" | "publicGameType" | "config">;
 
 /** All matches of this process, from their lobbies to their ends. */
 export class Matches {
   private readonly byId = new Map<string, Match>();
   private readonly journal: Journal;
   private readonly clock: TurnClock;
+  private readonly house: MatchHouse;
 
   constructor(
     private readonly settings: Settings,
     private readonly serverConfig: ServerConfig,
     private readonly log: Log,
-    database: Database,
+    private readonly database: Database,
     private readonly archive: Archive,
+    replays: Replays,
   ) {
+    const { matchTimes } = settings;
     this.journal = new Journal(database);
-    this.clock = new TurnClock(
-      settings.matchTimes.turn,
-      this.journal,
+    this.clock = new TurnClock(matchTimes.turn, this.journal, log, (match) => void this.end(match));
+    this.house = {
+      times: { ...matchTimes, lobby: matchTimes.lobby ?? serverConfig.gameCreationRate() },
       log,
-      (match) => void this.end(match),
-    );
+      replays,
+      save: (id, state) => this.journal.save(id, state),
+    };
+  }
+
+  [Symbol.iterator](): Iterator<Match> {
+    return this.byId.values();
   }
 
   /** Games are spread over workers, and these over processes. */
   carries(gameID: string): boolean {
-    return this.settings.workers?.includes(this.serverConfig.workerIndex(gameID)) ?? true;
+    return this.carriesWorker(this.serverConfig.workerIndex(gameID));
+  }
+
+  /** Counts on from the first where there are fewer. */
+  carriesWorker(index: number): boolean {
+    return this.settings.workers?.includes(index % this.serverConfig.numWorkers()) ?? true;
   }
 
   get size(): number {
@@ -46,32 +62,34 @@ export class Matches {
   }
 
   /** Undefined when the name is taken. */
-  async create(gameID: string, lobby: Lobby): Promise<Match | undefined> {
+  async create(gameID: string, lobby: NewLobby): Promise<Match | undefined> {
     const { gitCommit } = this.settings;
     const state: MatchState = { ...lobby, gitCommit, createdAt: Date.now(), seats: [] };
     if (!(await this.journal.begin(gameID, state))) return undefined;
-    this.log.info("lobby opens", { game: gameID });
     return this.add(gameID, state);
   }
 
   /** The word that tells a client why it looks for a match in vain. */
   async whyMissing(gameID: string): Promise<"game_ended" | "game_missing" | "wrong_worker"> {
     if (!this.carries(gameID)) return "wrong_worker";
-    return (await this.journal.hasEnded(gameID)) ? "game_ended" : "game_missing";
+    return (await this.journal.knows(gameID)) ? "game_ended" : "game_missing";
   }
 
   /** Goes on with what another process of the same build has begun. */
   async resume(): Promise<void> {
     for (const written of await this.journal.unfinished((gameID) => this.carries(gameID))) {
       const { gameID, state, turns, turnLimit } = written;
-      const match = this.add(gameID, state);
-      match.play?.resume(turns, turnLimit);
-      if (match.gitCommit === this.settings.gitCommit) {
+      if (state.gitCommit === this.settings.gitCommit) {
+        await this.add(gameID, state).resume(turns, turnLimit);
         this.log.info("match goes on", { game: gameID, turn: turnLimit });
       } else {
         // The same turns may come to another state here.
+        await this.potOf(gameID, state)?.dissolve("other_build");
+        const match = new Match(gameID, state, undefined, this.house);
+        match.play?.resume(turns, turnLimit);
+        await match.archive(this.archive);
+        await this.journal.end(gameID);
         this.log.info("match was begun by another build", { game: gameID });
-        match.isOver = true;
       }
     }
   }
@@ -83,21 +101,22 @@ export class Matches {
   }
 
   private add(gameID: string, state: MatchState): Match {
-    const match = new Match(gameID, state, {
-      times: this.settings.matchTimes,
-      log: this.log,
-      save: (id, newState) => this.journal.save(id, newState),
-    });
+    const match = new Match(gameID, state, this.potOf(gameID, state), this.house);
     this.byId.set(gameID, match);
     this.clock.add(match);
     return match;
   }
 
+  private potOf(gameID: string, { config }: MatchState): Pot | undefined {
+    return config.entryFee ? new Pot(this.database, gameID) : undefined;
+  }
+
   private async end(match: Match): Promise<void> {
     const { gameID, play } = match;
+    this.byId.delete(gameID);
     try {
-      const record = match.record();
-      if (record) await this.archive.add(record, match.gitCommit);
+      await match.conclude();
+      await match.archive(this.archive);
       await this.journal.end(gameID);
       this.log.info("match ends", { game: gameID, turns: play?.turns.length ?? 0 });
     } catch (error) {
@@ -105,6 +124,5 @@ export class Matches {
       this.log.error("match not archived", { game: gameID }, error);
     }
     match.close(1002, "game_ended");
-    this.byId.delete(gameID);
   }
 }

@@ -2,8 +2,9 @@ import type { ClientMessage, ClientWinnerMessage } from "../../protocol/connecti
 import type { GameStartInfo } from "../../protocol/match/gameStart";
 import type { Intent, TurnIntent } from "../../protocol/match/intents";
 import type { Log } from "../Log";
+import type { Outcome } from "../replay/playAgain";
 import { type Connection, encodeFrame, encodeMessage } from "./Connection";
-import { HashVotes } from "./HashVotes";
+import { HashVotes, type Minority } from "./HashVotes";
 import { IntentQueue } from "./IntentQueue";
 import type { MatchTimes } from "./MatchTimes";
 import type { Seat } from "./Seat";
@@ -18,9 +19,9 @@ const heartbeatMs = 5000;
 /** What goes on in a match from its start on: it puts everybody's orders into one line. */
 export class Play {
   readonly turns = new TurnLog();
+  readonly hashes = new HashVotes();
+  readonly winners: WinnerVotes;
   private readonly queue = new IntentQueue();
-  private readonly hashes = new HashVotes();
-  private readonly winners = new WinnerVotes();
   private readonly startText: string;
   /** Taken from the queue, but not yet sent. */
   private next?: string;
@@ -33,13 +34,9 @@ export class Play {
     private readonly times: MatchTimes,
     private readonly log: Log,
   ) {
-    const { lobbyCreatedAt } = startInfo;
+    const { lobbyCreatedAt, config } = startInfo;
+    this.winners = new WinnerVotes(config);
     this.startText = `"gameStartInfo":${JSON.stringify(startInfo)},"lobbyCreatedAt":${lobbyCreatedAt}`;
-  }
-
-  /** The report that more than half of the players have agreed on. */
-  get outcome(): ClientWinnerMessage | undefined {
-    return this.winners.outcome;
   }
 
   /** Takes up what another process began. Its clients may have run any turn below the limit. */
@@ -61,16 +58,20 @@ export class Play {
     );
   }
 
-  receive(seat: Seat, connection: Connection, message: ClientMessage): void {
+  receive(seat: Seat, message: ClientMessage): void {
     if (message.type === "intent") this.order(seat, message.intent);
     else if (message.type === "hash") this.compare(seat, message.turnNumber, message.hash);
-    else if (message.type === "winner") {
-      this.winners.add(seat.clientID, message);
-      connection.tell({ type: "winner_ack", reportId: message.reportId, state: "received" });
-      this.settleWinner();
-    } else if (message.type === "assume_nation") {
-      connection.tell({ type: "error", error: "reincarnate.feature_unavailable" });
-    }
+  }
+
+  hearWinner({ clientID }: Seat, connection: Connection, report: ClientWinnerMessage): void {
+    this.winners.add(clientID, report);
+    connection.tell({ type: "winner_ack", reportId: report.reportId, state: "received" });
+    this.settleWinner();
+  }
+
+  /** For a player who has paid for it. */
+  takeOver(clientID: string, nationId: string): void {
+    this.queue.add({ type: "assume_nation", nationId, clientID });
   }
 
   /** The intents of the next turn, until it is sent. Undefined while there are no turns. */
@@ -92,15 +93,21 @@ export class Play {
     this.seats.tellAll(encodeFrame(`{"type":"turn","turn":${turn}}`));
   }
 
-  /** Also whoever leaves may settle it. */
-  settleWinner(): void {
-    this.winners.settle(this.seats.connected().length);
-    for (const { clientID, reportId, state } of this.winners.takeAnswers()) {
-      const answer = encodeMessage({ type: "winner_ack", reportId, state });
+  /** Also whoever leaves may settle it, unless a replay has. */
+  settleWinner(verdict?: Outcome): void {
+    this.winners.outcome ??= verdict;
+    this.winners.count(this.seats.connected().length);
+    for (const { clientID, ...facts } of this.winners.takeAnswers()) {
+      const answer = encodeMessage({ type: "winner_ack", ...facts });
       for (const connection of this.seats.withClientID(clientID)?.connections ?? []) {
         connection.send(answer);
       }
     }
+  }
+
+  /** For a turn on which the players' hashes stand even. */
+  settleHash(turn: number, hash: number): void {
+    this.correct(this.hashes.decide(turn, hash));
   }
 
   private order(seat: Seat, intent: Intent): void {
@@ -114,16 +121,20 @@ export class Play {
   private compare(seat: Seat, turn: number, hash: number): void {
     if (turn % hashedTurns !== 0 || turn > this.turns.length) return;
     const players = this.seats.connected().length;
-    const minority = this.hashes.add(turn, seat.clientID, hash, players);
+    this.correct(this.hashes.add(turn, seat.clientID, hash, players));
+  }
+
+  private correct(minority: Minority | undefined): void {
     if (!minority) return;
     const { clients, ...facts } = minority;
+    const totalActiveClients = this.seats.connected().length;
     for (const { clientID, hash: yourHash } of clients) {
-      this.log.info("desync", { game: this.startInfo.gameID, client: clientID, turn });
+      this.log.info("desync", { game: this.startInfo.gameID, client: clientID, turn: facts.turn });
       for (const connection of this.seats.withClientID(clientID)?.connections ?? []) {
         connection.tellOfDesync({
           type: "desync",
           ...facts,
-          totalActiveClients: players,
+          totalActiveClients,
           yourHash,
           recoverable: true,
         });

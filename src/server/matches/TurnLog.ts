@@ -1,5 +1,3 @@
-import type { Turn, TurnIntent } from "../../protocol/match/intents";
-
 const noIntents = "[]";
 
 /** All turns of a match, as the text that goes over the wire. */
@@ -34,12 +32,17 @@ export class TurnLog {
     return `[${turns.join()}]`;
   }
 
-  /** For the archive and for replays. */
-  decoded(): Turn[] {
-    return this.intents.map((intents, turnNumber) => ({
-      turnNumber,
-      intents: JSON.parse(intents) as TurnIntent[],
-    }));
+  /** The intents of every turn, for replays. */
+  texts(): readonly string[] {
+    return this.intents;
+  }
+
+  /** Those with intents, for the archive. */
+  filled(): string {
+    const turns = this.intents.flatMap((intents, turnNumber) =>
+      intents === noIntents ? [] : [encodeTurn(turnNumber, intents)],
+    );
+    return `[${turns.join()}]`;
   }
 }
 

@@ -6,7 +6,6 @@ import {
   ClientMessageSchema,
   type ClientRejoinMessage,
 } from "../../protocol/connection/clientMessages";
-import type { PlayerCosmeticRefs, PlayerCosmetics } from "../../protocol/cosmetics/cosmetics";
 import { playerOf } from "../accounts/playerOf";
 import type { Sockets } from "../http/Sockets";
 import { originOf } from "../http/sender";
@@ -14,6 +13,7 @@ import type { Backend } from "../services/Backend";
 import { Connection } from "./Connection";
 import type { Match } from "./Match";
 import type { Seat } from "./Seat";
+import type { Entrant } from "./Seats";
 
 const joinWithinMs = 15_000;
 const mostMessagesInSecond = 500;
@@ -82,14 +82,22 @@ class Visit {
       this.seat =
         message.type === "rejoin"
           ? match.comeBack(persistentId, this.connection, message.lastTurn)
-          : match.enter(
-              { persistentId, username: message.username, cosmetics: worn(message.cosmetics) },
-              this.connection,
-            );
+          : await match.enter(await this.entrant(persistentId, message), this.connection);
     } catch (error) {
       this.backend.log.error("join failed", { game: message.gameID }, error);
       this.connection.close(1011, "server_error");
     }
+  }
+
+  /** Whoever comes in wears what is the player's own. */
+  private async entrant(
+    persistentId: string,
+    { username, cosmetics: refs }: ClientJoinMessage,
+  ): Promise<Entrant> {
+    const { accounts, wardrobe } = this.backend;
+    const isGuest = !refs || !(await accounts.find(persistentId));
+    const cosmetics = refs && (await wardrobe.dress(persistentId, isGuest, refs));
+    return { persistentId, username, cosmetics };
   }
 
   private isFlood(): boolean {
@@ -108,9 +116,4 @@ function parseMessage(text: string): ClientMessage | undefined {
   } catch {
     return undefined;
   }
-}
-
-/** A pattern has to be owned, and no account owns any yet. */
-function worn(refs: PlayerCosmeticRefs | undefined): PlayerCosmetics | undefined {
-  return refs && { flag: refs.flag, color: refs.color ? { color: refs.color } : undefined };
 }

@@ -1,16 +1,19 @@
-import type { ClientWinnerMessage } from "../../protocol/connection/clientMessages";
 import { buildGameRecord } from "../../protocol/match/gameRecord";
-import type { GameRecord } from "../../protocol/match/gameRecordSchema";
 import type { GameStartInfo } from "../../protocol/match/gameStart";
 import type { Turn } from "../../protocol/match/intents";
+import type { Outcome } from "../replay/playAgain";
+import type { ArchivedMatch } from "./Archive";
 
+/** The record of a match, but for what was ordered in its turns. */
 export function matchRecord(
   startInfo: GameStartInfo,
   startedAt: number,
-  turns: readonly Turn[],
-  outcome: ClientWinnerMessage | undefined,
-): GameRecord {
+  turns: number,
+  outcome: Outcome | undefined,
+): ArchivedMatch {
   const { players, ...info } = startInfo;
+  // It can be decided after everybody has left.
+  const end = Math.max(turns, (outcome?.gameEndTick ?? 0) + 1);
   return buildGameRecord({
     ...info,
     players: players.map(({ clientID, username, cosmetics }) => ({
@@ -22,6 +25,6 @@ export function matchRecord(
     start: startedAt,
     end: Date.now(),
     winner: outcome?.winner,
-    turns,
+    turns: new Array<Turn>(end),
   });
 }

@@ -1,6 +1,8 @@
 import type { Accounts } from "../accounts/Accounts";
 import type { Sessions } from "../accounts/Sessions";
 import type { Tokens } from "../accounts/Tokens";
+import type { Wardrobe } from "../accounts/Wardrobe";
+import type { Ledger } from "../coins/Ledger";
 import type { Database } from "../data/openDatabase";
 import type { Log } from "../Log";
 import type { Archive } from "../matches/Archive";
@@ -17,6 +19,8 @@ export interface Backend {
   accounts: Accounts;
   sessions: Sessions;
   tokens: Tokens;
+  ledger: Ledger;
+  wardrobe: Wardrobe;
   matches: Matches;
   archive: Archive;
 }

@@ -16,7 +16,7 @@ export function addArchive(services: Services, { archive, settings }: Backend): 
     if (body.info.config.gameType !== GameType.Singleplayer) {
       throw new Refusal(400, "invalid_input", "The server keeps the other matches by itself.");
     }
-    await archive.add(body, settings.gitCommit);
+    await archive.add(body, JSON.stringify(body.turns), settings.gitCommit);
     return {};
   });
 }

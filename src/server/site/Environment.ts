@@ -12,12 +12,15 @@ export class Environment {
   readonly serverConfig: ServerConfig;
   private readonly instanceId = generateID();
   /** The features that a service here stands behind. */
-  private readonly capabilities: Partial<Record<ParityCapability, boolean>> = {
-    archivedReplays: true,
-  };
+  private readonly capabilities: Partial<Record<ParityCapability, boolean>>;
 
   constructor(private readonly settings: Settings) {
     this.serverConfig = serverConfigForEnv(settings.gameEnv);
+    this.capabilities = {
+      archivedReplays: true,
+      events: true,
+      voicePtt: settings.voice !== undefined,
+    };
   }
 
   get audience(): string {
@@ -38,6 +41,7 @@ export class Environment {
 
   /** Every page carries the same in itself. */
   pageScript(): string {
+    const { houseBonus } = this.settings.publicLobbies;
     const config: RuntimeAuthConfig = {
       apiBase: this.settings.apiBase,
       jwtAudience: this.audience,
@@ -49,6 +53,8 @@ export class Environment {
       parityCapabilities: this.capabilities,
       deploymentSlot: activeSlot,
       activeDeploymentSlot: activeSlot,
+      public10HouseBonusCoins: houseBonus.public_10,
+      public100HouseBonusCoins: houseBonus.public_100,
     };
     const globals = {
       __RUNTIME_AUTH_CONFIG__: config,

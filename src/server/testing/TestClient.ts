@@ -3,6 +3,7 @@ import { WebSocket } from "ws";
 import { CLIENT_CAPABILITIES } from "../../protocol/connection/connection";
 import { type ServerMessage, ServerMessageSchema } from "../../protocol/connection/serverMessages";
 import type { Intent, Turn } from "../../protocol/match/intents";
+import type { WalletInfo } from "../../protocol/services/account";
 import { serverConfigForEnv } from "../../protocol/site/serverConfig";
 
 type MessageOf<Type extends ServerMessage["type"]> = Extract<ServerMessage, { type: Type }>;
@@ -12,6 +13,7 @@ export class TestClient {
   readonly persistentId = randomUUID();
   readonly messages: ServerMessage[] = [];
   closed?: { code: number; reason: string };
+  onMessage: (message: ServerMessage) => void = () => {};
   private socket?: WebSocket;
   private token = "";
   private wake: () => void = () => {};
@@ -37,6 +39,15 @@ export class TestClient {
     return response.status;
   }
 
+  async balance(): Promise<number> {
+    return ((await this.ask("/wallet/me")) as WalletInfo).balance;
+  }
+
+  async ask(path: string, method = "GET"): Promise<unknown> {
+    const headers = { authorization: `Bearer ${this.token}` };
+    return (await fetch(this.origin + path, { method, headers })).json();
+  }
+
   async join(gameID: string): Promise<void> {
     const { username } = this;
     await this.enter(gameID, { type: "join", username, turnstileToken: null });
@@ -53,6 +64,10 @@ export class TestClient {
 
   say(message: object): void {
     if (this.socket?.readyState === WebSocket.OPEN) this.socket.send(JSON.stringify(message));
+  }
+
+  leave(): void {
+    this.socket?.close(1000);
   }
 
   /** Ends the line without a goodbye. */
@@ -102,7 +117,9 @@ export class TestClient {
     const socket = new WebSocket(`${address}/__slot/blue/${workerPath(gameID)}`);
     this.socket = socket;
     socket.on("message", (data) => {
-      this.messages.push(ServerMessageSchema.parse(JSON.parse(String(data))));
+      const message = ServerMessageSchema.parse(JSON.parse(String(data)));
+      this.messages.push(message);
+      this.onMessage(message);
       this.wake();
     });
     socket.on("error", () => {});

@@ -10,6 +10,7 @@ import {
   initAppNetworkState,
   markRuntimeConfigMissing,
 } from "../../session/device/appNetworkState";
+import { AppController } from "../controller/AppController";
 import { loadRestWhenIdle } from "../loadElements";
 import { installSidebarToggle } from "../navigation/drawer";
 import { installPageRouter } from "../navigation/pageRouter";
@@ -33,6 +34,7 @@ export async function bootstrap(): Promise<void> {
     installSidebarToggle();
     installPageRouter();
     completeStartupShell();
+    new AppController().initialize();
     if (!isAppMode()) void crazyGames.maybeInit();
     hideCrazyGamesElements();
     loadRestWhenIdle();

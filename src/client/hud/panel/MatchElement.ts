@@ -13,8 +13,10 @@ export abstract class MatchElement extends LitElement implements Layer {
   private eventBus: EventBus | null = null;
   private unsubscribe: (() => void)[] = [];
 
+  /** Panels wear the styles of the page. One that brings its own keeps them to itself. */
   override createRenderRoot(): HTMLElement | DocumentFragment {
-    return this;
+    const { elementStyles } = this.constructor as typeof LitElement;
+    return elementStyles.length > 0 ? super.createRenderRoot() : this;
   }
 
   /** When the renderer is ready. */

@@ -8,6 +8,8 @@ export class SettingToggle extends SettingControl {
   /** The check box takes it. */
   @property() override id = "";
   @property({ type: Boolean }) checked = false;
+  /** Says beside the switch how it stands. */
+  @property() stateText = "";
 
   private readonly handleChange = (event: Event): void => {
     event.stopPropagation();
@@ -19,6 +21,7 @@ export class SettingToggle extends SettingControl {
     return html`
       <label class="${this.rowClass} cursor-pointer">
         ${this.renderTexts()}
+        ${this.stateText && html`<span class="text-sm text-white/75">${this.stateText}</span>`}
         <span class="setting-switch">
           <input
             id=${this.id || nothing}

@@ -18,7 +18,7 @@ import { SpriteFx } from "../sprites/effects/SpriteFx";
 import { createUnitEndFx } from "./createUnitEndFx";
 import { createNewsReader, MAX_NEWS_AGE } from "./latestNews";
 
-/** So much dust waits for the player to switch the effects on again. */
+/** So much dust waits for a player who has switched the effects off, or looks elsewhere. */
 const MAX_WAITING = 100;
 /** In tiles around what is on the screen. */
 const MARGIN = 2;
@@ -66,11 +66,11 @@ export class FxLayer implements Layer {
   // What happens.
 
   tick(): void {
-    const { game, userSettings } = this.match;
+    const { game } = this.match;
     const news = this.readNews();
     const passedTicks = game.ticks() - this.lastTick;
     this.lastTick = game.ticks();
-    if (!userSettings.fxLayer() || isTabHidden()) return;
+    if (!this.isWatched()) return;
 
     for (const record of game.pendingUnitRenderRecords()) this.onUnitRecord(record, passedTicks);
     for (const conquest of news.flatMap((updates) => updates[GameUpdateType.ConquestEvent])) {
@@ -93,10 +93,14 @@ export class FxLayer implements Layer {
 
   private readonly onRailTilePainted = ({ tile }: RailTilePaintedEvent): void => {
     if (Math.random() * 3 >= 1) return;
-    if (this.allFx.length >= MAX_WAITING && !this.match.userSettings.fxLayer()) return;
+    if (this.allFx.length >= MAX_WAITING && !this.isWatched()) return;
     const { x, y } = this.match.game.cell(tile);
     this.allFx.push(new SpriteFx(this.animatedSpriteLoader, x, y, FxType.Dust));
   };
+
+  private isWatched(): boolean {
+    return this.match.userSettings.fxLayer() && !isTabHidden();
+  }
 
   // What is seen of it.
 

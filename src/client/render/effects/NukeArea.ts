@@ -45,6 +45,7 @@ export class NukeAreaRing implements ScreenEffect {
 
     context.strokeStyle = `rgba(255, 0, 0, ${alpha})`;
     context.fillStyle = `rgba(255, 0, 0, ${Math.max(0, alpha - 0.6)})`;
+    context.lineWidth = 1;
     context.beginPath();
     context.arc(x, y, ((this.inner * (1 + presence)) / 2) * scale, 0, 2 * Math.PI);
     context.stroke();

@@ -33,7 +33,7 @@ const bounds = { left: -9, top: -9, width: 18, height: 13 };
 /** The buildings that a player sees from close by, each on a plot in its owner's colours. */
 export class StructureLayer implements Layer {
   private readonly buildings = new Map<UnitType, Sprite>();
-  private pictures = new ColoredSpriteCache(coloredSpriteCacheSize);
+  private pictures!: ColoredSpriteCache;
   /** From the top of the map down, so that the nearer ones stand in front. Null after a tick. */
   private structures: readonly UnitView[] | null = null;
 
@@ -44,13 +44,16 @@ export class StructureLayer implements Layer {
   }
 
   init(): void {
+    this.redraw();
     loadPictures(buildingPaths, (type, building) => {
+      console.log(`icon loaded: ${type}, size: ${building.width}x${building.height}`);
       this.buildings.set(type, building);
       this.redraw();
     });
   }
 
   redraw(): void {
+    console.log("structure layer redrawing");
     this.pictures = new ColoredSpriteCache(coloredSpriteCacheSize);
   }
 

@@ -73,6 +73,8 @@ export class UnitLayer implements Layer {
   }
 
   renderLayer(context: CanvasRenderingContext2D): void {
+    // From afar a ship has fewer pixels than its sprite: leaving some out would let it flicker.
+    context.imageSmoothingEnabled = this.match.transformHandler.scale < 1;
     this.trails.drawTo(context);
     this.canvas.drawTo(context);
   }

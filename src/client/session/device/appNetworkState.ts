@@ -42,6 +42,11 @@ function takeStatus({ connected }: NetworkStatus): void {
   dispatchWindowEvent("app-network-status-change", { connected });
 }
 
+/** Whether the phone itself says that it has a network. A browser never does. */
+export function isPhoneOnline(): boolean {
+  return appNetworkConnected === true;
+}
+
 export function isDeviceOnline(): boolean {
   return appNetworkConnected ?? !isBrowserOffline();
 }

@@ -79,6 +79,11 @@ export async function clearMapCache(): Promise<void> {
   if (hasDatabase()) await withStore("readwrite", async (store) => void store.clear());
 }
 
+/** Whether files that are fetched now will still be there for a match. */
+export function hasMapStore(): boolean {
+  return hasDatabase() && buildCommit() !== "DEV";
+}
+
 /** Some embedded pages have none. */
 function hasDatabase(): boolean {
   return globalThis.indexedDB !== undefined;

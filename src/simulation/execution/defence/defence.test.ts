@@ -70,6 +70,20 @@ describe("a SAM launcher", () => {
     expect(gift.getNuke()?.reachedTarget()).toBe(true);
   });
 
+  it.each([0, 20])("meets a bomb in the air that waited %i ticks", (wait) => {
+    const { game, players, begin, tick, at } = launcherNear(450);
+    const strike = new NukeExecution(UnitType.AtomBomb, players.red, at(460), wait);
+    begin(strike);
+    tick();
+    const bomb = strike.getNuke();
+    let missile = players.blue.units(UnitType.SAMMissile)[0];
+    while (bomb?.isActive()) {
+      tick();
+      missile ??= players.blue.units(UnitType.SAMMissile)[0];
+    }
+    expect(game.manhattanDist(missile.tile(), bomb?.tile() ?? 0)).toBeLessThan(12);
+  });
+
   it("wipes out all warheads that fall near it with one shot", () => {
     const { players, tick, sam, at } = launcherNear(450);
     const { red, blue, green } = players;

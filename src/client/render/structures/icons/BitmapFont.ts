@@ -68,8 +68,9 @@ export class BitmapFont {
       return;
     }
     const scale = size / NATURAL_SIZE;
-    const top = centerY - (LINE_HEIGHT * scale) / 2;
-    let left = centerX - this.width(text, size) / 2;
+    const top = Math.round(centerY - (LINE_HEIGHT * scale) / 2);
+    let left = Math.round(centerX - this.width(text, size) / 2);
+    context.imageSmoothingEnabled = scale < 1;
     for (const letter of text) {
       const glyph = this.glyphs.get(letter);
       if (!glyph) continue;
@@ -77,5 +78,6 @@ export class BitmapFont {
       context.drawImage(page, x, y, width, height, left, top, width * scale, height * scale);
       left += glyph.advance * scale;
     }
+    context.imageSmoothingEnabled = true;
   }
 }

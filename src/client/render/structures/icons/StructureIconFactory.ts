@@ -3,7 +3,6 @@ import { prefersReducedStaticDetail } from "../../../session/quality/renderQuali
 import type { Sprite } from "../../sprites/colorizeSprite";
 import { quantizedColorKey } from "../../sprites/UnitSprites";
 import type { ColorPair } from "../../theme/Theme";
-import { ICON_FULL_SIZE_ZOOM, ICON_GROWTH_ZOOM, SPRITE_ZOOM } from "../../zoomLimits";
 import { loadPictures } from "../loadPictures";
 import { type Picture, PictureSheet } from "./PictureSheet";
 import { designOf, type MarkerDesign, markerDesigns, traceShape } from "./structureShapes";
@@ -31,7 +30,7 @@ export class StructureIconFactory {
   private sheet = new PictureSheet();
   private readonly tinted = document.createElement("canvas");
 
-  /** Asks for the signs. Whoever shows a picture of that type takes a new one when a sign arrives. */
+  /** Asks for the signs. With each that arrives, all pictures are made anew. */
   load(onArrival: () => void): void {
     const paths = Array.from(markerDesigns).flatMap(([type, { icon }]) =>
       icon ? [[type, icon.path] as const] : [],
@@ -81,7 +80,7 @@ export class StructureIconFactory {
     });
   }
 
-  /** A line around a marker that is drawn at some scale. None on devices that can hardly afford it. */
+  /** A line around a marker that is drawn at the given scale. Weak devices do without. */
   createOutline(type: UnitType, kind: MarkerKind, color: string, scale: number): Picture | null {
     if (prefersReducedStaticDetail()) return null;
     const thickness = Math.max(1, Math.round(OUTLINE_WIDTH / scale));
@@ -144,11 +143,4 @@ function crossOut(context: CanvasRenderingContext2D, side: number): void {
   context.moveTo(end, margin);
   context.lineTo(margin, end);
   context.stroke();
-}
-
-/** Icons shrink with the map, and grow once the player is close to it. */
-export function iconScale(scale: number): number {
-  return scale >= SPRITE_ZOOM
-    ? Math.max(1, scale / ICON_GROWTH_ZOOM)
-    : Math.min(1, scale / ICON_FULL_SIZE_ZOOM);
 }

@@ -58,11 +58,11 @@ export class StructureIconsLayer implements Layer {
   };
 
   private readonly onClick = (event: MouseUpEvent | TapEvent): void => {
-    this.ghost.confirm(event);
+    void this.ghost.confirm(event);
   };
 
   private readonly onConfirm = (): void => {
-    this.ghost.confirm(this.aim.point());
+    void this.ghost.confirm(this.aim.point());
   };
 
   redraw(): void {

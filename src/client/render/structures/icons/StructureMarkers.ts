@@ -4,8 +4,8 @@ import type { UnitView } from "../../../session/view/UnitView";
 import { DOT_ZOOM, LEVEL_GROWTH_ZOOM, LEVEL_RAISE, SPRITE_ZOOM } from "../../zoomLimits";
 import type { BitmapFont } from "./BitmapFont";
 import { drawPicture, type Picture } from "./PictureSheet";
-import { iconScale, type StructureIconFactory } from "./StructureIconFactory";
-import { designOf } from "./structureShapes";
+import type { StructureIconFactory } from "./StructureIconFactory";
+import { designOf, iconScale } from "./structureShapes";
 
 /** A structure as it looked when the match last reported of it. */
 interface StructureRender {

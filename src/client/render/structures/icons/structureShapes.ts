@@ -1,4 +1,5 @@
 import { UnitType } from "../../../../protocol/vocabulary";
+import { ICON_FULL_SIZE_ZOOM, ICON_GROWTH_ZOOM, SPRITE_ZOOM } from "../../zoomLimits";
 
 type Shape = "circle" | "pentagon" | "octagon" | "square" | "triangle" | "cross";
 
@@ -33,6 +34,13 @@ export function designOf(type: UnitType): MarkerDesign {
 
 function icon(name: string, x: number, y: number) {
   return { path: `/images/${name}.png`, x, y };
+}
+
+/** Icons shrink with the map, and grow once the player is close to it. */
+export function iconScale(scale: number): number {
+  return scale >= SPRITE_ZOOM
+    ? Math.max(1, scale / ICON_GROWTH_ZOOM)
+    : Math.min(1, scale / ICON_FULL_SIZE_ZOOM);
 }
 
 /** Lays the path of a shape into a square of the given side, ready to be filled and stroked. */

@@ -34,8 +34,6 @@ const QUERY_INTERVAL_MS = 50;
 /** Asks the simulation where the ghost may stand, and turns confirmations into orders. */
 export class BuildGhost {
   current: Ghost | null = null;
-  /** A confirmation that came before the answer it depends on. */
-  private pendingConfirm: ScreenPoint | null = null;
   private lastGhostQueryAt = 0;
 
   constructor(
@@ -68,7 +66,6 @@ export class BuildGhost {
 
   clear(): void {
     this.current = null;
-    this.pendingConfirm = null;
     this.showRailroads(undefined);
   }
 
@@ -79,9 +76,6 @@ export class BuildGhost {
     if (this.current !== ghost) return;
     ghost.breaksAlliance = breaksAlliance;
     this.take(ghost, buildable);
-    const point = this.pendingConfirm;
-    this.pendingConfirm = null;
-    if (point && ghost.isReady) await this.place(ghost, point);
   }
 
   private async ask({ type, owner }: Ghost, tile?: TileRef): Promise<BuildableUnit | undefined> {
@@ -121,12 +115,13 @@ export class BuildGhost {
   }
 
   /** The player wants the ghost to stand at a point of the page. */
-  confirm(point: ScreenPoint): void {
-    this.lastGhostQueryAt = 0;
+  async confirm(point: ScreenPoint): Promise<void> {
     this.update();
-    if (!this.current) return;
-    if (this.current.isReady) void this.place(this.current, point);
-    else this.pendingConfirm = point;
+    const ghost = this.current;
+    if (!ghost) return;
+    // The last answer can be about another place.
+    if (!ghost.isReady) await this.query(ghost);
+    if (ghost.isReady && ghost === this.current) await this.place(ghost, point);
   }
 
   private async place(ghost: Ghost, point: ScreenPoint): Promise<void> {
@@ -148,8 +143,6 @@ export class BuildGhost {
     // One bomb is often followed by another, and a finger finds no key to choose again.
     if (isAimedBomb(type) ? canBuild !== false : isTouchLayout()) {
       this.take(ghost, buildable);
-      this.pendingConfirm = null;
-      this.lastGhostQueryAt = 0;
     } else {
       this.clear();
       setGhostStructure(uiState, eventBus, null);

@@ -3,8 +3,8 @@ import { formatNumber } from "../../../../simulation/basics/formatNumber";
 import type { MatchContext } from "../../../session/MatchContext";
 import type { BitmapFont } from "../icons/BitmapFont";
 import { drawPicture } from "../icons/PictureSheet";
-import { iconScale, type StructureIconFactory } from "../icons/StructureIconFactory";
-import { designOf } from "../icons/structureShapes";
+import type { StructureIconFactory } from "../icons/StructureIconFactory";
+import { designOf, iconScale } from "../icons/structureShapes";
 import type { Ghost } from "./BuildGhost";
 
 const OPACITY = 0.5;

@@ -1,9 +1,8 @@
 import { z } from "zod";
 import { IdSchema } from "../../protocol/fieldSchemas";
-import { playerOf } from "../accounts/playerOf";
 import type { Services } from "../http/openServices";
 import { Refusal } from "../http/Refusal";
-import { bearerTokenOf, originOf } from "../http/sender";
+import { askingPlayer } from "../services/askingPlayer";
 import type { Backend } from "../services/Backend";
 import { firstPrivateConfig } from "./privateLobby";
 
@@ -12,7 +11,7 @@ const limited = { config: { rateLimit: { max: 120 } } };
 
 /** Private lobbies: made and started by their creators, found by everybody else. */
 export function addLobbyServices(services: Services, backend: Backend): void {
-  const { matches, settings } = backend;
+  const { matches } = backend;
 
   services.get("/w:worker(^\\d+$)/api/game/:gameID/exists", { schema: { params } }, (request) => ({
     exists: matches.find(request.params.gameID) !== undefined,
@@ -22,7 +21,7 @@ export function addLobbyServices(services: Services, backend: Backend): void {
     "/w:worker(^\\d+$)/api/create_game/:gameID",
     { schema: { params }, ...limited },
     async (request) => {
-      const creatorId = await joiningPlayer(request.raw);
+      const creatorId = await askingPlayer(request.raw, backend);
       const { gameID } = request.params;
       if (!matches.carries(gameID)) {
         throw new Refusal(421, "wrong_worker", "Another server has this game.");
@@ -40,7 +39,7 @@ export function addLobbyServices(services: Services, backend: Backend): void {
     "/w:worker(^\\d+$)/api/start_game/:gameID",
     { schema: { params }, ...limited },
     async (request) => {
-      const playerId = await joiningPlayer(request.raw);
+      const playerId = await askingPlayer(request.raw, backend);
       const match = matches.find(request.params.gameID);
       if (!match) throw new Refusal(404, "game_missing", "There is no such game.");
       if (!match.isCreator(playerId)) {
@@ -50,11 +49,4 @@ export function addLobbyServices(services: Services, backend: Backend): void {
       return {};
     },
   );
-
-  async function joiningPlayer(message: Parameters<typeof originOf>[0]): Promise<string> {
-    const token = bearerTokenOf(message);
-    const playerId = token && (await playerOf(token, originOf(message, settings), backend));
-    if (!playerId) throw new Refusal(401, "unauthorized", "Please sign in.");
-    return playerId;
-  }
 }

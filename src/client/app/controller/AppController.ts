@@ -1,0 +1,226 @@
+import type { PublicLobbyInfo } from "../../../protocol/connection/lobby";
+import type { GameConfig } from "../../../protocol/match/gameConfig";
+import { storeValidUsername } from "../../account/name/guestName";
+import { resumableGameSession } from "../../api/routing/gameSessionPins";
+import { EventBus } from "../../foundation/EventBus";
+import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
+import { isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
+import { showMessage } from "../../foundation/page/showMessage";
+import { crazyGames } from "../../foundation/platform/crazyGames";
+import { UserSettings } from "../../foundation/settings/UserSettings";
+import { localStore } from "../../foundation/storage";
+import { translate } from "../../foundation/text/translate";
+import {
+  SendKickPlayerIntentEvent,
+  SendUpdateGameConfigIntentEvent,
+} from "../../session/events/intentEvents";
+import { companions } from "../../session/joining/companions";
+import { setTutorialMode } from "../../session/match/tutorialMode";
+import { notifyGameStarted, notifyReconnecting } from "../../session/overlay/connectionOverlay";
+import { loadElement } from "../loadElements";
+import { currentAddress, replaceAddress, withoutSlot } from "./address";
+import { openItemStore, refreshItemStore } from "./itemStore";
+import { JoinFlow, type JoinInvalidation } from "./JoinFlow";
+import { closeJoinView, connectLobbyPages, joinView, openJoinView } from "./lobbyPages";
+import { refreshHome } from "./pageParts";
+import { handlePaymentReturn } from "./paymentReturn";
+import { greetPlayer, meetPlayer } from "./playerSession";
+import { routeAddress } from "./routeAddress";
+
+declare global {
+  interface DocumentEventMap {
+    "kick-player": CustomEvent<{ target: string }>;
+    "update-game-config": CustomEvent<{ config: Partial<GameConfig> }>;
+    "matchmaking-join-cancelled": CustomEvent<JoinInvalidation>;
+    "open-matchmaking": Event;
+    "auth-session-ready": Event;
+    "guest-login-success": Event;
+  }
+  interface WindowEventMap {
+    "auth-required": Event;
+    "tutorial-stop-game": Event;
+    "display-name-updated": CustomEvent<{ displayName?: string } | undefined>;
+  }
+}
+
+const referralCodeKey = "duskward_referral_code";
+const longestReferralCode = 64;
+const matchmakingModal = "matchmaking-modal";
+
+/** Leads from one part of the game to the next: what the player does in one is heard of here. */
+export class AppController {
+  /** One for all matches and their lobbies. */
+  readonly eventBus = new EventBus();
+  private readonly joins = new JoinFlow(this.eventBus);
+  /** The public lobby that the player will join after signing in. */
+  private pendingJoinAfterAuth: { gameID: string; publicLobbyInfo: PublicLobbyInfo } | null = null;
+  private urlOfLastPopState: string | null = null;
+
+  initialize(): void {
+    this.readReturnLinks();
+    this.joins.turnstile.prefetch();
+    connectLobbyPages(this.eventBus);
+    document.documentElement.classList.toggle("dark", new UserSettings().darkMode());
+    this.listenToMatches();
+    this.listenToPlayer();
+    this.listenToStore();
+    this.listenToAddress();
+    void companions.tutorial.reconcileTutorialState();
+    void meetPlayer();
+
+    // Before the address leads to a page: the match that was on it comes first.
+    this.maybeResumePinnedMatch();
+    void routeAddress(currentAddress());
+  }
+
+  /** An invitation, or the end of a payment. */
+  private readReturnLinks(): void {
+    const { pathname, searchParams, hash } = new URL(location.href);
+    const code = searchParams.get("ref")?.trim();
+    if (code) {
+      localStore.set(referralCodeKey, code.slice(0, longestReferralCode));
+      searchParams.delete("ref");
+      replaceAddress(`${pathname}${searchParams.size > 0 ? `?${searchParams}` : ""}${hash}`);
+    }
+    handlePaymentReturn(location.href);
+  }
+
+  private listenToMatches(): void {
+    const { joins, eventBus } = this;
+    addEventListener("beforeunload", () => {
+      console.log("Browser is closing");
+      joins.suspend();
+      void crazyGames.gameplayStop();
+    });
+    document.addEventListener("join-lobby", ({ detail }) => void joins.handleJoinLobby(detail));
+    document.addEventListener("leave-lobby", () => joins.handleLeaveLobby());
+    addEventListener("tutorial-stop-game", () => {
+      joins.stopTutorial();
+      setTutorialMode(false);
+    });
+    addEventListener(
+      "game-desync-resync",
+      ({ detail }) => void joins.handleDesyncResync(detail.gameID),
+    );
+    const invalidate = ({ detail }: CustomEvent<JoinInvalidation>) =>
+      joins.onJoinInvalidated(detail);
+    document.addEventListener("matchmaking-join-cancelled", invalidate);
+    document.addEventListener("duel-join-aborted", invalidate);
+    document.addEventListener("duel-join-timeout", invalidate);
+    document.addEventListener("kick-player", ({ detail }) =>
+      eventBus.emit(new SendKickPlayerIntentEvent(detail.target)),
+    );
+    document.addEventListener("update-game-config", ({ detail }) =>
+      eventBus.emit(new SendUpdateGameConfigIntentEvent(detail.config)),
+    );
+    document.addEventListener("open-matchmaking", () => void openMatchmaking());
+  }
+
+  private listenToPlayer(): void {
+    document.addEventListener("userMeResponse", ({ detail }) => void greetPlayer(detail));
+    addEventListener("display-name-updated", ({ detail }) => {
+      if (detail?.displayName) storeValidUsername(detail.displayName);
+    });
+    addEventListener("auth-required", () => {
+      this.pendingJoinAfterAuth = joinView()?.getPendingPublicJoin?.() ?? this.pendingJoinAfterAuth;
+      this.joins.giveUpJoining("auth-required");
+      if (joinView()?.isModalOpen) closeJoinView();
+    });
+    document.addEventListener("auth-session-ready", this.replayPendingJoin);
+    document.addEventListener("guest-login-success", this.replayPendingJoin);
+  }
+
+  private readonly replayPendingJoin = (): void => {
+    const join = this.pendingJoinAfterAuth;
+    this.pendingJoinAfterAuth = null;
+    if (join) dispatchDocumentEvent("join-lobby", { ...join, source: "public" });
+  };
+
+  private listenToStore(): void {
+    document.addEventListener("flag-input-click", () => void openItemStore({ storeTab: "flags" }));
+    document.addEventListener("pattern-input-click", () => void openItemStore());
+    document.addEventListener("network-recovered", refreshItemStore);
+    addEventListener("showPage", ({ detail: pageId }) => {
+      if (pageId !== "page-play") return;
+      // The player sees the page first.
+      setTimeout(() => {
+        refreshItemStore();
+        refreshHome();
+      }, 50);
+    });
+  }
+
+  // The address.
+
+  private listenToAddress(): void {
+    addEventListener("popstate", () => void this.onPopState());
+    addEventListener("hashchange", ({ newURL }) => {
+      // As a rule it comes along with the other event.
+      if (newURL !== this.urlOfLastPopState) this.onHashChange();
+      this.urlOfLastPopState = null;
+    });
+    addEventListener("app-url-opened", () => this.onRouteChange());
+  }
+
+  private async onPopState(): Promise<void> {
+    const { joins } = this;
+    this.urlOfLastPopState = location.href;
+    if (!joins.isInMatch || !joins.currentUrl) {
+      this.onHashChange();
+      return;
+    }
+    if (!joins.leaveUnforced() && !confirm(translate("help_modal.exit_confirmation"))) {
+      history.pushState(null, "", joins.currentUrl);
+      return;
+    }
+    await crazyGames.gameplayStop();
+    location.assign("/");
+  }
+
+  private onHashChange(): void {
+    const address = currentAddress();
+    if (joinView()?.isModalOpen) closeJoinView();
+    this.follow(address);
+  }
+
+  private onRouteChange(): void {
+    this.follow(currentAddress());
+  }
+
+  /** Leaving changes the address, so it takes one that was read before. */
+  private follow(address: ReturnType<typeof currentAddress>): void {
+    if (this.joins.isInMatch) this.joins.handleLeaveLobby();
+    if (location.href !== address.href) replaceAddress(address.href);
+    void routeAddress(address);
+  }
+
+  /** Who reloads the page comes back to the match, or to its lobby. */
+  private maybeResumePinnedMatch(): void {
+    const pin = resumableGameSession({
+      alreadyJoining: this.joins.isInMatch,
+      pathname: withoutSlot(location.pathname),
+    });
+    if (!pin) return;
+    const { gameID, source = "private", lastTurn } = pin;
+    if (!lastTurn) {
+      void openJoinView(gameID);
+      return;
+    }
+    notifyGameStarted();
+    notifyReconnecting();
+    dispatchDocumentEvent("join-lobby", { gameID, source, isPinnedRecovery: true });
+  }
+}
+
+interface Openable extends Element {
+  open?(): void;
+}
+
+async function openMatchmaking(): Promise<void> {
+  if (isSelfHostFeatureOff("rankedMatchmaking")) {
+    showMessage(translate("self_host_ui.matchmaking_unavailable"), "yellow", 6000);
+    return;
+  }
+  await loadElement(matchmakingModal);
+  document.querySelector<Openable>(matchmakingModal)?.open?.();
+}

@@ -1,0 +1,111 @@
+import { GameEnv } from "../../../protocol/site/serverConfig";
+import { GameType } from "../../../protocol/vocabulary";
+import { loadServerConfig } from "../../api/config/loadServerConfig";
+import { getRuntimeAuthConfig, isAppMode } from "../../foundation/page/runtimeConfig";
+import { crazyGames } from "../../foundation/platform/crazyGames";
+import type { JoinLobbyDetail } from "../../session/JoinLobbyDetail";
+
+/** What the script of the bot check puts on the page. */
+interface TurnstileWidget {
+  render(
+    container: string,
+    options: {
+      sitekey: string;
+      size: "normal";
+      appearance: "interaction-only";
+      theme: "light";
+      callback(token: string): void;
+      "error-callback"(code: string): void;
+    },
+  ): string;
+  execute(container: string): void;
+  remove(widgetId: string): void;
+}
+
+declare global {
+  interface Window {
+    turnstile?: TurnstileWidget;
+  }
+}
+
+export interface TurnstileToken {
+  token: string;
+  /** In milliseconds since the epoch. */
+  createdAt: number;
+}
+
+const TURNSTILE_TOKEN_MAX_AGE_MS = 180_000;
+const scriptPolls = 100;
+const scriptPollMs = 100;
+const container = "#turnstile-container";
+
+/** Proves to the game server that a human joins. The first proof is made before it is needed. */
+export class TurnstileTokens {
+  private prefetched: Promise<TurnstileToken | null> | null = null;
+
+  prefetch(): void {
+    if (isAppMode() || isSwitchedOff()) return;
+    this.prefetched = fetchTurnstileToken().catch(() => null);
+  }
+
+  async getTurnstileToken({ gameStartInfo }: JoinLobbyDetail): Promise<string | null> {
+    if (gameStartInfo?.config.gameType === GameType.Singleplayer) return null;
+    if (isAppMode() || isSwitchedOff()) return null;
+    if ((await loadServerConfig()).env() === GameEnv.Dev) return null;
+
+    const { prefetched } = this;
+    if (!prefetched || crazyGames.isOnCrazyGames()) {
+      console.log("No prefetched turnstile token, getting new token");
+      return fetchFresh();
+    }
+    const held = await prefetched;
+    this.prefetched = null;
+    if (!held) {
+      console.log("No turnstile token");
+      return null;
+    }
+    if (Date.now() < held.createdAt + TURNSTILE_TOKEN_MAX_AGE_MS) {
+      console.log("Prefetched turnstile token is valid");
+      return held.token;
+    }
+    console.log("Turnstile token expired, getting new token");
+    return fetchFresh();
+  }
+}
+
+function isSwitchedOff(): boolean {
+  return getRuntimeAuthConfig()?.turnstileEnabled === false;
+}
+
+async function fetchFresh(): Promise<string | null> {
+  return (await fetchTurnstileToken())?.token ?? null;
+}
+
+/** None on a page without the script. */
+async function fetchTurnstileToken(): Promise<TurnstileToken | null> {
+  for (let polls = 0; !window.turnstile && polls < scriptPolls; polls++) {
+    await new Promise((resolve) => setTimeout(resolve, scriptPollMs));
+  }
+  const widget = window.turnstile;
+  if (!widget) return null;
+  const sitekey = (await loadServerConfig()).turnstileSiteKey();
+  return new Promise((resolve, reject) => {
+    const id = widget.render(container, {
+      sitekey,
+      size: "normal",
+      appearance: "interaction-only",
+      theme: "light",
+      callback: (token) => {
+        widget.remove(id);
+        resolve({ token, createdAt: Date.now() });
+      },
+      "error-callback": (code) => {
+        widget.remove(id);
+        console.error(`Turnstile error: ${code}`);
+        alert(`Turnstile error: ${code}. Please refresh and try again.`);
+        reject(new Error(`Turnstile failed: ${code}`));
+      },
+    });
+    widget.execute(container);
+  });
+}

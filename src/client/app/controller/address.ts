@@ -1,0 +1,34 @@
+import type { ServerConfig } from "../../../protocol/site/serverConfig";
+import { getGameSessionSlot } from "../../api/routing/gameSessionPins";
+import { buildGameUrl } from "../../api/routing/serviceUrls";
+import { UserSettings } from "../../foundation/settings/UserSettings";
+
+/** The parts of the page's address, as they were when something changed it. */
+export type PageAddress = Pick<Location, "href" | "pathname" | "search" | "hash">;
+
+export function currentAddress(): PageAddress {
+  const { href, pathname, search, hash } = location;
+  return { href, pathname, search, hash };
+}
+
+export function replaceAddress(url: string): void {
+  try {
+    history.replaceState(null, "", url);
+  } catch (error) {
+    // Browsers refuse a page that changes its address too often.
+    console.warn("Failed to change the address:", error);
+  }
+}
+
+/** What the address bar shows of a game. Streamers keep its id to themselves. */
+export function gameAddress(serverConfig: ServerConfig, gameID: string, query?: string): string {
+  if (!new UserSettings().lobbyIdVisibility()) return "/streamer-mode";
+  const url = buildGameUrl(serverConfig, gameID, query, getGameSessionSlot(gameID));
+  const { pathname, search } = new URL(url);
+  return pathname + search;
+}
+
+/** The site's router reads the slot from the path, and then drops it. */
+export function withoutSlot(pathname: string): string {
+  return pathname.replace(/^\/__slot\/\w+/, "");
+}

@@ -1,0 +1,28 @@
+import { GameType } from "../../../protocol/vocabulary";
+import type { JoinLobbyDetail, JoinSource } from "../../session/JoinLobbyDetail";
+
+const multiplayerSources: readonly (JoinSource | undefined)[] = [
+  "public",
+  "private",
+  "host",
+  "matchmaking",
+  "challenge-duel",
+];
+
+export function isMultiplayerJoinSource(source: JoinSource | undefined): source is JoinSource {
+  return multiplayerSources.includes(source);
+}
+
+/** Whether the match runs on this device. */
+export function isLocalJoin({ source, gameStartInfo }: JoinLobbyDetail): boolean {
+  return (
+    source === "tutorial" ||
+    source === "singleplayer" ||
+    gameStartInfo?.config.gameType === GameType.Singleplayer
+  );
+}
+
+/** Whether a service has found the opponent. */
+export function isQueueSource(source: JoinSource | undefined): boolean {
+  return source === "matchmaking" || source === "challenge-duel";
+}

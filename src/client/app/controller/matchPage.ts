@@ -1,0 +1,28 @@
+import { soundManager } from "../../hud/audio/SoundManager";
+import { createRenderer } from "../../render/createRenderer";
+import { InputHandler } from "../../render/input/InputHandler";
+import type { GameAudio, MatchPage, MatchVoice } from "../../session/match/MatchPage";
+import { showErrorModal, showGameStartError } from "../errors/errorModal";
+
+/** What this page adds to every match. */
+export const matchPage: MatchPage = {
+  createRenderer,
+  createInput: (...match) => new InputHandler(...match),
+  soundManager,
+  createGameAudio: () => silence,
+  createVoice: () => noVoice,
+  showErrorModal,
+  showGameStartError,
+};
+
+const silence: GameAudio = {
+  onAlert: () => () => {},
+  processUpdate: () => {},
+  dispose: () => {},
+};
+
+const noVoice: MatchVoice = {
+  attachToGame: () => {},
+  tryAutoEnableVoice: () => {},
+  teardown: () => {},
+};

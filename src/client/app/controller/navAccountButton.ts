@@ -1,0 +1,57 @@
+import type { UserMeResponse } from "../../../protocol/services/account";
+import { discordAvatarUrl } from "../../foundation/platform/discordAvatarUrl";
+import { translate } from "../../foundation/text/translate";
+
+type Look = "avatar" | "badge" | "guest" | "sign-in";
+
+/** What each look shows beside the button itself. */
+const parts: Record<string, readonly Look[]> = {
+  "nav-account-avatar": ["avatar"],
+  "nav-account-person-icon": ["badge", "guest", "sign-in"],
+  "nav-account-email-badge": ["badge"],
+  "nav-account-signin-text": ["guest", "sign-in"],
+};
+
+/** The latest call, so that a picture that comes late changes nothing any more. */
+let stamp = 0;
+
+/** Shows in the menu who plays. */
+export function updateNavAccountButton(userMe: UserMeResponse | false, isGuest: boolean): void {
+  const button = document.getElementById("nav-account-button");
+  if (!button) return;
+  const current = ++stamp;
+  const { discord, phone, email } = userMe ? userMe.user : {};
+  const withoutAvatar = phone || email ? "badge" : "sign-in";
+  const avatarUrl = discord && discordAvatarUrl(discord);
+  if (!avatarUrl) {
+    const isNamed = withoutAvatar === "badge";
+    show(button, !isNamed && isGuest ? "guest" : withoutAvatar);
+    return;
+  }
+  const avatar = document.querySelector<HTMLImageElement>("img#nav-account-avatar");
+  if (avatar) {
+    avatar.alt = translate("main.user_avatar_alt", {
+      username: discord.global_name ?? discord.username,
+    });
+    avatar.onload = () => {
+      avatar.onerror = null;
+    };
+    avatar.onerror = () => {
+      if (current !== stamp) return;
+      avatar.removeAttribute("src");
+      show(button, withoutAvatar);
+    };
+    avatar.src = avatarUrl;
+  }
+  show(button, "avatar");
+}
+
+function show(button: HTMLElement, look: Look): void {
+  for (const [id, looks] of Object.entries(parts)) {
+    document.getElementById(id)?.classList.toggle("hidden", !looks.includes(look));
+  }
+  const isFramed = look === "badge" || look === "sign-in";
+  for (const border of ["border", "border-white/20"]) button.classList.toggle(border, isFramed);
+  const text = document.getElementById("nav-account-signin-text");
+  if (look === "guest" && text) text.textContent = translate("main.guest");
+}

@@ -1,0 +1,47 @@
+import { clearUserMeCache } from "../../api/session/accountCache";
+import { showMessage } from "../../foundation/page/showMessage";
+import { translate } from "../../foundation/text/translate";
+import { replaceAddress } from "./address";
+import { requestWalletRefresh } from "./pageParts";
+
+const outcomes = {
+  success: { text: "wallet.purchase_coins_ok", color: "green" },
+  failed: { text: "wallet.zarinpal_payment_failed", color: "red" },
+};
+
+/** A payment page sends its player back with the outcome in the address. False without one. */
+export function handlePaymentReturn(url: string): boolean {
+  if (!URL.canParse(url, location.origin)) return false;
+  const { pathname, searchParams, hash } = new URL(url, location.origin);
+  const payment = searchParams.get("payment");
+  if (payment !== "success" && payment !== "failed") return false;
+  searchParams.delete("payment");
+  const query = searchParams.size > 0 ? `?${searchParams}` : "";
+  replaceAddress(`${pathname}${query}${hash}`);
+  clearUserMeCache();
+  requestWalletRefresh();
+  showMessage(translate(outcomes[payment].text), outcomes[payment].color, 5000);
+  return true;
+}
+
+export type PurchaseCompletedResult =
+  | { type: "failed" | "coins_success" | "invalid" }
+  | {
+      type: "cosmetic_success";
+      patternName: string;
+      colorPaletteName: string | null;
+      loginToken: string | null;
+    };
+
+export function parsePurchaseCompletedParams(params: URLSearchParams): PurchaseCompletedResult {
+  if (params.get("status") !== "true") return { type: "failed" };
+  if (params.get("product") === "coins") return { type: "coins_success" };
+  const patternName = params.get("pattern");
+  if (!patternName) return { type: "invalid" };
+  return {
+    type: "cosmetic_success",
+    patternName,
+    colorPaletteName: params.get("palette")?.trim() || null,
+    loginToken: params.get("login-token"),
+  };
+}

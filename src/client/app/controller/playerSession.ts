@@ -1,0 +1,57 @@
+import type { UserMeResponse } from "../../../protocol/services/account";
+import { applyDisplayNameFromUserMe } from "../../account/name/guestName";
+import { clearOfflineServerConfig } from "../../api/config/loadServerConfig";
+import { getUserMeCached, hasLinkedAccount } from "../../api/services/userMe";
+import { getGameJoinToken } from "../../api/session/gameTokens";
+import { isAuthenticated, isLoggedIn } from "../../api/session/session";
+import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
+import { phonePlugin } from "../../foundation/page/phoneBridge";
+import { isAppMode } from "../../foundation/page/runtimeConfig";
+import { clearRuntimeConfigMissing } from "../../session/device/appNetworkState";
+import { companions } from "../../session/joining/companions";
+import { updateNavAccountButton } from "./navAccountButton";
+import { requestWalletRefresh } from "./pageParts";
+
+/** Finds out who plays here, and tells every screen. Whoever has no account becomes a guest. */
+export async function meetPlayer(): Promise<void> {
+  if (await isLoggedIn()) {
+    announcePlayer(await getUserMeCached());
+    return;
+  }
+  try {
+    await getGameJoinToken();
+    await clearOfflineFlagsWhenOnline();
+    requestWalletRefresh();
+  } catch (error) {
+    console.warn("No guest session yet:", error);
+  }
+  announcePlayer(false);
+}
+
+async function clearOfflineFlagsWhenOnline(): Promise<void> {
+  if (!isAppMode()) return;
+  const status = await phonePlugin("Network")
+    ?.getStatus()
+    .catch(() => null);
+  if (!status?.connected) return;
+  clearOfflineServerConfig();
+  clearRuntimeConfigMissing();
+}
+
+function announcePlayer(userMe: UserMeResponse | false): void {
+  dispatchDocumentEvent("userMeResponse", userMe);
+  if (!userMe) return;
+  applyDisplayNameFromUserMe(userMe);
+  const { publicId } = userMe.player;
+  if (!publicId) return;
+  console.log(
+    `Your player ID is ${publicId}\nSharing this ID will allow others to view your game history and stats.`,
+  );
+}
+
+/** Also when the player signs in or out later. */
+export async function greetPlayer(userMe: UserMeResponse | false): Promise<void> {
+  if (hasLinkedAccount(userMe)) companions.duels.connectDuelEvents();
+  else companions.duels.disconnectDuelEvents();
+  updateNavAccountButton(userMe, !userMe && (await isAuthenticated()));
+}

@@ -1,0 +1,94 @@
+import { selectedPatternKey } from "../../../protocol/cosmetics/patterns";
+import { getUserMeCached } from "../../api/services/userMe";
+import { clearUserMeCache } from "../../api/session/accountCache";
+import { dispatchDocumentEvent, dispatchWindowEvent } from "../../foundation/page/pageEvents";
+import { isCheckoutAvailable } from "../../foundation/page/runtimeConfig";
+import { showMessage } from "../../foundation/page/showMessage";
+import { UserSettings } from "../../foundation/settings/UserSettings";
+import { translate } from "../../foundation/text/translate";
+import { loadElement } from "../loadElements";
+import { refreshItemStore } from "./itemStore";
+import { requestWalletRefresh } from "./pageParts";
+import { parsePurchaseCompletedParams } from "./paymentReturn";
+
+const noTokenLogin =
+  "Token login is not available for self-hosted instances. Use phone OTP instead.";
+
+interface TokenLogin extends Element {
+  openWithToken?(token: string): void;
+}
+
+/** The checkout sends its buyer back with what was bought. `clearHash` makes the address plain. */
+export function routePurchase(params: URLSearchParams, clearHash: () => void): void {
+  const result = parsePurchaseCompletedParams(params);
+  switch (result.type) {
+    case "failed":
+      alertAndClear("purchase failed", clearHash);
+      break;
+    case "coins_success":
+      clearHash();
+      clearUserMeCache();
+      requestWalletRefresh();
+      showMessage(translate("wallet.purchase_coins_ok"), "green", 4000);
+      break;
+    case "invalid":
+      alert("Something went wrong. Please contact support.");
+      console.error("purchase-completed: missing pattern and not a coin pack");
+      break;
+    case "cosmetic_success":
+      wearPurchase(result.patternName, result.colorPaletteName);
+      if (result.loginToken) {
+        // The sign-in ends in a reload, before which the page may give up what it cannot see owned.
+        if (isCheckoutAvailable()) {
+          addEventListener("beforeunload", () =>
+            choosePattern(result.patternName, result.colorPaletteName),
+          );
+        }
+        routeTokenLogin(result.loginToken, clearHash);
+      } else {
+        clearHash();
+        congratulate(result.patternName, result.colorPaletteName);
+      }
+  }
+}
+
+function wearPurchase(patternName: string, paletteName: string | null): void {
+  choosePattern(patternName, paletteName);
+  clearUserMeCache();
+  void getUserMeCached().then((userMe) => dispatchDocumentEvent("userMeResponse", userMe));
+}
+
+function choosePattern(patternName: string, paletteName: string | null): void {
+  const key = selectedPatternKey(patternName, paletteName ?? undefined);
+  new UserSettings().setSelectedPatternName(key);
+}
+
+function congratulate(patternName: string, paletteName: string | null): void {
+  const pattern = translate(`territory_patterns.pattern.${patternName}`);
+  const palette = paletteName && translate(`territory_patterns.color_palette.${paletteName}`);
+  const name = palette ? `${pattern} (${palette})` : pattern;
+  showMessage(translate("territory_patterns.purchase_success", { name }), "green", 4000);
+  dispatchWindowEvent("pattern-selected", null);
+  refreshItemStore();
+}
+
+export function routeTokenLogin(token: string | null, clearHash: () => void): void {
+  if (!token) {
+    alertAndClear("login failed! Please try again later or contact support.", clearHash);
+  } else if (!isCheckoutAvailable()) {
+    alertAndClear(noTokenLogin, clearHash);
+  } else {
+    clearHash();
+    void openTokenLogin(token);
+  }
+}
+
+async function openTokenLogin(token: string): Promise<void> {
+  await loadElement("token-login");
+  document.querySelector<TokenLogin>("token-login")?.openWithToken?.(token);
+}
+
+function alertAndClear(text: string, clearHash: () => void): void {
+  alert(text);
+  clearHash();
+}

@@ -1,0 +1,80 @@
+import { isValidId } from "../../../protocol/fieldSchemas";
+import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
+import { crazyGames } from "../../foundation/platform/crazyGames";
+import { loadElement } from "../loadElements";
+import { type PageAddress, replaceAddress, withoutSlot } from "./address";
+import { openItemStore } from "./itemStore";
+import { openHostPage, openJoinView } from "./lobbyPages";
+import { routePurchase, routeTokenLogin } from "./purchaseRoutes";
+
+const portalPatienceMs = 2000;
+
+/** Opens what a link leads to. Nothing in it can be trusted. */
+export async function routeAddress(address: PageAddress): Promise<void> {
+  if (crazyGames.isOnCrazyGames() && (await followInvite())) return;
+  void crazyGames.isInstantMultiplayer().then((isWanted) => {
+    if (!isWanted) return;
+    console.log("CrazyGames: joining instant multiplayer lobby from CrazyGames");
+    void openHostPage();
+  });
+
+  const { pathname, search } = address;
+  const hash = decodeHash(address.hash);
+  const clearHash = () => replaceAddress(pathname + search);
+  const params = new URLSearchParams(hash.split("?").slice(1).join("?"));
+  const gameID = gameIdOfPath(pathname);
+  const publicId = /^#profile\/([^/?#]+)/.exec(address.hash)?.[1];
+
+  if (hash.startsWith("#purchase-completed")) {
+    routePurchase(params, clearHash);
+  } else if (publicId) {
+    await openProfile(decodeHash(publicId));
+  } else if (hash.startsWith("#token-login")) {
+    routeTokenLogin(params.get("token-login"), clearHash);
+  } else if (gameID) {
+    console.log(`joining lobby ${gameID}`);
+    await openJoinView(gameID);
+  } else if (hash.startsWith("#affiliate=")) {
+    clearHash();
+    const code = hash.slice("#affiliate=".length);
+    if (code) await openItemStore(code);
+  } else if (hash.startsWith("#refresh")) {
+    location.assign("/");
+  }
+}
+
+function decodeHash(hash: string): string {
+  try {
+    return decodeURIComponent(hash);
+  } catch {
+    console.warn("A link is damaged behind its #");
+    return "";
+  }
+}
+
+function gameIdOfPath(pathname: string): string | null {
+  const gameID = /^(?:\/w\d+)?\/game\/([^/]+)/.exec(withoutSlot(pathname))?.[1];
+  return gameID && isValidId(gameID) ? gameID : null;
+}
+
+async function followInvite(): Promise<boolean> {
+  const gameID = await crazyGames.getInviteGameId();
+  console.log("got game id", gameID);
+  if (!gameID || !isValidId(gameID)) return false;
+  console.log("game parsed successfully");
+  await new Promise((resolve) => setTimeout(resolve, portalPatienceMs));
+  await openJoinView(gameID);
+  console.log(`CrazyGames: joining lobby ${gameID} from invite param`);
+  return true;
+}
+
+interface ProfilePage extends Element {
+  openForPublicId?(publicId: string): void;
+}
+
+async function openProfile(publicId: string): Promise<void> {
+  await loadElement("player-profile-modal");
+  const page = document.querySelector<ProfilePage>("#page-profile");
+  if (page?.openForPublicId) page.openForPublicId(publicId);
+  else dispatchDocumentEvent("open-player-profile", { publicId });
+}

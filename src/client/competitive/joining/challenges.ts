@@ -1,0 +1,69 @@
+import type { DuelActiveCommitment, DuelChallenge } from "../../../protocol/services/duels";
+import { fetchDuelInbox, syncDuelChallenge } from "../../api/services/duels";
+import { toDeploymentSlot } from "../../foundation/page/runtimeConfig";
+import { showPage } from "../../foundation/showPage";
+import { translate } from "../../foundation/text/translate";
+import { isLiveChallengeStatus, promptDuelReady } from "../../session/joining/duelPrompts";
+import { pollGameAndJoin } from "./pollGameAndJoin";
+
+/** Takes the next step of a challenge. "waiting" is for the opponent, "none" for nothing. */
+export async function continueChallenge(
+  challenge: DuelChallenge,
+): Promise<"none" | "prompt" | "waiting"> {
+  const { id, status, gameId, deploymentSlot } = challenge;
+  if (isLiveChallengeStatus(status)) {
+    if (gameId) joinDuel(gameId, id, deploymentSlot);
+    return "none";
+  }
+  if (status === "negotiating") {
+    promptDuelReady(challenge);
+    return "prompt";
+  }
+  if (status !== "accepted") return "none";
+  const synced = await syncDuelChallenge(id);
+  if (!synced) return "none";
+  if (!synced.promptReady && synced.status !== "negotiating") return "waiting";
+  promptDuelReady(synced);
+  return "prompt";
+}
+
+function joinDuel(gameId: string, challengeId: string, slot: string | null | undefined): void {
+  const deploymentSlot = toDeploymentSlot(slot);
+  void pollGameAndJoin(gameId, "challenge-duel", { challengeId, deploymentSlot });
+}
+
+/** Whether a duel keeps the player from any other match. */
+export function isBlockingCommitment(commitment: DuelActiveCommitment): boolean {
+  const { active, blocksMatchmaking, status = "" } = commitment;
+  return blocksMatchmaking ?? (active && isLiveChallengeStatus(status));
+}
+
+interface AccountPage extends Element {
+  open?(): void;
+}
+
+/** Brings the player back to the duel that they are bound to. */
+export async function resumeActiveCommitment(commitment: DuelActiveCommitment): Promise<void> {
+  if (!isBlockingCommitment(commitment) || document.body.classList.contains("in-game")) return;
+  showPage("page-account");
+  document.querySelector<AccountPage>("account-modal")?.open?.();
+  const { challengeId, gameId, deploymentSlot } = commitment;
+  if (!challengeId) return;
+  const inbox = await fetchDuelInbox();
+  const live = inbox && (inbox.activeGame ?? inbox.active);
+  if (live && live.id === challengeId) await continueChallenge(live);
+  else if (gameId) joinDuel(gameId, challengeId, deploymentSlot);
+}
+
+const statusKeys: Partial<Record<string, string>> = {
+  pending: "duel_challenge.status_pending",
+  accepted: "duel_challenge.status_accepted",
+  negotiating: "duel_challenge.status_negotiating",
+  starting: "duel_challenge.status_starting",
+  in_game: "duel_challenge.status_in_game",
+};
+
+export function challengeStatusLabel(status: string): string {
+  const key = statusKeys[status];
+  return key ? translate(key) : status;
+}

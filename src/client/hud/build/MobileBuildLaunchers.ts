@@ -1,0 +1,290 @@
+import { html, nothing, type TemplateResult } from "lit";
+import { customElement, state } from "lit/decorators.js";
+import type { BuildableUnit } from "../../../protocol/match/workerMessages";
+import { buildableTypes, UnitType } from "../../../protocol/vocabulary";
+import { translate } from "../../foundation/text/translate";
+import { icon } from "../../kit/icons";
+import {
+  CloseMenusEvent,
+  ConfirmGhostStructureEvent,
+  ContextMenuEvent,
+  GhostStructureChangedEvent,
+  OpenBuildMenuEvent,
+  SwapRocketDirectionEvent,
+} from "../../session/events/inputEvents";
+import {
+  EventsPanelVisibilityChangedEvent,
+  SetEventsPanelVisibilityEvent,
+  SetSidebarVisibilityEvent,
+  SidebarVisibilityChangedEvent,
+} from "../../session/events/screenEvents";
+import type { MatchContext } from "../../session/MatchContext";
+import { isMobileCenterAimActive, isTouchLayout, setGhostStructure } from "../../session/UiState";
+import type { PlayerView } from "../../session/view/PlayerView";
+import { hudIcon } from "../panel/hudIcon";
+import { MatchElement, type Subscribe } from "../panel/MatchElement";
+import { type BuildTableEntry, buildEntriesOf } from "./buildTable";
+import { QuickPress } from "./QuickPress";
+import { canQuickBuild, isQuickBuildBlocked, quickBuildDisabledReason } from "./quickBuild";
+import { placeRails, type Side } from "./railPlacement";
+import { tutorialTarget } from "./tutorialTarget";
+
+const rails: Record<Side, { title: string; entries: readonly BuildTableEntry[] }> = {
+  left: {
+    title: "Build",
+    entries: buildEntriesOf([
+      UnitType.City,
+      UnitType.Factory,
+      UnitType.Port,
+      UnitType.DefensePost,
+      UnitType.SAMLauncher,
+    ]),
+  },
+  right: {
+    title: "Attack",
+    entries: buildEntriesOf([
+      UnitType.Warship,
+      UnitType.MissileSilo,
+      UnitType.AtomBomb,
+      UnitType.HydrogenBomb,
+      UnitType.MIRV,
+    ]),
+  },
+};
+
+/**
+ * What thumbs build with: a rail on either side, and buttons that aim and launch a bomb. On every
+ * screen it also takes back a choice that the player cannot build any more.
+ */
+@customElement("mobile-build-launchers")
+export class MobileBuildLaunchers extends MatchElement {
+  @state() private isShown = false;
+  @state() private expanded: Readonly<Record<Side, boolean>> = { left: true, right: true };
+  private playerBuildables: readonly BuildableUnit[] | null = null;
+
+  private readonly launch = new QuickPress(() => {
+    this.match?.eventBus.emit(new ConfirmGhostStructureEvent());
+  });
+  private readonly swapArc = new QuickPress(() => {
+    if (!this.match) return;
+    const { eventBus, uiState } = this.match;
+    eventBus.emit(new SwapRocketDirectionEvent(!uiState.rocketDirectionUp));
+  });
+
+  override connectedCallback(): void {
+    super.connectedCallback();
+    addEventListener("resize", this.fitWindow);
+    addEventListener("orientationchange", this.fitWindow);
+    document.addEventListener("visibilitychange", this.fitWindow);
+  }
+
+  override disconnectedCallback(): void {
+    removeEventListener("resize", this.fitWindow);
+    removeEventListener("orientationchange", this.fitWindow);
+    document.removeEventListener("visibilitychange", this.fitWindow);
+    super.disconnectedCallback();
+  }
+
+  private readonly fitWindow = (): void => {
+    this.tick();
+    this.requestUpdate();
+  };
+
+  protected override forgetMatch(): void {
+    this.isShown = false;
+    this.playerBuildables = null;
+  }
+
+  protected override subscribe(on: Subscribe): void {
+    on(OpenBuildMenuEvent, () => this.requestUpdate());
+    on(ContextMenuEvent, () => this.requestUpdate());
+    on(GhostStructureChangedEvent, () => this.requestUpdate());
+    on(CloseMenusEvent, () => {
+      this.expanded = { left: false, right: false };
+    });
+    on(SidebarVisibilityChangedEvent, ({ visible }) => {
+      if (visible) this.setExpanded("left", false);
+    });
+    on(EventsPanelVisibilityChangedEvent, ({ visible }) => {
+      if (visible) this.setExpanded("right", false);
+    });
+  }
+
+  private setExpanded(side: Side, isExpanded: boolean): void {
+    this.expanded = { ...this.expanded, [side]: isExpanded };
+  }
+
+  /** The panel on the same side makes room first. */
+  private toggleRail(side: Side): void {
+    const isExpanded = !this.expanded[side];
+    if (isExpanded) {
+      this.match?.eventBus.emit(
+        side === "left"
+          ? new SetSidebarVisibilityEvent(false)
+          : new SetEventsPanelVisibilityEvent(false),
+      );
+    }
+    this.setExpanded(side, isExpanded);
+  }
+
+  getTickIntervalMs(): number {
+    return 150;
+  }
+
+  tick(): void {
+    if (!this.match) return;
+    const me = this.match.game.myPlayer();
+    this.isShown = isTouchLayout() && me?.isAlive() === true;
+    if (me) void this.refresh(this.match, me);
+    this.dropImpossibleChoice(this.match);
+  }
+
+  /** Without a place in mind, only the costs mean something. */
+  private async refresh(match: MatchContext, me: PlayerView): Promise<void> {
+    const buildables = await me.buildables(undefined, buildableTypes.types);
+    if (this.match !== match) return;
+    this.playerBuildables = buildables;
+    this.requestUpdate();
+  }
+
+  private dropImpossibleChoice({ game, uiState }: MatchContext): void {
+    const type = uiState.ghostStructure;
+    if (type === null) return;
+    const isTooDear = () =>
+      this.playerBuildables !== null && !canQuickBuild(game, type, this.playerBuildables);
+    if (isQuickBuildBlocked(game, type) || isTooDear()) this.cancelSelection();
+  }
+
+  private readonly cancelSelection = (): void => {
+    if (this.match) setGhostStructure(this.match.uiState, this.match.eventBus, null);
+  };
+
+  private selectTool({ game, uiState, eventBus }: MatchContext, type: UnitType): void {
+    if (!canQuickBuild(game, type, this.playerBuildables)) return;
+    setGhostStructure(uiState, eventBus, uiState.ghostStructure === type ? null : type);
+  }
+
+  override render(): TemplateResult | typeof nothing {
+    const { match } = this;
+    if (!match || !this.isShown) return nothing;
+    const places = placeRails();
+    return html`
+      <div dir="ltr" class="pointer-events-none *:pointer-events-auto">
+        ${
+          isMobileCenterAimActive(match.uiState)
+            ? this.renderBombControls(match, places)
+            : [
+                this.renderRail(match, "left", places.left),
+                this.renderRail(match, "right", places.right),
+                this.renderSelectionChip(match.uiState.ghostStructure),
+              ]
+        }
+      </div>
+    `;
+  }
+
+  private renderRail(match: MatchContext, side: Side, place: string): TemplateResult {
+    const { title, entries } = rails[side];
+    const rail = "hud-panel fixed z-50 flex -translate-y-1/2 flex-col";
+    if (this.expanded[side]) {
+      return html`
+        <div
+          class="${rail} gap-1 overflow-y-auto overscroll-contain p-0.5"
+          style=${place}
+        >
+          ${entries.map((entry) => this.renderTool(match, entry))}
+        </div>
+      `;
+    }
+    return html`
+      <button
+        type="button"
+        class="${rail} min-h-24 w-[30px] items-center justify-center text-sm font-bold
+          [writing-mode:vertical-rl] ${side === "left" ? "rotate-180" : ""}"
+        style=${place}
+        title=${title}
+        aria-label=${title}
+        @click=${() => this.toggleRail(side)}
+      >
+        ${title}
+      </button>
+    `;
+  }
+
+  private renderTool(match: MatchContext, { unitType, icon: picture, key }: BuildTableEntry) {
+    const reason = quickBuildDisabledReason(match.game, unitType, this.playerBuildables);
+    const label = translate(reason ?? key);
+    const isChosen = match.uiState.ghostStructure === unitType;
+    return html`
+      <button
+        type="button"
+        class="hud-button size-11 ${isChosen ? "chosen scale-105" : ""}"
+        data-tutorial-target=${tutorialTarget(unitType)}
+        title=${label}
+        aria-label=${label}
+        aria-pressed=${isChosen}
+        ?disabled=${reason !== null}
+        @click=${() => this.selectTool(match, unitType)}
+      >
+        <img class="size-7" src=${picture} alt="" />
+      </button>
+    `;
+  }
+
+  private renderSelectionChip(type: UnitType | null): TemplateResult | typeof nothing {
+    if (type === null) return nothing;
+    const [entry] = buildEntriesOf([type]);
+    return html`
+      <div
+        class="hud-panel fixed bottom-[calc(env(safe-area-inset-bottom)+4.5rem)] left-1/2 z-50 flex
+          -translate-x-1/2 items-center gap-2 py-0.5 pr-0.5 pl-3 text-sm font-bold"
+      >
+        <span dir="auto">${entry ? translate(entry.key) : ""}</span>
+        <button type="button" class="hud-button px-3" @click=${this.cancelSelection}>
+          ${translate("common.cancel")}
+        </button>
+      </div>
+    `;
+  }
+
+  private renderBombControls(
+    { uiState }: MatchContext,
+    places: Record<Side, string>,
+  ): TemplateResult {
+    const panel = "fixed z-50 flex -translate-y-1/2 flex-col gap-3";
+    const button =
+      "hud-panel flex size-18 flex-col items-center justify-center gap-1 text-xs font-bold";
+    return html`
+      <div class=${panel} style=${places.left}>
+        <button
+          type="button"
+          class="${button} border-red-300/50 bg-[#a8242b]"
+          @pointerdown=${this.launch.handle}
+          @click=${this.launch.handle}
+        >
+          ${hudIcon("ExplosionIconWhite", "size-7")} ${translate("mobile_bomb_ui.launch")}
+        </button>
+      </div>
+      <div class=${panel} style=${places.right}>
+        <button
+          type="button"
+          class=${button}
+          @pointerdown=${this.swapArc.handle}
+          @click=${this.swapArc.handle}
+        >
+          ${icon("arc", uiState.rocketDirectionUp ? "size-7" : "size-7 -scale-y-100")}
+          ${translate("mobile_bomb_ui.arc")}
+        </button>
+        <button type="button" class=${button} @click=${this.cancelSelection}>
+          ${hudIcon("XIcon", "size-6")} ${translate("mobile_bomb_ui.cancel")}
+        </button>
+      </div>
+    `;
+  }
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "mobile-build-launchers": MobileBuildLaunchers;
+  }
+}

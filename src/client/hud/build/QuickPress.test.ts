@@ -1,0 +1,60 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { QuickPress } from "./QuickPress";
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+it.each([
+  [
+    "a tap",
+    [
+      ["pointerdown", 50],
+      ["click", 0],
+    ],
+    1,
+  ],
+  [
+    "a slow press",
+    [
+      ["pointerdown", 600],
+      ["click", 0],
+    ],
+    1,
+  ],
+  [
+    "two taps in a hurry",
+    [
+      ["pointerdown", 50],
+      ["click", 250],
+      ["pointerdown", 200],
+      ["click", 0],
+    ],
+    1,
+  ],
+  [
+    "two taps",
+    [
+      ["pointerdown", 50],
+      ["click", 400],
+      ["pointerdown", 50],
+      ["click", 0],
+    ],
+    2,
+  ],
+  [
+    "a key",
+    [
+      ["click", 500],
+      ["click", 0],
+    ],
+    2,
+  ],
+] as const)("answers %s", (_press, events, answers) => {
+  const answer = vi.fn();
+  const press = new QuickPress(answer);
+  for (const [type, pause] of events) {
+    press.handle(new Event(type));
+    vi.advanceTimersByTime(pause);
+  }
+  expect(answer).toHaveBeenCalledTimes(answers);
+});

@@ -1,0 +1,167 @@
+import { html, nothing, type TemplateResult } from "lit";
+import { customElement, state } from "lit/decorators.js";
+import type { BuildableUnit } from "../../../protocol/match/workerMessages";
+import { buildableTypes, UnitType } from "../../../protocol/vocabulary";
+import { formatNumber } from "../../../simulation/basics/formatNumber";
+import { platformInfo } from "../../foundation/platform/platformInfo";
+import type { KeybindAction } from "../../foundation/settings/keybinds";
+import { translate } from "../../foundation/text/translate";
+import { StructureHighlightEvent } from "../../session/events/screenEvents";
+import type { MatchContext } from "../../session/MatchContext";
+import { isAimedBomb, setGhostStructure } from "../../session/UiState";
+import type { PlayerView } from "../../session/view/PlayerView";
+import { hudIcon } from "../panel/hudIcon";
+import { MatchElement } from "../panel/MatchElement";
+import { loadKeyLabels } from "./buildKeyLabels";
+import { type BuildTableEntry, buildEntriesOf } from "./buildTable";
+import { canQuickBuild, quickBuildCost } from "./quickBuild";
+import { tutorialTarget } from "./tutorialTarget";
+
+/** In the order of the bar. */
+const keybindActions = new Map<UnitType, KeybindAction>([
+  [UnitType.City, "buildCity"],
+  [UnitType.Factory, "buildFactory"],
+  [UnitType.Port, "buildPort"],
+  [UnitType.DefensePost, "buildDefensePost"],
+  [UnitType.MissileSilo, "buildMissileSilo"],
+  [UnitType.SAMLauncher, "buildSamLauncher"],
+  [UnitType.Warship, "buildWarship"],
+  [UnitType.AtomBomb, "buildAtomBomb"],
+  [UnitType.HydrogenBomb, "buildHydrogenBomb"],
+  [UnitType.MIRV, "buildMIRV"],
+]);
+
+/** The bar of wide windows from which one picks what to build next. */
+@customElement("unit-display")
+export class UnitDisplay extends MatchElement {
+  private keyLabel = loadKeyLabels();
+  private playerBuildables: readonly BuildableUnit[] | null = null;
+  @state() private hoveredUnit: UnitType | null = null;
+
+  override init(): void {
+    this.keyLabel = loadKeyLabels();
+  }
+
+  protected override forgetMatch(): void {
+    this.playerBuildables = null;
+    this.hoveredUnit = null;
+  }
+
+  tick(): void {
+    if (!this.match) return;
+    const me = this.match.game.myPlayer();
+    if (me && platformInfo.isDesktopWidth) void this.refresh(this.match, me);
+    // An item that vanishes under the mouse never hears that it was left.
+    if (this.hoveredUnit !== null && !me?.isAlive()) this.hover(this.match, null);
+    this.requestUpdate();
+  }
+
+  /** Without a place in mind, only the costs mean something. */
+  private async refresh(match: MatchContext, me: PlayerView): Promise<void> {
+    const buildables = await me.buildables(undefined, buildableTypes.types);
+    if (this.match === match) this.playerBuildables = buildables;
+  }
+
+  private choose({ uiState, eventBus, game }: MatchContext, type: UnitType): void {
+    if (uiState.ghostStructure === type) setGhostStructure(uiState, eventBus, null);
+    else if (canQuickBuild(game, type, this.playerBuildables)) {
+      setGhostStructure(uiState, eventBus, type);
+    }
+    this.requestUpdate();
+  }
+
+  /** Lets the structures stand out on the map that matter for a type. */
+  private hover({ eventBus }: MatchContext, type: UnitType | null): void {
+    this.hoveredUnit = type;
+    eventBus.emit(new StructureHighlightEvent(type && structuresThatMatterFor(type)));
+  }
+
+  private keyLabelOf(type: UnitType): string {
+    const action = keybindActions.get(type);
+    return action ? this.keyLabel(action) : "";
+  }
+
+  // Narrow windows have rails instead, which carry the same marks for the tutorial.
+  override render(): TemplateResult | typeof nothing {
+    const { match } = this;
+    const me = match?.game.myPlayer();
+    if (!match || !me?.isAlive() || match.game.inSpawnPhase()) return nothing;
+    const entries = buildEntriesOf([...keybindActions.keys()]).filter(
+      ({ unitType }) => !match.game.config().isUnitDisabled(unitType),
+    );
+    if (entries.length === 0 || !platformInfo.isDesktopWidth) return nothing;
+    return html`
+      <div
+        dir="ltr"
+        class="flex justify-center gap-0.5 border-t border-white/10 p-1"
+        @contextmenu=${(event: Event) => event.preventDefault()}
+      >
+        ${entries.map((entry) => this.renderItem(match, me, entry))}
+        ${entries.map((entry, index) =>
+          entry.unitType === this.hoveredUnit
+            ? this.renderTooltip(entry, (index + 0.5) / entries.length)
+            : nothing,
+        )}
+      </div>
+    `;
+  }
+
+  private renderItem(match: MatchContext, me: PlayerView, entry: BuildTableEntry): TemplateResult {
+    const type = entry.unitType;
+    const isChosen = match.uiState.ghostStructure === type;
+    const canBuild = canQuickBuild(match.game, type, this.playerBuildables);
+    return html`
+      <button
+        type="button"
+        class="hud-button relative h-12 flex-1 flex-col gap-0 text-xs ${isChosen ? "chosen" : ""}"
+        data-tutorial-target=${tutorialTarget(type)}
+        aria-label=${translate(entry.key)}
+        aria-pressed=${isChosen}
+        aria-disabled=${!canBuild}
+        @mouseenter=${() => this.hover(match, type)}
+        @mouseleave=${() => this.hover(match, null)}
+        @click=${() => this.choose(match, type)}
+      >
+        <small class="absolute top-1 left-1 text-[10px] leading-none text-white/70">
+          ${this.keyLabelOf(type)}
+        </small>
+        <img class="size-6" src=${entry.icon} alt="" />
+        ${
+          entry.countable
+            ? html`<span class="hud-figure">${formatNumber(me.totalUnitLevels(type))}</span>`
+            : nothing
+        }
+      </button>
+    `;
+  }
+
+  /** Above the whole panel, since one compares the cost with the gold in it. */
+  private renderTooltip(entry: BuildTableEntry, position: number): TemplateResult {
+    const cost = quickBuildCost(entry.unitType, this.playerBuildables);
+    return html`
+      <div
+        role="tooltip"
+        class="hud-panel rtl-lang pointer-events-none absolute bottom-full z-10 mb-2 w-52
+          -translate-x-1/2 px-3 py-2 text-center text-sm"
+        style="left: clamp(6.5rem, ${position * 100}%, 100% - 6.5rem)"
+      >
+        <div class="font-bold">${translate(entry.key)} [${this.keyLabelOf(entry.unitType)}]</div>
+        <div class="text-white/75">${translate(entry.description)}</div>
+        <div class="hud-figure mt-1 inline-flex items-center gap-1 text-gold">
+          ${hudIcon("GoldCoinIcon")} ${formatNumber(cost)}
+        </div>
+      </div>
+    `;
+  }
+}
+
+function structuresThatMatterFor(type: UnitType): UnitType[] {
+  if (isAimedBomb(type)) return [UnitType.MissileSilo, UnitType.SAMLauncher];
+  return [type === UnitType.Warship ? UnitType.Port : type];
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "unit-display": UnitDisplay;
+  }
+}

@@ -1,0 +1,48 @@
+import type { BuildableUnit } from "../../../protocol/match/workerMessages";
+import { UnitType } from "../../../protocol/vocabulary";
+import type { GameView } from "../../session/view/GameView";
+
+// Whether a type can be chosen at all. Where it may stand is for the simulation to say.
+
+type Buildables = readonly BuildableUnit[] | null;
+
+/** What must stand, if only as a building site, before a type can leave it. */
+const origins: Partial<Record<UnitType, { type: UnitType; missing: string }>> = {
+  [UnitType.AtomBomb]: { type: UnitType.MissileSilo, missing: "need_missile_silo" },
+  [UnitType.HydrogenBomb]: { type: UnitType.MissileSilo, missing: "need_missile_silo" },
+  [UnitType.MIRV]: { type: UnitType.MissileSilo, missing: "need_missile_silo" },
+  [UnitType.Warship]: { type: UnitType.Port, missing: "need_port" },
+};
+
+export function quickBuildCost(type: UnitType, buildables: Buildables): bigint {
+  return buildables?.find((buildable) => buildable.type === type)?.cost ?? 0n;
+}
+
+/** Whatever gold there is. */
+export function isQuickBuildBlocked(game: GameView, type: UnitType): boolean {
+  return blockingReason(game, type) !== null;
+}
+
+export function canQuickBuild(game: GameView, type: UnitType, buildables: Buildables): boolean {
+  return quickBuildDisabledReason(game, type, buildables) === null;
+}
+
+/** The key of a text, or null for a type that can be chosen. */
+export function quickBuildDisabledReason(
+  game: GameView,
+  type: UnitType,
+  buildables: Buildables,
+): string | null {
+  const reason = blockingReason(game, type);
+  if (reason !== null) return reason;
+  const gold = game.myPlayer()?.gold() ?? 0n;
+  return quickBuildCost(type, buildables) > gold ? "build_menu.not_enough_money" : null;
+}
+
+function blockingReason(game: GameView, type: UnitType): string | null {
+  const me = game.myPlayer();
+  if (game.config().isUnitDisabled(type) || !me) return "mobile_quick_build.disabled_generic";
+  const origin = origins[type];
+  const isMissing = origin !== undefined && me.units(origin.type).length === 0;
+  return isMissing ? `mobile_quick_build.${origin.missing}` : null;
+}

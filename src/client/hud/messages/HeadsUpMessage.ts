@@ -1,0 +1,144 @@
+import { html, nothing, type TemplateResult } from "lit";
+import { customElement, state } from "lit/decorators.js";
+import { isTemplateResult, TemplateResultType } from "lit/directive-helpers.js";
+import { GameType } from "../../../protocol/vocabulary";
+import type { MessageRequest } from "../../foundation/page/showMessage";
+import { translate } from "../../foundation/text/translate";
+import { MatchElement } from "../panel/MatchElement";
+
+const DEFAULT_TOAST_MS = 2000;
+const IMMUNITY_NOTICE_TICKS = 100;
+
+/**
+ * Two places for words: a toast for whatever any screen of the game has to say, and a banner
+ * that tells how the match stands while nobody can play.
+ */
+@customElement("heads-up-message")
+export class HeadsUpMessage extends MatchElement {
+  /** A match that lags for less long is no news. */
+  private static readonly CATCHING_UP_SHOW_THRESHOLD = 10;
+
+  @state() private toastMessage: string | TemplateResult | null = null;
+  private toastColor: "red" | "green" = "green";
+  private toastTimer: ReturnType<typeof setTimeout> | undefined;
+
+  @state() private banner: string | null = null;
+  private catchingUpTicks = 0;
+
+  override connectedCallback(): void {
+    super.connectedCallback();
+    window.addEventListener("show-message", this.showToast);
+  }
+
+  override disconnectedCallback(): void {
+    window.removeEventListener("show-message", this.showToast);
+    clearTimeout(this.toastTimer);
+    this.toastMessage = null;
+    super.disconnectedCallback();
+  }
+
+  private readonly showToast = (event: CustomEvent<Partial<MessageRequest> | null>): void => {
+    const { message, color, duration } = event.detail ?? {};
+    if (typeof message !== "string" && !isTemplateResult(message, TemplateResultType.HTML)) return;
+    this.toastMessage = message;
+    this.toastColor = color === "red" ? "red" : "green";
+    clearTimeout(this.toastTimer);
+    this.toastTimer = setTimeout(
+      () => {
+        this.toastMessage = null;
+      },
+      typeof duration === "number" ? duration : DEFAULT_TOAST_MS,
+    );
+  };
+
+  protected override forgetMatch(): void {
+    this.catchingUpTicks = 0;
+    this.banner = null;
+  }
+
+  tick(): void {
+    if (!this.match) return;
+    const { game } = this.match;
+    const lags = this.isSingleplayer() && !game.config().isReplay() && game.isCatchingUp();
+    this.catchingUpTicks = lags ? this.catchingUpTicks + 1 : 0;
+    this.banner = this.getMessage();
+  }
+
+  /** Null while there is nothing to say. */
+  private getMessage(): string | null {
+    if (!this.match) return null;
+    const { game } = this.match;
+    const rules = game.config();
+    if (this.catchingUpTicks >= HeadsUpMessage.CATCHING_UP_SHOW_THRESHOLD) {
+      return translate("heads_up_message.catching_up");
+    }
+    if (game.isPaused()) {
+      return this.isSingleplayer()
+        ? translate("heads_up_message.singleplayer_game_paused")
+        : translate("heads_up_message.multiplayer_game_paused");
+    }
+    const playedTicks = game.ticks() - rules.numSpawnPhaseTurns();
+    if (!game.inSpawnPhase()) {
+      const isImmunityNew =
+        rules.hasExtendedSpawnImmunity() &&
+        game.isSpawnImmunityActive() &&
+        playedTicks < IMMUNITY_NOTICE_TICKS;
+      if (!isImmunityNew) return null;
+      const seconds = Math.round(rules.spawnImmunityDuration() / 10);
+      return translate("heads_up_message.pvp_immunity_active", { seconds });
+    }
+    if (rules.isRandomSpawn()) return translate("heads_up_message.random_spawn");
+    const seconds = Math.ceil(Math.max(0, -playedTicks) / 10);
+    return translate("heads_up_message.choose_spawn_with_countdown", { seconds });
+  }
+
+  private isSingleplayer(): boolean {
+    return this.match?.game.config().gameConfig().gameType === GameType.Singleplayer;
+  }
+
+  // Nothing here takes a click: whoever has to choose a place clicks right through it.
+  override render(): TemplateResult {
+    return html`
+      <div dir="ltr" class="pointer-events-none text-center font-medium text-white">
+        <div
+          role="status"
+          class="fixed inset-x-0 top-[calc(env(safe-area-inset-top)+1rem)] z-[10000] flex justify-center"
+        >
+          ${this.toastMessage === null ? nothing : this.renderToast(this.toastMessage)}
+        </div>
+        ${
+          this.banner === null
+            ? nothing
+            : html`
+              <div class="fixed inset-x-0 top-[15vh] z-[1001] flex justify-center px-4">
+                <div class="hud-panel max-w-xl px-4 py-2 text-balance">
+                  <span dir="auto">${this.banner}</span>
+                </div>
+              </div>
+            `
+        }
+      </div>
+    `;
+  }
+
+  private renderToast(message: string | TemplateResult): TemplateResult {
+    const tint =
+      this.toastColor === "red"
+        ? "border-red-400/50 bg-[#5c1a20]/95"
+        : "border-green-400/40 bg-[#124a30]/95";
+    return html`
+      <div
+        class="max-w-[90vw] min-w-[200px] rounded-xl border px-4 py-2.5 wrap-anywhere shadow-raised
+          transition-opacity duration-calm starting:opacity-0 ${tint}"
+      >
+        ${typeof message === "string" ? html`<span dir="auto">${message}</span>` : message}
+      </div>
+    `;
+  }
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "heads-up-message": HeadsUpMessage;
+  }
+}

@@ -1,0 +1,180 @@
+import { html, nothing, type TemplateResult } from "lit";
+import { customElement, query, state } from "lit/decorators.js";
+import { crazyGames } from "../../foundation/platform/crazyGames";
+import { translate } from "../../foundation/text/translate";
+import { AlternateViewEvent, RedrawGraphicsEvent } from "../../session/events/inputEvents";
+import { PauseGameIntentEvent } from "../../session/events/intentEvents";
+import { ShowSettingsModalEvent } from "../../session/events/screenEvents";
+import type { MatchContext } from "../../session/MatchContext";
+import { soundManager } from "../audio/SoundManager";
+import { hudIcon } from "../panel/hudIcon";
+import { MatchElement, type Subscribe } from "../panel/MatchElement";
+import { type SettingSwitch, settingSwitches } from "./settingSwitches";
+import "../../kit/controls/SettingSlider";
+import "../../kit/controls/SettingToggle";
+
+/** The settings that one wants to change without leaving the match. */
+@customElement("settings-modal")
+export class SettingsModal extends MatchElement {
+  @state() private isVisible = false;
+  @state() private alternateView = false;
+  @query("dialog") private readonly dialog!: HTMLDialogElement | null;
+  /** The match stands still for as long as the dialog is open. */
+  private holdsMatch = false;
+  private pressBeganInside = false;
+
+  override init(): void {
+    if (!this.match) return;
+    const { userSettings } = this.match;
+    soundManager.setBackgroundMusicVolume(userSettings.backgroundMusicVolume());
+    soundManager.setSoundEffectsVolume(userSettings.soundEffectsVolume());
+  }
+
+  protected override forgetMatch(): void {
+    this.isVisible = false;
+    this.holdsMatch = false;
+    this.alternateView = false;
+  }
+
+  /** The page behind the match would be covered. */
+  destroy(): void {
+    this.forgetMatch();
+  }
+
+  protected override subscribe(on: Subscribe): void {
+    on(ShowSettingsModalEvent, ({ isVisible, shouldPause, isPaused }) => {
+      if (!isVisible) {
+        this.closeModal();
+        return;
+      }
+      this.isVisible = true;
+      if (shouldPause && !isPaused && !this.holdsMatch) this.pauseGame(true);
+    });
+  }
+
+  private readonly closeModal = (): void => {
+    this.isVisible = false;
+    if (this.holdsMatch) this.pauseGame(false);
+  };
+
+  private pauseGame(pause: boolean): void {
+    this.holdsMatch = pause;
+    void (pause ? crazyGames.gameplayStop() : crazyGames.gameplayStart());
+    this.match?.eventBus.emit(new PauseGameIntentEvent(pause));
+  }
+
+  private readonly handlePress = (event: Event): void => {
+    this.pressBeganInside = event.target !== event.currentTarget;
+  };
+
+  /** A slider that is drawn beyond the edge ends in a click out there. */
+  private readonly handleClick = (event: Event): void => {
+    if (event.target === event.currentTarget && !this.pressBeganInside) this.closeModal();
+  };
+
+  override updated(): void {
+    if (this.dialog && !this.dialog.open) this.dialog.showModal();
+  }
+
+  override render(): TemplateResult | typeof nothing {
+    if (!this.isVisible || !this.match) return nothing;
+    const title = translate("user_setting.tab_basic");
+    return html`
+      <dialog
+        class="max-h-[80vh] w-[min(30rem,calc(100vw-1rem))] overflow-hidden rounded-2xl border
+          border-white/15 bg-page text-ink shadow-panel backdrop:bg-black/50"
+        aria-label=${title}
+        @close=${this.closeModal}
+        @pointerdown=${this.handlePress}
+        @click=${this.handleClick}
+      >
+        <div class="rtl-lang flex max-h-[80vh] flex-col">
+          <header class="frontier flex items-center gap-2 p-2 ps-4">
+            ${hudIcon("SettingIconWhite", "size-5")}
+            <h2 class="flex-1 text-lg font-bold text-white">${title}</h2>
+            <button
+              type="button"
+              class="hud-button text-2xl"
+              aria-label=${translate("common.close")}
+              @click=${this.closeModal}
+            >
+              ×
+            </button>
+          </header>
+          <div class="match-settings overflow-y-auto overscroll-contain p-2">
+            ${this.renderRows(this.match)}
+          </div>
+        </div>
+      </dialog>
+    `;
+  }
+
+  private renderRows(match: MatchContext): TemplateResult {
+    const { userSettings, eventBus } = match;
+    return html`
+      ${renderVolume("background_music_volume", userSettings.backgroundMusicVolume(), (volume) => {
+        userSettings.setBackgroundMusicVolume(volume);
+        soundManager.setBackgroundMusicVolume(volume);
+      })}
+      ${renderVolume("sound_effects_volume", userSettings.soundEffectsVolume(), (volume) => {
+        userSettings.setSoundEffectsVolume(volume);
+        soundManager.setSoundEffectsVolume(volume);
+      })}
+      ${renderSwitch("toggle_terrain", "toggle_view_desc", this.alternateView, () => {
+        this.alternateView = !this.alternateView;
+        eventBus.emit(new AlternateViewEvent(this.alternateView));
+      })}
+      ${settingSwitches.map((setting) =>
+        renderSwitch(setting.label, setting.description, setting.isOn(userSettings), () =>
+          this.flip(match, setting),
+        ),
+      )}
+      <hr class="my-2 border-white/10" />
+      <button type="button" class="setting-row text-start" @click=${leaveMatch}>
+        <span class="setting-texts">
+          <span class="setting-label">${translate("user_setting.exit_game_label")}</span>
+          <span class="setting-description block">${translate("user_setting.exit_game_info")}</span>
+        </span>
+        ${hudIcon("ExitIconWhite", "size-5")}
+      </button>
+    `;
+  }
+
+  private flip({ userSettings, eventBus }: MatchContext, setting: SettingSwitch): void {
+    setting.flip(userSettings);
+    if (setting.redrawsMap) eventBus.emit(new RedrawGraphicsEvent());
+    this.requestUpdate();
+  }
+}
+
+function renderVolume(name: string, volume: number, change: (volume: number) => void) {
+  return html`
+    <setting-slider
+      .label=${translate(`user_setting.${name}`)}
+      .value=${Math.round(volume * 100)}
+      @change=${({ detail }: CustomEvent<{ value: number }>) => change(detail.value / 100)}
+    ></setting-slider>
+  `;
+}
+
+function renderSwitch(label: string, description: string, isOn: boolean, flip: () => void) {
+  return html`
+    <setting-toggle
+      .label=${translate(`user_setting.${label}`)}
+      .description=${translate(`user_setting.${description}`)}
+      .stateText=${translate(isOn ? "user_setting.on" : "user_setting.off")}
+      .checked=${isOn}
+      @change=${flip}
+    ></setting-toggle>
+  `;
+}
+
+function leaveMatch(): void {
+  location.href = "/";
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "settings-modal": SettingsModal;
+  }
+}

@@ -1,0 +1,104 @@
+import { html, nothing, type TemplateResult } from "lit";
+import { customElement, state } from "lit/decorators.js";
+import { GameMode, type Team } from "../../../protocol/vocabulary";
+import { teamColorName } from "../../foundation/text/matchLabels";
+import { translate } from "../../foundation/text/translate";
+import {
+  SetSidebarVisibilityEvent,
+  SidebarVisibilityChangedEvent,
+} from "../../session/events/screenEvents";
+import type { MatchContext } from "../../session/MatchContext";
+import { MatchElement, type Subscribe } from "../panel/MatchElement";
+import { TopBarOffset } from "../state/TopBarOffset";
+import { renderSideButton } from "./sideButton";
+import "./LeaderBoard";
+import "./TeamStats";
+
+type BoardName = "players" | "teams";
+
+/** Opens the tables that rank the match, one at a time. */
+@customElement("game-left-sidebar")
+export class GameLeftSidebar extends MatchElement {
+  @state() private openBoard: BoardName | null = null;
+  /** Told until the match begins in earnest. Null when there is no team to speak of. */
+  @state() private myTeam: Team | null = null;
+  private readonly bars = new TopBarOffset((pixels) => {
+    this.style.marginTop = `${pixels}px`;
+  });
+
+  override init(): void {
+    this.announceBoards();
+  }
+
+  protected override forgetMatch(): void {
+    this.openBoard = null;
+    this.myTeam = null;
+  }
+
+  protected override subscribe(on: Subscribe): void {
+    this.bars.subscribe(on);
+    on(SetSidebarVisibilityEvent, ({ visible }) => {
+      if (!visible && this.openBoard) this.open(null);
+    });
+  }
+
+  tick(): void {
+    if (!this.match) return;
+    const { game } = this.match;
+    this.myTeam = game.inSpawnPhase() ? (game.myPlayer()?.team() ?? null) : null;
+  }
+
+  private toggle(board: BoardName): void {
+    this.open(this.openBoard === board ? null : board);
+  }
+
+  private open(board: BoardName | null): void {
+    this.openBoard = board;
+    this.announceBoards();
+  }
+
+  private announceBoards(): void {
+    this.match?.eventBus.emit(new SidebarVisibilityChangedEvent(this.openBoard !== null));
+  }
+
+  /** The boards are always there, since a match hands itself to whatever it finds on the page. */
+  override render(): TemplateResult {
+    const isTeamGame = this.match?.game.config().gameConfig().gameMode === GameMode.Team;
+    return html`
+      <div class="hud-panel flex w-fit items-center p-0.5" dir="ltr">
+        ${this.renderToggle("players", "Leaderboard", "player")}
+        ${isTeamGame ? this.renderToggle("teams", "Team", "team") : nothing}
+        ${this.match && this.myTeam !== null ? renderTeam(this.match, this.myTeam) : nothing}
+      </div>
+      <leader-board .visible=${this.openBoard === "players"}></leader-board>
+      <team-stats .visible=${isTeamGame && this.openBoard === "teams"}></team-stats>
+    `;
+  }
+
+  private renderToggle(board: BoardName, icon: string, name: "player" | "team"): TemplateResult {
+    const isPressed = this.openBoard === board;
+    const fallback = name === "player" ? "Player Leaderboard Icon" : "Team Leaderboard Icon";
+    return renderSideButton({
+      icon: `${icon}Icon${isPressed ? "Solid" : "Regular"}White`,
+      label: translate(`help_modal.icon_alt_${name}_leaderboard`) || fallback,
+      isPressed,
+      onClick: () => this.toggle(board),
+    });
+  }
+}
+
+function renderTeam({ game }: MatchContext, team: Team): TemplateResult {
+  const color = game.config().theme().teamColor(team).toRgbString();
+  return html`
+    <span class="rtl-lang px-2 text-sm">
+      ${translate("help_modal.ui_your_team")}
+      <b style="color: ${color}">${teamColorName(team)} &#x29BF;</b>
+    </span>
+  `;
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "game-left-sidebar": GameLeftSidebar;
+  }
+}

@@ -1,0 +1,143 @@
+import { html, nothing, type TemplateResult } from "lit";
+import { customElement, state } from "lit/decorators.js";
+import { GameType } from "../../../protocol/vocabulary";
+import { isAppMode } from "../../foundation/page/runtimeConfig";
+import { crazyGames } from "../../foundation/platform/crazyGames";
+import { translate } from "../../foundation/text/translate";
+import { PauseGameIntentEvent, SendWinnerEvent } from "../../session/events/intentEvents";
+import { ShowReplayPanelEvent, ShowSettingsModalEvent } from "../../session/events/screenEvents";
+import { MatchElement, type Subscribe } from "../panel/MatchElement";
+import { TopBarOffset } from "../state/TopBarOffset";
+import { matchSeconds, secondsToHms } from "./matchClock";
+import { renderSideButton } from "./sideButton";
+
+const ALARMING_SECONDS = 60;
+
+/** The clock of the match, and the ways to hold it, to speed it up, to set it up and to leave it. */
+@customElement("game-right-sidebar")
+export class GameRightSidebar extends MatchElement {
+  @state() private timer = 0;
+  @state() private isPaused = false;
+  @state() private isReplayPanelShown = false;
+  @state() private isLobbyCreator = false;
+  private hasWinner = false;
+  /** The replay panel hangs below, and moves along. */
+  private readonly bars = new TopBarOffset((pixels) => {
+    if (this.parentElement) this.parentElement.style.marginTop = `${pixels}px`;
+  });
+
+  protected override forgetMatch(): void {
+    this.timer = 0;
+    this.isPaused = false;
+    this.isReplayPanelShown = false;
+    this.isLobbyCreator = false;
+    this.hasWinner = false;
+    this.requestUpdate();
+  }
+
+  protected override subscribe(on: Subscribe): void {
+    this.bars.subscribe(on);
+    on(SendWinnerEvent, () => {
+      this.hasWinner = true;
+    });
+  }
+
+  getTickIntervalMs(): number {
+    return 250;
+  }
+
+  tick(): void {
+    if (!this.match) return;
+    const { game } = this.match;
+    this.isLobbyCreator ||= game.myPlayer()?.isLobbyCreator() ?? false;
+    if (!this.hasWinner) this.timer = matchSeconds(game);
+  }
+
+  /** Whether the match runs on this device, and waits for nobody. */
+  private get isLocal(): boolean {
+    const rules = this.match?.game.config();
+    return rules?.gameConfig().gameType === GameType.Singleplayer || rules?.isReplay() === true;
+  }
+
+  private readonly toggleReplayPanel = (): void => {
+    this.isReplayPanelShown = !this.isReplayPanelShown;
+    this.match?.eventBus.emit(new ShowReplayPanelEvent(this.isReplayPanelShown, this.isLocal));
+  };
+
+  private readonly togglePause = (): void => {
+    this.isPaused = !this.isPaused;
+    void (this.isPaused ? crazyGames.gameplayStop() : crazyGames.gameplayStart());
+    this.match?.eventBus.emit(new PauseGameIntentEvent(this.isPaused));
+  };
+
+  private readonly openSettings = (): void => {
+    this.match?.eventBus.emit(new ShowSettingsModalEvent(true, this.isLocal, this.isPaused));
+  };
+
+  private readonly onExitButtonClick = async (): Promise<void> => {
+    const isAlive = this.match?.game.myPlayer()?.isAlive();
+    if (isAlive && !confirm(translate("help_modal.exit_confirmation"))) return;
+    if (!isAppMode()) {
+      await crazyGames.requestMidgameAd();
+      await crazyGames.gameplayStop();
+    }
+    location.href = "/";
+  };
+
+  override render(): TemplateResult | typeof nothing {
+    if (!this.match) return nothing;
+    const rules = this.match.game.config();
+    const isAlarming =
+      rules.gameConfig().maxTimerValue !== undefined && this.timer < ALARMING_SECONDS;
+    const speedLabel = translate(
+      rules.isReplay() ? "replay_panel.replay_speed" : "replay_panel.game_speed",
+    );
+    return html`
+      <div
+        class="hud-panel flex items-center p-0.5"
+        dir="ltr"
+        @contextmenu=${(event: Event) => event.preventDefault()}
+      >
+        <span role="timer" class="hud-figure px-2 text-sm ${isAlarming ? "text-red-400" : ""}">
+          ${secondsToHms(this.timer)}
+        </span>
+        ${
+          this.isLocal
+            ? renderSideButton({
+                icon: "FastForwardIconSolidWhite",
+                label: speedLabel,
+                isPressed: this.isReplayPanelShown,
+                onClick: this.toggleReplayPanel,
+              })
+            : nothing
+        }
+        ${
+          this.isLocal || this.isLobbyCreator
+            ? renderSideButton({
+                icon: this.isPaused ? "PlayIconWhite" : "PauseIconWhite",
+                label: translate("help_modal.option_pause"),
+                isPressed: this.isPaused,
+                onClick: this.togglePause,
+              })
+            : nothing
+        }
+        ${renderSideButton({
+          icon: "SettingIconWhite",
+          label: translate("help_modal.option_settings"),
+          onClick: this.openSettings,
+        })}
+        ${renderSideButton({
+          icon: "ExitIconWhite",
+          label: translate("help_modal.option_exit"),
+          onClick: this.onExitButtonClick,
+        })}
+      </div>
+    `;
+  }
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "game-right-sidebar": GameRightSidebar;
+  }
+}

@@ -1,0 +1,99 @@
+import { html, type TemplateResult } from "lit";
+import { customElement, state } from "lit/decorators.js";
+import { repeat } from "lit/directives/repeat.js";
+import { translate } from "../../foundation/text/translate";
+import { GoToPlayerEvent } from "../../session/events/screenEvents";
+import type { GameView } from "../../session/view/GameView";
+import type { PlayerView } from "../../session/view/PlayerView";
+import { Board, suppressMenu } from "./Board";
+import {
+  type LeaderboardRow,
+  leaderboardRows,
+  type Ranking,
+  type SortKey,
+} from "./leaderboardRows";
+
+const columns: readonly { key: SortKey; title: string }[] = [
+  { key: "tiles", title: "leaderboard.owned" },
+  { key: "gold", title: "leaderboard.gold" },
+  { key: "maxtroops", title: "leaderboard.maxtroops" },
+];
+
+/** Who has the most land, gold or room for troops. */
+@customElement("leader-board")
+export class LeaderBoard extends Board {
+  /** The player's choice, which outlasts the match. */
+  @state() private ranking: Ranking = { key: "tiles", order: "desc", showTopFive: true };
+
+  private setSort(key: SortKey): void {
+    const isReversed = key === this.ranking.key && this.ranking.order === "desc";
+    this.ranking = { ...this.ranking, key, order: isReversed ? "asc" : "desc" };
+  }
+
+  private readonly toggleTopFive = (): void => {
+    this.ranking = { ...this.ranking, showTopFive: !this.ranking.showTopFive };
+  };
+
+  private handleRowClickPlayer(player: PlayerView): void {
+    this.match?.eventBus.emit(new GoToPlayerEvent(player));
+  }
+
+  protected override renderBoard(game: GameView): TemplateResult {
+    return html`
+      <div class="board rtl-lang max-h-[35vh] md:max-h-[50vh]" @contextmenu=${suppressMenu}>
+        <table>
+          <thead>
+            <tr>
+              <th>#</th>
+              <th class="name">${translate("leaderboard.player")}</th>
+              ${columns.map((column) => this.renderTitle(column))}
+            </tr>
+          </thead>
+          <tbody>
+            ${repeat(
+              leaderboardRows(game, this.ranking),
+              ({ player }) => player.id(),
+              (row) => this.renderRow(row),
+            )}
+          </tbody>
+        </table>
+        <button type="button" class="board-button" @click=${this.toggleTopFive}>
+          ${this.ranking.showTopFive ? "+" : "-"}
+        </button>
+      </div>
+    `;
+  }
+
+  private renderTitle({ key, title }: (typeof columns)[number]): TemplateResult {
+    const isActive = key === this.ranking.key;
+    const isAscending = this.ranking.order === "asc";
+    return html`
+      <th aria-sort=${isActive ? (isAscending ? "ascending" : "descending") : "none"}>
+        <button type="button" @click=${() => this.setSort(key)}>
+          ${translate(title)} ${isActive ? (isAscending ? "⬆️" : "⬇️") : ""}
+        </button>
+      </th>
+    `;
+  }
+
+  private renderRow(row: LeaderboardRow): TemplateResult {
+    return html`
+      <tr
+        class="cursor-pointer ${row.isOnSameTeam ? "own" : ""}"
+        @click=${() => this.handleRowClickPlayer(row.player)}
+      >
+        <td>${row.position}</td>
+        <td class="name"><span dir="auto">${row.name}</span></td>
+        <td>${row.score}</td>
+        <td>${row.gold}</td>
+        <td>${row.maxTroops}</td>
+      </tr>
+    `;
+  }
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "leader-board": LeaderBoard;
+  }
+}

@@ -1,0 +1,67 @@
+import { html, LitElement, type TemplateResult } from "lit";
+import { customElement, state } from "lit/decorators.js";
+import { duskwardUrl } from "../../foundation/outsideHosts";
+import { staticAssetUrl } from "../../foundation/staticAssets";
+import { translate } from "../../foundation/text/translate";
+
+/** The card between a join and the first picture of the map. */
+@customElement("game-starting-modal")
+export class GameStartingModal extends LitElement {
+  @state() private isVisible = false;
+
+  override createRenderRoot(): this {
+    return this;
+  }
+
+  show(): void {
+    this.isVisible = true;
+  }
+
+  hide(): void {
+    this.isVisible = false;
+  }
+
+  override render(): TemplateResult {
+    const fade = "transition-[opacity,translate,visibility] duration-300";
+    const isShown = this.isVisible ? "" : "invisible opacity-0";
+    return html`
+      <div class="fixed inset-0 z-[9998] bg-black/50 backdrop-blur-xs ${fade} ${isShown}"></div>
+      <div
+        role="status"
+        class="rtl-lang fixed top-1/2 left-1/2 z-[9998] flex w-[300px] -translate-x-1/2 flex-col
+          items-center gap-2 rounded-2xl border border-white/10 bg-card p-6 text-center
+          shadow-panel ${fade} ${isShown} ${this.isVisible ? "-translate-y-1/2" : "-translate-y-[48%]"}"
+      >
+        <img
+          class="size-16"
+          src=${staticAssetUrl("/resources/images/QuellmarkLoadingMark.webp")}
+          alt=""
+        />
+        <h2 class="text-2xl font-bold text-white" dir="ltr">Quellmark</h2>
+        <p class="text-xs text-ink-quiet">${translate("game_starting_modal.code_license")}</p>
+        <p class="my-2 w-full rounded-xl bg-black/35 px-4 py-3 font-bold text-ink-strong">
+          ${translate("game_starting_modal.title")}
+        </p>
+        ${renderCredit()}
+      </div>
+    `;
+  }
+}
+
+/** A name, and no text: texts have it replaced by that of this game. */
+function renderCredit(): TemplateResult {
+  const name = "Duskward";
+  const look = "text-xs text-ink-quiet/70";
+  if (!duskwardUrl) return html`<span class=${look}>${name}</span>`;
+  return html`
+    <a class="${look} hover:text-white" href=${duskwardUrl} target="_blank" rel="noopener noreferrer">
+      ${name}
+    </a>
+  `;
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "game-starting-modal": GameStartingModal;
+  }
+}

@@ -1,0 +1,493 @@
+import { html, nothing, type PropertyValues } from "lit";
+import { customElement, query, state } from "lit/decorators.js";
+import { repeat } from "lit/directives/repeat.js";
+import type { PublicLobbiesMessage, PublicLobbyInfo } from "../../../protocol/connection/lobby";
+import {
+  type PublicGameType,
+  publicLobbyTiers,
+  publicTierFee,
+} from "../../../protocol/lobby/tiers";
+import { findGuestUsernameInput, findUsernameInput } from "../../account/name/guestName";
+import { loadServerConfig } from "../../api/config/loadServerConfig";
+import {
+  fetchActiveDeploymentSlot,
+  lastActiveDeploymentSlot,
+} from "../../api/routing/deploymentSlot";
+import { hasValidLocalToken } from "../../api/session/session";
+import { requestRecovery } from "../../app/recovery/connectivity";
+import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
+import { isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
+import { showMessage } from "../../foundation/page/showMessage";
+import { showPage } from "../../foundation/showPage";
+import { translate } from "../../foundation/text/translate";
+import { ensureOnlineForMultiplayer, isPhoneOnline } from "../../session/device/appNetworkState";
+import type { JoinLobbyDetail } from "../../session/JoinLobbyDetail";
+import { companions } from "../../session/joining/companions";
+import { findTierLobby } from "../tiers/publicTiers";
+import { HomeElement, isInGame } from "./HomeElement";
+import { HomeWallet } from "./HomeWallet";
+import {
+  actionCardContent,
+  getTierBranding,
+  type HomeCard,
+  lobbyCardContent,
+  lobbyPicture,
+  placeholderContent,
+} from "./homeCards";
+import { localNumber } from "./lobbyTexts";
+import { MapShapes } from "./MapShapes";
+import { PublicLobbySocket } from "./PublicLobbySocket";
+import { RailScroll } from "./RailScroll";
+
+declare global {
+  interface DocumentEventMap {
+    "public-lobbies-update": CustomEvent<{ payload: PublicLobbiesMessage }>;
+    "open-matchmaking": Event;
+  }
+}
+
+/** From here a player starts every kind of match. */
+@customElement("game-mode-selector")
+export class GameModeSelector extends HomeElement {
+  protected override readonly renderRootClass = "gms-render-root";
+
+  @state() private lobbies?: PublicLobbiesMessage;
+  @state() private privateChooserOpen = false;
+  @query("#home-mode-rail-scroll") private readonly railElement!: HTMLElement | null;
+  @query("dialog") private readonly chooser!: HTMLDialogElement | null;
+
+  private readonly wallet = new HomeWallet(this);
+  private readonly mapShapes = new MapShapes(this);
+  private readonly rail = new RailScroll(this);
+  private readonly lobbySocket = new PublicLobbySocket((message) => this.handleLobbies(message));
+
+  /** The server's clock is ahead of the local one by so many milliseconds. */
+  private serverTimeOffset = 0;
+  /** In seconds; 0 until the configuration is read. */
+  private defaultLobbyTime = 0;
+  private lobbyFeedSlot = lastActiveDeploymentSlot();
+  /** Ends everything that was begun when the element came onto the page. */
+  private attachment = new AbortController();
+
+  override connectedCallback(): void {
+    super.connectedCallback();
+    this.attachment = new AbortController();
+    void this.lobbySocket.start();
+    this.listen(this.attachment.signal);
+    void this.followCountdowns(this.attachment.signal);
+  }
+
+  override disconnectedCallback(): void {
+    super.disconnectedCallback();
+    this.attachment.abort();
+    this.lobbySocket.stop();
+  }
+
+  private listen(signal: AbortSignal): void {
+    const options = { signal };
+    const { wallet } = this;
+    const refreshWallet = () => void wallet.refresh();
+    document.addEventListener("userMeResponse", refreshWallet, options);
+    document.addEventListener("wallet-refresh-requested", refreshWallet, options);
+    document.addEventListener("visibilitychange", this.handleReturn, options);
+    window.addEventListener("focus", this.handleReturn, options);
+
+    const noteRecovery = (isFailed: boolean) => {
+      wallet.sessionRecoveryFailed = isFailed;
+      void wallet.refresh();
+    };
+    document.addEventListener(
+      "network-recovered",
+      ({ detail }) => {
+        noteRecovery(false);
+        if (detail?.restoreLobbies !== false && this.isHomeLobbyUiActive())
+          this.resyncPublicLobbies();
+      },
+      options,
+    );
+    document.addEventListener("network-recovery-failed", () => noteRecovery(true), options);
+    document.addEventListener(
+      "network-recovery-partial",
+      ({ detail }) => noteRecovery(wallet.sessionRecoveryFailed || !detail.sessionOk),
+      options,
+    );
+    for (const name of ["session-recovered", "home-multiplayer-ready"] as const) {
+      document.addEventListener(
+        name,
+        () => {
+          noteRecovery(false);
+          if ((window.currentPageId ?? "page-play") === "page-play") this.resyncPublicLobbies();
+        },
+        options,
+      );
+    }
+    document.addEventListener("public-lobby-socket-failed", this.handleFeedFailure, options);
+  }
+
+  private async followCountdowns(signal: AbortSignal): Promise<void> {
+    try {
+      this.defaultLobbyTime = (await loadServerConfig()).gameCreationRate() / 1000;
+      this.requestUpdate();
+    } catch (error) {
+      console.warn("How long lobbies stay open is not known", error);
+    }
+    if (signal.aborted) return;
+    const ticks = setInterval(() => {
+      if (this.lobbies && this.isHomeLobbyUiActive()) this.requestUpdate();
+    }, 1000);
+    signal.addEventListener("abort", () => clearInterval(ticks));
+  }
+
+  private readonly handleReturn = (): void => {
+    if (document.visibilityState !== "visible") return;
+    void this.wallet.refresh();
+    if (!this.isHomeLobbyUiActive()) return;
+    void this.followActiveLobbySlot();
+    if (!this.lobbySocket.isOpen()) this.resyncPublicLobbies();
+  };
+
+  private readonly handleFeedFailure = ({
+    detail,
+  }: DocumentEventMap["public-lobby-socket-failed"]): void => {
+    if (!this.isHomeLobbyUiActive()) return;
+    if (detail?.reason === "routing_unavailable") {
+      showMessage(translate("error_modal.connection_error"), "yellow", 5000);
+    } else {
+      this.resyncPublicLobbies();
+    }
+  };
+
+  private handleLobbies(message: PublicLobbiesMessage): void {
+    dispatchDocumentEvent("public-lobbies-update", { payload: message });
+    if (!this.isHomeLobbyUiActive()) return;
+    this.lobbies = message;
+    this.serverTimeOffset = message.serverTime - Date.now();
+    this.lobbyFeedSlot = lastActiveDeploymentSlot();
+    for (const { gameConfig } of Object.values(message.games).flat()) {
+      if (gameConfig) void this.mapShapes.load(gameConfig.gameMap);
+    }
+  }
+
+  /** New lobbies are opened on the active slot only. */
+  private async followActiveLobbySlot(): Promise<void> {
+    const slot = await fetchActiveDeploymentSlot(undefined, { bypassCache: true });
+    if (!slot || slot === this.lobbyFeedSlot) return;
+    this.lobbyFeedSlot = slot;
+    this.resyncPublicLobbies(true);
+  }
+
+  isHomeLobbyUiActive(): boolean {
+    return this.isConnected && !isInGame();
+  }
+
+  start(): void {
+    this.resyncPublicLobbies();
+  }
+
+  stop(): void {
+    this.lobbySocket.stop();
+  }
+
+  /** Sees to it that the feed runs, except during a match. */
+  resyncPublicLobbies(force = false): void {
+    if (isInGame()) this.lobbySocket.stop();
+    else if (force || !this.lobbySocket.isConnectingOrOpen()) void this.lobbySocket.start();
+  }
+
+  async refreshWallet(): Promise<void> {
+    await this.wallet.refresh();
+  }
+
+  private get serverTime(): number {
+    return Date.now() + this.serverTimeOffset;
+  }
+
+  /** The lobby that a tier's card shows and joins. */
+  pickLobbyForTier(tier: PublicGameType): PublicLobbyInfo | undefined {
+    return findTierLobby(this.lobbies?.games[tier] ?? [], this.serverTime);
+  }
+
+  hasPublicTierLobby(tier: PublicGameType): boolean {
+    return this.pickLobbyForTier(tier) !== undefined;
+  }
+
+  getTierBranding(tier: PublicGameType): { name: string; subtitle: string } {
+    return getTierBranding(tier);
+  }
+
+  async joinPublicTier(tier: PublicGameType): Promise<void> {
+    const lobby = this.pickLobbyForTier(tier);
+    if (lobby) await this.validateAndJoin(lobby, publicTierFee(tier));
+    else showMessage(translate("events_board.lobby_unavailable"), "yellow", 4000);
+  }
+
+  /** Tells the player the first thing that keeps them out. The server takes the fee. */
+  async validateAndJoin(lobby: PublicLobbyInfo, fee: number): Promise<void> {
+    const { tutorial } = companions;
+    if (!(await tutorial.ensureTutorialBeforeMultiplayer({ source: "public" }))) return;
+    if (!(await ensureOnlineAfterRecovery()) || !this.validateUsername()) return;
+    if (fee > 0 && !(await this.ensureCoins(fee))) return;
+    const detail: JoinLobbyDetail = {
+      gameID: lobby.gameID,
+      source: "public",
+      publicLobbyInfo: lobby,
+    };
+    this.dispatchEvent(new CustomEvent("join-lobby", { detail, bubbles: true, composed: true }));
+  }
+
+  private async ensureCoins(fee: number): Promise<boolean> {
+    const { wallet } = this;
+    if (wallet.state !== "ready" && (isPhoneOnline() || hasValidLocalToken())) {
+      await requestRecovery();
+      await wallet.refresh();
+    }
+    if (wallet.canPay(fee)) return true;
+    const refusals = {
+      ready: "wallet.insufficient_funds",
+      error: "wallet.unavailable_join",
+      loading: "wallet.paid_join_not_ready",
+      unknown: "wallet.paid_join_not_ready",
+    };
+    showMessage(translate(refusals[wallet.state]), "red", 4000);
+    return false;
+  }
+
+  validateUsername(): boolean {
+    const input = findGuestUsernameInput() ?? findUsernameInput();
+    if (!input || input.isValid()) return true;
+    showMessage(input.validationError, "red", 3000);
+    return false;
+  }
+
+  private openSinglePlayerModal(): void {
+    if (this.validateUsername()) showPage("page-single-player");
+  }
+
+  private async openPrivateLobby(pageId: "page-host-lobby" | "page-join-lobby"): Promise<void> {
+    this.privateChooserOpen = false;
+    if (!ensureOnlineForMultiplayer() || !this.validateUsername()) return;
+    if (await companions.tutorial.ensureTutorialBeforeMultiplayer({})) showPage(pageId);
+  }
+
+  private async handleDuelFromHome(): Promise<void> {
+    if (!(await companions.tutorial.ensureTutorialBeforeMultiplayer({}))) return;
+    const check = await companions.ranked.rankedMatchmakingPrecheck(() => this.validateUsername());
+    if (check.ok) dispatchDocumentEvent("open-matchmaking");
+  }
+
+  override firstUpdated(): void {
+    if (this.railElement) this.rail.bind(this.railElement);
+    // The cards have their places only after the first picture.
+    requestAnimationFrame(() =>
+      requestAnimationFrame(() => this.rail.scrollTo(0, { instant: true })),
+    );
+  }
+
+  override updated(changed: PropertyValues): void {
+    if (changed.has("lobbies")) this.rail.requestSync();
+    if (!this.chooser) return;
+    if (this.privateChooserOpen && !this.chooser.open) this.chooser.showModal();
+    else if (!this.privateChooserOpen) this.chooser.close();
+  }
+
+  private get cards(): HomeCard[] {
+    return [...this.actionCards, ...publicLobbyTiers.map((tier) => this.tierCard(tier))];
+  }
+
+  private get actionCards(): HomeCard[] {
+    const card = (name: string, picture: string, act: () => void, subtitleKey?: string) => ({
+      content: actionCardContent(
+        `home_rail.${name}_title`,
+        subtitleKey ?? `home_rail.${name}_subtitle`,
+        picture,
+      ),
+      picture,
+      disabled: subtitleKey !== undefined,
+      act,
+    });
+    const openChooser = () => {
+      if (this.validateUsername()) this.privateChooserOpen = true;
+    };
+    const duelRefusal = isSelfHostFeatureOff("rankedMatchmaking")
+      ? "self_host_ui.ranked_unavailable"
+      : undefined;
+    return [
+      card("practice", "/images/cards/solo.png", () => this.openSinglePlayerModal()),
+      card("private", "/images/home/private-lobby-card.svg", openChooser),
+      card("duel", "/images/cards/duel.png", () => void this.handleDuelFromHome(), duelRefusal),
+    ];
+  }
+
+  private tierCard(tier: PublicGameType): HomeCard {
+    const { serverTime, defaultLobbyTime } = this;
+    const lobby = this.pickLobbyForTier(tier);
+    if (!lobby) return { content: placeholderContent(tier, defaultLobbyTime), isPlaceholder: true };
+    const fee = publicTierFee(tier);
+    const map = lobby.gameConfig?.gameMap;
+    const isMapElongated = map !== undefined && this.mapShapes.isElongated(map);
+    return {
+      content: lobbyCardContent({ tier, lobby, serverTime, defaultLobbyTime, isMapElongated }),
+      picture: lobbyPicture(lobby),
+      dimmed: fee > 0 && !this.wallet.canPay(fee),
+      act: () => void this.validateAndJoin(lobby, fee),
+    };
+  }
+
+  /** A card at the side comes to the middle first, where the player can read it. */
+  private tapCard(card: HomeCard, index: number): void {
+    if (card.disabled) return;
+    if (index === this.rail.activeIndex) card.act?.();
+    else this.rail.scrollTo(index);
+  }
+
+  override render() {
+    const { cards } = this;
+    const { activeIndex } = this.rail;
+    const active = cards[activeIndex];
+    return html`
+      ${this.renderBackdrop(active.picture)}
+      <div class="home-stage">
+        <div
+          id="home-mode-rail-scroll"
+          class="home-rail"
+          dir="ltr"
+          role="group"
+          aria-label=${translate("home_rail.carousel_track_label")}
+        >
+          ${cards.map((card, index) => this.renderCard(card, index))}
+        </div>
+      </div>
+      <div class="home-controls">
+        ${this.renderHomeRailDots(cards.length)}
+        <button
+          type="button"
+          class="home-play"
+          ?disabled=${active.disabled || !active.act}
+          @click=${() => active.act?.()}
+        >
+          ${translate("main.play")}
+        </button>
+      </div>
+      ${this.renderPrivateLobbyChooser()}
+    `;
+  }
+
+  private renderCard(card: HomeCard, index: number) {
+    const distance = Math.abs(index - this.rail.activeIndex);
+    const isActive = distance === 0;
+    return html`
+      <button
+        type="button"
+        class="home-card ${card.isPlaceholder ? "placeholder" : ""} ${card.disabled ? "disabled" : ""} ${card.dimmed ? "dimmed" : ""}"
+        data-home-rail-card
+        data-rail-index=${index}
+        data-distance=${Math.min(2, distance)}
+        aria-current=${isActive}
+        aria-disabled=${card.disabled || (card.dimmed && isActive) || nothing}
+        @click=${() => this.tapCard(card, index)}
+      >
+        ${card.content}
+      </button>
+    `;
+  }
+
+  private renderHomeRailDots(total: number) {
+    const { activeIndex } = this.rail;
+    return html`
+      <div class="home-position">
+        ${translate("home_rail.carousel_position", {
+          current: localNumber(activeIndex + 1),
+          total: localNumber(total),
+        })}
+      </div>
+      <div
+        class="home-dots"
+        dir="ltr"
+        role="group"
+        aria-label=${translate("home_rail.carousel_track_label")}
+      >
+        ${Array.from({ length: total }, (_, index) => {
+          const label = translate("home_rail.go_to_card", { n: localNumber(index + 1) });
+          return html`
+            <button
+              type="button"
+              class="home-dot"
+              aria-label=${label}
+              aria-current=${index === activeIndex}
+              @click=${() => this.rail.scrollTo(index)}
+            ></button>
+          `;
+        })}
+      </div>
+    `;
+  }
+
+  private shownPictures: string[] = [];
+
+  /** The last picture stays below the next one until that has come up. */
+  private renderBackdrop(picture?: string) {
+    if (picture && picture !== this.shownPictures.at(-1)) {
+      this.shownPictures = [
+        ...this.shownPictures.filter((shown) => shown !== picture),
+        picture,
+      ].slice(-2);
+    }
+    return html`
+      <div class="home-backdrop ${picture ? "" : "bare"}" aria-hidden="true">
+        ${repeat(
+          this.shownPictures,
+          (shown) => shown,
+          (shown) => html`<img src=${shown} alt="" />`,
+        )}
+      </div>
+    `;
+  }
+
+  private renderPrivateLobbyChooser() {
+    const close = () => {
+      this.privateChooserOpen = false;
+    };
+    const title = translate("home_rail.private_chooser_title");
+    return html`
+      <dialog
+        class="home-chooser"
+        aria-label=${title}
+        @close=${close}
+        @click=${(event: Event) => {
+          if (event.target === event.currentTarget) close();
+        }}
+      >
+        <div class="home-chooser-panel" dir=${document.documentElement.dir || "ltr"}>
+          <h2 class="text-center text-xl font-bold text-white">${title}</h2>
+          <button type="button" class="home-play" @click=${() => this.openPrivateLobby("page-host-lobby")}>
+            ${translate("home_rail.private_create")}
+          </button>
+          <button
+            type="button"
+            class="home-play secondary"
+            @click=${() => this.openPrivateLobby("page-join-lobby")}
+          >
+            ${translate("home_rail.private_join")}
+          </button>
+          <button type="button" class="min-h-11 text-ink-quiet hover:text-white" @click=${close}>
+            ${translate("common.cancel")}
+          </button>
+        </div>
+      </dialog>
+    `;
+  }
+}
+
+/** The phone may have found its network again without the game having noticed. */
+async function ensureOnlineAfterRecovery(): Promise<boolean> {
+  if (ensureOnlineForMultiplayer()) return true;
+  if (!isPhoneOnline()) return false;
+  await requestRecovery();
+  return ensureOnlineForMultiplayer();
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "game-mode-selector": GameModeSelector;
+  }
+}

@@ -1,0 +1,31 @@
+import { LitElement } from "lit";
+
+/**
+ * A part of the home screen. It renders beside whatever the page put into it, and keeps its
+ * last picture when a new one fails: a home screen with an old card beats an empty one.
+ */
+export abstract class HomeElement extends LitElement {
+  protected abstract readonly renderRootClass: string;
+
+  override createRenderRoot(): HTMLElement {
+    const existing = this.querySelector<HTMLElement>(`:scope > .${this.renderRootClass}`);
+    if (existing) return existing;
+    const root = document.createElement("div");
+    root.className = this.renderRootClass;
+    this.append(root);
+    return root;
+  }
+
+  override performUpdate(): void {
+    try {
+      super.performUpdate();
+    } catch (error) {
+      console.error(`${this.localName} update failed`, error);
+    }
+  }
+}
+
+/** Whether the page shows a match, and the home screen is only waiting for its end. */
+export function isInGame(): boolean {
+  return document.body.classList.contains("in-game");
+}

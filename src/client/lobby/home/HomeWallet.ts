@@ -1,0 +1,42 @@
+import type { ReactiveController, ReactiveControllerHost } from "lit";
+import { fetchWalletMeCached } from "../../api/services/wallet";
+import { hasValidLocalToken } from "../../api/session/session";
+
+export type WalletFetchState = "unknown" | "loading" | "ready" | "error";
+
+/** The coins that the player could pay an entry fee with. */
+export class HomeWallet implements ReactiveController {
+  balance = 0;
+  state: WalletFetchState = "unknown";
+  /** The last attempt to get the player's session back came to nothing. */
+  sessionRecoveryFailed = false;
+
+  constructor(private readonly host: ReactiveControllerHost & Element) {
+    host.addController(this);
+  }
+
+  hostConnected(): void {
+    void this.refresh();
+  }
+
+  canPay(fee: number): boolean {
+    return this.state === "ready" && this.balance >= fee;
+  }
+
+  /** What is known stays on screen meanwhile. */
+  async refresh(): Promise<void> {
+    if (!this.host.isConnected) return;
+    if (this.state === "unknown") this.state = "loading";
+    this.host.requestUpdate();
+    const result = await fetchWalletMeCached();
+    if (!this.host.isConnected) return;
+    this.balance = result.ok ? result.wallet.balance : 0;
+    if (result.ok) this.state = "ready";
+    else this.state = this.isSignedOut(result.reason) ? "unknown" : "error";
+    this.host.requestUpdate();
+  }
+
+  private isSignedOut(reason: string): boolean {
+    return reason === "no_auth" && (!this.sessionRecoveryFailed || hasValidLocalToken());
+  }
+}

@@ -1,0 +1,38 @@
+import type { ReactiveController, ReactiveControllerHost } from "lit";
+import type { GameMapType } from "../../../protocol/maps";
+import { cachedMapLoader } from "../../session/stores/cachedMapLoader";
+import { prefetchMap } from "../../session/stores/prefetchMap";
+
+/** Knows which maps are too long for a card, and brings the maps that are on offer closer. */
+export class MapShapes implements ReactiveController {
+  private readonly aspectRatios = new Map<GameMapType, number>();
+  private readonly loading = new Set<GameMapType>();
+
+  constructor(private readonly host: ReactiveControllerHost & Element) {
+    host.addController(this);
+  }
+
+  hostConnected(): void {}
+
+  /** Whether the picture of the map would lose most of itself in a card that it fills. */
+  isElongated(map: GameMapType): boolean {
+    const ratio = this.aspectRatios.get(map) ?? 1;
+    return ratio > 4 || ratio < 0.25;
+  }
+
+  async load(map: GameMapType): Promise<void> {
+    if (this.aspectRatios.has(map) || this.loading.has(map)) return;
+    this.loading.add(map);
+    // The match loads whatever is missing by then.
+    prefetchMap(map).catch(() => {});
+    try {
+      const { width, height } = (await cachedMapLoader.getMapData(map).manifest()).map;
+      if (width > 0 && height > 0) this.aspectRatios.set(map, width / height);
+      this.host.requestUpdate();
+    } catch (error) {
+      console.error(`Failed to load manifest for ${map}`, error);
+    } finally {
+      this.loading.delete(map);
+    }
+  }
+}

@@ -1,0 +1,69 @@
+import type { ReactiveController, ReactiveControllerHost } from "lit";
+
+/** Follows which card of the rail is in its middle, and brings others there. */
+export class RailScroll implements ReactiveController {
+  activeIndex = 0;
+  private rail: HTMLElement | null = null;
+  private observer?: ResizeObserver;
+  private pendingFrame = 0;
+
+  constructor(private readonly host: ReactiveControllerHost & Element) {
+    host.addController(this);
+  }
+
+  hostConnected(): void {
+    if (this.rail) this.bind(this.rail);
+  }
+
+  hostDisconnected(): void {
+    this.release();
+  }
+
+  bind(rail: HTMLElement): void {
+    this.release();
+    this.rail = rail;
+    rail.addEventListener("scroll", this.requestSync, { passive: true });
+    this.observer = new ResizeObserver(this.requestSync);
+    this.observer.observe(rail);
+  }
+
+  private release(): void {
+    this.rail?.removeEventListener("scroll", this.requestSync);
+    this.observer?.disconnect();
+    cancelAnimationFrame(this.pendingFrame);
+  }
+
+  readonly requestSync = (): void => {
+    cancelAnimationFrame(this.pendingFrame);
+    this.pendingFrame = requestAnimationFrame(() => this.sync());
+  };
+
+  private get cards(): HTMLElement[] {
+    return [...(this.rail?.querySelectorAll<HTMLElement>("[data-home-rail-card]") ?? [])];
+  }
+
+  /** Where the rail would have to stand to have the card in its middle. */
+  private offsetOf(card: HTMLElement, rail: HTMLElement): number {
+    return card.offsetLeft + card.offsetWidth / 2 - rail.clientWidth / 2;
+  }
+
+  private sync(): void {
+    const { rail, cards } = this;
+    // A page that is hidden has no middle.
+    if (!rail?.clientWidth || cards.length === 0) return;
+    const distances = cards.map((card) => Math.abs(this.offsetOf(card, rail) - rail.scrollLeft));
+    const nearest = distances.indexOf(Math.min(...distances));
+    if (nearest === this.activeIndex) return;
+    this.activeIndex = nearest;
+    this.host.requestUpdate();
+  }
+
+  scrollTo(index: number, { instant = false } = {}): void {
+    const { rail, cards } = this;
+    const card = cards[Math.min(cards.length - 1, Math.max(0, index))];
+    if (!rail || !card) return;
+    const isStill = instant || matchMedia("(prefers-reduced-motion: reduce)").matches;
+    rail.scrollTo({ left: this.offsetOf(card, rail), behavior: isStill ? "instant" : "smooth" });
+    this.sync();
+  }
+}

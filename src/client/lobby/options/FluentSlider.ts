@@ -1,0 +1,136 @@
+import { html, LitElement, type PropertyValues } from "lit";
+import { customElement, property, query, state } from "lit/decorators.js";
+import { live } from "lit/directives/live.js";
+import { translate } from "../../foundation/text/translate";
+
+/** A number to drag or to type. Only a value that is settled is told. */
+@customElement("fluent-slider")
+export class FluentSlider extends LitElement {
+  @property({ type: Number }) value = 0;
+  @property({ type: Number }) min = 0;
+  @property({ type: Number }) max = 400;
+  @property({ type: Number }) step = 1;
+  @property() labelKey = "";
+  /** Stands in place of 0. */
+  @property() disabledKey = "";
+  @property({ type: Number }) defaultValue?: number;
+  /** Marks the default value. */
+  @property() defaultLabelKey = "";
+
+  @state() private isEditing = false;
+  @query("input[type='number']") private readonly field!: HTMLInputElement | null;
+  @query("button") private readonly valueButton!: HTMLButtonElement | null;
+
+  override createRenderRoot(): this {
+    return this;
+  }
+
+  override updated(changed: PropertyValues): void {
+    if (changed.has("isEditing") && this.isEditing) this.field?.select();
+  }
+
+  private announceValue(): void {
+    this.dispatchEvent(
+      new CustomEvent("value-changed", { detail: { value: this.value }, bubbles: true }),
+    );
+  }
+
+  private readonly handleDrag = ({ target }: Event): void => {
+    this.value = (target as HTMLInputElement).valueAsNumber;
+  };
+
+  private readonly handleRelease = (event: Event): void => {
+    this.handleDrag(event);
+    this.announceValue();
+  };
+
+  private readonly handleTyping = ({ target }: Event): void => {
+    const typed = (target as HTMLInputElement).valueAsNumber;
+    this.value = Number.isNaN(typed) ? this.min : Math.min(this.max, Math.max(this.min, typed));
+  };
+
+  /** Taking the field away makes it lose the focus, which ends the editing a second time. */
+  private readonly finishEditing = (): void => {
+    if (!this.isEditing) return;
+    this.isEditing = false;
+    this.announceValue();
+  };
+
+  private readonly handleKeyDown = async ({ key }: KeyboardEvent): Promise<void> => {
+    if (key !== "Enter") return;
+    this.finishEditing();
+    await this.updateComplete;
+    this.valueButton?.focus();
+  };
+
+  private get valueText(): string {
+    if (this.value === 0 && this.disabledKey) return translate(this.disabledKey);
+    const isDefault = this.value === this.defaultValue && this.defaultLabelKey;
+    return isDefault ? `${this.value} (${translate(this.defaultLabelKey)})` : String(this.value);
+  }
+
+  private get fill(): number {
+    const range = this.max - this.min;
+    return range > 0 ? ((this.value - this.min) / range) * 100 : 0;
+  }
+
+  override render() {
+    const label = this.labelKey ? translate(this.labelKey) : "";
+    return html`
+      <div class="option-label">${label}</div>
+      ${this.isEditing ? this.renderField(label) : this.renderValue()}
+      <div class="setting-slider" dir="ltr">
+        <input
+          type="range"
+          aria-label=${label}
+          aria-valuetext=${this.valueText}
+          style="--fill: ${this.fill}%"
+          min=${this.min}
+          max=${this.max}
+          step=${this.step}
+          .value=${live(String(this.value))}
+          @input=${this.handleDrag}
+          @change=${this.handleRelease}
+        />
+      </div>
+    `;
+  }
+
+  private renderValue() {
+    return html`
+      <button
+        type="button"
+        class="option-value ${this.value <= 0 ? "opacity-50" : ""}"
+        @click=${() => {
+          this.isEditing = true;
+        }}
+      >
+        ${this.valueText}
+      </button>
+    `;
+  }
+
+  private renderField(label: string) {
+    // What is typed stays as it is, also where it stands for another value.
+    return html`
+      <input
+        type="number"
+        class="option-value option-field"
+        dir="ltr"
+        aria-label=${label}
+        min=${this.min}
+        max=${this.max}
+        value=${this.value}
+        @input=${this.handleTyping}
+        @keydown=${this.handleKeyDown}
+        @blur=${this.finishEditing}
+      />
+    `;
+  }
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "fluent-slider": FluentSlider;
+  }
+}

@@ -1,0 +1,134 @@
+import { html, LitElement, nothing } from "lit";
+import { customElement, property, state } from "lit/decorators.js";
+import { GameMapType } from "../../../protocol/maps";
+import { Difficulty } from "../../../protocol/vocabulary";
+import { translate } from "../../foundation/text/translate";
+import { cachedMapLoader } from "../../session/stores/cachedMapLoader";
+
+const medals = [Difficulty.Easy, Difficulty.Medium, Difficulty.Hard, Difficulty.Impossible];
+
+const isMapKey = (key: string): key is keyof typeof GameMapType => key in GameMapType;
+
+/** The card of one map. It loads what it shows when it comes near the eye. */
+@customElement("map-display")
+export class MapDisplay extends LitElement {
+  /** The key of the map's name in `GameMapType`. */
+  @property() mapKey = "";
+  @property({ type: Boolean }) selected = false;
+  /** The name of the map in the player's language. */
+  @property() translation = "";
+  @property({ type: Boolean }) showMedals = false;
+  @property({ attribute: false }) wins: ReadonlySet<Difficulty> = new Set();
+
+  @state() private mapWebpPath?: string;
+  @state() private mapName?: string;
+  @state() private isLoading = true;
+  @state() private hasNations = true;
+
+  private observer?: IntersectionObserver;
+  private hasStartedLoading = false;
+
+  override createRenderRoot(): this {
+    return this;
+  }
+
+  override connectedCallback(): void {
+    super.connectedCallback();
+    if (this.hasStartedLoading) return;
+    const margin = "200px";
+    // The page scrolls inside itself, which the margin of the window does not reach.
+    const options = { rootMargin: margin, scrollMargin: margin };
+    this.observer = new IntersectionObserver((entries) => {
+      if (entries.some((entry) => entry.isIntersecting)) this.startLoading();
+    }, options);
+    this.observer.observe(this);
+  }
+
+  override disconnectedCallback(): void {
+    super.disconnectedCallback();
+    this.observer?.disconnect();
+  }
+
+  private startLoading(): void {
+    this.hasStartedLoading = true;
+    this.observer?.disconnect();
+    void this.loadMapData();
+  }
+
+  private async loadMapData(): Promise<void> {
+    if (!this.mapKey) return;
+    try {
+      const map = isMapKey(this.mapKey) ? GameMapType[this.mapKey] : this.mapKey;
+      const mapData = cachedMapLoader.getMapData(map);
+      this.mapWebpPath = mapData.webpPath;
+      const manifest = await mapData.manifest();
+      this.mapName = manifest.name;
+      this.hasNations = Array.isArray(manifest.nations) && manifest.nations.length > 0;
+    } catch (error) {
+      console.error("Failed to load map data:", error);
+    } finally {
+      this.isLoading = false;
+    }
+  }
+
+  private readonly handleKeyDown = (event: KeyboardEvent): void => {
+    if (event.key !== "Enter" && event.key !== " ") return;
+    event.preventDefault();
+    (event.currentTarget as HTMLElement).click();
+  };
+
+  override render() {
+    const name = this.translation || this.mapName;
+    return html`
+      <div
+        class="map-card ${this.selected ? "chosen" : ""}"
+        role="button"
+        tabindex="0"
+        aria-pressed=${this.selected}
+        aria-label=${this.translation}
+        @keydown=${this.handleKeyDown}
+      >
+        ${this.renderPicture(name)}
+        ${this.showMedals && this.hasNations ? this.renderMedals() : nothing}
+        <span class="map-card-name">${name}</span>
+      </div>
+    `;
+  }
+
+  private renderPicture(name = "") {
+    if (this.isLoading) {
+      return html`<div class="map-card-picture animate-pulse">
+        ${translate("map_component.loading")}
+      </div>`;
+    }
+    if (!this.mapWebpPath) {
+      return html`<div class="map-card-picture text-danger">
+        ${translate("map_component.error")}
+      </div>`;
+    }
+    return html`
+      <img class="map-card-picture" src=${this.mapWebpPath} alt=${name} draggable="false" />
+    `;
+  }
+
+  private renderMedals() {
+    return html`
+      <span class="map-card-medals">
+        ${medals.map(
+          (difficulty) => html`
+            <span
+              class="medal ${difficulty.toLowerCase()} ${this.wins.has(difficulty) ? "" : "opacity-25"}"
+              title=${translate(`difficulty.${difficulty.toLowerCase()}`)}
+            ></span>
+          `,
+        )}
+      </span>
+    `;
+  }
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "map-display": MapDisplay;
+  }
+}

@@ -1,0 +1,204 @@
+import { html, LitElement, nothing, type PropertyValues } from "lit";
+import { customElement, property } from "lit/decorators.js";
+import { repeat } from "lit/directives/repeat.js";
+import type { ClientInfo } from "../../../protocol/connection/lobby";
+import {
+  GameMode,
+  HumansVsNations,
+  PlayerType,
+  type Team,
+  type TeamCountConfig,
+  TeamName,
+} from "../../../protocol/vocabulary";
+import { anonymousHumanName } from "../../../simulation/match/playerNames";
+import { UserSettings } from "../../foundation/settings/UserSettings";
+import { teamColorName } from "../../foundation/text/matchLabels";
+import { translate } from "../../foundation/text/translate";
+import { PastelTheme } from "../../render/theme/PastelTheme";
+import { previewTeams, type TeamPreview } from "./teamPreview";
+
+/** More teams than this have numbers instead of colours. */
+const mostTeamColors = 7;
+
+/** Shows who is in a lobby, and in which teams they would play. */
+@customElement("lobby-player-view")
+export class LobbyPlayerView extends LitElement {
+  @property({ attribute: false }) gameMode: GameMode = GameMode.FFA;
+  @property({ attribute: false }) clients: readonly ClientInfo[] = [];
+  @property({ attribute: false }) lobbyCreatorClientID = "";
+  @property({ attribute: false }) currentClientID = "";
+  @property({ attribute: false }) teamCount: TeamCountConfig = 2;
+  /** Given, everybody but the host can be sent away. */
+  @property({ attribute: false }) onKickPlayer?: (clientID: string) => void;
+  @property({ attribute: false }) nationCount = 0;
+  @property({ attribute: false }) isPublicGame = false;
+
+  private teams: readonly TeamPreview[] = [];
+  private readonly theme = new PastelTheme();
+  private readonly userSettings = new UserSettings();
+
+  override createRenderRoot(): this {
+    return this;
+  }
+
+  /** Open matches against nations have one for every human. */
+  private get effectiveNationCount(): number {
+    const isEven = this.isPublicGame && this.teamCount === HumansVsNations;
+    return isEven ? this.clients.length : this.nationCount;
+  }
+
+  override willUpdate(changed: PropertyValues<this>): void {
+    const inputs = ["gameMode", "clients", "teamCount", "nationCount", "isPublicGame"] as const;
+    if (!inputs.some((input) => changed.has(input))) return;
+    this.teams =
+      this.gameMode === GameMode.Team
+        ? previewTeams(this.clients, this.effectiveNationCount, this.teamCount)
+        : [];
+  }
+
+  override render() {
+    const players = this.clients.length;
+    const nations = this.effectiveNationCount;
+    const playersKey = players === 1 ? "host_modal.player" : "host_modal.players";
+    const nationsKey = nations === 1 ? "host_modal.nation_player" : "host_modal.nation_players";
+    return html`
+      <section>
+        <h3 class="mb-3 font-bold text-white">
+          ${players} ${translate(playersKey)} <span class="opacity-40">•</span> ${nations}
+          ${translate(nationsKey)}
+        </h3>
+        ${this.gameMode === GameMode.Team ? this.renderTeamMode() : this.renderFreeForAll()}
+      </section>
+    `;
+  }
+
+  private renderFreeForAll() {
+    return html`
+      <div class="players-list">
+        ${repeat(
+          this.clients,
+          keyOf,
+          (client) => html`<span class="player-tag">${this.renderPlayer(client)}</span>`,
+        )}
+      </div>
+    `;
+  }
+
+  private renderTeamMode() {
+    const isShownFirst = ({ team, clients }: TeamPreview) =>
+      clients.length > 0 || team === TeamName.Nations;
+    const assigned = this.teams.filter(isShownFirst);
+    const empty = this.teams.filter((team) => !isShownFirst(team));
+    return html`
+      <div class="grid gap-6 md:grid-cols-[12rem_1fr]">
+        <div>
+          <h4 class="option-heading">${translate("host_modal.players")}</h4>
+          <ul class="flex flex-col gap-1 text-sm">
+            ${repeat(
+              this.clients,
+              keyOf,
+              (client) =>
+                html`<li class="truncate" dir="auto">${this.displayUsername(client)}</li>`,
+            )}
+          </ul>
+        </div>
+        <div class="flex flex-col gap-6">
+          ${this.renderTeams("host_modal.assigned_teams", assigned)}
+          ${empty.length > 0 ? this.renderTeams("host_modal.empty_teams", empty) : nothing}
+        </div>
+      </div>
+    `;
+  }
+
+  private renderTeams(titleKey: string, teams: readonly TeamPreview[]) {
+    return html`
+      <div>
+        <h4 class="option-heading">${translate(titleKey)}</h4>
+        <div class="grid grid-cols-[repeat(auto-fill,minmax(11rem,1fr))] gap-3">
+          ${repeat(
+            teams,
+            ({ team }) => team,
+            (team) => this.renderTeamCard(team),
+          )}
+        </div>
+      </div>
+    `;
+  }
+
+  private renderTeamCard({ team, clients, size }: TeamPreview) {
+    const isNations = team === TeamName.Nations;
+    const fill = isNations ? size : clients.length;
+    return html`
+      <div class="overflow-hidden rounded-xl border border-white/10 bg-white/5">
+        <div class="flex items-center gap-2 bg-white/5 px-3 py-2 text-sm font-bold text-white">
+          ${
+            this.teams.length <= mostTeamColors
+              ? html`<span
+                class="size-3 shrink-0 rounded-full"
+                style="background: ${this.teamHeaderColor(team)}"
+              ></span>`
+              : nothing
+          }
+          <span class="min-w-0 flex-1 truncate">${teamColorName(team)}</span>
+          <span class="opacity-60" dir="ltr">${fill}/${size}</span>
+        </div>
+        <ul class="flex flex-col gap-1 px-3 py-2 text-sm">
+          ${
+            clients.length === 0 && !isNations
+              ? html`<li class="opacity-60">${translate("host_modal.empty_team")}</li>`
+              : repeat(
+                  clients,
+                  keyOf,
+                  (client) => html`<li class="flex items-center">${this.renderPlayer(client)}</li>`,
+                )
+          }
+        </ul>
+      </div>
+    `;
+  }
+
+  private teamHeaderColor(team: Team): string {
+    try {
+      return this.theme.teamColor(team).toHex();
+    } catch {
+      return "#3b3f46";
+    }
+  }
+
+  private renderPlayer(client: ClientInfo) {
+    const { clientID } = client;
+    const username = this.displayUsername(client);
+    const name = html`<bdi class="min-w-0 truncate">${username}</bdi>`;
+    if (clientID === this.lobbyCreatorClientID) {
+      return html`${name}<span class="host-badge ms-1">(${translate("host_modal.host_badge")})</span>`;
+    }
+    if (!this.onKickPlayer) return name;
+    return html`
+      ${name}
+      <button
+        type="button"
+        class="remove-player-btn"
+        aria-label=${translate("host_modal.remove_player", { username })}
+        @click=${() => this.onKickPlayer?.(clientID)}
+      >
+        ×
+      </button>
+    `;
+  }
+
+  private displayUsername({ username, clientID }: ClientInfo): string {
+    const isViewer = this.currentClientID !== "" && clientID === this.currentClientID;
+    if (isViewer || !this.userSettings.anonymousNames()) return username;
+    return anonymousHumanName(username, PlayerType.Human) ?? username;
+  }
+}
+
+function keyOf({ clientID, username }: ClientInfo): string {
+  return clientID || username;
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "lobby-player-view": LobbyPlayerView;
+  }
+}

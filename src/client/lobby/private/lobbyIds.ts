@@ -1,0 +1,18 @@
+import { isValidId } from "../../../protocol/fieldSchemas";
+
+/** The id in the link to a game. Any other text stays as it is. */
+export function extractLobbyIdFromUrl(text: string): string {
+  if (!text.startsWith("http")) return text;
+  if (!URL.canParse(text)) {
+    console.warn("Failed to parse lobby URL");
+    return text;
+  }
+  const id = /game\/([^/]*)/.exec(new URL(text).pathname)?.[1];
+  return id && isValidId(id) ? id : text;
+}
+
+/** What a player typed or pasted, as an id. Null when there is none in it. */
+export function normalizeLobbyId(text: string): string | null {
+  const id = extractLobbyIdFromUrl(text.trim()).trim();
+  return isValidId(id) ? id : null;
+}

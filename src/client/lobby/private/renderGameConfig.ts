@@ -1,0 +1,78 @@
+import { html, nothing } from "lit";
+import type { GameConfig } from "../../../protocol/match/gameConfig";
+import { GameMode, HumansVsNations, UnitType } from "../../../protocol/vocabulary";
+import { formatNumber } from "../../../simulation/basics/formatNumber";
+import {
+  publicGameModifierBadges,
+  teamModeLabel,
+  translateMapName,
+} from "../../foundation/text/matchLabels";
+import { translate } from "../../foundation/text/translate";
+import "./LobbyConfigItem";
+
+/** What the players of a lobby are about to play. */
+export function renderGameConfig(config: GameConfig) {
+  const enabled = translate("common.enabled");
+  const items: [label: string, value: string | undefined][] = [
+    ["map.map", translateMapName(config.gameMap)],
+    ["host_modal.mode", teamModeLabel(config)],
+  ];
+  for (const badge of publicGameModifierBadges(config.publicGameModifiers)) {
+    const value = badge.value === undefined ? enabled : formatNumber(badge.value);
+    items.push([badge.labelKey, badge.formattedValue ?? value]);
+  }
+  if (config.waterNukes) items.push(["host_modal.water_nukes", enabled]);
+  const { gameMode, playerTeams } = config;
+  if (gameMode !== GameMode.FFA && playerTeams && playerTeams !== HumansVsNations) {
+    items.push(
+      typeof playerTeams === "number"
+        ? ["host_modal.team_count", String(playerTeams)]
+        : ["host_modal.team_type", translate(`host_modal.teams_${playerTeams}`)],
+    );
+  }
+  return html`
+    <div class="grid grid-cols-[repeat(auto-fill,minmax(9rem,1fr))] gap-3">
+      ${items.map(
+        ([label, value]) => html`
+          <lobby-config-item .label=${translate(label)} .value=${value}></lobby-config-item>
+        `,
+      )}
+    </div>
+    ${renderDisabledUnits(config.disabledUnits ?? [])}
+  `;
+}
+
+const unitLabels: Partial<Record<UnitType, string>> = {
+  [UnitType.City]: "unit_type.city",
+  [UnitType.Port]: "unit_type.port",
+  [UnitType.DefensePost]: "unit_type.defense_post",
+  [UnitType.SAMLauncher]: "unit_type.sam_launcher",
+  [UnitType.MissileSilo]: "unit_type.missile_silo",
+  [UnitType.Warship]: "unit_type.warship",
+  [UnitType.Factory]: "unit_type.factory",
+  [UnitType.AtomBomb]: "unit_type.atom_bomb",
+  [UnitType.HydrogenBomb]: "unit_type.hydrogen_bomb",
+  [UnitType.MIRV]: "unit_type.mirv",
+  [UnitType.TradeShip]: "player_stats_table.unit.trade",
+  [UnitType.TransportShip]: "player_stats_table.unit.trans",
+  [UnitType.MIRVWarhead]: "player_stats_table.unit.mirvw",
+};
+
+function renderDisabledUnits(units: readonly UnitType[]) {
+  if (units.length === 0) return nothing;
+  return html`
+    <div class="rounded-xl border border-white/10 bg-white/5 p-4">
+      <h4 class="option-heading">${translate("private_lobby.disabled_units")}</h4>
+      <div class="flex flex-wrap gap-2">
+        ${units.map((unit) => {
+          const label = unitLabels[unit];
+          return html`
+            <span class="rounded-full bg-white/10 px-3 py-1 text-sm">
+              ${label ? translate(label) : unit}
+            </span>
+          `;
+        })}
+      </div>
+    </div>
+  `;
+}

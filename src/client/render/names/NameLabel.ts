@@ -1,0 +1,101 @@
+import type { NameViewData } from "../../../protocol/match/gameUpdates";
+import { formatTroops } from "../../../simulation/basics/formatNumber";
+import { getCosmetics } from "../../api/cosmetics/catalogCache";
+import type { MatchContext } from "../../session/MatchContext";
+import type { PlayerView } from "../../session/view/PlayerView";
+import { renderPlayerFlag } from "./renderPlayerFlag";
+import { StatusIcons } from "./StatusIcons";
+
+/**
+ * Labels are laid out so many times as large, and then scaled down: browsers may refuse
+ * letters of 4 pixels, and place those that they draw on whole pixels.
+ */
+const FINENESS = 4;
+const MAX_ICON_SIZE = 48;
+const MAX_SCALE = 3;
+
+/** A player's name on the map, with the flag, the troops and the icons around it. */
+export class NameLabel {
+  private readonly element = document.createElement("div");
+  private readonly name = document.createElement("span");
+  private readonly troops = document.createElement("div");
+  private readonly icons: StatusIcons;
+  private freshUntil = 0;
+
+  constructor(
+    private readonly match: MatchContext,
+    private readonly player: PlayerView,
+    root: HTMLElement,
+  ) {
+    this.icons = new StatusIcons(match, player);
+    const nameBox = document.createElement("div");
+    nameBox.className = "player-name";
+    this.name.className = "player-name-span";
+    const { flag } = player.cosmetics;
+    if (flag) nameBox.append(createFlag(flag));
+    nameBox.append(this.name);
+    this.troops.className = "player-troops";
+    this.troops.translate = false;
+    this.element.className = "player-label";
+    this.element.append(this.icons.row, nameBox, this.troops);
+    root.append(this.element);
+  }
+
+  hide(): void {
+    this.element.hidden = true;
+  }
+
+  remove(): void {
+    this.element.remove();
+  }
+
+  /** What it shows may be a little old: `patience` says for how long. */
+  show(place: NameViewData, firstPlace: PlayerView | null, now: number, patience: () => number) {
+    this.element.hidden = false;
+    if (now <= this.freshUntil) return;
+    this.freshUntil = now + patience();
+
+    const { player, element } = this;
+    const theme = this.match.game.config().theme();
+    const size = labelSize(place);
+    const fontSize = Math.max(4, Math.floor(size * 0.4));
+    const scale = Math.min(size * 0.25, MAX_SCALE) / FINENESS;
+    Object.assign(element.style, {
+      color: theme.textColor(player),
+      fontFamily: `"Persian Map Names", ${theme.font()}`,
+      fontSize: `${fontSize * FINENESS}px`,
+      transform: `translate(${Math.floor(place.x)}px, ${Math.floor(place.y)}px) scale(${scale})`,
+    });
+    setText(this.name, player.name());
+    setText(this.troops, formatTroops(player.troops()));
+    this.icons.update(firstPlace, Math.min(fontSize * 1.5, MAX_ICON_SIZE) * FINENESS);
+  }
+}
+
+/** In tiles. */
+export function labelSize({ size }: NameViewData): number {
+  return Math.max(1, Math.floor(size));
+}
+
+function setText(element: HTMLElement, text: string): void {
+  if (element.textContent !== text) element.textContent = text;
+}
+
+function createFlag(code: string): HTMLElement {
+  const flag = document.createElement(code.startsWith("!") ? "div" : "img");
+  flag.className = "player-flag";
+  if (flag instanceof HTMLImageElement) {
+    flag.alt = "";
+    flag.src = `/flags/${encodeURIComponent(code)}.svg`;
+    flag.addEventListener(
+      "error",
+      () => {
+        flag.src = "/flags/xx.svg";
+      },
+      { once: true },
+    );
+  } else {
+    void getCosmetics().then((cosmetics) => renderPlayerFlag(code, flag, cosmetics));
+  }
+  return flag;
+}

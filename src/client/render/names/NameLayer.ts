@@ -1,0 +1,106 @@
+import type { NameViewData } from "../../../protocol/match/gameUpdates";
+import { SeededRandom } from "../../../simulation/basics/SeededRandom";
+import { AlternateViewEvent } from "../../session/events/inputEvents";
+import type { MatchContext } from "../../session/MatchContext";
+import type { PlayerView } from "../../session/view/PlayerView";
+import type { Layer } from "../Layer";
+import { labelSize, NameLabel } from "./NameLabel";
+import { createNameRoot } from "./nameRoot";
+import { findLargestPlayer } from "./playerIcons";
+
+const CHECK_MS = 100;
+const REFRESH_MS = 500;
+/** Spreads the refreshes of many labels. */
+const REFRESH_JITTER_MS = 100;
+
+/** In pixels: smaller letters cannot be read. */
+const MIN_SIZE = 7;
+/** So close to the ground, large names would only cover it. */
+const GROUND_ZOOM = 17;
+const MAX_GROUND_SIZE = 100;
+
+/** The names of the players, on their land. */
+export class NameLayer implements Layer {
+  /** Of all whose name was ever in sight. */
+  private readonly labels = new Map<PlayerView, NameLabel>();
+  private readonly random = new SeededRandom(10);
+  private root: HTMLElement | null = null;
+  private firstPlace: PlayerView | null = null;
+  private lastChecked = 0;
+
+  constructor(private readonly match: MatchContext) {}
+
+  init(): void {
+    this.root = createNameRoot();
+    this.match.eventBus.on(AlternateViewEvent, this.onAlternateView);
+  }
+
+  destroy(): void {
+    this.match.eventBus.off(AlternateViewEvent, this.onAlternateView);
+    this.root?.remove();
+    this.root = null;
+    this.labels.clear();
+  }
+
+  private readonly onAlternateView = ({ alternateView }: AlternateViewEvent): void => {
+    if (this.root) this.root.hidden = alternateView;
+  };
+
+  getTickIntervalMs(): number {
+    return 1000;
+  }
+
+  tick(): void {
+    this.firstPlace = findLargestPlayer(this.match.game);
+  }
+
+  renderLayer(): void {
+    const { root } = this;
+    if (!root || root.hidden) return;
+    this.followCamera(root);
+    const now = Date.now();
+    if (now - this.lastChecked <= CHECK_MS) return;
+    this.lastChecked = now;
+    this.updateLabels(root, now);
+  }
+
+  /** One unit inside the root is a tile. */
+  private followCamera(root: HTMLElement): void {
+    const { transformHandler } = this.match;
+    const { x, y } = transformHandler.worldToScreenCoordinates({ x: 0, y: 0 });
+    const left = x - innerWidth / 2;
+    const top = y - innerHeight / 2;
+    root.style.transform = `translate3d(${left}px, ${top}px, 0) scale(${transformHandler.scale})`;
+  }
+
+  private updateLabels(root: HTMLElement, now: number): void {
+    for (const player of this.match.game.playerViews()) {
+      const label = this.labels.get(player);
+      const place = player.nameLocation();
+      if (!place || !player.isAlive()) {
+        label?.remove();
+        this.labels.delete(player);
+      } else if (this.isInSight(place)) {
+        (label ?? this.addLabel(player, root)).show(place, this.firstPlace, now, this.patience);
+      } else {
+        label?.hide();
+      }
+    }
+  }
+
+  private addLabel(player: PlayerView, root: HTMLElement): NameLabel {
+    const label = new NameLabel(this.match, player, root);
+    this.labels.set(player, label);
+    return label;
+  }
+
+  private isInSight(place: NameViewData): boolean {
+    const { transformHandler } = this.match;
+    const size = transformHandler.scale * labelSize(place);
+    if (size < MIN_SIZE) return false;
+    if (transformHandler.scale > GROUND_ZOOM && size > MAX_GROUND_SIZE) return false;
+    return transformHandler.isOnScreen(place);
+  }
+
+  private readonly patience = () => REFRESH_MS + this.random.nextInt(0, REFRESH_JITTER_MS);
+}

@@ -1,0 +1,44 @@
+/** How much of the picture's height the drawing fills, and where it begins. */
+const DRAWING_TOP = 20;
+const DRAWING_HEIGHT = 80 * 0.78;
+
+/** An icon on the map. The attribute tells the styles which look it was made for. */
+export function createIconImage(src: string, darkMode: boolean): HTMLImageElement {
+  const image = document.createElement("img");
+  image.src = src;
+  image.alt = "";
+  image.setAttribute("dark-mode", String(darkMode));
+  return image;
+}
+
+/** Two hands that fade from above as the alliance runs out. The fraction is what is left of it. */
+export function createAllianceIcon(
+  size: number,
+  fraction: number,
+  extensionRequested: boolean,
+  darkMode: boolean,
+): HTMLElement {
+  const icon = document.createElement("div");
+  icon.dataset.icon = "alliance";
+  icon.setAttribute("dark-mode", String(darkMode));
+  const remaining = document.createElement("div");
+  remaining.className = "alliance-progress-overlay";
+  remaining.append(createIconImage("/images/AllianceIcon.svg", darkMode));
+  const question = createIconImage("/images/QuestionMarkIcon.svg", darkMode);
+  question.className = "alliance-question-mark";
+  icon.append(createIconImage("/images/AllianceIconFaded.svg", darkMode), remaining, question);
+  updateAllianceIcon(icon, size, fraction, extensionRequested);
+  return icon;
+}
+
+export function updateAllianceIcon(
+  icon: HTMLElement,
+  size: number,
+  fraction: number,
+  extensionRequested: boolean,
+): void {
+  const faded = DRAWING_TOP + (1 - fraction) * DRAWING_HEIGHT;
+  icon.style.width = icon.style.height = `${size}px`;
+  icon.style.setProperty("--faded", `${faded.toFixed(2)}%`);
+  icon.toggleAttribute("data-extension-requested", extensionRequested);
+}

@@ -1,0 +1,89 @@
+import { AllPlayers, NUKE_UNIT_TYPES } from "../../../protocol/vocabulary";
+import type { GameView } from "../../session/view/GameView";
+import type { PlayerView } from "../../session/view/PlayerView";
+
+interface ImageIcon {
+  readonly id:
+    | "crown"
+    | "traitor"
+    | "disconnected"
+    | "alliance"
+    | "alliance-request"
+    | "target"
+    | "embargo"
+    | "nuke";
+  readonly kind: "image";
+  readonly src: string;
+  /** It stands in the middle of its row, however high the others are. */
+  readonly center?: boolean;
+}
+
+interface EmojiIcon {
+  readonly id: "emoji";
+  readonly kind: "emoji";
+  readonly text: string;
+}
+
+/** What a player's state looks like beside the name. */
+export type PlayerIcon = ImageIcon | EmojiIcon;
+
+interface Subject {
+  readonly game: GameView;
+  readonly player: PlayerView;
+  readonly includeAllianceIcon: boolean;
+  /** Who wears the crown. */
+  readonly firstPlace: PlayerView | null;
+}
+
+/** The player's state as the player at this screen sees it. */
+export function getPlayerIcons({
+  game,
+  player,
+  includeAllianceIcon,
+  firstPlace,
+}: Subject): PlayerIcon[] {
+  const me = game.myPlayer();
+  const settings = game.config().userSettings();
+  const tone = settings.darkMode() ? "White" : "Black";
+  const icons: PlayerIcon[] = [];
+  const add = (id: ImageIcon["id"], picture: string, center?: boolean) => {
+    icons.push({ id, kind: "image", src: `/images/${picture}.svg`, center });
+  };
+
+  if (player === firstPlace) add("crown", "CrownIcon");
+  if (player.isTraitor()) add("traitor", "TraitorIcon");
+  if (player.isDisconnected()) add("disconnected", "DisconnectedIcon");
+  if (includeAllianceIcon && me?.isAlliedWith(player)) add("alliance", "AllianceIcon");
+  if (me && player.isRequestingAllianceWith(me)) {
+    add("alliance-request", `AllianceRequest${tone}Icon`);
+  }
+  if (me?.transitiveTargets().includes(player)) add("target", "TargetIcon", true);
+  const emoji = settings.emojis() && emojiFor(me, player);
+  if (emoji) icons.push({ id: "emoji", kind: "emoji", text: emoji });
+  if (me?.hasEmbargo(player)) add("embargo", `Embargo${tone}Icon`);
+  if (player !== me) {
+    const nukes = player.units(...NUKE_UNIT_TYPES.types);
+    const isThreat = nukes.some((nuke) => {
+      const target = nuke.targetTile();
+      return me && target !== undefined && game.ownerID(target) === me.smallID();
+    });
+    if (nukes.length > 0) add("nuke", isThreat ? "NukeIconRed" : "NukeIconWhite");
+  }
+  return icons;
+}
+
+function emojiFor(me: PlayerView | null, player: PlayerView): string | undefined {
+  return player
+    .outgoingEmojis()
+    .find(({ recipientID }) => recipientID === AllPlayers || recipientID === me?.smallID())
+    ?.message;
+}
+
+/** Who owns the most land; null before anybody has joined. */
+export function findLargestPlayer(game: GameView): PlayerView | null {
+  let largest: PlayerView | null = null;
+  for (const player of game.playerViews()) {
+    if (!largest || player.numTilesOwned() > largest.numTilesOwned()) largest = player;
+  }
+  return largest;
+}

@@ -1,0 +1,108 @@
+import { afterEach, describe, expect, it, vi } from "vitest";
+import type { BuildableUnit } from "../../../../protocol/match/workerMessages";
+import { UnitType } from "../../../../protocol/vocabulary";
+import {
+  BuildUnitIntentEvent,
+  SendUpgradeStructureIntentEvent,
+} from "../../../session/events/intentEvents";
+import { setGhostStructure } from "../../../session/UiState";
+import { pageMatch } from "../../testing/pageMatch";
+import { BuildGhost } from "./BuildGhost";
+import { PlacementAim } from "./PlacementAim";
+
+const buildable = { canBuild: 0, canUpgrade: false } as const;
+const upgradable = { canBuild: false, canUpgrade: 0 } as const;
+const refused = { canBuild: false, canUpgrade: false } as const;
+type Answer = Pick<BuildableUnit, "canBuild" | "canUpgrade">;
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+});
+
+function choose(type: UnitType) {
+  const { match, advance } = pageMatch({ map: ["rr", "rr"], players: { red: {} } }, "red");
+  advance();
+  const me = match.game.myPlayer();
+  if (!me) throw new Error("red does not play");
+  const answers: ((answer: Answer) => void)[] = [];
+  vi.spyOn(me, "buildables").mockImplementation(
+    (_, [asked] = []) =>
+      new Promise((resolve) => {
+        answers.push((answer) =>
+          resolve([
+            { type: asked, cost: 5n, overlappingRailroads: [], ghostRailPaths: [], ...answer },
+          ]),
+        );
+      }),
+  );
+  const orders: object[] = [];
+  match.eventBus.on(BuildUnitIntentEvent, (order) => orders.push(order));
+  match.eventBus.on(SendUpgradeStructureIntentEvent, (order) => orders.push(order));
+  const ghost = new BuildGhost(match, new PlacementAim(match));
+  setGhostStructure(match.uiState, match.eventBus, type);
+  ghost.update();
+  return {
+    ...match,
+    ghost,
+    orders,
+    /** To all questions so far. */
+    async answer(answer: Answer) {
+      for (const give of answers.splice(0)) give(answer);
+      await new Promise((resolve) => setTimeout(resolve));
+    },
+  };
+}
+
+const place = { x: 1, y: 1 };
+
+describe("a click", () => {
+  const build = (type: UnitType, up?: boolean) => new BuildUnitIntentEvent(type, 3, up);
+  const upgrade = new SendUpgradeStructureIntentEvent(0, UnitType.City);
+
+  it.each([
+    ["builds once", UnitType.City, buildable, false, [build(UnitType.City)], null],
+    ["upgrades once", UnitType.City, upgradable, false, [upgrade], null],
+    ["builds again on touch", UnitType.City, buildable, true, [build(UnitType.City)], "City"],
+    [
+      "launches again",
+      UnitType.AtomBomb,
+      buildable,
+      false,
+      [build(UnitType.AtomBomb, true)],
+      "Atom Bomb",
+    ],
+    ["gives up", UnitType.City, refused, false, [], null],
+    ["tries elsewhere on touch", UnitType.City, refused, true, [], "City"],
+  ] as const)("%s", async (_, type, answer, isTouch, orders, left) => {
+    if (isTouch) {
+      vi.stubGlobal("matchMedia", () => ({ matches: true }));
+      vi.stubGlobal("innerHeight", 500);
+    }
+    const match = choose(type);
+    await match.answer(buildable);
+    void match.ghost.confirm(place);
+    await match.answer(answer);
+    expect(match.orders).toEqual(orders);
+    expect(match.uiState.ghostStructure).toBe(left);
+  });
+
+  it.each([
+    ["waits for the first answer", buildable, [build(UnitType.City)]],
+    ["is forgotten when that says no", refused, []],
+  ] as const)("%s", async (_, answer, orders) => {
+    const match = choose(UnitType.City);
+    void match.ghost.confirm(place);
+    expect(match.orders).toEqual([]);
+    await match.answer(answer);
+    await match.answer(buildable);
+    expect(match.orders).toEqual(orders);
+  });
+});
+
+it("takes no answer for what the player has put away", async () => {
+  const { ghost, answer, uiState, eventBus } = choose(UnitType.City);
+  setGhostStructure(uiState, eventBus, UnitType.Port);
+  ghost.update();
+  await answer(buildable);
+  expect(ghost.current).toMatchObject({ type: UnitType.Port, isReady: false, cost: 0n });
+});

@@ -1,0 +1,36 @@
+import { computeNetPrize } from "../../protocol/lobby/tiers";
+import type { GameConfig } from "../../protocol/match/gameConfig";
+import type { CoinEntry } from "./Ledger";
+import { refund, type Stake } from "./Pot";
+
+/** Players go by their persistent ids. */
+export interface Verdict {
+  /** Nobody, when a nation has won. */
+  winners: readonly string[];
+  /** Who has got the nation that was paid for. */
+  tookOver: readonly string[];
+}
+
+/** Who gets what when a match is over. The rest is the house's. */
+export function divideCoins(
+  config: GameConfig,
+  stakes: readonly Stake[],
+  { winners, tookOver }: Verdict,
+): CoinEntry[] {
+  const fees = stakes.filter(({ purpose }) => purpose === "entry fee");
+  const prize = computeNetPrize({
+    fixedNetPrize: config.guaranteedWinnerNetPrize,
+    entryFee: config.entryFee ?? 0,
+    eligibleEntrants: fees.length,
+    housePrizePoolBonus: config.housePrizePoolBonus,
+  });
+  const winning = fees.filter(({ playerId }) => winners.includes(playerId));
+  const share = Math.floor((prize ?? 0) / winning.length);
+  const refused = stakes.filter(
+    ({ purpose, playerId }) => purpose === "takeover" && !tookOver.includes(playerId),
+  );
+  return [
+    ...refused.map(refund),
+    ...winning.map(({ playerId }) => ({ playerId, amount: share, purpose: "prize" as const })),
+  ];
+}

@@ -1,0 +1,184 @@
+import type { LobbyInfo, PublicLobbyInfo } from "../../protocol/connection/lobby";
+import type { GameConfig } from "../../protocol/match/gameConfig";
+import type { Pot } from "../coins/Pot";
+import type { Log } from "../Log";
+import { type Connection, encodeMessage } from "../matches/Connection";
+import type { MatchState } from "../matches/MatchState";
+import type { MatchTimes } from "../matches/MatchTimes";
+import type { Seat } from "../matches/Seat";
+import type { Entrant, Seats } from "../matches/Seats";
+import { Countdown } from "./Countdown";
+import { changePrivateConfig } from "./privateLobby";
+
+/** A match before its start: players come and go, and its creator changes the rules. */
+export class Lobby {
+  /** Nobody new comes in any more. */
+  isClosed = false;
+  private readonly countdown?: Countdown;
+  /** Once the map has been named. */
+  private beginsAt = Number.POSITIVE_INFINITY;
+  /** How many the players have been told of. */
+  private announced = 0;
+  private readonly payers = new Set<string>();
+  /** Players enter and leave one after the other, so that nobody is in whose fee is back. */
+  private door = Promise.resolve();
+
+  constructor(
+    private readonly gameID: string,
+    private readonly state: MatchState,
+    private readonly seats: Seats,
+    private readonly pot: Pot | undefined,
+    private readonly times: Required<MatchTimes>,
+    private readonly log: Log,
+  ) {
+    const { publicGameType } = state;
+    if (publicGameType) {
+      this.countdown = new Countdown(times.lobby, publicGameType === "public_3000" ? 2 : 1);
+    }
+  }
+
+  /** The map is known, and the players load it. */
+  get isStarting(): boolean {
+    return this.beginsAt !== Number.POSITIVE_INFINITY;
+  }
+
+  /** Gives the player's seat. Whoever gets none hears why. */
+  enter(entrant: Entrant, connection: Connection): Promise<Seat | undefined> {
+    const entered = this.door.then(() => this.letIn(entrant, connection));
+    this.door = entered.then(
+      () => {},
+      () => {},
+    );
+    return entered;
+  }
+
+  /** Resolves when those who are at the door are in, or out. */
+  close(): Promise<void> {
+    this.isClosed = true;
+    return this.door;
+  }
+
+  /** Names the map, so that the players can load it. The start follows by itself. */
+  prepareStart(): void {
+    if (this.isStarting) return;
+    this.beginsAt = Date.now() + this.times.prestart;
+    const { gameMap, gameMapSize } = this.state.config;
+    this.seats.tellAll(encodeMessage({ type: "prestart", gameMap, gameMapSize }));
+  }
+
+  /** Whether it is time for the match to begin. */
+  beat(): boolean {
+    if (this.isClosed) return false;
+    const players = this.seats.present().length;
+    if (players !== this.announced) this.announce();
+    if (this.payers.size > players) this.returnFees();
+    if (this.countdown?.isOver(players)) this.prepareStart();
+    return players > 0 && Date.now() >= this.beginsAt;
+  }
+
+  change(change: Partial<GameConfig>, creator: Seat): void {
+    if (this.isClosed) return;
+    this.state.config = changePrivateConfig(this.state.config, change);
+    this.announce();
+    const { clientID: myClientID } = creator;
+    const answer = encodeMessage({ type: "lobby_info", lobby: this.info(), myClientID });
+    for (const connection of creator.connections) connection.send(answer);
+  }
+
+  announce(): void {
+    const lobby = this.info();
+    this.announced = lobby.clients?.length ?? 0;
+    this.seats.tellAll(encodeMessage({ type: "lobby_snapshot", lobby }));
+  }
+
+  /** For the home screens. */
+  publicInfo(publicGameType: PublicLobbyInfo["publicGameType"]): PublicLobbyInfo {
+    const { createdAt, config: gameConfig } = this.state;
+    return {
+      gameID: this.gameID,
+      numClients: this.seats.present().length,
+      startsAt: this.countdown?.startsAt,
+      createdAt,
+      gameConfig,
+      publicGameType,
+    };
+  }
+
+  private info(): LobbyInfo {
+    const seats = this.seats.present();
+    return {
+      gameID: this.gameID,
+      clients: seats.map(({ record: { clientID, username } }) => ({ clientID, username })),
+      lobbyCreatorClientID: seats.find(({ record }) => record.isCreator)?.clientID,
+      startsAt: this.countdown?.startsAt,
+      serverTime: Date.now(),
+      gameConfig: toldConfig(this.state.config),
+      publicGameType: this.state.publicGameType,
+    };
+  }
+
+  private async letIn(entrant: Entrant, connection: Connection): Promise<Seat | undefined> {
+    const { persistentId } = entrant;
+    const refusal = this.whyNot(persistentId) ?? (await this.takeFee(persistentId));
+    if (refusal === "full-lobby") connection.tell({ type: "error", error: refusal });
+    // Paying takes its time. Whoever is not in by now gets the fee back.
+    else if (refusal || this.isClosed) connection.close(1002, refusal ?? "player_not_in_game");
+    if (refusal || this.isClosed || !connection.isOpen) return undefined;
+
+    const seat = this.seats.of(persistentId);
+    if (!seat) return this.seats.add(entrant, this.state.creatorId === persistentId);
+    // A player may leave and come again in other clothes.
+    Object.assign(seat.record, entrant);
+    return seat;
+  }
+
+  private whyNot(persistentId: string): string | undefined {
+    const { maxPlayers, allowedPersistentIds } = this.state.config;
+    const seat = this.seats.of(persistentId);
+    const isInvited = allowedPersistentIds?.includes(persistentId) ?? true;
+    if (seat?.record.isKicked || !isInvited) return "player_not_in_game";
+    const others = this.seats.present().filter((other) => other !== seat);
+    return maxPlayers && others.length >= maxPlayers ? "full-lobby" : undefined;
+  }
+
+  /** Gives the reason when that fails. */
+  private async takeFee(playerId: string): Promise<string | undefined> {
+    const { pot } = this;
+    if (!pot) return undefined;
+    try {
+      const coins = this.state.config.entryFee ?? 0;
+      if (!(await pot.pay({ playerId, purpose: "entry fee", coins }))) return "insufficient_funds";
+      this.payers.add(playerId);
+      return undefined;
+    } catch (error) {
+      this.log.error("entry fee not taken", { game: this.gameID }, error);
+      return "wallet_reserve_failed";
+    }
+  }
+
+  /** To those who have left. */
+  private returnFees(): void {
+    const isPresent = (id: string) =>
+      this.seats.present().some(({ record }) => record.persistentId === id);
+    for (const playerId of this.payers) {
+      if (isPresent(playerId)) continue;
+      this.payers.delete(playerId);
+      this.door = this.door
+        .then(async () => {
+          if (!isPresent(playerId))
+            await this.pot?.giveBack((stake) => stake.playerId === playerId);
+          else this.payers.add(playerId);
+        })
+        .catch((error: unknown) => {
+          // The next beat tries again.
+          this.payers.add(playerId);
+          this.log.error("entry fee not returned", { game: this.gameID }, error);
+        });
+    }
+  }
+}
+
+/** Players hear nothing of the ids by which the server knows them. */
+export function toldConfig(config: GameConfig): GameConfig {
+  return { ...config, allowedPersistentIds: undefined };
+}

@@ -1,0 +1,143 @@
+import type { PublicLobbiesMessage, PublicLobbyInfo } from "../../protocol/connection/lobby";
+import { generateID } from "../../protocol/generateID";
+import { type PublicGameType, publicLobbyTiers } from "../../protocol/lobby/tiers";
+import type { Database } from "../data/openDatabase";
+import type { Log } from "../Log";
+import type { Match } from "../matches/Match";
+import type { Matches } from "../matches/Matches";
+import type { Settings } from "../settings";
+import { choosePublicConfig } from "./publicConfig";
+
+const lookMs = 500;
+
+type OpenLobbies = PublicLobbiesMessage["games"];
+
+/**
+ * Keeps a lobby of every tier open. Where several processes share a database, each opens some
+ * of the tiers, and all show the same list.
+ */
+export class PublicLobbies {
+  private readonly listeners = new Set<(message: string) => void>();
+  private readonly mine: readonly PublicGameType[];
+  private readonly open = new Map<PublicGameType, Match>();
+  /** As the database has them. */
+  private readonly announced = new Map<Match, string>();
+  private games: OpenLobbies = emptyLobbies();
+  private timer?: NodeJS.Timeout;
+  private looking = Promise.resolve();
+
+  constructor(
+    private readonly settings: Settings,
+    private readonly matches: Matches,
+    private readonly database: Database,
+    private readonly log: Log,
+  ) {
+    this.mine = publicLobbyTiers.filter((_, place) => matches.carriesWorker(place));
+  }
+
+  async start(): Promise<void> {
+    for (const match of this.matches) {
+      const { publicGameType } = match;
+      if (!publicGameType) continue;
+      // The last process may have left another word about it.
+      this.announced.set(match, "");
+      if (match.publicInfo()) this.open.set(publicGameType, match);
+    }
+    await this.look();
+    const again = () => {
+      this.looking = this.look().catch((error: unknown) =>
+        this.log.error("public lobbies are stuck", {}, error),
+      );
+      void this.looking.then(() => {
+        if (this.timer) this.timer = setTimeout(again, lookMs);
+      });
+    };
+    this.timer = setTimeout(again, lookMs);
+  }
+
+  async stop(): Promise<void> {
+    clearTimeout(this.timer);
+    this.timer = undefined;
+    await this.looking;
+  }
+
+  /** Tells the listener at once and on every change. Gives what ends that. */
+  listen(listener: (message: string) => void): () => void {
+    listener(this.message());
+    this.listeners.add(listener);
+    return () => void this.listeners.delete(listener);
+  }
+
+  private async look(): Promise<void> {
+    for (const tier of this.mine) {
+      if (!this.open.get(tier)?.publicInfo()) this.open.set(tier, await this.openLobby(tier));
+    }
+    for (const match of new Set([...this.open.values(), ...this.announced.keys()])) {
+      await this.announce(match);
+    }
+    const games = await this.read();
+    if (JSON.stringify(games) === JSON.stringify(this.games)) return;
+    this.games = games;
+    const message = this.message();
+    for (const listener of this.listeners) listener(message);
+  }
+
+  private async openLobby(tier: PublicGameType): Promise<Match> {
+    const maps = Object.values(this.games)
+      .flat()
+      .flatMap((lobby) => lobby?.gameConfig?.gameMap ?? []);
+    const config = choosePublicConfig(tier, this.settings.publicLobbies, maps);
+    for (;;) {
+      const gameID = generateID();
+      if (!this.matches.carries(gameID)) continue;
+      const match = await this.matches.create(gameID, { publicGameType: tier, config });
+      if (match) return match;
+    }
+  }
+
+  /** Writes down what has changed, for all processes. */
+  private async announce(match: Match): Promise<void> {
+    const info = match.publicInfo();
+    const lobby = info && JSON.stringify(info);
+    if (lobby === this.announced.get(match)) return;
+    await this.database
+      .updateTable("matches")
+      .set({ openLobby: lobby ?? null })
+      .where("gameId", "=", match.gameID)
+      .execute();
+    if (lobby) this.announced.set(match, lobby);
+    else this.announced.delete(match);
+  }
+
+  private async read(): Promise<OpenLobbies> {
+    const rows = await this.database
+      .selectFrom("matches")
+      .select("openLobby")
+      .where("endedAt", "is", null)
+      .where("openLobby", "is not", null)
+      .orderBy("createdAt")
+      .execute();
+    const games = emptyLobbies();
+    for (const { openLobby } of rows) {
+      const lobby = JSON.parse(String(openLobby)) as PublicLobbyInfo;
+      games[lobby.publicGameType]?.push(lobby);
+    }
+    return games;
+  }
+
+  private message(): string {
+    const { games } = this;
+    return JSON.stringify({ serverTime: Date.now(), games } satisfies PublicLobbiesMessage);
+  }
+}
+
+function emptyLobbies(): Record<PublicGameType, PublicLobbyInfo[]> {
+  return {
+    public_1: [],
+    public_10: [],
+    public_100: [],
+    public_500: [],
+    public_1000: [],
+    public_3000: [],
+  };
+}

@@ -1,0 +1,23 @@
+import { z } from "zod";
+import { PublicGameTypeSchema } from "../../protocol/connection/lobby";
+import { GameConfigSchema } from "../../protocol/match/gameConfig";
+import { GameStartInfoSchema } from "../../protocol/match/gameStart";
+import { SeatRecordSchema } from "./Seat";
+
+/** What a match needs to go on in another process. Its turns are kept beside it. */
+export const MatchStateSchema = z.object({
+  /** The build that began it: another one may come to other states. */
+  gitCommit: z.string(),
+  createdAt: z.number(),
+  /** Who made a private lobby. */
+  creatorId: z.string().optional(),
+  publicGameType: PublicGameTypeSchema.optional(),
+  config: GameConfigSchema,
+  seats: z.array(SeatRecordSchema),
+  /** Once the match has begun. */
+  startInfo: GameStartInfoSchema.optional(),
+  startedAt: z.number().optional(),
+  /** By client id, once everybody has a place on the map. */
+  teams: z.record(z.string(), z.string()).optional(),
+});
+export type MatchState = z.infer<typeof MatchStateSchema>;

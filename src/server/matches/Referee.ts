@@ -1,0 +1,197 @@
+import type {
+  ClientAssumeNationMessage,
+  ClientWinnerMessage,
+} from "../../protocol/connection/clientMessages";
+import type { TurnIntent } from "../../protocol/match/intents";
+import type { Winner } from "../../protocol/match/winner";
+import type { Difficulty } from "../../protocol/vocabulary";
+import { divideCoins } from "../coins/divideCoins";
+import type { Pot } from "../coins/Pot";
+import { Takeovers } from "../coins/Takeovers";
+import type { Log } from "../Log";
+import type { Finding, ReplayTask } from "../replay/playAgain";
+import type { Replays } from "../replay/Replays";
+import type { Connection } from "./Connection";
+import type { Play } from "./Play";
+import type { Seat } from "./Seat";
+import type { Seats } from "./Seats";
+
+/** By then, everybody has a place on the map who will ever have one. */
+const placedTurns = 305;
+/** Whoever reports nonsense does not keep the server busy. */
+const restMs = 60_000;
+const mostFailures = 3;
+
+/**
+ * Finds out by playing the match again what its players cannot be asked: always where coins
+ * or a rank hang on it, elsewhere when their words stand even.
+ */
+export class Referee {
+  private readonly takeovers: Takeovers;
+  private hasPlaces = false;
+  /** Known once everybody has a place. */
+  private readonly nations: Promise<ReadonlyMap<string, Difficulty>>;
+  private tellNations: (nations: ReadonlyMap<string, Difficulty>) => void = () => {};
+  /** Somebody has told an earlier process of a victory. */
+  private isVerdictDue = false;
+  private isBusy = false;
+  private restsUntil = 0;
+  private failures = 0;
+
+  constructor(
+    private readonly play: Play,
+    private readonly seats: Seats,
+    private readonly pot: Pot | undefined,
+    private readonly replays: Replays,
+    private readonly log: Log,
+    private readonly onTeams: (teams: Record<string, string>) => void,
+  ) {
+    this.nations = new Promise((resolve) => {
+      this.tellNations = resolve;
+    });
+    this.takeovers = new Takeovers(play.startInfo.config, pot);
+  }
+
+  /** A nation that was paid for, but stands in no turn, was never taken over. */
+  async resume(): Promise<void> {
+    const { pot, play, takeovers } = this;
+    if (!pot) return;
+    for (const text of play.turns.texts().filter((text) => text.includes("assume_nation"))) {
+      for (const intent of JSON.parse(text) as TurnIntent[]) {
+        if (intent.type !== "assume_nation") continue;
+        for (const id of this.playersOf([intent.clientID])) takeovers.recall(id, intent.nationId);
+      }
+    }
+    await pot.giveBack(
+      ({ purpose, playerId }) => purpose === "takeover" && !takeovers.isBuyer(playerId),
+    );
+    this.isVerdictDue = await pot.isBeingSettled();
+  }
+
+  /** Called for every turn. */
+  beat(): void {
+    if (this.isBusy || Date.now() < this.restsUntil) return;
+    const { play } = this;
+    if (play.winners.isRefereed && !this.hasPlaces && play.turns.length >= placedTurns) {
+      void this.findOut(() => this.judgePlaces());
+    } else if (this.isVerdictDue || play.winners.needReplay(this.seats.connected().length)) {
+      void this.findOut(() => this.judgeWinner());
+    } else if (play.hashes.tiedTurn !== undefined) {
+      void this.findOut(() => this.judgeHash(play.hashes.tiedTurn as number));
+    }
+  }
+
+  /** Whoever is told that a report has come does not repeat it, so a crash must not lose it. */
+  async hearWinner(seat: Seat, connection: Connection, report: ClientWinnerMessage): Promise<void> {
+    try {
+      await this.pot?.beginSettlement();
+      this.play.hearWinner(seat, connection, report);
+    } catch (error) {
+      this.log.error("victory not noted", { game: this.play.startInfo.gameID }, error);
+    }
+  }
+
+  async sellNation(
+    { record, clientID }: Seat,
+    connection: Connection,
+    request: ClientAssumeNationMessage,
+  ): Promise<void> {
+    const { play, takeovers } = this;
+    const answer = play.winners.outcome
+      ? "match_not_active"
+      : await takeovers.buy(record.persistentId, request, this.nations);
+    if (answer === "bought") play.takeOver(clientID, request.nationId);
+    else if (answer !== "repeated") {
+      connection.tell({ type: "error", error: `reincarnate.${answer}` });
+    }
+  }
+
+  /** Nobody plays any more, but somebody may still win. */
+  async conclude(): Promise<void> {
+    const { winners } = this.play;
+    while (winners.isRefereed && !winners.outcome && this.failures < mostFailures) {
+      await this.findOut(async () => {
+        await this.settle(await this.replay({ isPlayedOut: true }));
+      });
+    }
+  }
+
+  private async findOut(judge: () => Promise<void>): Promise<void> {
+    this.isBusy = true;
+    try {
+      await judge();
+    } catch (error) {
+      this.failures++;
+      this.restsUntil = Date.now() + restMs;
+      this.log.error("replay failed", { game: this.play.startInfo.gameID }, error);
+      if (this.failures === mostFailures) await this.giveUp();
+    } finally {
+      this.isBusy = false;
+    }
+  }
+
+  private async judgePlaces(): Promise<void> {
+    const { pot } = this;
+    const { unplaced, nations, teams } = await this.replay({}, placedTurns);
+    const players = this.playersOf(unplaced);
+    if (players.length > 0) {
+      const isMeant = ({ playerId }: { playerId: string }) => players.includes(playerId);
+      await pot?.giveBack(isMeant, { spawnRefundsAt: Date.now() });
+    }
+    this.onTeams(teams);
+    this.tellNations(nations);
+    this.hasPlaces = true;
+  }
+
+  private async judgeWinner(): Promise<void> {
+    this.isVerdictDue = false;
+    const finding = await this.replay();
+    if (finding.outcome) await this.settle(finding);
+    else {
+      this.play.winners.reject();
+      this.restsUntil = Date.now() + restMs;
+    }
+  }
+
+  private async judgeHash(turn: number): Promise<void> {
+    const hash = (await this.replay({}, turn + 1)).hashes.get(turn);
+    if (hash === undefined) throw new Error(`Turn ${turn} has no hash.`);
+    this.play.settleHash(turn, hash);
+    this.restsUntil = Date.now() + restMs;
+  }
+
+  private replay(how: Partial<ReplayTask> = {}, turns?: number): Promise<Finding> {
+    const { startInfo, turns: log } = this.play;
+    return this.replays.play({ startInfo, turns: log.texts().slice(0, turns), ...how });
+  }
+
+  /** The coins come first: who hears of a victory has its prize. */
+  private async settle({ outcome, tookOver }: Finding): Promise<void> {
+    const { pot, play } = this;
+    if (!outcome) throw new Error("Nobody has won.");
+    const verdict = {
+      winners: this.playersOf(winnersOf(outcome.winner)),
+      tookOver: this.playersOf(tookOver),
+    };
+    await pot?.settle((stakes) => divideCoins(play.startInfo.config, stakes, verdict));
+    play.settleWinner(outcome);
+  }
+
+  private async giveUp(): Promise<void> {
+    await this.pot
+      ?.dissolve("not_verified")
+      .catch((error: unknown) =>
+        this.log.error("coins not returned", { game: this.play.startInfo.gameID }, error),
+      );
+  }
+
+  private playersOf(clientIDs: readonly string[]): string[] {
+    return clientIDs.flatMap((id) => this.seats.withClientID(id)?.record.persistentId ?? []);
+  }
+}
+
+/** By their client ids. */
+function winnersOf([kind, name, ...sharers]: Winner): string[] {
+  if (kind === "player") return [name, ...sharers];
+  return kind === "team" ? sharers : [];
+}

@@ -1,0 +1,104 @@
+import type { GameStartInfo } from "../../protocol/match/gameStart";
+import { GameUpdateType } from "../../protocol/match/gameUpdates";
+import type { TurnIntent } from "../../protocol/match/intents";
+import type { AllPlayersStats } from "../../protocol/match/playerStats";
+import type { Winner } from "../../protocol/match/winner";
+import { type Difficulty, PlayerType } from "../../protocol/vocabulary";
+import type { MapSource } from "../../simulation/board/mapFiles";
+import { createGameRunner } from "../../simulation/match/createGameRunner";
+import type { RunnerOutput } from "../../simulation/match/GameRunner";
+import type { Game } from "../../simulation/model/Game";
+
+export interface ReplayTask {
+  startInfo: GameStartInfo;
+  /** The intents of every turn, as JSON. */
+  turns: readonly string[];
+  /** Goes on without anybody's orders until there is a winner. */
+  isPlayedOut?: boolean;
+}
+
+export interface Outcome {
+  winner: Winner;
+  allPlayersStats: AllPlayersStats;
+  gameEndTick?: number;
+}
+
+/** What only the simulation knows. Players go by their client ids. */
+export interface Finding {
+  /** The match is played no further than this. */
+  outcome?: Outcome;
+  hashes: Map<number, number>;
+  /** Who has found no place on the map. */
+  unplaced: string[];
+  teams: Record<string, string>;
+  nations: Map<string, Difficulty>;
+  /** Who has gone on in the place of a nation. */
+  tookOver: string[];
+}
+
+export async function playAgain(task: ReplayTask, maps: MapSource): Promise<Finding> {
+  const { startInfo, turns, isPlayedOut = false } = task;
+  const watch = new Watch();
+  const runner = await createGameRunner(startInfo, maps, (output) => watch.read(output));
+  for (let turnNumber = 0; watch.outcome === undefined; turnNumber++) {
+    if (turnNumber >= turns.length && !isPlayedOut) break;
+    const intents = JSON.parse(turns[turnNumber] ?? "[]") as TurnIntent[];
+    runner.addTurn({ turnNumber, intents });
+    runner.executeNextTick();
+  }
+  const { game } = runner;
+  const { outcome, hashes } = watch;
+  return { outcome, hashes, ...describePlayers(game), tookOver: watch.tookOver(game) };
+}
+
+/** Listens to a match as a page would. */
+class Watch {
+  outcome?: Outcome;
+  readonly hashes = new Map<number, number>();
+  private readonly returned = new Set<number | null>();
+
+  read(output: RunnerOutput): void {
+    if ("errMsg" in output) throw new Error(output.stack ?? output.errMsg);
+    const { updates } = output;
+    for (const { tick, hash } of updates[GameUpdateType.Hash]) this.hashes.set(tick, hash);
+    for (const { winner, allPlayersStats, gameEndTick } of updates[GameUpdateType.Win]) {
+      this.outcome ??= { winner, allPlayersStats, gameEndTick };
+    }
+    for (const { message, playerID } of updates[GameUpdateType.DisplayEvent]) {
+      if (message === "events_display.nation_reincarnation") this.returned.add(playerID);
+    }
+  }
+
+  tookOver(game: Game): string[] {
+    return humansOf(game)
+      .filter(({ player }) => this.returned.has(player.smallID()))
+      .map(({ clientID }) => clientID);
+  }
+}
+
+function describePlayers(game: Game): Pick<Finding, "unplaced" | "teams" | "nations"> {
+  const humans = humansOf(game);
+  const nations = game.allPlayers().filter((player) => player.type() === PlayerType.Nation);
+  return {
+    unplaced: humans.filter(({ player }) => !player.hasSpawned()).map(({ clientID }) => clientID),
+    teams: Object.fromEntries(
+      humans.flatMap(({ clientID, player }) => {
+        const team = player.team();
+        return team === null ? [] : [[clientID, team]];
+      }),
+    ),
+    nations: new Map(
+      nations.map((nation) => [
+        nation.id(),
+        game.config().nationAIDifficultyForNationId(nation.id()),
+      ]),
+    ),
+  };
+}
+
+function humansOf(game: Game) {
+  return game.allPlayers().flatMap((player) => {
+    const clientID = player.clientID();
+    return clientID === null ? [] : [{ clientID, player }];
+  });
+}

@@ -1,0 +1,70 @@
+import type { Page } from "playwright-core";
+import { expect, it } from "vitest";
+import { describeInBrowser } from "./browser";
+
+describeInBrowser("around the map", "tests/pages/hud.html", (openPage) => {
+  const open = async () => {
+    const page = await openPage("");
+    await page.waitForFunction(() => globalThis.hud);
+    return page;
+  };
+  const show = (page: Page, detail: unknown) =>
+    page.evaluate((value) => {
+      dispatchEvent(new CustomEvent("show-message", { detail: value }));
+    }, detail);
+
+  it("shows one message at a time, each for its own time", async () => {
+    const page = await open();
+    const toast = page.locator("heads-up-message [role=status]");
+    await page.clock.install();
+    await show(page, { message: "First", color: "red", duration: 4000 });
+    await page.clock.runFor(500);
+    await show(page, { message: "<b>Second</b>", color: "amber" });
+    await show(page, { message: 3 });
+    await show(page, null);
+    await page.clock.runFor(1900);
+    expect((await toast.textContent())?.trim()).toBe("<b>Second</b>");
+    await page.clock.runFor(200);
+    expect((await toast.textContent())?.trim()).toBe("");
+    await page.close();
+  });
+
+  it("tells how the match stands, and forgets it with the match", async () => {
+    const page = await open();
+    const banner = page.locator("heads-up-message .hud-panel");
+    await page.evaluate(() => globalThis.hud.startMatch(true).tick());
+    expect(await banner.textContent()).toContain("(10s)");
+    await page.evaluate(() => {
+      const { game, tick } = globalThis.hud.startMatch(false);
+      tick(() => game.setPaused(true));
+      tick();
+    });
+    expect(await banner.textContent()).toContain("Game paused");
+    await page.evaluate(() => globalThis.hud.startMatch(false).tick());
+    await banner.waitFor({ state: "detached" });
+    await page.close();
+  });
+
+  it("lets one choose what one can pay for, and takes the choice back", async () => {
+    const page = await open();
+    const match = await page.evaluateHandle(() => globalThis.hud.startMatch(false));
+    const tick = () => match.evaluate(({ tick }) => tick());
+    const chosen = () => match.evaluate(({ match }) => match.uiState.ghostStructure);
+    const item = (name: string) => page.locator("unit-display").getByRole("button", { name });
+    await tick();
+    await tick();
+
+    await item("City").click();
+    expect(await chosen()).toBe("City");
+    await item("City").click();
+    expect(await chosen()).toBeNull();
+    // It would need a silo.
+    await item("Atom Bomb").click({ force: true });
+    expect(await chosen()).toBeNull();
+
+    await item("City").click();
+    await match.evaluate(({ players, tick }) => tick(() => players.red.removeGold(600_000n)));
+    expect(await chosen()).toBeNull();
+    await page.close();
+  });
+});

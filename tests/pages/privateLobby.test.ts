@@ -1,0 +1,114 @@
+import { rmSync } from "node:fs";
+import { join } from "node:path";
+import { fileURLToPath } from "node:url";
+import { type Browser, chromium, type Page } from "playwright-core";
+import { build } from "vite";
+import { afterAll, beforeAll, describe, expect, test } from "vitest";
+import { openTestServer } from "../../src/server/testing/openTestServer";
+import { MapsOnDemand } from "../../tools/server/MapsOnDemand";
+import { browserPath } from "../browser";
+
+const root = fileURLToPath(new URL("../..", import.meta.url));
+const outDir = join(root, `node_modules/.cache/lobby-test-${process.pid}`);
+
+/** A person with a browser of their own. */
+class Player {
+  /** What the page has told the server of its state, by turn. */
+  readonly hashes = new Map<number, number>();
+
+  private constructor(readonly page: Page) {}
+
+  static async open(browser: Browser, name: string, url: string): Promise<Player> {
+    const context = await browser.newContext({ reducedMotion: "reduce" });
+    await context.addInitScript((username) => {
+      localStorage.setItem("lang", "en");
+      localStorage.setItem("username", username);
+    }, name);
+    const player = new Player(await context.newPage());
+    player.page.on("websocket", (socket) =>
+      socket.on("framesent", ({ payload }) => player.noteHash(String(payload))),
+    );
+    await player.page.goto(url);
+    await player.page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
+    return player;
+  }
+
+  private noteHash(payload: string): void {
+    if (!payload.startsWith("{")) return;
+    const { type, turnNumber, hash } = JSON.parse(payload);
+    if (type !== "hash") return;
+    // Whoever comes back runs the same turns once more.
+    expect(this.hashes.get(turnNumber) ?? hash).toBe(hash);
+    this.hashes.set(turnNumber, hash);
+  }
+
+  press(name: string): Promise<void> {
+    return this.page.getByRole("button", { name }).first().dispatchEvent("click");
+  }
+
+  see(text: string): Promise<void> {
+    return this.page.getByText(text).first().waitFor();
+  }
+
+  async playUntil(turn: number): Promise<void> {
+    await this.page.locator("body.in-game > canvas").waitFor();
+    await expect
+      .poll(() => Math.max(...this.hashes.keys()), { timeout: 30_000 })
+      .toBeGreaterThan(turn);
+  }
+}
+
+describe.skipIf(!browserPath)("a private lobby", () => {
+  let browser: Browser;
+
+  beforeAll(async () => {
+    const rolldownOptions = { input: join(root, "index.html") };
+    await build({
+      root,
+      logLevel: "error",
+      build: { outDir, copyPublicDir: false, rolldownOptions },
+    });
+    browser = await chromium.launch({ executablePath: browserPath });
+  }, 120_000);
+
+  afterAll(async () => {
+    await browser?.close();
+    rmSync(outDir, { recursive: true, force: true });
+  });
+
+  test("takes friends from a link into one match", { timeout: 90_000 }, async () => {
+    const maps = new MapsOnDemand();
+    const { origin } = await openTestServer(
+      {},
+      { siteFolders: [outDir, join(root, "public")] },
+      { prepareMap: (directory, file) => maps.prepare(directory, file) },
+    );
+    const host = await Player.open(browser, "Red Fox", origin);
+    await host.page.evaluate(() => window.showPage?.("page-host-lobby"));
+    await host.page.waitForURL(/\/game\/\w{8}\?lobby=&s=\w{5}$/);
+    const link = host.page.url();
+    const guest = await Player.open(browser, "Blue Fox", link);
+    const stranger = await Player.open(browser, "Grey Fox", link);
+    await host.see("3 Players");
+
+    await host.press("Compact Map");
+    await host.press("Teams");
+    for (const { page } of [guest, stranger]) await page.getByText("Assigned Teams").waitFor();
+
+    await host.press("Remove Grey Fox");
+    await stranger.see("You are no longer in this match.");
+    expect(new URL(stranger.page.url()).pathname).toBe("/");
+
+    // The host comes back as the host.
+    await host.page.reload();
+    await guest.see("2 Players");
+    await host.press("Start Game");
+    for (const player of [host, guest]) await player.playUntil(20);
+
+    await guest.page.reload();
+    await guest.playUntil(Math.max(...host.hashes.keys()));
+    const shared = [...guest.hashes].filter(([turn]) => host.hashes.has(turn));
+    expect(shared.length).toBeGreaterThan(3);
+    for (const [turn, hash] of shared) expect(host.hashes.get(turn)).toBe(hash);
+  });
+});

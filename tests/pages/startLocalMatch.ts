@@ -1,0 +1,28 @@
+import type { Page } from "playwright-core";
+import { GameMapType } from "../../src/protocol/maps";
+import type { GameConfig } from "../../src/protocol/match/gameConfig";
+import type { GameStartInfo } from "../../src/protocol/match/gameStart";
+import { testGameConfig } from "../../src/simulation/testing/testConfig";
+
+/** Puts the page of the game into a match on its own device, as "client01". */
+export async function startLocalMatch(page: Page, config: Partial<GameConfig> = {}): Promise<void> {
+  const gameID = "local001";
+  const gameStartInfo: GameStartInfo = {
+    gameID,
+    lobbyCreatedAt: 0,
+    config: testGameConfig({
+      gameMap: GameMapType.World,
+      nations: "default",
+      bots: 400,
+      ...config,
+    }),
+    players: [{ clientID: "client01", username: "Alice" }],
+  };
+  const detail = { gameID, source: "singleplayer", gameStartInfo };
+  await page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
+  await page.evaluate(
+    (join) => document.dispatchEvent(new CustomEvent("join-lobby", { detail: join })),
+    detail,
+  );
+  await page.locator("body.in-game > canvas").waitFor();
+}

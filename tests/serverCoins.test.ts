@@ -1,0 +1,107 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { generateID } from "../src/protocol/generateID";
+import { GameMapType } from "../src/protocol/maps";
+import type { GameConfig } from "../src/protocol/match/gameConfig";
+import { GameType, PlayerType, UnitType } from "../src/protocol/vocabulary";
+import { SimulatedPage } from "../src/server/testing/SimulatedPage";
+import { kill, startProcess } from "../src/server/testing/serverProcess";
+import { TestClient } from "../src/server/testing/TestClient";
+import { testGameConfig } from "../src/simulation/testing/testConfig";
+import { localMaps } from "../tools/match/localMaps";
+
+/** So that one player can be dead soon, and the match over after 900 turns. */
+const config: GameConfig = {
+  ...testGameConfig({ gameMap: GameMapType.TheBox, gameType: GameType.Public }),
+  nations: 1,
+  infiniteGold: true,
+  infiniteTroops: true,
+  instantBuild: true,
+  maxTimerValue: 1,
+  entryFee: 10,
+};
+
+/** PostgreSQL takes part where there is one. */
+const databaseUrls = [undefined, process.env.TEST_DATABASE_URL].slice(
+  0,
+  process.env.TEST_DATABASE_URL ? 2 : 1,
+);
+
+test.each(databaseUrls)(
+  "nobody loses a coin or a turn by two crashes (%s)",
+  async (url) => {
+    await localMaps(config.gameMap);
+    const folder = mkdtempSync(join(tmpdir(), "quellmark-"));
+    onTestFinished(() => rmSync(folder, { recursive: true }));
+    const gameID = generateID();
+    const env = { PORT: "0", DATABASE_URL: url, TURN_MS: "10", LOBBY_SECONDS: "1" };
+    // This tier waits for its second player.
+    const lobby = JSON.stringify({ gameID, publicGameType: "public_3000", config });
+    let server = await startProcess(folder, { ...env, TEST_LOBBY: lobby });
+    onTestFinished(() => kill(server));
+    const crash = async () => {
+      await kill(server);
+      server = await startProcess(folder, { ...env, PORT: new URL(server.origin).port });
+      for (const [i, player] of players.entries()) await player.rejoin(gameID, pages[i].turns);
+    };
+
+    const [attacker, victim, guest] = ["Red Fox", "Blue Fox", "Grey Fox"].map(
+      (name) => new TestClient(server.origin, name),
+    );
+    for (const player of [attacker, victim, guest]) await player.signIn();
+    await guest.join(gameID);
+    expect(await guest.balance()).toBe(90);
+    guest.leave();
+    await vi.waitFor(async () => expect(await guest.balance()).toBe(100), 10_000);
+
+    const players = [attacker, victim];
+    for (const player of players) await player.join(gameID);
+    const pages = await Promise.all(players.map((player) => SimulatedPage.open(player)));
+    const [{ runner }] = pages;
+    const [home, target] = [runner.game.ref(300, 300), runner.game.ref(420, 300)];
+    attacker.order({ type: "spawn", tile: home });
+    victim.order({ type: "spawn", tile: target });
+    pages[0].onTurn = () => {
+      const { turns } = pages[0];
+      if (turns === 310)
+        attacker.order({ type: "build_unit", unit: UnitType.MissileSilo, tile: home });
+      if (turns > 360 && turns < 500 && turns % 20 === 0) {
+        attacker.order({ type: "build_unit", unit: UnitType.HydrogenBomb, tile: target });
+      }
+      if (turns % 20 === 0) attacker.order({ type: "attack", targetID: null, troops: null });
+    };
+
+    await vi.waitFor(() => expect(pages[0].turns).toBeGreaterThan(320), 30_000);
+    await crash();
+
+    // One pays for the only nation, and is told so the second time.
+    await vi.waitFor(() => expect(pages[1].me.isAlive()).toBe(false), 30_000);
+    const nation = runner.game.allPlayers().find((one) => one.type() === PlayerType.Nation);
+    const assumeNation = (idempotencyKey: string) =>
+      victim.say({ type: "assume_nation", nationId: nation?.id(), idempotencyKey });
+    assumeNation("one");
+    await vi.waitFor(() => expect(pages[1].me.isAlive()).toBe(true), 30_000);
+    assumeNation("one");
+    assumeNation("two");
+    expect((await victim.hear("error")).error).toBe("reincarnate.already_used");
+
+    await attacker.hear("winner_ack");
+    await crash();
+    const path = `/wallet/match-completion-status?matchId=${gameID}`;
+    await vi.waitFor(
+      async () => expect(await attacker.ask(path)).toMatchObject({ outcome: "settled" }),
+      { timeout: 60_000, interval: 200 },
+    );
+    expect(await attacker.balance()).toBe(110);
+    expect(await victim.balance()).toBeLessThanOrEqual(70);
+    expect(await guest.balance()).toBe(100);
+    const hashes = pages.map((page) => [...page.hashes].slice(0, 90));
+    expect(hashes[0]).toEqual(hashes[1]);
+    expect(
+      players.flatMap(({ messages }) => messages.filter(({ type }) => type === "desync")),
+    ).toEqual([]);
+  },
+  180_000,
+);
