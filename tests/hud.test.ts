@@ -67,4 +67,62 @@ describeInBrowser("around the map", "tests/pages/hud.html", (openPage) => {
     expect(await chosen()).toBeNull();
     await page.close();
   });
+
+  it("asks, and leaves the microphone in its place", async () => {
+    const page = await open();
+    const news = page.locator("events-display");
+    const match = await page.evaluateHandle(() => globalThis.hud.startMatch(false));
+    const anchor = page.locator("#voice-ptt-anchor");
+    await anchor.evaluate((place) => place.append("microphone"));
+    const told = await match.evaluateHandle(({ match: { eventBus } }) => {
+      const contents: string[] = [];
+      const emit = eventBus.emit.bind(eventBus);
+      eventBus.emit = (event) => {
+        contents.push(Object.keys(event).join());
+        emit(event);
+      };
+      return contents;
+    });
+    await match.evaluate(({ tick, players: { red, blue } }) =>
+      tick(() => void blue.createAllianceRequest(red)),
+    );
+    await news.getByRole("button", { name: "Focus" }).click();
+    await news.getByRole("button", { name: "Accept" }).click();
+    expect(await news.getByText("requests an alliance").count()).toBe(0);
+
+    await news.getByRole("button", { name: "Hide" }).click();
+    expect(await anchor.textContent()).toBe("microphone");
+    expect(await anchor.getAttribute("data-voice-anchor")).toBe("collapsed");
+    await match.evaluate(({ tick, game }) =>
+      tick(() => game.displayMessage("<b>Land</b><img src='x' onerror='alert()'>", 3, null)),
+    );
+    const show = news.getByRole("button", { name: "Show Events" });
+    expect(await show.textContent()).toMatch(/\b1\b/);
+    await show.click();
+    expect(await news.locator("li").innerHTML()).toMatch(/Land(?!.*(onerror|src|<b>))/s);
+    expect(await anchor.textContent()).toBe("microphone");
+    expect(await told.jsonValue()).toEqual(
+      expect.arrayContaining(["player", "requestor,recipient", "visible"]),
+    );
+    await page.close();
+  });
+
+  it("measures while it is looked at, and says so when it cannot copy", async () => {
+    const page = await open();
+    const overlay = page.locator("performance-overlay");
+    await page.evaluate(() => {
+      const { match } = globalThis.hud.startMatch(false);
+      match.userSettings.set("settings.performanceOverlay", true);
+      Object.defineProperty(navigator, "clipboard", { value: undefined });
+      document.execCommand = () => false;
+    });
+    await overlay.getByRole("button", { name: "Copy JSON" }).click();
+    await overlay.getByRole("button", { name: "Failed to copy" }).waitFor();
+    await overlay.getByRole("button", { name: "Close" }).click();
+    await overlay.locator(".panel").waitFor({ state: "detached" });
+    expect(await page.evaluate(() => localStorage.getItem("settings.performanceOverlay"))).toBe(
+      "false",
+    );
+    await page.close();
+  });
 });

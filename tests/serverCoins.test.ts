@@ -95,7 +95,7 @@ test.each(databaseUrls)(
       { timeout: 60_000, interval: 200 },
     );
     expect(await attacker.balance()).toBe(110);
-    expect(await victim.balance()).toBeLessThanOrEqual(70);
+    expect(await victim.balance()).toBe(70);
     expect(await guest.balance()).toBe(100);
     const hashes = pages.map((page) => [...page.hashes].slice(0, 90));
     expect(hashes[0]).toEqual(hashes[1]);

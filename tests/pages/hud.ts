@@ -2,7 +2,11 @@ import "../../src/client/kit/styles/main.css";
 import "../../src/client/hud/build/MobileBuildLaunchers";
 import "../../src/client/hud/build/UnitDisplay";
 import "../../src/client/hud/messages/HeadsUpMessage";
+import "../../src/client/hud/messages/EventsDisplay";
+import "../../src/client/hud/performance/PerformanceOverlay";
+import "../../src/client/hud/tabs/MultiTabModal";
 import "../../src/client/i18n/LangSelector";
+import type { MatchPanel } from "../../src/client/render/panels";
 import { pageMatch } from "../../src/client/render/testing/pageMatch";
 
 const texts = document.createElement("lang-selector");
@@ -10,8 +14,11 @@ texts.id = "canonical-lang-selector";
 document.body.append(texts);
 await texts.changeLanguage("en");
 
-const panels = [
+const panels: MatchPanel[] = [
   document.querySelector("heads-up-message")!,
+  document.querySelector("events-display")!,
+  document.querySelector("performance-overlay")!,
+  document.querySelector("multi-tab-modal")!,
   document.querySelector("unit-display")!,
   document.querySelector("mobile-build-launchers")!,
 ];
@@ -19,16 +26,17 @@ const panels = [
 /** A small match, with panels that look at it after every tick. */
 function startMatch(fromSpawnPhase: boolean) {
   const { game, players, match, advance } = pageMatch(
-    { map: ["rrr~"], players: { red: { gold: 600_000n } }, fromSpawnPhase },
+    { map: ["rrr~b"], players: { red: { gold: 600_000n }, blue: {} }, fromSpawnPhase },
     "red",
   );
   Object.assign(match.game.worker, {
     playerBuildables: async () => players.red.buildableUnits(null),
   });
   for (const panel of panels) panel.enterMatch(match);
+  for (const panel of panels) panel.init?.();
   const tick = (act?: () => void) => {
     advance(act);
-    for (const panel of panels) panel.tick();
+    for (const panel of panels) panel.tick?.();
   };
   return { game, players, match, tick };
 }

@@ -6,7 +6,17 @@ import { testGameConfig } from "../../src/simulation/testing/testConfig";
 
 /** Puts the page of the game into a match on its own device, as "client01". */
 export async function startLocalMatch(page: Page, config: Partial<GameConfig> = {}): Promise<void> {
-  const gameID = "local001";
+  await page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
+  await pressPlay(page, "local001", config);
+  await page.locator("body.in-game > canvas").waitFor();
+}
+
+/** The same without waiting for the match. */
+export function pressPlay(
+  page: Page,
+  gameID: string,
+  config: Partial<GameConfig> = {},
+): Promise<void> {
   const gameStartInfo: GameStartInfo = {
     gameID,
     lobbyCreatedAt: 0,
@@ -18,11 +28,8 @@ export async function startLocalMatch(page: Page, config: Partial<GameConfig> = 
     }),
     players: [{ clientID: "client01", username: "Alice" }],
   };
-  const detail = { gameID, source: "singleplayer", gameStartInfo };
-  await page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
-  await page.evaluate(
-    (join) => document.dispatchEvent(new CustomEvent("join-lobby", { detail: join })),
-    detail,
+  return page.evaluate(
+    (detail) => void document.dispatchEvent(new CustomEvent("join-lobby", { detail })),
+    { gameID, source: "singleplayer", gameStartInfo },
   );
-  await page.locator("body.in-game > canvas").waitFor();
 }

@@ -1,7 +1,7 @@
 import { execFileSync, fork } from "node:child_process";
 import { once } from "node:events";
 import { mkdtempSync, rmSync } from "node:fs";
-import { availableParallelism, tmpdir } from "node:os";
+import { availableParallelism, constants, setPriority, tmpdir } from "node:os";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { kill, type ServerProcess, startProcess } from "../../src/server/testing/serverProcess";
@@ -9,13 +9,25 @@ import { readArguments, readCount, runProgram } from "../commandLine";
 import { distribution, sum, table } from "../figures";
 import type { BenchReport, BenchTask } from "./benchPlayers";
 
-const usage = `npm run -s bench:server -- [--matches N] [--players N] [--seconds N]
+const mostLateMs = 20;
+/** With so many fewer matches it goes on. */
+const nextShare = 0.8;
+
+const usage = `npm run -s bench -- server [--matches N] [--players N] [--seconds N]
 
 Lets players over real sockets play against one server process, and tells how late their
-turns came. The players' own processes take part of the machine.`;
+turns came. When more than one in a hundred is ${mostLateMs} ms late, it tries again with fewer matches.`;
+
+interface Load {
+  matches: number;
+  /** In each match. */
+  players: number;
+  seconds: number;
+}
 
 await runProgram(async () => {
-  const { values } = readArguments({
+  const { values, positionals } = readArguments({
+    allowPositionals: true,
     options: {
       matches: { type: "string", default: "100" },
       players: { type: "string", default: "50" },
@@ -23,52 +35,84 @@ await runProgram(async () => {
       help: { type: "boolean" },
     },
   });
-  if (values.help) {
+  if (values.help || positionals.some((word) => word !== "server")) {
     console.log(usage);
     return;
   }
-  const matches = readCount("matches", values.matches);
   const players = readCount("players", values.players);
   const seconds = readCount("seconds", values.seconds);
+  let matches = readCount("matches", values.matches);
+  const rows = [
+    ["matches", "players", "turns", "late", "99 %", "99.9 %", "dropped", "processor", "memory"],
+  ];
+  for (;;) {
+    const { row, p99 } = await measure({ matches, players, seconds });
+    rows.push(row);
+    if (p99 < mostLateMs || matches === 1) break;
+    matches = Math.max(1, Math.floor(matches * nextShare));
+  }
+  console.log(table(rows, []).join("\n"));
+  console.log(
+    `\nLateness in ms, the server's processor time in % of one core, memory for a player.`,
+  );
+});
 
+async function measure({ matches, players, seconds }: Load) {
   const folder = mkdtempSync(join(tmpdir(), "quellmark-bench-"));
   // Each player is to have a line of its own, as behind a proxy.
   const server = await startProcess(folder, { PORT: "0", BEHIND_PROXY: "1" });
   try {
-    const before = usageOf(server);
+    goFirst(server.process.pid, constants.priority.PRIORITY_HIGHEST);
+    const empty = usageOf(server);
     const helpers = Math.min(matches, Math.max(1, Math.floor(availableParallelism() / 2)));
-    const reports = await Promise.all(
+    const crowds = await Promise.all(
       Array.from({ length: helpers }, (_, helper) => {
         const share = Math.floor((matches + helper) / helpers);
-        return play({ origin: server.origin, helper, matches: share, players, seconds });
+        return gather({ origin: server.origin, helper, matches: share, players, seconds });
       }),
     );
+    const before = usageOf(server);
+    const reports = await Promise.all(crowds.map((play) => play()));
     const after = usageOf(server);
     const lateMs = reports.flatMap((report) => report.lateMs);
     const { mean, p99, p999 } = distribution(lateMs);
-    const rows = [
-      ["players", `${matches * players} in ${matches} matches`],
-      ["turns received", `${lateMs.length}`],
-      ["late on average", `${mean.toFixed(1)} ms`],
-      ["99 of 100 under", `${p99.toFixed(1)} ms`],
-      ["999 of 1000 under", `${p999.toFixed(1)} ms`],
-      ["sockets dropped", `${sum(reports.map(({ dropped }) => dropped))}`],
-      ["server's processor time", `${(after.seconds - before.seconds).toFixed(0)} s`],
-      ["memory for a player", `${((after.kb - before.kb) / matches / players).toFixed(0)} kB`],
+    const row = [
+      `${matches}`,
+      `${matches * players}`,
+      `${lateMs.length}`,
+      ...[mean, p99, p999].map((ms) => ms.toFixed(1)),
+      `${sum(reports.map(({ dropped }) => dropped))}`,
+      `${((100 * (after.seconds - before.seconds)) / seconds).toFixed(0)} %`,
+      `${((after.kb - empty.kb) / matches / players).toFixed(0)} kB`,
     ];
-    console.log(table(rows, [0]).join("\n"));
+    return { row, p99 };
   } finally {
     await kill(server);
     rmSync(folder, { recursive: true });
   }
-});
+}
 
-async function play(task: BenchTask): Promise<BenchReport> {
+/** A process full of players who sit in their lobbies. Gives what lets them play. */
+async function gather(task: BenchTask): Promise<() => Promise<BenchReport>> {
   const program = fileURLToPath(new URL("./benchPlayers.ts", import.meta.url));
   const helper = fork(program, { execArgv: ["--import", "tsx"] });
+  goFirst(helper.pid, constants.priority.PRIORITY_HIGH);
   helper.send(task);
-  const [report] = await once(helper, "message");
-  return report as BenchReport;
+  await once(helper, "message");
+  return async () => {
+    helper.send("play");
+    const [report] = await once(helper, "message");
+    return report as BenchReport;
+  };
+}
+
+/** What else the machine does is not to be measured. Only an administrator may order that. */
+function goFirst(pid: number | undefined, priority: number): void {
+  try {
+    setPriority(pid ?? 0, priority);
+  } catch {
+    console.error("Other programs may disturb the measurement.");
+  }
 }
 
 function usageOf({ process: { pid } }: ServerProcess): { kb: number; seconds: number } {

@@ -21,16 +21,27 @@ export interface BenchReport {
 }
 
 const turnMs = 100;
+/** All matches start at once, as they never would. */
+const warmUpTurns = 50;
+const comparedTurns = 50;
 
 process.once("message", async (task: BenchTask) => {
   const report: BenchReport = { lateMs: [], dropped: 0 };
   const matches = await Promise.all(
     Array.from({ length: task.matches }, (_, match) => gather(task, match, report)),
   );
+  process.send?.("ready");
+  await once(process, "message");
+  stayAwake();
   await Promise.all(matches.map((start) => start()));
   await wait(task.seconds * 1000);
   process.send?.(report, () => process.exit());
 });
+
+/** Or the server would have to wake these processes, as no player over a network is woken. */
+function stayAwake(): void {
+  setImmediate(stayAwake);
+}
 
 /** Fills a lobby and gives what starts its match. */
 async function gather(
@@ -87,15 +98,14 @@ async function join(
     connectionAttemptId: randomUUID(),
   });
 
-  /** When turn 0 would have come, had all others been as quick as the quickest so far. */
-  let origin0 = Number.POSITIVE_INFINITY;
+  /** When turn 0 would have come, by each of the last turns: the earliest was in time. */
+  const begins: number[] = [];
   let turns = 0;
   socket.on("message", (data: Buffer) => {
     if (data.toString("latin1", 0, 14) !== '{"type":"turn"') return;
     const begin = performance.now() - turns * turnMs;
-    origin0 = Math.min(origin0, begin);
-    // The first turns find out what being in time is.
-    if (turns > 20) report.lateMs.push(begin - origin0);
+    begins[turns % comparedTurns] = begin;
+    if (turns > warmUpTurns) report.lateMs.push(begin - Math.min(...begins));
     turns++;
     if (turns % 10 === 0) say({ type: "hash", turnNumber: turns, hash: turns });
     if (turns % 50 === player) say({ type: "ping" });

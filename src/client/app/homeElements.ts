@@ -1,6 +1,10 @@
 // The elements that the home screen is made of. Each registers its tag when it is imported.
 // What only some players open belongs into `pageElements.ts`, what only a match shows into
 // `matchElements.ts`.
+import "./chrome/DesktopNavBar";
+import "./chrome/MainLayout";
+import "./chrome/MobileNavBar";
+import "./chrome/PageFooter";
 import "../hud/messages/HeadsUpMessage";
 import "../hud/state/GameStartingModal";
 import "../i18n/LangSelector";

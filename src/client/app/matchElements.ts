@@ -2,7 +2,12 @@
 import "../hud/build/BuildMenu";
 import "../hud/build/MobileBuildLaunchers";
 import "../hud/build/UnitDisplay";
+import "../hud/chat/ChatDisplay";
+import "../hud/chat/ChatModal";
+import "../hud/chat/EmojiTable";
 import "../hud/control/ControlPanel";
+import "../hud/messages/EventsDisplay";
+import "../hud/performance/PerformanceOverlay";
 import "../hud/settings/SettingsModal";
 import "../hud/sidebars/GameLeftSidebar";
 import "../hud/sidebars/GameRightSidebar";
@@ -11,6 +16,10 @@ import "../hud/state/AlertFrame";
 import "../hud/state/AttacksDisplay";
 import "../hud/state/ImmunityTimer";
 import "../hud/state/SpawnTimer";
+import "../hud/tabs/MultiTabModal";
+import "../interaction/player/PlayerInfoOverlay";
+import "../interaction/player/PlayerPanel";
+import "../interaction/result/WinModal";
 import "../session/overlay/ConnectionStatusOverlay";
 
 export { joinLobby } from "../session/match/joinLobby";

@@ -1,4 +1,6 @@
+import { createMainRadialMenu } from "../interaction/radial/createMainRadialMenu";
 import type { MatchContext } from "../session/MatchContext";
+import { createTutorialLayers } from "../tutorial/createTutorialLayers";
 import { FxLayer } from "./effects/FxLayer";
 import { UILayer } from "./effects/UILayer";
 import { CoordinateGridLayer } from "./ground/CoordinateGridLayer";
@@ -7,6 +9,7 @@ import { TerritoryLayer } from "./ground/TerritoryLayer";
 import type { Layer } from "./Layer";
 import { NameLayer } from "./names/NameLayer";
 import type { Panels } from "./panels";
+import { RailroadLayer } from "./rails/RailroadLayer";
 import { sharedUnitSprites } from "./sprites/sharedUnitSprites";
 import { StructureIconsLayer } from "./structures/icons/StructureIconsLayer";
 import { NukeTrajectoryPreviewLayer } from "./structures/placing/NukeTrajectoryPreviewLayer";
@@ -34,6 +37,8 @@ const drawOrder = [
   "attacks-display",
   "chat-display",
   "build-menu",
+  "emoji-table",
+  "chat-modal",
   "MainRadialMenu",
   "spawn-timer",
   "immunity-timer",
@@ -59,9 +64,12 @@ const drawOrder = [
 
 type LayerName = (typeof drawOrder)[number];
 
-const makers: Partial<Record<LayerName, (match: MatchContext) => Layer | readonly Layer[]>> = {
+type Maker = (match: MatchContext, panels: Panels) => Layer | readonly Layer[];
+
+const makers: Partial<Record<LayerName, Maker>> = {
   TerrainLayer: ({ game, transformHandler }) => new TerrainLayer(game, transformHandler),
   TerritoryLayer: (match) => new TerritoryLayer(match),
+  RailroadLayer: (match) => new RailroadLayer(match),
   CoordinateGridLayer: (match) => new CoordinateGridLayer(match),
   StructureLayer: (match) => new StructureLayer(match),
   SamRangeLayer: (match) => new SamRangeLayer(match),
@@ -72,6 +80,8 @@ const makers: Partial<Record<LayerName, (match: MatchContext) => Layer | readonl
   StructureIconsLayer: (match) => new StructureIconsLayer(match),
   UILayer: (match) => new UILayer(match),
   NameLayer: (match) => new NameLayer(match),
+  MainRadialMenu: createMainRadialMenu,
+  TutorialLayers: createTutorialLayers,
 };
 
 /** A layer under the name that tells it apart. */
@@ -82,7 +92,7 @@ export interface NamedLayer {
 
 export function createLayers(match: MatchContext, panels: Panels): NamedLayer[] {
   return drawOrder.flatMap((name) => {
-    const layers = panels.get(name) ?? makers[name]?.(match) ?? [];
+    const layers = panels.get(name) ?? makers[name]?.(match, panels) ?? [];
     return [layers].flat().map((layer) => ({ name, layer }));
   });
 }

@@ -14,8 +14,7 @@ import { dispatchWindowEvent } from "../../foundation/page/pageEvents";
 import { showMessage } from "../../foundation/page/showMessage";
 import { UserSettings } from "../../foundation/settings/UserSettings";
 import { translate } from "../../foundation/text/translate";
-import { getUserMeCached } from "../services/userMe";
-import { hasVerifiedJwt, isAccountOutOfReach } from "../session/authState";
+import { getUserMeIfKnown } from "../services/userMe";
 import { getCosmetics, isClientOffline } from "./catalogCache";
 
 const settings = new UserSettings();
@@ -30,9 +29,12 @@ export async function selectedCosmeticRefs(): Promise<PlayerCosmeticRefs> {
  * one that cannot be checked now stays, for the game server checks it anyway.
  */
 export async function resolveEquippedCosmetics(): Promise<PlayerCosmeticRefs> {
-  const [catalog, userMe] = await Promise.all([getCosmetics(), findUser()]);
+  const [catalog, userMe] = await Promise.all([
+    getCosmetics(),
+    isClientOffline() ? null : getUserMeIfKnown(),
+  ]);
   // The choice is read only now: the player may have made another one in the meantime.
-  if (userMe !== "unknown") {
+  if (userMe !== null) {
     if (catalog) keepOwnedPattern(catalog, userMe);
     if (userMe) keepOwnedFlag(userMe);
   }
@@ -71,12 +73,6 @@ function cosmeticsFromRefs(
   };
 }
 
-/** False for a guest. A service in trouble says nothing about who the player is. */
-async function findUser(): Promise<UserMeResponse | false | "unknown"> {
-  if (isClientOffline()) return "unknown";
-  const userMe = await getUserMeCached();
-  return userMe || (hasVerifiedJwt() || isAccountOutOfReach() ? "unknown" : false);
-}
 
 function keepOwnedPattern(catalog: CosmeticsCatalog, userMe: UserMeResponse | false): void {
   const selected = settings.getSelectedPatternName(catalog);

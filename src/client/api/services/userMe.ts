@@ -1,5 +1,6 @@
 import { z } from "zod";
 import { type UserMeResponse, UserMeResponseSchema } from "../../../protocol/services/account";
+import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { abortAfter } from "../../foundation/timeLimit";
 import { apiFetch, jsonBody } from "../http/apiFetch";
 import { readErrorCode } from "../http/serviceError";
@@ -34,6 +35,20 @@ export function getUserMeCached(): Promise<UserMeResponse | false> {
   });
   const shared = accountCache.userMe;
   return shared;
+}
+
+/** Null when nobody can tell: a service in trouble makes no guest of a player. */
+export async function getUserMeIfKnown(): Promise<UserMeResponse | false | null> {
+  const userMe = await getUserMeCached();
+  return userMe || (hasVerifiedJwt() || isAccountOutOfReach() ? null : false);
+}
+
+/** For after a purchase: reads the user anew and tells every screen. */
+export async function reloadUserMe(): Promise<UserMeResponse | false | null> {
+  clearUserMeCache();
+  const userMe = await getUserMeIfKnown();
+  if (userMe !== null) dispatchDocumentEvent("userMeResponse", userMe);
+  return userMe;
 }
 
 async function askUserMe(isRepeat: boolean): Promise<UserMeResponse | false | "unknown"> {

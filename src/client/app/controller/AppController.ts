@@ -61,6 +61,7 @@ export class AppController {
     this.joins.turnstile.prefetch();
     connectLobbyPages(this.eventBus);
     document.documentElement.classList.toggle("dark", new UserSettings().darkMode());
+    hideVersion();
     this.listenToMatches();
     this.listenToPlayer();
     this.listenToStore();
@@ -209,6 +210,16 @@ export class AppController {
     notifyGameStarted();
     notifyReconnecting();
     dispatchDocumentEvent("join-lobby", { gameID, source, isPinnedRecovery: true });
+  }
+}
+
+/** Players have no use for it. */
+function hideVersion(): void {
+  for (const version of document.querySelectorAll<HTMLElement>(
+    "#game-version, .game-version-display",
+  )) {
+    version.textContent = "";
+    version.hidden = true;
   }
 }
 

@@ -36,7 +36,7 @@ import type { LeaveMatch } from "../../session/match/joinLobby";
 import { showErrorModal } from "../errors/errorModal";
 import { loadMatchElements } from "../loadElements";
 import { hasResyncBudget } from "../recovery/resyncBudget";
-import { currentAddress, gameAddress, replaceAddress } from "./address";
+import { gameAddress, replaceAddress } from "./address";
 import { isLocalJoin, isMultiplayerJoinSource, isQueueSource } from "./joinKind";
 import { closeJoinView, openJoinView } from "./lobbyPages";
 import {
@@ -139,7 +139,7 @@ export class JoinFlow {
     const { gameID, source, joinAttemptToken: token } = detail;
     const isLocal = isLocalJoin(detail);
     // Before the join is counted, which would end the one that the newer search has begun.
-    if (isQueueSource(source) && source && typeof token === "number") {
+    if (source && isQueueSource(source) && typeof token === "number") {
       if (token < (this.latestJoinAttemptTokenBySource.get(source) ?? 0)) return null;
       this.latestJoinAttemptTokenBySource.set(source, token);
     }
@@ -276,7 +276,7 @@ export class JoinFlow {
     crazyGames.loadingStop();
     void crazyGames.gameplayStart();
     // Whoever comes back to the page before the match finds it fresh.
-    if (currentAddress().hash === "") replaceAddress("/#refresh");
+    if (location.hash === "") replaceAddress("/#refresh");
     history.pushState(null, "", gameAddress(serverConfig, detail.gameID, "live="));
     this.currentUrl = location.href;
   }
@@ -317,9 +317,11 @@ export class JoinFlow {
     refreshHome();
   }
 
-  /** Whoever ends the tutorial begins another match, or goes back by themselves. */
+  /** The word may come when the player is in another match already. */
   stopTutorial(): void {
-    if (this.isInMatch) this.stopMatch();
+    if (this.lastJoinLobby?.source !== "tutorial") return;
+    this.joining.abort();
+    this.stopMatch();
   }
 
   private endTutorial(): void {

@@ -1,7 +1,8 @@
+import { GameAudio } from "../../hud/audio/GameAudio";
 import { soundManager } from "../../hud/audio/SoundManager";
 import { createRenderer } from "../../render/createRenderer";
 import { InputHandler } from "../../render/input/InputHandler";
-import type { GameAudio, MatchPage, MatchVoice } from "../../session/match/MatchPage";
+import type { MatchPage, MatchVoice } from "../../session/match/MatchPage";
 import { showErrorModal, showGameStartError } from "../errors/errorModal";
 
 /** What this page adds to every match. */
@@ -9,16 +10,10 @@ export const matchPage: MatchPage = {
   createRenderer,
   createInput: (...match) => new InputHandler(...match),
   soundManager,
-  createGameAudio: () => silence,
+  createGameAudio: (game) => new GameAudio(game),
   createVoice: () => noVoice,
   showErrorModal,
   showGameStartError,
-};
-
-const silence: GameAudio = {
-  onAlert: () => () => {},
-  processUpdate: () => {},
-  dispose: () => {},
 };
 
 const noVoice: MatchVoice = {

@@ -1,7 +1,8 @@
 import { selectedPatternKey } from "../../../protocol/cosmetics/patterns";
-import { getUserMeCached } from "../../api/services/userMe";
+import { skinName } from "../../account/store/skinNames";
+import { reloadUserMe } from "../../api/services/userMe";
 import { clearUserMeCache } from "../../api/session/accountCache";
-import { dispatchDocumentEvent, dispatchWindowEvent } from "../../foundation/page/pageEvents";
+import { dispatchWindowEvent } from "../../foundation/page/pageEvents";
 import { isCheckoutAvailable } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
 import { UserSettings } from "../../foundation/settings/UserSettings";
@@ -54,8 +55,7 @@ export function routePurchase(params: URLSearchParams, clearHash: () => void): v
 
 function wearPurchase(patternName: string, paletteName: string | null): void {
   choosePattern(patternName, paletteName);
-  clearUserMeCache();
-  void getUserMeCached().then((userMe) => dispatchDocumentEvent("userMeResponse", userMe));
+  void reloadUserMe();
 }
 
 function choosePattern(patternName: string, paletteName: string | null): void {
@@ -64,9 +64,7 @@ function choosePattern(patternName: string, paletteName: string | null): void {
 }
 
 function congratulate(patternName: string, paletteName: string | null): void {
-  const pattern = translate(`territory_patterns.pattern.${patternName}`);
-  const palette = paletteName && translate(`territory_patterns.color_palette.${paletteName}`);
-  const name = palette ? `${pattern} (${palette})` : pattern;
+  const name = skinName(patternName, paletteName);
   showMessage(translate("territory_patterns.purchase_success", { name }), "green", 4000);
   dispatchWindowEvent("pattern-selected", null);
   refreshItemStore();
@@ -85,7 +83,10 @@ export function routeTokenLogin(token: string | null, clearHash: () => void): vo
 
 async function openTokenLogin(token: string): Promise<void> {
   await loadElement("token-login");
-  document.querySelector<TokenLogin>("token-login")?.openWithToken?.(token);
+  const login: TokenLogin =
+    document.querySelector("token-login") ??
+    document.body.appendChild(document.createElement("token-login"));
+  login.openWithToken?.(token);
 }
 
 function alertAndClear(text: string, clearHash: () => void): void {

@@ -4,6 +4,10 @@ import {
 } from "../../api/config/loadServerConfig";
 import { syncDeploymentSlotOnBoot } from "../../api/routing/slotReconciliation";
 import { recoverSession, restoreStoredAppSession } from "../../api/session/recovery";
+import {
+  markAnnouncementBootstrapReady,
+  startAnnouncementFeedPoller,
+} from "../../competitive/announcements/announcementFeed";
 import { isAppMode } from "../../foundation/page/runtimeConfig";
 import { crazyGames } from "../../foundation/platform/crazyGames";
 import {
@@ -33,11 +37,13 @@ export async function bootstrap(): Promise<void> {
     await meetServers();
     installSidebarToggle();
     installPageRouter();
+    startAnnouncementFeedPoller();
     completeStartupShell();
     new AppController().initialize();
     if (!isAppMode()) void crazyGames.maybeInit();
     hideCrazyGamesElements();
     loadRestWhenIdle();
+    markAnnouncementBootstrapReady();
   } catch (error) {
     console.error("Bootstrap failed:", error);
     reportBootFailure("bootstrap_failed", error);

@@ -1,8 +1,6 @@
 import createPurifier, { type DOMPurify } from "dompurify";
 import { emojiImageHost } from "../outsideHosts";
 
-const emojiImages = `https://${emojiImageHost}/gh/twitter/twemoji`;
-
 let purifier: DOMPurify | undefined;
 
 /** Leaves of a message's markup only plain spans and the pictures of emoji. */
@@ -14,13 +12,25 @@ export function sanitizeEmojiHtml(markup: string): string {
   });
 }
 
+/** A text that reads the same where markup is expected. */
+export function escapeMarkup(text: string): string {
+  return text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`);
+}
+
 function createEmojiPurifier(): DOMPurify {
   const purifier = createPurifier(window);
   // A pattern for addresses among the options would still let pictures in "data:" addresses pass.
   purifier.addHook("uponSanitizeAttribute", (_element, attribute) => {
-    if (attribute.attrName === "src" && !attribute.attrValue.startsWith(emojiImages)) {
+    if (attribute.attrName === "src" && !isEmojiImage(attribute.attrValue)) {
       attribute.keepAttr = false;
     }
   });
   return purifier;
+}
+
+/** By the address that the browser would ask. The folder's name can end in a version. */
+function isEmojiImage(address: string): boolean {
+  if (!URL.canParse(address)) return false;
+  const { origin, pathname } = new URL(address);
+  return origin === `https://${emojiImageHost}` && /^\/gh\/twitter\/twemoji[@/]/.test(pathname);
 }

@@ -90,6 +90,7 @@ export class UnitDisplay extends MatchElement {
       ({ unitType }) => !match.game.config().isUnitDisabled(unitType),
     );
     if (entries.length === 0 || !platformInfo.isDesktopWidth) return nothing;
+    const hovered = entries.findIndex(({ unitType }) => unitType === this.hoveredUnit);
     return html`
       <div
         dir="ltr"
@@ -97,11 +98,7 @@ export class UnitDisplay extends MatchElement {
         @contextmenu=${(event: Event) => event.preventDefault()}
       >
         ${entries.map((entry) => this.renderItem(match, me, entry))}
-        ${entries.map((entry, index) =>
-          entry.unitType === this.hoveredUnit
-            ? this.renderTooltip(entry, (index + 0.5) / entries.length)
-            : nothing,
-        )}
+        ${hovered < 0 ? nothing : this.renderTooltip(entries[hovered], (hovered + 0.5) / entries.length)}
       </div>
     `;
   }
@@ -142,7 +139,7 @@ export class UnitDisplay extends MatchElement {
       <div
         role="tooltip"
         class="hud-panel rtl-lang pointer-events-none absolute bottom-full z-10 mb-2 w-52
-          -translate-x-1/2 px-3 py-2 text-center text-sm"
+          -translate-x-1/2 bg-page px-3 py-2 text-center text-sm"
         style="left: clamp(6.5rem, ${position * 100}%, 100% - 6.5rem)"
       >
         <div class="font-bold">${translate(entry.key)} [${this.keyLabelOf(entry.unitType)}]</div>

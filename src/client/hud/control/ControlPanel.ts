@@ -72,6 +72,11 @@ export class ControlPanel extends MatchElement {
     this.setAttackRatio((target as HTMLInputElement).valueAsNumber / 100);
   };
 
+  /** The arrow keys, which else would move the slider and the map together. */
+  private readonly giveKeysBack = ({ currentTarget }: Event): void => {
+    (currentTarget as HTMLInputElement).blur();
+  };
+
   /** Wide windows have room for two rows, with more words in them. */
   override render(): TemplateResult | typeof nothing {
     const me = this.match?.game.myPlayer();
@@ -88,7 +93,9 @@ export class ControlPanel extends MatchElement {
       <span class="absolute inset-x-0 top-1 flex justify-center leading-none xl:hidden">
         ${this.renderTroopRate()}
       </span>
-      <span class="hud-figure self-end pb-1 leading-none text-white/75 xl:hidden">${formatTroops(max)}</span>
+      <span class="hud-figure self-end pb-1 leading-none text-white/75 xl:hidden">
+        ${formatTroops(max)}
+      </span>
     `;
     return html`
       <div
@@ -148,6 +155,7 @@ export class ControlPanel extends MatchElement {
             max="100"
             .value=${live(String(percent))}
             @input=${this.handleRatioSliderInput}
+            @pointerup=${this.giveKeysBack}
           />
         </div>
       </div>

@@ -19,7 +19,7 @@ export class HeadsUpMessage extends MatchElement {
   private static readonly CATCHING_UP_SHOW_THRESHOLD = 10;
 
   @state() private toastMessage: string | TemplateResult | null = null;
-  private toastColor: "red" | "green" = "green";
+  @state() private toastColor: "red" | "green" = "green";
   private toastTimer: ReturnType<typeof setTimeout> | undefined;
 
   @state() private banner: string | null = null;
@@ -47,7 +47,7 @@ export class HeadsUpMessage extends MatchElement {
       () => {
         this.toastMessage = null;
       },
-      typeof duration === "number" ? duration : DEFAULT_TOAST_MS,
+      Number.isFinite(duration) ? duration : DEFAULT_TOAST_MS,
     );
   };
 
@@ -62,6 +62,11 @@ export class HeadsUpMessage extends MatchElement {
     const lags = this.isSingleplayer() && !game.config().isReplay() && game.isCatchingUp();
     this.catchingUpTicks = lags ? this.catchingUpTicks + 1 : 0;
     this.banner = this.getMessage();
+  }
+
+  /** The page goes on without the match, and nothing ticks any more. */
+  destroy(): void {
+    this.banner = null;
   }
 
   /** Null while there is nothing to say. */

@@ -63,6 +63,11 @@ export class SettingsModal extends MatchElement {
     this.match?.eventBus.emit(new PauseGameIntentEvent(pause));
   }
 
+  /** The keys of the map keep the browser from doing it. */
+  private readonly handleKey = ({ key }: KeyboardEvent): void => {
+    if (key === "Escape") this.closeModal();
+  };
+
   private readonly handlePress = (event: Event): void => {
     this.pressBeganInside = event.target !== event.currentTarget;
   };
@@ -85,10 +90,11 @@ export class SettingsModal extends MatchElement {
           border-white/15 bg-page text-ink shadow-panel backdrop:bg-black/50"
         aria-label=${title}
         @close=${this.closeModal}
+        @keydown=${this.handleKey}
         @pointerdown=${this.handlePress}
         @click=${this.handleClick}
       >
-        <div class="rtl-lang flex max-h-[80vh] flex-col">
+        <div tabindex="-1" class="rtl-lang flex max-h-[80vh] flex-col outline-none">
           <header class="frontier flex items-center gap-2 p-2 ps-4">
             ${hudIcon("SettingIconWhite", "size-5")}
             <h2 class="flex-1 text-lg font-bold text-white">${title}</h2>

@@ -68,8 +68,8 @@ export class GameLeftSidebar extends MatchElement {
       <div class="hud-panel flex w-fit items-center p-0.5" dir="ltr">
         ${this.renderToggle("players", "Leaderboard", "player")}
         ${isTeamGame ? this.renderToggle("teams", "Team", "team") : nothing}
-        ${this.match && this.myTeam !== null ? renderTeam(this.match, this.myTeam) : nothing}
       </div>
+      ${this.match && this.myTeam !== null ? renderTeam(this.match, this.myTeam) : nothing}
       <leader-board .visible=${this.openBoard === "players"}></leader-board>
       <team-stats .visible=${isTeamGame && this.openBoard === "teams"}></team-stats>
     `;
@@ -90,10 +90,10 @@ export class GameLeftSidebar extends MatchElement {
 function renderTeam({ game }: MatchContext, team: Team): TemplateResult {
   const color = game.config().theme().teamColor(team).toRgbString();
   return html`
-    <span class="rtl-lang px-2 text-sm">
+    <div class="hud-panel rtl-lang w-fit px-3 py-1.5 text-sm">
       ${translate("help_modal.ui_your_team")}
       <b style="color: ${color}">${teamColorName(team)} &#x29BF;</b>
-    </span>
+    </div>
   `;
 }
 

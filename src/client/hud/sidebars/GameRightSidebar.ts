@@ -98,7 +98,7 @@ export class GameRightSidebar extends MatchElement {
         dir="ltr"
         @contextmenu=${(event: Event) => event.preventDefault()}
       >
-        <span role="timer" class="hud-figure px-2 text-sm ${isAlarming ? "text-red-400" : ""}">
+        <span role="timer" class="ltr-number hud-figure px-2 text-sm ${isAlarming ? "text-red-400" : ""}">
           ${secondsToHms(this.timer)}
         </span>
         ${

@@ -1,4 +1,4 @@
-import { html, type TemplateResult } from "lit";
+import { html, type PropertyValues, type TemplateResult } from "lit";
 import { customElement, state } from "lit/decorators.js";
 import { repeat } from "lit/directives/repeat.js";
 import { translate } from "../../foundation/text/translate";
@@ -19,11 +19,24 @@ const columns: readonly { key: SortKey; title: string }[] = [
   { key: "maxtroops", title: "leaderboard.maxtroops" },
 ];
 
+/** As high as the style sheet makes them. */
+const ROW_PX = 30;
+
 /** Who has the most land, gold or room for troops. */
 @customElement("leader-board")
 export class LeaderBoard extends Board {
   /** The player's choice, which outlasts the match. */
   @state() private ranking: Ranking = { key: "tiles", order: "desc", showTopFive: true };
+  /** Of the hundreds of rows, only those in sight are on the page. */
+  @state() private firstRow = 0;
+
+  override willUpdate(changed: PropertyValues<this>): void {
+    if (changed.has("visible")) this.firstRow = 0;
+  }
+
+  private readonly handleScroll = ({ target }: Event): void => {
+    if (target instanceof Element) this.firstRow = Math.floor(target.scrollTop / ROW_PX);
+  };
 
   private setSort(key: SortKey): void {
     const isReversed = key === this.ranking.key && this.ranking.order === "desc";
@@ -39,8 +52,15 @@ export class LeaderBoard extends Board {
   }
 
   protected override renderBoard(game: GameView): TemplateResult {
+    const rows = leaderboardRows(game, this.ranking);
+    const lastRow = this.firstRow + Math.ceil(innerHeight / 2 / ROW_PX) + 1;
+    const below = Math.max(0, rows.length - lastRow);
     return html`
-      <div class="board rtl-lang max-h-[35vh] md:max-h-[50vh]" @contextmenu=${suppressMenu}>
+      <div
+        class="board hud-panel rtl-lang max-h-[35vh] md:max-h-[50vh]"
+        @scroll=${this.handleScroll}
+        @contextmenu=${suppressMenu}
+      >
         <table>
           <thead>
             <tr>
@@ -50,14 +70,16 @@ export class LeaderBoard extends Board {
             </tr>
           </thead>
           <tbody>
+            <tr style="height: ${this.firstRow * ROW_PX}px"></tr>
             ${repeat(
-              leaderboardRows(game, this.ranking),
+              rows.slice(this.firstRow, lastRow),
               ({ player }) => player.id(),
               (row) => this.renderRow(row),
             )}
+            <tr style="height: ${below * ROW_PX}px"></tr>
           </tbody>
         </table>
-        <button type="button" class="board-button" @click=${this.toggleTopFive}>
+        <button type="button" class="hud-button mx-auto flex px-3 text-sm" @click=${this.toggleTopFive}>
           ${this.ranking.showTopFive ? "+" : "-"}
         </button>
       </div>

@@ -33,7 +33,7 @@ export class TeamStats extends Board {
   protected override renderBoard(game: GameView): TemplateResult {
     const columns = this.showUnits ? units : control;
     return html`
-      <div class="board rtl-lang max-h-[30vh]" @contextmenu=${suppressMenu}>
+      <div class="board hud-panel rtl-lang max-h-[30vh]" @contextmenu=${suppressMenu}>
         <table>
           <thead>
             <tr>
@@ -54,7 +54,7 @@ export class TeamStats extends Board {
         </table>
         <button
           type="button"
-          class="board-button"
+          class="hud-button mx-auto flex px-3 text-sm"
           aria-pressed=${this.showUnits}
           @click=${this.toggleUnits}
         >

@@ -30,11 +30,11 @@ export function renderSideButton({ icon, label, isPressed, onClick }: SideButton
 }
 
 /** Or the next press of a key would go to the button that was clicked last. */
-function stayOnMap(event: Event): void {
+export function stayOnMap(event: Event): void {
   event.preventDefault();
 }
 
 /** Everywhere else in a match, this key changes the view. */
-function pressWithSpace(event: KeyboardEvent): void {
+export function pressWithSpace(event: KeyboardEvent): void {
   if (event.code === "Space") event.stopPropagation();
 }

@@ -346,7 +346,6 @@ export class GameModeSelector extends HomeElement {
     const active = cards[activeIndex];
     return html`
       ${this.renderBackdrop(active.picture)}
-      <div class="home-stage">
         <div
           id="home-mode-rail-scroll"
           class="home-rail"
@@ -356,7 +355,6 @@ export class GameModeSelector extends HomeElement {
         >
           ${cards.map((card, index) => this.renderCard(card, index))}
         </div>
-      </div>
       <div class="home-controls">
         ${this.renderHomeRailDots(cards.length)}
         <button

@@ -1,6 +1,8 @@
-import { html } from "lit";
+import { html, nothing } from "lit";
 import { customElement, state } from "lit/decorators.js";
+import type { Announcement } from "../../../protocol/services/announcements";
 import { isCheckoutAvailable } from "../../foundation/page/runtimeConfig";
+import { renderAnnouncementBanner } from "./announcementBanner";
 import { HomeElement } from "./HomeElement";
 import { renderTopBar } from "./topBar";
 import "../../account/name/UsernameInput";
@@ -22,17 +24,20 @@ export class PlayPage extends HomeElement {
 
   @state() private eventsAttention = false;
   @state() private duelBadgeCount = 0;
+  @state() private bannerAnnouncement?: Announcement | null;
 
   override connectedCallback(): void {
     super.connectedCallback();
     document.addEventListener("events-nav-attention", this.handleEventsAttention);
     document.addEventListener("duel-inbox-badge", this.handleDuelBadge);
+    document.addEventListener("announcement-feed-update", this.handleAnnouncements);
   }
 
   override disconnectedCallback(): void {
     super.disconnectedCallback();
     document.removeEventListener("events-nav-attention", this.handleEventsAttention);
     document.removeEventListener("duel-inbox-badge", this.handleDuelBadge);
+    document.removeEventListener("announcement-feed-update", this.handleAnnouncements);
   }
 
   private readonly handleEventsAttention = ({
@@ -45,6 +50,12 @@ export class PlayPage extends HomeElement {
     this.duelBadgeCount = detail?.count ?? 0;
   };
 
+  private readonly handleAnnouncements = ({
+    detail,
+  }: DocumentEventMap["announcement-feed-update"]): void => {
+    this.bannerAnnouncement = detail.banner;
+  };
+
   override render() {
     return html`
       <token-login class="absolute z-10" ?hidden=${!isCheckoutAvailable()}></token-login>
@@ -52,6 +63,7 @@ export class PlayPage extends HomeElement {
       <div class="sr-only" aria-hidden="true" inert>
         <username-input id="guest-username-input"></username-input>
       </div>
+      ${this.bannerAnnouncement ? renderAnnouncementBanner(this.bannerAnnouncement) : nothing}
       <game-mode-selector></game-mode-selector>
     `;
   }

@@ -26,7 +26,9 @@ export class FluentSlider extends LitElement {
   }
 
   override updated(changed: PropertyValues): void {
-    if (changed.has("isEditing") && this.isEditing) this.field?.select();
+    if (!changed.has("isEditing") || !this.isEditing) return;
+    this.field?.focus();
+    this.field?.select();
   }
 
   private announceValue(): void {
@@ -56,8 +58,10 @@ export class FluentSlider extends LitElement {
     this.announceValue();
   };
 
-  private readonly handleKeyDown = async ({ key }: KeyboardEvent): Promise<void> => {
-    if (key !== "Enter") return;
+  private readonly handleKeyDown = async (event: KeyboardEvent): Promise<void> => {
+    if (event.key !== "Enter") return;
+    // The same press would go on to the button, and open the field again.
+    event.preventDefault();
     this.finishEditing();
     await this.updateComplete;
     this.valueButton?.focus();

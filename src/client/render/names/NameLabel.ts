@@ -1,5 +1,6 @@
 import type { NameViewData } from "../../../protocol/match/gameUpdates";
 import { formatTroops } from "../../../simulation/basics/formatNumber";
+import type { SeededRandom } from "../../../simulation/basics/SeededRandom";
 import { getCosmetics } from "../../api/cosmetics/catalogCache";
 import type { MatchContext } from "../../session/MatchContext";
 import type { PlayerView } from "../../session/view/PlayerView";
@@ -14,9 +15,13 @@ const FINENESS = 4;
 const MAX_ICON_SIZE = 48;
 const MAX_SCALE = 3;
 
+const REFRESH_MS = 500;
+/** Spreads the refreshes of many labels. */
+const REFRESH_JITTER_MS = 100;
+
 /** A player's name on the map, with the flag, the troops and the icons around it. */
 export class NameLabel {
-  private readonly element = document.createElement("div");
+  readonly element = document.createElement("div");
   private readonly name = document.createElement("span");
   private readonly troops = document.createElement("div");
   private readonly icons: StatusIcons;
@@ -25,7 +30,7 @@ export class NameLabel {
   constructor(
     private readonly match: MatchContext,
     private readonly player: PlayerView,
-    root: HTMLElement,
+    private readonly random: SeededRandom,
   ) {
     this.icons = new StatusIcons(match, player);
     const nameBox = document.createElement("div");
@@ -38,22 +43,13 @@ export class NameLabel {
     this.troops.translate = false;
     this.element.className = "player-label";
     this.element.append(this.icons.row, nameBox, this.troops);
-    root.append(this.element);
   }
 
-  hide(): void {
-    this.element.hidden = true;
-  }
-
-  remove(): void {
-    this.element.remove();
-  }
-
-  /** What it shows may be a little old: `patience` says for how long. */
-  show(place: NameViewData, firstPlace: PlayerView | null, now: number, patience: () => number) {
+  /** Its position and what it says may be a little old. */
+  show(place: NameViewData, firstPlace: PlayerView | null, now: number): void {
     this.element.hidden = false;
     if (now <= this.freshUntil) return;
-    this.freshUntil = now + patience();
+    this.freshUntil = now + REFRESH_MS + this.random.nextInt(0, REFRESH_JITTER_MS);
 
     const { player, element } = this;
     const theme = this.match.game.config().theme();
@@ -81,21 +77,23 @@ function setText(element: HTMLElement, text: string): void {
   if (element.textContent !== text) element.textContent = text;
 }
 
-function createFlag(code: string): HTMLElement {
-  const flag = document.createElement(code.startsWith("!") ? "div" : "img");
-  flag.className = "player-flag";
-  if (flag instanceof HTMLImageElement) {
-    flag.alt = "";
-    flag.src = `/flags/${encodeURIComponent(code)}.svg`;
-    flag.addEventListener(
-      "error",
-      () => {
-        flag.src = "/flags/xx.svg";
-      },
-      { once: true },
-    );
-  } else {
+/** Also for codes that no flag has. */
+export function createFlag(code: string): HTMLElement {
+  if (code.startsWith("!")) {
+    const frame = document.createElement("div");
+    frame.className = "player-flag";
+    const flag = document.createElement("div");
+    frame.append(flag);
     void getCosmetics().then((cosmetics) => renderPlayerFlag(code, flag, cosmetics));
+    return frame;
   }
+  const flag = document.createElement("img");
+  flag.className = "player-flag";
+  flag.alt = "";
+  flag.src = `/flags/${encodeURIComponent(code)}.svg`;
+  const showUnknown = () => {
+    flag.src = "/flags/xx.svg";
+  };
+  flag.addEventListener("error", showUnknown, { once: true });
   return flag;
 }

@@ -9,9 +9,6 @@ import { createNameRoot } from "./nameRoot";
 import { findLargestPlayer } from "./playerIcons";
 
 const CHECK_MS = 100;
-const REFRESH_MS = 500;
-/** Spreads the refreshes of many labels. */
-const REFRESH_JITTER_MS = 100;
 
 /** In pixels: smaller letters cannot be read. */
 const MIN_SIZE = 7;
@@ -78,18 +75,19 @@ export class NameLayer implements Layer {
       const label = this.labels.get(player);
       const place = player.nameLocation();
       if (!place || !player.isAlive()) {
-        label?.remove();
+        label?.element.remove();
         this.labels.delete(player);
       } else if (this.isInSight(place)) {
-        (label ?? this.addLabel(player, root)).show(place, this.firstPlace, now, this.patience);
-      } else {
-        label?.hide();
+        (label ?? this.addLabel(player, root)).show(place, this.firstPlace, now);
+      } else if (label) {
+        label.element.hidden = true;
       }
     }
   }
 
   private addLabel(player: PlayerView, root: HTMLElement): NameLabel {
-    const label = new NameLabel(this.match, player, root);
+    const label = new NameLabel(this.match, player, this.random);
+    root.append(label.element);
     this.labels.set(player, label);
     return label;
   }
@@ -101,6 +99,4 @@ export class NameLayer implements Layer {
     if (transformHandler.scale > GROUND_ZOOM && size > MAX_GROUND_SIZE) return false;
     return transformHandler.isOnScreen(place);
   }
-
-  private readonly patience = () => REFRESH_MS + this.random.nextInt(0, REFRESH_JITTER_MS);
 }

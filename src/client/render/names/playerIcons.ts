@@ -14,8 +14,6 @@ interface ImageIcon {
     | "nuke";
   readonly kind: "image";
   readonly src: string;
-  /** It stands in the middle of its row, however high the others are. */
-  readonly center?: boolean;
 }
 
 interface EmojiIcon {
@@ -33,6 +31,8 @@ interface Subject {
   readonly includeAllianceIcon: boolean;
   /** Who wears the crown. */
   readonly firstPlace: PlayerView | null;
+  /** On a dark panel they are light, whatever the map looks like. */
+  readonly onPanel?: boolean;
 }
 
 /** The player's state as the player at this screen sees it. */
@@ -41,13 +41,14 @@ export function getPlayerIcons({
   player,
   includeAllianceIcon,
   firstPlace,
+  onPanel = false,
 }: Subject): PlayerIcon[] {
   const me = game.myPlayer();
   const settings = game.config().userSettings();
-  const tone = settings.darkMode() ? "White" : "Black";
+  const tone = onPanel || settings.darkMode() ? "White" : "Black";
   const icons: PlayerIcon[] = [];
-  const add = (id: ImageIcon["id"], picture: string, center?: boolean) => {
-    icons.push({ id, kind: "image", src: `/images/${picture}.svg`, center });
+  const add = (id: ImageIcon["id"], picture: string) => {
+    icons.push({ id, kind: "image", src: `/images/${picture}.svg` });
   };
 
   if (player === firstPlace) add("crown", "CrownIcon");
@@ -57,7 +58,7 @@ export function getPlayerIcons({
   if (me && player.isRequestingAllianceWith(me)) {
     add("alliance-request", `AllianceRequest${tone}Icon`);
   }
-  if (me?.transitiveTargets().includes(player)) add("target", "TargetIcon", true);
+  if (me?.transitiveTargets().includes(player)) add("target", "TargetIcon");
   const emoji = settings.emojis() && emojiFor(me, player);
   if (emoji) icons.push({ id: "emoji", kind: "emoji", text: emoji });
   if (me?.hasEmbargo(player)) add("embargo", `Embargo${tone}Icon`);

@@ -20,19 +20,21 @@ export interface BorderRelations {
 }
 
 interface BorderVariant {
-  plain: Color;
-  defended: ColorPair;
+  readonly plain: Color;
+  defended: ColorPair | null;
 }
 
 const FRIENDLY_TINT = new Color(0, 255, 0);
 const EMBARGO_TINT = new Color(255, 0, 0);
 const TINT_SHARE = 0.35;
 
-/** How a player's land is painted. Chosen once for a match; only an animated palette moves. */
+/**
+ * How a player's land is painted. Chosen once for a match; only an animated palette moves.
+ * Hundreds of players appear at once, so what few of them need is mixed when it is first used.
+ */
 export class PlayerColors {
   territory: Color;
   border: Color;
-  structures: ColorPair;
   /** What the player wears, with the palette that it was painted in. */
   readonly worn: PlayerPattern | undefined;
   readonly pattern: PatternDecoder | null;
@@ -41,9 +43,9 @@ export class PlayerColors {
   private readonly animation: PaletteAnimation | undefined;
   /** A team keeps its colour, so that only the border moves. */
   private readonly isInTeam: boolean;
-  private neutral!: BorderVariant;
-  private friendly!: BorderVariant;
-  private embargo!: BorderVariant;
+  private structureColors: ColorPair | null = null;
+  /** By the tint that tells whom they face. */
+  private readonly borderVariants = new Map<Color | null, BorderVariant>();
 
   constructor(
     player: ColoredPlayer,
@@ -77,8 +79,11 @@ export class PlayerColors {
     this.animation = palette?.animation;
     this.territory = this.baseTerritory;
     this.border = this.baseBorder;
-    this.structures = theme.structureColors(this.territory);
-    this.recomputeBorderVariants();
+  }
+
+  get structures(): ColorPair {
+    this.structureColors ??= this.theme.structureColors(this.territory);
+    return this.structureColors;
   }
 
   get isAnimated(): boolean {
@@ -86,12 +91,14 @@ export class PlayerColors {
   }
 
   borderFacing(relations: BorderRelations, isDefended: boolean, x: number, y: number): Color {
-    const variant = relations.hasEmbargo
-      ? this.embargo
-      : relations.hasFriendly
-        ? this.friendly
-        : this.neutral;
+    const tint = relations.hasEmbargo ? EMBARGO_TINT : relations.hasFriendly ? FRIENDLY_TINT : null;
+    let variant = this.borderVariants.get(tint);
+    if (!variant) {
+      variant = { plain: tint ? tinted(this.border, tint) : this.border, defended: null };
+      this.borderVariants.set(tint, variant);
+    }
     if (!isDefended) return variant.plain;
+    variant.defended ??= this.theme.defendedBorderColors(variant.plain);
     return x % 2 === y % 2 ? variant.defended.light : variant.defended.dark;
   }
 
@@ -100,18 +107,11 @@ export class PlayerColors {
     if (!this.animation) return false;
     if (!this.isInTeam) {
       this.territory = animatePaletteColor(this.baseTerritory, this.animation, time, options);
-      this.structures = this.theme.structureColors(this.territory);
+      this.structureColors = null;
     }
     this.border = animatePaletteColor(this.baseBorder, this.animation, time, options);
-    this.recomputeBorderVariants();
+    this.borderVariants.clear();
     return true;
-  }
-
-  recomputeBorderVariants(): void {
-    const variant = (plain: Color) => ({ plain, defended: this.theme.defendedBorderColors(plain) });
-    this.neutral = variant(this.border);
-    this.friendly = variant(tinted(this.border, FRIENDLY_TINT));
-    this.embargo = variant(tinted(this.border, EMBARGO_TINT));
   }
 }
 

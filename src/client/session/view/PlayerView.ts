@@ -124,6 +124,11 @@ export class PlayerView {
     return Math.max(0, this.data.traitorRemainingTicks ?? 0);
   }
 
+  /** How often the player turned on an ally. */
+  betrayals(): number {
+    return this.data.betrayals;
+  }
+
   numTilesOwned(): number {
     return this.data.tilesOwned;
   }

@@ -7,6 +7,7 @@ import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import { openTestServer } from "../../src/server/testing/openTestServer";
 import { MapsOnDemand } from "../../tools/server/MapsOnDemand";
 import { browserPath } from "../browser";
+import { pressPlay } from "./startLocalMatch";
 
 const root = fileURLToPath(new URL("../..", import.meta.url));
 const outDir = join(root, `node_modules/.cache/lobby-test-${process.pid}`);
@@ -58,7 +59,7 @@ class Player {
   }
 }
 
-describe.skipIf(!browserPath)("a private lobby", () => {
+describe.skipIf(!browserPath)("the way into a match", () => {
   let browser: Browser;
 
   beforeAll(async () => {
@@ -68,7 +69,7 @@ describe.skipIf(!browserPath)("a private lobby", () => {
       logLevel: "error",
       build: { outDir, copyPublicDir: false, rolldownOptions },
     });
-    browser = await chromium.launch({ executablePath: browserPath });
+    browser = await chromium.launch({ executablePath: browserPath ?? undefined });
   }, 120_000);
 
   afterAll(async () => {
@@ -76,13 +77,18 @@ describe.skipIf(!browserPath)("a private lobby", () => {
     rmSync(outDir, { recursive: true, force: true });
   });
 
-  test("takes friends from a link into one match", { timeout: 90_000 }, async () => {
+  async function openSite(): Promise<string> {
     const maps = new MapsOnDemand();
     const { origin } = await openTestServer(
       {},
       { siteFolders: [outDir, join(root, "public")] },
       { prepareMap: (directory, file) => maps.prepare(directory, file) },
     );
+    return origin;
+  }
+
+  test("takes friends from a link to a lobby", { timeout: 90_000 }, async () => {
+    const origin = await openSite();
     const host = await Player.open(browser, "Red Fox", origin);
     await host.page.evaluate(() => window.showPage?.("page-host-lobby"));
     await host.page.waitForURL(/\/game\/\w{8}\?lobby=&s=\w{5}$/);
@@ -110,5 +116,46 @@ describe.skipIf(!browserPath)("a private lobby", () => {
     const shared = [...guest.hashes].filter(([turn]) => host.hashes.has(turn));
     expect(shared.length).toBeGreaterThan(3);
     for (const [turn, hash] of shared) expect(host.hashes.get(turn)).toBe(hash);
+  });
+
+  test("leads into one match at a time, and out of it", { timeout: 60_000 }, async () => {
+    const { page } = await Player.open(browser, "Red Fox", `${await openSite()}/`);
+    const home = page.url();
+    const map = page.locator("body.in-game > canvas");
+    const leave = () => page.evaluate(() => void document.dispatchEvent(new Event("leave-lobby")));
+    const config = { bots: 0, nations: "disabled", randomSpawn: true } as const;
+    const gameStarts: string[] = [];
+    page.on("console", (message) => {
+      const id = /^joining lobby: gameID: (\w+)/.exec(message.text())?.[1];
+      if (id) gameStarts.push(id);
+    });
+
+    await pressPlay(page, "notwant1", config);
+    await leave();
+    await pressPlay(page, "notwant2", config);
+    await pressPlay(page, "wanted01", config);
+    await map.waitFor();
+    expect(gameStarts).toEqual(["wanted01"]);
+    const address = page.url();
+    expect(address).toContain("/game/wanted01");
+
+    // A player who has land is asked first.
+    await page.locator("control-panel").getByRole("slider").waitFor();
+    const question = page.waitForEvent("dialog");
+    await page.evaluate(() => history.back());
+    await (await question).dismiss();
+    await page.waitForURL(address);
+    expect(await map.count()).toBe(1);
+
+    // A link that is opened during the match leads out of it, and where it says.
+    await page.evaluate(() => {
+      history.pushState(null, "", "/w0/game/notthere");
+      dispatchEvent(new CustomEvent("app-url-opened", { detail: { url: location.href } }));
+    });
+    await page.locator("#lobbyIdInput").waitFor();
+    expect(await map.count()).toBe(0);
+    await page.getByRole("button", { name: "Close" }).first().dispatchEvent("click");
+    await page.locator("#page-play").waitFor();
+    expect(page.url()).toBe(home);
   });
 });

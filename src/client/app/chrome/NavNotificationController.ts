@@ -1,0 +1,85 @@
+import type { ReactiveController, ReactiveControllerHost } from "lit";
+import { getCosmeticsCatalogHash } from "../../api/cosmetics/catalogCache";
+import { CLIENT_VERSION } from "../../foundation/clientVersion";
+import { getGamesPlayed } from "../../foundation/settings/gamesPlayed";
+import { localStore } from "../../foundation/storage";
+
+const helpSeenKey = "helpSeen";
+const storeSeenKey = "storeSeenHash";
+const newsSeenKey = "newsSeenVersion";
+/** Who has played that much needs no pointer to the help any more. */
+const newcomerGames = 10;
+
+const normalizedVersion = CLIENT_VERSION.trim().replace(/^(?!v)/, "v");
+
+/** Decides which items of a menu call for a look. */
+export class NavNotificationController implements ReactiveController {
+  private helpSeen = localStore.get(helpSeenKey) === "true";
+  private hasNewCosmetics = false;
+  private hasNewVersion = false;
+  private announcementAttention = false;
+
+  constructor(private readonly host: ReactiveControllerHost) {
+    host.addController(this);
+  }
+
+  hostConnected(): void {
+    document.addEventListener("announcement-nav-attention", this.handleAnnouncements);
+    void this.lookAtStore();
+    const seenVersion = localStore.get(newsSeenKey);
+    this.hasNewVersion = seenVersion !== null && seenVersion !== normalizedVersion;
+    if (seenVersion === null) localStore.set(newsSeenKey, normalizedVersion);
+  }
+
+  hostDisconnected(): void {
+    document.removeEventListener("announcement-nav-attention", this.handleAnnouncements);
+  }
+
+  private readonly handleAnnouncements = ({
+    detail,
+  }: DocumentEventMap["announcement-nav-attention"]): void => {
+    this.announcementAttention = Boolean(detail?.active);
+    this.host.requestUpdate();
+  };
+
+  private async lookAtStore(): Promise<void> {
+    const hash = await getCosmeticsCatalogHash().catch(() => undefined);
+    if (hash === undefined) return;
+    this.hasNewCosmetics = hash !== localStore.get(storeSeenKey);
+    this.host.requestUpdate();
+  }
+
+  /** For a menu that leads to the news. One without must not hide its other dots behind them. */
+  showNewsDot(): boolean {
+    return this.hasNewVersion;
+  }
+
+  showStoreDot(): boolean {
+    return this.hasNewCosmetics;
+  }
+
+  /** One thing after the other. */
+  showHelpDot(): boolean {
+    const isNewcomer = !this.helpSeen && getGamesPlayed() < newcomerGames;
+    return !this.showStoreDot() && (this.announcementAttention || isNewcomer);
+  }
+
+  readonly onNewsClick = (): void => {
+    this.hasNewVersion = false;
+    localStore.set(newsSeenKey, normalizedVersion);
+    this.host.requestUpdate();
+  };
+
+  readonly onStoreClick = async (): Promise<void> => {
+    this.hasNewCosmetics = false;
+    this.host.requestUpdate();
+    const hash = await getCosmeticsCatalogHash().catch(() => undefined);
+    if (hash !== undefined) localStore.set(storeSeenKey, hash);
+  };
+
+  readonly onHelpClick = (): void => {
+    this.helpSeen = true;
+    localStore.set(helpSeenKey, "true");
+    this.host.requestUpdate();
+  };
+}

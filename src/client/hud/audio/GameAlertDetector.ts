@@ -1,0 +1,82 @@
+import { type GameUpdates, GameUpdateType } from "../../../protocol/match/gameUpdates";
+import type { GameView } from "../../session/view/GameView";
+import type { PlayerView } from "../../session/view/PlayerView";
+
+/** Who strikes back within this time raises no alert. */
+export const RETALIATION_WINDOW_TICKS = 150;
+/** After an alert, attacks raise none for this long. */
+export const ALERT_QUIET_TICKS = 150;
+
+export interface GameAlert {
+  type: "betrayal" | "incoming-attack";
+  tick: number;
+}
+
+/** Tells what a player must hear of at once from what goes on all the time. */
+export class GameAlertDetector {
+  /** An attack is judged once, when it begins. */
+  private seenAttackIds = new Set<string>();
+  private lastAlertTick: number | null = null;
+  /** When the player attacked whom, by small id. */
+  private readonly outgoingAttackTicks = new Map<number, number>();
+
+  /** Betrayals first, then at most one attack. */
+  process(game: GameView, updates: GameUpdates): GameAlert[] {
+    const me = game.myPlayer();
+    if (!me?.isAlive()) {
+      this.reset();
+      return [];
+    }
+    const tick = game.ticks();
+    this.trackOutgoingAttacks(me, tick);
+    return [...this.onBrokeAllianceUpdate(me, updates, tick), ...this.checkForNewAttacks(me, tick)];
+  }
+
+  reset(): void {
+    this.seenAttackIds.clear();
+    this.lastAlertTick = null;
+    this.outgoingAttackTicks.clear();
+  }
+
+  private trackOutgoingAttacks(me: PlayerView, tick: number): void {
+    const ticks = this.outgoingAttackTicks;
+    for (const { targetID, retreating } of me.outgoingAttacks()) {
+      if (targetID === 0 || retreating) continue;
+      const known = ticks.get(targetID);
+      if (known === undefined || tick - known >= RETALIATION_WINDOW_TICKS) {
+        ticks.set(targetID, tick);
+      }
+    }
+    for (const [targetID, known] of ticks) {
+      if (tick - known > RETALIATION_WINDOW_TICKS) ticks.delete(targetID);
+    }
+  }
+
+  private onBrokeAllianceUpdate(me: PlayerView, updates: GameUpdates, tick: number): GameAlert[] {
+    const betrayals = updates[GameUpdateType.BrokeAlliance].filter(
+      ({ betrayedID }) => betrayedID === me.smallID(),
+    );
+    if (betrayals.length > 0) this.lastAlertTick = tick;
+    return betrayals.map(() => ({ type: "betrayal", tick }));
+  }
+
+  private checkForNewAttacks(me: PlayerView, tick: number): GameAlert[] {
+    const attacks = me.incomingAttacks();
+    const isQuiet = this.lastAlertTick !== null && tick - this.lastAlertTick < ALERT_QUIET_TICKS;
+    const isAlarming = attacks.some(
+      ({ id, attackerID, troops, retreating }) =>
+        !retreating &&
+        !this.seenAttackIds.has(id) &&
+        !this.outgoingAttackTicks.has(attackerID) &&
+        troops >= me.troops() / 5,
+    );
+    this.seenAttackIds = new Set(
+      attacks
+        .filter(({ id, retreating }) => !retreating || this.seenAttackIds.has(id))
+        .map(({ id }) => id),
+    );
+    if (isQuiet || !isAlarming) return [];
+    this.lastAlertTick = tick;
+    return [{ type: "incoming-attack", tick }];
+  }
+}

@@ -1,0 +1,68 @@
+import { html, nothing, type TemplateResult } from "lit";
+import { customElement, property, state } from "lit/decorators.js";
+import { unsafeHTML } from "lit/directives/unsafe-html.js";
+import { GameUpdateType } from "../../../protocol/match/gameUpdates";
+import { MessageType } from "../../../protocol/vocabulary";
+import { sanitizeEmojiHtml } from "../../foundation/text/sanitizeEmojiHtml";
+import { translate } from "../../foundation/text/translate";
+import type { News } from "../../session/view/RecordLog";
+import { MatchElement } from "../panel/MatchElement";
+
+const MAX_LINES = 100;
+
+/**
+ * What was said in the match. The events display tells the same among other news, so this
+ * one shows only where a page asks for it.
+ */
+@customElement("chat-display")
+export class ChatDisplay extends MatchElement {
+  @property({ type: Boolean }) active = false;
+  @state() private chatEvents: readonly string[] = [];
+  @state() private isHidden = false;
+  private readNews: (() => News) | null = null;
+
+  protected override forgetMatch(): void {
+    this.chatEvents = [];
+    this.readNews = this.match?.game.records.createReader() ?? null;
+  }
+
+  tick(): void {
+    const mine = this.match?.game.myPlayer()?.smallID();
+    const messages = (this.readNews?.().ticks ?? [])
+      .flatMap(({ updates }) => updates[GameUpdateType.DisplayEvent])
+      .filter(({ messageType }) => messageType === MessageType.CHAT)
+      .filter(({ playerID }) => playerID === null || playerID === mine)
+      .map(({ message, params }) => translate(message, params));
+    if (messages.length > 0) {
+      this.chatEvents = [...this.chatEvents, ...messages].slice(-MAX_LINES);
+    }
+  }
+
+  readonly toggleHidden = (): void => {
+    this.isHidden = !this.isHidden;
+  };
+
+  override render(): TemplateResult | typeof nothing {
+    if (!this.active) return nothing;
+    return html`
+      <div dir="ltr" class="hud-panel flex max-h-[30vh] flex-col-reverse overflow-y-auto text-sm">
+        ${
+          this.isHidden
+            ? nothing
+            : html`<ul class="px-3 py-1.5">
+              ${this.chatEvents.map((line) => html`<li dir="auto">${unsafeHTML(sanitizeEmojiHtml(line))}</li>`)}
+            </ul>`
+        }
+        <button type="button" class="hud-button sticky top-0 px-3" @click=${this.toggleHidden}>
+          ${this.isHidden ? "Chat" : "Hide"}
+        </button>
+      </div>
+    `;
+  }
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "chat-display": ChatDisplay;
+  }
+}

@@ -1,0 +1,212 @@
+import { html, nothing, type TemplateResult } from "lit";
+import { customElement, query, state } from "lit/decorators.js";
+import {
+  type QuickChatCategory,
+  type QuickChatPhrase,
+  quickChatPhrases,
+} from "../../../protocol/match/quickChat";
+import { PlayerType } from "../../../protocol/vocabulary";
+import { translate } from "../../foundation/text/translate";
+import type { OModal } from "../../kit/modal/OModal";
+import { CloseMenusEvent } from "../../session/events/inputEvents";
+import { SendQuickChatIntentEvent } from "../../session/events/intentEvents";
+import type { PlayerView } from "../../session/view/PlayerView";
+import { MatchElement, type Subscribe } from "../panel/MatchElement";
+import "../../kit/modal/OModal";
+
+const categories = Object.keys(quickChatPhrases) as QuickChatCategory[];
+
+/** Puts together one of the phrases in which players talk to each other. */
+@customElement("chat-modal")
+export class ChatModal extends MatchElement {
+  readonly categories: readonly QuickChatCategory[] = categories;
+
+  private sender: PlayerView | null = null;
+  private recipient: PlayerView | null = null;
+  /** Whom a phrase can name. As they were when the composer was opened. */
+  private players: readonly PlayerView[] = [];
+  @state() private category: QuickChatCategory | null = null;
+  @state() private phrase: QuickChatPhrase | null = null;
+  /** Stays chosen for the next message, which is often about the same player. */
+  @state() private selectedPlayer: PlayerView | null = null;
+  @state() private searchText = "";
+  @query("o-modal") private readonly frame!: OModal | null;
+
+  open(sender: PlayerView, recipient: PlayerView): void {
+    this.sender = sender;
+    this.recipient = recipient;
+    this.players = (this.match?.game.players() ?? []).filter(
+      (player) => player.isAlive() && player.type() !== PlayerType.Bot,
+    );
+    this.requestUpdate();
+    this.frame?.open();
+  }
+
+  openWithSelection(
+    category: QuickChatCategory,
+    phraseKey: string,
+    sender: PlayerView,
+    recipient: PlayerView,
+  ): void {
+    this.category = category;
+    this.phrase = quickChatPhrases[category].find(({ key }) => key === phraseKey) ?? null;
+    this.open(sender, recipient);
+  }
+
+  readonly close = (): void => {
+    this.category = null;
+    this.phrase = null;
+    this.frame?.close();
+  };
+
+  protected override forgetMatch(): void {
+    this.close();
+    this.sender = null;
+    this.recipient = null;
+    this.players = [];
+    this.selectedPlayer = null;
+    this.searchText = "";
+  }
+
+  destroy(): void {
+    this.close();
+  }
+
+  protected override subscribe(on: Subscribe): void {
+    on(CloseMenusEvent, this.close);
+  }
+
+  private get canSend(): boolean {
+    return this.phrase !== null && (!this.phrase.requiresPlayer || this.selectedPlayer !== null);
+  }
+
+  private readonly sendChatMessage = (): void => {
+    const { sender, recipient, category, phrase, selectedPlayer } = this;
+    if (sender && recipient && category && phrase) {
+      this.match?.eventBus.emit(
+        new SendQuickChatIntentEvent(recipient, `${category}.${phrase.key}`, selectedPlayer?.id()),
+      );
+    }
+    this.close();
+  };
+
+  private chooseCategory(category: QuickChatCategory): void {
+    this.category = category;
+    this.phrase = null;
+  }
+
+  override render(): TemplateResult {
+    const { category, phrase, selectedPlayer } = this;
+    return html`
+      <o-modal .title=${translate("chat.title")} maxWidth="56rem">
+        <div class="chat-composer">
+          <section aria-label=${translate("chat.category")} class="categories">
+            <h3>${translate("chat.category")}</h3>
+            ${categories.map((id) =>
+              renderChoice(translate(`chat.cat.${id}`), id === category, () =>
+                this.chooseCategory(id),
+              ),
+            )}
+          </section>
+          ${category ? this.renderPhrases(category) : nothing}
+          ${phrase?.requiresPlayer || selectedPlayer ? this.renderPlayers() : nothing}
+          <footer>
+            <p dir="auto">${this.preview}</p>
+            <button
+              type="button"
+              class="o-button"
+              ?disabled=${!this.canSend}
+              @click=${this.sendChatMessage}
+            >
+              ${translate("chat.send")}
+            </button>
+          </footer>
+        </div>
+      </o-modal>
+    `;
+  }
+
+  private get preview(): string {
+    const { category, phrase, selectedPlayer } = this;
+    if (!category || !phrase) return translate("chat.build");
+    const text = phraseText(category, phrase);
+    // As a function: a name may hold what a replacement text gives a meaning to.
+    return selectedPlayer ? text.replace("[P1]", () => selectedPlayer.name()) : text;
+  }
+
+  private renderPhrases(category: QuickChatCategory): TemplateResult {
+    return html`
+      <section aria-label=${translate("chat.phrase")}>
+        <h3>${translate("chat.phrase")}</h3>
+        ${quickChatPhrases[category].map((phrase) =>
+          renderChoice(phraseText(category, phrase), phrase === this.phrase, () => {
+            this.phrase = phrase;
+          }),
+        )}
+      </section>
+    `;
+  }
+
+  /** Those who fit the search come first; nobody is hidden. */
+  private renderPlayers(): TemplateResult {
+    const wanted = this.searchText.toLowerCase();
+    const isOther = (player: PlayerView) => Number(!player.name().toLowerCase().includes(wanted));
+    const players = [...this.players].sort(
+      (a, b) => isOther(a) - isOther(b) || a.name().localeCompare(b.name()),
+    );
+    return html`
+      <section aria-label=${translate("chat.player")}>
+        <h3>${translate("chat.player")}</h3>
+        <input
+          type="search"
+          dir="auto"
+          class="setting-field"
+          placeholder=${translate("chat.search")}
+          .value=${this.searchText}
+          @input=${({ target }: Event) => {
+            this.searchText = (target as HTMLInputElement).value;
+          }}
+        />
+        ${players.map((player) =>
+          renderChoice(
+            player.name(),
+            player === this.selectedPlayer,
+            () => {
+              if (this.phrase) this.selectedPlayer = player;
+            },
+            player.territoryColor().toRgbString(),
+          ),
+        )}
+      </section>
+    `;
+  }
+}
+
+function phraseText(category: QuickChatCategory, { key }: QuickChatPhrase): string {
+  return translate(`chat.${category}.${key}`);
+}
+
+function renderChoice(
+  text: string,
+  isChosen: boolean,
+  choose: () => void,
+  color?: string,
+): TemplateResult {
+  return html`
+    <button
+      type="button"
+      class="hud-button ${isChosen ? "chosen" : ""}"
+      style=${color ? `border: 2px solid ${color}` : nothing}
+      aria-pressed=${isChosen}
+      @click=${choose}
+    >
+      <span dir="auto">${text}</span>
+    </button>
+  `;
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "chat-modal": ChatModal;
+  }
+}

@@ -1,0 +1,113 @@
+import { html, nothing, type TemplateResult } from "lit";
+import { customElement, state } from "lit/decorators.js";
+import { AllPlayers, emojiTable } from "../../../protocol/vocabulary";
+import { translate } from "../../foundation/text/translate";
+import { CloseMenusEvent, OpenEmojiMenuEvent } from "../../session/events/inputEvents";
+import { SendEmojiIntentEvent } from "../../session/events/intentEvents";
+import type { MatchContext } from "../../session/MatchContext";
+import type { PlayerView } from "../../session/view/PlayerView";
+import { MatchElement, type Subscribe } from "../panel/MatchElement";
+
+/** All emojis that one can send. Whoever opens the table says what becomes of the choice. */
+@customElement("emoji-table")
+export class EmojiTable extends MatchElement {
+  @state() isVisible = false;
+  private onEmojiClicked: (emoji: string) => void = () => {};
+
+  showTable(onEmojiClicked: (emoji: string) => void): void {
+    this.onEmojiClicked = onEmojiClicked;
+    this.isVisible = true;
+  }
+
+  readonly hideTable = (): void => {
+    this.isVisible = false;
+  };
+
+  protected override forgetMatch(): void {
+    this.hideTable();
+  }
+
+  destroy(): void {
+    this.hideTable();
+  }
+
+  protected override subscribe(on: Subscribe): void {
+    on(OpenEmojiMenuEvent, ({ x, y }) => this.openAt(x, y));
+    on(CloseMenusEvent, this.hideTable);
+  }
+
+  /** On one's own land one greets everybody. */
+  private openAt(x: number, y: number): void {
+    if (!this.match) return;
+    const { game, transformHandler, eventBus } = this.match;
+    const cell = transformHandler.screenToWorldCoordinates(x, y);
+    if (!game.isValidCoord(cell.x, cell.y)) return;
+    const owner = game.playerOrNull(game.ownerID(game.ref(cell.x, cell.y)));
+    if (!owner) return;
+    const recipient = owner.isMe() ? AllPlayers : owner;
+    this.showTable((emoji) => {
+      sendEmoji({ eventBus }, recipient, emoji);
+      this.hideTable();
+    });
+  }
+
+  override render(): TemplateResult | typeof nothing {
+    if (!this.isVisible) return nothing;
+    return html`
+      <div
+        dir="ltr"
+        class="fixed inset-0 z-[10002] flex items-start justify-center bg-black/15 p-3 pt-[max(4rem,12vh)] sm:items-center sm:pt-3"
+        @click=${this.hideTable}
+        @wheel=${stop}
+        @contextmenu=${(event: Event) => event.preventDefault()}
+      >
+        <div class="hud-panel relative bg-page/98" @click=${stop}>
+          <button
+            type="button"
+            class="icon-button absolute -top-3 -right-3 z-1 bg-raised"
+            aria-label=${translate("common.close")}
+            @click=${this.hideTable}
+          >
+            ✕
+          </button>
+          <div
+            role="group"
+            aria-label=${translate("player_panel.emotes")}
+            class="grid max-h-[calc(100dvh-8rem)] grid-cols-5 gap-1 overflow-y-auto overscroll-contain p-2"
+          >
+            ${emojiTable.map(
+              (emoji) => html`
+                <button
+                  type="button"
+                  class="hud-button size-12 text-3xl leading-none"
+                  @click=${() => this.onEmojiClicked(emoji)}
+                >
+                  ${emoji}
+                </button>
+              `,
+            )}
+          </div>
+        </div>
+      </div>
+    `;
+  }
+}
+
+/** Takes an emoji of the table, which travels as its place there. */
+export function sendEmoji(
+  { eventBus }: Pick<MatchContext, "eventBus">,
+  recipient: PlayerView | typeof AllPlayers,
+  emoji: string,
+): void {
+  eventBus.emit(new SendEmojiIntentEvent(recipient, emojiTable.indexOf(emoji)));
+}
+
+function stop(event: Event): void {
+  event.stopPropagation();
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "emoji-table": EmojiTable;
+  }
+}

@@ -1,0 +1,100 @@
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { MessageType } from "../../../protocol/vocabulary";
+import type { Player } from "../../../simulation/model/Player";
+import { stubPageTexts } from "../../foundation/testing/stubPageTexts";
+import { pageMatch } from "../../render/testing/pageMatch";
+import { EventFeed } from "./EventFeed";
+
+let texts: ReturnType<typeof stubPageTexts>;
+beforeEach(() => {
+  texts = stubPageTexts("debug", {});
+});
+afterEach(() => texts.remove());
+
+function startFeed(me: "red" | "blue" = "red") {
+  const page = pageMatch({ map: ["rrrbbb"], players: { red: {}, blue: {} } }, me);
+  page.advance();
+  const feed = new EventFeed(page.match);
+  const look = () => feed.update(page.match.game.myPlayer());
+  const pass = (ticks: number) => {
+    for (let i = 0; i < ticks; i++) page.advance();
+  };
+  const told = () =>
+    feed.events.map(({ description }) => description.replace("events_display.", ""));
+  return { ...page, feed, look, pass, told };
+}
+
+it("misses nothing between two looks, and tells nothing twice", () => {
+  const { game, players, advance, look, feed, told } = startFeed();
+  const { red, blue } = players;
+  const say = (gold: bigint, to: Player | null) => () =>
+    game.displayMessage("events_display.x", MessageType.CHAT, to?.id() ?? null, gold, {
+      name: "A & <b>",
+    });
+  advance(say(1n, red));
+  const firstTick = game.ticks();
+  advance(say(2n, null));
+  advance(say(3n, blue));
+  expect(look()).toEqual({ lines: 2, gold: 2n });
+  expect(look()).toEqual({ lines: 0, gold: undefined });
+  expect(told()).toEqual(["x::name=A &#38; &#60;b&#62;", "x::name=A &#38; &#60;b&#62;"]);
+  expect(feed.events[0].createdAt).toBe(firstTick);
+});
+
+it("lets a request stand until it is answered, granted or too old", () => {
+  const { players, match, advance, look, pass, told } = startFeed();
+  const ask = () => players.blue.createAllianceRequest(players.red);
+  const request = ["request_alliance::name=blue"];
+  advance(() => void ask());
+  look();
+  expect(told()).toEqual(request);
+  pass(179);
+  look();
+  expect(told()).toEqual(request);
+  pass(1);
+  look();
+  expect(told()).toEqual([]);
+
+  advance(() => players.blue.outgoingAllianceRequests()[0]?.reject());
+  advance(() => void ask());
+  look();
+  expect(told()).toEqual(request);
+  advance(() => players.blue.outgoingAllianceRequests()[0].accept());
+  look();
+  expect(told()).toEqual([]);
+  expect(match.game.myPlayer()?.allies()).toHaveLength(1);
+});
+
+it("asks once to renew an alliance, shortly before it ends", () => {
+  const { players, match, advance, look, pass, told, feed } = startFeed();
+  advance(() => players.blue.createAllianceRequest(players.red)?.accept());
+  const [{ expiresAt }] = match.game.myPlayer()!.alliances();
+  pass(expiresAt - 301 - match.game.ticks());
+  look();
+  expect(told()).toEqual([]);
+  pass(1);
+  look();
+  expect(told()).toEqual(["about_to_expire::name=blue"]);
+  feed.remove(() => true);
+  pass(298);
+  look();
+  expect(told()).toEqual([]);
+});
+
+it("tells the two sides of a betrayal apart, and the dead nothing", () => {
+  const betrayed = startFeed("blue");
+  const traitor = startFeed("red");
+  for (const { players, advance, look } of [betrayed, traitor]) {
+    advance(() => players.blue.createAllianceRequest(players.red)?.accept());
+    advance(() => players.red.breakAlliance(players.red.allianceWith(players.blue)!));
+    look();
+  }
+  expect(betrayed.told()).toContain("betrayed_you::name=red");
+  expect(traitor.told().join()).toMatch(/betrayal_description::name=blue,malusPercent=50/);
+
+  const { feed, match, game, advance } = startFeed();
+  advance(() => game.displayMessage("Hello", MessageType.CHAT, null));
+  feed.update(null);
+  feed.update(match.game.myPlayer());
+  expect(feed.events).toEqual([]);
+});

@@ -1,0 +1,262 @@
+import { html, nothing, type TemplateResult } from "lit";
+import { customElement, state } from "lit/decorators.js";
+import { guard } from "lit/directives/guard.js";
+import { keyed } from "lit/directives/keyed.js";
+import { repeat } from "lit/directives/repeat.js";
+import { unsafeHTML } from "lit/directives/unsafe-html.js";
+import { MessageCategory, messageCategoryOf } from "../../../protocol/match/messageCategory";
+import { formatNumber } from "../../../simulation/basics/formatNumber";
+import { messageColorClasses, messageTypeColorClass } from "../../foundation/text/messageColors";
+import { sanitizeEmojiHtml } from "../../foundation/text/sanitizeEmojiHtml";
+import { translate } from "../../foundation/text/translate";
+import {
+  EventsPanelVisibilityChangedEvent,
+  GoToPlayerEvent,
+  GoToUnitEvent,
+  SetEventsPanelVisibilityEvent,
+} from "../../session/events/screenEvents";
+import { MatchElement, type Subscribe } from "../panel/MatchElement";
+import { pressWithSpace, renderSideButton, stayOnMap } from "../sidebars/sideButton";
+import type { EventButton, EventEntry } from "./EventEntry";
+import { EventFeed } from "./EventFeed";
+
+const GOLD_SHOWN_MS = 5000;
+const DEFAULT_PRIORITY = 100_000;
+
+const filters: readonly { category: MessageCategory; icon: string; label: string }[] = [
+  { category: MessageCategory.ATTACK, icon: "SwordIconWhite", label: "chat.cat.attack" },
+  { category: MessageCategory.NUKE, icon: "NukeIconWhite", label: "unit_type.atom_bomb" },
+  { category: MessageCategory.TRADE, icon: "GoldCoinIcon", label: "player_panel.trading" },
+  {
+    category: MessageCategory.ALLIANCE,
+    icon: "AllianceIconWhite",
+    label: "player_panel.alliances",
+  },
+  { category: MessageCategory.CHAT, icon: "ChatIconWhite", label: "player_panel.chat" },
+];
+
+/** What happened to the player lately, and what asks for an answer. */
+@customElement("events-display")
+export class EventsDisplay extends MatchElement {
+  private feed: EventFeed | null = null;
+  @state() private isVisible = false;
+  @state() private isCollapsed = false;
+  /** Lines that came while the panel was collapsed. */
+  @state() private newEvents = 0;
+  /** The categories that the player hides. */
+  @state() private eventsFilters: ReadonlySet<MessageCategory> = new Set();
+  @state() private latestGoldAmount: bigint | null = null;
+  private goldTimer: ReturnType<typeof setTimeout> | undefined;
+
+  override disconnectedCallback(): void {
+    clearTimeout(this.goldTimer);
+    super.disconnectedCallback();
+  }
+
+  protected override forgetMatch(): void {
+    this.feed = this.match && new EventFeed(this.match);
+    this.isVisible = false;
+    this.newEvents = 0;
+    this.latestGoldAmount = null;
+    clearTimeout(this.goldTimer);
+  }
+
+  protected override subscribe(on: Subscribe): void {
+    on(SetEventsPanelVisibilityEvent, ({ visible }) => this.setPanelVisibility(visible));
+  }
+
+  override init(): void {
+    this.announceVisibility();
+  }
+
+  getTickIntervalMs(): number {
+    return 500;
+  }
+
+  tick(): void {
+    if (!this.match || !this.feed) return;
+    const { game } = this.match;
+    const player = game.myPlayer();
+    const me = player?.isAlive() ? player : null;
+    const { lines, gold } = this.feed.update(me);
+    this.isVisible = me !== null && !game.inSpawnPhase();
+    if (this.isCollapsed) this.newEvents += lines;
+    if (gold !== undefined) this.showIncome(gold);
+    this.requestUpdate();
+  }
+
+  private showIncome(amount: bigint): void {
+    this.latestGoldAmount = amount;
+    clearTimeout(this.goldTimer);
+    this.goldTimer = setTimeout(() => {
+      this.latestGoldAmount = null;
+    }, GOLD_SHOWN_MS);
+  }
+
+  setPanelVisibility(visible: boolean): void {
+    if (this.isCollapsed !== visible) return;
+    this.isCollapsed = !visible;
+    this.newEvents = 0;
+    this.announceVisibility();
+  }
+
+  readonly toggleHidden = (): void => this.setPanelVisibility(this.isCollapsed);
+
+  private announceVisibility(): void {
+    this.match?.eventBus.emit(new EventsPanelVisibilityChangedEvent(!this.isCollapsed));
+  }
+
+  private toggleFilter(category: MessageCategory): void {
+    const hidden = new Set(this.eventsFilters);
+    if (!hidden.delete(category)) hidden.add(category);
+    this.eventsFilters = hidden;
+  }
+
+  // The bar stays in its place while lines come and go above it. A microphone can stand in it,
+  // which belongs to another panel: its place is never drawn anew.
+  override render(): TemplateResult {
+    const { isVisible, isCollapsed } = this;
+    return html`
+      <div
+        dir="ltr"
+        class="events ${isVisible ? "hud-panel" : ""}"
+        @mousedown=${stayOnMap}
+        @keydown=${pressWithSpace}
+        @keyup=${pressWithSpace}
+      >
+        ${isVisible && !isCollapsed ? this.renderLines() : nothing}
+        <div class="bar">
+          ${isVisible ? this.renderBar() : nothing}
+          <div
+            id="voice-ptt-anchor"
+            data-voice-anchor=${isCollapsed ? "collapsed" : "expanded"}
+          ></div>
+        </div>
+      </div>
+    `;
+  }
+
+  private renderBar(): TemplateResult {
+    const { isCollapsed, newEvents } = this;
+    return html`
+      ${isCollapsed ? nothing : filters.map((filter) => this.renderFilter(filter))}
+      <span class="flex-1"></span>
+      ${isCollapsed ? nothing : this.renderIncome()}
+      <button type="button" class="hud-button px-2.5" @click=${this.toggleHidden}>
+        ${translate(isCollapsed ? "events_display.events" : "leaderboard.hide")}
+        ${newEvents > 0 ? html`<span class="unread hud-figure">${newEvents}</span>` : nothing}
+      </button>
+    `;
+  }
+
+  private renderFilter({ category, icon, label }: (typeof filters)[number]): TemplateResult {
+    return renderSideButton({
+      icon,
+      label: translate(label),
+      isPressed: !this.eventsFilters.has(category),
+      onClick: () => this.toggleFilter(category),
+    });
+  }
+
+  private renderIncome(): unknown {
+    const amount = this.latestGoldAmount;
+    if (amount === null) return nothing;
+    // Another amount is another element, and jumps as it appears.
+    return keyed(amount, html`<span class="income hud-figure">+${formatNumber(amount)}</span>`);
+  }
+
+  private renderLines(): TemplateResult {
+    const events = (this.feed?.events ?? [])
+      .filter(({ type }) => !this.eventsFilters.has(messageCategoryOf(type)))
+      .sort((a, b) => priorityOf(b) - priorityOf(a) || a.createdAt - b.createdAt);
+    const penaltyTicks = this.match?.game.myPlayer()?.getTraitorRemainingTicks() ?? 0;
+    return html`
+      <div class="news">
+        <ul class="rtl-lang">
+          ${repeat(
+            events,
+            (event) => event,
+            (event) => this.renderEvent(event),
+          )}
+          ${penaltyTicks > 0 ? renderPenalty(penaltyTicks) : nothing}
+          ${events.length === 0 && penaltyTicks === 0 ? html`<li>&nbsp;</li>` : nothing}
+        </ul>
+      </div>
+    `;
+  }
+
+  private renderEvent(event: EventEntry): TemplateResult {
+    const { type, description, unsafeDescription, buttons = [] } = event;
+    const goTo = this.wayTo(event);
+    const color = messageTypeColorClass(type);
+    const words = unsafeDescription
+      ? guard([event], () => unsafeHTML(sanitizeEmojiHtml(description)))
+      : description;
+    return html`
+      <li class=${isUrgent(event) ? "urgent" : ""}>
+        ${
+          goTo
+            ? html`<button type="button" class=${color} @click=${goTo}>${words}</button>`
+            : html`<p class=${color}>${words}</p>`
+        }
+        ${
+          buttons.length > 0
+            ? html`<div class="answers">${buttons.map((button) => this.renderButton(event, button))}</div>`
+            : nothing
+        }
+      </li>
+    `;
+  }
+
+  private renderButton(event: EventEntry, button: EventButton): TemplateResult {
+    const answer = () => {
+      button.action();
+      if (!button.preventClose) this.removeEvent(event);
+    };
+    return html`
+      <button type="button" class=${button.className} @click=${answer}>${button.text}</button>
+    `;
+  }
+
+  private removeEvent(answered: EventEntry): void {
+    this.feed?.remove((event) => event === answered);
+    this.requestUpdate();
+  }
+
+  /** Shows on the map what the line is about, if it is about somebody or something. */
+  private wayTo({ focusID, unitView }: EventEntry): (() => void) | null {
+    if (!this.match) return null;
+    const { game, eventBus } = this.match;
+    if (focusID !== undefined) {
+      return () => {
+        const player = game.playerOrNull(focusID);
+        if (player) eventBus.emit(new GoToPlayerEvent(player));
+      };
+    }
+    return unitView ? () => eventBus.emit(new GoToUnitEvent(unitView)) : null;
+  }
+}
+
+const priorityOf = ({ priority = DEFAULT_PRIORITY }: EventEntry) => priority;
+
+/** What asks for an answer at once, by a hand or by a shelter. */
+function isUrgent({ type, buttons }: EventEntry): boolean {
+  return buttons !== undefined || messageCategoryOf(type) === MessageCategory.NUKE;
+}
+
+function renderPenalty(ticks: number): TemplateResult {
+  const time = Math.ceil(ticks / 10);
+  return html`
+    <li>
+      <p class=${messageColorClasses.warn}>
+        ${translate("events_display.betrayal_debuff_ends", { time })}
+      </p>
+    </li>
+  `;
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "events-display": EventsDisplay;
+  }
+}

@@ -1,0 +1,87 @@
+import { html, nothing, type TemplateResult } from "lit";
+import { formatTroops } from "../../../simulation/basics/formatNumber";
+import { translate } from "../../foundation/text/translate";
+import { hudIcon } from "../panel/hudIcon";
+
+const tones = { own: "text-blue-200", land: "text-white/70", hostile: "text-red-300" };
+
+export interface FightRow {
+  readonly tone: keyof typeof tones;
+  /** In place of the sword; empty while it is not there yet. */
+  readonly picture?: string;
+  readonly troops: number;
+  /** Of the other side. */
+  readonly name: string;
+  readonly isRetreating: boolean;
+  /** Shows the fight on the map. */
+  readonly onClick?: () => void;
+  /** Calls the player's own troops back. */
+  readonly onCancel?: () => void;
+  /** Strikes back. */
+  readonly onRetaliate?: () => void;
+}
+
+export function renderFightRow(row: FightRow): TemplateResult {
+  const { tone, onClick, isRetreating } = row;
+  const layout = "flex min-w-0 flex-1 items-center gap-1.5 self-stretch px-2 text-left";
+  const content = renderContent(row);
+  return html`
+    <div
+      class="hud-panel ltr-number flex min-h-9 min-w-0 items-center pointer-coarse:min-h-11 ${tones[tone]}"
+    >
+      ${
+        onClick
+          ? html`<button type="button" class=${layout} @click=${onClick}>${content}</button>`
+          : html`<div class=${layout}>${content}</div>`
+      }
+      ${isRetreating ? nothing : renderAnswer(row)}
+    </div>
+  `;
+}
+
+function renderContent({ picture, troops, name, isRetreating }: FightRow): TemplateResult {
+  return html`
+    ${renderSign(picture)}
+    <span class="hud-figure min-w-11 text-right">${formatTroops(troops)}</span>
+    <span class="truncate" dir="auto">${name}</span>
+    ${
+      isRetreating
+        ? html`<small class="min-w-0 truncate text-white/70" dir="auto">
+          (${translate("events_display.retreating")}...)
+        </small>`
+        : nothing
+    }
+  `;
+}
+
+function renderSign(picture: string | undefined): TemplateResult | typeof nothing {
+  if (picture === undefined) return hudIcon("SwordIcon");
+  if (picture === "") return nothing;
+  return html`<img class="size-5 object-contain [image-rendering:pixelated]" src=${picture} alt="" />`;
+}
+
+function renderAnswer({ onCancel, onRetaliate }: FightRow): TemplateResult | typeof nothing {
+  if (onCancel) {
+    return html`
+      <button
+        type="button"
+        class="hud-button text-red-400"
+        aria-label=${translate("common.cancel")}
+        @click=${onCancel}
+      >
+        ${hudIcon("XIcon", "size-4")}
+      </button>
+    `;
+  }
+  if (!onRetaliate) return nothing;
+  return html`
+    <button
+      type="button"
+      class="hud-button rounded-l-none bg-red-900/70 text-red-300"
+      aria-label=${translate("user_setting.ground_attack")}
+      @click=${onRetaliate}
+    >
+      ${hudIcon("SwordIcon")}
+    </button>
+  `;
+}

@@ -1,0 +1,89 @@
+import { localStore } from "../../foundation/storage";
+
+interface TabLock {
+  /** A tab id. */
+  owner: string;
+  timestamp: number;
+}
+
+const lockKey = "multi-tab-lock";
+const heartbeatIntervalMs = 1000;
+const staleThresholdMs = 3000;
+const penaltyMs = 10_000;
+
+/**
+ * Lets one tab play at a time. All tabs share one record: the tab that wrote last holds it and
+ * keeps it fresh, and every other one is held up until it gives in. Nothing leaves the browser.
+ */
+export class MultiTabLock {
+  private readonly tabId = `${Date.now()}-${Math.random()}`;
+  private heartbeatTimer: ReturnType<typeof setInterval> | undefined;
+  private isPunished = false;
+  private startPenaltyCallback: (durationMs: number) => void = () => {};
+
+  constructor() {
+    addEventListener("storage", this.onStorageEvent);
+    addEventListener("pagehide", this.release);
+  }
+
+  startMonitoring(startPenalty: (durationMs: number) => void): void {
+    this.startPenaltyCallback = startPenalty;
+    this.writeLock();
+    this.heartbeatTimer = setInterval(() => this.heartbeat(), heartbeatIntervalMs);
+  }
+
+  stopMonitoring(): void {
+    clearInterval(this.heartbeatTimer);
+    this.release();
+    removeEventListener("storage", this.onStorageEvent);
+    removeEventListener("pagehide", this.release);
+  }
+
+  private heartbeat(): void {
+    const lock = parseLock(localStore.get(lockKey));
+    const isFree = !lock || Date.now() - lock.timestamp > staleThresholdMs;
+    if (lock?.owner === this.tabId || isFree) {
+      this.writeLock();
+      this.isPunished = false;
+    } else {
+      this.applyPunishment();
+    }
+  }
+
+  /** Only other tabs cause it. */
+  private readonly onStorageEvent = ({ key, newValue }: StorageEvent): void => {
+    if (key !== lockKey) return;
+    const lock = parseLock(newValue);
+    if (lock && lock.owner !== this.tabId) this.applyPunishment();
+  };
+
+  private applyPunishment(): void {
+    if (this.isPunished) return;
+    this.isPunished = true;
+    this.startPenaltyCallback(penaltyMs);
+    setTimeout(() => {
+      this.isPunished = false;
+    }, penaltyMs);
+  }
+
+  private writeLock(): void {
+    const lock: TabLock = { owner: this.tabId, timestamp: Date.now() };
+    localStore.set(lockKey, JSON.stringify(lock));
+  }
+
+  private readonly release = (): void => {
+    if (parseLock(localStore.get(lockKey))?.owner === this.tabId) localStore.remove(lockKey);
+  };
+}
+
+function parseLock(text: string | null): TabLock | null {
+  if (!text) return null;
+  try {
+    const lock: Partial<TabLock> | null = JSON.parse(text);
+    const { owner, timestamp } = lock ?? {};
+    return typeof owner === "string" && typeof timestamp === "number" ? { owner, timestamp } : null;
+  } catch (error) {
+    console.error("Failed to parse lock", text, error);
+    return null;
+  }
+}

@@ -1,0 +1,207 @@
+import { html, nothing, type PropertyValues, type TemplateResult } from "lit";
+import { customElement, state } from "lit/decorators.js";
+import type { TileRef } from "../../../protocol/match/terrain";
+import type { PlayerActions } from "../../../protocol/match/workerMessages";
+import { MatchElement, type Subscribe } from "../../hud/panel/MatchElement";
+import {
+  CloseMenusEvent,
+  MouseUpEvent,
+  SwapRocketDirectionEvent,
+} from "../../session/events/inputEvents";
+import type { PlayerView } from "../../session/view/PlayerView";
+import { Attitude } from "./Attitude";
+import { renderCloseButton } from "./CardDialog";
+import type { Resource } from "./donation";
+import { type CardContext, renderPlayerActions } from "./playerActions";
+import { renderIdentity, renderStanding } from "./playerFacts";
+import "./PlayerModerationModal";
+import "./SendResourceModal";
+
+/** Who owns a place of the map, and what one can do to them. */
+@customElement("player-panel")
+export class PlayerPanel extends MatchElement {
+  @state() isVisible = false;
+  /** The card follows the tile: whoever conquers it is shown next. */
+  private tile: TileRef | null = null;
+  private actions: PlayerActions | null = null;
+  private readonly attitude = new Attitude(() => this.requestUpdate());
+
+  // What is being decided. It stays with the player for whom it began.
+  @state() private sendTarget: PlayerView | null = null;
+  @state() private sendMode: Resource = "troops";
+  @state() private moderationTarget: PlayerView | null = null;
+  /** The click that opens a dialog may reach the map, too. */
+  private suppressNextHide = false;
+  private readonly kickedPlayerIDs = new Set<string>();
+
+  protected override forgetMatch(): void {
+    this.hide();
+    this.tile = null;
+    this.actions = null;
+    this.attitude.forget();
+    this.suppressNextHide = false;
+    this.kickedPlayerIDs.clear();
+  }
+
+  protected override subscribe(on: Subscribe): void {
+    on(CloseMenusEvent, this.hide);
+    on(MouseUpEvent, () => {
+      if (this.suppressNextHide) this.suppressNextHide = false;
+      else this.hide();
+    });
+    on(SwapRocketDirectionEvent, ({ rocketDirectionUp }) => {
+      if (this.match) this.match.uiState.rocketDirectionUp = rocketDirectionUp;
+      this.requestUpdate();
+    });
+  }
+
+  destroy(): void {
+    this.hide();
+  }
+
+  getTickIntervalMs(): number {
+    return 250;
+  }
+
+  tick(): void {
+    if (this.isVisible) void this.refresh();
+  }
+
+  private async refresh(): Promise<void> {
+    const { match, tile, owner } = this;
+    if (owner) void this.attitude.ask(owner);
+    this.requestUpdate();
+    const me = match?.game.myPlayer();
+    if (!me?.isAlive() || tile === null) return;
+    const actions = await me.actions(tile, null);
+    if (this.match !== match || this.tile !== tile) return;
+    this.actions = actions;
+    this.requestUpdate();
+  }
+
+  private get owner(): PlayerView | null {
+    if (!this.match || this.tile === null) return null;
+    const { game } = this.match;
+    return game.playerOrNull(game.ownerID(this.tile));
+  }
+
+  show(actions: PlayerActions, tile: TileRef): void {
+    this.actions = actions;
+    this.tile = tile;
+    this.moderationTarget = null;
+    this.isVisible = true;
+    void this.refresh();
+  }
+
+  openSendGoldModal(actions: PlayerActions, tile: TileRef, target: PlayerView): void {
+    this.show(actions, tile);
+    this.startDonation(target, "gold");
+  }
+
+  readonly hide = (): void => {
+    this.isVisible = false;
+    this.sendTarget = null;
+    this.moderationTarget = null;
+  };
+
+  private startDonation(target: PlayerView, mode: Resource): void {
+    this.suppressNextHide = true;
+    this.sendTarget = target;
+    this.sendMode = mode;
+  }
+
+  private startModeration(target: PlayerView): void {
+    this.suppressNextHide = true;
+    this.moderationTarget = target;
+  }
+
+  private readonly handleKicked = ({ detail }: CustomEvent<{ playerId: string }>): void => {
+    this.kickedPlayerIDs.add(detail.playerId);
+    this.hide();
+  };
+
+  protected override willUpdate(changed: PropertyValues<this>): void {
+    super.willUpdate(changed);
+    if (!this.isVisible || this.owner) return;
+    console.warn("Tile is not owned by a player");
+    this.hide();
+  }
+
+  override render(): TemplateResult | typeof nothing {
+    const { match, owner: target } = this;
+    const me = match?.game.myPlayer();
+    if (!this.isVisible || !match || !me || !target) return nothing;
+    const card: CardContext = {
+      match,
+      me,
+      target,
+      actions: this.actions,
+      relation: this.attitude.towards(me, target),
+      close: this.hide,
+      donate: (mode) => this.startDonation(target, mode),
+      moderate: () => this.startModeration(target),
+    };
+    return html`
+      <div
+        dir="ltr"
+        class="player-card-overlay"
+        @click=${this.hide}
+        @wheel=${stop}
+        @contextmenu=${(event: Event) => event.preventDefault()}
+      >
+        <section
+          class="hud-panel player-card ${target.isTraitor() ? "traitor" : ""}"
+          style="--land: ${target.territoryColor().toRgbString()}"
+          aria-label=${target.displayName()}
+          @click=${stop}
+        >
+          <header>${renderIdentity(card)} ${renderCloseButton(this.hide)}</header>
+          <div class="facts">${renderStanding(card)}</div>
+          <footer>${renderPlayerActions(card)}</footer>
+          ${this.renderDialogs(card)}
+        </section>
+      </div>
+    `;
+  }
+
+  private renderDialogs({ match, me }: CardContext) {
+    const { sendTarget, sendMode, moderationTarget } = this;
+    return html`
+      ${
+        sendTarget &&
+        html`<send-resource-modal
+          .match=${match}
+          .target=${sendTarget}
+          .mode=${sendMode}
+          .total=${sendMode === "troops" ? me.troops() : me.gold()}
+          @confirm=${this.hide}
+          @close=${() => {
+            this.sendTarget = null;
+          }}
+        ></send-resource-modal>`
+      }
+      ${
+        moderationTarget &&
+        html`<player-moderation-modal
+          .match=${match}
+          .target=${moderationTarget}
+          .alreadyKicked=${this.kickedPlayerIDs.has(moderationTarget.id())}
+          @kicked=${this.handleKicked}
+          @close=${() => {
+            this.moderationTarget = null;
+          }}
+        ></player-moderation-modal>`
+      }
+    `;
+  }
+}
+
+function stop(event: Event): void {
+  event.stopPropagation();
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "player-panel": PlayerPanel;
+  }
+}

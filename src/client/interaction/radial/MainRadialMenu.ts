@@ -1,0 +1,117 @@
+import type { TileRef } from "../../../protocol/match/terrain";
+import type { PlayerActions } from "../../../protocol/match/workerMessages";
+import { buildEntries } from "../../hud/build/buildTable";
+import type { Layer } from "../../render/Layer";
+import { ContextMenuEvent } from "../../session/events/inputEvents";
+import type { MatchContext } from "../../session/MatchContext";
+import type { PlayerView } from "../../session/view/PlayerView";
+import type { MenuWindows } from "../windows";
+import { ChatIntegration } from "./ChatIntegration";
+import { centerButtonElement } from "./centerButton";
+import type { MenuElementParams } from "./MenuElement";
+import { PlayerActionHandler } from "./PlayerActionHandler";
+import { canHelpSelected, rootIcons, rootMenuElement } from "./rootRing";
+import { keepPictures } from "./widget/keepPictures";
+import { BACK_ICON, RadialMenu } from "./widget/RadialMenu";
+import type { Point } from "./widget/ringGeometry";
+
+const ATTACK_ICON = "/images/SwordIconWhite.svg";
+const HELP_ICON = "/images/DonateTroopIconWhite.svg";
+const HELP_COLOR = "#34D399";
+const icons = [...rootIcons, ...buildEntries.map(({ icon }) => icon), HELP_ICON, BACK_ICON];
+
+/** All that can be done at a place of the map, and to its owner. Each match has its own. */
+export class MainRadialMenu implements Layer {
+  private readonly radialMenu: RadialMenu;
+  private readonly playerActionHandler: PlayerActionHandler;
+  private readonly chatIntegration: ChatIntegration;
+  private clickedTile: TileRef | null = null;
+
+  constructor(
+    private readonly match: MatchContext,
+    private readonly windows: MenuWindows,
+  ) {
+    const { game, eventBus, uiState } = match;
+    this.radialMenu = new RadialMenu(eventBus, rootMenuElement, centerButtonElement);
+    this.playerActionHandler = new PlayerActionHandler(eventBus, uiState);
+    this.chatIntegration = new ChatIntegration(game, eventBus);
+  }
+
+  init(): void {
+    this.radialMenu.init();
+    keepPictures(icons);
+    this.match.eventBus.on(ContextMenuEvent, this.openAt);
+  }
+
+  destroy(): void {
+    this.match.eventBus.off(ContextMenuEvent, this.openAt);
+    this.clickedTile = null;
+    this.radialMenu.destroy();
+  }
+
+  getTickIntervalMs(): number {
+    return 500;
+  }
+
+  tick(): void {
+    if (this.radialMenu.isMenuVisible()) void this.ask();
+  }
+
+  private readonly openAt = (point: ContextMenuEvent): void => {
+    const { game, transformHandler } = this.match;
+    const cell = transformHandler.screenToWorldCoordinates(point.x, point.y);
+    if (!game.isValidCoord(cell.x, cell.y)) return;
+    this.clickedTile = game.ref(cell.x, cell.y);
+    void this.ask(point);
+  };
+
+  /** Opens the menu with the answer, or brings it up to date. */
+  private async ask(point?: Point): Promise<void> {
+    const tile = this.clickedTile;
+    const myPlayer = this.match.game.myPlayer();
+    if (!myPlayer || tile === null) return;
+    const actions = await myPlayer.actions(tile);
+    // The player may have pressed elsewhere, or closed the menu.
+    if (this.clickedTile !== tile || !(point || this.radialMenu.isMenuVisible())) return;
+    this.updatePlayerActions(myPlayer, actions, tile, point);
+  }
+
+  private updatePlayerActions(
+    myPlayer: PlayerView,
+    playerActions: PlayerActions,
+    tile: TileRef,
+    point?: Point,
+  ): void {
+    const { match, windows, radialMenu } = this;
+    // So that it answers for this tile.
+    windows.buildMenu.playerBuildables = playerActions.buildableUnits;
+    const params: MenuElementParams = {
+      ...match,
+      ...windows,
+      myPlayer,
+      selected: match.game.playerOrNull(match.game.ownerID(tile)),
+      tile,
+      playerActions,
+      playerActionHandler: this.playerActionHandler,
+      chatIntegration: this.chatIntegration,
+      closeMenu: this.closeMenu,
+    };
+    if (canHelpSelected(params)) {
+      const iconSize = 0.75 * radialMenu.getDefaultCenterIconSize();
+      radialMenu.setCenterButtonAppearance(HELP_ICON, HELP_COLOR, iconSize);
+    } else {
+      radialMenu.setCenterButtonAppearance(ATTACK_ICON);
+    }
+    radialMenu.setParams(params);
+    if (point) radialMenu.showRadialMenu(point.x, point.y);
+    else radialMenu.refresh();
+  }
+
+  readonly closeMenu = (): void => {
+    const { buildMenu, emojiTable, playerPanel } = this.windows;
+    this.radialMenu.hideRadialMenu();
+    if (buildMenu.isVisible) buildMenu.hideMenu();
+    if (emojiTable.isVisible) emojiTable.hideTable();
+    if (playerPanel.isVisible) playerPanel.hide();
+  };
+}

@@ -1,0 +1,257 @@
+import { html, nothing, render } from "lit";
+import { repeat } from "lit/directives/repeat.js";
+import type { EventBus } from "../../../foundation/EventBus";
+import { CloseMenusEvent } from "../../../session/events/inputEvents";
+import { CloseRadialMenuEvent } from "../../../session/events/screenEvents";
+import type { CenterButtonElement, MenuElement, MenuElementParams, RootMenu } from "../MenuElement";
+import { type CenterLook, renderCenter } from "./renderCenter";
+import { poseOf, renderRing } from "./renderRing";
+import { renderTooltip, type TooltipPlace } from "./renderTooltip";
+import { createRing, type Ring, refreshRing } from "./ring";
+import { type Point, placeRing } from "./ringGeometry";
+
+/** A second press that was still meant for the menu does not open it again. */
+const REOPEN_COOLDOWN_MS = 300;
+/** As long as the rings move, no click counts: it was aimed at what stood there before. */
+const TURN_MS = 240;
+export const BACK_ICON = "/images/BackIconWhite.svg";
+const CENTER_COLOR = "#2c3e50";
+const CENTER_ICON_SIZE = 48;
+const DRAWING_SIZE = 300;
+
+/** Rings of items around a button, right where the player pressed. */
+export class RadialMenu {
+  private readonly overlay = document.createElement("div");
+  private params: MenuElementParams | null = null;
+  /** From the first to the one in use. None while the menu is closed. */
+  private rings: Ring[] = [];
+  private leavingRing: Ring | null = null;
+  private turnTimer: ReturnType<typeof setTimeout> | undefined;
+  /** The items whose rings are open. */
+  private path: MenuElement[] = [];
+  private anchor: Point = { x: 0, y: 0 };
+  private lastHideTime = -Infinity;
+  private hasOwnPress = false;
+  private isCenterWide = false;
+  private tooltip: TooltipPlace | null = null;
+  private centerLook = { icon: "", color: CENTER_COLOR, iconSize: CENTER_ICON_SIZE };
+
+  constructor(
+    private readonly eventBus: EventBus,
+    private readonly rootMenu: RootMenu,
+    private readonly centerButtonElement: CenterButtonElement,
+  ) {}
+
+  init(): void {
+    const { overlay } = this;
+    overlay.className = "radial-menu";
+    overlay.hidden = true;
+    overlay.addEventListener("pointerdown", this.notePress);
+    overlay.addEventListener("click", this.dropForeignClick, { capture: true });
+    overlay.addEventListener("click", this.clickBeside);
+    overlay.addEventListener("contextmenu", this.rightClick);
+    document.body.append(overlay);
+    this.eventBus.on(CloseMenusEvent, this.hideRadialMenu);
+  }
+
+  destroy(): void {
+    this.hideRadialMenu();
+    this.overlay.remove();
+    this.eventBus.off(CloseMenusEvent, this.hideRadialMenu);
+  }
+
+  isMenuVisible(): boolean {
+    return this.rings.length > 0;
+  }
+
+  /** The menu shows them when it opens, or at the next refresh. */
+  setParams(params: MenuElementParams): void {
+    this.params = params;
+  }
+
+  getDefaultCenterIconSize(): number {
+    return CENTER_ICON_SIZE;
+  }
+
+  setCenterButtonAppearance(icon: string, color = CENTER_COLOR, iconSize = CENTER_ICON_SIZE): void {
+    this.centerLook = { icon, color, iconSize };
+    this.draw();
+  }
+
+  // Opening and closing.
+
+  showRadialMenu(x: number, y: number): void {
+    const { params } = this;
+    if (!params || performance.now() - this.lastHideTime < REOPEN_COOLDOWN_MS) return;
+    this.reset();
+    this.anchor = { x, y };
+    this.rings = [createRing(0, this.rootMenu.subMenu(params), params)];
+    this.isCenterWide = this.isCenterEnabled();
+    this.hasOwnPress = false;
+    this.overlay.hidden = false;
+    this.draw();
+    addEventListener("resize", this.draw);
+  }
+
+  readonly hideRadialMenu = (): void => {
+    if (!this.isMenuVisible()) return;
+    this.reset();
+    this.lastHideTime = performance.now();
+    this.overlay.hidden = true;
+    render(nothing, this.overlay);
+    removeEventListener("resize", this.draw);
+  };
+
+  private reset(): void {
+    this.endTurn();
+    this.rings = [];
+    this.path = [];
+    this.tooltip = null;
+  }
+
+  refresh(): void {
+    const ring = this.rings.at(-1);
+    if (!ring || !this.params) return;
+    refreshRing(ring, this.params);
+    this.draw();
+  }
+
+  // What the player does.
+
+  private readonly notePress = (): void => {
+    this.hasOwnPress = true;
+  };
+
+  /** After a touch on the map the browser may still send a click, to whatever lies there now. */
+  private readonly dropForeignClick = (event: Event): void => {
+    if (!this.hasOwnPress) event.stopPropagation();
+  };
+
+  private readonly clickBeside = (): void => {
+    if (!this.isTurning()) this.dismiss();
+  };
+
+  private readonly rightClick = (event: Event): void => {
+    event.preventDefault();
+    this.dismiss();
+  };
+
+  private dismiss(): void {
+    this.hideRadialMenu();
+    this.eventBus.emit(new CloseRadialMenuEvent());
+  }
+
+  private readonly choose = (item: MenuElement): void => {
+    const { params } = this;
+    if (!params || this.isTurning() || item.disabled(params)) return;
+    const items = item.subMenu?.(params) ?? [];
+    if (items.length > 0) {
+      this.openRing(item, createRing(this.rings.length, items, params));
+    } else {
+      item.action?.(params);
+      this.hideRadialMenu();
+    }
+  };
+
+  private readonly pressCenter = (): void => {
+    if (this.isTurning()) return;
+    if (this.rings.length > 1) this.goBack();
+    else if (this.params && this.isCenterEnabled()) this.centerButtonElement.action(this.params);
+  };
+
+  private isCenterEnabled(): boolean {
+    if (this.rings.length > 1) return true;
+    return this.params !== null && !this.centerButtonElement.disabled(this.params);
+  }
+
+  private readonly hoverCenter = (isOver: boolean): void => {
+    this.isCenterWide = isOver && this.isCenterEnabled();
+    this.draw();
+  };
+
+  private readonly showTooltip = (tooltip: TooltipPlace | null): void => {
+    this.tooltip = tooltip;
+    this.draw();
+  };
+
+  // From ring to ring.
+
+  private openRing(item: MenuElement, ring: Ring): void {
+    this.path.push(item);
+    this.rings.push(ring);
+    this.turn();
+  }
+
+  private goBack(): void {
+    this.path.pop();
+    this.leavingRing = this.rings.pop() ?? null;
+    this.refresh();
+    this.turn();
+  }
+
+  private turn(): void {
+    this.isCenterWide = false;
+    this.tooltip = null;
+    this.turnTimer = setTimeout(() => {
+      this.endTurn();
+      this.draw();
+    }, TURN_MS);
+    this.draw();
+  }
+
+  private isTurning(): boolean {
+    return this.turnTimer !== undefined;
+  }
+
+  private endTurn(): void {
+    clearTimeout(this.turnTimer);
+    this.turnTimer = undefined;
+    this.leavingRing = null;
+  }
+
+  // The picture.
+
+  private readonly draw = (): void => {
+    const { rings, leavingRing, path, tooltip } = this;
+    if (!this.isMenuVisible()) return;
+    const level = rings.length - 1;
+    const { x, y } = placeRing(level, this.anchor, { width: innerWidth, height: innerHeight });
+    const half = DRAWING_SIZE / 2;
+    // The later a ring, the larger it is.
+    const shownRings = [...rings, ...(leavingRing ? [leavingRing] : [])];
+    render(
+      html`
+        <svg
+          width=${DRAWING_SIZE}
+          height=${DRAWING_SIZE}
+          viewBox="${-half} ${-half} ${DRAWING_SIZE} ${DRAWING_SIZE}"
+          style="translate: ${x - half}px ${y - half}px"
+        >
+          ${repeat(
+            shownRings.reverse(),
+            (ring) => ring,
+            (ring) =>
+              renderRing(ring, {
+                pose: poseOf(ring.level, level),
+                isTurning: this.isTurning(),
+                openItem: path[ring.level],
+                choose: this.choose,
+                showTooltip: this.showTooltip,
+              }),
+          )}
+          ${renderCenter(this.lookOfCenter(level), this.pressCenter, this.hoverCenter)}
+        </svg>
+        ${tooltip ? renderTooltip(tooltip) : nothing}
+      `,
+      this.overlay,
+    );
+  };
+
+  private lookOfCenter(level: number): CenterLook {
+    const isEnabled = this.isCenterEnabled();
+    const isWide = this.isCenterWide;
+    if (level === 0) return { ...this.centerLook, isEnabled, isWide, isBack: false };
+    const iconSize = 0.8 * CENTER_ICON_SIZE;
+    return { icon: BACK_ICON, color: CENTER_COLOR, iconSize, isEnabled, isWide, isBack: true };
+  }
+}

@@ -1,0 +1,116 @@
+import { nothing, svg } from "lit";
+import type { MenuElement, TooltipItem } from "../MenuElement";
+import type { TooltipPlace } from "./renderTooltip";
+import type { Ring, Slice } from "./ring";
+import { type Point, ringRadii, sliceShape } from "./ringGeometry";
+
+/** How a ring stands behind the one in use. */
+export type Pose = "current" | "opener" | "distant" | "gone";
+
+export interface RingUse {
+  readonly pose: Pose;
+  readonly isTurning: boolean;
+  /** The item whose ring is open. */
+  readonly openItem: MenuElement | undefined;
+  choose(item: MenuElement): void;
+  showTooltip(tooltip: TooltipPlace | null): void;
+}
+
+const ICON_SIZE = 32;
+const PAIR_ICON_SIZE = 0.8 * ICON_SIZE;
+const PAIR_GAP = 2;
+
+export function poseOf(level: number, currentLevel: number): Pose {
+  if (level === currentLevel) return "current";
+  if (level !== currentLevel - 1) return "gone";
+  return currentLevel === 1 ? "opener" : "distant";
+}
+
+export function renderRing(ring: Ring, use: RingUse) {
+  return svg`
+    <g class="items ${use.pose} ${use.isTurning ? "turning" : ""} ${ring.level > 0 ? "later" : ""}">
+      <circle class="ground" r=${ringRadii(ring.level).outer}></circle>
+      ${ring.slices.map((slice, index) => renderSlice(slice, index, ring, use))}
+    </g>
+  `;
+}
+
+function renderSlice(slice: Slice, index: number, { level, slices }: Ring, use: RingUse) {
+  const { item, isDisabled, timer } = slice;
+  const shape = sliceShape(level, index, slices.length);
+  const choose = (event: Event) => {
+    event.preventDefault();
+    event.stopPropagation();
+    use.choose(item);
+  };
+  const lines: readonly TooltipItem[] = item.tooltipItems ?? [];
+  const showTooltip = (pointer: PointerEvent) => {
+    if (lines.length > 0) use.showTooltip({ lines, pointer });
+  };
+  const gradient = `timer-gradient-${item.id}`;
+  return svg`
+    <g
+      class="slice ${isDisabled ? "disabled" : ""} ${item === use.openItem ? "open" : ""}"
+      data-item=${item.id}
+      style="--color: ${slice.color}"
+      @click=${choose}
+      @touchstart=${choose}
+      @pointerenter=${showTooltip}
+      @pointermove=${showTooltip}
+      @pointerleave=${() => use.showTooltip(null)}
+    >
+      ${timer === null ? nothing : renderTimer(gradient, timer)}
+      <path
+        class="area"
+        d=${shape.outline}
+        style=${timer === null ? nothing : `fill: url(#${gradient})`}
+      ></path>
+      <path class="touch-area" d=${shape.touchArea}></path>
+      ${renderContent(slice, shape.middle)}
+    </g>
+  `;
+}
+
+/** What is left fills the slice from below. */
+function renderTimer(id: string, fraction: number) {
+  return svg`
+    <linearGradient id=${id} x1="0" y1="0" x2="0" y2="1">
+      <stop class="passed" offset=${1 - fraction}></stop>
+      <stop class="left" offset=${1 - fraction}></stop>
+    </linearGradient>
+  `;
+}
+
+function renderContent({ item, cooldown, agreed }: Slice, { x, y }: Point) {
+  if (item.renderType === "allyExtend") {
+    return agreed.map((hasAgreed, index) => {
+      const side = index === 0 ? -1 : 1;
+      const middle = x + (side * (PAIR_ICON_SIZE + PAIR_GAP)) / 2;
+      return renderIcon(item.icon, { x: middle, y }, PAIR_ICON_SIZE, hasAgreed ? "" : "undecided");
+    });
+  }
+  if (item.text !== undefined) {
+    return svg`<text x=${x} y=${y} font-size=${item.fontSize ?? "12px"}>${item.text}</text>`;
+  }
+  return [
+    renderIcon(item.icon, { x, y }, ICON_SIZE),
+    cooldown === null
+      ? nothing
+      : svg`
+          <text class="cooldown" x=${x - ICON_SIZE / 4} y=${y + ICON_SIZE / 2 + 7}>${cooldown}s</text>
+        `,
+  ];
+}
+
+function renderIcon(icon: string | undefined, { x, y }: Point, size: number, className = "") {
+  return svg`
+    <image
+      class=${className}
+      href=${icon ?? nothing}
+      x=${x - size / 2}
+      y=${y - size / 2}
+      width=${size}
+      height=${size}
+    ></image>
+  `;
+}

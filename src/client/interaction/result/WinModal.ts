@@ -1,0 +1,321 @@
+import { html, nothing, type TemplateResult } from "lit";
+import { customElement, state } from "lit/decorators.js";
+import type { ServerWinnerAckMessage } from "../../../protocol/connection/serverMessages";
+import { GameUpdateType, type WinUpdate } from "../../../protocol/match/gameUpdates";
+import { GameType, RankedType } from "../../../protocol/vocabulary";
+import { unpinAllGameSessions, unpinGameSession } from "../../api/routing/gameSessionPins";
+import { TUTORIAL_VIDEO_EMBED_URL } from "../../foundation/outsideHosts";
+import { hasParityCapability } from "../../foundation/page/runtimeConfig";
+import { crazyGames } from "../../foundation/platform/crazyGames";
+import { getGamesPlayed } from "../../foundation/settings/gamesPlayed";
+import { translate } from "../../foundation/text/translate";
+import { MatchElement } from "../../hud/panel/MatchElement";
+import { removeMapNameLayers } from "../../render/names/nameRoot";
+import { CenterCameraEvent } from "../../session/events/inputEvents";
+import { SendAssumeNationEvent } from "../../session/events/intentEvents";
+import { showGameStartingModal } from "../../session/joining/gameStartingModal";
+import { leaveLobby } from "../../session/joining/leaveLobby";
+import { isTutorialMode } from "../../session/match/tutorialMode";
+import type { News } from "../../session/view/RecordLog";
+import { type Mood, renderConfetti, renderEmblem } from "./emblem";
+import { nationOffers, renderNationOffers } from "./nationTakeover";
+import { outcomeOf } from "./outcome";
+import { type DuelLaunch, Rematch, renderRematchButton } from "./Rematch";
+import { chooseSkins, type OfferedSkin, type PurchasePattern, renderSkinOffer } from "./skinOffer";
+import { Verification } from "./Verification";
+
+/** Whoever still clicks on the map shall not leave it by mistake. */
+const buttonDelayMs = 3000;
+const takeoverPatienceMs = 8000;
+const farewellMs = 1500;
+/** Who has lost one of the first matches is taught, and not sold anything. */
+const beginnerGames = 3;
+
+/** How the match ended for the player, and what comes next. */
+@customElement("win-modal")
+export class WinModal extends MatchElement {
+  /** Set when the client has a store. Without one, no skins are on offer. */
+  static purchasePattern: PurchasePattern | null = null;
+
+  @state() private isVisible = false;
+  @state() private showButtons = false;
+  @state() private compactLandscape = false;
+  /** The player's own win, or that of the team. */
+  @state() private isWin = false;
+  private isDeathScreen = false;
+  private announcement = "";
+  @state() private patternContent: readonly OfferedSkin[] = [];
+  /** The nation that the player has just asked for. */
+  @state() private reincarnationBusyNationId: string | null = null;
+
+  private readNews: (() => News) | null = null;
+  private verification: Verification | null = null;
+  private rematch: Rematch | null = null;
+  private hasShownDeathModal = false;
+  /** Counts what `hide` has overtaken. */
+  private offerLoads = 0;
+  private buttonTimer: ReturnType<typeof setTimeout> | undefined;
+  private reincarnationBusyTimeoutId: ReturnType<typeof setTimeout> | undefined;
+  private leaving = new AbortController();
+
+  override connectedCallback(): void {
+    super.connectedCallback();
+    this.leaving = new AbortController();
+    const { signal } = this.leaving;
+    const hear = { signal };
+    const handleAck = ({ detail }: CustomEvent<ServerWinnerAckMessage>) =>
+      this.verification?.acknowledge(detail);
+    const handleRematch = ({ detail }: CustomEvent<{ status?: unknown }>) =>
+      this.rematch?.hearOpponent(detail.status);
+    const handleLaunch = ({ detail }: CustomEvent<DuelLaunch>) => this.rematch?.hearLaunch(detail);
+    const handleFailure = () => this.rematch?.giveUp();
+    addEventListener("match-winner-ack", handleAck, hear);
+    document.addEventListener("duel-rematch-status", handleRematch, hear);
+    document.addEventListener("duel-challenge-launch", handleLaunch, hear);
+    document.addEventListener("duel-join-timeout", handleFailure, hear);
+    document.addEventListener("duel-join-aborted", handleFailure, hear);
+
+    const layout = matchMedia(
+      "(max-width: 1024px) and (max-height: 520px) and (orientation: landscape)",
+    );
+    const followLayout = () => {
+      this.compactLandscape = layout.matches;
+    };
+    layout.addEventListener("change", followLayout, hear);
+    followLayout();
+  }
+
+  override disconnectedCallback(): void {
+    this.leaving.abort();
+    this.verification?.stop();
+    this.hide();
+    super.disconnectedCallback();
+  }
+
+  protected override forgetMatch(): void {
+    this.hide();
+    this.verification?.stop();
+    this.hasShownDeathModal = false;
+    if (!this.match) return;
+    const { game } = this.match;
+    const update = () => this.requestUpdate();
+    this.readNews = game.records.createReader();
+    this.verification = new Verification(game.gameID(), () => this.lacksPaidSpawn(), update);
+    this.rematch = new Rematch(game.gameID(), update, this.enterRematchStartingTransition);
+  }
+
+  destroy(): void {
+    this.hide({ preserveRematchState: true });
+  }
+
+  private get isRankedGame(): boolean {
+    return this.match?.game.config().gameConfig().rankedType === RankedType.OneVOne;
+  }
+
+  private lacksPaidSpawn(): boolean {
+    const game = this.match?.game;
+    const hasPaid = (game?.config().gameConfig().entryFee ?? 0) > 0;
+    return hasPaid && !this.isWin && game?.myPlayer()?.hasSpawned() === false;
+  }
+
+  // What happens in the match.
+
+  tick(): void {
+    if (!this.match || isTutorialMode()) return;
+    const { game, eventBus } = this.match;
+    const me = game.myPlayer();
+    if (me?.isAlive()) {
+      if (this.isVisible && this.isDeathScreen) {
+        this.hide();
+        eventBus.emit(new CenterCameraEvent());
+      }
+      this.hasShownDeathModal = false;
+      this.clearTakeover();
+    } else if (!this.hasShownDeathModal && me?.hasSpawned() && !game.inSpawnPhase()) {
+      this.hasShownDeathModal = true;
+      this.announce(translate("win_modal.died"), { isDeath: true });
+    }
+    for (const { updates } of this.readNews?.().ticks ?? []) {
+      for (const win of updates[GameUpdateType.Win]) this.handleWin(win);
+    }
+    // The nations on offer change with the map.
+    if (this.isVisible && this.isDeathScreen) this.requestUpdate();
+  }
+
+  private handleWin(win: WinUpdate): void {
+    if (!this.match) return;
+    const { game, eventBus } = this.match;
+    const outcome = outcomeOf(win, game);
+    if (!outcome) return;
+    const { winner, title, isWin, report } = outcome;
+    eventBus.emit(report);
+    // From now on the address leads to the replay.
+    if (winner !== "nation") history.replaceState(null, "", `${location.pathname}?replay`);
+    if (isWin) void crazyGames.happytime();
+    this.announce(title, { isWin });
+    // Nobody else looks into a match on this device.
+    const isRemote = game.config().gameConfig().gameType !== GameType.Singleplayer;
+    if (isWin && winner === "player" && isRemote) this.verification?.start();
+  }
+
+  private announce(title: string, { isWin = false, isDeath = false }): void {
+    this.announcement = title;
+    this.isWin = isWin;
+    this.isDeathScreen = isDeath;
+    this.verification?.setAside();
+    this.show();
+  }
+
+  show(): void {
+    // The next match is on its way: the old one is of no interest any more.
+    if (!this.match || this.rematch?.state === "starting") return;
+    void crazyGames.gameplayStop();
+    if (this.isRankedGame) unpinGameSession(this.match.game.gameID());
+    this.isVisible = true;
+    this.buttonTimer ??= setTimeout(() => {
+      this.showButtons = true;
+    }, buttonDelayMs);
+    void this.loadPatternContent();
+  }
+
+  /** A request for a rematch is taken back, unless it is what closes the modal. */
+  readonly hide = ({ preserveRematchState = false } = {}): void => {
+    this.isVisible = false;
+    this.showButtons = false;
+    clearTimeout(this.buttonTimer);
+    this.buttonTimer = undefined;
+    this.offerLoads++;
+    this.patternContent = [];
+    if (!preserveRematchState) void this.rematch?.withdraw();
+    this.clearTakeover();
+  };
+
+  private async loadPatternContent(): Promise<void> {
+    if (!WinModal.purchasePattern) return;
+    const load = ++this.offerLoads;
+    const skins = await chooseSkins();
+    if (load === this.offerLoads) this.patternContent = skins;
+  }
+
+  // What comes next.
+
+  private readonly _handleExit = async (): Promise<void> => {
+    const withdrawal = this.rematch?.withdraw();
+    this.hide();
+    unpinAllGameSessions();
+    leaveLobby();
+    // The page takes its requests along when it goes.
+    await Promise.race([withdrawal, new Promise((resolve) => setTimeout(resolve, farewellMs))]);
+    location.replace("/");
+  };
+
+  private readonly enterRematchStartingTransition = (): void => {
+    removeMapNameLayers();
+    this.hide({ preserveRematchState: true });
+    showGameStartingModal();
+  };
+
+  private readonly _assumeNation = (nationId: string): void => {
+    if (this.reincarnationBusyNationId !== null) return;
+    this.reincarnationBusyNationId = nationId;
+    this.reincarnationBusyTimeoutId = setTimeout(() => this.clearTakeover(), takeoverPatienceMs);
+    this.match?.eventBus.emit(new SendAssumeNationEvent(nationId));
+  };
+
+  private clearTakeover(): void {
+    clearTimeout(this.reincarnationBusyTimeoutId);
+    this.reincarnationBusyNationId = null;
+  }
+
+  // How it looks.
+
+  private get _title(): string {
+    switch (this.verification?.status) {
+      case "pending":
+        return translate("win_modal.verifying");
+      case "refunded_void":
+        return translate("win_modal.refunded_void");
+      case "spawn_refunded":
+        return translate("win_modal.spawn_refunded");
+      case "verified":
+        return this.isWin ? translate("win_modal.you_won") : this.announcement;
+      default:
+        return this.announcement;
+    }
+  }
+
+  private get mood(): Mood {
+    if (!this.isWin) return this.isDeathScreen ? "died" : "lost";
+    const status = this.verification?.status;
+    return status === "idle" || status === "verified" ? "won" : "open";
+  }
+
+  override render(): TemplateResult | typeof nothing {
+    if (!this.isVisible || !this.match) return nothing;
+    const { _title: title, mood, announcement } = this;
+    const me = this.match.game.myPlayer();
+    const land = me?.territoryColor().toRgbString() ?? "white";
+    return html`
+      <div class="result rtl-lang ${mood} ${this.compactLandscape ? "win-modal-compact" : ""}">
+        ${mood === "won" ? renderConfetti([land, "var(--color-gold)", "white"]) : nothing}
+        <section class="hud-panel" role="dialog" aria-labelledby="win-modal-title">
+          <header role="status">
+            ${renderEmblem(mood)}
+            <h2 id="win-modal-title" dir="auto">${title}</h2>
+            ${title !== announcement && !this.isWin ? html`<p dir="auto">${announcement}</p>` : nothing}
+          </header>
+          <div class="win-modal-content">${this.renderContent()}</div>
+          <footer class="win-modal-rail ${this.showButtons ? "" : "invisible opacity-0"}">
+            <button type="button" class="result-button main" @click=${this._handleExit}>
+              ${translate("win_modal.exit")}
+            </button>
+            ${this.renderRematch()}
+            <button type="button" class="result-button" @click=${() => this.hide()}>
+              ${translate(me?.isAlive() ? "win_modal.keep" : "win_modal.spectate")}
+            </button>
+          </footer>
+        </section>
+      </div>
+    `;
+  }
+
+  private renderContent(): unknown {
+    return [this.renderTakeover(), this.renderLesson() ?? this.renderOffer()];
+  }
+
+  /** Once somebody has won, there is no land left worth paying for. */
+  private renderTakeover(): unknown {
+    if (!this.match || !this.isDeathScreen) return nothing;
+    const offers = nationOffers(this.match.game);
+    return renderNationOffers(offers, this.reincarnationBusyNationId, this._assumeNation);
+  }
+
+  private renderLesson(): TemplateResult | typeof nothing | null {
+    if (this.isWin || getGamesPlayed() >= beginnerGames) return null;
+    if (!TUTORIAL_VIDEO_EMBED_URL) return nothing;
+    const title = translate("win_modal.youtube_tutorial");
+    return html`
+      <section class="text-center">
+        <h3 class="mb-2 font-bold text-white" dir="auto">${title}</h3>
+        <iframe class="lesson" src=${TUTORIAL_VIDEO_EMBED_URL} title=${title} allowfullscreen></iframe>
+      </section>
+    `;
+  }
+
+  private renderOffer(): unknown {
+    const { purchasePattern } = WinModal;
+    if (!purchasePattern || (this.compactLandscape && this.isRankedGame)) return nothing;
+    return renderSkinOffer(this.patternContent, purchasePattern);
+  }
+
+  private renderRematch(): unknown {
+    const isOffered = this.isRankedGame && hasParityCapability("challengeDuels");
+    return isOffered && this.rematch ? renderRematchButton(this.rematch) : nothing;
+  }
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "win-modal": WinModal;
+  }
+}

@@ -1,0 +1,107 @@
+import { html, nothing, type TemplateResult } from "lit";
+import { repeat } from "lit/directives/repeat.js";
+import { hasTakeovers, takeoverPrice } from "../../../protocol/lobby/takeover";
+import { type Difficulty, PlayerType } from "../../../protocol/vocabulary";
+import { assignDifficultyTiers } from "../../../simulation/match/difficultyTiers";
+import { translate } from "../../foundation/text/translate";
+import type { GameView } from "../../session/view/GameView";
+import type { PlayerView } from "../../session/view/PlayerView";
+
+export interface NationOffer {
+  readonly nation: PlayerView;
+  readonly difficulty: Difficulty;
+  /** In coins. */
+  readonly cost: number;
+}
+
+const fewestHumans = 2;
+const largestShare = 0.35;
+
+/** The nations in whose place the player can go on, as long as the player is dead. */
+export function nationOffers(game: GameView): NationOffer[] {
+  const config = game.config().gameConfig();
+  const me = game.myPlayer();
+  if (!hasTakeovers(config) || !me || game.inSpawnPhase()) return [];
+  const players = game.players();
+  const nations = players.filter((nation) => canReincarnateIntoNation(players, me, nation));
+  if (nations.length === 0) return [];
+  const tiers = difficultyTiers(game, players);
+  return nations.map((nation) => {
+    const id = nation.id();
+    const difficulty = tiers.get(id) ?? game.config().nationAIDifficultyForNationId(id);
+    return { nation, difficulty, cost: takeoverPrice(config.entryFee ?? 0, difficulty) };
+  });
+}
+
+/** Nobody can buy the lead, nor a match that is as good as over. */
+export function canReincarnateIntoNation(
+  players: readonly PlayerView[],
+  me: PlayerView,
+  nation: PlayerView,
+): boolean {
+  const isGone = me.type() === PlayerType.Human && me.hasSpawned() && !me.isAlive();
+  const tiles = nation.numTilesOwned();
+  const isStanding = nation.clientID() === null && nation.isAlive() && tiles > 0;
+  if (!isGone || nation.type() !== PlayerType.Nation || !isStanding) return false;
+  const humans = players.filter((player) => player.type() === PlayerType.Human && player.isAlive());
+  const lands = players.map((player) => player.numTilesOwned());
+  const ownedTiles = lands.reduce((sum, land) => sum + land, 0);
+  return (
+    humans.length >= fewestHumans &&
+    lands.some((land) => land > tiles) &&
+    tiles / ownedTiles <= largestShare
+  );
+}
+
+/** By nation. Who joins late may not have been told; everybody can work it out. */
+function difficultyTiers(
+  game: GameView,
+  players: readonly PlayerView[],
+): ReadonlyMap<string, Difficulty> {
+  const known = game.config().nationDifficultyTiersMap();
+  if (known && known.size > 0) return known;
+  const nations = players.filter((player) => player.type() === PlayerType.Nation);
+  return assignDifficultyTiers(nations.map((nation) => nation.id()));
+}
+
+export function renderNationOffers(
+  offers: readonly NationOffer[],
+  busyNationId: string | null,
+  assumeNation: (nationId: string) => void,
+): TemplateResult | typeof nothing {
+  if (offers.length === 0) return nothing;
+  return html`
+    <section class="nation-offers">
+      <h3>${translate("win_modal.reincarnation_title")}</h3>
+      <p>${translate("win_modal.reincarnation_subtitle")}</p>
+      <ul>
+        ${repeat(
+          offers,
+          ({ nation }) => nation.id(),
+          ({ nation, difficulty, cost }) => {
+            const isBusy = nation.id() === busyNationId;
+            return html`
+              <li style="--land: ${nation.territoryColor().toRgbString()}">
+                <div>
+                  <b dir="auto">${nation.displayName()}</b>
+                  <span>
+                    ${translate(`difficulty.${difficulty.toLowerCase()}`)} ·
+                    ${translate("win_modal.reincarnation_cost", { cost })}
+                  </span>
+                </div>
+                <button
+                  type="button"
+                  class="result-button"
+                  ?disabled=${isBusy}
+                  @click=${() => assumeNation(nation.id())}
+                >
+                  ${translate(`win_modal.reincarnation_${isBusy ? "sending" : "cta"}`)}
+                </button>
+              </li>
+            `;
+          },
+        )}
+      </ul>
+    </section>
+  `;
+}

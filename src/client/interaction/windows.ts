@@ -1,0 +1,20 @@
+import type { TileRef } from "../../protocol/match/terrain";
+import type { PlayerActions } from "../../protocol/match/workerMessages";
+import type { BuildMenu } from "../hud/build/BuildMenu";
+import type { EmojiTable } from "../hud/chat/EmojiTable";
+import type { PlayerView } from "../session/view/PlayerView";
+
+/** The card of the player who owns a tile. */
+export interface PlayerCard {
+  readonly isVisible: boolean;
+  show(actions: PlayerActions, tile: TileRef): void;
+  openSendGoldModal(actions: PlayerActions, tile: TileRef, target: PlayerView): void;
+  hide(): void;
+}
+
+/** What the radial menu opens, and closes again. */
+export interface MenuWindows {
+  readonly buildMenu: BuildMenu;
+  readonly emojiTable: Pick<EmojiTable, "isVisible" | "hideTable">;
+  readonly playerPanel: PlayerCard;
+}

@@ -1,0 +1,53 @@
+import { html, nothing } from "lit";
+import type { Announcement } from "../../../protocol/services/announcements";
+import { markAnnouncementSeen } from "../../competitive/announcements/announcementFeed";
+import {
+  isPersianUi,
+  localizedAnnouncementText,
+} from "../../competitive/announcements/announcementTexts";
+import { isOfficialChannelUrl, openAnnouncedUrl } from "../../foundation/page/officialChannels";
+import { translate } from "../../foundation/text/translate";
+
+const kindKeys = new Map([
+  ["prize", "announcements.prize"],
+  ["update", "announcements.update"],
+]);
+
+/** News that every player should hear before the next match. */
+export function renderAnnouncementBanner(announcement: Announcement) {
+  const { id, kind, severity, ctaUrl } = announcement;
+  const { title, body, ctaLabel } = localizedAnnouncementText(announcement);
+  const kindKey = kindKeys.get(kind);
+  const direction = isPersianUi() ? "rtl" : "ltr";
+  // The channels have buttons of their own.
+  const link = isOfficialChannelUrl(ctaUrl) ? undefined : ctaUrl;
+  return html`
+    <div class="home-announcement ${severity === "critical" ? "critical" : ""}" role="status">
+      <div class="min-w-0 flex-1">
+        ${kindKey ? html`<div class="text-xs font-bold opacity-70">${translate(kindKey)}</div>` : nothing}
+        ${title ? html`<div class="font-bold text-white" dir=${direction}>${title}</div>` : nothing}
+        ${body ? html`<div class="text-sm whitespace-pre-line" dir=${direction}>${body}</div>` : nothing}
+        <div class="mt-2 flex flex-wrap items-center gap-2 empty:hidden">
+          <official-channel-links compact .showHeading=${false}></official-channel-links>
+          ${
+            link
+              ? html`
+                <button type="button" class="setting-small-button" @click=${() => openAnnouncedUrl(link)}>
+                  ${ctaLabel || translate("announcements.learn_more")}
+                </button>
+              `
+              : nothing
+          }
+        </div>
+      </div>
+      <button
+        type="button"
+        class="size-11 shrink-0 text-2xl hover:text-white"
+        aria-label=${translate("announcements.dismiss")}
+        @click=${() => markAnnouncementSeen(id)}
+      >
+        ×
+      </button>
+    </div>
+  `;
+}

@@ -1,0 +1,72 @@
+import type { TileRef } from "../../protocol/match/terrain";
+import type { Layer } from "../render/Layer";
+import type { MatchContext } from "../session/MatchContext";
+import { TUTORIAL_OPPONENT_CLIENT_ID } from "./tutorialMatch";
+import { findPlayerTile, findTutorialSpawnTile } from "./tutorialTiles";
+
+/** What the learner should look at. A target is one of the panels. */
+export interface TutorialHighlight {
+  kind: "spawn" | "hud" | "opponent" | "coastal" | "none";
+  target?: string;
+}
+
+/** Whoever knows the step that the learner is at. */
+export interface TutorialGuide {
+  snapshot(): { highlight: TutorialHighlight };
+}
+
+const RADIUS = 6;
+
+/** A ring that pulses on the map around what the step is about. */
+export class TutorialHighlightLayer implements Layer {
+  private readonly prefersStillness = matchMedia("(prefers-reduced-motion: reduce)");
+  /** The search can take the whole map, so it is done once for every tick. */
+  private found: { tick: number; kind: TutorialHighlight["kind"]; tile: TileRef | null } | null =
+    null;
+
+  constructor(
+    private readonly match: Pick<MatchContext, "game" | "transformHandler">,
+    private readonly guide: TutorialGuide,
+  ) {}
+
+  shouldTransform(): boolean {
+    return true;
+  }
+
+  renderLayer(context: CanvasRenderingContext2D): void {
+    const { game, transformHandler } = this.match;
+    const tile = this.tileFor(this.guide.snapshot().highlight);
+    if (tile === null) return;
+    const pulse = Math.abs(Math.sin(Date.now() / 400));
+    const opacity = this.prefersStillness.matches ? 1 : 0.65 + 0.35 * pulse;
+    context.save();
+    context.strokeStyle = `rgba(56, 189, 248, ${opacity})`;
+    context.lineWidth = 2 / Math.max(transformHandler.scale, 0.5);
+    context.beginPath();
+    context.arc(
+      game.x(tile) - game.width() / 2,
+      game.y(tile) - game.height() / 2,
+      RADIUS,
+      0,
+      2 * Math.PI,
+    );
+    context.stroke();
+    context.restore();
+  }
+
+  private tileFor({ kind }: TutorialHighlight): TileRef | null {
+    const tick = this.match.game.ticks();
+    if (this.found?.tick !== tick || this.found.kind !== kind) {
+      this.found = { tick, kind, tile: this.findTile(kind) };
+    }
+    return this.found.tile;
+  }
+
+  private findTile(kind: TutorialHighlight["kind"]): TileRef | null {
+    const { game } = this.match;
+    if (kind === "spawn") return findTutorialSpawnTile(game);
+    if (kind !== "opponent" && kind !== "coastal") return null;
+    const opponent = game.playerByClientID(TUTORIAL_OPPONENT_CLIENT_ID);
+    return opponent && findPlayerTile(game, opponent, kind === "coastal");
+  }
+}

@@ -1,0 +1,40 @@
+import { expect, it } from "vitest";
+import { pageMatch } from "../render/testing/pageMatch";
+import { findPlayerTile, findTutorialSpawnTile } from "./tutorialTiles";
+
+/** The player takes the land marked "R" under the eyes of the page. */
+function lookAt(map: string[]) {
+  const {
+    game: simulation,
+    players,
+    match,
+    advance,
+  } = pageMatch({ map, players: { red: {} } }, "red");
+  advance(() =>
+    simulation.forEachTile((tile) => {
+      if (map[simulation.y(tile)][simulation.x(tile)] === "R") players.red.conquer(tile);
+    }),
+  );
+  const { game } = match;
+  const place = (tile: number | null) => tile && [game.x(tile), game.y(tile)];
+  return {
+    free: place(findTutorialSpawnTile(game)),
+    inland: place(findPlayerTile(game, game.myPlayer()!, false)),
+    coastal: place(findPlayerTile(game, game.myPlayer()!, true)),
+  };
+}
+
+it("points to free land in the south-west, and to a player's coast", () => {
+  expect(lookAt(["..........", ".RRR......", "~~~R......", "~RR~......"])).toEqual({
+    free: [4, 1],
+    inland: [1, 1],
+    coastal: [1, 1],
+  });
+  expect(lookAt([".....", ".R...", ".R..R", "~~RR~"])).toMatchObject({
+    free: null,
+    inland: [1, 1],
+    coastal: [1, 2],
+  });
+  // No coast at all: the last tile.
+  expect(lookAt([".RR.", "...."]).coastal).toEqual([2, 0]);
+});

@@ -1,0 +1,111 @@
+import "../../src/client/kit/styles/main.css";
+import "../../src/client/hud/chat/ChatModal";
+import "../../src/client/hud/chat/EmojiTable";
+import "../../src/client/i18n/LangSelector";
+import "../../src/client/interaction/player/PlayerInfoOverlay";
+import "../../src/client/interaction/player/PlayerPanel";
+import { pageMatch } from "../../src/client/render/testing/pageMatch";
+import { translateIntents } from "../../src/client/session/connection/intentMessages";
+import {
+  CloseMenusEvent,
+  MouseUpEvent,
+  OpenEmojiMenuEvent,
+  TapEvent,
+} from "../../src/client/session/events/inputEvents";
+import type { MatchQueries } from "../../src/client/session/view/MatchQueries";
+import type { Intent } from "../../src/protocol/match/intents";
+import { PlayerType, UnitType } from "../../src/protocol/vocabulary";
+import { answerQuery } from "../../src/simulation/match/answerQuery";
+
+const texts = document.createElement("lang-selector");
+texts.id = "canonical-lang-selector";
+document.body.append(texts);
+await texts.changeLanguage("en");
+
+const panels = {
+  card: document.querySelector("player-panel")!,
+  emojis: document.querySelector("emoji-table")!,
+  chat: document.querySelector("chat-modal")!,
+  info: document.querySelector("player-info-overlay")!,
+};
+
+/** A tile is a pixel: red's land from 0, then blue's, the nation's and nobody's, and the sea. */
+const row = `rrbbnn..${"~".repeat(120)}`;
+export const places = { red: 0, blue: 2, nation: 4, nobody: 6, sea: 60 };
+
+/** Red plays, and blue is an ally. */
+function startMatch() {
+  const { game, players, match, advance } = pageMatch(
+    {
+      map: [row],
+      players: {
+        red: { troops: 10_000, gold: 1000n },
+        blue: { troops: 1000 },
+        nation: { type: PlayerType.Nation },
+      },
+    },
+    "red",
+  );
+  const { red, blue, nation } = players;
+  advance(() => {
+    // The page hears of land that changes hands during a tick.
+    game.forEachTile((tile) => {
+      const owner = game.owner(tile);
+      if (owner.isPlayer()) owner.conquer(tile);
+    });
+    red.createAllianceRequest(blue)?.accept();
+    nation.updateRelation(red, -100);
+  });
+
+  const late: { answers: (() => void)[] | null } = { answers: null };
+  const playerInteraction: MatchQueries["playerInteraction"] = (playerID, x, y, units) =>
+    new Promise((resolve) => {
+      const reply = answerQuery(game, { type: "player_actions", id: "", playerID, x, y, units });
+      const answer = () => reply.type === "player_actions_result" && resolve(reply.result);
+      if (late.answers) late.answers.push(answer);
+      else answer();
+    });
+  const playerProfile: MatchQueries["playerProfile"] = async (playerID) => {
+    const owner = game.playerBySmallID(playerID);
+    if (!owner.isPlayer()) throw new Error("nobody");
+    return owner.playerProfile();
+  };
+  Object.assign(match.game.worker, { playerInteraction, playerProfile });
+
+  const sent: Intent[] = [];
+  translateIntents(
+    (eventClass, handler) => match.eventBus.on(eventClass, handler),
+    (intent) => sent.push(intent),
+  );
+  for (const panel of Object.values(panels)) panel.enterMatch(match);
+
+  const askAbout = (tile: number) => match.game.myPlayer()!.actions(tile, null);
+  return {
+    ...panels,
+    players,
+    view: match.game,
+    late,
+    /** What red has done since the last question. */
+    sent: () => sent.splice(0),
+    tick(act?: () => void) {
+      advance(act);
+      panels.card.tick();
+      panels.info.tick();
+    },
+    show: async (tile: number) => panels.card.show(await askAbout(tile), tile),
+    escape: () => match.eventBus.emit(new CloseMenusEvent()),
+    click: (x: number) => match.eventBus.emit(new MouseUpEvent(x, 0)),
+    altClick: (x: number) => match.eventBus.emit(new OpenEmojiMenuEvent(x, 0)),
+    tap: (x: number) => match.eventBus.emit(new TapEvent(x, 0)),
+    launch: (type: keyof typeof UnitType, tile: number) =>
+      advance(() => {
+        blue.buildUnit(UnitType[type], tile, {});
+      }),
+  };
+}
+
+declare global {
+  var players: { startMatch: typeof startMatch };
+}
+
+globalThis.players = { startMatch };

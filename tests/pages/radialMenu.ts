@@ -1,0 +1,95 @@
+import "../../src/client/kit/styles/main.css";
+import "../../src/client/hud/chat/ChatModal";
+import { createMainRadialMenu } from "../../src/client/interaction/radial/createMainRadialMenu";
+import type { MatchPanel } from "../../src/client/render/panels";
+import { pageMatch } from "../../src/client/render/testing/pageMatch";
+import { ContextMenuEvent } from "../../src/client/session/events/inputEvents";
+import {
+  BuildUnitIntentEvent,
+  SendAttackIntentEvent,
+  SendDeleteUnitIntentEvent,
+  SendDonateTroopIntentEvent,
+} from "../../src/client/session/events/intentEvents";
+import { CloseRadialMenuEvent } from "../../src/client/session/events/screenEvents";
+import type { MatchQueries } from "../../src/client/session/view/MatchQueries";
+import { UnitType } from "../../src/protocol/vocabulary";
+import { answerQuery } from "../../src/simulation/match/answerQuery";
+
+/** Built code has no names that last. */
+const heardEvents = {
+  attack: SendAttackIntentEvent,
+  build: BuildUnitIntentEvent,
+  delete: SendDeleteUnitIntentEvent,
+  give: SendDonateTroopIntentEvent,
+  dismiss: CloseRadialMenuEvent,
+};
+
+/** Red plays. Green and white are allies, and white has left. */
+function startMatch() {
+  const row = "~~....rrrrrrbbbbggggwwww";
+  const { game, players, match, advance } = pageMatch(
+    {
+      map: [row, row, row],
+      players: { red: { troops: 1000, gold: 10_000_000n }, blue: {}, green: {}, white: {} },
+    },
+    "red",
+  );
+  const { red, green, white } = players;
+  advance(() => {
+    // The page hears of land that changes hands during a tick.
+    game.forEachTile((tile) => {
+      const owner = game.owner(tile);
+      if (owner.isPlayer()) owner.conquer(tile);
+    });
+    for (const ally of [green, white]) red.createAllianceRequest(ally)?.accept();
+    white.markDisconnected(true);
+  });
+
+  const heard: unknown[] = [];
+  for (const [name, eventClass] of Object.entries(heardEvents)) {
+    match.eventBus.on(eventClass, (event) => heard.push([name, { ...event }]));
+  }
+
+  /** While there is a list, answers wait in it. */
+  const late: { answers: (() => void)[] | null } = { answers: null };
+  const playerInteraction: MatchQueries["playerInteraction"] = (playerID, x, y, units) =>
+    new Promise((resolve) => {
+      const reply = answerQuery(game, { type: "player_actions", id: "", playerID, x, y, units });
+      const answer = () => reply.type === "player_actions_result" && resolve(reply.result);
+      if (late.answers) late.answers.push(answer);
+      else answer();
+    });
+  Object.assign(match.game.worker, { playerInteraction });
+
+  const panels = new Map<string, MatchPanel>(
+    (["build-menu", "emoji-table", "player-panel"] as const).map((tag) => [
+      tag,
+      document.querySelector(tag)!,
+    ]),
+  );
+  for (const panel of panels.values()) panel.enterMatch(match);
+  const [menu] = createMainRadialMenu(match, panels);
+  menu.init();
+  return {
+    red,
+    menu,
+    heard,
+    late,
+    advance,
+    press: (column: number) => match.eventBus.emit(new ContextMenuEvent(column, 1)),
+    /** Answers the id of the unit. */
+    build(type: keyof typeof UnitType, column: number) {
+      let id = -1;
+      advance(() => {
+        id = red.buildUnit(UnitType[type], game.ref(column, 1), {}).id();
+      });
+      return id;
+    },
+  };
+}
+
+declare global {
+  var radial: { startMatch: typeof startMatch };
+}
+
+globalThis.radial = { startMatch };
