@@ -28,6 +28,8 @@ export interface Settings {
   publicLobbies: PublicLobbySettings;
   /** Where the teams' voice rooms are. */
   voice?: VoiceSettings;
+  /** Takes text messages for phones, as JSON with a phone and a text. */
+  textMessageUrl?: string;
 }
 
 /** A server of the kind that the pages' voice library speaks to, and what signs for it. */
@@ -61,6 +63,7 @@ export function readSettings(env: NodeJS.ProcessEnv): Settings {
       },
     },
     voice: readVoice(env),
+    textMessageUrl: readUrl("TEXT_MESSAGE_URL", env.TEXT_MESSAGE_URL),
   };
 }
 
@@ -73,6 +76,14 @@ function readVoice({ VOICE_URL: url, VOICE_KEY: key, VOICE_SECRET: secret }: Nod
   if (url && key && secret) return { url, key, secret };
   if (url || key || secret) throw new Error("Voice needs VOICE_URL, VOICE_KEY and VOICE_SECRET");
   return undefined;
+}
+
+function readUrl(name: string, text: string | undefined): string | undefined {
+  if (!text || /^https?:$/.test(URL.canParse(text) ? new URL(text).protocol : "")) {
+    return text || undefined;
+  }
+  // It may hold a key.
+  throw new Error(`${name} must be an address that begins with http`);
 }
 
 function readPort(text: string): number {

@@ -4,7 +4,6 @@ import type { Dialect } from "kysely";
 import { Accounts } from "./accounts/Accounts";
 import { Sessions } from "./accounts/Sessions";
 import { Tokens } from "./accounts/Tokens";
-import { Wardrobe } from "./accounts/Wardrobe";
 import { Ledger } from "./coins/Ledger";
 import { openDatabase, postgresAt, sqliteIn } from "./data/openDatabase";
 import { openServices } from "./http/openServices";
@@ -17,6 +16,7 @@ import { Archive } from "./matches/Archive";
 import { addGameSocket } from "./matches/gameSocket";
 import { Matches } from "./matches/Matches";
 import { Replays } from "./replay/Replays";
+import { openAccountBackend } from "./services/AccountBackend";
 import { addArchive } from "./services/archive";
 import type { Backend } from "./services/Backend";
 import { addCosmetics } from "./services/cosmetics";
@@ -27,12 +27,20 @@ import { addHealth } from "./services/health";
 import { addKeySet } from "./services/keySet";
 import { addLogout } from "./services/logout";
 import { addNameReports } from "./services/nameReports";
+import { addPayments } from "./services/payments";
+import { addPhoneSignIn } from "./services/phoneSignIn";
+import { addProfiles } from "./services/profiles";
+import { addReferrals } from "./services/referrals";
 import { addRefresh } from "./services/refresh";
+import { addShop } from "./services/shop";
 import { addTelemetry } from "./services/telemetry";
+import { addTestPayments } from "./services/testPayments";
+import { addTokenLogin } from "./services/tokenLogin";
 import { addUserMe } from "./services/userMe";
 import { addVoice } from "./services/voice";
 import { addWallet } from "./services/wallet";
 import type { Settings } from "./settings";
+import { Wardrobe } from "./shop/Wardrobe";
 import { Environment } from "./site/Environment";
 import { addFiles, type PrepareMap } from "./site/files";
 import { addPage } from "./site/page";
@@ -43,8 +51,15 @@ const services = [
   addGuestToken,
   addRefresh,
   addLogout,
+  addPhoneSignIn,
+  addTokenLogin,
   addUserMe,
   addWallet,
+  addShop,
+  addPayments,
+  addTestPayments,
+  addReferrals,
+  addProfiles,
   addLobbyServices,
   addCosmetics,
   addNameReports,
@@ -83,16 +98,20 @@ export async function startServer(
   );
   const archive = new Archive(database);
   const replays = new Replays(settings.siteFolders, prepareMap);
+  const accounts = new Accounts(database);
+  const wardrobe = await Wardrobe.open(database, settings.siteFolders);
+  const ground = { settings, log, database, accounts, wardrobe, archive, replays };
   const backend: Backend = {
+    ...(await openAccountBackend(ground)),
     settings,
     log,
     environment,
     database,
-    accounts: new Accounts(database),
+    accounts,
     sessions: new Sessions(database),
     tokens: await Tokens.open(database, environment.audience),
     ledger: new Ledger(database),
-    wardrobe: await Wardrobe.open(database, settings.siteFolders),
+    wardrobe,
     matches: new Matches(settings, environment.serverConfig, log, database, archive, replays),
     archive,
   };
@@ -106,7 +125,9 @@ export async function startServer(
   const publicLobbies = new PublicLobbies(settings, backend.matches, database, log);
   addLobbyFeed(sockets, publicLobbies);
 
+  backend.matches.onDecided.push((match) => backend.careers.record(match));
   await backend.matches.resume();
+  backend.soloWins.check();
   await publicLobbies.start();
   await http.listen({ port: settings.port, host: settings.host ?? everyAddress() });
   const { port } = http.server.address() as AddressInfo;
@@ -115,6 +136,7 @@ export async function startServer(
     backend,
     async close() {
       await publicLobbies.stop();
+      backend.soloWins.stop();
       await replays.stop();
       await backend.matches.stop();
       sockets.close();

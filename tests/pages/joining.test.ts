@@ -139,8 +139,9 @@ describe.skipIf(!browserPath)("the way into a match", () => {
     const address = page.url();
     expect(address).toContain("/game/wanted01");
 
-    // A player who has land is asked first.
+    // A player who has taken part, and has land, is asked first.
     await page.locator("control-panel").getByRole("slider").waitFor();
+    await map.click({ position: { x: 300, y: 300 } });
     const question = page.waitForEvent("dialog");
     await page.evaluate(() => history.back());
     await (await question).dismiss();
@@ -157,5 +158,32 @@ describe.skipIf(!browserPath)("the way into a match", () => {
     await page.getByRole("button", { name: "Close" }).first().dispatchEvent("click");
     await page.locator("#page-play").waitFor();
     expect(page.url()).toBe(home);
+  });
+
+  test("follows a link when the page opens, and later", { timeout: 30_000 }, async () => {
+    const page = await browser.newPage();
+    const alerts: string[] = [];
+    page.on("dialog", (dialog) => {
+      alerts.push(dialog.message());
+      void dialog.accept();
+    });
+    const site = await openSite();
+    await page.addInitScript(() => localStorage.setItem("lang", "en"));
+    await page.goto(`${site}/?ref=%20ABC%20&x=1#purchase-completed?status=false`);
+    await page.waitForURL(`${site}/?x=1`);
+    expect(await page.evaluate(() => localStorage.getItem("duskward_referral_code"))).toBe("ABC");
+
+    await page.evaluate(() => {
+      location.hash = "#purchase-completed?status=true&product=coins";
+    });
+    await page.waitForURL(`${site}/?x=1`);
+    await page.evaluate(() => {
+      location.hash = "#token-login?token-login=abc";
+    });
+    await page.waitForURL(`${site}/?x=1`);
+    expect(alerts).toEqual([
+      "purchase failed",
+      "Token login is not available for self-hosted instances. Use phone OTP instead.",
+    ]);
   });
 });

@@ -5,6 +5,8 @@ import "./chrome/DesktopNavBar";
 import "./chrome/MainLayout";
 import "./chrome/MobileNavBar";
 import "./chrome/PageFooter";
+import "./install/OrientationRotateOverlay";
+import "../competitive/channels/OfficialChannelLinks";
 import "../hud/messages/HeadsUpMessage";
 import "../hud/state/GameStartingModal";
 import "../i18n/LangSelector";

@@ -33,7 +33,7 @@ export class LanguageModal extends BaseModal {
           ariaLabel: translate("common.back"),
         })}
         <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 lg:p-6">
-          <div class="grid grid-cols-2 gap-2 sm:grid-cols-3 sm:gap-3 lg:grid-cols-4">
+          <div class="grid grid-cols-2 gap-2 sm:grid-cols-3 sm:gap-3">
             ${this.languageList.map((language) => this.renderLanguage(language))}
           </div>
         </div>

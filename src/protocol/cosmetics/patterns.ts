@@ -16,11 +16,11 @@ export function findPlayerPattern(
   return { name, patternData: pattern.pattern, colorPalette: findPalette(catalog, paletteName) };
 }
 
-function findPattern(catalog: CosmeticsCatalog, name: string): PatternInfo | undefined {
+export function findPattern(catalog: CosmeticsCatalog, name: string): PatternInfo | undefined {
   return Object.hasOwn(catalog.patterns, name) ? catalog.patterns[name] : undefined;
 }
 
-function findPalette(
+export function findPalette(
   catalog: CosmeticsCatalog,
   name: string | undefined,
 ): ColorPalette | undefined {

@@ -20,7 +20,15 @@ export class Accounts {
   }
 
   find(id: string): Promise<Account | undefined> {
-    return this.database.selectFrom("accounts").selectAll().where("id", "=", id).executeTakeFirst();
+    return this.findBy("id", id);
+  }
+
+  findBy(column: "id" | "publicId" | "phone", value: string): Promise<Account | undefined> {
+    return this.database
+      .selectFrom("accounts")
+      .selectAll()
+      .where(column, "=", value)
+      .executeTakeFirst();
   }
 
   /** False when another account has the name, or one that looks the same. */

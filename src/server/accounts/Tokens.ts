@@ -54,8 +54,13 @@ export class Tokens {
   }
 
   /** Null for a token that is over, or that this server has not made for this issuer. */
-  async check(token: string, issuer: string): Promise<JwtClaims | null> {
-    const options = { issuer, audience: this.audience, algorithms: ["EdDSA"] };
+  async check(token: string, issuer: string, secondsOver = 0): Promise<JwtClaims | null> {
+    const options = {
+      issuer,
+      audience: this.audience,
+      algorithms: ["EdDSA"],
+      clockTolerance: secondsOver,
+    };
     try {
       const { payload } = await jwtVerify(token, this.publicKey, options);
       return JwtClaimsSchema.parse(payload);

@@ -11,7 +11,18 @@ export interface CoinEntry {
   playerId: string;
   /** Below zero when the player pays. */
   amount: number;
-  purpose: "starter" | "daily" | "entry fee" | "takeover" | "prize";
+  purpose:
+    | "starter"
+    | "daily"
+    | "entry fee"
+    | "takeover"
+    | "prize"
+    /** From a guest to the account that the guest became. */
+    | "merge"
+    | "invitation"
+    | "cosmetic"
+    /** Bought with money. */
+    | "coin pack";
   /** The match that it belongs to. */
   gameId?: string;
 }
@@ -66,7 +77,10 @@ export async function book(transaction: Transaction<Tables>, entry: CoinEntry): 
   await write(transaction, entry);
 }
 
-async function openWallet(transaction: Transaction<Tables>, playerId: string): Promise<void> {
+export async function openWallet(
+  transaction: Transaction<Tables>,
+  playerId: string,
+): Promise<void> {
   const { numInsertedOrUpdatedRows } = await transaction
     .insertInto("wallets")
     .values({ playerId, balance: starterCoins })

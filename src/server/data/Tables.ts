@@ -1,8 +1,9 @@
 import type { Generated } from "kysely";
 import type { CoinEntry } from "../coins/Ledger";
+import type { AccountTables } from "./accountTables";
 
 /** Times are in milliseconds since the epoch; a flag is 0 or 1. */
-export interface Tables {
+export interface Tables extends AccountTables {
   secrets: { name: string; value: Uint8Array };
   accounts: {
     /** By this the game knows the player. */

@@ -1,4 +1,5 @@
 import { type Kysely, type Migration, sql } from "kysely";
+import { accountMigration } from "./accountTables";
 
 /**
  * What each version of the server has added, in the order of the names. One that has been
@@ -155,4 +156,5 @@ export const migrations: Readonly<Record<string, Migration>> = {
         .execute();
     },
   },
+  "005 accounts, shop and profiles": accountMigration,
 };

@@ -37,9 +37,9 @@ export class Lobby {
     }
   }
 
-  /** The map is known, and the players load it. */
-  get isStarting(): boolean {
-    return this.beginsAt !== Number.POSITIVE_INFINITY;
+  /** Not even the map has been named. */
+  get isOpen(): boolean {
+    return !this.isClosed && this.beginsAt === Number.POSITIVE_INFINITY;
   }
 
   /** Gives the player's seat. Whoever gets none hears why. */
@@ -60,7 +60,7 @@ export class Lobby {
 
   /** Names the map, so that the players can load it. The start follows by itself. */
   prepareStart(): void {
-    if (this.isStarting) return;
+    if (!this.isOpen) return;
     this.beginsAt = Date.now() + this.times.prestart;
     const { gameMap, gameMapSize } = this.state.config;
     this.seats.tellAll(encodeMessage({ type: "prestart", gameMap, gameMapSize }));

@@ -41,7 +41,7 @@ export class PublicLobbies {
       if (!publicGameType) continue;
       // The last process may have left another word about it.
       this.announced.set(match, "");
-      if (match.publicInfo()) this.open.set(publicGameType, match);
+      if (match.isOpen) this.open.set(publicGameType, match);
     }
     await this.look();
     const again = () => {
@@ -70,7 +70,7 @@ export class PublicLobbies {
 
   private async look(): Promise<void> {
     for (const tier of this.mine) {
-      if (!this.open.get(tier)?.publicInfo()) this.open.set(tier, await this.openLobby(tier));
+      if (!this.open.get(tier)?.isOpen) this.open.set(tier, await this.openLobby(tier));
     }
     for (const match of new Set([...this.open.values(), ...this.announced.keys()])) {
       await this.announce(match);

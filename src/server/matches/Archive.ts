@@ -15,12 +15,12 @@ export class Archive {
 
   /**
    * Takes the turns as JSON. The first record of a game stays: nobody can put another in its
-   * place.
+   * place. False for a later one.
    */
-  async add(record: ArchivedMatch, turns: string, gitCommit: string): Promise<void> {
+  async add(record: ArchivedMatch, turns: string, gitCommit: string): Promise<boolean> {
     const rest = { ...withoutSecrets(record), turns: undefined, gitCommit };
     const text = `{"turns":${turns},${JSON.stringify(rest, bigintReplacer).slice(1)}`;
-    await this.database
+    const { numInsertedOrUpdatedRows } = await this.database
       .insertInto("gameRecords")
       .values({
         gameId: record.info.gameID,
@@ -29,7 +29,8 @@ export class Archive {
         createdAt: Date.now(),
       })
       .onConflict((conflict) => conflict.column("gameId").doNothing())
-      .execute();
+      .executeTakeFirst();
+    return Boolean(numInsertedOrUpdatedRows);
   }
 
   /** As JSON. */

@@ -7,12 +7,13 @@ import { Lobby, toldConfig } from "../lobbies/Lobby";
 import type { Replays } from "../replay/Replays";
 import type { Archive } from "./Archive";
 import type { Connection } from "./Connection";
+import type { OnDecided } from "./DecidedMatch";
 import type { WrittenTurn } from "./Journal";
 import type { MatchState } from "./MatchState";
 import type { MatchTimes } from "./MatchTimes";
 import { matchRecord } from "./matchRecord";
 import { Play } from "./Play";
-import { Referee } from "./Referee";
+import { Referee, winnersOf } from "./Referee";
 import type { Seat } from "./Seat";
 import { type Entrant, Seats } from "./Seats";
 
@@ -22,6 +23,7 @@ export interface MatchHouse {
   replays: Replays;
   /** Resolves when the match would outlive this process. */
   save(gameID: string, state: MatchState): Promise<void>;
+  onDecided: OnDecided;
 }
 
 /** The room in which players gather, and in which they then play. */
@@ -34,6 +36,7 @@ export class Match {
   private readonly lobby: Lobby;
   private referee?: Referee;
   private emptySince = Date.now();
+  private isDecided = false;
 
   constructor(
     readonly gameID: string,
@@ -54,11 +57,15 @@ export class Match {
     return this.state.publicGameType;
   }
 
+  /** Players are still to come. */
+  get isOpen(): boolean {
+    return this.lobby.isOpen && !this.isOver;
+  }
+
   /** Undefined when it is not, or no longer, for the home screens. */
   publicInfo(): PublicLobbyInfo | undefined {
-    const { lobby, publicGameType, isOver } = this;
-    if (!publicGameType || lobby.isClosed || lobby.isStarting || isOver) return undefined;
-    return lobby.publicInfo(publicGameType);
+    const { publicGameType } = this;
+    return publicGameType && this.isOpen ? this.lobby.publicInfo(publicGameType) : undefined;
   }
 
   isCreator(persistentId: string): boolean {
@@ -114,8 +121,15 @@ export class Match {
   beat(): void {
     if (this.lobby.beat()) void this.start();
     this.referee?.beat();
-    const isWaiting = this.publicInfo() !== undefined;
-    const isEmpty = !isWaiting && this.seats.connected().length === 0;
+    if (!this.isDecided && this.play?.winners.outcome) {
+      this.isDecided = true;
+      this.tellWinners().catch((error: unknown) =>
+        this.house.log.error("winners not noted", { game: this.gameID }, error),
+      );
+    }
+    // A public lobby waits for its players.
+    const isWaiting = this.publicGameType !== undefined && this.isOpen;
+    const isEmpty = !isWaiting && this.seats.countConnected() === 0;
     if (isEmpty && Date.now() - this.emptySince >= this.house.times.emptiness) this.isOver = true;
   }
 
@@ -135,6 +149,7 @@ export class Match {
   async conclude(): Promise<void> {
     if (this.referee) await this.referee.conclude();
     else await this.pot?.dissolve("not_started");
+    await this.tellWinners();
   }
 
   async archive(archive: Archive): Promise<void> {
@@ -148,6 +163,17 @@ export class Match {
 
   save(): Promise<void> {
     return this.house.save(this.gameID, { ...this.state, seats: this.seats.records() });
+  }
+
+  private async tellWinners(): Promise<void> {
+    const { gameID, play, publicGameType, seats, state } = this;
+    if (!play?.winners.outcome) return;
+    const winners = winnersOf(play.winners.outcome.winner);
+    const players = play.startInfo.players.flatMap(({ clientID }) => {
+      const playerId = seats.withClientID(clientID)?.record.persistentId;
+      return playerId ? [{ playerId, hasWon: winners.includes(clientID) }] : [];
+    });
+    await this.house.onDecided({ gameID, publicGameType, config: state.config, players });
   }
 
   private connect(seat: Seat, connection: Connection, firstTurn: number): Seat {

@@ -5,6 +5,7 @@ import type { Log } from "../Log";
 import type { Replays } from "../replay/Replays";
 import type { Settings } from "../settings";
 import type { Archive } from "./Archive";
+import type { OnDecided } from "./DecidedMatch";
 import { Journal } from "./Journal";
 import { Match, type MatchHouse } from "./Match";
 import type { MatchState } from "./MatchState";
@@ -15,6 +16,8 @@ export type NewLobby = Pick<MatchState, "creatorId" | "publicGameType" | "config
 
 /** All matches of this process, from their lobbies to their ends. */
 export class Matches {
+  /** Levels, ratings and boards follow from who has won. */
+  readonly onDecided: OnDecided[] = [];
   private readonly byId = new Map<string, Match>();
   private readonly journal: Journal;
   private readonly clock: TurnClock;
@@ -36,6 +39,9 @@ export class Matches {
       log,
       replays,
       save: (id, state) => this.journal.save(id, state),
+      onDecided: async (match) => {
+        for (const hear of this.onDecided) await hear(match);
+      },
     };
   }
 

@@ -96,7 +96,7 @@ export class Play {
   /** Also whoever leaves may settle it, unless a replay has. */
   settleWinner(verdict?: Outcome): void {
     this.winners.outcome ??= verdict;
-    this.winners.count(this.seats.connected().length);
+    this.winners.count(this.seats.countConnected());
     for (const { clientID, ...facts } of this.winners.takeAnswers()) {
       const answer = encodeMessage({ type: "winner_ack", ...facts });
       for (const connection of this.seats.withClientID(clientID)?.connections ?? []) {
@@ -120,14 +120,14 @@ export class Play {
 
   private compare(seat: Seat, turn: number, hash: number): void {
     if (turn % hashedTurns !== 0 || turn > this.turns.length) return;
-    const players = this.seats.connected().length;
+    const players = this.seats.countConnected();
     this.correct(this.hashes.add(turn, seat.clientID, hash, players));
   }
 
   private correct(minority: Minority | undefined): void {
     if (!minority) return;
     const { clients, ...facts } = minority;
-    const totalActiveClients = this.seats.connected().length;
+    const totalActiveClients = this.seats.countConnected();
     for (const { clientID, hash: yourHash } of clients) {
       this.log.info("desync", { game: this.startInfo.gameID, client: clientID, turn: facts.turn });
       for (const connection of this.seats.withClientID(clientID)?.connections ?? []) {

@@ -74,7 +74,7 @@ export class Referee {
     const { play } = this;
     if (play.winners.isRefereed && !this.hasPlaces && play.turns.length >= placedTurns) {
       void this.findOut(() => this.judgePlaces());
-    } else if (this.isVerdictDue || play.winners.needReplay(this.seats.connected().length)) {
+    } else if (this.isVerdictDue || play.winners.needReplay(this.seats.countConnected())) {
       void this.findOut(() => this.judgeWinner());
     } else if (play.hashes.tiedTurn !== undefined) {
       void this.findOut(() => this.judgeHash(play.hashes.tiedTurn as number));
@@ -191,7 +191,7 @@ export class Referee {
 }
 
 /** By their client ids. */
-function winnersOf([kind, name, ...sharers]: Winner): string[] {
+export function winnersOf([kind, name, ...sharers]: Winner): string[] {
   if (kind === "player") return [name, ...sharers];
   return kind === "team" ? sharers : [];
 }

@@ -48,8 +48,11 @@ export class Seats {
     return [...this].filter((seat) => !seat.record.isKicked && !seat.isAbsent(this.absenceMs));
   }
 
-  connected(): Seat[] {
-    return [...this].filter((seat) => seat.isConnected);
+  /** How many have a line open. Asked for every hash, so it makes no list. */
+  countConnected(): number {
+    let count = 0;
+    for (const seat of this) if (seat.isConnected) count++;
+    return count;
   }
 
   records(): SeatRecord[] {

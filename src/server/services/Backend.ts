@@ -1,17 +1,18 @@
 import type { Accounts } from "../accounts/Accounts";
 import type { Sessions } from "../accounts/Sessions";
 import type { Tokens } from "../accounts/Tokens";
-import type { Wardrobe } from "../accounts/Wardrobe";
 import type { Ledger } from "../coins/Ledger";
 import type { Database } from "../data/openDatabase";
 import type { Log } from "../Log";
 import type { Archive } from "../matches/Archive";
 import type { Matches } from "../matches/Matches";
 import type { Settings } from "../settings";
+import type { Wardrobe } from "../shop/Wardrobe";
 import type { Environment } from "../site/Environment";
+import type { AccountBackend } from "./AccountBackend";
 
 /** What the services work with. */
-export interface Backend {
+export interface Backend extends AccountBackend {
   settings: Settings;
   log: Log;
   environment: Environment;

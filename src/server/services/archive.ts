@@ -11,12 +11,13 @@ const options = {
 };
 
 /** Takes up the matches that players have played on their own machines. */
-export function addArchive(services: Services, { archive, settings }: Backend): void {
+export function addArchive(services: Services, { archive, settings, soloWins }: Backend): void {
   services.post("/w:worker(^\\d+$)/api/archive_singleplayer_game", options, async ({ body }) => {
     if (body.info.config.gameType !== GameType.Singleplayer) {
       throw new Refusal(400, "invalid_input", "The server keeps the other matches by itself.");
     }
-    await archive.add(body, JSON.stringify(body.turns), settings.gitCommit);
+    const isNew = await archive.add(body, JSON.stringify(body.turns), settings.gitCommit);
+    if (isNew) await soloWins.claim(body);
     return {};
   });
 }

@@ -7,11 +7,14 @@ import type { Backend } from "./Backend";
 const body = z.object({ persistentId: UuidSchema });
 const config = { rateLimit: { max: 600 } };
 
-export function addGuestToken(services: Services, { accounts, tokens, settings }: Backend): void {
+export function addGuestToken(services: Services, backend: Backend): void {
+  const { accounts, formerGuests, tokens, settings } = backend;
   services.post("/auth/guest/token", { schema: { body }, config }, async (request) => {
-    const id = request.body.persistentId.toLowerCase();
+    let guestId = request.body.persistentId.toLowerCase();
     // Opponents see the id of an account. It must not let them in under that name.
-    const guestId = (await accounts.find(id)) ? tokens.guestIdOf(id) : id;
+    while ((await accounts.find(guestId)) || (await formerGuests.isOne(guestId))) {
+      guestId = tokens.guestIdOf(guestId);
+    }
     return { jwt: await tokens.mint(guestId, "guest", originOf(request.raw, settings)) };
   });
 }

@@ -6,11 +6,14 @@ import type { Services } from "../http/openServices";
 import { Refusal } from "../http/Refusal";
 import type { Backend } from "./Backend";
 import { signedInAccount } from "./signedInAccount";
+import { walletInfo } from "./walletInfo";
 
 const body = z.object({ displayName: z.string().trim() });
 
 export function addUserMe(services: Services, backend: Backend): void {
-  services.get("/users/@me", async ({ raw }) => userRecord(await signedInAccount(raw, backend)));
+  services.get("/users/@me", async ({ raw }) =>
+    userRecord(await signedInAccount(raw, backend), backend),
+  );
 
   services.put("/users/@me/display-name", { schema: { body } }, async (request) => {
     const account = await signedInAccount(request.raw, backend);
@@ -19,7 +22,7 @@ export function addUserMe(services: Services, backend: Backend): void {
     if (!(await backend.accounts.rename(account.id, displayName))) {
       throw new Refusal(409, "display_name_taken", "Somebody else has this name.");
     }
-    return userRecord({ ...account, displayName });
+    return userRecord({ ...account, displayName }, backend);
   });
 }
 
@@ -37,9 +40,21 @@ function refuseBadName(displayName: string): void {
   }
 }
 
-function userRecord({ publicId, phone, displayName }: Account): UserMeResponse {
+async function userRecord(
+  { id, publicId, phone, displayName }: Account,
+  backend: Backend,
+): Promise<UserMeResponse> {
+  const { progress, soloMedals } = await backend.careers.of(id);
+  const soloWins = soloMedals.map(({ map, difficulty }) => ({ mapName: map, difficulty }));
   return {
     user: { phone: phone ?? undefined },
-    player: { publicId, displayName: displayName ?? undefined },
+    player: {
+      publicId,
+      displayName: displayName ?? undefined,
+      flares: await backend.wardrobe.flaresOf(id),
+      achievements: [{ type: "singleplayer-map", data: soloWins }],
+      wallet: await walletInfo(id, backend),
+      progress,
+    },
   };
 }

@@ -1,26 +1,29 @@
 import { z } from "zod";
-import type { MatchCompletionStatus, WalletInfo } from "../../protocol/services/account";
-import type { Wallet } from "../coins/Ledger";
+import type { MatchCompletionStatus } from "../../protocol/services/account";
 import type { Services } from "../http/openServices";
 import { Refusal } from "../http/Refusal";
 import { askingPlayer } from "./askingPlayer";
 import type { Backend } from "./Backend";
+import { today, walletInfo } from "./walletInfo";
 
 const querystring = z.object({ matchId: z.string().max(64) });
 
 export function addWallet(services: Services, backend: Backend): void {
-  const { ledger, accounts, database } = backend;
+  const { ledger, formerGuests, database } = backend;
 
-  services.get("/wallet/me", async ({ raw }) => {
-    const playerId = await askingPlayer(raw, backend);
-    return tell(playerId, await ledger.wallet(playerId));
-  });
+  services.get("/wallet/me", async ({ raw }) =>
+    walletInfo(await askingPlayer(raw, backend), backend),
+  );
 
   services.post("/wallet/daily-claim", async ({ raw }) => {
     const playerId = await askingPlayer(raw, backend);
-    const wallet = await ledger.claimDaily(playerId, today());
-    if (!wallet) throw new Refusal(409, "already_claimed", "There is more tomorrow.");
-    return tell(playerId, wallet);
+    if (await formerGuests.isOne(playerId)) {
+      throw new Refusal(403, "account_required", "You have an account now. Please sign in.");
+    }
+    if (!(await ledger.claimDaily(playerId, today()))) {
+      throw new Refusal(409, "already_claimed", "There is more tomorrow.");
+    }
+    return walletInfo(playerId, backend);
   });
 
   services.get(
@@ -46,19 +49,4 @@ export function addWallet(services: Services, backend: Backend): void {
       };
     },
   );
-
-  async function tell(playerId: string, { balance, lastClaimOn }: Wallet): Promise<WalletInfo> {
-    return {
-      balance,
-      kind: (await accounts.find(playerId)) ? "account" : "guest",
-      dailyClaimAvailable: lastClaimOn !== today(),
-      lastDailyClaimOn: lastClaimOn ?? undefined,
-      starterAlreadyApplied: true,
-    };
-  }
-}
-
-/** The day changes for everybody at the same moment. */
-function today(): string {
-  return new Date().toISOString().slice(0, 10);
 }

@@ -17,7 +17,9 @@ export class Environment {
   constructor(private readonly settings: Settings) {
     this.serverConfig = serverConfigForEnv(settings.gameEnv);
     this.capabilities = {
+      achievements: true,
       archivedReplays: true,
+      checkout: settings.gameEnv === "dev",
       events: true,
       voicePtt: settings.voice !== undefined,
     };

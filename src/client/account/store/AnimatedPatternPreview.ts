@@ -3,7 +3,12 @@ import { customElement, property, query } from "lit/decorators.js";
 import type { PlayerPattern } from "../../../protocol/cosmetics/cosmetics";
 import { PatternDecoder } from "../../../protocol/cosmetics/PatternDecoder";
 import { animatePaletteColor } from "../../render/theme/patternColors";
-import { type PatternColors, paintPatternImage, patternColors, previewCanvasSize } from "./paintPattern";
+import {
+  type PatternColors,
+  paintPatternImage,
+  patternColors,
+  previewCanvasSize,
+} from "./paintPattern";
 
 export const PATTERN_PREVIEW_SIZE = 150;
 

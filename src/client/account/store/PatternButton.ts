@@ -1,14 +1,18 @@
 import { html, LitElement, nothing } from "lit";
 import { customElement, property, state } from "lit/decorators.js";
-import type { ColorPalette, PatternInfo, PlayerPattern } from "../../../protocol/cosmetics/cosmetics";
+import type {
+  ColorPalette,
+  PatternInfo,
+  PlayerPattern,
+} from "../../../protocol/cosmetics/cosmetics";
 import { defaultPattern } from "../../../protocol/cosmetics/PatternDecoder";
-import { formatCoins } from "../../foundation/text/numberTexts";
 import { showPage } from "../../foundation/showPage";
+import { formatCoins } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { PATTERN_PREVIEW_SIZE } from "./AnimatedPatternPreview";
 import { landOutline } from "./landOutline";
 import { renderPatternPreview } from "./patternPreview";
-import { cosmeticName, paletteNames, patternNames } from "./skinNames";
+import { paletteTitle, patternTitle } from "./skinNames";
 
 /** A skin on offer: a pattern in one of its palettes, the pattern alone, or none at all. */
 @customElement("pattern-button")
@@ -85,7 +89,7 @@ export class PatternButton extends LitElement {
   override render() {
     const { pattern, colorPalette } = this;
     const title = pattern
-      ? cosmeticName(patternNames, pattern.name)
+      ? patternTitle(pattern.name)
       : translate("territory_patterns.pattern.default");
     const isDistant = this.requiresPurchase || this.loginRequired;
     return html`
@@ -98,10 +102,10 @@ export class PatternButton extends LitElement {
           ?disabled=${this.selectionLocked || this.purchasing}
           @click=${this.handleClick}
         >
-          ${this.renderLand()}
+          <span class="skin-land">${this.wasSeen ? this.renderLand() : nothing}</span>
           <span class="skin-name">${title}</span>
           <span class="skin-palette">
-            ${colorPalette ? cosmeticName(paletteNames, colorPalette.name) : "\u00a0"}
+            ${colorPalette ? paletteTitle(colorPalette.name) : "\u00a0"}
           </span>
         </button>
         ${this.renderAction()}
@@ -112,22 +116,17 @@ export class PatternButton extends LitElement {
   /** The pattern as it lies on the map: on an island, within the border of its owner. */
   private renderLand() {
     const coast = landOutline(this.pattern?.name ?? defaultPattern.name);
+    const border = this.colorPalette?.secondaryColor ?? "black";
     return html`
-      <span class="skin-land">
-        ${
-          this.wasSeen
-            ? renderPatternPreview(
-                this.worn ?? defaultPattern,
-                PATTERN_PREVIEW_SIZE,
-                PATTERN_PREVIEW_SIZE,
-              )
-            : nothing
-        }
-        <svg viewBox="0 0 100 100" aria-hidden="true">
-          <path class="sea" fill-rule="evenodd" d="M0 0H100V100H0Z${coast}" />
-          <path class="border" d=${coast} stroke=${this.colorPalette?.secondaryColor ?? "black"} />
-        </svg>
-      </span>
+      ${renderPatternPreview(
+        this.worn ?? defaultPattern,
+        PATTERN_PREVIEW_SIZE,
+        PATTERN_PREVIEW_SIZE,
+      )}
+      <svg viewBox="0 0 100 100" aria-hidden="true">
+        <path class="sea" fill-rule="evenodd" d="M0 0H100V100H0Z${coast}" />
+        <path class="border" d=${coast} stroke=${border} />
+      </svg>
     `;
   }
 
@@ -154,7 +153,8 @@ export class PatternButton extends LitElement {
   }
 
   private renderPrice() {
-    const price = this.coinPrice > 0 ? `🪙 ${formatCoins(this.coinPrice)}` : this.pattern?.product?.price;
+    const price =
+      this.coinPrice > 0 ? `🪙 ${formatCoins(this.coinPrice)}` : this.pattern?.product?.price;
     return html`${translate("territory_patterns.purchase")} <bdi>(${price})</bdi>`;
   }
 }

@@ -1,22 +1,402 @@
 import { html, nothing } from "lit";
 import { customElement, state } from "lit/decorators.js";
+import { repeat } from "lit/directives/repeat.js";
 import type {
   ColorPalette,
   CosmeticsCatalog,
-  PaletteRef,
   PatternInfo,
   PlayerPattern,
 } from "../../../protocol/cosmetics/cosmetics";
 import { ownsFlag } from "../../../protocol/cosmetics/flagCatalog";
-import { patternRequiresPalette, selectedPatternKey } from "../../../protocol/cosmetics/patterns";
+import {
+  findPattern,
+  patternRequiresPalette,
+  selectedPatternKey,
+} from "../../../protocol/cosmetics/patterns";
 import type { UserMeResponse } from "../../../protocol/services/account";
 import { getCosmetics } from "../../api/cosmetics/catalogCache";
 import { resolvePlayerCosmetics } from "../../api/cosmetics/equippedCosmetics";
-import { patternPurchaseState } from "../../api/cosmetics/patternPurchaseState";
-import {
-  getUserMeCached,
-  getUserMeIfKnown,
-  hasLinkedAccount,
-  updateProfilePrefs,
-} from "../../api/services/userMe";
-import { fetchWalletMeCached, purchaseCosmeticWithCoins } from "../../api/services/wallet";
+import { getUserMeIfKnown, hasLinkedAccount, updateProfilePrefs } from "../../api/services/userMe";
+import { fetchWalletMeCached } from "../../api/services/wallet";
+import { clearUserMeCache } from "../../api/session/accountCache";
+import { dispatchWindowEvent } from "../../foundation/page/pageEvents";
+import { showMessage } from "../../foundation/page/showMessage";
+import { UserSettings } from "../../foundation/settings/UserSettings";
+import { showPage } from "../../foundation/showPage";
+import { formatCoins } from "../../foundation/text/numberTexts";
+import { translate } from "../../foundation/text/translate";
+import { BaseModal, type CloseOptions } from "../../kit/modal/BaseModal";
+import { renderModalHeader } from "../../kit/modal/renderModalHeader";
+import { buyWithCoins } from "./buyWithCoins";
+import { noFlag, renderFlagGrid, renderFlagSearch } from "./flagGrid";
+import { purchasePattern } from "./purchasePattern";
+import { titleCase } from "./skinNames";
+import { listSkins, type Skin, skinKey } from "./skins";
+import { wearFlag } from "./wearFlag";
+import "./PatternButton";
+
+type StoreSection = "skins" | "flags";
+
+interface StoreOpening {
+  /** Puts on sale what is reserved for the followers of a partner. */
+  affiliateCode?: string | null;
+  showOnlyOwned?: boolean;
+  storeTab?: string;
+}
+
+/** The store: what a player's land and name can wear. */
+@customElement("territory-patterns-modal")
+export class TerritoryPatternsModal extends BaseModal {
+  @state() private storeSection: StoreSection = "skins";
+  @state() private showOnlyOwned = false;
+  @state() private selectedPattern: PlayerPattern | null = null;
+  @state() private flagSearch = "";
+  @state() private flagWalletBalance: number | null = null;
+  /** One skin and one flag can be bought at a time. */
+  @state() private purchasingSkinKey: string | null = null;
+  @state() private purchasingFlag: string | null = null;
+
+  private cosmetics: CosmeticsCatalog | null = null;
+  /** Undefined until it is known for the first time who looks at the store. */
+  private userMeResponse: UserMeResponse | false | undefined;
+  private affiliateCode: string | null = null;
+  private isActive = false;
+  /** The opening that is loading. */
+  private opening: Promise<void> | null = null;
+  private readonly userSettings = new UserSettings();
+
+  override connectedCallback(): void {
+    super.connectedCallback();
+    document.addEventListener("userMeResponse", this.handleUserMe);
+    window.addEventListener("pattern-selected", this.handlePatternSelected);
+  }
+
+  override disconnectedCallback(): void {
+    super.disconnectedCallback();
+    document.removeEventListener("userMeResponse", this.handleUserMe);
+    window.removeEventListener("pattern-selected", this.handlePatternSelected);
+  }
+
+  private readonly handleUserMe = ({ detail }: CustomEvent<UserMeResponse | false>): void => {
+    void this.onUserMe(detail);
+  };
+
+  private readonly handlePatternSelected = async (): Promise<void> => {
+    await this.updateFromSettings();
+    this.refresh();
+  };
+
+  private get isSignedIn(): boolean {
+    return hasLinkedAccount(this.userMeResponse ?? false);
+  }
+
+  /** With a text, it shows what the link of a partner offers. */
+  override async open(argument?: string | StoreOpening | null): Promise<void> {
+    // The router shows the page and opens it once more, without knowing what for.
+    if (!argument && this.opening) {
+      super.open();
+      return;
+    }
+    this.direct(argument);
+    this.isActive = true;
+    const opening = this.load();
+    this.opening = opening;
+    super.open();
+    await opening;
+    if (this.opening === opening) this.opening = null;
+  }
+
+  private direct(argument: string | StoreOpening | null | undefined): void {
+    const opening = typeof argument === "string" ? { affiliateCode: argument } : (argument ?? {});
+    this.affiliateCode = opening.affiliateCode ?? null;
+    this.storeSection = opening.storeTab === "flags" ? "flags" : "skins";
+    this.showOnlyOwned = opening.showOnlyOwned ?? false;
+  }
+
+  private async load(): Promise<void> {
+    clearUserMeCache();
+    try {
+      const userMe = await getUserMeIfKnown();
+      // What was known of the player is better than nothing.
+      await this.onUserMe(userMe ?? this.userMeResponse ?? false);
+    } catch (error) {
+      console.warn("TerritoryPatternsModal: hydrate userMe failed", error);
+      await this.onUserMe(false);
+    }
+  }
+
+  override close(options?: CloseOptions): void {
+    this.isActive = false;
+    this.opening = null;
+    this.affiliateCode = null;
+    this.storeSection = "skins";
+    this.flagSearch = "";
+    this.flagWalletBalance = null;
+    super.close(options);
+  }
+
+  refresh(): void {
+    this.safeRequestUpdate();
+  }
+
+  async onUserMe(userMe: UserMeResponse | false): Promise<void> {
+    this.userMeResponse = userMe;
+    this.cosmetics = await getCosmetics();
+    await this.updateFromSettings();
+    if (this.storeSection === "flags") void this.hydrateFlagWallet();
+    this.refresh();
+  }
+
+  async updateFromSettings(): Promise<void> {
+    const { pattern } = await resolvePlayerCosmetics();
+    this.selectedPattern = pattern ?? null;
+  }
+
+  async hydrateFlagWallet(): Promise<void> {
+    const result = this.isSignedIn ? await fetchWalletMeCached() : null;
+    this.flagWalletBalance = result?.ok ? result.wallet.balance : null;
+  }
+
+  readonly purchaseSkin = async (
+    pattern: PatternInfo,
+    palette: ColorPalette | null,
+  ): Promise<void> => {
+    if (this.purchasingSkinKey !== null) return;
+    this.purchasingSkinKey = skinKey(pattern, palette);
+    try {
+      if (await purchasePattern(pattern, palette)) {
+        await this.onUserMe((await getUserMeIfKnown()) ?? this.userMeResponse ?? false);
+      }
+    } finally {
+      this.purchasingSkinKey = null;
+    }
+  };
+
+  readonly selectPattern = (pattern: PlayerPattern | null): void => {
+    // A plain colour would lie over the pattern.
+    this.userSettings.setSelectedColor(undefined);
+    if (pattern) {
+      const paletteName = pattern.colorPalette?.name;
+      const info = this.cosmetics && findPattern(this.cosmetics, pattern.name);
+      if (info && patternRequiresPalette(info) && !paletteName) {
+        showMessage(translate("territory_patterns.equip_failed"));
+        return;
+      }
+      this.userSettings.setSelectedPatternName(selectedPatternKey(pattern.name, paletteName));
+      void this.syncFeaturedPattern(pattern);
+    } else {
+      this.userSettings.setSelectedPatternName(undefined);
+    }
+    this.selectedPattern = pattern;
+    this.refresh();
+    this.dispatchEvent(new CustomEvent("pattern-selected", { bubbles: true }));
+    dispatchWindowEvent("pattern-selected", null);
+    this.showSkinSelectedPopup();
+    this.close();
+  };
+
+  /** Others see the look that was chosen last first in the player's profile. */
+  async syncFeaturedPattern({ name, colorPalette }: PlayerPattern): Promise<void> {
+    await updateProfilePrefs({
+      featuredPatternFlare: selectedPatternKey(name, colorPalette?.name),
+    });
+  }
+
+  showSkinSelectedPopup(): void {
+    const { name, colorPalette } = this.selectedPattern ?? {};
+    const pattern = name ? titleCase(name) : translate("territory_patterns.pattern.default");
+    const label = colorPalette ? `${pattern} (${colorPalette.name})` : pattern;
+    showMessage(`${label} ${translate("territory_patterns.selected")}`, "", 2000);
+  }
+
+  readonly buyFlagFromStore = async (code: string): Promise<void> => {
+    if (this.purchasingFlag !== null) return;
+    this.purchasingFlag = code;
+    try {
+      const purchase = await buyWithCoins({ kind: "flag", flagCode: code });
+      if (!purchase.ok) {
+        showMessage(purchase.message);
+        return;
+      }
+      await this.hydrateFlagWallet();
+      this.setFlagFromStore(code);
+    } finally {
+      this.purchasingFlag = null;
+    }
+  };
+
+  readonly setFlagFromStore = (code: string): void => {
+    wearFlag(this, code);
+    dispatchWindowEvent("flag-change", { flag: code });
+    void this.syncFeaturedFlag(code);
+    showMessage(translate("territory_patterns.flag_applied"), "", 2000);
+    // A purchase may end when its buyer is somewhere else.
+    if (this.isActive) this.close();
+  };
+
+  async syncFeaturedFlag(code: string): Promise<void> {
+    const flag = code.trim();
+    if (flag === "" || flag === noFlag || flag.startsWith("!")) return;
+    const flares = this.userMeResponse ? (this.userMeResponse.player.flares ?? []) : [];
+    if (!ownsFlag(flares, flag)) return;
+    await updateProfilePrefs({ featuredFlagFlare: `flag:${flag.toLowerCase()}` });
+  }
+
+  private readonly signIn = (): void => {
+    this.close({ restorePlayPage: false });
+    showPage("page-account");
+  };
+
+  private chooseSection(section: StoreSection): void {
+    this.storeSection = section;
+    if (section === "flags") void this.hydrateFlagWallet();
+  }
+
+  override render() {
+    const title = translate(
+      this.storeSection === "flags" ? "territory_patterns.store_flags" : "territory_patterns.title",
+    );
+    const page = html`
+      <div class=${this.modalContainerClass}>
+        ${renderModalHeader({
+          title,
+          onBack: () => this.close(),
+          ariaLabel: translate("common.back"),
+          rightContent: this.renderAccount(),
+          compact: true,
+          showDivider: false,
+        })}
+        ${this.renderSections()}
+        <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-3 lg:p-6">
+          ${this.renderSection()}
+        </div>
+      </div>
+    `;
+    if (this.inline) return page;
+    return html`
+      <o-modal id="territoryPatternsModal" .title=${title} hideHeader hideCloseButton>
+        ${this.isActive ? page : nothing}
+      </o-modal>
+    `;
+  }
+
+  private renderAccount() {
+    if (this.userMeResponse === undefined) return undefined;
+    if (!this.isSignedIn) {
+      return html`
+        <button type="button" class="store-chip calling" @click=${this.signIn}>
+          ${translate("territory_patterns.not_logged_in")}
+        </button>
+      `;
+    }
+    if (this.storeSection !== "flags" || this.flagWalletBalance === null) return undefined;
+    const amount = formatCoins(this.flagWalletBalance);
+    const balance = translate("flag_input.wallet_balance", { amount });
+    return html`<span class="store-chip" title=${balance}>${balance}</span>`;
+  }
+
+  private renderSections() {
+    const sections = {
+      skins: "territory_patterns.store_skins",
+      flags: "territory_patterns.store_flags",
+    };
+    return html`
+      <div class="store-sections">
+        ${(["skins", "flags"] as const).map(
+          (section) => html`
+            <button
+              type="button"
+              class="store-tab"
+              aria-pressed=${this.storeSection === section}
+              @click=${() => this.chooseSection(section)}
+            >
+              ${translate(sections[section])}
+            </button>
+          `,
+        )}
+        ${
+          this.storeSection === "skins" && this.isSignedIn
+            ? html`
+              <button
+                type="button"
+                class="store-tab ms-auto"
+                aria-pressed=${this.showOnlyOwned}
+                @click=${() => {
+                  this.showOnlyOwned = !this.showOnlyOwned;
+                }}
+              >
+                ${translate("territory_patterns.show_only_owned")}
+              </button>
+            `
+            : nothing
+        }
+      </div>
+    `;
+  }
+
+  private renderSection() {
+    if (this.userMeResponse === undefined) return this.renderLoadingSpinner();
+    return this.storeSection === "flags"
+      ? this.renderFlags(this.userMeResponse)
+      : this.renderSkins(this.userMeResponse);
+  }
+
+  private renderSkins(userMe: UserMeResponse | false) {
+    const skins = this.cosmetics ? listSkins(this.cosmetics, userMe, this.affiliateCode) : [];
+    const showsAll = !this.showOnlyOwned || !this.isSignedIn;
+    return html`
+      <div class="skin-grid">
+        <pattern-button
+          .selected=${this.selectedPattern === null}
+          .onSelect=${this.selectPattern}
+        ></pattern-button>
+        ${repeat(
+          skins.filter(({ state }) => showsAll || state === "owned"),
+          ({ pattern, palette }) => skinKey(pattern, palette),
+          (skin) => this.renderSkin(skin),
+        )}
+      </div>
+    `;
+  }
+
+  private renderSkin({ pattern, palette, state }: Skin) {
+    const { name, colorPalette } = this.selectedPattern ?? {};
+    return html`
+      <pattern-button
+        .pattern=${pattern}
+        .colorPalette=${palette}
+        .requiresPurchase=${this.isSignedIn && state === "purchasable"}
+        .selectionLocked=${state === "blocked"}
+        .loginRequired=${!this.isSignedIn}
+        .selected=${name === pattern.name && colorPalette?.name === palette?.name}
+        .purchasing=${this.purchasingSkinKey === skinKey(pattern, palette)}
+        .onSelect=${this.selectPattern}
+        .onPurchase=${this.purchaseSkin}
+      ></pattern-button>
+    `;
+  }
+
+  private readonly handleFlagSearch = ({ target }: Event): void => {
+    this.flagSearch = (target as HTMLInputElement).value;
+  };
+
+  private renderFlags(userMe: UserMeResponse | false) {
+    return html`
+      ${renderFlagSearch(this.flagSearch, this.handleFlagSearch)}
+      ${renderFlagGrid({
+        search: this.flagSearch,
+        userMe,
+        purchasing: this.purchasingFlag,
+        onPickFree: this.setFlagFromStore,
+        onBuy: this.buyFlagFromStore,
+        onSignIn: this.signIn,
+      })}
+    `;
+  }
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "territory-patterns-modal": TerritoryPatternsModal;
+  }
+}

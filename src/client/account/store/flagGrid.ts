@@ -42,7 +42,22 @@ export function renderFlagGrid(params: FlagGridParams): TemplateResult {
   `;
 }
 
-export function flagMatchesSearch({ name, code }: FlagCatalogEntry, search: string): boolean {
+export function renderFlagSearch(search: string, onSearch: (event: Event) => void): TemplateResult {
+  const label = translate("flag_input.search_flag");
+  return html`
+    <input
+      type="search"
+      class="flag-search"
+      placeholder=${label}
+      aria-label=${label}
+      .value=${search}
+      @change=${onSearch}
+      @keyup=${onSearch}
+    />
+  `;
+}
+
+function flagMatchesSearch({ name, code }: FlagCatalogEntry, search: string): boolean {
   const wanted = search.toLowerCase();
   return name.toLowerCase().includes(wanted) || code.toLowerCase().includes(wanted);
 }

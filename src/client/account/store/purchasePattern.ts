@@ -1,12 +1,9 @@
 import type { ColorPalette, PatternInfo } from "../../../protocol/cosmetics/cosmetics";
 import { createCheckoutSession } from "../../api/services/payments";
-import { reloadUserMe } from "../../api/services/userMe";
-import { purchaseCosmeticWithCoins } from "../../api/services/wallet";
-import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { isCheckoutAvailable } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
-import { randomUuid } from "../../foundation/platform/randomUuid";
 import { translate } from "../../foundation/text/translate";
+import { buyWithCoins } from "./buyWithCoins";
 import { skinName } from "./skinNames";
 
 /** Answers whether the skin is bought, or its buyer on the way to pay for it. */
@@ -28,16 +25,11 @@ async function payWithCoins(
   patternName: string,
   colorPaletteName: string | null,
 ): Promise<boolean> {
-  const purchase = await purchaseCosmeticWithCoins({
-    kind: "pattern",
-    patternName,
-    colorPaletteName,
-    idempotencyKey: randomUuid(),
-  });
-  // The service names a text, or has one of its own.
-  if (!purchase.ok) return refuse(purchase.message);
-  await reloadUserMe();
-  dispatchDocumentEvent("wallet-refresh-requested");
+  const purchase = await buyWithCoins({ kind: "pattern", patternName, colorPaletteName });
+  if (!purchase.ok) {
+    showMessage(purchase.message);
+    return false;
+  }
   const message = purchase.alreadyOwned
     ? translate("territory_patterns.already_owned")
     : translate("territory_patterns.purchase_success", {

@@ -1,12 +1,17 @@
 import { translate } from "../../foundation/text/translate";
 
-export const patternNames = "territory_patterns.pattern";
-export const paletteNames = "territory_patterns.color_palette";
+export function patternTitle(name: string): string {
+  return titleOf(`territory_patterns.pattern.${name}`, name);
+}
 
-/** The name in the player's language. What no table has yet goes by its key: "stripes_v" is "Stripes V". */
-export function cosmeticName(prefix: string, name: string): string {
-  const text = translate(`${prefix}.${name}`);
-  return text.startsWith(prefix) ? titleCase(name) : text;
+export function paletteTitle(name: string): string {
+  return titleOf(`territory_patterns.color_palette.${name}`, name);
+}
+
+/** The newest looks have no text yet: "stripes_v" is "Stripes V". */
+function titleOf(key: string, name: string): string {
+  const text = translate(key);
+  return text === key ? titleCase(name) : text;
 }
 
 export function titleCase(name: string): string {
@@ -15,7 +20,7 @@ export function titleCase(name: string): string {
 }
 
 /** A pattern and the palette that it comes in, such as "Hex Grid (Ocean)". */
-export function skinName(patternName: string, paletteName: string | null | undefined): string {
-  const pattern = cosmeticName(patternNames, patternName);
-  return paletteName ? `${pattern} (${cosmeticName(paletteNames, paletteName)})` : pattern;
+export function skinName(patternName: string, paletteName: string | null): string {
+  const pattern = patternTitle(patternName);
+  return paletteName ? `${pattern} (${paletteTitle(paletteName)})` : pattern;
 }

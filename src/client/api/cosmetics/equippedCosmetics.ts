@@ -73,7 +73,6 @@ function cosmeticsFromRefs(
   };
 }
 
-
 function keepOwnedPattern(catalog: CosmeticsCatalog, userMe: UserMeResponse | false): void {
   const selected = settings.getSelectedPatternName(catalog);
   if (!selected) return;

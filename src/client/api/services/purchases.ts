@@ -1,4 +1,5 @@
 import { type WalletInfo, WalletInfoSchema } from "../../../protocol/services/account";
+import type { ShopPurchase } from "../../foundation/page/phoneBridge";
 import { getRuntimeAuthConfig } from "../../foundation/page/runtimeConfig";
 import { jsonBody } from "../http/apiFetch";
 import { parseJson } from "../http/parseJson";
@@ -6,12 +7,6 @@ import { parseErrorBody } from "../http/serviceError";
 import { clearUserMeCache } from "../session/accountCache";
 import { authPost } from "../session/authFetch";
 import { retryWhile } from "./retryWhile";
-
-/** What the shop of the phone has given the player. */
-export interface StorePurchase {
-  purchaseToken: string;
-  productId: string;
-}
 
 export type PurchaseResult =
   | { ok: true; wallet: WalletInfo }
@@ -23,12 +18,12 @@ export type PurchaseResult =
       message?: string;
     };
 
-export function verifyBazaarPurchase(purchase: StorePurchase): Promise<PurchaseResult> {
+export function verifyBazaarPurchase(purchase: ShopPurchase): Promise<PurchaseResult> {
   const { purchaseToken, productId } = purchase;
   return verifyPatiently("bazaar", { purchaseToken, productId });
 }
 
-export function verifyMyketPurchase(purchase: StorePurchase): Promise<PurchaseResult> {
+export function verifyMyketPurchase(purchase: ShopPurchase): Promise<PurchaseResult> {
   const { purchaseToken, productId } = purchase;
   const packageName = getRuntimeAuthConfig()?.apkPackageId?.trim() || undefined;
   return verifyPatiently("myket", { purchaseToken, productId, packageName });

@@ -94,11 +94,12 @@ export async function claimDailyWalletCoins(): Promise<DailyClaimResult> {
   return { ok: false, reason: status === 403 ? "forbidden" : "http" };
 }
 
-/** With the same `idempotencyKey`, a purchase that is sent twice is paid once. */
-export type CosmeticPurchase = { idempotencyKey: string } & (
+export type Cosmetic =
   | { kind: "pattern"; patternName: string; colorPaletteName: string | null }
-  | { kind: "flag"; flagCode: string }
-);
+  | { kind: "flag"; flagCode: string };
+
+/** With the same `idempotencyKey`, a purchase that is sent twice is paid once. */
+export type CosmeticPurchase = Cosmetic & { idempotencyKey: string };
 
 const CosmeticPurchaseReplySchema = z.object({
   alreadyOwned: z.boolean().catch(false),

@@ -1,3 +1,4 @@
+import { localStore } from "../../foundation/storage";
 import { clearUserMeCache } from "./accountCache";
 
 export type RefreshStatus =
@@ -9,6 +10,8 @@ export type RefreshStatus =
   /** Says nothing about the session. */
   | { status: "temporary_failure"; reason: string };
 
+const unheardLogoutKey = "duskward_unheard_logout";
+
 /** Who plays on this page. Only this folder writes it. */
 export const authState = {
   /** The token of an account. */
@@ -18,8 +21,17 @@ export const authState = {
   lastRefreshStatus: null as RefreshStatus | null,
   /** Grows with every sign-in and sign-out, so that a late answer finds out. */
   changes: 0,
-  /** The player has left, but the service still has a session that a refresh would bring back. */
-  unheardLogout: false,
+  /**
+   * The player has left, but the service still has a session that a refresh would bring back.
+   * In storage, since the page reloads after a logout.
+   */
+  get unheardLogout(): boolean {
+    return localStore.get(unheardLogoutKey) !== null;
+  },
+  set unheardLogout(isUnheard: boolean) {
+    if (isUnheard) localStore.set(unheardLogoutKey, "1");
+    else localStore.remove(unheardLogoutKey);
+  },
 };
 
 export function getLastRefreshStatus(): RefreshStatus | null {

@@ -1,7 +1,7 @@
 import { z } from "zod";
 import { isVerifiedClaims } from "../../../protocol/services/jwtClaims";
 import { getApiBase } from "../config/apiBase";
-import { jsonBody } from "../http/apiFetch";
+import { appClientHeaders, jsonBody } from "../http/apiFetch";
 import { checkSignature } from "./checkSignature";
 import { decodeClaims } from "./jwt";
 import { SignInReplySchema, signInWith } from "./refresh";
@@ -12,11 +12,13 @@ const LoginReplySchema = SignInReplySchema.extend({ email: z.string().catch(name
 
 /** Signs in with a token from a link. Gives back the name to greet with, or none. */
 export async function exchangeLoginToken(token: string): Promise<string | null> {
+  const { headers, body } = jsonBody({ token });
   try {
     const response = await fetch(`${getApiBase()}/auth/token-login`, {
       method: "POST",
       credentials: "include",
-      ...jsonBody({ token }),
+      headers: { ...headers, ...appClientHeaders() },
+      body,
     });
     const reply = LoginReplySchema.safeParse(response.ok && (await response.json()));
     if (reply.success) {

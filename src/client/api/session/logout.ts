@@ -1,8 +1,6 @@
-import { jsonBody } from "../http/apiFetch";
-import { authServerFetch } from "../http/authServerFetch";
-import { readStoredRefreshToken } from "./appCredentials";
 import { withAuthLock } from "./authLock";
 import { authState } from "./authState";
+import { endServiceSession } from "./endServiceSession";
 import { forgetPersistentId } from "./persistentId";
 import { dropSession } from "./refresh";
 
@@ -19,20 +17,4 @@ export function logout(revoke = false): Promise<boolean> {
     forgetPersistentId();
     return heard;
   });
-}
-
-async function endServiceSession(path: string): Promise<boolean> {
-  try {
-    const refreshToken = await readStoredRefreshToken();
-    const response = await authServerFetch(path, {
-      method: "POST",
-      ...(refreshToken && jsonBody({ refreshToken })),
-      timeoutMs: 15_000,
-    });
-    if (response.ok) return true;
-    console.error("Logout failed", response.status);
-  } catch (error) {
-    console.error("Logout failed", error);
-  }
-  return false;
 }

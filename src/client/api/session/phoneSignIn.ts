@@ -71,6 +71,7 @@ export async function requestOtp(phone: string): Promise<OtpRequestResult> {
 }
 
 const referralCodeKey = "duskward_referral_code";
+const longestReferralCode = 64;
 
 export interface VerifyOtpOptions {
   /** In place of the code that an invitation link has left. */
@@ -139,9 +140,13 @@ export async function verifyOtp(
   }
 }
 
+/** What an invitation link has left. Empty for nothing. */
+export function readReferralCode(): string {
+  return localStore.get(referralCodeKey)?.trim().slice(0, longestReferralCode) ?? "";
+}
+
 function referralCodeToSend(typed = ""): string | undefined {
-  const code = typed.trim() || localStore.get(referralCodeKey)?.trim();
-  return code?.slice(0, 64) || undefined;
+  return typed.trim().slice(0, longestReferralCode) || readReferralCode() || undefined;
 }
 
 async function otpFailure<Code extends string>(

@@ -8,6 +8,7 @@ import { emitAuthFailure } from "../telemetry/authFailures";
 import { clearStoredTokens, readStoredRefreshToken, storeRefreshToken } from "./appCredentials";
 import { withAuthLock } from "./authLock";
 import { authState, clearAuthTokens, holdVerifiedToken, type RefreshStatus } from "./authState";
+import { endServiceSession } from "./endServiceSession";
 import { decodeClaims, secondsLeft, TokenSchema } from "./jwt";
 import { storePersistentIdFromJwt } from "./persistentId";
 
@@ -59,7 +60,10 @@ function dropExpiredToken(): void {
 }
 
 async function requestRefresh(): Promise<RefreshStatus> {
-  if (authState.unheardLogout) return { status: "missing_refresh" };
+  if (authState.unheardLogout) {
+    if (await endServiceSession("/auth/logout")) authState.unheardLogout = false;
+    return { status: "missing_refresh" };
+  }
   const changes = authState.changes;
   const refreshToken = await readStoredRefreshToken();
   const response = await authServerFetch("/auth/refresh", {

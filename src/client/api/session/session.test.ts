@@ -163,6 +163,12 @@ test("a refresh on its way does not undo a logout", async () => {
   // The service has not heard of it, and its cookie would still sign the player in.
   services.on("/auth/refresh", { jwt: await mintToken(3600) });
   expect(await session.isLoggedIn()).toBe(false);
+
+  vi.resetModules();
+  services.on("/auth/logout", {});
+  const reloaded = await load();
+  expect(await reloaded.isLoggedIn()).toBe(false);
+  expect(reloaded.authState.unheardLogout).toBe(false);
 });
 
 test("a late answer about the last session does not touch the new one", async () => {

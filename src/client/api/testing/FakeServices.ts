@@ -85,6 +85,7 @@ interface TokenFacts {
   level?: "guest" | "verified";
   id?: string;
   key?: KeyObject;
+  issuer?: string;
   audience?: string;
 }
 
@@ -92,7 +93,13 @@ let tokenCount = 0;
 
 export function mintToken(
   secondsToLive: number,
-  { level = "verified", id = playerId, key = privateKey, audience = "game" }: TokenFacts = {},
+  {
+    level = "verified",
+    id = playerId,
+    key = privateKey,
+    issuer = "https://game.test",
+    audience = "game",
+  }: TokenFacts = {},
 ): Promise<string> {
   const now = Math.floor(Date.now() / 1000);
   return new SignJWT({ auth_level: level })
@@ -101,7 +108,7 @@ export function mintToken(
     .setSubject(Buffer.from(id.replaceAll("-", ""), "hex").toString("base64url"))
     .setIssuedAt(now)
     .setExpirationTime(now + secondsToLive)
-    .setIssuer("https://game.test")
+    .setIssuer(issuer)
     .setAudience(audience)
     .sign(key);
 }

@@ -1,63 +1,34 @@
-import { html, nothing } from "lit";
+import { html } from "lit";
 import { customElement } from "lit/decorators.js";
 import { translate } from "../../foundation/text/translate";
 import { NavBar } from "./NavBar";
 import { renderNavIcon } from "./navIcons";
 import "./HeaderWalletChip";
 
+const iconSize = "size-[2.65rem]";
+
 /** The menu of wide windows, across their top. */
 @customElement("desktop-nav-bar")
 export class DesktopNavBar extends NavBar {
   override render() {
-    const { notifications } = this;
     return html`
       <nav class="desktop-nav" aria-label=${translate("main.menu")}>
         <div class="no-crazygames nav-group">
-          ${this.renderItem({
-            pageId: "page-item-store",
-            labelKey: "main.store",
-            icon: pictureOf("store"),
-            dot: notifications.showStoreDot() && "red",
-            onClick: notifications.onStoreClick,
-          })}
-          ${this.renderItem({
-            pageId: "page-leaderboard",
-            labelKey: "main.leaderboard",
-            icon: pictureOf("leaderboard"),
-            capability: "leaderboards",
-          })}
-          ${this.renderItem({
-            pageId: "page-events",
-            labelKey: "main.events",
-            icon: pictureOf("events"),
-            dot: this.eventsAttention && "amber",
-            capability: "events",
-          })}
+          ${this.renderItem("store", iconSize)} ${this.renderItem("leaderboard", iconSize)}
+          ${this.renderItem("events", iconSize)}
           <header-wallet-chip></header-wallet-chip>
         </div>
-        ${this.renderHome(html`<span id="game-version"></span>`)}
+        ${this.renderHome()}
         <div class="no-crazygames nav-group justify-end">
-          ${this.renderAccount()}
-          ${this.renderItem({
-            pageId: "page-settings",
-            labelKey: "main.settings",
-            icon: pictureOf("settings"),
-          })}
-          ${this.renderItem({
-            pageId: "page-help",
-            labelKey: "main.help",
-            icon: pictureOf("help"),
-            dot: notifications.showHelpDot() && "yellow",
-            onClick: notifications.onHelpClick,
-          })}
+          ${this.renderAccount()} ${this.renderItem("settings", iconSize)}
+          ${this.renderItem("help", iconSize)}
         </div>
       </nav>
     `;
   }
 
-  /** Whoever knows the player fills its parts by their ids. */
+  /** Whoever knows the player fills and shows its parts, by their ids. */
   private renderAccount() {
-    const isActive = this.activeClass("page-account") !== "";
     return html`
       <button
         type="button"
@@ -65,11 +36,10 @@ export class DesktopNavBar extends NavBar {
         class="nav-menu-item nav-item nav-account"
         data-page="page-account"
         title=${translate("main.account")}
-        aria-current=${isActive ? "page" : nothing}
       >
         <img
           id="nav-account-avatar"
-          class="hidden size-9 rounded-full"
+          class="hidden size-[2.35rem] rounded-full"
           alt=${translate("main.discord_avatar_alt")}
           referrerpolicy="no-referrer"
         />
@@ -78,14 +48,11 @@ export class DesktopNavBar extends NavBar {
           ${renderNavIcon("mail", "size-[0.625rem]", true)}
         </span>
         <span id="nav-account-signin-text" .textContent=${translate("main.sign_in")}></span>
-        ${this.duelBadgeCount > 0 ? this.renderDot("red") : nothing}
+        ${this.renderDuelDot()}
       </button>
     `;
   }
 }
-
-const pictureOf = (name: Parameters<typeof renderNavIcon>[0]) =>
-  renderNavIcon(name, "size-[2.65rem]", true);
 
 declare global {
   interface HTMLElementTagNameMap {

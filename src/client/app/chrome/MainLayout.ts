@@ -3,35 +3,11 @@
  * it must be defined only after that was read.
  */
 export class MainLayout extends HTMLElement {
-  private column?: HTMLElement;
-
   connectedCallback(): void {
-    this.ensureChrome();
-    this.fitColumn(window.currentPageId);
-    window.addEventListener("showPage", this.handlePage);
-  }
-
-  disconnectedCallback(): void {
-    window.removeEventListener("showPage", this.handlePage);
-  }
-
-  private ensureChrome(): void {
-    if (this.column) return;
+    if (this.querySelector(":scope > main")) return;
     const main = document.createElement("main");
-    this.column = document.createElement("div");
-    this.column.className = "layout-column";
-    this.column.append(...this.childNodes);
-    main.append(this.column);
+    main.append(...this.childNodes);
     this.append(main);
-  }
-
-  private readonly handlePage = ({ detail }: WindowEventMap["showPage"]): void => {
-    this.fitColumn(detail);
-  };
-
-  /** The home screen takes all the room there is. What one reads has narrow lines. */
-  private fitColumn(pageId = "page-play"): void {
-    this.column?.classList.toggle("narrow", pageId !== "page-play");
   }
 }
 

@@ -4,6 +4,13 @@ import { CLIENT_VERSION } from "../../foundation/clientVersion";
 import { getGamesPlayed } from "../../foundation/settings/gamesPlayed";
 import { localStore } from "../../foundation/storage";
 
+declare global {
+  interface DocumentEventMap {
+    "events-nav-attention": CustomEvent<{ active: boolean }>;
+    "duel-inbox-badge": CustomEvent<{ count?: number }>;
+  }
+}
+
 const helpSeenKey = "helpSeen";
 const storeSeenKey = "storeSeenHash";
 const newsSeenKey = "newsSeenVersion";
@@ -12,8 +19,12 @@ const newcomerGames = 10;
 
 const normalizedVersion = CLIENT_VERSION.trim().replace(/^(?!v)/, "v");
 
-/** Decides which items of a menu call for a look. */
+/** Knows which items of a menu call for a look. */
 export class NavNotificationController implements ReactiveController {
+  /** An event is on that the player has not looked at. */
+  eventsAttention = false;
+  /** So many duels wait for an answer. */
+  duelBadgeCount = 0;
   private helpSeen = localStore.get(helpSeenKey) === "true";
   private hasNewCosmetics = false;
   private hasNewVersion = false;
@@ -25,6 +36,8 @@ export class NavNotificationController implements ReactiveController {
 
   hostConnected(): void {
     document.addEventListener("announcement-nav-attention", this.handleAnnouncements);
+    document.addEventListener("events-nav-attention", this.handleEvents);
+    document.addEventListener("duel-inbox-badge", this.handleDuels);
     void this.lookAtStore();
     const seenVersion = localStore.get(newsSeenKey);
     this.hasNewVersion = seenVersion !== null && seenVersion !== normalizedVersion;
@@ -33,12 +46,24 @@ export class NavNotificationController implements ReactiveController {
 
   hostDisconnected(): void {
     document.removeEventListener("announcement-nav-attention", this.handleAnnouncements);
+    document.removeEventListener("events-nav-attention", this.handleEvents);
+    document.removeEventListener("duel-inbox-badge", this.handleDuels);
   }
 
   private readonly handleAnnouncements = ({
     detail,
   }: DocumentEventMap["announcement-nav-attention"]): void => {
     this.announcementAttention = Boolean(detail?.active);
+    this.host.requestUpdate();
+  };
+
+  private readonly handleEvents = ({ detail }: DocumentEventMap["events-nav-attention"]): void => {
+    this.eventsAttention = Boolean(detail?.active);
+    this.host.requestUpdate();
+  };
+
+  private readonly handleDuels = ({ detail }: DocumentEventMap["duel-inbox-badge"]): void => {
+    this.duelBadgeCount = detail?.count ?? 0;
     this.host.requestUpdate();
   };
 

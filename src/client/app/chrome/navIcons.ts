@@ -13,7 +13,7 @@ const pictures = { account, events, help, leaderboard, settings, store };
 const lineDrawings = {
   coin: svg`<circle cx="12" cy="12" r="8.5" /><path d="M12 7.3l1.4 3 3.3.4-2.4 2.2.6 3.3-2.9-1.6-2.9 1.6.6-3.3-2.4-2.2 3.3-.4z" />`,
   mail: svg`<path d="M3.5 6h17v12.5h-17zM4 6.5l8 6.5 8-6.5" />`,
-  menu: svg`<path d="M3.5 11.5L12 4l8.5 7.5M6 9.5V20h12V9.5M10 20v-5.5h4V20" />`,
+  menu: svg`<path d="M4.5 7h15M4.5 12h15M4.5 17h15" />`,
 };
 
 export type NavIconName = keyof typeof pictures | keyof typeof lineDrawings;

@@ -25,7 +25,8 @@ import { closeJoinView, connectLobbyPages, joinView, openJoinView } from "./lobb
 import { refreshHome } from "./pageParts";
 import { handlePaymentReturn } from "./paymentReturn";
 import { greetPlayer, meetPlayer } from "./playerSession";
-import { routeAddress } from "./routeAddress";
+import { openProfile, routeAddress } from "./routeAddress";
+import "../../competitive/competitiveEvents";
 
 declare global {
   interface DocumentEventMap {
@@ -140,6 +141,10 @@ export class AppController {
   private listenToStore(): void {
     document.addEventListener("flag-input-click", () => void openItemStore({ storeTab: "flags" }));
     document.addEventListener("pattern-input-click", () => void openItemStore());
+    document.addEventListener("open-player-profile", ({ detail }) => {
+      // Once its code is there, the page listens by itself.
+      if (!customElements.get("player-profile-modal")) void openProfile(detail.publicId);
+    });
     document.addEventListener("network-recovered", refreshItemStore);
     addEventListener("showPage", ({ detail: pageId }) => {
       if (pageId !== "page-play") return;

@@ -1,8 +1,10 @@
 import { GameAudio } from "../../hud/audio/GameAudio";
 import { soundManager } from "../../hud/audio/SoundManager";
+import { VoicePttPanel } from "../../interaction/voice/VoicePttPanel";
+import { VoiceService } from "../../interaction/voice/VoiceService";
 import { createRenderer } from "../../render/createRenderer";
 import { InputHandler } from "../../render/input/InputHandler";
-import type { MatchPage, MatchVoice } from "../../session/match/MatchPage";
+import type { MatchPage } from "../../session/match/MatchPage";
 import { showErrorModal, showGameStartError } from "../errors/errorModal";
 
 /** What this page adds to every match. */
@@ -11,13 +13,10 @@ export const matchPage: MatchPage = {
   createInput: (...match) => new InputHandler(...match),
   soundManager,
   createGameAudio: (game) => new GameAudio(game),
-  createVoice: () => noVoice,
+  createVoice: (eventBus) => {
+    VoicePttPanel.eventBus = eventBus;
+    return new VoiceService(eventBus);
+  },
   showErrorModal,
   showGameStartError,
-};
-
-const noVoice: MatchVoice = {
-  attachToGame: () => {},
-  tryAutoEnableVoice: () => {},
-  teardown: () => {},
 };

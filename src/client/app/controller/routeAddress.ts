@@ -72,7 +72,7 @@ interface ProfilePage extends Element {
   openForPublicId?(publicId: string): void;
 }
 
-async function openProfile(publicId: string): Promise<void> {
+export async function openProfile(publicId: string): Promise<void> {
   await loadElement("player-profile-modal");
   const page = document.querySelector<ProfilePage>("#page-profile");
   if (page?.openForPublicId) page.openForPublicId(publicId);

@@ -2,6 +2,7 @@ import { appDeepLinkToRoute } from "../../api/routing/deepLinks";
 import { dispatchWindowEvent } from "../../foundation/page/pageEvents";
 import { type PhoneApp, phonePlugin } from "../../foundation/page/phoneBridge";
 import { notifyAppBackground } from "../../session/overlay/activeGameSession";
+import { handlePaymentReturn } from "../controller/paymentReturn";
 import {
   handleAppForeground,
   handleBackButton,
@@ -48,7 +49,7 @@ function listenTo(app: PhoneApp): void {
 
 function openLink(link: string): void {
   const route = appDeepLinkToRoute(link);
-  if (route === null) return;
+  if (route === null || handlePaymentReturn(route)) return;
   history.pushState(null, "", route);
   dispatchWindowEvent("app-url-opened", { url: route });
 }

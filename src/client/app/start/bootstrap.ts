@@ -8,6 +8,7 @@ import {
   markAnnouncementBootstrapReady,
   startAnnouncementFeedPoller,
 } from "../../competitive/announcements/announcementFeed";
+import { startEventsNavAttentionPoller } from "../../competitive/events/eventsNavAttention";
 import { isAppMode } from "../../foundation/page/runtimeConfig";
 import { crazyGames } from "../../foundation/platform/crazyGames";
 import {
@@ -21,6 +22,7 @@ import { installPageRouter } from "../navigation/pageRouter";
 import { installNetworkListeners } from "../phone/networkListeners";
 import { installErrorHandlers, reportBootFailure } from "./bootErrors";
 import { ensureCanonicalLangSelector } from "./ensureCanonicalLangSelector";
+import { installCompetition } from "./installCompetition";
 import { loadServerConfigWithRetry } from "./loadServerConfigWithRetry";
 import { completeStartupShell, markBootOk } from "./startupShell";
 
@@ -38,15 +40,41 @@ export async function bootstrap(): Promise<void> {
     installSidebarToggle();
     installPageRouter();
     startAnnouncementFeedPoller();
+    startEventsNavAttentionPoller();
+    installCompetition();
     completeStartupShell();
     new AppController().initialize();
     if (!isAppMode()) void crazyGames.maybeInit();
     hideCrazyGamesElements();
     loadRestWhenIdle();
+    if (isAppMode()) {
+      await offerVoice();
+      void loadMapPack();
+    }
     markAnnouncementBootstrapReady();
   } catch (error) {
     console.error("Bootstrap failed:", error);
     reportBootFailure("bootstrap_failed", error);
+  }
+}
+
+/** Nothing else may cover the question, nor slow the phone down while it is read. */
+async function offerVoice(): Promise<void> {
+  try {
+    const { runVoiceOnboarding } = await import("../../interaction/voice/runVoiceOnboarding");
+    await runVoiceOnboarding();
+  } catch (error) {
+    console.warn("[bootstrap] voice onboarding ignored", error);
+  }
+}
+
+/** The phone app can be played offline. */
+async function loadMapPack(): Promise<void> {
+  try {
+    const { AppMapAssetBootstrap } = await import("../offlineMaps/AppMapAssetBootstrap");
+    await AppMapAssetBootstrap();
+  } catch (error) {
+    console.warn("[bootstrap] essential map pack ignored", error);
   }
 }
 

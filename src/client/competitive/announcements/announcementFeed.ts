@@ -55,6 +55,11 @@ export function selectAnnouncementModalQueue(
   return unseenAnnouncements(feed).filter(({ id }) => id !== banner?.id);
 }
 
+/** What the last feed has for whoever comes after it. */
+export function waitingAnnouncements(): Announcement[] {
+  return selectAnnouncementModalQueue(lastFeed, selectAnnouncementBanner(lastFeed));
+}
+
 export function publishAnnouncementFeed(feed: AnnouncementFeed | null): void {
   const banner = selectAnnouncementBanner(feed);
   const modalQueue = selectAnnouncementModalQueue(feed, banner);

@@ -17,6 +17,31 @@ export interface PhonePlugins {
   App: PhoneApp;
   /** A browser inside the app. */
   Browser: { open(options: { url: string }): Promise<void> };
+  VoicePermissions: VoicePermissions;
+  /** The shops that Android apps are sold in, for what is sold inside of one. */
+  BazaarPurchase: PhoneShop;
+  MyketPurchase: PhoneShop;
+}
+
+export interface PhoneShop {
+  /** Opens the window of the shop. A failure may have a `code`, such as "canceled". */
+  purchaseProduct(options: { productId: string }): Promise<ShopPurchase>;
+  /** Until then, the shop does not sell the product again. */
+  consumePurchase(options: { purchaseToken: string }): Promise<unknown>;
+  /** What was paid and not consumed. */
+  getPurchasedProducts(): Promise<{ purchases?: ShopPurchase[] }>;
+}
+
+export interface ShopPurchase {
+  purchaseToken: string;
+  productId: string;
+}
+
+export interface VoicePermissions {
+  /** Asks the player where the phone wants it. */
+  requestMicrophone(): Promise<{ granted: boolean }>;
+  /** Asks nobody. */
+  checkMicrophone(): Promise<{ granted: boolean }>;
 }
 
 export interface PhoneApp {

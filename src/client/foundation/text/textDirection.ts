@@ -12,3 +12,6 @@ export function isRtlText(text: string): boolean {
 export function textDirection(clanTag: string, name: string): "rtl" | "ltr" {
   return isRtlText(clanTag) && isRtlText(name) ? "rtl" : "ltr";
 }
+
+/** Keeps a number or an address whole inside of a sentence that runs the other way. */
+export const leftToRight = (text: string) => `\u2066${text}\u2069`;

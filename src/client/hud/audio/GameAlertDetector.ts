@@ -3,9 +3,9 @@ import type { GameView } from "../../session/view/GameView";
 import type { PlayerView } from "../../session/view/PlayerView";
 
 /** Who strikes back within this time raises no alert. */
-export const RETALIATION_WINDOW_TICKS = 150;
+const RETALIATION_WINDOW_TICKS = 150;
 /** After an alert, attacks raise none for this long. */
-export const ALERT_QUIET_TICKS = 150;
+const ALERT_QUIET_TICKS = 150;
 
 export interface GameAlert {
   type: "betrayal" | "incoming-attack";

@@ -13,6 +13,7 @@ import {
 } from "../../session/quality/performanceMetrics";
 import { buildPerformanceReport } from "../../session/quality/performanceReport";
 import { MatchElement, type Subscribe } from "../panel/MatchElement";
+import { stayOnMap } from "../sidebars/sideButton";
 import { copyText } from "./copyText";
 import { followPointer } from "./followPointer";
 import { LayerTimes } from "./LayerTimes";
@@ -236,7 +237,11 @@ export class PerformanceOverlay extends MatchElement implements TimingSink {
     const place = { left: `${x}px`, top: `${y}px`, width: `${this.width}px` };
     const copyLabels = { idle: "copy_clipboard", success: "copied", error: "failed_copy" };
     return html`
-      <div class="panel ${this.isDragging ? "dragging" : ""}" style=${styleMap(place)}>
+      <div
+        class="panel ${this.isDragging ? "dragging" : ""}"
+        style=${styleMap(place)}
+        @mousedown=${stayOnMap}
+      >
         <div class="handle" @pointerdown=${this.handleDragPointerDown}></div>
         <button class="reset" @click=${this.handleReset}>${text("reset")}</button>
         <button class="copy" title=${text("copy_json_title")} @click=${this.handleCopyJson}>

@@ -80,7 +80,7 @@ export class MultiTabModal extends MatchElement {
         aria-labelledby="multi-tab-title"
         class="fixed inset-0 z-[10001] flex items-center justify-center overflow-y-auto bg-red-950/85 p-4"
       >
-        <div class="hud-panel rtl-lang m-auto flex w-full max-w-md flex-col gap-4 border-red-500/60 p-5">
+        <div class="hud-panel rtl-lang m-auto flex w-full max-w-lg flex-col gap-4 border-red-500/60 p-5">
           <div class="flex items-center justify-between gap-4">
             <h2 id="multi-tab-title" class="text-xl font-bold text-red-400">
               ${translate("multi_tab.warning")}

@@ -1,4 +1,3 @@
-import { html, nothing, type TemplateResult } from "lit";
 import type { DeploymentSlot } from "../../../protocol/site/serverEnv";
 import {
   cancelRematch,
@@ -142,9 +141,9 @@ export class Rematch {
     const deadline = Date.now() + patienceMs;
     while (Date.now() < deadline) {
       for (const ask of places) {
-        const found: false | Partial<Record<keyof DuelLaunch, string | null>> = await ask();
+        const found: Partial<Record<keyof DuelLaunch, string | null>> = (await ask()) || {};
         if (token !== this.token) return;
-        if (!found || !found.gameId) continue;
+        if (!found.gameId) continue;
         join({
           gameId: found.gameId,
           challengeId: found.challengeId || challengeId,
@@ -165,25 +164,4 @@ function join({ gameId, ...options }: FoundGame): void {
 
 function textOf(value: unknown): string | undefined {
   return typeof value === "string" && value !== "" ? value : undefined;
-}
-
-const labels = {
-  idle: "win_modal.rematch",
-  waiting: "win_modal.rematch_waiting",
-  "opponent-waiting": "win_modal.rematch_opponent_waiting",
-} as const;
-
-export function renderRematchButton(rematch: Rematch): TemplateResult | typeof nothing {
-  const { state, isBusy } = rematch;
-  if (state === "starting") return nothing;
-  return html`
-    <button
-      type="button"
-      class="result-button rematch"
-      ?disabled=${isBusy || state === "waiting"}
-      @click=${() => rematch.ask()}
-    >
-      ${translate(labels[state])}
-    </button>
-  `;
 }

@@ -18,9 +18,10 @@ import { leaveLobby } from "../../session/joining/leaveLobby";
 import { isTutorialMode } from "../../session/match/tutorialMode";
 import type { News } from "../../session/view/RecordLog";
 import { type Mood, renderConfetti, renderEmblem } from "./emblem";
-import { nationOffers, renderNationOffers } from "./nationTakeover";
+import { nationOffers } from "./nationTakeover";
+import { renderNationOffers, renderRematchButton } from "./nextSteps";
 import { outcomeOf } from "./outcome";
-import { type DuelLaunch, Rematch, renderRematchButton } from "./Rematch";
+import { type DuelLaunch, Rematch } from "./Rematch";
 import { chooseSkins, type OfferedSkin, type PurchasePattern, renderSkinOffer } from "./skinOffer";
 import { Verification } from "./Verification";
 

@@ -3,12 +3,16 @@ import { html, svg, type TemplateResult } from "lit";
 /** What the end of the match means to the player. */
 export type Mood = "won" | "open" | "lost" | "died";
 
-const confettiPieces = 36;
+const confettiPieces = 60;
 
 /** Tells the result before a word is read: a crown, or a shield that breaks. */
 export function renderEmblem(mood: Mood): TemplateResult {
   return html`
     <svg class="emblem" viewBox="0 0 24 24" aria-hidden="true">
+      <linearGradient id="result-metal" x2="0" y2="1">
+        <stop stop-color="var(--shine)"></stop>
+        <stop offset="1" stop-color="var(--metal)"></stop>
+      </linearGradient>
       ${mood === "died" ? brokenShield : crown}
     </svg>
   `;
@@ -20,17 +24,19 @@ const crown = svg`
 `;
 
 const brokenShield = svg`
-  <path d="M11.4 2.6 3.6 5.2v6.2c0 4.6 2.8 8 7.6 9.9l1.2-4.1-2.6-3.4 2.2-3.6-2.4-3.4z"></path>
-  <path d="m12.8 2.7 7.6 2.5v6.2c0 4.6-2.8 8-7.6 9.9l.9-4.2-2.5-3.4 2.2-3.6-2.3-3.3z"></path>
+  <path d="M11.6 1.8 3 4.6v6.6c0 5.1 3 8.8 8.4 11l.8-4.4-2.5-3.6 2.3-4-2.1-3.9z"></path>
+  <path d="M12.7 1.9 21 4.6v6.6c0 5.1-3 8.8-8.4 11l.8-4.5-2.5-3.5 2.3-4-2.1-3.9z"></path>
 `;
 
 /** In the colours that the player has fought under. Each piece falls in its own way. */
 export function renderConfetti(colors: readonly string[]): TemplateResult {
   const pieces = Array.from({ length: confettiPieces }, (_, i) => {
-    // A multiple of the golden ratio spreads them without a pattern.
-    const at = (i * 61.8) % 100;
+    // Multiples of irrational numbers never fall into step.
+    const at = (i * 0.61803) % 1;
+    const turn = (i * 0.41421) % 1;
+    const wait = (i * 0.73205) % 1;
     const color = colors[i % colors.length];
-    return html`<i style="--at: ${at}%; --turn: ${i % 7}; --color: ${color}"></i>`;
+    return html`<i style="--at: ${at}; --turn: ${turn}; --wait: ${wait}; --color: ${color}"></i>`;
   });
   return html`<div class="confetti" aria-hidden="true">${pieces}</div>`;
 }

@@ -1,9 +1,6 @@
-import { html, nothing, type TemplateResult } from "lit";
-import { repeat } from "lit/directives/repeat.js";
 import { hasTakeovers, takeoverPrice } from "../../../protocol/lobby/takeover";
 import { type Difficulty, PlayerType } from "../../../protocol/vocabulary";
 import { assignDifficultyTiers } from "../../../simulation/match/difficultyTiers";
-import { translate } from "../../foundation/text/translate";
 import type { GameView } from "../../session/view/GameView";
 import type { PlayerView } from "../../session/view/PlayerView";
 
@@ -62,46 +59,4 @@ function difficultyTiers(
   if (known && known.size > 0) return known;
   const nations = players.filter((player) => player.type() === PlayerType.Nation);
   return assignDifficultyTiers(nations.map((nation) => nation.id()));
-}
-
-export function renderNationOffers(
-  offers: readonly NationOffer[],
-  busyNationId: string | null,
-  assumeNation: (nationId: string) => void,
-): TemplateResult | typeof nothing {
-  if (offers.length === 0) return nothing;
-  return html`
-    <section class="nation-offers">
-      <h3>${translate("win_modal.reincarnation_title")}</h3>
-      <p>${translate("win_modal.reincarnation_subtitle")}</p>
-      <ul>
-        ${repeat(
-          offers,
-          ({ nation }) => nation.id(),
-          ({ nation, difficulty, cost }) => {
-            const isBusy = nation.id() === busyNationId;
-            return html`
-              <li style="--land: ${nation.territoryColor().toRgbString()}">
-                <div>
-                  <b dir="auto">${nation.displayName()}</b>
-                  <span>
-                    ${translate(`difficulty.${difficulty.toLowerCase()}`)} ·
-                    ${translate("win_modal.reincarnation_cost", { cost })}
-                  </span>
-                </div>
-                <button
-                  type="button"
-                  class="result-button"
-                  ?disabled=${isBusy}
-                  @click=${() => assumeNation(nation.id())}
-                >
-                  ${translate(`win_modal.reincarnation_${isBusy ? "sending" : "cta"}`)}
-                </button>
-              </li>
-            `;
-          },
-        )}
-      </ul>
-    </section>
-  `;
 }

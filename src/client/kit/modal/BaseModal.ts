@@ -48,7 +48,14 @@ export abstract class BaseModal extends LitElement {
   }
 
   override firstUpdated(): void {
-    if (this.modalEl) this.modalEl.onClose = this.handleFrameClose;
+    if (!this.modalEl) return;
+    this.modalEl.onClose = this.handleFrameClose;
+    this.modalEl.addEventListener("keydown", (event) => {
+      if (event.key !== "Escape") return;
+      // The page below the frame would close as well.
+      event.stopPropagation();
+      this.handleKeyDown(event);
+    });
   }
 
   /** Loads what the page shows. */

@@ -15,6 +15,7 @@ import {
 } from "../../api/routing/deploymentSlot";
 import { hasValidLocalToken } from "../../api/session/session";
 import { requestRecovery } from "../../app/recovery/connectivity";
+import { ensureOnlineAfterRecovery } from "../../app/recovery/ensureOnlineAfterRecovery";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
@@ -474,14 +475,6 @@ export class GameModeSelector extends HomeElement {
       </dialog>
     `;
   }
-}
-
-/** The phone may have found its network again without the game having noticed. */
-async function ensureOnlineAfterRecovery(): Promise<boolean> {
-  if (ensureOnlineForMultiplayer()) return true;
-  if (!isPhoneOnline()) return false;
-  await requestRecovery();
-  return ensureOnlineForMultiplayer();
 }
 
 declare global {

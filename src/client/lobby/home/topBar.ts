@@ -1,28 +1,21 @@
-import { html, nothing } from "lit";
-import { isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
+import { html } from "lit";
+import type { NavNotificationController } from "../../app/chrome/NavNotificationController";
+import { renderNavIcon } from "../../app/chrome/navIcons";
+import { type NavItemName, renderNavItem } from "../../app/chrome/navItems";
 import { showPage } from "../../foundation/showPage";
 import { staticAssetUrl } from "../../foundation/staticAssets";
 import { translate } from "../../foundation/text/translate";
-import { type IconName, icon } from "../../kit/icons";
-
-/** What the player should look at. */
-export interface TopBarNews {
-  events: boolean;
-  duels: boolean;
-}
-
-interface NavButton {
-  iconName: IconName;
-  pageId: string;
-  labelKey: string;
-  dot?: "red" | "amber" | false;
-}
+import "../../app/chrome/HeaderWalletChip";
 
 /** The way to every page on windows that are too narrow for the bar of a desktop. */
-export function renderTopBar(news: TopBarNews) {
+export function renderTopBar(news: NavNotificationController) {
+  const item = (name: NavItemName, iconSize = "size-[2.35rem]") =>
+    renderNavItem(name, news, { iconSize });
   return html`
     <header class="home-top-bar">
-      ${renderMenuButton()} ${renderFirstGroup(news)} ${renderLogo()} ${renderSecondGroup(news)}
+      ${renderMenuButton()} ${item("store")} ${item("leaderboard")} ${item("events")}
+      <header-wallet-chip class="min-w-0"></header-wallet-chip>
+      ${renderLogo()} ${item("account", "size-[2.55rem]")} ${item("settings")} ${item("help")}
     </header>
   `;
 }
@@ -33,70 +26,14 @@ function renderMenuButton() {
     <button
       type="button"
       id="hamburger-btn"
-      class="home-nav-button landscape:hidden"
-      data-i18n-aria-label="main.menu"
-      data-i18n-title="main.menu"
+      class="nav-item landscape:hidden"
+      title=${translate("main.menu")}
       aria-label=${translate("main.menu")}
       aria-controls="sidebar-menu"
       aria-haspopup="dialog"
       aria-expanded="false"
     >
-      ${icon("menu", "size-6")}
-    </button>
-  `;
-}
-
-function renderFirstGroup(news: TopBarNews) {
-  return html`
-    ${renderNavButton({ iconName: "store", pageId: "page-item-store", labelKey: "main.store" })}
-    ${
-      isSelfHostFeatureOff("leaderboards")
-        ? nothing
-        : renderNavButton({
-            iconName: "podium",
-            pageId: "page-leaderboard",
-            labelKey: "main.leaderboard",
-          })
-    }
-    ${
-      isSelfHostFeatureOff("events")
-        ? nothing
-        : renderNavButton({
-            iconName: "events",
-            pageId: "page-events",
-            labelKey: "main.events",
-            dot: news.events && "amber",
-          })
-    }
-    <header-wallet-chip class="min-w-0"></header-wallet-chip>
-  `;
-}
-
-function renderSecondGroup(news: TopBarNews) {
-  return html`
-    ${renderNavButton({
-      iconName: "account",
-      pageId: "page-account",
-      labelKey: "main.account",
-      dot: news.duels && "red",
-    })}
-    ${renderNavButton({ iconName: "settings", pageId: "page-settings", labelKey: "main.settings" })}
-    ${renderNavButton({ iconName: "question", pageId: "page-help", labelKey: "main.help" })}
-  `;
-}
-
-function renderNavButton({ iconName, pageId, labelKey, dot }: NavButton) {
-  return html`
-    <button
-      type="button"
-      class="nav-menu-item home-nav-button ${dot === "amber" ? "calling" : ""}"
-      data-page=${pageId}
-      data-i18n-aria-label=${labelKey}
-      data-i18n-title=${labelKey}
-      title=${translate(labelKey)}
-      aria-label=${translate(labelKey)}
-    >
-      ${icon(iconName, "size-6")} ${dot ? html`<span class="home-nav-dot ${dot}"></span>` : nothing}
+      ${renderNavIcon("menu", "size-[2.5rem]", true)}
     </button>
   `;
 }

@@ -172,7 +172,7 @@ export class HostLobbyModal extends BaseModal {
   private reactToFailedCreation(message: string): void {
     if (message.includes("JWT required") || message.includes("sign in")) {
       emitAuthFailure("host_auth_failure", { message });
-      showForcedSignInPrompt(message);
+      showForcedSignInPrompt({});
       return;
     }
     showMessage(translate("private_lobby.create_failed"), "red", 4000);

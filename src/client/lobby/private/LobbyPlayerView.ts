@@ -98,7 +98,7 @@ export class LobbyPlayerView extends LitElement {
               this.clients,
               keyOf,
               (client) =>
-                html`<li class="truncate" dir="auto">${this.displayUsername(client)}</li>`,
+                html`<li class="truncate"><bdi>${this.displayUsername(client)}</bdi></li>`,
             )}
           </ul>
         </div>

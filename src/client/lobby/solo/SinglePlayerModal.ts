@@ -44,6 +44,7 @@ import {
   soloGameConfig,
 } from "./soloOptions";
 import "../../kit/widgets/OButton";
+import "../../account/profile/achievementsFilter";
 import "../options/GameConfigSettings";
 
 const toggleFields = [

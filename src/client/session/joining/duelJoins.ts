@@ -111,7 +111,8 @@ declare global {
     "duel-join-aborted": CustomEvent<JoinPollFailure>;
     /** The same for those who only follow challenges. */
     "duel-challenge-join-timeout": CustomEvent<JoinPollFailure>;
-    "duel-challenge-aborted": CustomEvent<JoinPollFailure>;
+    /** Others raise it as well, with what they know. */
+    "duel-challenge-aborted": CustomEvent<Partial<JoinPollFailure>>;
   }
 }
 

@@ -11,8 +11,8 @@ import { translate } from "../../foundation/text/translate";
 
 export interface DuelPrompt {
   challengeId: string;
-  opponentDisplayName: string;
-  opponentElo: number;
+  opponentDisplayName?: string;
+  opponentElo?: number;
 }
 
 declare global {

@@ -32,16 +32,17 @@ export async function readMapCacheEntry(
   }
 }
 
+/** Answers whether the file is in the store now. */
 export async function writeMapCacheEntry(
   directory: string,
   file: string,
   bytes: Uint8Array<ArrayBuffer>,
   commit = buildCommit(),
-): Promise<void> {
-  if (!hasDatabase() || bytes.length === 0) return;
+): Promise<boolean> {
+  if (!hasDatabase() || bytes.length === 0) return false;
   // A copy of exactly these bytes, which may be part of something larger.
   const copy = new Uint8Array(bytes).buffer;
-  await withStore("readwrite", async (store) => {
+  return withStore("readwrite", async (store) => {
     let meta = await readMeta(store);
     if (meta?.gitCommit !== commit) {
       store.clear();
@@ -50,10 +51,11 @@ export async function writeMapCacheEntry(
     const totalBytes = meta.totalBytes + copy.byteLength;
     if (totalBytes > capacity) {
       console.warn("[MapPrefetch] cache size cap reached, skipping write");
-      return;
+      return false;
     }
     store.put(copy, `${directory}/${file}`);
     store.put({ gitCommit: commit, totalBytes } satisfies StoreMeta, metaKey);
+    return true;
   });
 }
 

@@ -1,20 +1,99 @@
-import type { GameMapType } from "../../../protocol/maps";
-import { cachedMapLoader } from "./cachedMapLoader";
-import { hasMapStore } from "./mapStore";
+import { type GameMapType, mapDirectory } from "../../../protocol/maps";
+import type { MapManifest } from "../../../simulation/board/mapFiles";
+import { fetchMapFileWithRetry } from "./fetchMapFileWithRetry";
+import { hasCachedMapFiles, hasMapStore, writeMapCacheEntry } from "./mapStore";
+import { mapsBaseUrl } from "./mapsBaseUrl";
 
-let lastRun: Promise<unknown> = Promise.resolve();
+/** What a match needs at once. */
+export const PREFETCH_MAP_FILES = ["manifest.json", "map.bin", "map4x.bin"] as const;
 
-/**
- * Brings the files of a match on this map into the browser's store, so that the match need
- * not wait for them. One map after the other: the player may be loading something, too.
- */
+export interface MapPrefetchProgress {
+  /** Files that are stored by now. */
+  done: number;
+  total: number;
+  currentMap: GameMapType;
+}
+
+export interface PrefetchOptions {
+  timeoutMs?: number;
+  /** How often a file that fails is asked for once more. */
+  retries?: number;
+}
+
+let cancellation = new AbortController();
+/** The runs that were asked for last. A new one waits for its like. */
+let lastSingleMap: Promise<unknown> = Promise.resolve();
+let lastPack: Promise<unknown> = Promise.resolve();
+
+/** Brings the files of a match on this map into the browser's store, so that it need not wait. */
 export function prefetchMap(map: GameMapType): Promise<void> {
-  const run = lastRun.then(async () => {
-    if (!hasMapStore()) return;
-    const files = cachedMapLoader.getMapData(map);
-    await files.mapBin();
-    await files.map4xBin();
-  });
-  lastRun = run.catch(() => {});
+  const { signal } = cancellation;
+  const run = lastSingleMap.then(() => storeMap(map, signal, () => {}));
+  lastSingleMap = run.catch(() => {});
   return run;
+}
+
+/** For playing offline. A single map goes first: the player may be about to start a match on it. */
+export function prefetchMaps(
+  maps: readonly GameMapType[],
+  onProgress?: (progress: MapPrefetchProgress) => void,
+  options?: PrefetchOptions,
+): Promise<void> {
+  const { signal } = cancellation;
+  const total = maps.length * PREFETCH_MAP_FILES.length;
+  const run = lastPack.then(async () => {
+    for (const [index, currentMap] of maps.entries()) {
+      await singleMapsAreStored();
+      const before = index * PREFETCH_MAP_FILES.length;
+      const report = (done: number) => onProgress?.({ done: before + done, total, currentMap });
+      await storeMap(currentMap, signal, report, options);
+    }
+  });
+  lastPack = run.catch(() => {});
+  return run;
+}
+
+/** Also drops what still waits. Nothing is broken off between two files, so that is no error. */
+export function cancelMapPrefetch(): void {
+  cancellation.abort();
+  cancellation = new AbortController();
+}
+
+async function singleMapsAreStored(): Promise<void> {
+  for (let last: unknown; last !== lastSingleMap; ) {
+    last = lastSingleMap;
+    await last;
+  }
+}
+
+async function storeMap(
+  map: GameMapType,
+  signal: AbortSignal,
+  report: (done: number) => void,
+  { timeoutMs = 60_000, retries = 2 }: PrefetchOptions = {},
+): Promise<void> {
+  if (!hasMapStore() || signal.aborted) return;
+  const directory = mapDirectory(map);
+  if (await hasCachedMapFiles(directory, PREFETCH_MAP_FILES)) {
+    report(PREFETCH_MAP_FILES.length);
+    return;
+  }
+  let manifest: Partial<MapManifest> = {};
+  for (const [done, file] of PREFETCH_MAP_FILES.entries()) {
+    if (signal.aborted) return;
+    report(done);
+    const url = `${mapsBaseUrl()}/${directory}/${file}`;
+    const bytes = await fetchMapFileWithRetry(url, signal, timeoutMs, retries);
+    if (file === "manifest.json") manifest = JSON.parse(new TextDecoder().decode(bytes));
+    else if (!isTerrain(bytes, file === "map.bin" ? manifest.map : manifest.map4x)) {
+      throw new Error(`Damaged prefetch body: ${url}`);
+    }
+    await writeMapCacheEntry(directory, file, bytes);
+    report(done + 1);
+  }
+}
+
+/** A page that says "sorry" with status 200 is none. */
+function isTerrain(bytes: Uint8Array, size: MapManifest["map"] | undefined): boolean {
+  return size !== undefined && bytes.length === size.width * size.height;
 }

@@ -1,5 +1,6 @@
 import { html, nothing } from "lit";
 import { PatternInput } from "../../kit/widgets/PatternInput";
+import "../../account/store/FlagInput";
 import "../../kit/widgets/CopyButton";
 import "../../kit/widgets/DifficultyDisplay";
 import "../../kit/widgets/OButton";
@@ -77,6 +78,8 @@ export function widgets() {
           <pattern-input></pattern-input>
           <pattern-input show-select-label adaptive-size></pattern-input>
           <pattern-input></pattern-input>
+          <flag-input></flag-input>
+          <flag-input show-select-label></flag-input>
         </div>
       `,
     ),

@@ -1,0 +1,269 @@
+import { html } from "lit";
+import { customElement, state } from "lit/decorators.js";
+import {
+  MIN_DISPLAY_NAME_LENGTH,
+  validateDisplayName,
+} from "../../../protocol/names/validateDisplayName";
+import type { UserMeResponse } from "../../../protocol/services/account";
+import { getUserMeCached, hasLinkedAccount } from "../../api/services/userMe";
+import { loginAsGuest } from "../../api/session/guest";
+import { logout } from "../../api/session/logout";
+import { recoverSession } from "../../api/session/recovery";
+import { dispatchDocumentEvent, dispatchWindowEvent } from "../../foundation/page/pageEvents";
+import { showMessage } from "../../foundation/page/showMessage";
+import { translate } from "../../foundation/text/translate";
+import { BaseModal } from "../../kit/modal/BaseModal";
+import { renderModalHeader } from "../../kit/modal/renderModalHeader";
+import { applyDisplayNameFromUserMe, findAccountUsernameInput } from "../name/guestName";
+import { renderAccount } from "./accountView";
+import { PhoneSignIn } from "./PhoneSignIn";
+import { saveDisplayName } from "./saveDisplayName";
+import { renderSignIn } from "./signInView";
+import "../../competitive/competitiveEvents";
+import "../../kit/widgets/CopyButton";
+
+/** The account page: the ways to sign in or, for who has, what belongs to the account. */
+@customElement("account-modal")
+export class AccountModal extends BaseModal {
+  @state() private userMeResponse: UserMeResponse | null = null;
+  @state() private isLoadingUser = false;
+  @state() private isRecoveringSession = false;
+  @state() private guestError: string | null = null;
+  @state() private isLoggingInAsGuest = false;
+  @state() private savingDisplayName = false;
+  @state() private displayNameSaveError: string | null = null;
+  /** A new player has yet to choose a name. */
+  @state() private promptPickDisplayName = false;
+
+  private readonly phoneSignIn = new PhoneSignIn(this, (userMe, isNewUser) => {
+    void this.welcome(userMe, isNewUser);
+  });
+
+  override connectedCallback(): void {
+    super.connectedCallback();
+    document.addEventListener("userMeResponse", this.handleUserMe);
+  }
+
+  override disconnectedCallback(): void {
+    super.disconnectedCallback();
+    document.removeEventListener("userMeResponse", this.handleUserMe);
+  }
+
+  private readonly handleUserMe = ({ detail }: CustomEvent<UserMeResponse | false>): void => {
+    this.userMeResponse = detail || null;
+    if (detail) void this.scheduleSyncUsernameInputFromProfile();
+  };
+
+  // Opening and closing.
+
+  protected override async onOpen(): Promise<void> {
+    this.isLoadingUser = true;
+    this.isRecoveringSession = true;
+    try {
+      await this.loadUser();
+    } catch (error) {
+      console.warn("Failed to fetch user info in AccountModal.open():", error);
+      return;
+    } finally {
+      this.isLoadingUser = false;
+      this.isRecoveringSession = false;
+      void this.scheduleSyncUsernameInputFromProfile();
+    }
+    dispatchDocumentEvent("duel-inbox-updated");
+  }
+
+  private async loadUser(): Promise<void> {
+    const { recovered } = await recoverSession();
+    this.isRecoveringSession = false;
+    const userMe = (recovered && (await getUserMeCached())) || (await getUserMeCached());
+    if (userMe) {
+      this.userMeResponse = userMe;
+      return;
+    }
+    this.phoneSignIn.reset();
+    this.promptPickDisplayName = false;
+  }
+
+  protected override onClose(): void {
+    this.dispatchEvent(new CustomEvent("close", { bubbles: true, composed: true }));
+  }
+
+  // Signing in and out.
+
+  private async welcome(userMe: UserMeResponse, isNewUser: boolean): Promise<void> {
+    const needsName = isNewUser && playerNeedsDisplayNameSetup(userMe);
+    this.promptPickDisplayName = needsName;
+    dispatchDocumentEvent("userMeResponse", userMe);
+    await this.updateComplete;
+    if (!needsName) {
+      this.close();
+      return;
+    }
+    const editor = findAccountUsernameInput();
+    await editor?.updateComplete;
+    editor?.querySelector<HTMLInputElement>("input:last-of-type")?.focus();
+  }
+
+  private readonly handleLoginAsGuest = async (): Promise<void> => {
+    if (this.isLoggingInAsGuest) return;
+    this.guestError = null;
+    this.isLoggingInAsGuest = true;
+    try {
+      const login = await loginAsGuest();
+      if (login.ok) {
+        this.close();
+        dispatchDocumentEvent("userMeResponse", false);
+        dispatchDocumentEvent("guest-login-success");
+      } else {
+        this.guestError =
+          login.code === "network"
+            ? "account_modal.otp_network_error"
+            : "account_modal.guest_login_failed";
+      }
+    } catch (error) {
+      console.error("Guest login error:", error);
+      this.guestError = "account_modal.guest_login_failed";
+    } finally {
+      this.isLoggingInAsGuest = false;
+    }
+  };
+
+  private readonly handleLogout = async (): Promise<void> => {
+    await logout();
+    this.close();
+    location.reload();
+  };
+
+  // The name of the account.
+
+  /** The editor comes with the render that shows the account. */
+  private async scheduleSyncUsernameInputFromProfile(): Promise<void> {
+    await this.updateComplete;
+    if (this.isConnected) this.syncUsernameInputFromProfile();
+  }
+
+  private syncUsernameInputFromProfile(): void {
+    const editor = findAccountUsernameInput();
+    if (!editor || !this.userMeResponse) return;
+    const name = this.userMeResponse.player.displayName?.trim() ?? "";
+    if ([...name].length >= MIN_DISPLAY_NAME_LENGTH) {
+      this.promptPickDisplayName = false;
+      applyDisplayNameFromUserMe(this.userMeResponse);
+    } else if (name) {
+      editor.applyStoredUsername(name);
+    } else if (this.promptPickDisplayName) {
+      editor.clearForNewDisplayNameDraft();
+    }
+  }
+
+  private readonly handleSaveDisplayName = async (): Promise<void> => {
+    if (this.savingDisplayName) return;
+    const editor = findAccountUsernameInput();
+    this.displayNameSaveError = null;
+    if (!editor) {
+      this.displayNameSaveError = translate("account_modal.display_name_input_missing");
+      return;
+    }
+    if (!editor.isValid()) {
+      this.displayNameSaveError =
+        editor.validationError || translate("account_modal.display_name_invalid");
+      return;
+    }
+    const displayName = editor.getCurrentUsername();
+    this.savingDisplayName = true;
+    try {
+      const save = await saveDisplayName(displayName);
+      if (save.ok) this.takeNewName(save.userMe, displayName);
+      else this.displayNameSaveError = translate(save.errorKey);
+    } finally {
+      this.savingDisplayName = false;
+    }
+  };
+
+  private takeNewName(userMe: UserMeResponse, displayName: string): void {
+    this.promptPickDisplayName = false;
+    dispatchDocumentEvent("userMeResponse", userMe);
+    showMessage(translate("account_modal.display_name_saved"), "", 2500);
+    dispatchWindowEvent("display-name-updated", { displayName });
+  }
+
+  private readonly openPublicProfile = (): void => {
+    const publicId = this.userMeResponse?.player.publicId;
+    if (publicId) dispatchDocumentEvent("open-player-profile", { publicId });
+  };
+
+  override render() {
+    const page = html`
+      <div class=${this.modalContainerClass}>
+        ${renderModalHeader({
+          title: translate("account_modal.title"),
+          onBack: () => this.close(),
+          ariaLabel: translate("common.back"),
+          rightContent:
+            this.userMeResponse && !this.isLoadingUser
+              ? renderPlayerId(this.userMeResponse.player.publicId)
+              : undefined,
+        })}
+        <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 lg:p-6">
+          ${this.renderBody()}
+        </div>
+      </div>
+    `;
+    if (this.inline) return page;
+    return html`<o-modal id="account-modal" title="" hideHeader hideCloseButton>${page}</o-modal>`;
+  }
+
+  private renderBody() {
+    if (this.isLoadingUser) {
+      return this.renderLoadingSpinner(
+        translate(
+          this.isRecoveringSession
+            ? "account_modal.restoring_session"
+            : "account_modal.fetching_account",
+        ),
+      );
+    }
+    const { userMeResponse } = this;
+    if (userMeResponse && hasLinkedAccount(userMeResponse)) {
+      return renderAccount({
+        userMe: userMeResponse,
+        asksForName: this.promptPickDisplayName,
+        isSavingName: this.savingDisplayName,
+        nameError: this.displayNameSaveError,
+        saveName: this.handleSaveDisplayName,
+        openProfile: this.openPublicProfile,
+        logOut: this.handleLogout,
+      });
+    }
+    return renderSignIn({
+      phone: this.phoneSignIn,
+      guestError: this.guestError,
+      isLoggingInAsGuest: this.isLoggingInAsGuest,
+      logInAsGuest: this.handleLoginAsGuest,
+      clearSession: this.handleLogout,
+    });
+  }
+}
+
+function playerNeedsDisplayNameSetup({ player }: UserMeResponse): boolean {
+  return !validateDisplayName(player.displayName ?? "").isValid;
+}
+
+function renderPlayerId(publicId: string) {
+  return html`
+    <div class="flex flex-wrap items-center justify-end gap-2">
+      <span class="text-sm text-ink-quiet">${translate("account_modal.personal_player_id")}</span>
+      <copy-button
+        .lobbyId=${publicId}
+        .copyText=${publicId}
+        .displayText=${publicId || translate("account_modal.not_found")}
+      ></copy-button>
+    </div>
+  `;
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "account-modal": AccountModal;
+  }
+}

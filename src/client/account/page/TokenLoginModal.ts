@@ -1,0 +1,112 @@
+import { html } from "lit";
+import { customElement, state } from "lit/decorators.js";
+import { reloadUserMe } from "../../api/services/userMe";
+import { exchangeLoginToken } from "../../api/session/loginToken";
+import { translate } from "../../foundation/text/translate";
+import { BaseModal, type CloseOptions } from "../../kit/modal/BaseModal";
+import { renderModalHeader } from "../../kit/modal/renderModalHeader";
+
+const retryMs = 3000;
+const attempts = 4;
+/** Long enough to read who is signed in. */
+const successMs = 1000;
+
+/** Signs in with the token of a link. It works once, but maybe not at once. */
+@customElement("token-login")
+export class TokenLoginModal extends BaseModal {
+  /** Whom the player is signed in as. */
+  @state() private email: string | null = null;
+
+  private token: string | null = null;
+  private attemptCount = 0;
+  private isAttemptingLogin = false;
+  private retryInterval?: ReturnType<typeof setInterval>;
+
+  openWithToken(token: string): void {
+    this.token = token;
+    this.email = null;
+    this.attemptCount = 0;
+    this.isAttemptingLogin = false;
+    this.open();
+  }
+
+  override open(): void {
+    if (this.token === null) return;
+    super.open();
+    clearInterval(this.retryInterval);
+    this.retryInterval = setInterval(() => void this.tryLogin(), retryMs);
+  }
+
+  override close(options?: CloseOptions): void {
+    this.token = null;
+    clearInterval(this.retryInterval);
+    this.attemptCount = 0;
+    super.close(options);
+    this.isAttemptingLogin = false;
+  }
+
+  private async tryLogin(): Promise<void> {
+    const { token } = this;
+    if (this.isAttemptingLogin || token === null) return;
+    if (this.attemptCount >= attempts) {
+      this.close();
+      alert("Login failed. Please try again later.");
+      return;
+    }
+    this.attemptCount++;
+    this.isAttemptingLogin = true;
+    try {
+      const email = await exchangeLoginToken(token);
+      if (email !== null) await this.welcome(token, email);
+    } catch (error) {
+      console.error(error);
+    } finally {
+      if (token === this.token) this.isAttemptingLogin = false;
+    }
+  }
+
+  private async welcome(token: string, email: string): Promise<void> {
+    if (token === this.token) {
+      clearInterval(this.retryInterval);
+      this.email = email;
+      await new Promise((resolve) => setTimeout(resolve, successMs));
+    }
+    if (token === this.token) {
+      this.close();
+      location.reload();
+    } else {
+      // Whoever has closed this may be in a match by now.
+      await reloadUserMe();
+    }
+  }
+
+  override render() {
+    const title = translate("token_login_modal.title");
+    return html`
+      <o-modal id="token-login-modal" .title=${title} maxWidth="620px" hideHeader hideCloseButton>
+        ${renderModalHeader({
+          title,
+          onBack: () => this.close(),
+          ariaLabel: translate("common.back"),
+        })}
+        <div class="p-6 text-center" role="status">
+          ${
+            this.email === null
+              ? this.renderLoadingSpinner(translate("token_login_modal.logging_in"))
+              : html`
+                <p class="py-12 text-lg font-bold text-white">
+                  ${translate("token_login_modal.success", { email: this.email })}
+                </p>
+              `
+          }
+        </div>
+      </o-modal>
+    `;
+  }
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "token-login": TokenLoginModal;
+  }
+}

@@ -1,0 +1,44 @@
+import type { OtpRequestResult, OtpVerifyResult } from "../../api/session/phoneSignIn";
+
+type FailureCode<Result> =
+  Extract<Result, { ok: false }> extends { code: infer Code } ? Code : never;
+
+/** The text for a code that could not be sent. */
+export function otpRequestMessage(code: FailureCode<OtpRequestResult>): string {
+  switch (code) {
+    case "invalid_phone":
+    case "invalid_json":
+      return "account_modal.invalid_phone_format";
+    case "rate_limited":
+      return "account_modal.otp_rate_limited";
+    case "provider_error":
+      return "account_modal.otp_provider_error";
+    case "network":
+      return "account_modal.otp_network_error";
+    default:
+      return "account_modal.failed_to_send_sms_code";
+  }
+}
+
+/** The text for a code that did not sign the player in. */
+export function otpVerifyMessage(code: FailureCode<OtpVerifyResult>): string {
+  switch (code) {
+    case "no_active_code":
+      return "account_modal.failed_to_send_sms_code";
+    case "rate_limited":
+      return "account_modal.otp_rate_limited";
+    case "session_failed":
+      return "account_modal.profile_fetch_failed";
+    case "invalid_input":
+      return "account_modal.enter_code";
+    case "network":
+      return "account_modal.otp_network_error";
+    case "guest_token_required":
+    case "invalid_guest_token":
+    case "guest_mismatch":
+    case "invalid_guest_persistent_id":
+      return "account_modal.guest_merge_failed";
+    default:
+      return "account_modal.invalid_code";
+  }
+}

@@ -1,0 +1,25 @@
+import type { UserMeResponse } from "../../../protocol/services/account";
+import { updateUserDisplayName } from "../../api/services/userMe";
+
+export type DisplayNameSave =
+  { ok: true; userMe: UserMeResponse } | { ok: false; errorKey: string };
+
+/** Gives the account another name. A reply that still has the old one is a failure. */
+export async function saveDisplayName(name: string): Promise<DisplayNameSave> {
+  const reply = await updateUserDisplayName(name);
+  if (reply === "display_name_taken" || reply === "display_name_profane") {
+    return { ok: false, errorKey: `account_modal.${reply}` };
+  }
+  if (reply && comparable(reply.player.displayName) === comparable(name)) {
+    return { ok: true, userMe: reply };
+  }
+  if (reply) {
+    console.warn("Display name save returned a stale profile", {
+      requested: name,
+      returned: reply.player.displayName,
+    });
+  }
+  return { ok: false, errorKey: "account_modal.display_name_save_failed" };
+}
+
+const comparable = (name = "") => name.trim().toLowerCase();

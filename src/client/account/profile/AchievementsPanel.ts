@@ -1,0 +1,183 @@
+import { html, LitElement, nothing } from "lit";
+import { customElement, state } from "lit/decorators.js";
+import type { AchievementInfo, MyAchievements } from "../../../protocol/services/profile";
+import { fetchMyAchievements } from "../../api/services/profiles";
+import { hasParityCapability } from "../../foundation/page/runtimeConfig";
+import { translate } from "../../foundation/text/translate";
+import { profileIconPaths, renderProfileIcon } from "../../kit/profileIcon";
+import { localNumber } from "../../lobby/home/lobbyTexts";
+import { achievementsFilter } from "./achievementsFilter";
+import { ProfileLevelRing, ProgressBar } from "./ProfileLevelRing";
+import { achievementDescription, achievementTitle } from "./profileTexts";
+
+const filters = {
+  all: profileIconPaths.trophy,
+  public: profileIconPaths.publicTier,
+  solo: profileIconPaths.soloMedal,
+  level: profileIconPaths.level,
+  event: profileIconPaths.trophy,
+} as const;
+
+const categoryIcons: ReadonlyMap<string, string> = new Map(Object.entries(filters));
+
+/** What the player has reached, and what comes next. */
+@customElement("achievements-panel")
+export class AchievementsPanel extends LitElement {
+  @state() private data: MyAchievements | null = null;
+  @state() private loading = false;
+  @state() private showCompleted = false;
+
+  private leaving = new AbortController();
+  private loadCount = 0;
+
+  override createRenderRoot(): this {
+    return this;
+  }
+
+  override connectedCallback(): void {
+    super.connectedCallback();
+    this.leaving = new AbortController();
+    const hear = { signal: this.leaving.signal };
+    document.addEventListener("userMeResponse", () => void this.load(), hear);
+    document.addEventListener("account-achievements-filter", () => this.requestUpdate(), hear);
+    void this.load();
+  }
+
+  override disconnectedCallback(): void {
+    super.disconnectedCallback();
+    this.leaving.abort();
+  }
+
+  private async load(): Promise<void> {
+    if (!hasParityCapability("achievements")) return;
+    const load = ++this.loadCount;
+    this.loading = true;
+    const data = await fetchMyAchievements();
+    // Another player may have signed in meanwhile.
+    if (load !== this.loadCount) return;
+    this.data = data || null;
+    this.loading = false;
+  }
+
+  override render() {
+    if (!hasParityCapability("achievements")) return nothing;
+    if (this.loading) {
+      return html`
+        <p class="achievements-notice" role="status">
+          <span class="size-6 animate-spin rounded-full border-4 border-white/20 border-t-white"></span>
+          ${translate("achievements.loading")}
+        </p>
+      `;
+    }
+    if (!this.data) {
+      return html`<p class="achievements-notice">${translate("achievements.unavailable")}</p>`;
+    }
+    const shown = listAchievements(
+      this.data.achievements,
+      achievementsFilter.category,
+      this.showCompleted,
+    );
+    return html`
+      ${renderSummary(this.data)} ${this.renderFilters()}
+      <label class="achievements-switch">
+        <input
+          type="checkbox"
+          .checked=${this.showCompleted}
+          @change=${({ target }: Event) => {
+            this.showCompleted = (target as HTMLInputElement).checked;
+          }}
+        />
+        ${translate("achievements.show_completed")}
+      </label>
+      ${shown.length > 0 ? html`<ul class="achievements">${shown.map(renderCard)}</ul>` : this.renderEmpty()}
+    `;
+  }
+
+  private renderFilters() {
+    return html`
+      <div class="achievements-filters" role="tablist">
+        ${Object.entries(filters).map(
+          ([filter, icon]) => html`
+            <button
+              type="button"
+              role="tab"
+              aria-selected=${achievementsFilter.category === filter}
+              @click=${() => {
+                achievementsFilter.category = filter;
+                this.requestUpdate();
+              }}
+            >
+              ${renderProfileIcon(icon, "size-5", 20)} ${translate(`achievements.filter_${filter}`)}
+            </button>
+          `,
+        )}
+      </div>
+    `;
+  }
+
+  private renderEmpty() {
+    return html`
+      <p class="achievements-notice">
+        ${renderProfileIcon(profileIconPaths.trophy, "size-12 opacity-40", 48)}
+        ${translate(this.showCompleted ? "achievements.empty" : "achievements.all_completed")}
+      </p>
+    `;
+  }
+}
+
+export function listAchievements(
+  achievements: readonly AchievementInfo[],
+  filter: string,
+  showCompleted: boolean,
+): AchievementInfo[] {
+  return achievements.filter(
+    ({ category, unlocked }) =>
+      (filter === "all" || category === filter) && (showCompleted || !unlocked),
+  );
+}
+
+function renderSummary({ level, xp, xpToNextLevel, summary: { unlocked, total } }: MyAchievements) {
+  const percent = total > 0 ? Math.round((unlocked / total) * 100) : 0;
+  const counts = { unlocked: localNumber(unlocked), total: localNumber(total) };
+  return html`
+    <div class="achievements-summary">
+      ${ProfileLevelRing(level, xp, xpToNextLevel, true)}
+      <div class="min-w-0 flex-1">
+        <p class="flex justify-between gap-2 font-bold text-white">
+          <span>${translate("achievements.summary", counts)}</span>
+          <span>${localNumber(percent)}%</span>
+        </p>
+        ${ProgressBar(percent)}
+      </div>
+    </div>
+  `;
+}
+
+function renderCard(achievement: AchievementInfo) {
+  const { category, unlocked, currentValue, nextThreshold, progressRatio } = achievement;
+  const icon = categoryIcons.get(category) ?? profileIconPaths.trophy;
+  const progress = {
+    current: localNumber(currentValue),
+    target: localNumber(nextThreshold ?? currentValue),
+  };
+  return html`
+    <li class="achievement ${unlocked ? "unlocked" : ""}" data-category=${category}>
+      ${renderProfileIcon(icon, "size-10", 40)}
+      <div class="min-w-0 flex-1">
+        <h3 class="font-bold text-white"><bdi>${achievementTitle(achievement)}</bdi></h3>
+        <p class="profile-hint line-clamp-2">${achievementDescription(achievement)}</p>
+        <p class="achievement-status">
+          ${unlocked ? translate("achievements.completed") : translate("achievements.progress", progress)}
+        </p>
+        ${!unlocked && nextThreshold ? ProgressBar(Math.round(progressRatio * 100)) : nothing}
+      </div>
+      ${unlocked ? renderProfileIcon(profileIconPaths.check, "size-6", 24) : nothing}
+    </li>
+  `;
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "achievements-panel": AchievementsPanel;
+  }
+}

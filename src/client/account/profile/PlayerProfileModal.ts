@@ -1,0 +1,305 @@
+import { html, nothing } from "lit";
+import { customElement, state } from "lit/decorators.js";
+import { flagCatalog } from "../../../protocol/cosmetics/flagCatalog";
+import type { PublicPlayerProfile } from "../../../protocol/services/profile";
+import { siteOrigin } from "../../api/config/siteOrigin";
+import { fetchPublicPlayerProfile } from "../../api/services/profiles";
+import { getUserMeCached } from "../../api/services/userMe";
+import { replaceAddress } from "../../app/controller/address";
+import { challengeToDuel } from "../../competitive/leaderboards/playerActions";
+import { hasParityCapability } from "../../foundation/page/runtimeConfig";
+import { showMessage } from "../../foundation/page/showMessage";
+import { showPage } from "../../foundation/showPage";
+import { trimTrailingSlash } from "../../foundation/staticAssetUrls";
+import { currentLanguage, translate } from "../../foundation/text/translate";
+import { icon } from "../../kit/icons";
+import { BaseModal } from "../../kit/modal/BaseModal";
+import { renderModalHeader } from "../../kit/modal/renderModalHeader";
+import { localNumber } from "../../lobby/home/lobbyTexts";
+import { flagUrl, showNoFlag } from "../store/flagGrid";
+import { ProfileLevelRing } from "./ProfileLevelRing";
+import { StatTile } from "./StatTile";
+import { renderSoloMedals } from "./soloMedals";
+import { renderTierBadges } from "./tierBadges";
+import "../../competitive/competitiveEvents";
+
+/** The service needs a moment to hear of a new look. */
+const newLookMs = 400;
+
+const errorKeys = {
+  not_found: "profile.not_found",
+  unavailable: "profile.unavailable_parity",
+  failed: "profile.load_failed",
+} as const;
+
+/** What everybody may see of a player, under an address of its own. */
+@customElement("player-profile-modal")
+export class PlayerProfileModal extends BaseModal {
+  @state() private publicId = "";
+  @state() private profile: PublicPlayerProfile | null = null;
+  @state() private loading = false;
+  @state() private error: keyof typeof errorKeys | null = null;
+  @state() private soloExpanded = false;
+  /** Empty for who is signed out. */
+  @state() private myPublicId = "";
+
+  private leaving = new AbortController();
+  private reloadTimer?: ReturnType<typeof setTimeout>;
+
+  override connectedCallback(): void {
+    super.connectedCallback();
+    this.leaving = new AbortController();
+    const hear = { signal: this.leaving.signal };
+    document.addEventListener(
+      "open-player-profile",
+      ({ detail }) => this.openForPublicId(detail.publicId),
+      hear,
+    );
+    window.addEventListener("pattern-selected", this.reloadWithNewLook, hear);
+    window.addEventListener("flag-change", this.reloadWithNewLook, hear);
+  }
+
+  override disconnectedCallback(): void {
+    super.disconnectedCallback();
+    this.leaving.abort();
+    clearTimeout(this.reloadTimer);
+  }
+
+  private get isOwn(): boolean {
+    return this.myPublicId !== "" && this.myPublicId === this.publicId;
+  }
+
+  openForPublicId(id: string): void {
+    if (id.trim() === "") return;
+    this.publicId = id.trim();
+    this.open();
+  }
+
+  protected override onOpen(): void {
+    if (!this.publicId) return;
+    void getUserMeCached().then((userMe) => {
+      this.myPublicId = userMe ? userMe.player.publicId : "";
+    });
+    void this.loadProfile(this.publicId);
+  }
+
+  protected override onClose(): void {
+    this.profile = null;
+    this.error = null;
+    this.loading = false;
+    this.soloExpanded = false;
+    clearProfileHash();
+  }
+
+  async loadProfile(id: string): Promise<void> {
+    if (id.trim() === "") return;
+    if (!hasParityCapability("achievements")) {
+      this.error = "unavailable";
+      return;
+    }
+    this.loading = true;
+    this.error = null;
+    const answer = await fetchPublicPlayerProfile(id);
+    if (!this.isModalOpen || id !== this.publicId) return;
+    this.loading = false;
+    this.profile = typeof answer === "object" ? answer : null;
+    if (!this.profile) this.error = answer === "not_found" ? "not_found" : "failed";
+  }
+
+  private readonly reloadWithNewLook = (): void => {
+    if (!this.isModalOpen || !this.isOwn) return;
+    clearTimeout(this.reloadTimer);
+    this.reloadTimer = setTimeout(() => {
+      if (this.isModalOpen) void this.loadProfile(this.publicId);
+    }, newLookMs);
+  };
+
+  readonly copyProfileLink = async (): Promise<void> => {
+    const site = trimTrailingSlash(siteOrigin());
+    try {
+      await navigator.clipboard.writeText(`${site}/#profile/${encodeURIComponent(this.publicId)}`);
+      showMessage(translate("profile.link_copied"), "green", 3000);
+    } catch {
+      showMessage(translate("profile.link_copy_failed"), "red", 4000);
+    }
+  };
+
+  private readonly chooseFeatured = async (): Promise<void> => {
+    showPage("page-item-store");
+    await customElements.whenDefined("territory-patterns-modal");
+    await document.querySelector("territory-patterns-modal")?.open({ showOnlyOwned: true });
+  };
+
+  override render() {
+    const title = translate("profile.title");
+    const page = html`
+      <div class=${this.modalContainerClass}>
+        ${renderModalHeader({
+          title,
+          onBack: () => this.close(),
+          ariaLabel: translate("common.back"),
+          rightContent: this.publicId ? this.renderCopyButton() : undefined,
+        })}
+        <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 lg:p-6">
+          <div class="mx-auto max-w-4xl">${this.renderBody()}</div>
+        </div>
+      </div>
+    `;
+    if (this.inline) return page;
+    return html`
+      <o-modal id="playerProfileModal" .title=${title} hideHeader hideCloseButton>${page}</o-modal>
+    `;
+  }
+
+  private renderCopyButton() {
+    return html`
+      <button
+        type="button"
+        class="setting-small-button inline-flex items-center gap-2"
+        @click=${this.copyProfileLink}
+      >
+        ${icon("copy", "size-4")} ${translate("profile.copy_link")}
+      </button>
+    `;
+  }
+
+  private renderBody() {
+    if (this.loading) return this.renderLoadingSpinner(translate("profile.loading"));
+    if (this.error) {
+      return html`<p class="achievements-notice" role="alert">${translate(errorKeys[this.error])}</p>`;
+    }
+    return this.profile ? this.renderProfile(this.profile) : nothing;
+  }
+
+  private renderProfile(profile: PublicPlayerProfile) {
+    const { publicLobby, oneVone } = profile.leaderboard;
+    const tile = (key: string, value: number, accent?: "violet" | "amber" | "rose") =>
+      StatTile(translate(key), localNumber(value), accent);
+    return html`
+      <div class="profile-page">
+        ${this.renderIdentity(profile)}
+        <section class="app-section-card">
+          ${ProfileLevelRing(profile.level, profile.xp, profile.xpToNextLevel)}
+        </section>
+        <div class="profile-tiles">
+          ${tile("profile.public_rating", publicLobby.rating, "amber")}
+          ${tile("profile.ranked_elo", oneVone.elo, "violet")}
+          ${tile("profile.public_wins", publicLobby.wins)}
+          ${tile("profile.ranked_wins", oneVone.wins, "rose")}
+        </div>
+        ${this.renderFeatured(profile)}
+        <section class="app-section-card wide">
+          <h2 class="profile-heading">${translate("profile.public_lobby_badges")}</h2>
+          ${renderTierBadges(profile.tierBadges)}
+        </section>
+        <section class="app-section-card wide">
+          <h2 class="profile-heading">${translate("profile.solo_medals")}</h2>
+          ${renderSoloMedals(profile.soloMedals, this.soloExpanded, () => {
+            this.soloExpanded = !this.soloExpanded;
+          })}
+        </section>
+        <p class="profile-hint wide text-center">
+          ${translate("profile.stats_strip", {
+            pubW: localNumber(publicLobby.wins),
+            pubL: localNumber(publicLobby.losses),
+            rankW: localNumber(oneVone.wins),
+            rankL: localNumber(oneVone.losses),
+            since: new Date(profile.createdAt).toLocaleDateString(currentLanguage()),
+          })}
+        </p>
+      </div>
+    `;
+  }
+
+  private renderIdentity({ publicId, displayName }: PublicPlayerProfile) {
+    return html`
+      <section class="app-section-card profile-identity">
+        <img src="/images/ProfileIcon.svg" class="size-14" width="56" height="56" alt="" />
+        <div class="min-w-0 flex-1">
+          <h2 class="text-xl font-bold break-words text-white"><bdi>${displayName}</bdi></h2>
+          <p class="truncate font-mono text-xs text-ink-quiet"><bdi>${publicId}</bdi></p>
+        </div>
+        ${
+          hasParityCapability("challengeDuels") && !this.isOwn
+            ? html`
+              <button
+                type="button"
+                class="duel-button main"
+                @click=${() => challengeToDuel({ playerId: publicId, username: displayName })}
+              >
+                ${translate("duel_challenge.challenge_btn")}
+              </button>
+            `
+            : nothing
+        }
+      </section>
+    `;
+  }
+
+  private renderFeatured({ featuredCosmetics, cosmeticCounts }: PublicPlayerProfile) {
+    const { pattern, flag } = featuredCosmetics;
+    const { patterns, flags } = cosmeticCounts;
+    return html`
+      <section class="app-section-card">
+        <h2 class="profile-heading">${translate("profile.featured_loadout")}</h2>
+        ${
+          pattern || flag
+            ? html`
+              <div class="flex flex-wrap gap-2">
+                ${pattern ? html`<span class="look"><span class="look-swatch"></span><bdi>${pattern.name}</bdi></span>` : nothing}
+                ${flag ? renderFlag(flag) : nothing}
+              </div>
+            `
+            : html`<p class="profile-hint">${translate("profile.no_featured_loadout")}</p>`
+        }
+        ${
+          this.isOwn
+            ? html`
+              <p class="profile-hint mt-3">${translate("profile.choose_featured_hint")}</p>
+              <button type="button" class="duel-button mt-2" @click=${this.chooseFeatured}>
+                ${translate("profile.choose_featured")}
+              </button>
+            `
+            : nothing
+        }
+        <p class="profile-hint mt-3">
+          ${translate("profile.cosmetic_counts", {
+            patterns: localNumber(patterns),
+            flags: localNumber(flags),
+          })}
+        </p>
+      </section>
+    `;
+  }
+}
+
+/** The service tells codes in small letters, the pictures have them as the catalogue does. */
+function renderFlag({ code, name }: { code: string; name: string }) {
+  const listed = flagCatalog.find((entry) => entry.code.toLowerCase() === code.toLowerCase());
+  const flag = listed?.code ?? code;
+  return html`
+    <span class="look">
+      <img
+        src=${flagUrl(flag)}
+        class="size-9 object-contain"
+        width="36"
+        height="36"
+        alt=${name || flag}
+        @error=${showNoFlag}
+      />
+      <bdi>${flag}</bdi>
+    </span>
+  `;
+}
+
+/** The link that led here would open the profile again. */
+function clearProfileHash(): void {
+  const { pathname, search, hash } = location;
+  if (hash.startsWith("#profile/")) replaceAddress(pathname + search);
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "player-profile-modal": PlayerProfileModal;
+  }
+}

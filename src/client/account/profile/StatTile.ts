@@ -1,0 +1,15 @@
+import { html, type TemplateResult } from "lit";
+
+/** One number of a player. */
+export function StatTile(
+  label: string,
+  value: string | number,
+  accent: "blue" | "violet" | "amber" | "rose" = "blue",
+): TemplateResult {
+  return html`
+    <div class="stat-tile ${accent}">
+      <p class="profile-label truncate" title=${label}>${label}</p>
+      <p class="text-xl font-bold">${value}</p>
+    </div>
+  `;
+}

@@ -1,0 +1,53 @@
+import { publicTierFee } from "../../../protocol/lobby/tiers";
+import type { AchievementInfo } from "../../../protocol/services/profile";
+import { localizeDigits } from "../../foundation/text/numberTexts";
+import { currentLanguage, translate } from "../../foundation/text/translate";
+
+/** In groups of digits, as the reader's language writes them. */
+export const groupedNumber = (value: number) => value.toLocaleString(currentLanguage());
+
+/** The tier of a public lobby. One that has no name yet goes by its id. */
+export function publicTierTitle(tier: string): string {
+  const key = `profile.tier.${tier}`;
+  const title = translate(key, { fee: String(publicTierFee(tier)) });
+  return title === key ? tier : localizeDigits(title, currentLanguage());
+}
+
+export const achievementTitle = (achievement: AchievementInfo) =>
+  achievementText(achievement, "title");
+
+export const achievementDescription = (achievement: AchievementInfo) =>
+  achievementText(achievement, "desc");
+
+function achievementText(achievement: AchievementInfo, part: "title" | "desc"): string {
+  const { titleKey, descKey } = achievement;
+  const [kind, params] = achievementParams(achievement) ?? [];
+  const plainKey = part === "title" ? titleKey : descKey;
+  const text = kind ? translate(`achievements.${kind}.${part}`, params) : translate(plainKey);
+  return localizeDigits(text, currentLanguage());
+}
+
+type Params = Record<string, string>;
+
+/** What the texts of a kind tell. None for an achievement that brings its own texts. */
+function achievementParams({
+  category,
+  tierParams = {},
+}: AchievementInfo): [kind: string, params: Params] | undefined {
+  const param = (name: string) => String(tierParams[name] ?? "");
+  if (category === "public" && tierParams.tierId) {
+    const tier = param("tierId");
+    const fee = param("entryFee") || String(publicTierFee(tier));
+    return ["tier_wins", { fee, tier: publicTierTitle(tier) }];
+  }
+  if (category === "level" && tierParams.level) return ["level", { level: param("level") }];
+  if (category === "solo" && tierParams.map) {
+    return ["solo_map", { map: param("map"), difficulty: param("difficulty") }];
+  }
+  if (category === "event") {
+    const titles = [param("eventTitleEn"), param("eventTitleFa")];
+    if (currentLanguage() === "fa") titles.reverse();
+    return ["event_badge", { event: titles[0] || titles[1], rank: param("rank") }];
+  }
+  return undefined;
+}

@@ -1,0 +1,48 @@
+import { z } from "zod";
+import { parseJson } from "../../api/http/parseJson";
+import type { ShopPurchase } from "../../foundation/page/phoneBridge";
+import { localStore } from "../../foundation/storage";
+
+/** What was paid in a shop of the phone, and what the service does not know of yet. */
+export interface PendingPurchase extends ShopPurchase {
+  /** In milliseconds since 1970. */
+  savedAt: number;
+}
+
+export const PENDING_PURCHASE_MAX_AGE_MS = 720 * 3_600_000;
+
+const PendingPurchaseSchema = z.object({
+  purchaseToken: z.string(),
+  productId: z.string(),
+  savedAt: z.number(),
+});
+const StoredListSchema = z.array(PendingPurchaseSchema.nullable().catch(null)).catch([]);
+
+export function loadStoredPendingPurchases(key: string, maxAgeMs: number): PendingPurchase[] {
+  const stored = StoredListSchema.parse(parseJson(localStore.get(key) ?? ""));
+  const oldest = Date.now() - maxAgeMs;
+  return stored.filter((purchase) => purchase !== null).filter(({ savedAt }) => savedAt >= oldest);
+}
+
+export function saveStoredPendingPurchases(key: string, list: readonly PendingPurchase[]): void {
+  if (list.length === 0) localStore.remove(key);
+  else localStore.set(key, JSON.stringify(list));
+}
+
+/** Each purchase once, without blanks around its names. */
+export function mergePendingPurchases(
+  ...lists: readonly (readonly ShopPurchase[])[]
+): ShopPurchase[] {
+  const merged = new Map<string, ShopPurchase>();
+  for (const purchase of lists.flat().map(trimPurchase)) {
+    const { purchaseToken, productId } = purchase;
+    if (purchaseToken && productId && !merged.has(purchaseToken)) {
+      merged.set(purchaseToken, purchase);
+    }
+  }
+  return [...merged.values()];
+}
+
+export function trimPurchase({ purchaseToken, productId }: ShopPurchase): ShopPurchase {
+  return { purchaseToken: purchaseToken.trim(), productId: productId.trim() };
+}

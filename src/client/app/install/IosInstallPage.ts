@@ -1,0 +1,40 @@
+import { html, nothing } from "lit";
+import { customElement } from "lit/decorators.js";
+import { translate } from "../../foundation/text/translate";
+import { InstallPage } from "./InstallPage";
+import { renderShareIcon } from "./installIcons";
+
+/** An iPhone takes the page itself as an app, from its home screen. */
+@customElement("ios-install-page")
+export class IosInstallPage extends InstallPage {
+  protected override renderContent() {
+    return html`
+      <h1 class="text-2xl font-bold text-white">${translate("ios_install_page.title")}</h1>
+      <p>${translate("ios_install_page.body")}</p>
+      <section class="app-section-card w-full">
+        <h2 class="mb-4 font-bold text-white">${translate("ios_install_page.a2hs_heading")}</h2>
+        <ol class="flex flex-col gap-4 text-start">
+          ${[1, 2, 3].map(
+            (step) => html`
+              <li class="flex items-center gap-3">
+                <span class="install-step">${step}</span>
+                <span class="min-w-0">
+                  ${translate(`ios_install_page.a2hs_step_${step}`)}
+                  ${step === 1 ? renderShareIcon("inline size-5 text-blue-300") : nothing}
+                </span>
+              </li>
+            `,
+          )}
+        </ol>
+      </section>
+      <p class="font-bold text-white">${translate("ios_install_page.open_from_icon_hint")}</p>
+      <p class="text-sm text-ink-quiet">${translate("ios_install_page.store_note")}</p>
+    `;
+  }
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "ios-install-page": IosInstallPage;
+  }
+}

@@ -1,0 +1,87 @@
+import { html, LitElement, nothing } from "lit";
+import { customElement, state } from "lit/decorators.js";
+import { platformInfo } from "../../foundation/platform/platformInfo";
+import { translate } from "../../foundation/text/translate";
+import { icon } from "../../kit/icons";
+import { hasPhoneApp, isSmallScreen, isStandaloneDisplay } from "../navigation/installPages";
+import { renderRotatePhoneIcon } from "./installIcons";
+
+/** From the home screen of an iPhone the game is played on its side. */
+export function shouldShowRotateOverlay(): boolean {
+  return (
+    platformInfo.isIOS &&
+    isStandaloneDisplay() &&
+    matchMedia("(orientation: portrait)").matches &&
+    isSmallScreen()
+  );
+}
+
+@customElement("orientation-rotate-overlay")
+export class OrientationRotateOverlay extends LitElement {
+  @state() private visible = false;
+  private listeners?: AbortController;
+
+  override createRenderRoot(): this {
+    return this;
+  }
+
+  override connectedCallback(): void {
+    super.connectedCallback();
+    this.listeners = new AbortController();
+    // A phone that turns changes the window.
+    window.addEventListener("resize", this.lookAgain, { signal: this.listeners.signal });
+    this.lookAgain();
+  }
+
+  override disconnectedCallback(): void {
+    super.disconnectedCallback();
+    this.listeners?.abort();
+  }
+
+  private readonly lookAgain = (): void => {
+    this.visible = shouldShowRotateOverlay();
+  };
+
+  private readonly dismiss = (): void => {
+    this.listeners?.abort();
+    this.visible = false;
+  };
+
+  override render() {
+    if (!this.visible) return nothing;
+    return html`
+      <div
+        class="rotate-overlay rtl-lang"
+        role="dialog"
+        aria-modal="true"
+        aria-live="polite"
+        aria-label=${translate("orientation_gate.title")}
+      >
+        ${renderRotatePhoneIcon("rotate-overlay-phone size-24 text-sky-400")}
+        <h2 class="text-2xl font-bold text-white">${translate("orientation_gate.title")}</h2>
+        <p class="max-w-sm">${translate("orientation_gate.body")}</p>
+        ${hasPhoneApp ? nothing : this.renderCloseButton()}
+      </div>
+    `;
+  }
+
+  /** Where no app is offered, nobody is kept from playing as they like. */
+  private renderCloseButton() {
+    return html`
+      <button
+        type="button"
+        class="icon-button"
+        aria-label=${translate("common.close")}
+        @click=${this.dismiss}
+      >
+        ${icon("close")}
+      </button>
+    `;
+  }
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "orientation-rotate-overlay": OrientationRotateOverlay;
+  }
+}

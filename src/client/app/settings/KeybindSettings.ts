@@ -1,0 +1,170 @@
+import { html, LitElement } from "lit";
+import { customElement, property, state } from "lit/decorators.js";
+import { showMessage } from "../../foundation/page/showMessage";
+import {
+  DEFAULT_KEYBINDS,
+  type KeybindAction,
+  UNBOUND_KEY,
+} from "../../foundation/settings/keybinds";
+import { keyCodeLabel } from "../../foundation/text/keyCodeLabel";
+import { translate } from "../../foundation/text/translate";
+import type { SettingKeybind } from "../../kit/controls/SettingKeybind";
+import {
+  isKeyTaken,
+  readSavedKeybinds,
+  type SavedKeybinds,
+  savedCode,
+  saveKeybinds,
+} from "./savedKeybinds";
+import "../../kit/controls/SettingKeybind";
+
+interface KeybindChange {
+  action: KeybindAction;
+  value: string;
+  /** What the player typed; none for a reset. */
+  key?: string;
+}
+
+/** Every action with the name of its texts, under the headings of the page. */
+const groups: readonly [heading: string, rows: readonly [KeybindAction, string][]][] = [
+  [
+    "view_options",
+    [
+      ["toggleView", "toggle_view"],
+      ["coordinateGrid", "coordinate_grid_label"],
+      ["pushToTalk", "push_to_talk"],
+    ],
+  ],
+  [
+    "build_controls",
+    [
+      ["buildCity", "build_city"],
+      ["buildFactory", "build_factory"],
+      ["buildPort", "build_port"],
+      ["buildDefensePost", "build_defense_post"],
+      ["buildMissileSilo", "build_missile_silo"],
+      ["buildSamLauncher", "build_sam_launcher"],
+      ["buildWarship", "build_warship"],
+      ["buildAtomBomb", "build_atom_bomb"],
+      ["buildHydrogenBomb", "build_hydrogen_bomb"],
+      ["buildMIRV", "build_mirv"],
+    ],
+  ],
+  [
+    "menu_shortcuts",
+    [
+      ["modifierKey", "build_menu_modifier"],
+      ["altKey", "emoji_menu_modifier"],
+    ],
+  ],
+  [
+    "attack_ratio_controls",
+    [
+      ["attackRatioDown", "attack_ratio_down"],
+      ["attackRatioUp", "attack_ratio_up"],
+    ],
+  ],
+  [
+    "attack_keybinds",
+    [
+      ["boatAttack", "boat_attack"],
+      ["groundAttack", "ground_attack"],
+      ["swapDirection", "swap_direction"],
+    ],
+  ],
+  [
+    "zoom_controls",
+    [
+      ["zoomOut", "zoom_out"],
+      ["zoomIn", "zoom_in"],
+    ],
+  ],
+  [
+    "camera_movement",
+    [
+      ["centerCamera", "center_camera"],
+      ["moveUp", "move_up"],
+      ["moveLeft", "move_left"],
+      ["moveDown", "move_down"],
+      ["moveRight", "move_right"],
+    ],
+  ],
+];
+
+/** The keys of a match, for the player to choose. A match reads them when it starts. */
+@customElement("keybind-settings")
+export class KeybindSettings extends LitElement {
+  /** In percentage points, for the texts of the keys that change it. */
+  @property({ type: Number }) attackRatioIncrement = 10;
+  @state() private keybinds: SavedKeybinds = {};
+
+  override createRenderRoot(): this {
+    return this;
+  }
+
+  override connectedCallback(): void {
+    super.connectedCallback();
+    this.loadKeybindsFromStorage();
+  }
+
+  loadKeybindsFromStorage(): void {
+    this.keybinds = readSavedKeybinds() ?? this.keybinds;
+  }
+
+  private readonly handleKeybindChange = (event: CustomEvent<KeybindChange>): void => {
+    const { action, value, key } = event.detail;
+    if (isKeyTaken(this.keybinds, action, value)) {
+      showMessage(renderConflict(keyCodeLabel(key || value)), "red", 3000);
+      // The control already shows the new key.
+      (event.target as SettingKeybind).value = savedCode(this.keybinds, action);
+      return;
+    }
+    this.keybinds = { ...this.keybinds, [action]: { value, key } };
+    saveKeybinds(this.keybinds);
+  };
+
+  override render() {
+    return groups.map(
+      ([heading, rows]) => html`
+        <h2 class="mt-4 mb-2 text-lg font-bold text-white first:mt-0">
+          ${translate(`user_setting.${heading}`)}
+        </h2>
+        <div class="flex flex-col gap-2">${rows.map((row) => this.renderRow(...row))}</div>
+      `,
+    );
+  }
+
+  private renderRow(action: KeybindAction, textKey: string) {
+    const descriptionKey = `user_setting.${textKey.replace(/_label$/, "")}_desc`;
+    const code = savedCode(this.keybinds, action);
+    return html`
+      <setting-keybind
+        .action=${action}
+        .label=${translate(`user_setting.${textKey}`)}
+        .description=${translate(descriptionKey, { amount: this.attackRatioIncrement })}
+        .defaultKey=${DEFAULT_KEYBINDS[action]}
+        .value=${code === UNBOUND_KEY ? "" : code}
+        .display=${this.keybinds[action]?.key ?? ""}
+        @change=${this.handleKeybindChange}
+      ></setting-keybind>
+    `;
+  }
+}
+
+/** The key stands out in the middle of the text. */
+function renderConflict(label: string) {
+  const gap = "\n";
+  const [before, after = ""] = translate("user_setting.keybind_conflict_error", { key: gap }).split(
+    gap,
+  );
+  return html`
+    <span class="text-red-400">⚠</span>
+    ${before}<kbd class="rounded border border-white/30 bg-black/40 px-1.5 font-mono font-bold">${label}</kbd>${after}
+  `;
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "keybind-settings": KeybindSettings;
+  }
+}

@@ -1,0 +1,249 @@
+import { html, nothing } from "lit";
+import { customElement, state } from "lit/decorators.js";
+import { isAppMode } from "../../foundation/page/runtimeConfig";
+import { UserSettings } from "../../foundation/settings/UserSettings";
+import { localStore } from "../../foundation/storage";
+import { translate } from "../../foundation/text/translate";
+import { debugLanguage, languageMetadata } from "../../i18n/languages";
+import { icon } from "../../kit/icons";
+import { BaseModal } from "../../kit/modal/BaseModal";
+import { renderModalHeader } from "../../kit/modal/renderModalHeader";
+import { type DisplaySetting, displaySettings } from "./displaySettings";
+import "../../kit/controls/SettingNumber";
+import "../../kit/controls/SettingSelect";
+import "../../kit/controls/SettingSlider";
+import "../../kit/controls/SettingToggle";
+import "./KeybindSettings";
+import "./OfflineMapSettings";
+
+type Tab = "basic" | "keybinds";
+
+const attackRatioKey = "settings.attackRatio";
+const attackRatioIncrements = [1, 2, 5, 10, 20].map((value) => ({ value, label: `${value}%` }));
+const secretKeys = "vryk";
+
+/** Where players say how the game looks and listens to them. */
+@customElement("user-setting")
+export class UserSettingModal extends BaseModal {
+  @state() private activeTab: Tab = "basic";
+  @state() private showEasterEggSettings = false;
+  private keySequence = "";
+  private readonly userSettings = new UserSettings();
+  /** Who has no room for the keys has no keyboard either. */
+  private readonly wideWindow = matchMedia("(width >= 64rem)");
+
+  override connectedCallback(): void {
+    super.connectedCallback();
+    this.wideWindow.addEventListener("change", this.handleWidth);
+  }
+
+  override disconnectedCallback(): void {
+    super.disconnectedCallback();
+    this.wideWindow.removeEventListener("change", this.handleWidth);
+    window.removeEventListener("keydown", this.handleEasterEggKey);
+  }
+
+  protected override onOpen(): void {
+    this.querySelector("keybind-settings")?.loadKeybindsFromStorage();
+    window.addEventListener("keydown", this.handleEasterEggKey);
+  }
+
+  protected override onClose(): void {
+    window.removeEventListener("keydown", this.handleEasterEggKey);
+  }
+
+  private readonly handleWidth = (): void => this.requestUpdate();
+
+  private readonly handleEasterEggKey = ({ key, target }: KeyboardEvent): void => {
+    if (this.showEasterEggSettings || !key || !this.contains(target as Node)) return;
+    this.keySequence = (this.keySequence + key.toLowerCase()).slice(-secretKeys.length);
+    if (this.keySequence === secretKeys) this.triggerEasterEgg();
+  };
+
+  private triggerEasterEgg(): void {
+    console.log("🪺 Setting~ unlocked by VRYK combo!");
+    this.keySequence = "";
+    this.showEasterEggSettings = true;
+    const note = document.createElement("div");
+    note.className = "settings-secret-note";
+    note.textContent = "🎉 You found a secret setting!";
+    document.body.append(note);
+    setTimeout(() => note.remove(), 5000);
+  }
+
+  private change({ key, isInverted, logName }: DisplaySetting, { detail }: CustomEvent): void {
+    const { checked } = detail;
+    if (typeof checked !== "boolean") return;
+    this.userSettings.set(key, checked !== Boolean(isInverted));
+    if (logName) console.log(`${logName}: ${checked ? "ON" : "OFF"}`);
+    if (key === "settings.darkMode") this.applyDarkMode(checked);
+    this.requestUpdate();
+  }
+
+  private applyDarkMode(darkMode: boolean): void {
+    document.documentElement.classList.toggle("dark", darkMode);
+    this.dispatchEvent(
+      new CustomEvent("dark-mode-changed", { detail: { darkMode }, bubbles: true, composed: true }),
+    );
+  }
+
+  /** A match reads it when it starts, so nobody has to hear of it. */
+  private readonly sliderAttackRatio = ({ detail }: CustomEvent<{ value: number }>): void => {
+    localStore.set(attackRatioKey, String(detail.value / 100));
+  };
+
+  private readonly changeAttackRatioIncrement = ({ detail }: CustomEvent): void => {
+    const increment = Number.parseInt(detail?.value, 10);
+    if (!Number.isFinite(increment)) {
+      console.warn("Select event missing detail.value");
+      return;
+    }
+    this.userSettings.setFloat("settings.attackRatioIncrement", increment);
+    this.requestUpdate();
+  };
+
+  override render() {
+    const title = translate("user_setting.title");
+    const tab = this.wideWindow.matches ? this.activeTab : "basic";
+    const page = html`
+      <div class=${this.modalContainerClass}>
+        ${renderModalHeader({
+          title,
+          onBack: () => this.close(),
+          ariaLabel: translate("common.back"),
+        })}
+        ${this.wideWindow.matches ? this.renderTabs() : nothing}
+        <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 lg:p-6">
+          ${tab === "basic" ? this.renderBasicSettings() : this.renderKeybinds()}
+        </div>
+      </div>
+    `;
+    if (this.inline) return page;
+    return html`<o-modal .title=${title} hideHeader hideCloseButton>${page}</o-modal>`;
+  }
+
+  private renderTabs() {
+    const tab = (name: Tab) => html`
+      <button
+        type="button"
+        role="tab"
+        class="settings-tab"
+        aria-selected=${name === this.activeTab}
+        @click=${() => {
+          this.activeTab = name;
+        }}
+      >
+        ${translate(`user_setting.tab_${name}`)}
+      </button>
+    `;
+    return html`
+      <div class="flex shrink-0 gap-2 px-6 pt-4" role="tablist">${tab("basic")} ${tab("keybinds")}</div>
+    `;
+  }
+
+  private renderKeybinds() {
+    return html`
+      <keybind-settings .attackRatioIncrement=${this.userSettings.attackRatioIncrement()}></keybind-settings>
+    `;
+  }
+
+  private renderBasicSettings() {
+    const { userSettings } = this;
+    return html`
+      <div class="flex flex-col gap-2">
+        ${renderLanguageRow()} ${displaySettings.map((setting) => this.renderToggle(setting))}
+        <setting-slider
+          .label=${translate("user_setting.attack_ratio_label")}
+          .description=${translate("user_setting.attack_ratio_desc")}
+          .min=${1}
+          .max=${100}
+          .value=${Math.round(userSettings.getFloat(attackRatioKey, 0.2) * 100)}
+          @change=${this.sliderAttackRatio}
+        ></setting-slider>
+        <setting-select
+          .label=${translate("user_setting.attack_ratio_increment_label")}
+          .description=${translate("user_setting.attack_ratio_increment_desc")}
+          .options=${attackRatioIncrements}
+          .value=${userSettings.attackRatioIncrement()}
+          @change=${this.changeAttackRatioIncrement}
+        ></setting-select>
+        ${isAppMode() ? html`<offline-map-settings class="contents"></offline-map-settings>` : nothing}
+        ${this.showEasterEggSettings ? renderEasterEggSettings() : nothing}
+      </div>
+    `;
+  }
+
+  private renderToggle(setting: DisplaySetting) {
+    const { id, textKey, isInverted } = setting;
+    return html`
+      <setting-toggle
+        .id=${id}
+        .label=${translate(`user_setting.${textKey}_label`)}
+        .description=${translate(`user_setting.${textKey}_desc`)}
+        .checked=${setting.isOn(this.userSettings) !== Boolean(isInverted)}
+        @change=${(event: CustomEvent) => this.change(setting, event)}
+      ></setting-toggle>
+    `;
+  }
+}
+
+const languageSelector = () =>
+  document.querySelector<HTMLElementTagNameMap["lang-selector"]>("#canonical-lang-selector");
+
+function renderLanguageRow() {
+  return html`
+    <button
+      type="button"
+      class="setting-row text-start"
+      @click=${() => languageSelector()?.openLanguagePicker?.()}
+    >
+      <span class="setting-texts">
+        <span class="setting-label block">${translate("user_setting.language_label")}</span>
+        <span class="setting-description block">${translate("user_setting.language_desc")}</span>
+      </span>
+      <span class="font-bold text-accent-bright">${getLanguageDisplayName()}</span>
+      ${icon("chevronDown", "size-5 -rotate-90 text-white/60 rtl:rotate-90")}
+    </button>
+  `;
+}
+
+function getLanguageDisplayName(): string {
+  const code = languageSelector()?.currentLang ?? "";
+  if (code === debugLanguage.code) return debugLanguage.native;
+  const language = languageMetadata.find((other) => other.code === code);
+  return language?.native || language?.en || code;
+}
+
+/** They do nothing at all. */
+function renderEasterEggSettings() {
+  const log = ({ detail }: CustomEvent) => {
+    if (detail?.value === undefined) console.warn("Slider event missing detail.value");
+    else console.log("Changed:", detail.value);
+  };
+  return html`
+    <setting-slider
+      easter
+      .label=${translate("user_setting.easter_writing_speed_label")}
+      .description=${translate("user_setting.easter_writing_speed_desc")}
+      .min=${0}
+      .max=${100}
+      .value=${40}
+      @change=${log}
+    ></setting-slider>
+    <setting-number
+      easter
+      .label=${translate("user_setting.easter_bug_count_label")}
+      .description=${translate("user_setting.easter_bug_count_desc")}
+      .min=${0}
+      .max=${1000}
+      .value=${100}
+      @change=${log}
+    ></setting-number>
+  `;
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "user-setting": UserSettingModal;
+  }
+}

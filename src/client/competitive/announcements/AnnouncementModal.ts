@@ -1,0 +1,135 @@
+import { html, nothing } from "lit";
+import { customElement, state } from "lit/decorators.js";
+import type { Announcement } from "../../../protocol/services/announcements";
+import { isOfficialChannelUrl, openAnnouncedUrl } from "../../foundation/page/officialChannels";
+import { translate } from "../../foundation/text/translate";
+import { BaseModal } from "../../kit/modal/BaseModal";
+import { renderModalHeader } from "../../kit/modal/renderModalHeader";
+import {
+  canShowAnnouncementModal,
+  markAnnouncementSeen,
+  waitingAnnouncements,
+} from "./announcementFeed";
+import { isPersianUi, localizedAnnouncementText } from "./announcementTexts";
+import "../channels/OfficialChannelLinks";
+
+/** Between one announcement and the next. */
+const restMs = 300;
+
+/** Shows the announcements that wait, one after the other, and never over a match. */
+@customElement("announcement-modal")
+export class AnnouncementModal extends BaseModal {
+  @state() private queue: readonly Announcement[] = [];
+  @state() private current: Announcement | null = null;
+  private nextTimer?: ReturnType<typeof setTimeout>;
+  private readonly matchObserver = new MutationObserver(() => this.yieldToMatch());
+
+  override connectedCallback(): void {
+    super.connectedCallback();
+    document.addEventListener("announcement-feed-update", this.handleFeed);
+    document.addEventListener("announcement-bootstrap-ready", this.tryShowNext);
+    this.matchObserver.observe(document.body, { attributeFilter: ["class"] });
+  }
+
+  override disconnectedCallback(): void {
+    super.disconnectedCallback();
+    document.removeEventListener("announcement-feed-update", this.handleFeed);
+    document.removeEventListener("announcement-bootstrap-ready", this.tryShowNext);
+    this.matchObserver.disconnect();
+    clearTimeout(this.nextTimer);
+  }
+
+  /** The feed may have come before this element. */
+  override firstUpdated(): void {
+    super.firstUpdated();
+    this.queue = waitingAnnouncements();
+    this.tryShowNext();
+  }
+
+  private readonly handleFeed = ({
+    detail,
+  }: DocumentEventMap["announcement-feed-update"]): void => {
+    this.queue = detail.modalQueue;
+    this.tryShowNext();
+  };
+
+  private readonly tryShowNext = (): void => {
+    const next = this.queue.at(0);
+    if (!next || this.isModalOpen || !this.hasUpdated || !canShowAnnouncementModal()) return;
+    this.current = next;
+    this.open();
+  };
+
+  protected override onClose(): void {
+    this.current = null;
+    clearTimeout(this.nextTimer);
+    this.nextTimer = setTimeout(this.tryShowNext, restMs);
+  }
+
+  /** What was not dismissed comes back after the match. */
+  private yieldToMatch(): void {
+    if (this.isModalOpen && document.body.classList.contains("in-game")) this.close();
+  }
+
+  private readonly dismiss = (): void => {
+    if (this.current) markAnnouncementSeen(this.current.id);
+    this.close();
+  };
+
+  override render() {
+    return html`
+      <o-modal .title=${translate("announcements.title")} maxWidth="36rem" hideHeader hideCloseButton>
+        ${this.current ? this.renderAnnouncement(this.current) : nothing}
+      </o-modal>
+    `;
+  }
+
+  private renderAnnouncement(announcement: Announcement) {
+    const { title, body, ctaLabel } = localizedAnnouncementText(announcement);
+    // The channels have buttons of their own.
+    const link = isOfficialChannelUrl(announcement.ctaUrl) ? undefined : announcement.ctaUrl;
+    return html`
+      <div class="flex flex-col">
+        ${renderModalHeader({
+          title: title || translate("announcements.title"),
+          onBack: this.dismiss,
+          ariaLabel: translate("announcements.dismiss"),
+        })}
+        <div class="flex flex-col gap-5 p-4 lg:p-6">
+          ${
+            body
+              ? html`
+                <p
+                  class="text-start leading-relaxed break-words whitespace-pre-wrap"
+                  dir=${isPersianUi() ? "rtl" : "ltr"}
+                  .textContent=${body}
+                ></p>
+              `
+              : nothing
+          }
+          <official-channel-links class="flex flex-col gap-2" compact></official-channel-links>
+          <div class="flex flex-wrap gap-3">
+            ${
+              link
+                ? html`
+                  <button type="button" class="o-button flex-1" @click=${() => openAnnouncedUrl(link)}>
+                    ${ctaLabel || translate("announcements.learn_more")}
+                  </button>
+                `
+                : nothing
+            }
+            <button type="button" class="o-button secondary flex-1" @click=${this.dismiss}>
+              ${translate("announcements.dismiss")}
+            </button>
+          </div>
+        </div>
+      </div>
+    `;
+  }
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "announcement-modal": AnnouncementModal;
+  }
+}

@@ -1,0 +1,39 @@
+import { fetchDuelActiveCommitment, fetchDuelInbox } from "../../api/services/duels";
+import { repromptNegotiatingChallenge } from "../../session/joining/duelPrompts";
+import { isBlockingCommitment, resumeActiveCommitment } from "../joining/challenges";
+
+const checkMs = 30_000;
+
+/** Brings a player who is bound to a duel back to it. */
+export class CommitmentWatch {
+  /** In a match with others. */
+  isPaused = false;
+  private timer?: ReturnType<typeof setInterval>;
+
+  start(): void {
+    this.stop();
+    void this.checkActiveCommitment();
+    this.timer = setInterval(() => void this.checkActiveCommitment(), checkMs);
+  }
+
+  stop(): void {
+    clearInterval(this.timer);
+  }
+
+  async checkActiveCommitment(): Promise<void> {
+    if (this.isPaused) return;
+    const answer = await fetchDuelActiveCommitment();
+    if (!answer.ok) return;
+    const commitment = answer.data;
+    const isBlocking = isBlockingCommitment(commitment);
+    if (!isBlocking && !commitment.challengeId) {
+      this.stop();
+      return;
+    }
+    const inbox = await fetchDuelInbox();
+    if (inbox) repromptNegotiatingChallenge(inbox.readyNow);
+    const isKnown = inbox ? (inbox.activeGame ?? inbox.active) : commitment.challengeId;
+    // The player may have gone into a match meanwhile.
+    if (isBlocking && isKnown && !this.isPaused) await resumeActiveCommitment(commitment);
+  }
+}

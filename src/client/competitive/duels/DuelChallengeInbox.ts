@@ -1,0 +1,357 @@
+import { html, LitElement, nothing } from "lit";
+import { customElement, state } from "lit/decorators.js";
+import type { DuelChallenge, DuelInbox } from "../../../protocol/services/duels";
+import {
+  abandonDuelChallenge,
+  acceptDuelChallenge,
+  cancelDuelChallenge,
+  declineDuelChallenge,
+  fetchDuelInbox,
+  syncDuelChallenge,
+  withdrawDuelChallenge,
+} from "../../api/services/duels";
+import { getAccountSession } from "../../api/session/session";
+import { isSelfHostFeatureOff, toDeploymentSlot } from "../../foundation/page/runtimeConfig";
+import { showMessage } from "../../foundation/page/showMessage";
+import { translate } from "../../foundation/text/translate";
+import { localNumber } from "../../lobby/home/lobbyTexts";
+import { companions } from "../../session/joining/companions";
+import {
+  challengeExpiryText,
+  challengeOpponentName,
+  handleAlreadyCommitted,
+  isLiveChallengeStatus,
+  isOpenChallengeStatus,
+  promptDuelReady,
+  repromptNegotiatingChallenge,
+} from "../../session/joining/duelPrompts";
+import {
+  challengeStatusLabel,
+  continueChallenge,
+  resumeActiveCommitment,
+} from "../joining/challenges";
+import { pollGameAndJoin } from "../joining/pollGameAndJoin";
+import "../competitiveEvents";
+
+const dot = html`<span class="mx-0.5">·</span>`;
+
+interface AccountPage extends Element {
+  close?(): void;
+}
+
+type Look = "main" | "outlined" | "danger";
+
+/** The player's duels, with whatever can be done about each. The account page holds it. */
+@customElement("duel-challenge-inbox")
+export class DuelChallengeInbox extends LitElement {
+  @state() private inbox: DuelInbox | false = false;
+  @state() private loading = true;
+  @state() private loadFailed = false;
+  /** The game that the player is on the way back to. */
+  @state() private rejoinGameId = "";
+  /** Their games did not turn up, so the player may give them up. */
+  @state() private timedOutChallengeIds: ReadonlySet<string> = new Set();
+
+  private leaving = new AbortController();
+  private loadCount = 0;
+
+  override createRenderRoot(): this {
+    return this;
+  }
+
+  override connectedCallback(): void {
+    super.connectedCallback();
+    void this.refresh();
+    this.leaving = new AbortController();
+    const hear = { signal: this.leaving.signal };
+    const refresh = () => void this.refresh();
+    document.addEventListener("duel-inbox-updated", refresh, hear);
+    document.addEventListener("duel-challenge-aborted", refresh, hear);
+    document.addEventListener("session-recovered", refresh, hear);
+    document.addEventListener("duel-challenge-join-timeout", this.handleJoinTimeout, hear);
+    document.addEventListener("join-lobby", this.handleJoin, hear);
+  }
+
+  override disconnectedCallback(): void {
+    super.disconnectedCallback();
+    this.leaving.abort();
+  }
+
+  async refresh(): Promise<void> {
+    const load = ++this.loadCount;
+    if (isSelfHostFeatureOff("challengeDuels")) {
+      this.loading = false;
+      return;
+    }
+    const isSignedIn = (await getAccountSession()) !== false;
+    if (load !== this.loadCount) return;
+    this.loading = isSignedIn;
+    this.loadFailed = false;
+    if (!isSignedIn) {
+      this.inbox = false;
+      return;
+    }
+    const inbox = await fetchDuelInbox();
+    if (load !== this.loadCount) return;
+    this.inbox = inbox;
+    this.loadFailed = !inbox;
+    this.loading = false;
+    if (inbox) repromptNegotiatingChallenge(inbox.readyNow);
+  }
+
+  // What the player does.
+
+  async accept(challengeId: string): Promise<void> {
+    const { tutorial } = companions;
+    if (!(await tutorial.ensureTutorialBeforeMultiplayer({ source: "challenge-duel" }))) return;
+    const accepted = await acceptDuelChallenge(challengeId);
+    if (accepted === "already_committed") {
+      await handleAlreadyCommitted(resumeActiveCommitment);
+      return;
+    }
+    if (!accepted) {
+      this.reportFailure();
+      return;
+    }
+    // The opponent may be there already.
+    await syncDuelChallenge(challengeId);
+    await this.refresh();
+  }
+
+  async decline(challengeId: string): Promise<void> {
+    await this.finish(declineDuelChallenge(challengeId));
+  }
+
+  async cancel(challengeId: string): Promise<void> {
+    if (await this.finish(cancelDuelChallenge(challengeId))) {
+      this.toast(translate("duel_challenge.cancel_sent"));
+    }
+  }
+
+  async withdraw(challengeId: string): Promise<void> {
+    if (!confirm(translate("duel_challenge.withdraw_confirm"))) return;
+    await this.finish(withdrawDuelChallenge(challengeId));
+  }
+
+  async abandonMissingGame(challengeId: string): Promise<void> {
+    if (!(await this.finish(abandonDuelChallenge(challengeId)))) return;
+    this.markTimedOut(challengeId, false);
+    this.toast(translate("duel_challenge.join_aborted"), "red");
+  }
+
+  /** False, after a word to the player, when the service has refused. */
+  private async finish(action: Promise<DuelChallenge | false>): Promise<boolean> {
+    const isDone = (await action) !== false;
+    if (isDone) void this.refresh();
+    else this.reportFailure();
+    return isDone;
+  }
+
+  async continueActive(challenge: DuelChallenge): Promise<void> {
+    this.markTimedOut(challenge.id, false);
+    if ((await continueChallenge(challenge)) === "waiting") {
+      this.toast(translate("duel_challenge.waiting_opponent_online"), "amber");
+    }
+    await this.refresh();
+  }
+
+  rejoin(gameId: string, challengeId: string, slot?: string): void {
+    this.rejoinGameId = gameId;
+    this.toast(translate("duel_challenge.joining_game"), "amber");
+    document.querySelector<AccountPage>("account-modal")?.close?.();
+    const deploymentSlot = toDeploymentSlot(slot);
+    void pollGameAndJoin(gameId, "challenge-duel", { challengeId, deploymentSlot });
+  }
+
+  private readonly handleJoin = ({ detail }: DocumentEventMap["join-lobby"]): void => {
+    if (detail.source === "challenge-duel" && detail.gameID === this.rejoinGameId) {
+      this.rejoinGameId = "";
+    }
+  };
+
+  private readonly handleJoinTimeout = ({
+    detail: { gameId, challengeId },
+  }: DocumentEventMap["duel-challenge-join-timeout"]): void => {
+    if (!this.rejoinGameId || (gameId && gameId !== this.rejoinGameId)) return;
+    if (challengeId) this.markTimedOut(challengeId, true);
+    this.rejoinGameId = "";
+    this.toast(translate("duel_challenge.join_timeout"), "red");
+  };
+
+  private markTimedOut(challengeId: string, isTimedOut: boolean): void {
+    const ids = new Set(this.timedOutChallengeIds);
+    if (isTimedOut) ids.add(challengeId);
+    else ids.delete(challengeId);
+    this.timedOutChallengeIds = ids;
+  }
+
+  private reportFailure(): void {
+    this.toast(translate("duel_challenge.action_failed"), "red");
+  }
+
+  toast(message: string, color = "green"): void {
+    showMessage(message, color, 4000);
+  }
+
+  // What the player sees.
+
+  override render() {
+    if (isSelfHostFeatureOff("challengeDuels")) return nothing;
+    return html`
+      <div class="flex flex-col gap-2 text-start">
+        ${this.loading ? nothing : this.renderCalls()}
+        ${this.renderHeading("duel_challenge.inbox_title")}
+        ${
+          this.loading
+            ? this.renderLine("duel_challenge.inbox_loading")
+            : this.renderList("incoming", "duel_challenge.inbox_empty")
+        }
+        ${this.renderHeading("duel_challenge.outbox_title")}
+        ${this.loading ? nothing : this.renderList("outgoing", "duel_challenge.outbox_empty")}
+      </div>
+    `;
+  }
+
+  private renderHeading(key: string) {
+    return html`<h3 class="mt-3 font-bold text-white first:mt-0">${translate(key)}</h3>`;
+  }
+
+  private renderLine(key: string) {
+    return html`<p class="text-sm text-ink-quiet">${translate(key)}</p>`;
+  }
+
+  /** The duels that do not wait. */
+  private renderCalls() {
+    const { inbox } = this;
+    if (!inbox) return nothing;
+    const live = inbox.activeGame ?? inbox.active;
+    const { readyNow } = inbox;
+    return html`
+      ${live && isLiveChallengeStatus(live.status) ? this.renderLiveDuel(live, inbox) : nothing}
+      ${
+        readyNow?.status === "negotiating"
+          ? this.renderCall(
+              readyNow,
+              "duel_challenge.ready_title",
+              html`
+                ${this.renderButton("start", "main", () => promptDuelReady(readyNow))}
+                ${this.renderButton("withdraw", "outlined", () => this.withdraw(readyNow.id))}
+              `,
+            )
+          : nothing
+      }
+    `;
+  }
+
+  private renderLiveDuel(duel: DuelChallenge, { otherOpenCount = 0 }: DuelInbox) {
+    const { id, gameId, deploymentSlot } = duel;
+    const isJoining = gameId === this.rejoinGameId;
+    const buttons = gameId
+      ? html`
+          ${this.renderButton(
+            isJoining ? "joining_game" : "rejoin_duel",
+            "main",
+            () => this.rejoin(gameId, id, deploymentSlot),
+            isJoining,
+          )}
+          ${
+            this.timedOutChallengeIds.has(id)
+              ? this.renderButton("abandon", "danger", () => this.abandonMissingGame(id))
+              : nothing
+          }
+        `
+      : nothing;
+    const warning =
+      otherOpenCount > 0
+        ? html`<p class="text-sm text-warn">${translate("duel_challenge.multiple_live_warning")}</p>`
+        : nothing;
+    return this.renderCall(duel, "duel_challenge.active_game_title", buttons, warning);
+  }
+
+  private renderCall(
+    duel: DuelChallenge,
+    titleKey: string,
+    buttons: unknown,
+    warning: unknown = nothing,
+  ) {
+    return html`
+      <section class="duel-call">
+        <h3 class="font-bold text-white">${translate(titleKey)}</h3>
+        ${warning}
+        <p>
+          <bdi class="font-bold text-white">${challengeOpponentName(duel, duel.role)}</bdi>
+          ${dot} ${challengeStatusLabel(duel.status)}
+        </p>
+        <div class="duel-buttons">${buttons}</div>
+      </section>
+    `;
+  }
+
+  private renderList(list: "incoming" | "outgoing", emptyKey: string) {
+    if (this.loadFailed) {
+      return html`
+        ${this.renderLine("duel_challenge.inbox_load_failed")}
+        <div class="duel-buttons">
+          ${this.renderButton("inbox_retry", "outlined", () => this.refresh())}
+        </div>
+      `;
+    }
+    const challenges = this.inbox ? this.inbox[list] : [];
+    const open = challenges.filter(({ status }) => isOpenChallengeStatus(status));
+    if (open.length === 0) return this.renderLine(emptyKey);
+    return html`
+      <ul class="flex flex-col gap-2">
+        ${open.map((challenge) => this.renderChallenge(challenge, list === "incoming"))}
+      </ul>
+    `;
+  }
+
+  private renderChallenge(challenge: DuelChallenge, isReceived: boolean) {
+    const { challenger, challengee, stakeCoins, status, expiresAt } = challenge;
+    const coins = localNumber(stakeCoins);
+    return html`
+      <li class="duel-row">
+        <div class="min-w-0">
+          <p>
+            <bdi class="font-bold text-white">${(isReceived ? challenger : challengee).displayName}</bdi>
+            ${dot} ${translate("duel_challenge.stake_line", { coins })}
+          </p>
+          <p class="text-sm text-ink-quiet">
+            ${challengeStatusLabel(status)} ${dot} ${challengeExpiryText(expiresAt)}
+          </p>
+        </div>
+        <div class="duel-buttons">${this.renderChoices(challenge, isReceived)}</div>
+      </li>
+    `;
+  }
+
+  private renderChoices(challenge: DuelChallenge, isReceived: boolean) {
+    const { id, status } = challenge;
+    const isPending = status === "pending";
+    if (isReceived && isPending) {
+      return html`
+        ${this.renderButton("accept", "main", () => this.accept(id))}
+        ${this.renderButton("decline", "outlined", () => this.decline(id))}
+      `;
+    }
+    if (isPending) return this.renderButton("cancel", "outlined", () => this.cancel(id));
+    return html`
+      ${this.renderButton("continue_duel", "main", () => this.continueActive(challenge))}
+      ${isReceived ? nothing : this.renderButton("withdraw", "outlined", () => this.withdraw(id))}
+    `;
+  }
+
+  private renderButton(text: string, look: Look, act: () => unknown, isDisabled = false) {
+    return html`
+      <button type="button" class="contest-button ${look}" ?disabled=${isDisabled} @click=${act}>
+        ${translate(`duel_challenge.${text}`)}
+      </button>
+    `;
+  }
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "duel-challenge-inbox": DuelChallengeInbox;
+  }
+}

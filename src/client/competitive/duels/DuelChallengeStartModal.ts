@@ -1,0 +1,343 @@
+import { html, nothing } from "lit";
+import { customElement, state } from "lit/decorators.js";
+import type { DeploymentSlot } from "../../../protocol/site/serverEnv";
+import {
+  abandonDuelChallenge,
+  setDuelChallengeReady,
+  syncDuelChallenge,
+} from "../../api/services/duels";
+import { toDeploymentSlot } from "../../foundation/page/runtimeConfig";
+import { showMessage } from "../../foundation/page/showMessage";
+import { translate } from "../../foundation/text/translate";
+import { icon } from "../../kit/icons";
+import { BaseModal } from "../../kit/modal/BaseModal";
+import { renderModalHeader } from "../../kit/modal/renderModalHeader";
+import { localNumber } from "../../lobby/home/lobbyTexts";
+import { cancelGameJoinPoll, isTerminalChallengeStatus } from "../../session/joining/duelJoins";
+import { isDuelPromptSnoozed, snoozeDuelPrompt } from "../../session/joining/duelPrompts";
+import { pollGameAndJoin } from "../joining/pollGameAndJoin";
+import { ScreenHold } from "../ScreenHold";
+import "../competitiveEvents";
+
+export type DuelChallengeStartPhase =
+  /** The player has to choose. */
+  | "prompt"
+  | "waiting_opponent"
+  /** Both are ready, and the game is on its way. */
+  | "launching";
+
+const gamePatienceMs = 30_000;
+const pauseMs = 1000;
+
+const readyErrorKeys: Partial<Record<string, string>> = {
+  insufficient_funds: "duel_challenge.insufficient_funds",
+  invalid_state: "duel_challenge.invalid_state",
+  no_worker: "duel_challenge.no_worker",
+  player_busy: "duel_challenge.player_busy",
+  ready_expired: "duel_challenge.join_timeout",
+};
+
+/** Asks both players of a duel whether they are ready, and takes them into its game. */
+@customElement("duel-challenge-start-modal")
+export class DuelChallengeStartModal extends BaseModal {
+  /** Empty while there is no duel to start. */
+  @state() private challengeId = "";
+  @state() private opponentName = "";
+  @state() private opponentElo = 0;
+  /** The service is being asked. */
+  @state() private busy = false;
+  @state() private phase: DuelChallengeStartPhase = "prompt";
+  /** The game that is being joined. */
+  @state() private launchGameId = "";
+
+  private launchSlot: DeploymentSlot | null = null;
+  /** Whoever waits for the game under an earlier one is to stop. */
+  private waitForGameIdToken = 0;
+  private readonly screen = new ScreenHold();
+  private leaving = new AbortController();
+
+  override connectedCallback(): void {
+    super.connectedCallback();
+    this.leaving = new AbortController();
+    const hear = { signal: this.leaving.signal };
+    document.addEventListener("duel-challenge-prompt", this.onPrompt, hear);
+    document.addEventListener("duel-challenge-dismiss", this.onDismiss, hear);
+    document.addEventListener("duel-challenge-launch", this.onLaunch, hear);
+    document.addEventListener("duel-challenge-aborted", this.onAborted, hear);
+    document.addEventListener("join-lobby", this.onJoinLobby, hear);
+    document.addEventListener("duel-challenge-join-timeout", this.onJoinTimeout, hear);
+  }
+
+  override disconnectedCallback(): void {
+    super.disconnectedCallback();
+    this.leaving.abort();
+    this.onClose();
+  }
+
+  protected override onOpen(): void {
+    this.screen.take();
+  }
+
+  protected override onClose(): void {
+    this.screen.giveBack();
+    this.show("");
+  }
+
+  private show(challengeId: string, opponentName = "", opponentElo = 0): void {
+    this.waitForGameIdToken++;
+    this.challengeId = challengeId;
+    this.opponentName = opponentName;
+    this.opponentElo = opponentElo;
+    this.launchSlot = null;
+    this.backToPrompt();
+  }
+
+  private backToPrompt(): void {
+    this.phase = "prompt";
+    this.busy = false;
+    this.launchGameId = "";
+  }
+
+  /** An attempt to close is a "not now". Only Abandon leads out of a game that is starting. */
+  override confirmBeforeClose(): boolean {
+    if (this.isModalOpen) void this.onNotNow();
+    return false;
+  }
+
+  // What the services say.
+
+  private readonly onPrompt = ({ detail }: DocumentEventMap["duel-challenge-prompt"]): void => {
+    const { challengeId, opponentDisplayName, opponentElo } = detail;
+    if (!challengeId || isDuelPromptSnoozed(challengeId)) return;
+    // Nobody would see it there, and Escape would still answer it.
+    if (document.body.classList.contains("in-game")) return;
+    // The prompt comes again and again, whatever the player has answered.
+    if (this.isModalOpen && challengeId === this.challengeId) return;
+    this.show(challengeId, opponentDisplayName, opponentElo);
+    if (!this.isModalOpen) this.open();
+  };
+
+  private readonly onDismiss = ({ detail }: DocumentEventMap["duel-challenge-dismiss"]): void => {
+    if (this.isModalOpen && this.isAbout(detail.challengeId)) this.close();
+  };
+
+  private readonly onLaunch = ({ detail }: DocumentEventMap["duel-challenge-launch"]): void => {
+    if (!this.isModalOpen || detail.challengeId !== this.challengeId) return;
+    this.launch(detail.gameId, detail.deploymentSlot);
+  };
+
+  /** Whoever was refused a duel goes home, also when this page had made room for it. */
+  private readonly onAborted = ({ detail }: DocumentEventMap["duel-challenge-aborted"]): void => {
+    if (!this.isAbout(detail.challengeId) || this.isOtherGame(detail.gameId)) return;
+    this.toast("duel_challenge.join_aborted");
+    this.close();
+  };
+
+  private readonly onJoinLobby = ({ detail }: DocumentEventMap["join-lobby"]): void => {
+    if (this.isModalOpen && detail.source === "challenge-duel") this.close();
+  };
+
+  private readonly onJoinTimeout = ({
+    detail,
+  }: DocumentEventMap["duel-challenge-join-timeout"]): void => {
+    if (this.phase !== "launching" || this.isOtherGame(detail.gameId)) return;
+    this.toast("duel_challenge.join_timeout");
+    this.backToPrompt();
+  };
+
+  private isAbout(challengeId: string | undefined): boolean {
+    return !challengeId || challengeId === this.challengeId;
+  }
+
+  private isOtherGame(gameId: string | undefined): boolean {
+    return Boolean(gameId && this.launchGameId && gameId !== this.launchGameId);
+  }
+
+  // What the player says.
+
+  private get canAnswer(): boolean {
+    return this.challengeId !== "" && !this.busy && this.phase !== "launching";
+  }
+
+  private readonly onStart = async (): Promise<void> => {
+    const { challengeId } = this;
+    if (!this.canAnswer) return;
+    const answer = await this.ask(setDuelChallengeReady(challengeId, true));
+    if (!answer) return;
+    if (!answer.ok) {
+      const { code, status } = answer;
+      console.warn(
+        `[duel-start] ready failed challenge=${challengeId} code=${code} status=${status}`,
+      );
+      this.toast(readyErrorKey(code));
+      return;
+    }
+    const { status, gameId, deploymentSlot } = answer.view;
+    // The news of the start can be faster than the answer.
+    if (this.phase === "launching") return;
+    if (status === "starting") this.launch(gameId, deploymentSlot);
+    else this.phase = "waiting_opponent";
+  };
+
+  private readonly onNotNow = async (): Promise<void> => {
+    const { challengeId } = this;
+    if (!this.canAnswer) return;
+    const answer = await this.ask(setDuelChallengeReady(challengeId, false));
+    if (!answer) return;
+    if (!answer.ok) {
+      console.warn(`[duel-start] not-now failed challenge=${challengeId} code=${answer.code}`);
+      this.toast(readyErrorKey(answer.code));
+      return;
+    }
+    snoozeDuelPrompt(challengeId);
+    this.close();
+  };
+
+  private readonly onAbandon = async (): Promise<void> => {
+    if (!this.challengeId || this.busy || this.phase !== "launching") return;
+    if (!confirm(translate("duel_challenge.abandon_confirm"))) return;
+    if (this.launchGameId) cancelGameJoinPoll(this.launchGameId);
+    this.waitForGameIdToken++;
+    const answer = await this.ask(
+      abandonDuelChallenge(this.challengeId).then((challenge) => ({ ok: challenge !== false })),
+    );
+    if (!answer) return;
+    if (answer.ok) {
+      this.close();
+      return;
+    }
+    this.toast("duel_challenge.action_failed");
+    // The duel may be over already, or still begin.
+    
+  };
+
+  /** Nothing when the page has gone on to something else before the answer came. */
+  private async ask<Answer>(request: Promise<Answer>): Promise<Answer | null> {
+    const { challengeId } = this;
+    this.busy = true;
+    const answer = await request;
+    if (challengeId !== this.challengeId) return null;
+    this.busy = false;
+    return answer;
+  }
+
+  // The way into the game.
+
+  private launch(gameId: unknown, slot: unknown): void {
+    this.phase = "launching";
+    this.launchSlot = toDeploymentSlot(slot) ?? this.launchSlot;
+    if (typeof gameId === "string" && gameId) this.beginJoin(gameId);
+    else void this.waitForGameIdThenJoin();
+  }
+
+  private beginJoin(gameId: string): void {
+    const { challengeId, launchSlot: deploymentSlot } = this;
+    console.log(`[duel-start] launching challenge=${challengeId} game=${gameId}`);
+    this.waitForGameIdToken++;
+    this.launchGameId = gameId;
+    void pollGameAndJoin(gameId, "challenge-duel", { challengeId, deploymentSlot });
+  }
+
+  private async waitForGameIdThenJoin(): Promise<void> {
+    const token = ++this.waitForGameIdToken;
+    const isOver = () => token !== this.waitForGameIdToken || this.phase !== "launching";
+    const deadline = Date.now() + gamePatienceMs;
+    while (Date.now() < deadline) {
+      const challenge = await syncDuelChallenge(this.challengeId);
+      if (isOver()) return;
+      if (challenge && isTerminalChallengeStatus(challenge.status)) {
+        this.toast("duel_challenge.join_aborted");
+        this.close();
+        return;
+      }
+      if (challenge !== false && challenge.gameId) {
+        this.launch(challenge.gameId, challenge.deploymentSlot);
+        return;
+      }
+      await new Promise((resolve) => setTimeout(resolve, pauseMs));
+      if (isOver()) return;
+    }
+    this.toast("duel_challenge.join_timeout");
+    this.backToPrompt();
+  }
+
+  private toast(key: string): void {
+    showMessage(translate(key), "red", 4000);
+  }
+
+  // What the player sees.
+
+  override render() {
+    if (!this.isModalOpen) return nothing;
+    const title = translate("duel_challenge.start_modal_title");
+    const elo = localNumber(this.opponentElo);
+    const page = html`
+      <div class=${this.modalContainerClass}>
+        ${renderModalHeader({
+          title,
+          onBack: this.onNotNow,
+          ariaLabel: translate("common.back"),
+          buttonClassName: this.phase === "launching" ? "invisible" : "",
+        })}
+        <div class="app-page-scroll flex min-h-0 flex-1 flex-col overflow-y-auto p-4 lg:p-6">
+          <div class="duel-ready">
+            ${icon("players", "size-12 text-accent-bright")}
+            <div>
+              <p class="text-2xl font-bold break-words text-white"><bdi>${this.opponentName}</bdi></p>
+              <p>${translate("duel_challenge.opponent_elo", { elo })}</p>
+            </div>
+            <p class="text-gold">${translate("duel_challenge.stake_reminder")}</p>
+            ${this.renderPhase()}
+          </div>
+        </div>
+      </div>
+    `;
+    if (this.inline) return page;
+    return html`<o-modal .title=${title} hideHeader hideCloseButton>${page}</o-modal>`;
+  }
+
+  private renderPhase() {
+    if (this.phase === "launching") {
+      return html`
+        <p class="font-bold text-white" role="status">${translate("duel_challenge.joining_game")}</p>
+        <p class="text-sm">${translate("duel_challenge.launch_locked")}</p>
+        ${this.renderButton("duel_challenge.abandon", this.onAbandon, true)}
+      `;
+    }
+    return html`
+      ${
+        this.phase === "prompt"
+          ? this.renderButton("duel_challenge.start", this.onStart)
+          : html`
+            <p class="font-bold text-white" role="status">
+              ${translate("duel_challenge.waiting_opponent")}
+            </p>
+          `
+      }
+      ${this.renderButton("duel_challenge.not_now", this.onNotNow, true)}
+    `;
+  }
+
+  private renderButton(key: string, act: () => void, isSecondary = false) {
+    return html`
+      <button
+        type="button"
+        class="o-button wide ${isSecondary ? "secondary" : ""}"
+        ?disabled=${this.busy}
+        @click=${act}
+      >
+        ${translate(key)}
+      </button>
+    `;
+  }
+}
+
+function readyErrorKey(code: string): string {
+  return readyErrorKeys[code] ?? "duel_challenge.action_failed";
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "duel-challenge-start-modal": DuelChallengeStartModal;
+  }
+}

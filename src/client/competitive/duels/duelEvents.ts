@@ -1,0 +1,186 @@
+import {
+  type DuelEventMessage,
+  DuelEventMessageSchema,
+  type DuelHeartbeat,
+} from "../../../protocol/services/duelEvents";
+import { apiSocketUrl } from "../../api/routing/serviceUrls";
+import { getVerifiedJwt } from "../../api/session/session";
+import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
+import { hasParityCapability } from "../../foundation/page/runtimeConfig";
+import { showMessage } from "../../foundation/page/showMessage";
+import { translate } from "../../foundation/text/translate";
+import { isDuelPromptSnoozed } from "../../session/joining/duelPrompts";
+import { CommitmentWatch } from "./CommitmentWatch";
+
+const heartbeatMs = 15_000;
+/** A connection that held for longer was a good one. */
+const stableMs = 15_000;
+const reconnectDelaysMs = [1000, 2000, 5000, 10_000, 20_000, 30_000];
+
+const commitmentWatch = new CommitmentWatch();
+
+let socket: WebSocket | null = null;
+let heartbeatTimer: ReturnType<typeof setInterval> | undefined;
+let reconnectTimer: ReturnType<typeof setTimeout> | undefined;
+/** Since the last good connection. */
+let reconnectAttempts = 0;
+let wasFailureShown = false;
+let openedAt = 0;
+let isConnecting = false;
+let isListening = false;
+/** Goes on with every connection. Whoever waits for the token of an older one is late. */
+let generation = 0;
+
+/** Hears of the player's duels from now on. Does nothing for a guest. */
+export async function connectDuelEvents(): Promise<void> {
+  listenToPage();
+  if (!hasParityCapability("challengeDuels") || isConnecting) return;
+  isConnecting = true;
+  const own = ++generation;
+  closeSocket();
+  try {
+    const jwt = await getVerifiedJwt();
+    if (jwt && own === generation) openSocket(jwt);
+  } catch {
+    // The next recovery of the network, or of the session, brings another try.
+  } finally {
+    if (own === generation) isConnecting = false;
+  }
+}
+
+export function disconnectDuelEvents(): void {
+  // Also ends a connection that still waits for its token.
+  generation++;
+  isConnecting = false;
+  clearTimeout(reconnectTimer);
+  closeSocket();
+}
+
+/** Whoever is in a match with others is not called away from it. */
+export function setDuelEventsInGame(inGame: boolean): void {
+  commitmentWatch.isPaused = inGame;
+  sendDuelHeartbeat();
+}
+
+function listenToPage(): void {
+  if (isListening) return;
+  isListening = true;
+  document.addEventListener("network-recovered", reconnect);
+  document.addEventListener("session-recovered", reconnect);
+  // The match has kept every prompt away. Its end is over when all have heard of it.
+  document.addEventListener("leave-lobby", () => {
+    if (socket) queueMicrotask(() => void commitmentWatch.checkActiveCommitment());
+  });
+}
+
+function reconnect(): void {
+  if (socket?.readyState !== WebSocket.OPEN) void connectDuelEvents();
+}
+
+function closeSocket(): void {
+  commitmentWatch.stop();
+  clearInterval(heartbeatTimer);
+  socket?.close();
+  socket = null;
+}
+
+/** The address holds the token, so it goes into no log. */
+function openSocket(jwt: string): void {
+  const opened = new WebSocket(apiSocketUrl(`/duels/events?token=${encodeURIComponent(jwt)}`));
+  socket = opened;
+  const whileCurrent =
+    <Heard extends Event>(react: (event: Heard) => void) =>
+    (event: Heard) => {
+      if (socket === opened) react(event);
+    };
+  opened.addEventListener("open", whileCurrent(handleOpen));
+  opened.addEventListener("message", whileCurrent(handleMessage));
+  opened.addEventListener("close", whileCurrent(handleClose));
+}
+
+function handleOpen(): void {
+  openedAt = Date.now();
+  sendDuelHeartbeat();
+  clearInterval(heartbeatTimer);
+  heartbeatTimer = setInterval(() => {
+    forgetFailuresWhenStable();
+    sendDuelHeartbeat();
+  }, heartbeatMs);
+  commitmentWatch.start();
+}
+
+export function sendDuelHeartbeat(): void {
+  if (socket?.readyState !== WebSocket.OPEN) return;
+  const heartbeat: DuelHeartbeat = { type: "heartbeat", inGame: commitmentWatch.isPaused };
+  socket.send(JSON.stringify(heartbeat));
+}
+
+function handleClose(): void {
+  clearInterval(heartbeatTimer);
+  forgetFailuresWhenStable();
+  openedAt = 0;
+  scheduleDuelEventsReconnect();
+}
+
+function forgetFailuresWhenStable(): void {
+  if (openedAt === 0 || Date.now() - openedAt <= stableMs) return;
+  reconnectAttempts = 0;
+  wasFailureShown = false;
+}
+
+export function scheduleDuelEventsReconnect(): void {
+  clearTimeout(reconnectTimer);
+  const delay = reconnectDelaysMs[reconnectAttempts];
+  if (delay === undefined) {
+    if (!wasFailureShown) showMessage(translate("error_modal.connection_error"), "yellow", 8000);
+    wasFailureShown = true;
+    return;
+  }
+  reconnectAttempts++;
+  const jitter = Math.floor(Math.random() * Math.min(400, delay / 4 + 50));
+  reconnectTimer = setTimeout(reconnect, delay + jitter);
+}
+
+function handleMessage({ data }: MessageEvent): void {
+  const message = parseMessage(data);
+  if (message) announce(message);
+}
+
+/** Null for what a newer service may say. */
+function parseMessage(data: unknown): DuelEventMessage | null {
+  try {
+    return DuelEventMessageSchema.parse(JSON.parse(String(data)));
+  } catch {
+    return null;
+  }
+}
+
+function announce(message: DuelEventMessage): void {
+  switch (message.type) {
+    case "duel-ready-prompt":
+      if (!isDuelPromptSnoozed(message.challengeId)) {
+        dispatchDocumentEvent("duel-challenge-prompt", message);
+      }
+      break;
+    case "duel-ready-dismiss":
+    case "duel-forfeited":
+      dispatchDocumentEvent("duel-challenge-dismiss", { challengeId: message.challengeId });
+      break;
+    case "duel-join-aborted": {
+      const { challengeId, gameId } = message;
+      dispatchDocumentEvent("duel-challenge-aborted", { challengeId, gameId });
+      dispatchDocumentEvent("duel-inbox-updated");
+      break;
+    }
+    case "match-assignment": {
+      const { challengeId, gameId, deploymentSlot } = message;
+      dispatchDocumentEvent("duel-challenge-launch", { challengeId, gameId, deploymentSlot });
+      break;
+    }
+    case "duel-inbox-updated":
+      dispatchDocumentEvent("duel-inbox-updated");
+      break;
+    case "rematch-waiting":
+      dispatchDocumentEvent("duel-rematch-status", { status: "waiting", matchId: message.matchId });
+  }
+}

@@ -1,0 +1,62 @@
+import { createDuelChallenge } from "../../api/services/duels";
+import { type NameReportResult, reportDisplayName } from "../../api/services/nameReports";
+import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
+import { showMessage } from "../../foundation/page/showMessage";
+import { translate } from "../../foundation/text/translate";
+import { localNumber } from "../../lobby/home/lobbyTexts";
+import { companions } from "../../session/joining/companions";
+import { handleAlreadyCommitted } from "../../session/joining/duelPrompts";
+import { resumeActiveCommitment } from "../joining/challenges";
+import { type LeaderboardEntry, nameWithoutTag } from "./LeaderboardPages";
+
+const fewestLetters = 3;
+const duelStake = 50;
+
+const reportFeedback = {
+  ok: { key: "leaderboard_modal.report_sent", color: "green" },
+  no_auth: { key: "leaderboard_modal.report_sign_in", color: "red" },
+  rate_limited: { key: "leaderboard_modal.report_rate_limited", color: "red" },
+  duplicate: { key: "leaderboard_modal.report_duplicate", color: "red" },
+  error: { key: "leaderboard_modal.report_failed", color: "red" },
+} as const satisfies Record<NameReportResult, { key: string; color: string }>;
+
+/** Asks the player what is wrong with a name, and tells the moderators. True when they know. */
+export async function reportName(entry: LeaderboardEntry): Promise<boolean> {
+  if (!confirm(translate("leaderboard_modal.report_confirm"))) return false;
+  const reason = prompt(translate("leaderboard_modal.report_reason_prompt"))?.trim() ?? "";
+  if (reason.length < fewestLetters) return false;
+  const result = await reportDisplayName({
+    targetPublicId: entry.playerId,
+    surface: "leaderboard",
+    reportedDisplayName: nameWithoutTag(entry),
+    reason,
+  }).catch((error): NameReportResult => {
+    console.warn("The report of a name could not be sent", error);
+    return "error";
+  });
+  const { key, color } = reportFeedback[result];
+  showMessage(translate(key), color);
+  return result === "ok";
+}
+
+/** Calls another player to a duel, when this one really wants to. */
+export async function challengeToDuel({
+  playerId,
+  username,
+}: Pick<LeaderboardEntry, "playerId" | "username">): Promise<void> {
+  const question = { name: username, coins: localNumber(duelStake) };
+  if (!confirm(translate("duel_challenge.confirm_send", question))) return;
+  const { tutorial } = companions;
+  if (!(await tutorial.ensureTutorialBeforeMultiplayer({ source: "challenge-duel" }))) return;
+  const challenge = await createDuelChallenge(playerId);
+  if (challenge === "already_committed") {
+    await handleAlreadyCommitted(resumeActiveCommitment);
+  } else if (challenge === "duplicate" || challenge === "too_many") {
+    showMessage(translate(`duel_challenge.send_${challenge}`), "red", 5000);
+    dispatchDocumentEvent("duel-inbox-updated");
+  } else if (challenge) {
+    showMessage(translate("duel_challenge.sent"), "green", 3000);
+  } else {
+    showMessage(translate("duel_challenge.send_failed"), "red", 4000);
+  }
+}

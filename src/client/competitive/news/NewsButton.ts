@@ -1,0 +1,55 @@
+import { html, LitElement } from "lit";
+import { customElement, query } from "lit/decorators.js";
+import { CLIENT_VERSION } from "../../foundation/clientVersion";
+import { localStore } from "../../foundation/storage";
+import { translate } from "../../foundation/text/translate";
+import type { NewsModal } from "./NewsModal";
+import "./NewsModal";
+
+const lastSeenKey = "last-seen-version";
+/** The player sees the page first. */
+const delayMs = 500;
+
+/** Opens the news, and does so by itself for who has read those of another version. */
+@customElement("news-button")
+export class NewsButton extends LitElement {
+  @query("news-modal") private readonly newsModal!: NewsModal;
+
+  override createRenderRoot(): this {
+    return this;
+  }
+
+  override connectedCallback(): void {
+    super.connectedCallback();
+    this.checkForNewVersion();
+  }
+
+  checkForNewVersion(): void {
+    const lastSeen = localStore.get(lastSeenKey);
+    if (lastSeen === null || lastSeen === CLIENT_VERSION) return;
+    setTimeout(() => {
+      // Who has come back into a match hears of it the next time.
+      if (!document.body.classList.contains("in-game")) this.open();
+    }, delayMs);
+  }
+
+  readonly open = (): void => {
+    localStore.set(lastSeenKey, CLIENT_VERSION);
+    this.newsModal.open();
+  };
+
+  override render() {
+    return html`
+      <button type="button" class="hidden" @click=${this.open}>
+        <img src="/images/Megaphone.svg" alt=${translate("news.title")} />
+      </button>
+      <news-modal></news-modal>
+    `;
+  }
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "news-button": NewsButton;
+  }
+}

@@ -1,0 +1,7 @@
+/** For whoever leads to the news. Their code comes with the first look at them. */
+export async function openNews(): Promise<void> {
+  await import("./NewsButton");
+  const button = document.querySelector("news-button");
+  await button?.updateComplete;
+  button?.open();
+}

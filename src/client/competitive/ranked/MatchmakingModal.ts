@@ -1,0 +1,242 @@
+import { html, nothing } from "lit";
+import { customElement, state } from "lit/decorators.js";
+import type {
+  MatchmakingMatchAssignmentMessage,
+  MatchmakingServerMessage,
+} from "../../../protocol/services/matchmaking";
+import type { DeploymentSlot } from "../../../protocol/site/serverEnv";
+import { dropAssignmentOnlyPin, pinGameSessionSlot } from "../../api/routing/gameSessionPins";
+import { cancelMatchmakingAssignment } from "../../api/services/matchmaking";
+import { emitAuthFailure } from "../../api/telemetry/authFailures";
+import { scheduleRecovery } from "../../app/recovery/connectivity";
+import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
+import { showMessage } from "../../foundation/page/showMessage";
+import { translate } from "../../foundation/text/translate";
+import { BaseModal } from "../../kit/modal/BaseModal";
+import { renderModalHeader } from "../../kit/modal/renderModalHeader";
+import { localNumber } from "../../lobby/home/lobbyTexts";
+import { companions } from "../../session/joining/companions";
+import { cancelGameJoinPoll, type JoinPollFailure } from "../../session/joining/duelJoins";
+import { showForcedSignInPrompt } from "../../session/joining/signInPrompts";
+import { pollGameAndJoin } from "../joining/pollGameAndJoin";
+import { ScreenHold } from "../ScreenHold";
+import { MatchmakingSocket } from "./MatchmakingSocket";
+import {
+  type MatchmakingPhase,
+  matchmakingErrorKey,
+  matchmakingPhaseForMessage,
+  matchmakingWait,
+} from "./matchmakingPhase";
+import { rankedMatchmakingPrecheck } from "./rankedMatchmakingPrecheck";
+
+/** Looks for a ranked opponent as long as it is open. */
+@customElement("matchmaking-modal")
+export class MatchmakingModal extends BaseModal {
+  @state() private phase: MatchmakingPhase = "idle";
+  @state() private elo = "...";
+
+  /** Goes on with every open and every close. Whoever remembers an older one is late. */
+  private openAttemptId = 0;
+  private socket: MatchmakingSocket | null = null;
+  private assignmentId?: string;
+  private deploymentSlot?: DeploymentSlot;
+  /** The game that was assigned, while it is looked for. */
+  private activePollGameId: string | null = null;
+  private readonly screen = new ScreenHold();
+  private leaving = new AbortController();
+
+  override connectedCallback(): void {
+    super.connectedCallback();
+    this.leaving = new AbortController();
+    const hear = { signal: this.leaving.signal };
+    document.addEventListener("network-recovered", this.reconnect, hear);
+    document.addEventListener("session-recovered", this.reconnect, hear);
+    document.addEventListener("duel-challenge-join-timeout", this.onDuelJoinFailed, hear);
+    document.addEventListener("duel-challenge-aborted", this.onDuelJoinFailed, hear);
+    document.addEventListener("duel-join-timeout", this.onDuelJoinFailed, hear);
+    document.addEventListener("duel-join-aborted", this.onDuelJoinFailed, hear);
+  }
+
+  override disconnectedCallback(): void {
+    super.disconnectedCallback();
+    this.leaving.abort();
+    this.onClose();
+  }
+
+  private isOpenAttemptCurrent(attempt: number): boolean {
+    return attempt === this.openAttemptId && this.isModalOpen;
+  }
+
+  protected override onOpen(): void {
+    // Whoever asks for it twice searches once.
+    if (this.socket || this.activePollGameId) return;
+    void this.startSearch(++this.openAttemptId);
+  }
+
+  private async startSearch(attempt: number): Promise<void> {
+    const { tutorial } = companions;
+    const isReady = await tutorial.ensureTutorialBeforeMultiplayer({ source: "matchmaking" });
+    if (!this.isOpenAttemptCurrent(attempt)) return;
+    if (!isReady) {
+      this.close();
+      return;
+    }
+    this.phase = "preflight";
+    this.screen.take();
+    const check = await rankedMatchmakingPrecheck({ requireNetwork: true });
+    // The check may have led the player to another page, where they are to stay.
+    if (!this.isOpenAttemptCurrent(attempt)) return;
+    if (!check.ok) {
+      this.phase = "cancelled";
+      this.close();
+      return;
+    }
+    const elo = check.userMe.player.leaderboard?.oneVone?.elo;
+    this.elo = elo === undefined ? translate("matchmaking_modal.no_elo") : localNumber(elo);
+    this.socket = new MatchmakingSocket({
+      onConnecting: () => {
+        this.phase = "connecting";
+      },
+      onMessage: (message) => this.handleMessage(message),
+      onFailure: (code) => this.fail(code),
+      onSignInMissing: (error) => this.askToSignIn(error),
+    });
+    this.socket.connect();
+  }
+
+  private handleMessage(message: MatchmakingServerMessage): void {
+    if (message.type === "error") {
+      this.fail(message.code, matchmakingPhaseForMessage(message));
+      return;
+    }
+    this.assignmentId = message.assignmentId ?? this.assignmentId;
+    this.deploymentSlot = message.deploymentSlot ?? this.deploymentSlot;
+    this.phase = matchmakingPhaseForMessage(message);
+    if (message.type === "match-assignment") void this.handleMatchAssignment(message);
+  }
+
+  private fail(code: string, phase: MatchmakingPhase = "failed"): void {
+    showMessage(translate(matchmakingErrorKey(code)), "red", 4000);
+    this.phase = phase;
+    this.close();
+  }
+
+  /** The page on which the player can do so takes the place of this one. */
+  private askToSignIn(error: unknown): void {
+    emitAuthFailure("matchmaking_auth_failure", error ? { error: String(error) } : {});
+    if (error) scheduleRecovery();
+    this.phase = "failed";
+    showForcedSignInPrompt({});
+  }
+
+  private async handleMatchAssignment({
+    gameId,
+  }: MatchmakingMatchAssignmentMessage): Promise<void> {
+    const { assignmentId, deploymentSlot, openAttemptId: attempt } = this;
+    this.closeSocket();
+    console.log(`matchmaking: got game ID: ${gameId}`);
+    this.activePollGameId = gameId;
+    if (deploymentSlot) pinGameSessionSlot(gameId, deploymentSlot, true);
+    await pollGameAndJoin(gameId, "matchmaking", {
+      assignmentId,
+      deploymentSlot,
+      joinAttemptToken: attempt,
+    });
+    // A game that was not found has closed the page before.
+    if (!this.isOpenAttemptCurrent(attempt)) return;
+    this.phase = "joining";
+    this.close({ restorePlayPage: false });
+  }
+
+  /** The game has not turned up. A duel that failed ends the search as well. */
+  private readonly onDuelJoinFailed = ({
+    detail: { gameId, assignmentId },
+  }: CustomEvent<Partial<JoinPollFailure>>): void => {
+    if (!this.isModalOpen) return;
+    const { activePollGameId } = this;
+    const isOther = gameId && activePollGameId && gameId !== activePollGameId;
+    // The services may have moved the match to another game.
+    const isOwn = assignmentId !== undefined && assignmentId === this.assignmentId;
+    if (isOther && !isOwn) return;
+    showMessage(translate("matchmaking_modal.error"), "red", 5000);
+    this.close();
+  };
+
+  private readonly reconnect = (): void => {
+    if (this.phase === "connecting" || this.phase === "queued") this.socket?.connect();
+  };
+
+  private closeSocket(): void {
+    this.socket?.close();
+    this.socket = null;
+  }
+
+  /** Ends the search, unless it has led into a match. */
+  protected override onClose(): void {
+    const { phase, assignmentId, activePollGameId } = this;
+    this.screen.giveBack();
+    this.openAttemptId++;
+    this.closeSocket();
+    this.assignmentId = undefined;
+    this.deploymentSlot = undefined;
+    this.activePollGameId = null;
+    
+
+    if (phase !== "failed") this.phase = "cancelled";
+    if (activePollGameId) {
+      cancelGameJoinPoll(activePollGameId);
+      dropAssignmentOnlyPin(activePollGameId);
+    }
+    if (assignmentId && phase !== "cancelled" && phase !== "failed") {
+      void cancelMatchmakingAssignment(assignmentId, "client_cancelled");
+    }
+    dispatchDocumentEvent("matchmaking-join-cancelled", {
+      source: "matchmaking",
+      joinAttemptToken: this.openAttemptId,
+    });
+  }
+
+  override render() {
+    const { textKey, color } = matchmakingWait(this.phase);
+    const isOver = ["idle", "joining", "failed", "cancelled"].includes(this.phase);
+    const title = translate("matchmaking_modal.title");
+    const page = html`
+      <div class=${this.modalContainerClass}>
+        ${renderModalHeader({
+          title,
+          onBack: () => this.close(),
+          ariaLabel: translate("common.back"),
+        })}
+        <div
+          class="app-page-scroll flex min-h-0 flex-1 flex-col items-center justify-center overflow-y-auto p-4 text-center lg:p-6"
+        >
+          <p class="text-lg font-bold text-white">
+            ${translate("matchmaking_modal.elo", { elo: this.elo })}
+          </p>
+          ${this.renderLoadingSpinner(translate(textKey), color)}
+        </div>
+        ${
+          isOver
+            ? nothing
+            : html`
+              <footer class="app-sticky-action-footer border-t border-white/10 bg-page/60">
+                <div class="mx-auto max-w-xl px-4 pt-4 lg:px-6">
+                  <button type="button" class="o-button secondary wide" @click=${() => this.close()}>
+                    ${translate("common.cancel")}
+                  </button>
+                </div>
+              </footer>
+            `
+        }
+      </div>
+    `;
+    if (this.inline) return page;
+    return html`<o-modal .title=${title} hideHeader hideCloseButton>${page}</o-modal>`;
+  }
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "matchmaking-modal": MatchmakingModal;
+  }
+}

@@ -1,0 +1,150 @@
+import {
+  MATCHMAKING_PROTOCOL_VERSION,
+  type MatchmakingClientMessage,
+  type MatchmakingServerMessage,
+  MatchmakingServerMessageSchema,
+} from "../../../protocol/services/matchmaking";
+import { apiSocketUrl } from "../../api/routing/serviceUrls";
+import { getVerifiedJwt } from "../../api/session/session";
+
+const MATCHMAKING_OPEN_TIMEOUT_MS = 15_000;
+/** So many for a whole search, however well the connection holds between them. */
+const MATCHMAKING_RECONNECT_DELAYS_MS = [500, 1000, 2000];
+const longestJitterMs = 250;
+
+export interface MatchmakingNews {
+  /** Also after the connection was lost. */
+  onConnecting(): void;
+  onMessage(message: MatchmakingServerMessage): void;
+  /** The search is over. */
+  onFailure(code: string): void;
+  /** The player cannot say who they are. The error, if there was one, may pass. */
+  onSignInMissing(error?: unknown): void;
+}
+
+/** Keeps the player in the queue for one search, until it is closed. */
+export class MatchmakingSocket {
+  private socket: WebSocket | null = null;
+  private reconnectAttempts = 0;
+  private connectOpenTimeout?: ReturnType<typeof setTimeout>;
+  private reconnectTimer?: ReturnType<typeof setTimeout>;
+
+  constructor(private readonly news: MatchmakingNews) {}
+
+  /** Takes the place of the connection that there is. */
+  connect(): void {
+    this.close();
+    this.news.onConnecting();
+    let socket: WebSocket;
+    try {
+      socket = new WebSocket(
+        apiSocketUrl(`/matchmaking/join?instance_id=${globalThis.INSTANCE_ID}`),
+      );
+    } catch (error) {
+      console.warn("[matchmaking] no way to the server", error);
+      this.fail("service_unavailable");
+      return;
+    }
+    this.socket = socket;
+    this.connectOpenTimeout = setTimeout(() => {
+      console.warn("[matchmaking] WebSocket open timeout");
+      this.fail("timeout");
+    }, MATCHMAKING_OPEN_TIMEOUT_MS);
+    const whileCurrent =
+      <Heard extends Event>(react: (event: Heard) => void) =>
+      (event: Heard) => {
+        if (socket === this.socket) react(event);
+      };
+    socket.addEventListener(
+      "open",
+      whileCurrent(() => {
+        console.log("Connected to matchmaking server");
+        clearTimeout(this.connectOpenTimeout);
+        void this.sendJoin(socket);
+      }),
+    );
+    socket.addEventListener("message", whileCurrent(this.handleMessage));
+    socket.addEventListener(
+      "error",
+      whileCurrent((error) => console.error("WebSocket error occurred:", error)),
+    );
+    socket.addEventListener(
+      "close",
+      whileCurrent(() => {
+        console.log("Matchmaking server closed connection");
+        this.scheduleReconnect();
+      }),
+    );
+  }
+
+  /** Nothing is heard of it any more. */
+  close(): void {
+    clearTimeout(this.connectOpenTimeout);
+    clearTimeout(this.reconnectTimer);
+    const { socket } = this;
+    this.socket = null;
+    socket?.close();
+  }
+
+  private fail(code: string): void {
+    this.close();
+    this.news.onFailure(code);
+  }
+
+  private async sendJoin(socket: WebSocket): Promise<void> {
+    try {
+      const jwt = await getVerifiedJwt();
+      if (socket !== this.socket) return;
+      if (jwt) {
+        const protocolVersion = MATCHMAKING_PROTOCOL_VERSION;
+        this.send({ type: "join", jwt, protocolVersion, capabilities: ["offer-ack"] });
+        return;
+      }
+      this.close();
+      this.news.onSignInMissing();
+    } catch (error) {
+      if (socket !== this.socket) return;
+      this.close();
+      this.news.onSignInMissing(error);
+    }
+  }
+
+  private send(message: MatchmakingClientMessage): void {
+    this.socket?.send(JSON.stringify(message));
+  }
+
+  private readonly handleMessage = ({ data }: MessageEvent): void => {
+    console.log(data);
+    const message = parseMessage(data);
+    if (!message) {
+      this.fail("malformed");
+      return;
+    }
+    // Whoever searches wants to play, so every offer is taken.
+    if (message.type === "match-offer") {
+      this.send({ type: "accept-assignment", assignmentId: message.assignmentId });
+    }
+    this.news.onMessage(message);
+  };
+
+  private scheduleReconnect(): void {
+    this.close();
+    const delay = MATCHMAKING_RECONNECT_DELAYS_MS[this.reconnectAttempts];
+    if (delay === undefined) {
+      this.fail("service_unavailable");
+      return;
+    }
+    this.reconnectAttempts++;
+    this.news.onConnecting();
+    const jitter = Math.floor(Math.random() * longestJitterMs);
+    this.reconnectTimer = setTimeout(() => this.connect(), delay + jitter);
+  }
+}
+
+function parseMessage(data: unknown): MatchmakingServerMessage | null {
+  try {
+    return MatchmakingServerMessageSchema.parse(JSON.parse(String(data)));
+  } catch {
+    return null;
+  }
+}

@@ -1,0 +1,57 @@
+import type { MatchmakingServerMessage } from "../../../protocol/services/matchmaking";
+
+/** How far the search for a ranked opponent has come. */
+export type MatchmakingPhase =
+  | "idle"
+  | "preflight"
+  | "connecting"
+  | "queued"
+  | "offered"
+  | "waiting_for_game"
+  /** The match has the screen. */
+  | "joining"
+  | "failed"
+  | "cancelled";
+
+export function matchmakingPhaseForMessage(message: MatchmakingServerMessage): MatchmakingPhase {
+  switch (message.type) {
+    case "queue-joined":
+      return "queued";
+    case "match-offer":
+      return "offered";
+    case "match-assignment":
+      return "waiting_for_game";
+    case "error":
+      return message.code === "replaced" ? "cancelled" : "failed";
+  }
+}
+
+/** What the player waits for in each phase. All others are about the game. */
+export function matchmakingWait(phase: MatchmakingPhase) {
+  switch (phase) {
+    case "idle":
+    case "preflight":
+    case "connecting":
+      return { textKey: "matchmaking_modal.connecting", color: "blue" } as const;
+    case "queued":
+    case "offered":
+      return { textKey: "matchmaking_modal.searching", color: "green" } as const;
+    default:
+      return { textKey: "matchmaking_modal.waiting_for_game", color: "yellow" } as const;
+  }
+}
+
+const errorKeys: Partial<Record<string, string>> = {
+  unauthorized: "matchmaking_modal.error_auth",
+  guest_forbidden: "matchmaking_modal.error_auth",
+  duel_committed: "matchmaking_modal.error_duel_committed",
+  upgrade_required: "matchmaking_modal.error_upgrade",
+  offer_expired: "matchmaking_modal.error_offer_expired",
+  opponent_left: "matchmaking_modal.error_opponent_left",
+  same_player: "matchmaking_modal.same_player",
+};
+
+/** The services may add codes, and this page has some of its own. */
+export function matchmakingErrorKey(code: string): string {
+  return errorKeys[code] ?? "matchmaking_modal.error";
+}

@@ -1,0 +1,42 @@
+import { describe, expect, test } from "vitest";
+import { takeoverPrice } from "../../../protocol/lobby/takeover";
+import type { GameConfig } from "../../../protocol/match/gameConfig";
+import { Difficulty, GameType, PlayerType } from "../../../protocol/vocabulary";
+import { pageMatch } from "../../render/testing/pageMatch";
+import { nationOffers } from "./nationTakeover";
+
+describe("the nations that a dead player can go on with", () => {
+  const { Human, Nation, Bot } = PlayerType;
+  const paid: Partial<GameConfig> = {
+    gameType: GameType.Public,
+    entryFee: 100,
+    nations: "default",
+  };
+
+  function offers(land: string, config: Partial<GameConfig> = paid) {
+    const names = ["me", "ally", "foe", "nation", "other", "bot"] as const;
+    const types = [Human, Human, Human, Nation, Nation, Bot];
+    const players = Object.fromEntries(names.map((name, i) => [name, { type: types[i] }]));
+    const { players: all, match, advance } = pageMatch({ map: [land], config, players }, "me");
+    advance(() => {
+      all.me.setSpawnTile(0);
+      for (const tile of [...all.me.tiles()]) all.ally.conquer(tile);
+    });
+    return nationOffers(match.game).map(({ nation, cost }) => `${nation.id()} ${cost}`);
+  }
+
+  test.each([
+    ["all but the leader", "maaaaafffnnoooob", paid, 2],
+    ["none that is as large as the leader", "maafnnnooob", paid, 0],
+    ["none that holds more than its share", "mafnnnnoooooo", paid, 1],
+    ["none for the last human but one", "maaaaannoo", paid, 0],
+    ["none where nothing is paid", "maaaaafffnnoooob", { ...paid, entryFee: 0 }, 0],
+  ])("are %s", (_, land, config, count) => {
+    expect(offers(land, config)).toHaveLength(count);
+  });
+
+  test("cost more the better they play", () => {
+    expect(takeoverPrice(100, Difficulty.Hard)).toBe(1000);
+    expect(offers("maaaaafffnnoooob")).toEqual(["nation 200", "other 500"]);
+  });
+});

@@ -1,0 +1,304 @@
+import type { PublicGameType } from "../../../protocol/lobby/tiers";
+import { GameMode } from "../../../protocol/vocabulary";
+import { getVerifiedAuth } from "../../api/session/session";
+import type { EventBus } from "../../foundation/EventBus";
+import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
+import { hasParityCapability, isAppMode } from "../../foundation/page/runtimeConfig";
+import { VoiceTransmitStartEvent, VoiceTransmitStopEvent } from "../../session/events/inputEvents";
+import { VoiceEnableRequestEvent, VoiceMuteTeammateEvent } from "../../session/events/screenEvents";
+import type { MatchVoice } from "../../session/match/MatchPage";
+import { checkMicrophonePermission, requestMicrophonePermission } from "./microphonePermission";
+import { VoiceRoom } from "./VoiceRoom";
+import type { ConnectPhase, VoiceUiState } from "./VoiceUiState";
+import { hasStoredConsent } from "./voiceConsent";
+import { connectFailedKey, micDeniedKey, voiceErrorKey } from "./voiceErrors";
+import {
+  fetchVoiceConfig,
+  fetchVoiceTokenWithRetry,
+  isPassingVoiceFailure,
+  type VoiceFailure,
+  type VoiceTokenGrant,
+} from "./voiceRequests";
+
+const defaultVoiceTiers: readonly PublicGameType[] = [
+  "public_100",
+  "public_500",
+  "public_1000",
+  "public_3000",
+];
+const voiceAutoEnableDelaysMs = [0, 2000, 5000, 10_000];
+const refreshLeadMs = 60_000;
+const shortestRefreshMs = 5000;
+/** A room whose token lasts longer than this stays as it is. */
+const keepMarginMs = 120_000;
+
+interface Match {
+  readonly gameId: string;
+  readonly gameMode: GameMode;
+  readonly publicGameType?: PublicGameType;
+}
+
+/** Lets a player talk with the team, as long as the talk key is held. */
+export class VoiceService implements MatchVoice {
+  /** None before the match and after it. Whoever waited for something compares it. */
+  private match: Match | null = null;
+  /** Undefined while the service has not said it. */
+  private serverVoiceTiers: readonly PublicGameType[] | undefined;
+  private enabled = false;
+  private room: VoiceRoom | null = null;
+  /** In seconds since the epoch; of the token that the room was joined with. */
+  private voiceTokenExpiresAt = 0;
+  private refreshTimer: ReturnType<typeof setTimeout> | undefined;
+  private connectInFlight: Promise<void> | null = null;
+  private isTalkHeld = false;
+  private readonly mutedPeers = new Set<string>();
+  private errorKey: string | null = null;
+  private connectPhase: ConnectPhase = "idle";
+  private lastTokenReason: VoiceFailure | null = null;
+  private unsubscribe: (() => void)[] = [];
+
+  constructor(private readonly eventBus: EventBus) {}
+
+  attachToGame(match: Match): void {
+    this.match = match;
+    void this.refreshVoiceConfig();
+    if (this.unsubscribe.length === 0) this.subscribe();
+    this.notifyUi();
+  }
+
+  teardown(): void {
+    for (const leave of this.unsubscribe) leave();
+    this.unsubscribe = [];
+    this.match = null;
+    this.enabled = false;
+    this.isTalkHeld = false;
+    this.errorKey = null;
+    this.connectPhase = "idle";
+    void this.disconnectRoom();
+    this.notifyUi();
+  }
+
+  getUiState(): VoiceUiState {
+    const { enabled, errorKey, connectPhase } = this;
+    return {
+      available: this.isAvailable(),
+      enabled,
+      connected: this.isConnected(),
+      transmitting: this.room?.transmitting ?? false,
+      activeSpeakers: [...(this.room?.activeSpeakers ?? [])],
+      errorKey,
+      connectPhase,
+    };
+  }
+
+  private subscribe(): void {
+    const { eventBus } = this;
+    const on = <E extends object>(
+      eventClass: new (...args: never[]) => E,
+      hear: (event: E) => void,
+    ) => {
+      eventBus.on(eventClass, hear);
+      this.unsubscribe.push(() => eventBus.off(eventClass, hear));
+    };
+    on(VoiceEnableRequestEvent, () => {
+      this.connectPhase = "user";
+      void this.enableVoice();
+    });
+    on(VoiceTransmitStartEvent, () => {
+      this.connectPhase = "user";
+      void this.setTransmitting(true);
+    });
+    on(VoiceTransmitStopEvent, () => void this.setTransmitting(false));
+    on(VoiceMuteTeammateEvent, ({ identity }) => this.toggleMutePeer(identity));
+  }
+
+  private notifyUi(): void {
+    dispatchDocumentEvent("voice-ui-state", this.getUiState());
+  }
+
+  // Whether there is voice at all.
+
+  private isAvailable(): boolean {
+    const { match, serverVoiceTiers = defaultVoiceTiers } = this;
+    return (
+      hasParityCapability("voicePtt") &&
+      match?.gameMode === GameMode.Team &&
+      match.publicGameType !== undefined &&
+      serverVoiceTiers.includes(match.publicGameType)
+    );
+  }
+
+  private async refreshVoiceConfig(): Promise<void> {
+    const config = await fetchVoiceConfig();
+    if (config.ok) {
+      const { enabled, tiers } = config;
+      this.serverVoiceTiers = defaultVoiceTiers.filter((tier) => enabled && tiers.includes(tier));
+    } else if (config.reason === "not_enabled") {
+      this.serverVoiceTiers = [];
+    }
+    this.notifyUi();
+  }
+
+  // The way into the room.
+
+  private isConnected(): boolean {
+    return this.room?.isConnected() ?? false;
+  }
+
+  private async enableVoice(): Promise<void> {
+    const { match } = this;
+    if (!match || !this.isAvailable() || this.isConnected()) return;
+    if (this.connectInFlight) return this.connectInFlight;
+    let refusal: string | null = null;
+    if (!(await getVerifiedAuth())) refusal = voiceErrorKey("verified_required");
+    else if (!(await requestMicrophonePermission())) refusal = micDeniedKey;
+    if (this.match !== match) return;
+    this.errorKey = refusal;
+    if (refusal === null) await this.connectRoom({ showsErrors: true });
+    this.notifyUi();
+  }
+
+  /** One attempt at a time: whoever comes second waits for the first. */
+  private async connectRoom(options: { showsErrors: boolean }): Promise<void> {
+    this.connectInFlight ??= this.doConnectRoom(options).finally(() => {
+      this.connectInFlight = null;
+    });
+    await this.connectInFlight;
+  }
+
+  private async doConnectRoom({ showsErrors }: { showsErrors: boolean }): Promise<void> {
+    const { match } = this;
+    if (!match) return;
+    const fail = (errorKey: string) => {
+      // The old room may still be open when a new token is refused.
+      this.enabled = this.isConnected();
+      if (showsErrors) this.errorKey = errorKey;
+      this.notifyUi();
+    };
+    const result = await fetchVoiceTokenWithRetry(match.gameId);
+    if (this.match !== match) return;
+    if (!result.ok) {
+      const { reason } = result;
+      this.lastTokenReason = reason;
+      console.warn("voice token denied", reason, match.publicGameType ?? "unknown-tier");
+      fail(voiceErrorKey(reason));
+      return;
+    }
+    this.lastTokenReason = null;
+    this.enabled = true;
+    this.errorKey = null;
+    if (this.isJoinedForLong()) {
+      this.scheduleRefresh(result.data.expiresAt);
+      return;
+    }
+    this.notifyUi();
+    await this.disconnectRoom();
+    try {
+      await this.joinRoom(result.data, match);
+    } catch (error) {
+      if (this.match !== match) return;
+      console.warn("voice room connect failed", error);
+      fail(connectFailedKey);
+    }
+  }
+
+  private async joinRoom(grant: VoiceTokenGrant, match: Match): Promise<void> {
+    const room = await VoiceRoom.join(grant, this.mutedPeers, () => this.notifyUi());
+    if (this.match !== match) {
+      await room.leave();
+      return;
+    }
+    this.room = room;
+    this.voiceTokenExpiresAt = grant.expiresAt;
+    this.scheduleRefresh(grant.expiresAt);
+    this.notifyUi();
+  }
+
+  private isJoinedForLong(): boolean {
+    return this.isConnected() && Date.now() < this.voiceTokenExpiresAt * 1000 - keepMarginMs;
+  }
+
+  private async disconnectRoom(): Promise<void> {
+    this.cancelRefresh();
+    const { room } = this;
+    this.room = null;
+    this.voiceTokenExpiresAt = 0;
+    await room?.leave();
+  }
+
+  // Tokens end, and a match may last longer.
+
+  private scheduleRefresh(expiresAt: number): void {
+    this.cancelRefresh();
+    const wait = Math.max(shortestRefreshMs, expiresAt * 1000 - Date.now() - refreshLeadMs);
+    this.refreshTimer = setTimeout(() => void this.refreshVoiceSession(), wait);
+  }
+
+  private cancelRefresh(): void {
+    clearTimeout(this.refreshTimer);
+    this.refreshTimer = undefined;
+  }
+
+  private async refreshVoiceSession(): Promise<void> {
+    const { match } = this;
+    this.cancelRefresh();
+    await this.connectRoom({ showsErrors: false });
+    if (this.match !== match || this.refreshTimer !== undefined) return;
+    const { lastTokenReason: reason } = this;
+    if (reason === null || isPassingVoiceFailure(reason)) this.scheduleRefresh(0);
+  }
+
+  // Talking.
+
+  private async setTransmitting(on: boolean): Promise<void> {
+    this.isTalkHeld = on;
+    if (on && !this.isConnected()) await this.enableVoice();
+    // The key may be up again by now.
+    const talks = this.isTalkHeld && this.isAvailable();
+    try {
+      await this.room?.setTransmitting(talks);
+    } catch (error) {
+      console.warn("voice PTT failed", error);
+      this.enabled = this.isConnected();
+      this.errorKey = connectFailedKey;
+      this.notifyUi();
+    }
+  }
+
+  private toggleMutePeer(identity: string): void {
+    if (!this.mutedPeers.delete(identity)) this.mutedPeers.add(identity);
+    this.room?.applyMuting(identity);
+    this.notifyUi();
+  }
+
+  // In the phone app, voice is there without being asked for.
+
+  tryAutoEnableVoice(): void {
+    const { match } = this;
+    if (!match || !isAppMode() || !this.isAvailable()) return;
+    if (!this.enabled && hasStoredConsent()) void this.autoEnable(match);
+  }
+
+  private async autoEnable(match: Match): Promise<void> {
+    this.connectPhase = "auto";
+    if (!(await checkMicrophonePermission())) {
+      if (this.match !== match) return;
+      this.errorKey = micDeniedKey;
+      this.notifyUi();
+      return;
+    }
+    for (const delay of voiceAutoEnableDelaysMs) {
+      if (delay > 0) await new Promise((resolve) => setTimeout(resolve, delay));
+      if (this.match !== match) return;
+      if (this.enabled) break;
+      if (!(await getVerifiedAuth())) continue;
+      await this.connectRoom({ showsErrors: false });
+      const { lastTokenReason: reason } = this;
+      if (this.isConnected() || (reason !== null && !isPassingVoiceFailure(reason))) break;
+    }
+    if (this.match !== match) return;
+    if (!this.enabled) this.errorKey = null;
+    this.connectPhase = "idle";
+    this.notifyUi();
+  }
+}

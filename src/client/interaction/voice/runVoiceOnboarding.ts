@@ -1,0 +1,47 @@
+import { isAppMode } from "../../foundation/page/runtimeConfig";
+import { showMessage } from "../../foundation/page/showMessage";
+import { localStore } from "../../foundation/storage";
+import { findLangSelector, translate } from "../../foundation/text/translate";
+import { requestMicrophonePermission } from "./microphonePermission";
+import { storeConsent } from "./voiceConsent";
+import "./AppVoiceOnboarding";
+
+const promptedKey = "voice_ptt.permissions_prompted.v1";
+const textsPollMs = 50;
+const textsPatienceMs = 15_000;
+
+/** Asks the player of the phone app once, before the first match, whether to use voice. */
+export async function runVoiceOnboarding(): Promise<void> {
+  if (!isAppMode() || localStore.get(promptedKey) === "true") return;
+  await waitForTranslations();
+  const dialog = document.querySelector("app-voice-onboarding");
+  if (!dialog) return;
+  const goesOn = await dialog.prompt();
+  localStore.set(promptedKey, "true");
+  if (!goesOn) return;
+  if (await requestMicrophonePermission()) storeConsent();
+  else showMessage(translate("voice_ptt.onboarding_denied_hint"), "red", 4500);
+}
+
+/** A dialog that nobody can read helps nobody, but it does not wait for ever. */
+function waitForTranslations(timeoutMs = textsPatienceMs): Promise<void> {
+  if (hasLoadedTranslations()) return Promise.resolve();
+  return new Promise((resolve) => {
+    const check = () => {
+      if (hasLoadedTranslations()) finish();
+    };
+    const finish = () => {
+      removeEventListener("lang-translations-ready", check);
+      clearInterval(poll);
+      clearTimeout(deadline);
+      resolve();
+    };
+    addEventListener("lang-translations-ready", check);
+    const poll = setInterval(check, textsPollMs);
+    const deadline = setTimeout(finish, timeoutMs);
+  });
+}
+
+function hasLoadedTranslations(): boolean {
+  return (findLangSelector()?.translations?.size ?? 0) > 0;
+}

@@ -1,0 +1,32 @@
+import { createHash, randomBytes } from "node:crypto";
+import type { Database } from "../data/openDatabase";
+
+const goodForMs = 10 * 60_000;
+
+/** Tokens in links that sign a player in once, on a device where nobody is yet. */
+export class LoginTokens {
+  constructor(private readonly database: Database) {}
+
+  async create(accountId: string): Promise<string> {
+    const token = randomBytes(32).toString("base64url");
+    const now = Date.now();
+    await this.database.deleteFrom("loginTokens").where("expiresAt", "<=", now).execute();
+    await this.database
+      .insertInto("loginTokens")
+      .values({ hash: hashOf(token), accountId, expiresAt: now + goodForMs })
+      .execute();
+    return token;
+  }
+
+  /** Gives the account. */
+  async use(token: string): Promise<string | undefined> {
+    const used = await this.database
+      .deleteFrom("loginTokens")
+      .where("hash", "=", hashOf(token))
+      .returning(["accountId", "expiresAt"])
+      .executeTakeFirst();
+    return used && used.expiresAt > Date.now() ? used.accountId : undefined;
+  }
+}
+
+const hashOf = (token: string) => createHash("sha256").update(token).digest();

@@ -1,0 +1,158 @@
+import { afterEach, describe, expect, test, vi } from "vitest";
+import { UserMeResponseSchema } from "../../protocol/services/account";
+import { book } from "../coins/Ledger";
+import { databases } from "../testing/databases";
+import { openPhoneServer, TestPlayer } from "../testing/TestPlayer";
+
+afterEach(() => void vi.useRealTimers());
+
+const phone = "+989121234567";
+
+describe.each(databases)("on $database", ({ surroundings }) => {
+  test("a phone opens its account with a code, and finds it again", async () => {
+    const server = await openPhoneServer({}, {}, surroundings());
+    const player = new TestPlayer(server, phone);
+    const first = await player.signIn();
+    expect(first).toMatchObject({ status: 200, body: { isNewUser: true } });
+    expect(first.body.refreshToken).toBeUndefined();
+    expect(first.cookie).toContain("HttpOnly; SameSite=Strict");
+    const record = UserMeResponseSchema.parse((await player.ask("/users/@me")).body);
+    expect(record).toMatchObject({ user: { phone }, player: { wallet: { balance: 100 } } });
+
+    await server.backend.codes.withdraw(phone);
+    const request = await player.post("/auth/otp/request", { phone });
+    expect(request.body).toEqual({ accountExists: true });
+    const code = server.lastCode();
+    const again = await player.post("/auth/otp/request", { phone });
+    expect(again.body).toMatchObject({ otpAlreadySent: true });
+    expect(again.body.retryAfterSec).toBeGreaterThan(50);
+    // Many tabs, or a thief who has looked over the shoulder: the code lets in one.
+    const verify = () =>
+      player.post("/auth/otp/verify", { phone, code }, { "x-quellmark-client": "phone-app" });
+    const replies = await Promise.all([verify(), verify(), verify()]);
+    const [winner, ...others] = replies.sort((a, b) => a.status - b.status);
+    expect(winner.body).toMatchObject({ isNewUser: false, refreshToken: expect.any(String) });
+    expect(others.map(({ body }) => body.error.code)).toEqual(["no_active_code", "no_active_code"]);
+  });
+
+  test("a code cannot be guessed, kept or asked for without end", async () => {
+    const server = await openPhoneServer({}, {}, surroundings());
+    const player = new TestPlayer(server, phone);
+    const verify = async (code: string) =>
+      (await player.post("/auth/otp/verify", { phone, code })).body.error?.code;
+    const wrong = () => (server.lastCode() === "000000" ? "000001" : "000000");
+
+    expect(await verify("123456")).toBe("no_active_code");
+    await player.post("/auth/otp/request", { phone });
+    const guesses = await Promise.all(Array.from({ length: 5 }, () => verify(wrong())));
+    expect(new Set(guesses)).toEqual(new Set(["invalid_code"]));
+    expect(await verify(server.lastCode())).toBe("code_locked");
+
+    vi.useFakeTimers({ toFake: ["Date"] });
+    vi.setSystemTime(Date.now() + 61_000);
+    await player.post("/auth/otp/request", { phone });
+    vi.setSystemTime(Date.now() + 6 * 60_000);
+    expect(await verify(server.lastCode())).toBe("code_expired");
+
+    const codes: (string | undefined)[] = [];
+    for (let i = 0; i < 9; i++) {
+      vi.setSystemTime(Date.now() + 61_000);
+      codes.push((await player.post("/auth/otp/request", { phone })).body.error?.code);
+    }
+    expect(codes).toEqual([...new Array(8).fill(undefined), "rate_limited"]);
+    expect(
+      (await player.post("/auth/otp/request", { phone: "+98212345678" })).body.error.code,
+    ).toBe("invalid_phone");
+    const stored = await server.backend.database.selectFrom("signInCodes").selectAll().execute();
+    expect(JSON.stringify(stored)).not.toContain(server.lastCode());
+  });
+
+  test("a guest's coins come along, but signing in and out makes none", async () => {
+    const server = await openPhoneServer({}, {}, surroundings());
+    const win = (playerId: string, amount: number) =>
+      server.backend.database
+        .transaction()
+        .execute((transaction) => book(transaction, { playerId, amount, purpose: "prize" }));
+
+    const player = await new TestPlayer(server, phone).playAsGuest();
+    await player.post("/wallet/daily-claim");
+    await win(player.persistentId, 30);
+    const guestToken = player.token;
+    expect((await player.signIn()).body.walletMerge).toEqual({ ok: true });
+    expect(await player.balance()).toBe(150);
+    expect((await player.post("/wallet/daily-claim")).status).toBe(409);
+    // A match that the guest has begun.
+    await win(player.persistentId, 7);
+    expect(await player.balance()).toBe(157);
+
+    // The same browser after signing out, and one that has never been here.
+    for (const persistentId of [player.persistentId, crypto.randomUUID()]) {
+      const guest = new TestPlayer(server, phone);
+      guest.persistentId = persistentId;
+      await guest.playAsGuest();
+      const { sub } = JSON.parse(String(Buffer.from(guest.token.split(".")[1], "base64url")));
+      guest.persistentId = Buffer.from(sub, "base64url")
+        .toString("hex")
+        .replace(/^(.{8})(.{4})(.{4})(.{4})(.{12})$/, "$1-$2-$3-$4-$5");
+      await guest.post("/wallet/daily-claim");
+      expect(await guest.balance()).toBe(120);
+      await win(guest.persistentId, -100);
+      await guest.signIn();
+      // What was at stake comes back later, and is no gain.
+      await win(guest.persistentId, 100);
+      expect(await guest.balance()).toBe(157);
+    }
+    const old = { authorization: `Bearer ${guestToken}` };
+    expect((await player.post("/wallet/daily-claim", undefined, old)).status).toBe(403);
+    expect((await player.ask("/wallet/me", "GET", undefined, old)).body.balance).toBe(0);
+  });
+
+  test("only the guest itself can become an account", async () => {
+    const server = await openPhoneServer({}, {}, surroundings());
+    const victim = await new TestPlayer(server, phone).playAsGuest();
+    const thief = await new TestPlayer(server, "+989120000000").playAsGuest();
+    const guestPersistentId = victim.persistentId;
+    const cases: [more: object, code: string][] = [
+      [{ guestPersistentId }, "guest_mismatch"],
+      [{ guestPersistentId: "me" }, "invalid_guest_persistent_id"],
+    ];
+    for (const [more, code] of cases) expect((await thief.signIn(more)).body.error.code).toBe(code);
+    const verify = (headers: object) =>
+      thief.post("/auth/otp/verify", { phone, code: "123456", guestPersistentId }, headers);
+    expect((await verify({})).body.error.code).toBe("guest_token_required");
+    const forged = await verify({ "x-guest-authorization": `Bearer ${victim.token}x` });
+    expect(forged.body.error.code).toBe("invalid_guest_token");
+    // None of this has used up the code.
+    expect((await thief.signIn()).status).toBe(200);
+  });
+
+  test("an invitation is worth something once, and for new players", async () => {
+    const server = await openPhoneServer({}, {}, surroundings());
+    const [host, friend] = [phone, "+989120000000"].map((one) => new TestPlayer(server, one));
+    await host.signIn();
+    const { body } = await host.ask("/referrals/me");
+    expect(body).toMatchObject({ inviterReward: 100, inviteeReward: 50 });
+    expect(body.link).toBe(`${server.origin}/?ref=${body.code}`);
+    expect(body.code).toBe(body.code.toLowerCase());
+
+    const referralCode = body.code.toUpperCase();
+    expect((await friend.signIn({ referralCode })).body.referral).toEqual({
+      applied: true,
+      inviterCredited: true,
+      inviteeCredited: true,
+    });
+    expect((await friend.signIn({ referralCode })).body.referral).toBeUndefined();
+    expect([await host.balance(), await friend.balance()]).toEqual([200, 150]);
+  });
+});
+
+test("without a way to send them, there are no codes outside of a developer's machine", async () => {
+  const { origin } = await openPhoneServer({}, { gameEnv: "prod" });
+  const ask = (path: string, body?: object) =>
+    fetch(origin + path, { method: body ? "POST" : "GET", body: JSON.stringify(body) });
+  const refused = await ask("/auth/otp/request", { phone });
+  expect(await refused.json()).toMatchObject({ error: { code: "provider_error" } });
+  expect(await (await ask("/payments/cpsa/packs")).json()).toEqual({ enabled: false, packs: [] });
+  expect(await (await ask("/payments/zarinpal/packs")).json()).toEqual({ packs: [] });
+  expect((await ask("/payments/test-shop/coins_500")).status).toBe(404);
+});

@@ -1,0 +1,25 @@
+import type { Log } from "../Log";
+import type { Settings } from "../settings";
+
+/** Resolves once the message is on its way. */
+export type SendText = (phone: string, text: string) => Promise<void>;
+
+const longestWaitMs = 15_000;
+
+/** The road to the players' phones, if there is one. */
+export function openTextMessages({ textMessageUrl, gameEnv }: Settings, log: Log): SendText | null {
+  if (textMessageUrl) return (phone, text) => post(textMessageUrl, { phone, text });
+  // Who reads the console is the one who signs in.
+  if (gameEnv === "dev") return async (_phone, text) => log.info("text message", { text });
+  return null;
+}
+
+async function post(url: string, message: { phone: string; text: string }): Promise<void> {
+  const { ok, status } = await fetch(url, {
+    method: "POST",
+    headers: { "content-type": "application/json" },
+    body: JSON.stringify(message),
+    signal: AbortSignal.timeout(longestWaitMs),
+  });
+  if (!ok) throw new Error(`The text message was refused: ${status}`);
+}

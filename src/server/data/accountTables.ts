@@ -1,0 +1,170 @@
+import { type Kysely, type Migration, sql } from "kysely";
+
+/** What hangs on accounts. Times are in milliseconds since the epoch; a flag is 0 or 1. */
+export interface AccountTables {
+  /** The last code that was sent to a phone. */
+  signInCodes: {
+    phone: string;
+    hash: Uint8Array;
+    tries: number;
+    sentAt: number;
+    expiresAt: number;
+  };
+  /** What counts towards the limits of codes. */
+  codeRequests: { phone: string; line: string; requestedAt: number };
+  loginTokens: { hash: Uint8Array; accountId: string; expiresAt: number };
+  /** The guests that accounts have once been. */
+  formerGuests: {
+    guestId: string;
+    accountId: string;
+    /** Coins that do not go along, since the account has had such of its own. */
+    withheld: number;
+  };
+  inviteCodes: { accountId: string; code: string };
+  invitations: { inviteeId: string; inviterId: string; createdAt: number };
+  purchases: {
+    accountId: string;
+    flare: string;
+    coins: number;
+    idempotencyKey: string;
+    createdAt: number;
+  };
+  /** What is paid with money. */
+  payments: {
+    id: string;
+    accountId: string;
+    /** The gateway, or the shop of the phone. */
+    road: string;
+    status: "open" | "paid" | "failed";
+    /** For a pack of coins. */
+    coins: number;
+    /** For a skin. */
+    flare: string | null;
+    /** As the buyer reads it. */
+    price: string;
+    /** The browser that pays is not the one where the buyer is signed in. */
+    isElsewhere: number;
+    createdAt: number;
+  };
+  /** What a player shows first. */
+  featuredLooks: { accountId: string; pattern: string | null; flag: string | null };
+  matchResults: {
+    gameId: string;
+    playerId: string;
+    tier: string;
+    hasWon: number;
+    decidedAt: number;
+  };
+  soloWins: {
+    gameId: string;
+    playerId: string;
+    gameMap: string;
+    difficulty: string;
+    /** Null until the match has been played again. */
+    provenAt: number | null;
+  };
+}
+
+export const accountMigration: Migration = {
+  async up(database: Kysely<unknown>) {
+    const { schema } = database;
+    const accountTable = (name: string) =>
+      schema
+        .createTable(name)
+        .addColumn("accountId", "text", (column) =>
+          column.notNull().references("accounts.id").onDelete("cascade"),
+        );
+
+    await schema
+      .createTable("signInCodes")
+      .addColumn("phone", "text", (column) => column.primaryKey())
+      .addColumn("hash", "bytea", (column) => column.notNull())
+      .addColumn("tries", "integer", (column) => column.notNull())
+      .addColumn("sentAt", "bigint", (column) => column.notNull())
+      .addColumn("expiresAt", "bigint", (column) => column.notNull())
+      .execute();
+    await schema
+      .createTable("codeRequests")
+      .addColumn("phone", "text", (column) => column.notNull())
+      .addColumn("line", "text", (column) => column.notNull())
+      .addColumn("requestedAt", "bigint", (column) => column.notNull())
+      .execute();
+    for (const column of ["phone", "line"]) {
+      await schema
+        .createIndex(`codeRequestsBy${column}`)
+        .on("codeRequests")
+        .columns([column, "requestedAt"])
+        .execute();
+    }
+    await accountTable("loginTokens")
+      .addColumn("hash", "bytea", (column) => column.primaryKey())
+      .addColumn("expiresAt", "bigint", (column) => column.notNull())
+      .execute();
+    await accountTable("formerGuests")
+      .addColumn("guestId", "text", (column) => column.primaryKey())
+      .addColumn("withheld", "bigint", (column) => column.notNull().check(sql`withheld >= 0`))
+      .execute();
+    await schema
+      .createIndex("formerGuestsOfAccount")
+      .on("formerGuests")
+      .column("accountId")
+      .execute();
+    await accountTable("inviteCodes")
+      .addColumn("code", "text", (column) => column.notNull().unique())
+      .addPrimaryKeyConstraint("inviteCodesKey", ["accountId"])
+      .execute();
+    await schema
+      .createTable("invitations")
+      .addColumn("inviteeId", "text", (column) => column.primaryKey())
+      .addColumn("inviterId", "text", (column) => column.notNull())
+      .addColumn("createdAt", "bigint", (column) => column.notNull())
+      .execute();
+
+    await accountTable("purchases")
+      .addColumn("flare", "text", (column) => column.notNull())
+      .addColumn("coins", "bigint", (column) => column.notNull())
+      .addColumn("idempotencyKey", "text", (column) => column.notNull())
+      .addColumn("createdAt", "bigint", (column) => column.notNull())
+      .addPrimaryKeyConstraint("purchasesKey", ["accountId", "flare"])
+      .execute();
+    await schema
+      .createTable("payments")
+      .addColumn("id", "text", (column) => column.primaryKey())
+      .addColumn("accountId", "text", (column) => column.notNull())
+      .addColumn("road", "text", (column) => column.notNull())
+      .addColumn("status", "text", (column) => column.notNull())
+      .addColumn("coins", "bigint", (column) => column.notNull())
+      .addColumn("flare", "text")
+      .addColumn("price", "text", (column) => column.notNull())
+      .addColumn("isElsewhere", "integer", (column) => column.notNull())
+      .addColumn("createdAt", "bigint", (column) => column.notNull())
+      .execute();
+    await schema.createIndex("paymentsOfAccount").on("payments").column("accountId").execute();
+
+    await accountTable("featuredLooks")
+      .addColumn("pattern", "text")
+      .addColumn("flag", "text")
+      .addPrimaryKeyConstraint("featuredLooksKey", ["accountId"])
+      .execute();
+    await schema
+      .createTable("matchResults")
+      .addColumn("gameId", "text", (column) => column.notNull())
+      .addColumn("playerId", "text", (column) => column.notNull())
+      .addColumn("tier", "text", (column) => column.notNull())
+      .addColumn("hasWon", "integer", (column) => column.notNull())
+      .addColumn("decidedAt", "bigint", (column) => column.notNull())
+      .addPrimaryKeyConstraint("matchResultsKey", ["gameId", "playerId"])
+      .execute();
+    await schema
+      .createTable("soloWins")
+      .addColumn("gameId", "text", (column) => column.primaryKey())
+      .addColumn("playerId", "text", (column) => column.notNull())
+      .addColumn("gameMap", "text", (column) => column.notNull())
+      .addColumn("difficulty", "text", (column) => column.notNull())
+      .addColumn("provenAt", "bigint")
+      .execute();
+    for (const table of ["matchResults", "soloWins"]) {
+      await schema.createIndex(`${table}OfPlayer`).on(table).column("playerId").execute();
+    }
+  },
+};

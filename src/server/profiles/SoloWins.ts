@@ -1,0 +1,136 @@
+import { isDeepStrictEqual } from "node:util";
+import type { GameConfig } from "../../protocol/match/gameConfig";
+import { fillTurnGaps } from "../../protocol/match/gameRecord";
+import { type GameRecord, GameRecordSchema } from "../../protocol/match/gameRecordSchema";
+import { GameMapSize, GameMode, GameType } from "../../protocol/vocabulary";
+import type { Accounts } from "../accounts/Accounts";
+import type { Database } from "../data/openDatabase";
+import type { Log } from "../Log";
+import type { Archive } from "../matches/Archive";
+import type { Replays } from "../replay/Replays";
+
+/** Four hours. Whoever needs longer has left the machine alone. */
+const mostTurns = 4 * 36_000;
+/** Whoever sends in victories by the dozen waits for the others. */
+const mostWaiting = 5;
+
+/** The usual rules. Map and difficulty are free, and teams mean nothing where all are rivals. */
+const usualRules: Omit<GameConfig, "gameMap" | "difficulty"> = {
+  gameMapSize: GameMapSize.Normal,
+  gameType: GameType.Singleplayer,
+  gameMode: GameMode.FFA,
+  bots: 400,
+  nations: "default",
+  infiniteGold: false,
+  infiniteTroops: false,
+  instantBuild: false,
+  randomSpawn: false,
+  autoSpawnUnplacedHumans: true,
+  donateGold: false,
+  donateTroops: false,
+  disabledUnits: [],
+};
+
+/** Victories that players tell of count once the server has played them again. */
+export class SoloWins {
+  private isBusy = false;
+  private isStopped = false;
+
+  constructor(
+    private readonly database: Database,
+    private readonly accounts: Accounts,
+    private readonly archive: Archive,
+    private readonly replays: Replays,
+    private readonly log: Log,
+  ) {}
+
+  /** For a record that the archive has just taken up. */
+  async claim({ info }: GameRecord): Promise<void> {
+    const [player] = info.players;
+    const playerId = player?.persistentID?.toLowerCase();
+    const [kind, winner] = info.winner ?? [];
+    if (!playerId || kind !== "player" || winner !== player.clientID) return;
+    if (!hasUsualRules(info.config) || info.num_turns > mostTurns) return;
+    if (!(await this.accounts.find(playerId))) return;
+    const { waiting } = await this.database
+      .selectFrom("soloWins")
+      .select(({ fn }) => fn.countAll().as("waiting"))
+      .where("playerId", "=", playerId)
+      .where("provenAt", "is", null)
+      .executeTakeFirstOrThrow();
+    if (Number(waiting) >= mostWaiting) return;
+    const { gameMap, difficulty } = info.config;
+    await this.database
+      .insertInto("soloWins")
+      .values({ gameId: info.gameID, playerId, gameMap, difficulty, provenAt: null })
+      .onConflict((conflict) => conflict.column("gameId").doNothing())
+      .execute();
+    this.check();
+  }
+
+  /** Looks at what is waiting, also from an earlier process. */
+  check(): void {
+    if (this.isBusy) return;
+    this.isBusy = true;
+    this.checkAll()
+      .catch((error: unknown) => {
+        if (!this.isStopped) this.log.error("victories not checked", {}, error);
+      })
+      .finally(() => {
+        this.isBusy = false;
+      });
+  }
+
+  stop(): void {
+    this.isStopped = true;
+  }
+
+  /** One after the other: matches for coins need the replays more. */
+  private async checkAll(): Promise<void> {
+    while (!this.isStopped) {
+      const waiting = await this.database
+        .selectFrom("soloWins")
+        .select("gameId")
+        .where("provenAt", "is", null)
+        .executeTakeFirst();
+      if (!waiting) return;
+      const isWon = await this.isWon(waiting.gameId);
+      if (this.isStopped) return;
+      if (isWon) {
+        await this.database
+          .updateTable("soloWins")
+          .set({ provenAt: Date.now() })
+          .where("gameId", "=", waiting.gameId)
+          .execute();
+      } else {
+        await this.database.deleteFrom("soloWins").where("gameId", "=", waiting.gameId).execute();
+      }
+    }
+  }
+
+  private async isWon(gameID: string): Promise<boolean> {
+    try {
+      const text = await this.archive.find(gameID);
+      const { info, turns } = fillTurnGaps(GameRecordSchema.parse(JSON.parse(text ?? "null")));
+      const [{ clientID, username }] = info.players;
+      const { outcome } = await this.replays.play({
+        // Nothing that a player could have made easier is taken over.
+        startInfo: {
+          gameID,
+          lobbyCreatedAt: info.lobbyCreatedAt,
+          config: info.config,
+          players: [{ clientID, username }],
+        },
+        turns: turns.map(({ intents }) => JSON.stringify(intents)),
+      });
+      return outcome?.winner[0] === "player" && outcome.winner[1] === clientID;
+    } catch (error) {
+      if (!this.isStopped) this.log.error("victory not checked", { game: gameID }, error);
+      return false;
+    }
+  }
+}
+
+function hasUsualRules({ gameMap, difficulty, playerTeams, ...rules }: GameConfig): boolean {
+  return isDeepStrictEqual(rules, usualRules);
+}

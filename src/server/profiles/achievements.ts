@@ -1,0 +1,109 @@
+import { publicLobbyTiers, publicTierFee } from "../../protocol/lobby/tiers";
+import { gameMaps } from "../../protocol/maps";
+import type { AchievementInfo, MyAchievements } from "../../protocol/services/profile";
+import { Difficulty } from "../../protocol/vocabulary";
+import type { Career } from "./Careers";
+
+/** A badge carries the highest that its player has reached. */
+const milestones = [10, 50, 100, 500];
+const levels = [5, 10, 20, 30, 50, 75, 100];
+const difficulties = Object.values(Difficulty);
+const total = publicLobbyTiers.length + levels.length + gameMaps.length * difficulties.length;
+
+export function highestMilestone(wins: number): number {
+  return milestones.filter((milestone) => milestone <= wins).at(-1) ?? 0;
+}
+
+export function achievementsOf(career: Career): MyAchievements {
+  const achievements = [...tierWins(career), ...reachedLevels(career), ...soloWins(career)];
+  const unlocked = achievements.filter((achievement) => achievement.unlocked).length;
+  return { ...career.progress, achievements, summary: { unlocked, total } };
+}
+
+interface Goal {
+  id: string;
+  category: "public" | "solo" | "level";
+  /** The middle of its text keys. */
+  text: string;
+  value: number;
+  target: number;
+  tierParams: Record<string, unknown>;
+  unlockedAt?: number;
+}
+
+function towards({
+  id,
+  category,
+  text,
+  value,
+  target,
+  tierParams,
+  unlockedAt,
+}: Goal): AchievementInfo {
+  return {
+    id,
+    category,
+    titleKey: `achievements.${text}.title`,
+    descKey: `achievements.${text}.desc`,
+    icon: category,
+    unlocked: value >= target,
+    unlockedAt: unlockedAt === undefined ? undefined : new Date(unlockedAt).toISOString(),
+    currentValue: value,
+    nextThreshold: target,
+    progressRatio: Math.min(1, value / target),
+    isPublic: true,
+    tierParams,
+  };
+}
+
+function tierWins({ winsByTier }: Career): AchievementInfo[] {
+  return publicLobbyTiers.map((tierId) => {
+    const value = winsByTier.get(tierId) ?? 0;
+    return towards({
+      id: `tier_${tierId}`,
+      category: "public",
+      text: "tier_wins",
+      value,
+      target: milestones.find((milestone) => milestone > value) ?? milestones.at(-1)!,
+      tierParams: { tierId, entryFee: publicTierFee(tierId) },
+    });
+  });
+}
+
+function reachedLevels({ progress }: Career): AchievementInfo[] {
+  return levels.map((level) =>
+    towards({
+      id: `level_${level}`,
+      category: "level",
+      text: "level",
+      value: progress.level,
+      target: level,
+      tierParams: { level },
+    }),
+  );
+}
+
+/** Of each map the medals that are won, and the easiest that is not: the list is long enough. */
+function soloWins({ soloMedals }: Career): AchievementInfo[] {
+  return gameMaps.flatMap((map) => {
+    const won = new Map(
+      soloMedals
+        .filter((medal) => medal.map === map)
+        .map(({ difficulty, firstWonAt }) => [difficulty, firstWonAt]),
+    );
+    const next = difficulties.find((difficulty) => !won.has(difficulty));
+    return difficulties
+      .filter((difficulty) => difficulty === next || won.has(difficulty))
+      .map((difficulty) =>
+        towards({
+          id: `solo_${map}_${difficulty}`,
+          category: "solo",
+          text: "solo_map",
+          value: won.has(difficulty) ? 1 : 0,
+          target: 1,
+          tierParams: { map, difficulty },
+          unlockedAt: won.get(difficulty),
+        }),
+      );
+  });
+}

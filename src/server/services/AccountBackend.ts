@@ -1,0 +1,58 @@
+import type { Accounts } from "../accounts/Accounts";
+import { FormerGuests } from "../accounts/FormerGuests";
+import { Invitations } from "../accounts/Invitations";
+import { LoginTokens } from "../accounts/LoginTokens";
+import { SignInCodes } from "../accounts/SignInCodes";
+import type { Database } from "../data/openDatabase";
+import type { Log } from "../Log";
+import type { Archive } from "../matches/Archive";
+import { Payments } from "../payments/Payments";
+import { openPaymentRoads, type PaymentRoads } from "../payments/roads";
+import { Careers } from "../profiles/Careers";
+import { FeaturedLooks } from "../profiles/FeaturedLooks";
+import { SoloWins } from "../profiles/SoloWins";
+import type { Replays } from "../replay/Replays";
+import type { Settings } from "../settings";
+import { Shop } from "../shop/Shop";
+import type { Wardrobe } from "../shop/Wardrobe";
+
+/** What the services around an account work with. */
+export interface AccountBackend {
+  codes: SignInCodes;
+  loginTokens: LoginTokens;
+  formerGuests: FormerGuests;
+  invitations: Invitations;
+  shop: Shop;
+  payments: Payments;
+  paymentRoads: PaymentRoads;
+  careers: Careers;
+  soloWins: SoloWins;
+  featuredLooks: FeaturedLooks;
+}
+
+interface Ground {
+  settings: Settings;
+  log: Log;
+  database: Database;
+  accounts: Accounts;
+  wardrobe: Wardrobe;
+  archive: Archive;
+  replays: Replays;
+}
+
+export async function openAccountBackend(ground: Ground): Promise<AccountBackend> {
+  const { settings, log, database, accounts, wardrobe, archive, replays } = ground;
+  const formerGuests = new FormerGuests(database);
+  return {
+    codes: await SignInCodes.open(database),
+    loginTokens: new LoginTokens(database),
+    formerGuests,
+    invitations: new Invitations(database),
+    shop: new Shop(database, wardrobe),
+    payments: new Payments(database),
+    paymentRoads: openPaymentRoads(settings),
+    careers: new Careers(database, formerGuests),
+    soloWins: new SoloWins(database, accounts, archive, replays, log),
+    featuredLooks: new FeaturedLooks(database, wardrobe),
+  };
+}

@@ -1,0 +1,92 @@
+import { randomUUID } from "node:crypto";
+import { openTestServer, type TestServer } from "./openTestServer";
+
+export interface Reply {
+  status: number;
+  // biome-ignore lint/suspicious/noExplicitAny: tests say what they expect
+  body: any;
+  cookie?: string;
+}
+
+/** A server whose text messages are read here. */
+export async function openPhoneServer(
+  ...[files, settings, surroundings]: Parameters<typeof openTestServer>
+): Promise<TestServer & { lastCode(): string }> {
+  const lines: string[] = [];
+  const writeLog = (line: string) => void lines.push(line);
+  const server = await openTestServer(files, settings, { writeLog, ...surroundings });
+  const lastCode = () =>
+    lines
+      .join("\n")
+      .match(/\b\d{6}(?=")/g)
+      ?.at(-1) ?? "";
+  return { ...server, lastCode };
+}
+
+type PhoneServer = Awaited<ReturnType<typeof openPhoneServer>>;
+
+/** Somebody with a browser and a phone, who begins as a guest. */
+export class TestPlayer {
+  persistentId: string = randomUUID();
+  token = "";
+  private isGuest = true;
+
+  constructor(
+    private readonly server: PhoneServer,
+    private readonly phone: string,
+  ) {}
+
+  async ask(path: string, method = "GET", body?: object, headers = {}): Promise<Reply> {
+    const response = await fetch(this.server.origin + path, {
+      method,
+      headers: { ...(this.token && { authorization: `Bearer ${this.token}` }), ...headers },
+      body: body && JSON.stringify(body),
+      redirect: "manual",
+    });
+    const text = await response.text();
+    const isJson = response.headers.get("content-type")?.includes("json");
+    return {
+      status: response.status,
+      body: isJson ? JSON.parse(text) : (response.headers.get("location") ?? text),
+      cookie: response.headers.get("set-cookie") ?? undefined,
+    };
+  }
+
+  post(path: string, body?: object, headers = {}): Promise<Reply> {
+    return this.ask(path, "POST", body, headers);
+  }
+
+  async playAsGuest(): Promise<this> {
+    const { persistentId } = this;
+    this.token = (await this.post("/auth/guest/token", { persistentId })).body.jwt;
+    this.isGuest = true;
+    return this;
+  }
+
+  /** As the page does it: the guest comes along. */
+  async signIn(more: object = {}): Promise<Reply> {
+    const { phone } = this;
+    await this.server.backend.codes.withdraw(phone);
+    await this.post("/auth/otp/request", { phone });
+    const guest = this.isGuest && this.token;
+    const reply = await this.post(
+      "/auth/otp/verify",
+      {
+        phone,
+        code: this.server.lastCode(),
+        guestPersistentId: guest ? this.persistentId : undefined,
+        ...more,
+      },
+      guest ? { "x-guest-authorization": `Bearer ${guest}` } : {},
+    );
+    if (reply.status === 200) {
+      this.token = reply.body.jwt;
+      this.isGuest = false;
+    }
+    return reply;
+  }
+
+  async balance(): Promise<number> {
+    return (await this.ask("/wallet/me")).body.balance;
+  }
+}

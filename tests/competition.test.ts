@@ -1,0 +1,229 @@
+import type { Page, WebSocketRoute } from "playwright-core";
+import { expect, it } from "vitest";
+import { mintToken } from "../src/client/api/testing/FakeServices";
+import { describeInBrowser } from "./browser";
+
+const gameId = "AbCd1234";
+const challengeId = "3f0c2c5e-0b6e-4d0e-9a43-0d6f5a1c7b11";
+const opponent = { publicId: "p1", displayName: "Grey Wolf" };
+
+function duel(status: string) {
+  return {
+    id: challengeId,
+    challengerPersistentId: challengeId,
+    challengeePersistentId: challengeId,
+    status,
+    stakeCoins: 50,
+    challengerNotNowCount: 0,
+    challengeeNotNowCount: 0,
+    expiresAt: "",
+    createdAt: "",
+    updatedAt: "",
+    challenger: opponent,
+    challengee: opponent,
+    promptReady: false,
+  };
+}
+
+function leaders(count: number, prefix: string, firstRank = 1) {
+  return Array.from({ length: count }, (_, index) => ({
+    rank: firstRank + index,
+    elo: 1500,
+    peakElo: null,
+    wins: 1,
+    losses: 1,
+    total: 2,
+    public_id: `${prefix}${firstRank + index}`,
+    username: `[ABC] ${prefix}${firstRank + index}`,
+    clanTag: "ABC",
+  }));
+}
+
+describeInBrowser("duels and ranked matches", "index.html", (openPage) => {
+  /** The home screen of a player with an account. */
+  async function openHome(): Promise<Page> {
+    const page = await openPage("");
+    await page.addInitScript(() => {
+      globalThis.__RUNTIME_AUTH_CONFIG__ = {
+        apiBase: "",
+        gameEnv: "dev",
+        numWorkers: 1,
+        parityCapabilities: { challengeDuels: true },
+      };
+      localStorage.setItem("lang", "en");
+      Object.assign(globalThis, { heard: [] });
+      for (const name of ["join-lobby", "matchmaking-join-cancelled"]) {
+        document.addEventListener(name, (event) => {
+          heard.push([name, (event as CustomEvent).detail]);
+          // There is no match to go to.
+          event.stopImmediatePropagation();
+        });
+      }
+    });
+    const jwt = await mintToken(7200);
+    await reply(page, "/auth/refresh", { jwt });
+    await reply(page, "/users/@me", {
+      user: { email: "a@b.c" },
+      player: { publicId: "me", leaderboard: { oneVone: { elo: 0 } } },
+    });
+    await reply(page, "/duels/challenges/active-commitment", { active: false });
+    await page.routeWebSocket("**/duels/events**", () => {});
+    await page.reload();
+    await page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
+    return page;
+  }
+
+  const reply = (page: Page, path: string, json: unknown, status = 200) =>
+    page.route(`**${path}`, (route) => route.fulfill({ status, json }));
+  const raise = (page: Page, name: string, detail?: object) =>
+    page.evaluate(
+      ([type, value]) => {
+        document.dispatchEvent(new CustomEvent(type, { detail: value }));
+      },
+      [name, detail] as const,
+    );
+  const heardBy = (page: Page) => page.evaluate(() => heard);
+  const press = (page: Page, name: string) => page.getByRole("button", { name }).first().click();
+
+  it("lead from the queue into a match, or back out of it", async () => {
+    const page = await openHome();
+    const queues: WebSocketRoute[] = [];
+    await page.routeWebSocket("**/matchmaking/join**", (queue) => {
+      queues.push(queue);
+      queue.onMessage((text) => {
+        const { type } = JSON.parse(String(text));
+        const answer = { assignmentId: `a${queues.length}`, offerExpiresAt: "", gameId };
+        const next = type === "join" ? "queue-joined" : "match-assignment";
+        queue.send(JSON.stringify({ type: next, ...answer }));
+      });
+    });
+    const cancelled: string[] = [];
+    await page.route("**/matchmaking/assignments/**", (route) => {
+      const request = route.request();
+      if (request.method() === "POST") cancelled.push(`${request.url()} ${request.postData()}`);
+      return route.fulfill({ json: { status: "created" } });
+    });
+    await reply(page, `/api/game/${gameId}/exists`, { exists: true });
+
+    await raise(page, "open-matchmaking");
+    await page.getByText("Searching for an opponent…").waitFor();
+    await page.getByText("Your ELO: 0").waitFor();
+    await press(page, "Cancel");
+    await page.locator("#page-play").waitFor();
+    await expect
+      .poll(() => cancelled)
+      .toEqual([expect.stringMatching(/a1\/cancel {"reason":"client_cancelled"}$/)]);
+    const [[name, { joinAttemptToken: afterCancel }]] = await heardBy(page);
+    expect(name).toBe("matchmaking-join-cancelled");
+
+    await page.evaluate(() => heard.splice(0));
+    await raise(page, "open-matchmaking");
+    await page.getByText("Searching for an opponent…").waitFor();
+    queues[1].send(JSON.stringify({ type: "match-offer", assignmentId: "a2", offerExpiresAt: "" }));
+    await expect.poll(() => heardBy(page)).toHaveLength(1);
+    const [[join, detail]] = await heardBy(page);
+    expect([join, detail]).toMatchObject(["join-lobby", { gameID: gameId, source: "matchmaking" }]);
+    expect(detail.joinAttemptToken).toBeGreaterThan(afterCancel ?? 0);
+
+    // Nothing calls the match off when the page makes room for it.
+    await page.evaluate(() => window.showPage?.("page-play"));
+    expect(await heardBy(page)).toHaveLength(1);
+    expect(cancelled).toHaveLength(1);
+    await page.close();
+  });
+
+  it("begin when both players are ready", async () => {
+    const page = await openHome();
+    const answers: string[] = [];
+    await page.route("**/ready", (route) => {
+      answers.push(route.request().postData() ?? "");
+      return route.fulfill({ json: duel("negotiating") });
+    });
+    const prompt = { challengeId, opponentDisplayName: opponent.displayName };
+    const name = page.getByText("Grey Wolf");
+    await page.waitForFunction(() => customElements.get("duel-challenge-start-modal"));
+
+    await page.evaluate(() => document.body.classList.add("in-game"));
+    await raise(page, "duel-challenge-prompt", prompt);
+    await page.keyboard.press("Escape");
+    await page.evaluate(() => document.body.classList.remove("in-game"));
+    expect([answers, await name.count()]).toEqual([[], 0]);
+
+    await raise(page, "duel-challenge-prompt", prompt);
+    await page.getByText("Opponent ELO: 0").waitFor();
+    await press(page, "Start");
+    const waiting = page.getByText("Waiting for opponent to press Start…");
+    await waiting.waitFor();
+    await raise(page, "duel-challenge-prompt", prompt);
+    expect(await waiting.count()).toBe(1);
+
+    // The game does not turn up, and the duel is over before the player can give it up.
+    await reply(page, "/exists", { exists: false });
+    await reply(page, "/sync", duel("starting"));
+    await reply(page, "/abandon", {}, 409);
+    await raise(page, "duel-challenge-launch", { challengeId, gameId });
+    await page.getByText("Joining game…").waitFor();
+    await page.keyboard.press("Escape");
+    await reply(page, "/sync", duel("aborted"));
+    page.once("dialog", (dialog) => dialog.accept());
+    await press(page, "Abandon");
+    await page.locator("#page-play").waitFor();
+    expect(answers).toEqual(['{"ready":true}']);
+
+    await raise(page, "duel-challenge-prompt", prompt);
+    await name.waitFor();
+    await page.keyboard.press("Escape");
+    await page.locator("#page-play").waitFor();
+    await raise(page, "duel-challenge-prompt", prompt);
+    expect([answers[1], await name.count()]).toEqual(['{"ready":false}', 0]);
+    await page.close();
+  });
+
+  it("have leaderboards that show one ranking at a time", async () => {
+    const page = await openHome();
+    let answerLate: () => void = () => {};
+    const isLate = new Promise<void>((resolve) => {
+      answerLate = resolve;
+    });
+    await page.route("**/leaderboard/public-lobby?page=1", async (route) => {
+      await isLate;
+      await route.fulfill({ json: { publicLobby: leaders(50, "slow") } });
+    });
+    await reply(page, "/leaderboard/ranked?page=1", { "1v1": leaders(50, "Fox") });
+    // One has moved down a place since the first page.
+    await reply(page, "/leaderboard/ranked?page=2", { "1v1": leaders(3, "Fox", 50) });
+
+    await page.evaluate(() => window.showPage?.("page-leaderboard"));
+    await page.getByText("Loading...").waitFor();
+    await page.getByRole("tab", { name: "DUEL" }).click();
+    const rows = page.locator("leaderboard-player-list [data-current-user]");
+    await expect.poll(() => rows.count()).toBe(50);
+    answerLate();
+    await rows.last().scrollIntoViewIfNeeded();
+    await expect.poll(() => rows.count()).toBe(52);
+    expect(await page.getByText("slow").count()).toBe(0);
+
+    const reports: unknown[] = [];
+    await page.route("**/moderation/name-reports", (route) => {
+      reports.push(route.request().postDataJSON());
+      return route.fulfill({ json: {} });
+    });
+    const report = rows.last().getByRole("button", { name: "Report" });
+    for (const reason of [" ab ", "rude"]) {
+      page.once("dialog", async (question) => {
+        page.once("dialog", (dialog) => dialog.accept(reason));
+        await question.accept();
+      });
+      await report.click();
+    }
+    await expect.poll(() => report.isDisabled()).toBe(true);
+    expect(reports).toEqual([
+      expect.objectContaining({ reportedDisplayName: "Fox52", reason: "rude" }),
+    ]);
+    await page.close();
+  });
+});
+
+declare global {
+  var heard: [string, { gameID?: string; joinAttemptToken?: number }][];
+}

@@ -1,0 +1,118 @@
+import { expect, it } from "vitest";
+import { GameType } from "../src/protocol/vocabulary";
+import { describeInBrowser } from "./browser";
+
+describeInBrowser("dialogs of a match", "tests/pages/matchDialogs.html", (openPage) => {
+  const open = async (size?: { width: number; height: number }) => {
+    const page = await openPage("", size);
+    await page.route("**/auth/refresh", (route) => route.fulfill({ status: 401, json: {} }));
+    await page.waitForFunction(() => globalThis.matchDialogs);
+    const heading = page.locator("#win-modal-title");
+    return { page, heading, press: (name: string) => page.getByRole("button", { name }).click() };
+  };
+  const paid = {
+    gameType: GameType.Public,
+    entryFee: 100,
+    nations: "default",
+  } as const;
+
+  it("tells a player of the death once, and sells the way back", async () => {
+    const { page, heading, press } = await open();
+    await page.clock.install();
+    const match = await page.evaluateHandle(
+      (config) => globalThis.matchDialogs.startMatch(config),
+      paid,
+    );
+    expect(await heading.count()).toBe(0);
+    await match.evaluate(({ conquer }) => conquer("blue", "red"));
+    expect(await heading.textContent()).toBe("You died");
+    expect(await page.getByRole("button", { name: "Exit Game" }).count()).toBe(0);
+    await page.clock.runFor(3100);
+
+    await press("Pay & take over");
+    const isSending = () => page.getByRole("button", { name: "Sending…" }).isDisabled();
+    expect(await isSending()).toBe(true);
+    expect(await match.evaluate(({ told }) => told)).toContain("nationId");
+    await press("Spectate");
+    await match.evaluate(({ look }) => look());
+    expect(await heading.count()).toBe(0);
+
+    await match.evaluate(({ conquer }) => conquer("red", "nation"));
+    await match.evaluate(({ conquer }) => conquer("blue", "red"));
+    await heading.waitFor();
+    await match.evaluate(({ conquer }) => conquer("red", "blue" as never));
+    await heading.waitFor({ state: "detached" });
+    await page.close();
+  });
+
+  it("waits with a victory until the server has looked into it", async () => {
+    const { page, heading } = await open();
+    const match = await page.evaluateHandle(
+      (config) => globalThis.matchDialogs.startMatch(config),
+      paid,
+    );
+    await match.evaluate(({ win, look }) => {
+      win("red");
+      look();
+    });
+    expect(await heading.textContent()).toBe("Verifying match result…");
+    const reports = await match.evaluate(({ told }) =>
+      told.filter((event) => event.startsWith("winner,")),
+    );
+    expect(reports).toHaveLength(1);
+    expect(page.url()).toMatch(/\?replay$/);
+    const acknowledge = (state: string) =>
+      page.evaluate(
+        (detail) => {
+          dispatchEvent(new CustomEvent("match-winner-ack", { detail }));
+        },
+        { state, reportId: "r" },
+      );
+    await acknowledge("confirmed");
+    expect(await heading.textContent()).toBe("You Won!");
+
+    // The next match knows nothing of it, and whoever lost it may look at the result.
+    const next = await page.evaluateHandle(() => globalThis.matchDialogs.startMatch());
+    await heading.waitFor({ state: "detached" });
+    await next.evaluate(({ win }) => win("blue"));
+    await next.evaluate(({ look }) => look());
+    expect(await heading.textContent()).toBe("blue has won!");
+    await acknowledge("received");
+    expect(await heading.textContent()).toBe("Verifying match result…");
+    await acknowledge("confirmed");
+    expect(await heading.textContent()).toBe("blue has won!");
+
+    const alone = await page.evaluateHandle(() => globalThis.matchDialogs.startMatch());
+    await alone.evaluate(({ win }) => win("red"));
+    expect(await heading.textContent()).toBe("You Won!");
+    await page.close();
+  });
+
+  it("asks once before a player talks", async () => {
+    const { page, press } = await open();
+    const match = await page.evaluateHandle(() => globalThis.matchDialogs.startMatch());
+    const tell = (ui: object) =>
+      page.evaluate((state) => globalThis.matchDialogs.tellVoice(state), ui);
+    const told = () => match.evaluate(({ told }) => told.filter((event) => event === "type"));
+    await tell({});
+    const enable = page.locator("voice-ptt-panel").getByRole("button", { name: "Enable voice" });
+    await enable.click();
+    await press("Not now");
+    expect(await told()).toHaveLength(0);
+    await enable.click();
+    await page.getByRole("dialog").getByRole("button", { name: "Enable voice" }).click();
+    await enable.click();
+    expect(await told()).toHaveLength(2);
+
+    await tell({ enabled: true, connected: true, errorKey: "voice_ptt.connect_failed" });
+    const talk = page.getByRole("button", { name: "Hold V" });
+    await talk.hover();
+    await page.mouse.down();
+    await page.mouse.move(10, 10);
+    expect(await told()).toHaveLength(4);
+    await page.getByText("Could not connect to voice").waitFor();
+    await tell({ available: false });
+    await talk.waitFor({ state: "detached" });
+    await page.close();
+  });
+});

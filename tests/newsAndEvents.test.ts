@@ -1,0 +1,158 @@
+import type { Page } from "playwright-core";
+import { expect, it } from "vitest";
+import { publicLobbyTiers } from "../src/protocol/lobby/tiers";
+import { describeInBrowser } from "./browser";
+
+describeInBrowser("news and events", "index.html", (openPage) => {
+  const eventOf = (id: string, facts: object) => ({
+    id,
+    slug: id,
+    titleEn: `Event ${id}`,
+    titleFa: "",
+    startsAt: "2026-03-01T15:00:00Z",
+    endsAt: "2026-03-04T15:00:00Z",
+    status: "live",
+    tier: "public_10",
+    ...facts,
+  });
+  const entryOf = (rank: number) => ({
+    rank,
+    username: `Player ${rank}`,
+    public_id: `p${rank}`,
+    points: 1000 - rank,
+    wins: 0,
+    secondPlaces: 0,
+    thirdPlaces: 0,
+    eliminations: 0,
+    survivalMinutes: 0,
+  });
+
+  /** What the services say now. A test may change it. */
+  interface Services {
+    events: object;
+    lobbies: object[];
+    announcements: object[];
+    changelog: string;
+    lastSeenVersion?: string;
+  }
+
+  async function openHome(changes: Partial<Services>): Promise<Page> {
+    const services: Services = {
+      events: { event: null },
+      lobbies: [],
+      announcements: [],
+      changelog: "",
+      ...changes,
+    };
+    const page = await openPage("");
+    await page.addInitScript((version) => {
+      globalThis.__RUNTIME_AUTH_CONFIG__ = { apiBase: "", gameEnv: "dev", numWorkers: 1 };
+      localStorage.setItem("lang", "en");
+      if (version !== undefined) localStorage.setItem("last-seen-version", version);
+    }, services.lastSeenVersion);
+    await page.route("**/auth/**", (route) => route.fulfill({ status: 401, json: {} }));
+    await page.route("**/events/active", (route) => route.fulfill({ json: services.events }));
+    await page.route("**/events/*/leaderboard?*", (route) => {
+      const { pathname, searchParams } = new URL(route.request().url());
+      const id = pathname.split("/")[2];
+      const entries = Array.from({ length: Number(searchParams.get("limit")) }, (_, index) =>
+        entryOf(index + 1),
+      );
+      const event = eventOf(id, { status: "locked" });
+      return route.fulfill({ json: { event, entries, currentUserEntry: entryOf(57) } });
+    });
+    await page.route("**/announcements/feed?*", (route) =>
+      route.fulfill({ json: { announcements: services.announcements } }),
+    );
+    await page.route("**/changelog.md?*", (route) => route.fulfill({ body: services.changelog }));
+    await page.routeWebSocket("**/w0/lobbies", (socket) => {
+      const games = Object.fromEntries(publicLobbyTiers.map((tier) => [tier, [] as object[]]));
+      games.public_10 = services.lobbies;
+      socket.send(JSON.stringify({ serverTime: Date.now(), games }));
+    });
+    await page.reload();
+    await page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
+    return page;
+  }
+
+  const openBoard = async (page: Page) => {
+    await page.evaluate(() => window.showPage?.("page-events"));
+    return page.locator("event-board-modal");
+  };
+
+  it("shows who won the last event below the start of the next one", async () => {
+    const page = await openHome({
+      events: {
+        event: null,
+        recent: eventOf("old", { status: "locked" }),
+        scheduled: eventOf("new", { status: "scheduled", secondsUntilStart: 90061 }),
+      },
+    });
+    const board = await openBoard(page);
+    await board.getByRole("heading", { name: "Event new" }).waitFor();
+    const play = board.locator("event-board-play-cta button");
+    expect(await play.isDisabled()).toBe(true);
+    expect(await play.innerText()).toMatch(/event not started\s+starts in 1d 1h 1m/i);
+
+    const standings = page.waitForRequest(/events\/old\/leaderboard\?offset=0&limit=50/);
+    await board.getByRole("button", { name: "View Full" }).click();
+    await standings;
+    await board.getByText("Standings are final").waitFor();
+    expect(await board.locator("tbody tr").count()).toBe(51);
+    const own = board.locator("tbody [data-current-user=true]");
+    expect(await own.innerText()).toMatch(/#57\s+Player 57\s+943 pts/);
+    await page.close();
+  });
+
+  it("gives the player back to the home screen when the event's lobby cannot be joined", async () => {
+    const startsAt = Date.now() + 90_000;
+    const lobby = { gameID: "AbCd1234", numClients: 7, startsAt, publicGameType: "public_10" };
+    const event = eventOf("now", { secondsRemaining: 600 });
+    const page = await openHome({ events: { event }, lobbies: [lobby] });
+    const board = await openBoard(page);
+    await board.getByRole("button", { name: "Play now" }).click();
+    await board.waitFor({ state: "hidden" });
+    expect(await page.locator("play-page").isVisible()).toBe(true);
+    await page.close();
+  });
+
+  it("brings announcements one by one, until each is dismissed, but not into a match", async () => {
+    const announcements: object[] = [];
+    const page = await openHome({ announcements });
+    const board = await openBoard(page);
+    await page.waitForFunction(() => customElements.get("announcement-modal"));
+    for (const titleEn of ["First", "Second"]) {
+      announcements.push({ id: titleEn, kind: "update", severity: "info", titleEn });
+    }
+    const lookAgain = () => document.dispatchEvent(new Event("visibilitychange"));
+    await page.evaluate(lookAgain);
+    const title = (name: string) =>
+      page.locator("announcement-modal").getByRole("heading", { name });
+    await title("First").waitFor();
+    await page.keyboard.press("Escape");
+    await title("First").waitFor({ state: "detached" });
+    await title("First").waitFor();
+    expect(await board.isVisible()).toBe(true);
+
+    const dismiss = page.locator("announcement-modal .o-button", { hasText: "Dismiss" });
+    await dismiss.click();
+    await title("Second").waitFor();
+    await page.evaluate(() => document.body.classList.add("in-game"));
+    await title("Second").waitFor({ state: "detached" });
+    await page.evaluate(() => document.body.classList.remove("in-game"));
+    await page.evaluate(lookAgain);
+    await dismiss.click();
+    await page.waitForFunction(() => localStorage.getItem("announcementSeen:Second") === "true");
+    await page.close();
+  });
+
+  it("opens the news once after a new version, and trusts no markup in them", async () => {
+    const changelog = "🚅 **Features**\n\n- A <b onclick='x()'>map</b><script>x()</script>";
+    const page = await openHome({ changelog, lastSeenVersion: "v1.3.2" });
+    const news = page.locator("news-modal");
+    await news.getByRole("heading", { name: "🚅 Features" }).waitFor();
+    expect(await news.locator("li").innerHTML()).toMatch(/A <b>map<\/b>$/);
+    expect(await page.evaluate(() => localStorage.getItem("last-seen-version"))).toMatch(/^v.+\n$/);
+    await page.close();
+  });
+});
