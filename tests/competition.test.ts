@@ -179,6 +179,31 @@ describeInBrowser("duels and ranked matches", "index.html", (openPage) => {
     await page.close();
   });
 
+  it("can be given up when their game does not turn up", async () => {
+    const page = await openHome();
+    const inbox = { activeGame: { ...duel("in_game"), gameId }, incoming: [duel("declined")] };
+    await reply(page, "/duels/challenges/inbox", inbox);
+    await reply(page, "/sync", duel("in_game"));
+    await reply(page, "/abandon", duel("forfeited"));
+    await page.waitForFunction(() => customElements.get("duel-challenge-inbox"));
+    await page.evaluate(() => {
+      document
+        .querySelector("main")
+        ?.replaceChildren(document.createElement("duel-challenge-inbox"));
+    });
+    await page.getByText("No pending duel challenges.").waitFor();
+    const abandon = page.getByRole("button", { name: "Abandon" });
+
+    await press(page, "Rejoin duel");
+    await raise(page, "duel-challenge-join-timeout", { challengeId, gameId: "another1" });
+    expect(await page.getByRole("button", { name: "Joining game…" }).isDisabled()).toBe(true);
+    await raise(page, "duel-challenge-join-timeout", { challengeId, gameId });
+    await reply(page, "/duels/challenges/inbox", {});
+    await abandon.click();
+    await page.getByRole("button", { name: "Rejoin duel" }).waitFor({ state: "detached" });
+    await page.close();
+  });
+
   it("have leaderboards that show one ranking at a time", async () => {
     const page = await openHome();
     let answerLate: () => void = () => {};

@@ -40,7 +40,7 @@ describeInBrowser("dialogs of a match", "tests/pages/matchDialogs.html", (openPa
     await match.evaluate(({ conquer }) => conquer("red", "nation"));
     await match.evaluate(({ conquer }) => conquer("blue", "red"));
     await heading.waitFor();
-    await match.evaluate(({ conquer }) => conquer("red", "blue" as never));
+    await match.evaluate(({ conquer }) => conquer("red", "blue"));
     await heading.waitFor({ state: "detached" });
     await page.close();
   });
@@ -113,6 +113,37 @@ describeInBrowser("dialogs of a match", "tests/pages/matchDialogs.html", (openPa
     await page.getByText("Could not connect to voice").waitFor();
     await tell({ available: false });
     await talk.waitFor({ state: "detached" });
+    await page.close();
+  });
+
+  it("tells the player of the phone app about voice, once", async () => {
+    const { page, press } = await open();
+    await page.evaluate(() => {
+      const requestMicrophone = async () => ({ granted: localStorage.getItem("grants") === "yes" });
+      const plugins = { VoicePermissions: { requestMicrophone } };
+      Object.assign(globalThis, { phoneBridge: { platform: "android", plugins } });
+      addEventListener("show-message", ({ detail }) => {
+        document.title = String(detail.message);
+      });
+    });
+    const run = () => page.evaluate(() => globalThis.matchDialogs.runVoiceOnboarding());
+    const consent = () => page.evaluate(() => localStorage.getItem("voice_ptt.consent.v1"));
+
+    const denied = run();
+    await press("Continue and enable");
+    await denied;
+    expect(await page.title()).toContain("Without microphone access");
+    expect(await consent()).toBeNull();
+    await run();
+
+    await page.evaluate(() => {
+      localStorage.clear();
+      localStorage.setItem("grants", "yes");
+    });
+    const granted = run();
+    await press("Continue and enable");
+    await granted;
+    expect(await consent()).toBe("true");
     await page.close();
   });
 });

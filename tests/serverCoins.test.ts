@@ -6,6 +6,8 @@ import { generateID } from "../src/protocol/generateID";
 import { GameMapType } from "../src/protocol/maps";
 import type { GameConfig } from "../src/protocol/match/gameConfig";
 import { GameType, PlayerType, UnitType } from "../src/protocol/vocabulary";
+import { openTestServer, restart } from "../src/server/testing/openTestServer";
+import { quickTimes } from "../src/server/testing/quickTimes";
 import { SimulatedPage } from "../src/server/testing/SimulatedPage";
 import { kill, startProcess } from "../src/server/testing/serverProcess";
 import { TestClient } from "../src/server/testing/TestClient";
@@ -23,15 +25,16 @@ const config: GameConfig = {
   entryFee: 10,
 };
 
-/** PostgreSQL takes part where there is one. */
-const databaseUrls = [undefined, process.env.TEST_DATABASE_URL].slice(
-  0,
-  process.env.TEST_DATABASE_URL ? 2 : 1,
-);
+/** PostgreSQL takes part where a server of it is named. */
+const { TEST_DATABASE_URL } = process.env;
+const stores = [
+  { database: "SQLite", url: undefined },
+  ...(TEST_DATABASE_URL ? [{ database: "PostgreSQL", url: TEST_DATABASE_URL }] : []),
+];
 
-test.each(databaseUrls)(
-  "nobody loses a coin or a turn by two crashes (%s)",
-  async (url) => {
+test.each(stores)(
+  "nobody loses a coin or a turn by two crashes ($database)",
+  async ({ url }) => {
     await localMaps(config.gameMap);
     const folder = mkdtempSync(join(tmpdir(), "quellmark-"));
     onTestFinished(() => rmSync(folder, { recursive: true }));
@@ -105,3 +108,21 @@ test.each(databaseUrls)(
   },
   180_000,
 );
+
+test("a match that another build began costs nothing", async () => {
+  const matchTimes = { ...quickTimes, lobby: 200 };
+  const { folder, origin, backend, close } = await openTestServer({}, { matchTimes });
+  const gameID = generateID();
+  await backend.matches.create(gameID, { publicGameType: "public_10", config });
+  const player = new TestClient(origin, "Red Fox");
+  await player.signIn();
+  await player.join(gameID);
+  await player.hear("start");
+  expect(await player.balance()).toBe(90);
+  await close();
+
+  await restart(folder, { port: Number(new URL(origin).port), gitCommit: "another" });
+  expect(await player.balance()).toBe(100);
+  const path = `/wallet/match-completion-status?matchId=${gameID}`;
+  expect(await player.ask(path)).toMatchObject({ outcome: "refunded_void" });
+});

@@ -3,10 +3,13 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { describe, expect, onTestFinished, test } from "vitest";
 import { generateID } from "../src/protocol/generateID";
+import { GameMapType } from "../src/protocol/maps";
 import { databases } from "../src/server/testing/databases";
 import { openTestServer, restart } from "../src/server/testing/openTestServer";
+import { SimulatedPage } from "../src/server/testing/SimulatedPage";
 import { kill, startProcess } from "../src/server/testing/serverProcess";
 import { TestClient } from "../src/server/testing/TestClient";
+import { localMaps } from "../tools/match/localMaps";
 
 async function openLobby(origin: string, names = ["Red Fox", "Blue Fox"]) {
   const gameID = generateID();
@@ -144,6 +147,21 @@ test("more than half of the players decide what is right", async () => {
   const record = await (await fetch(`${origin}/game/${gameID}`)).json();
   expect(record).toMatchObject({ gitCommit: "DEV", info: { winner: ["nation", "Persia"] } });
   expect(JSON.stringify(record)).not.toContain(host.persistentId);
+});
+
+test("where the players stand even, the match is played again", async () => {
+  await localMaps(GameMapType.TheBox);
+  const { origin } = await openTestServer({}, { siteFolders: ["public"] });
+  const { gameID, players } = await openLobby(origin);
+  const [host, guest] = players;
+  host.order({ type: "update_game_config", config: { gameMap: GameMapType.TheBox, bots: 0 } });
+  await host.hear("lobby_info");
+  expect(await host.post("start_game", gameID)).toBe(200);
+  const page = await SimulatedPage.open(host);
+  await hearTurn(players, 10);
+  guest.say({ type: "hash", turnNumber: 10, hash: 1 });
+  expect(await guest.hear("desync")).toMatchObject({ correctHash: page.hashes.get(10) });
+  expect(host.messages.some(({ type }) => type === "desync")).toBe(false);
 });
 
 describe.each(databases)("on $database", ({ surroundings }) => {

@@ -7,7 +7,10 @@ export interface Settings {
   port: number;
   /** The address to listen on. None is every address of the machine. */
   host?: string;
-  /** Holds the database, unless another one is named. Whoever reads it can be anybody. */
+  /**
+   * Holds the database, unless another one is named, and what the organiser writes: events and
+   * announcements. Whoever reads it can be anybody.
+   */
   dataFolder: string;
   /** A PostgreSQL server. Processes that share one are one installation. */
   databaseUrl?: string;

@@ -17,25 +17,34 @@ import { addGameSocket } from "./matches/gameSocket";
 import { Matches } from "./matches/Matches";
 import { Replays } from "./replay/Replays";
 import { openAccountBackend } from "./services/AccountBackend";
+import { addAnnouncements } from "./services/announcements";
 import { addArchive } from "./services/archive";
 import type { Backend } from "./services/Backend";
+import { openCompetitionBackend } from "./services/CompetitionBackend";
 import { addCosmetics } from "./services/cosmetics";
+import { addDisplayNameReports } from "./services/displayNameReports";
+import { addDuelEvents } from "./services/duelEvents";
+import { addDuels } from "./services/duels";
 import { addEnvironment } from "./services/environment";
 import { addEvents } from "./services/events";
 import { addGuestToken } from "./services/guestToken";
 import { addHealth } from "./services/health";
 import { addKeySet } from "./services/keySet";
+import { addLeaderboards } from "./services/leaderboards";
 import { addLogout } from "./services/logout";
+import { addAssignments, addMatchmaking } from "./services/matchmaking";
 import { addNameReports } from "./services/nameReports";
 import { addPayments } from "./services/payments";
 import { addPhoneSignIn } from "./services/phoneSignIn";
 import { addProfiles } from "./services/profiles";
 import { addReferrals } from "./services/referrals";
 import { addRefresh } from "./services/refresh";
+import { addRematches } from "./services/rematches";
 import { addShop } from "./services/shop";
 import { addTelemetry } from "./services/telemetry";
 import { addTestPayments } from "./services/testPayments";
 import { addTokenLogin } from "./services/tokenLogin";
+import { addTutorial } from "./services/tutorial";
 import { addUserMe } from "./services/userMe";
 import { addVoice } from "./services/voice";
 import { addWallet } from "./services/wallet";
@@ -60,11 +69,18 @@ const services = [
   addTestPayments,
   addReferrals,
   addProfiles,
+  addTutorial,
   addLobbyServices,
   addCosmetics,
   addNameReports,
   addVoice,
+  addDisplayNameReports,
+  addDuels,
+  addRematches,
+  addAssignments,
+  addLeaderboards,
   addEvents,
+  addAnnouncements,
   addArchive,
   addTelemetry,
   addHealth,
@@ -100,9 +116,12 @@ export async function startServer(
   const replays = new Replays(settings.siteFolders, prepareMap);
   const accounts = new Accounts(database);
   const wardrobe = await Wardrobe.open(database, settings.siteFolders);
+  const ledger = new Ledger(database);
+  const matches = new Matches(settings, environment.serverConfig, log, database, archive, replays);
   const ground = { settings, log, database, accounts, wardrobe, archive, replays };
   const backend: Backend = {
     ...(await openAccountBackend(ground)),
+    ...openCompetitionBackend({ settings, log, database, ledger, matches }),
     settings,
     log,
     environment,
@@ -110,9 +129,9 @@ export async function startServer(
     accounts,
     sessions: new Sessions(database),
     tokens: await Tokens.open(database, environment.audience),
-    ledger: new Ledger(database),
+    ledger,
     wardrobe,
-    matches: new Matches(settings, environment.serverConfig, log, database, archive, replays),
+    matches,
     archive,
   };
 
@@ -122,6 +141,8 @@ export async function startServer(
   await addFiles(http, settings.siteFolders, prepareMap);
   const sockets = new Sockets(http.server);
   addGameSocket(sockets, backend);
+  addDuelEvents(sockets, backend);
+  addMatchmaking(sockets, backend);
   const publicLobbies = new PublicLobbies(settings, backend.matches, database, log);
   addLobbyFeed(sockets, publicLobbies);
 
@@ -129,6 +150,8 @@ export async function startServer(
   await backend.matches.resume();
   backend.soloWins.check();
   await publicLobbies.start();
+  const rounds = [backend.duelWatch, backend.matchmaker, backend.events];
+  for (const one of rounds) one.start();
   await http.listen({ port: settings.port, host: settings.host ?? everyAddress() });
   const { port } = http.server.address() as AddressInfo;
   return {
@@ -136,6 +159,7 @@ export async function startServer(
     backend,
     async close() {
       await publicLobbies.stop();
+      for (const one of rounds) await one.stop();
       backend.soloWins.stop();
       await replays.stop();
       await backend.matches.stop();

@@ -2,6 +2,7 @@ import "../../src/client/kit/styles/main.css";
 import "../../src/client/hud/messages/EventsDisplay";
 import "../../src/client/i18n/LangSelector";
 import "../../src/client/interaction/result/WinModal";
+import { runVoiceOnboarding } from "../../src/client/interaction/voice/runVoiceOnboarding";
 import { VoicePttPanel } from "../../src/client/interaction/voice/VoicePttPanel";
 import type { VoiceUiState } from "../../src/client/interaction/voice/VoiceUiState";
 import type { MatchPanel } from "../../src/client/render/panels";
@@ -47,7 +48,7 @@ function startMatch(config: Partial<GameConfig> = {}) {
   tick(() => players.red.setSpawnTile(0));
   const win = (name: "red" | "blue") =>
     tick(() => game.setWinner(players[name], game.stats().stats(), game.ticks()));
-  const conquer = (by: "red" | "blue", from: "red" | "nation") =>
+  const conquer = (by: "red" | "blue", from: "red" | "blue" | "nation") =>
     tick(() => {
       for (const tile of [...players[from].tiles()]) players[by].conquer(tile);
     });
@@ -69,7 +70,8 @@ function tellVoice(ui: Partial<VoiceUiState>): void {
 }
 
 declare global {
-  var matchDialogs: { startMatch: typeof startMatch; tellVoice: typeof tellVoice };
+  var matchDialogs: typeof dialogs;
 }
 
-globalThis.matchDialogs = { startMatch, tellVoice };
+const dialogs = { startMatch, tellVoice, runVoiceOnboarding };
+globalThis.matchDialogs = dialogs;

@@ -107,4 +107,6 @@ function fastest(runs: readonly Measurement[]): Measurement {
   return { ...runs[0], loadMs: Math.min(...runs.map(({ loadMs }) => loadMs)), tickMs };
 }
 
-await runProgram(bench);
+// The server has a load of its own.
+if (process.argv[2] === "server") await import("../server/bench");
+else await runProgram(bench);

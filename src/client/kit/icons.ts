@@ -20,11 +20,6 @@ const drawings = {
   flamingSkull: svg`<path d="M12 9a5.5 5.5 0 0 0-3.7 9.5V21h7.4v-2.5A5.5 5.5 0 0 0 12 9zM10 14.7v.1M14 14.7v.1M5 17.5C1.5 11 6.5 9.5 6 4.5c2.5 1 3 2.5 3 2.5S10 4 12.5 2c0 3 3 3.5 3 5.5 1-.5 1.5-1.5 1.5-2.5 2.5 3 5 8 2 12.5" />`,
   sliders: svg`<path d="M4 7h8M18 7h2M4 17h2M12 17h8" /><circle cx="15" cy="7" r="2.5" /><circle cx="9" cy="17" r="2.5" />`,
   account: svg`<circle cx="12" cy="8" r="4" /><path d="M4.5 20.5c0-4 3-6.5 7.5-6.5s7.5 2.5 7.5 6.5" />`,
-  events: svg`<path d="M4 6h16v14H4zM4 10.5h16M8.5 3.5v4M15.5 3.5v4" />`,
-  menu: svg`<path d="M4 6.5h16M4 12h16M4 17.5h16" />`,
-  podium: svg`<path d="M3.5 20v-6h5.5v6M9 20V8h6v12M15 20v-8.5h5.5V20M3 20h18" />`,
-  settings: svg`<circle cx="12" cy="12" r="3" /><path d="M10 3h4l.6 2.8 1.8 1 2.7-.9 2 3.5-2.1 1.9v1.4l2.1 1.9-2 3.5-2.7-.9-1.8 1L14 21h-4l-.6-2.8-1.8-1-2.7.9-2-3.5L5 12.7v-1.4L2.9 9.4l2-3.5 2.7.9 1.8-1z" />`,
-  store: svg`<path d="M5 11v9h14v-9M4.5 4h15l1.5 5.5a3 3 0 0 1-6 .5 3 3 0 0 1-6 0 3 3 0 0 1-6-.5z" />`,
 } as const;
 
 export type IconName = keyof typeof drawings;

@@ -1,14 +1,9 @@
 import type { TileRef } from "../../protocol/match/terrain";
 import type { Layer } from "../render/Layer";
 import type { MatchContext } from "../session/MatchContext";
+import type { TutorialHighlight } from "./coach/TutorialStepController";
 import { TUTORIAL_OPPONENT_CLIENT_ID } from "./tutorialMatch";
-import { findPlayerTile, findTutorialSpawnTile } from "./tutorialTiles";
-
-/** What the learner should look at. A target is one of the panels. */
-export interface TutorialHighlight {
-  kind: "spawn" | "hud" | "opponent" | "coastal" | "none";
-  target?: string;
-}
+import { findMiddleTile, findPlayerTile, findTutorialSpawnTile } from "./tutorialTiles";
 
 /** Whoever knows the step that the learner is at. */
 export interface TutorialGuide {
@@ -16,6 +11,9 @@ export interface TutorialGuide {
 }
 
 const RADIUS = 6;
+/** From further away the ring is easily missed, and what lies in it hard to hit. */
+const LEAST_SCALE = 2;
+const GOOD_SCALE = 4;
 
 /** A ring that pulses on the map around what the step is about. */
 export class TutorialHighlightLayer implements Layer {
@@ -24,6 +22,9 @@ export class TutorialHighlightLayer implements Layer {
   private found: { tick: number; kind: TutorialHighlight["kind"]; tile: TileRef | null } | null =
     null;
 
+  /** What the camera has been led to. */
+  private shownKind: TutorialHighlight["kind"] = "none";
+
   constructor(
     private readonly match: Pick<MatchContext, "game" | "transformHandler">,
     private readonly guide: TutorialGuide,
@@ -31,6 +32,19 @@ export class TutorialHighlightLayer implements Layer {
 
   shouldTransform(): boolean {
     return true;
+  }
+
+  /** Brings a new place into view. From then on the camera is the learner's. */
+  tick(): void {
+    const { highlight } = this.guide.snapshot();
+    const tile = highlight.kind === this.shownKind ? null : this.tileFor(highlight);
+    if (tile === null) return;
+    this.shownKind = highlight.kind;
+    const { game, transformHandler } = this.match;
+    const place = game.cell(tile);
+    if (transformHandler.scale < LEAST_SCALE || !transformHandler.isOnScreen(place)) {
+      transformHandler.lookAt(place, GOOD_SCALE);
+    }
   }
 
   renderLayer(context: CanvasRenderingContext2D): void {
@@ -67,6 +81,9 @@ export class TutorialHighlightLayer implements Layer {
     if (kind === "spawn") return findTutorialSpawnTile(game);
     if (kind !== "opponent" && kind !== "coastal") return null;
     const opponent = game.playerByClientID(TUTORIAL_OPPONENT_CLIENT_ID);
-    return opponent && findPlayerTile(game, opponent, kind === "coastal");
+    if (!opponent) return null;
+    // In the middle of the land, so that a click anywhere in the ring hits it.
+    const middle = kind === "opponent" ? findMiddleTile(game, opponent) : null;
+    return middle ?? findPlayerTile(game, opponent, kind === "coastal");
   }
 }

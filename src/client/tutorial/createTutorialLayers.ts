@@ -1,32 +1,34 @@
 import type { Layer } from "../render/Layer";
-import type { MatchPanel } from "../render/panels";
+import { PlaceOpponentEvent, SendSpawnIntentEvent } from "../session/events/intentEvents";
 import type { MatchContext } from "../session/MatchContext";
 import { isTutorialMode } from "../session/match/tutorialMode";
-import { type TutorialGuide, TutorialHighlightLayer } from "./TutorialHighlightLayer";
-
-/** The panel that leads the learner through a match. */
-export interface TutorialCoach extends HTMLElement, MatchPanel {
-  readonly controller: TutorialGuide;
-}
+import { TutorialOverlay } from "./coach/TutorialOverlay";
+import { TutorialHighlightLayer } from "./TutorialHighlightLayer";
+import { findOpponentSpawnTile } from "./tutorialTiles";
 
 /** A match of the tutorial has a coach, and a ring on the map where the coach points. */
 export function createTutorialLayers(match: MatchContext): Layer[] {
   if (!isTutorialMode()) return [];
-  const overlay = document.createElement("tutorial-overlay");
-  if (!isCoach(overlay)) return [];
+  const overlay = new TutorialOverlay();
   overlay.enterMatch(match);
   document.body.append(overlay);
+
+  const { game, eventBus } = match;
+  const placeOpponent = ({ tile }: SendSpawnIntentEvent) => {
+    const place = findOpponentSpawnTile(game, tile);
+    if (place !== null) eventBus.emit(new PlaceOpponentEvent(place));
+  };
   const coach: Layer = {
-    init: () => overlay.init?.(),
-    tick: () => overlay.tick?.(),
+    init() {
+      eventBus.on(SendSpawnIntentEvent, placeOpponent);
+      overlay.init();
+    },
+    tick: () => overlay.tick(),
     destroy() {
-      overlay.destroy?.();
+      eventBus.off(SendSpawnIntentEvent, placeOpponent);
+      overlay.destroy();
       overlay.remove();
     },
   };
   return [coach, new TutorialHighlightLayer(match, overlay.controller)];
-}
-
-function isCoach(element: HTMLElement): element is TutorialCoach {
-  return "enterMatch" in element && "controller" in element;
 }

@@ -12,9 +12,6 @@ export const TUTORIAL_STEPS = [
 ] as const;
 export type TutorialStep = (typeof TUTORIAL_STEPS)[number];
 
-/** Changes with the tutorial, so that whoever has been through an older one is asked again. */
-export const TUTORIAL_KEY = "core_v1";
-
 export const TUTORIAL_GAME_ID = "tutCore1";
 export const TUTORIAL_PLAYER_CLIENT_ID = "tutPlay1";
 /** The computer plays the opponent. */

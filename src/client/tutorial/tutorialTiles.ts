@@ -14,6 +14,42 @@ export function findTutorialSpawnTile(game: GameView): TileRef | null {
   return null;
 }
 
+/** Over land, from one player to the other. */
+const opponentDistance = 22;
+
+/** On the learner's way to the next coast, so that whoever beats the opponent comes to the sea. */
+export function findOpponentSpawnTile(game: GameView, learner: TileRef): TileRef | null {
+  const from = new Map<TileRef, TileRef>([[learner, learner]]);
+  let ring = [learner];
+  let end = learner;
+  for (let distance = 0; ring.length > 0; distance++) {
+    const coast = ring.find((tile) => game.isOceanShore(tile));
+    end = coast ?? ring[0];
+    if (coast !== undefined && distance >= opponentDistance) break;
+    const next: TileRef[] = [];
+    for (const tile of ring) {
+      for (const neighbor of game.neighbors(tile)) {
+        if (!game.isLand(neighbor) || from.has(neighbor)) continue;
+        from.set(neighbor, tile);
+        next.push(neighbor);
+      }
+    }
+    ring = next;
+  }
+  const way = [end];
+  for (let tile = end; tile !== learner; way.push(tile)) tile = from.get(tile) ?? learner;
+  return way.at(-1 - opponentDistance) ?? (end === learner ? null : end);
+}
+
+/** Where the player's name stands, unless the land has been lost since. */
+export function findMiddleTile(game: GameView, player: PlayerView): TileRef | null {
+  const place = player.nameLocation();
+  if (!place) return null;
+  const [x, y] = [Math.round(place.x), Math.round(place.y)];
+  const isOwn = game.isValidCoord(x, y) && game.ownerID(game.ref(x, y)) === player.smallID();
+  return isOwn ? game.ref(x, y) : null;
+}
+
 /** Where there is no coast, any tile must do. */
 export function findPlayerTile(
   game: GameView,

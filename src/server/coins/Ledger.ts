@@ -20,6 +20,8 @@ export interface CoinEntry {
     /** From a guest to the account that the guest became. */
     | "merge"
     | "invitation"
+    /** For a place in an event. */
+    | "reward"
     | "cosmetic"
     /** Bought with money. */
     | "coin pack";

@@ -1,9 +1,11 @@
 import type { Generated } from "kysely";
 import type { CoinEntry } from "../coins/Ledger";
 import type { AccountTables } from "./accountTables";
+import type { CompetitionTables } from "./competitionTables";
+import type { TutorialTables } from "./tutorialTables";
 
 /** Times are in milliseconds since the epoch; a flag is 0 or 1. */
-export interface Tables extends AccountTables {
+export interface Tables extends AccountTables, TutorialTables, CompetitionTables {
   secrets: { name: string; value: Uint8Array };
   accounts: {
     /** By this the game knows the player. */

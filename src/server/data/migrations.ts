@@ -1,5 +1,7 @@
 import { type Kysely, type Migration, sql } from "kysely";
 import { accountMigration } from "./accountTables";
+import { competitionMigration } from "./competitionTables";
+import { tutorialMigration } from "./tutorialTables";
 
 /**
  * What each version of the server has added, in the order of the names. One that has been
@@ -157,4 +159,6 @@ export const migrations: Readonly<Record<string, Migration>> = {
     },
   },
   "005 accounts, shop and profiles": accountMigration,
+  "007 tutorials": tutorialMigration,
+  "008 competition": competitionMigration,
 };

@@ -2,11 +2,12 @@ import type { LobbyInfo, PublicLobbyInfo } from "../../protocol/connection/lobby
 import type { GameConfig } from "../../protocol/match/gameConfig";
 import type { Pot } from "../coins/Pot";
 import type { Log } from "../Log";
-import { type Connection, encodeMessage } from "../matches/Connection";
 import type { MatchState } from "../matches/MatchState";
 import type { MatchTimes } from "../matches/MatchTimes";
-import type { Seat } from "../matches/Seat";
-import type { Entrant, Seats } from "../matches/Seats";
+import { type Connection, encodeMessage } from "../matches/seats/Connection";
+import type { Seat } from "../matches/seats/Seat";
+import type { Entrant, Seats } from "../matches/seats/Seats";
+import { Appointment } from "./Appointment";
 import { Countdown } from "./Countdown";
 import { changePrivateConfig } from "./privateLobby";
 
@@ -14,7 +15,7 @@ import { changePrivateConfig } from "./privateLobby";
 export class Lobby {
   /** Nobody new comes in any more. */
   isClosed = false;
-  private readonly countdown?: Countdown;
+  private readonly countdown?: Countdown | Appointment;
   /** Once the map has been named. */
   private beginsAt = Number.POSITIVE_INFINITY;
   /** How many the players have been told of. */
@@ -31,8 +32,10 @@ export class Lobby {
     private readonly times: Required<MatchTimes>,
     private readonly log: Log,
   ) {
-    const { publicGameType } = state;
-    if (publicGameType) {
+    const { publicGameType, config } = state;
+    if (config.allowedPersistentIds) {
+      this.countdown = new Appointment(times.patience, config.allowedPersistentIds.length);
+    } else if (publicGameType) {
       this.countdown = new Countdown(times.lobby, publicGameType === "public_3000" ? 2 : 1);
     }
   }
@@ -93,13 +96,13 @@ export class Lobby {
 
   /** For the home screens. */
   publicInfo(publicGameType: PublicLobbyInfo["publicGameType"]): PublicLobbyInfo {
-    const { createdAt, config: gameConfig } = this.state;
+    const { createdAt, config } = this.state;
     return {
       gameID: this.gameID,
       numClients: this.seats.present().length,
       startsAt: this.countdown?.startsAt,
       createdAt,
-      gameConfig,
+      gameConfig: toldConfig(config),
       publicGameType,
     };
   }
@@ -148,7 +151,8 @@ export class Lobby {
     try {
       const coins = this.state.config.entryFee ?? 0;
       if (!(await pot.pay({ playerId, purpose: "entry fee", coins }))) return "insufficient_funds";
-      this.payers.add(playerId);
+      // Whoever has paid beforehand and leaves has had the chance.
+      if (!this.state.config.prepaidEntry) this.payers.add(playerId);
       return undefined;
     } catch (error) {
       this.log.error("entry fee not taken", { game: this.gameID }, error);

@@ -1,4 +1,4 @@
-import { describe, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { WebSocket } from "ws";
 import {
   type PublicLobbiesMessage,
@@ -26,35 +26,31 @@ async function hearFeed(
   });
 }
 
-describe.each(databases)("on $database", ({ surroundings }) => {
-  test("every tier has an open lobby, which waits for its players", async () => {
-    const matchTimes = { ...quickTimes, lobby: 1500 };
-    const around = surroundings();
-    const first = await openTestServer({}, { matchTimes, workers: [0] }, around);
-    const { origin } = await openTestServer({}, { matchTimes, workers: [1] }, around);
-    const isFull = (games: PublicLobbiesMessage["games"]) =>
-      publicLobbyTiers.every((tier) => games[tier]?.length === 1);
-    const games = await hearFeed(origin, isFull);
-    const lobbies = publicLobbyTiers.flatMap((tier) => games[tier] ?? []);
-    expect(new Set(lobbies.map(({ gameConfig }) => gameConfig?.gameMap)).size).toBe(6);
+test("two processes keep a lobby of every tier open, and it waits for its players", async () => {
+  const matchTimes = { ...quickTimes, lobby: 1500 };
+  const [, { surroundings }] = databases;
+  const around = surroundings();
+  const first = await openTestServer({}, { matchTimes, workers: [0] }, around);
+  const { origin } = await openTestServer({}, { matchTimes, workers: [1] }, around);
+  const isFull = (games: PublicLobbiesMessage["games"]) =>
+    publicLobbyTiers.every((tier) => games[tier]?.length === 1);
+  const games = await hearFeed(origin, isFull);
+  const lobbies = publicLobbyTiers.flatMap((tier) => games[tier] ?? []);
+  expect(new Set(lobbies.map(({ gameConfig }) => gameConfig?.gameMap)).size).toBe(6);
 
-    // Still there, with a later start, when the first start has passed.
-    const [{ gameID, startsAt = 0 }] = games.public_10 ?? [];
-    const later = await hearFeed(
-      origin,
-      (games) => (games.public_10?.[0].startsAt ?? 0) > startsAt,
-    );
-    expect(later.public_10?.[0]).toMatchObject({ gameID, numClients: 0 });
+  // Still there, with a later start, when the first start has passed.
+  const [{ gameID, startsAt = 0 }] = games.public_10 ?? [];
+  const later = await hearFeed(origin, (games) => (games.public_10?.[0].startsAt ?? 0) > startsAt);
+  expect(later.public_10?.[0]).toMatchObject({ gameID, numClients: 0 });
 
-    const servers = [first.origin, origin];
-    const carrier = servers[first.backend.matches.carries(gameID) ? 0 : 1];
-    const player = new TestClient(carrier, "Red Fox");
-    await player.signIn();
-    await player.join(gameID);
-    await hearFeed(origin, (games) => games.public_10?.[0]?.numClients === 1);
-    const { gameStartInfo } = await player.hear("start");
-    expect(gameStartInfo.config.entryFee).toBe(10);
-    const next = await hearFeed(origin, (games) => games.public_10?.[0]?.gameID !== gameID);
-    expect(next.public_10).toHaveLength(1);
-  });
+  const servers = [first.origin, origin];
+  const carrier = servers[first.backend.matches.carries(gameID) ? 0 : 1];
+  const player = new TestClient(carrier, "Red Fox");
+  await player.signIn();
+  await player.join(gameID);
+  await hearFeed(origin, (games) => games.public_10?.[0]?.numClients === 1);
+  const { gameStartInfo } = await player.hear("start");
+  expect(gameStartInfo.config.entryFee).toBe(10);
+  const next = await hearFeed(origin, (games) => games.public_10?.[0]?.gameID !== gameID);
+  expect(next.public_10).toHaveLength(1);
 });

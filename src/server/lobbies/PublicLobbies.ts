@@ -5,6 +5,7 @@ import type { Database } from "../data/openDatabase";
 import type { Log } from "../Log";
 import type { Match } from "../matches/Match";
 import type { Matches } from "../matches/Matches";
+import { type Connection, encodeFrame } from "../matches/seats/Connection";
 import type { Settings } from "../settings";
 import { choosePublicConfig } from "./publicConfig";
 
@@ -17,7 +18,7 @@ type OpenLobbies = PublicLobbiesMessage["games"];
  * of the tiers, and all show the same list.
  */
 export class PublicLobbies {
-  private readonly listeners = new Set<(message: string) => void>();
+  private readonly homeScreens = new Set<Connection>();
   private readonly mine: readonly PublicGameType[];
   private readonly open = new Map<PublicGameType, Match>();
   /** As the database has them. */
@@ -61,11 +62,14 @@ export class PublicLobbies {
     await this.looking;
   }
 
-  /** Tells the listener at once and on every change. Gives what ends that. */
-  listen(listener: (message: string) => void): () => void {
-    listener(this.message());
-    this.listeners.add(listener);
-    return () => void this.listeners.delete(listener);
+  /** Tells a home screen at once and on every change. */
+  show(homeScreen: Connection): void {
+    homeScreen.send(this.message());
+    this.homeScreens.add(homeScreen);
+  }
+
+  forget(homeScreen: Connection): void {
+    this.homeScreens.delete(homeScreen);
   }
 
   private async look(): Promise<void> {
@@ -79,11 +83,11 @@ export class PublicLobbies {
     if (JSON.stringify(games) === JSON.stringify(this.games)) return;
     this.games = games;
     const message = this.message();
-    for (const listener of this.listeners) listener(message);
+    for (const homeScreen of this.homeScreens) homeScreen.send(message);
   }
 
   private async openLobby(tier: PublicGameType): Promise<Match> {
-    const maps = Object.values(this.games)
+    const maps = Object.values(await this.read())
       .flat()
       .flatMap((lobby) => lobby?.gameConfig?.gameMap ?? []);
     const config = choosePublicConfig(tier, this.settings.publicLobbies, maps);
@@ -91,7 +95,9 @@ export class PublicLobbies {
       const gameID = generateID();
       if (!this.matches.carries(gameID)) continue;
       const match = await this.matches.create(gameID, { publicGameType: tier, config });
-      if (match) return match;
+      if (!match) continue;
+      await this.announce(match);
+      return match;
     }
   }
 
@@ -125,9 +131,9 @@ export class PublicLobbies {
     return games;
   }
 
-  private message(): string {
-    const { games } = this;
-    return JSON.stringify({ serverTime: Date.now(), games } satisfies PublicLobbiesMessage);
+  private message(): Buffer {
+    const message: PublicLobbiesMessage = { serverTime: Date.now(), games: this.games };
+    return encodeFrame(JSON.stringify(message));
   }
 }
 

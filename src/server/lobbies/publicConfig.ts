@@ -48,7 +48,9 @@ const specials = {
 } as const;
 const givenGold = 5_000_000;
 
+/** Numbers that make full teams of two, three and four. */
 const usualPlayers = 60;
+const compactPlayers = 24;
 const usualNations = 30;
 const usualBots = 400;
 /** One coin buys a chance of this many. */
@@ -74,7 +76,8 @@ export function choosePublicConfig(
     // Left to the rules, everybody for themselves would meet one nation each.
     nations: isFfa ? Math.round(usualNations * size) : "default",
     bots: usualBots * size,
-    maxPlayers: usualPlayers * size * (modifiers.isCrowded ? 2 : 1),
+    maxPlayers:
+      (modifiers.isCompact ? compactPlayers : usualPlayers) * (modifiers.isCrowded ? 2 : 1),
     donateGold: !isFfa,
     donateTroops: !isFfa,
     infiniteGold: false,

@@ -6,16 +6,16 @@ import type { Log } from "../Log";
 import { Lobby, toldConfig } from "../lobbies/Lobby";
 import type { Replays } from "../replay/Replays";
 import type { Archive } from "./Archive";
-import type { Connection } from "./Connection";
 import type { OnDecided } from "./DecidedMatch";
-import type { WrittenTurn } from "./Journal";
 import type { MatchState } from "./MatchState";
 import type { MatchTimes } from "./MatchTimes";
 import { matchRecord } from "./matchRecord";
 import { Play } from "./Play";
 import { Referee, winnersOf } from "./Referee";
-import type { Seat } from "./Seat";
-import { type Entrant, Seats } from "./Seats";
+import type { Connection } from "./seats/Connection";
+import type { Seat } from "./seats/Seat";
+import { type Entrant, Seats } from "./seats/Seats";
+import type { WrittenTurn } from "./turns/Journal";
 
 export interface MatchHouse {
   times: Required<MatchTimes>;
@@ -80,8 +80,14 @@ export class Match {
   }
 
   /** For a player who has seen the turns before the first. */
-  comeBack(persistentId: string, connection: Connection, firstTurn: number): Seat | undefined {
+  async comeBack(
+    persistentId: string,
+    connection: Connection,
+    firstTurn: number,
+  ): Promise<Seat | undefined> {
     const seat = this.seats.of(persistentId);
+    // Who has left a lobby may have the fee back by now.
+    if (seat && !this.lobby.isClosed) return this.enter(seat.record, connection);
     if (seat && !seat.record.isKicked) return this.connect(seat, connection, firstTurn);
     connection.close(1002, "player_not_in_game");
     return undefined;
@@ -130,7 +136,10 @@ export class Match {
     // A public lobby waits for its players.
     const isWaiting = this.publicGameType !== undefined && this.isOpen;
     const isEmpty = !isWaiting && this.seats.countConnected() === 0;
-    if (isEmpty && Date.now() - this.emptySince >= this.house.times.emptiness) this.isOver = true;
+    const { emptiness, patience } = this.house.times;
+    const isForSome = !this.play && this.state.config.allowedPersistentIds !== undefined;
+    const mostMs = isForSome ? patience : emptiness;
+    if (isEmpty && Date.now() - this.emptySince >= mostMs) this.isOver = true;
   }
 
   /** Takes up what another process began. Its clients may have run any turn below the limit. */
@@ -168,10 +177,16 @@ export class Match {
   private async tellWinners(): Promise<void> {
     const { gameID, play, publicGameType, seats, state } = this;
     if (!play?.winners.outcome) return;
-    const winners = winnersOf(play.winners.outcome.winner);
+    const { winner, allPlayersStats, gameEndTick, podium } = play.winners.outcome;
+    const winners = winnersOf(winner);
     const players = play.startInfo.players.flatMap(({ clientID }) => {
       const playerId = seats.withClientID(clientID)?.record.persistentId;
-      return playerId ? [{ playerId, hasWon: winners.includes(clientID) }] : [];
+      if (!playerId) return [];
+      const stats = allPlayersStats[clientID];
+      const hasWon = winners.includes(clientID);
+      const place = (podium?.indexOf(clientID) ?? -1) + 1 || undefined;
+      const lastTick = Number(stats?.killedAt ?? gameEndTick ?? play.turns.length);
+      return [{ playerId, hasWon, place, stats, lastTick }];
     });
     await this.house.onDecided({ gameID, publicGameType, config: state.config, players });
   }
@@ -201,7 +216,9 @@ export class Match {
       await this.lobby.close();
       const seats = this.seats.present();
       const players = new Set(seats.map(({ record }) => record.persistentId));
-      await this.pot?.giveBack(({ playerId }) => !players.has(playerId));
+      if (!state.config.prepaidEntry) {
+        await this.pot?.giveBack(({ playerId }) => !players.has(playerId));
+      }
       this.seats.keep(seats);
       state.startInfo = {
         gameID,

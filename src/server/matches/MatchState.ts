@@ -2,7 +2,7 @@ import { z } from "zod";
 import { PublicGameTypeSchema } from "../../protocol/connection/lobby";
 import { GameConfigSchema } from "../../protocol/match/gameConfig";
 import { GameStartInfoSchema } from "../../protocol/match/gameStart";
-import { SeatRecordSchema } from "./Seat";
+import { SeatRecordSchema } from "./seats/Seat";
 
 /** What a match needs to go on in another process. Its turns are kept beside it. */
 export const MatchStateSchema = z.object({

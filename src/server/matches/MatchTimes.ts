@@ -4,6 +4,8 @@ export interface MatchTimes {
   turn: number;
   /** How long a public lobby is open. None is as long as the pages say. */
   lobby?: number;
+  /** How long a match that was made for certain players waits for them. */
+  patience: number;
   /** From the naming of the map to the start; the players load it meanwhile. */
   prestart: number;
   /** How long a player may be without connection before the others' game knows of it. */
@@ -16,6 +18,7 @@ export interface MatchTimes {
 
 export const defaultMatchTimes: MatchTimes = {
   turn: 100,
+  patience: 60_000,
   prestart: 2000,
   absence: 30_000,
   gathering: 15_000,

@@ -6,10 +6,10 @@ import type { Replays } from "../replay/Replays";
 import type { Settings } from "../settings";
 import type { Archive } from "./Archive";
 import type { OnDecided } from "./DecidedMatch";
-import { Journal } from "./Journal";
 import { Match, type MatchHouse } from "./Match";
 import type { MatchState } from "./MatchState";
-import { TurnClock } from "./TurnClock";
+import { Journal } from "./turns/Journal";
+import { TurnClock } from "./turns/TurnClock";
 
 /** What a lobby begins with. */
 export type NewLobby = Pick<MatchState, "creatorId" | "publicGameType" | "config">;
@@ -87,7 +87,7 @@ export class Matches {
       const { gameID, state, turns, turnLimit } = written;
       if (state.gitCommit === this.settings.gitCommit) {
         await this.add(gameID, state).resume(turns, turnLimit);
-        this.log.info("match goes on", { game: gameID, turn: turnLimit });
+        if (state.startInfo) this.log.info("match goes on", { game: gameID, turn: turnLimit });
       } else {
         // The same turns may come to another state here.
         await this.potOf(gameID, state)?.dissolve("other_build");

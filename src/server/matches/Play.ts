@@ -3,14 +3,14 @@ import type { GameStartInfo } from "../../protocol/match/gameStart";
 import type { Intent, TurnIntent } from "../../protocol/match/intents";
 import type { Log } from "../Log";
 import type { Outcome } from "../replay/playAgain";
-import { type Connection, encodeFrame, encodeMessage } from "./Connection";
-import { HashVotes, type Minority } from "./HashVotes";
-import { IntentQueue } from "./IntentQueue";
 import type { MatchTimes } from "./MatchTimes";
-import type { Seat } from "./Seat";
-import type { Seats } from "./Seats";
-import { encodeTurn, TurnLog } from "./TurnLog";
-import { WinnerVotes } from "./WinnerVotes";
+import { type Connection, encodeFrame, encodeMessage } from "./seats/Connection";
+import type { Seat } from "./seats/Seat";
+import type { Seats } from "./seats/Seats";
+import { IntentQueue } from "./turns/IntentQueue";
+import { encodeTurn, TurnLog } from "./turns/TurnLog";
+import { HashVotes, type Minority } from "./votes/HashVotes";
+import { WinnerVotes } from "./votes/WinnerVotes";
 
 const hashedTurns = 10;
 /** Clients take a line for dead that is silent for three times as long. */

@@ -6,21 +6,21 @@ import type { TurnIntent } from "../../protocol/match/intents";
 import type { Winner } from "../../protocol/match/winner";
 import type { Difficulty } from "../../protocol/vocabulary";
 import { divideCoins } from "../coins/divideCoins";
-import type { Pot } from "../coins/Pot";
+import type { Pot, Stake } from "../coins/Pot";
 import { Takeovers } from "../coins/Takeovers";
 import type { Log } from "../Log";
-import type { Finding, ReplayTask } from "../replay/playAgain";
+import type { Finding, Outcome, ReplayTask } from "../replay/playAgain";
 import type { Replays } from "../replay/Replays";
-import type { Connection } from "./Connection";
 import type { Play } from "./Play";
-import type { Seat } from "./Seat";
-import type { Seats } from "./Seats";
+import type { Connection } from "./seats/Connection";
+import type { Seat } from "./seats/Seat";
+import type { Seats } from "./seats/Seats";
 
 /** By then, everybody has a place on the map who will ever have one. */
 const placedTurns = 305;
 /** Whoever reports nonsense does not keep the server busy. */
 const restMs = 60_000;
-const mostFailures = 3;
+const mostTries = 3;
 
 /**
  * Finds out by playing the match again what its players cannot be asked: always where coins
@@ -36,7 +36,6 @@ export class Referee {
   private isVerdictDue = false;
   private isBusy = false;
   private restsUntil = 0;
-  private failures = 0;
 
   constructor(
     private readonly play: Play,
@@ -109,11 +108,10 @@ export class Referee {
   /** Nobody plays any more, but somebody may still win. */
   async conclude(): Promise<void> {
     const { winners } = this.play;
-    while (winners.isRefereed && !winners.outcome && this.failures < mostFailures) {
-      await this.findOut(async () => {
-        await this.settle(await this.replay({ isPlayedOut: true }));
-      });
-    }
+    if (!winners.isRefereed || winners.outcome) return;
+    const finding = await this.replay({ isPlayedOut: true });
+    if (finding?.outcome) await this.settle(finding.outcome, finding.tookOver);
+    else await this.pot?.dissolve("no_winner");
   }
 
   private async findOut(judge: () => Promise<void>): Promise<void> {
@@ -121,10 +119,8 @@ export class Referee {
     try {
       await judge();
     } catch (error) {
-      this.failures++;
       this.restsUntil = Date.now() + restMs;
-      this.log.error("replay failed", { game: this.play.startInfo.gameID }, error);
-      if (this.failures === mostFailures) await this.giveUp();
+      this.log.error("match not judged", { game: this.play.startInfo.gameID }, error);
     } finally {
       this.isBusy = false;
     }
@@ -132,57 +128,59 @@ export class Referee {
 
   private async judgePlaces(): Promise<void> {
     const { pot } = this;
-    const { unplaced, nations, teams } = await this.replay({}, placedTurns);
-    const players = this.playersOf(unplaced);
+    const finding = await this.replay({}, placedTurns);
+    this.hasPlaces = true;
+    if (!finding) return;
+    const players = this.playersOf(finding.unplaced);
     if (players.length > 0) {
-      const isMeant = ({ playerId }: { playerId: string }) => players.includes(playerId);
+      const isMeant = ({ playerId }: Stake) => players.includes(playerId);
       await pot?.giveBack(isMeant, { spawnRefundsAt: Date.now() });
     }
-    this.onTeams(teams);
-    this.tellNations(nations);
-    this.hasPlaces = true;
+    this.onTeams(finding.teams);
+    this.tellNations(finding.nations);
   }
 
   private async judgeWinner(): Promise<void> {
-    this.isVerdictDue = false;
     const finding = await this.replay();
-    if (finding.outcome) await this.settle(finding);
-    else {
-      this.play.winners.reject();
-      this.restsUntil = Date.now() + restMs;
-    }
-  }
-
-  private async judgeHash(turn: number): Promise<void> {
-    const hash = (await this.replay({}, turn + 1)).hashes.get(turn);
-    if (hash === undefined) throw new Error(`Turn ${turn} has no hash.`);
-    this.play.settleHash(turn, hash);
+    this.isVerdictDue = false;
+    if (finding?.outcome) return this.settle(finding.outcome, finding.tookOver);
+    this.play.winners.reject();
     this.restsUntil = Date.now() + restMs;
   }
 
-  private replay(how: Partial<ReplayTask> = {}, turns?: number): Promise<Finding> {
+  private async judgeHash(turn: number): Promise<void> {
+    this.restsUntil = Date.now() + restMs;
+    const hash = (await this.replay({}, turn + 1))?.hashes.get(turn);
+    if (hash !== undefined) this.play.settleHash(turn, hash);
+  }
+
+  /** Where not even this works, nobody can say who has won, and all coins go back. */
+  private async replay(
+    how: Partial<ReplayTask> = {},
+    turns?: number,
+  ): Promise<Finding | undefined> {
     const { startInfo, turns: log } = this.play;
-    return this.replays.play({ startInfo, turns: log.texts().slice(0, turns), ...how });
+    const task = { startInfo, turns: log.texts().slice(0, turns), ...how };
+    for (let tries = 1; tries <= mostTries; tries++) {
+      try {
+        return await this.replays.play(task);
+      } catch (error) {
+        this.log.error("replay failed", { game: startInfo.gameID, tries }, error);
+      }
+    }
+    await this.pot?.dissolve("not_verified");
+    return undefined;
   }
 
   /** The coins come first: who hears of a victory has its prize. */
-  private async settle({ outcome, tookOver }: Finding): Promise<void> {
+  private async settle(outcome: Outcome, tookOver: readonly string[]): Promise<void> {
     const { pot, play } = this;
-    if (!outcome) throw new Error("Nobody has won.");
     const verdict = {
       winners: this.playersOf(winnersOf(outcome.winner)),
       tookOver: this.playersOf(tookOver),
     };
     await pot?.settle((stakes) => divideCoins(play.startInfo.config, stakes, verdict));
     play.settleWinner(outcome);
-  }
-
-  private async giveUp(): Promise<void> {
-    await this.pot
-      ?.dissolve("not_verified")
-      .catch((error: unknown) =>
-        this.log.error("coins not returned", { game: this.play.startInfo.gameID }, error),
-      );
   }
 
   private playersOf(clientIDs: readonly string[]): string[] {

@@ -10,10 +10,10 @@ import { playerOf } from "../accounts/playerOf";
 import type { Sockets } from "../http/Sockets";
 import { originOf } from "../http/sender";
 import type { Backend } from "../services/Backend";
-import { Connection } from "./Connection";
 import type { Match } from "./Match";
-import type { Seat } from "./Seat";
-import type { Entrant } from "./Seats";
+import { Connection } from "./seats/Connection";
+import type { Seat } from "./seats/Seat";
+import type { Entrant } from "./seats/Seats";
 
 const joinWithinMs = 15_000;
 const mostMessagesInSecond = 500;
@@ -81,7 +81,7 @@ class Visit {
       this.match = match;
       this.seat =
         message.type === "rejoin"
-          ? match.comeBack(persistentId, this.connection, message.lastTurn)
+          ? await match.comeBack(persistentId, this.connection, message.lastTurn)
           : await match.enter(await this.entrant(persistentId, message), this.connection);
     } catch (error) {
       this.backend.log.error("join failed", { game: message.gameID }, error);

@@ -4,22 +4,23 @@ import { mapDirectory } from "../../protocol/maps";
 import type { PrepareMap } from "../site/files";
 import type { Finding, ReplayTask } from "./playAgain";
 
-/** The players' turns must not wait for a replay. */
 const mostAtOnce = Math.max(1, Math.floor(availableParallelism() / 2));
 
 /** Plays matches again, beside the server's own work. */
 export class Replays {
   private readonly running = new Set<Worker>();
   private readonly waiting: (() => void)[] = [];
+  private isStopped = false;
 
   constructor(
     private readonly siteFolders: readonly string[],
     private readonly prepareMap: PrepareMap | undefined,
   ) {}
 
+  /** Never answers once the server stops: the next process asks again. */
   async play(task: ReplayTask): Promise<Finding> {
     await this.prepareMap?.(mapDirectory(task.startInfo.config.gameMap), "map.bin");
-    while (this.running.size >= mostAtOnce) {
+    while (this.running.size >= mostAtOnce || this.isStopped) {
       await new Promise<void>((resolve) => this.waiting.push(resolve));
     }
     const worker = new Worker(new URL("./thread.mjs", import.meta.url), {
@@ -32,7 +33,9 @@ export class Replays {
     try {
       return await new Promise<Finding>((resolve, reject) => {
         worker.on("message", resolve).on("error", reject);
-        worker.on("exit", () => reject(new Error("The replay was ended.")));
+        worker.on("exit", () => {
+          if (!this.isStopped) reject(new Error("The replay has ended without a word."));
+        });
       });
     } finally {
       await worker.terminate();
@@ -42,7 +45,7 @@ export class Replays {
   }
 
   async stop(): Promise<void> {
-    this.waiting.length = 0;
+    this.isStopped = true;
     await Promise.all([...this.running].map((worker) => worker.terminate()));
   }
 }

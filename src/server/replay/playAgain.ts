@@ -5,6 +5,7 @@ import type { AllPlayersStats } from "../../protocol/match/playerStats";
 import type { Winner } from "../../protocol/match/winner";
 import { type Difficulty, PlayerType } from "../../protocol/vocabulary";
 import type { MapSource } from "../../simulation/board/mapFiles";
+import { WinCheckExecution } from "../../simulation/execution/player/WinCheckExecution";
 import { createGameRunner } from "../../simulation/match/createGameRunner";
 import type { RunnerOutput } from "../../simulation/match/GameRunner";
 import type { Game } from "../../simulation/model/Game";
@@ -13,7 +14,7 @@ export interface ReplayTask {
   startInfo: GameStartInfo;
   /** The intents of every turn, as JSON. */
   turns: readonly string[];
-  /** Goes on without anybody's orders until there is a winner. */
+  /** Goes on without anybody's orders until there is a winner, or cannot be one any more. */
   isPlayedOut?: boolean;
 }
 
@@ -21,6 +22,8 @@ export interface Outcome {
   winner: Winner;
   allPlayersStats: AllPlayersStats;
   gameEndTick?: number;
+  /** Who has most land, by client id: null for a nation, and for whoever has left. */
+  podium?: (string | null)[];
 }
 
 /** What only the simulation knows. Players go by their client ids. */
@@ -40,15 +43,37 @@ export async function playAgain(task: ReplayTask, maps: MapSource): Promise<Find
   const { startInfo, turns, isPlayedOut = false } = task;
   const watch = new Watch();
   const runner = await createGameRunner(startInfo, maps, (output) => watch.read(output));
-  for (let turnNumber = 0; watch.outcome === undefined; turnNumber++) {
-    if (turnNumber >= turns.length && !isPlayedOut) break;
+  const { game } = runner;
+  const end = isPlayedOut ? Math.max(turns.length, lastTurn(game)) : turns.length;
+  for (let turnNumber = 0; turnNumber < end && !watch.outcome; turnNumber++) {
     const intents = JSON.parse(turns[turnNumber] ?? "[]") as TurnIntent[];
     runner.addTurn({ turnNumber, intents });
     runner.executeNextTick();
   }
-  const { game } = runner;
   const { outcome, hashes } = watch;
-  return { outcome, hashes, ...describePlayers(game), tookOver: watch.tookOver(game) };
+  return {
+    outcome: outcome && { ...outcome, podium: podiumOf(game) },
+    hashes,
+    ...describePlayers(game),
+    tookOver: watch.tookOver(game),
+  };
+}
+
+function podiumOf(game: Game): (string | null)[] {
+  return game
+    .players()
+    .filter((player) => player.type() !== PlayerType.Bot)
+    .sort((a, b) => b.numTilesOwned() - a.numTilesOwned())
+    .slice(0, 3)
+    .map((player) => (player.isDisconnected() ? null : player.clientID()));
+}
+
+/** Who has not won by then never will: bots can lead for ever. */
+function lastTurn(game: Game): number {
+  const config = game.config();
+  const { maxTimerValue = Number.POSITIVE_INFINITY } = config.gameConfig();
+  const seconds = Math.min(maxTimerValue * 60, WinCheckExecution.HARD_TIME_LIMIT_SECONDS);
+  return config.numSpawnPhaseTurns() + 10 * seconds + 20;
 }
 
 /** Listens to a match as a page would. */

@@ -10,9 +10,10 @@ import type { Settings } from "../settings";
 import type { Wardrobe } from "../shop/Wardrobe";
 import type { Environment } from "../site/Environment";
 import type { AccountBackend } from "./AccountBackend";
+import type { CompetitionBackend } from "./CompetitionBackend";
 
 /** What the services work with. */
-export interface Backend extends AccountBackend {
+export interface Backend extends AccountBackend, CompetitionBackend {
   settings: Settings;
   log: Log;
   environment: Environment;

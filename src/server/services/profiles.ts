@@ -21,7 +21,7 @@ const body = z.object({
 });
 
 export function addProfiles(services: Services, backend: Backend): void {
-  const { accounts, careers, featuredLooks, wardrobe } = backend;
+  const { accounts, careers, featuredLooks, ratings, wardrobe } = backend;
 
   services.get("/users/@me/achievements", async ({ raw }) =>
     achievementsOf(await careers.of((await signedInAccount(raw, backend)).id)),
@@ -46,6 +46,8 @@ export function addProfiles(services: Services, backend: Backend): void {
       }
       const { id, publicId, displayName, createdAt } = account;
       const { games, progress, soloMedals, wins, winsByTier } = await careers.of(id);
+      const standing = await ratings.of("public", id);
+      const duels = await ratings.of("1v1", id);
       const flares = await wardrobe.flaresOf(id);
       const countOf = (kind: string) => flares.filter((flare) => flare.startsWith(kind)).length;
       return {
@@ -53,10 +55,9 @@ export function addProfiles(services: Services, backend: Backend): void {
         displayName: displayName ?? publicId,
         createdAt: new Date(createdAt).toISOString(),
         ...progress,
-        // Nobody has a rating before there are ranked matches.
         leaderboard: {
-          publicLobby: { rating: 0, games, wins, losses: games - wins },
-          oneVone: { elo: 0, wins: 0, losses: 0 },
+          publicLobby: { rating: standing?.rating ?? 0, games, wins, losses: games - wins },
+          oneVone: { elo: duels?.rating ?? 0, wins: duels?.wins ?? 0, losses: duels?.losses ?? 0 },
         },
         tierBadges: [...winsByTier].map(([tierId, wins]) => ({
           tierId,

@@ -45,6 +45,8 @@ async function userRecord(
   backend: Backend,
 ): Promise<UserMeResponse> {
   const { progress, soloMedals } = await backend.careers.of(id);
+  const elo = (await backend.ratings.of("1v1", id))?.rating;
+  const standing = await backend.ratings.of("public", id);
   const soloWins = soloMedals.map(({ map, difficulty }) => ({ mapName: map, difficulty }));
   return {
     user: { phone: phone ?? undefined },
@@ -52,6 +54,10 @@ async function userRecord(
       publicId,
       displayName: displayName ?? undefined,
       flares: await backend.wardrobe.flaresOf(id),
+      leaderboard: {
+        oneVone: { elo },
+        publicLobby: standing && { ...standing, games: standing.wins + standing.losses },
+      },
       achievements: [{ type: "singleplayer-map", data: soloWins }],
       wallet: await walletInfo(id, backend),
       progress,

@@ -6,7 +6,7 @@ import type { PublicGameType } from "../../protocol/lobby/tiers";
 import { GameMode } from "../../protocol/vocabulary";
 import type { Services } from "../http/openServices";
 import { Refusal } from "../http/Refusal";
-import { readMatchState } from "../matches/Journal";
+import { readMatchState } from "../matches/turns/Journal";
 import type { VoiceSettings } from "../settings";
 import type { Backend } from "./Backend";
 import { signedInAccount } from "./signedInAccount";
@@ -38,10 +38,10 @@ export function addVoice(services: Services, backend: Backend): void {
     if (!match) throw new Refusal(404, "session_not_found", "There is no such match.");
 
     const { state, hasEnded } = match;
+    if (!state.startInfo) return deny(reply, "game_not_started");
     const seat = state.seats.find(({ persistentId }) => persistentId === id);
     if (!seat || seat.isKicked) return deny(reply, "not_in_game");
     if (hasEnded) return deny(reply, "game_ended");
-    if (!state.startInfo) return deny(reply, "game_not_started");
     if (state.config.gameMode !== GameMode.Team) return deny(reply, "not_team_mode");
     if (!state.publicGameType || !tiers.includes(state.publicGameType)) {
       return deny(reply, "tier_not_enabled");

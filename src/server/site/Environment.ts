@@ -18,9 +18,13 @@ export class Environment {
     this.serverConfig = serverConfigForEnv(settings.gameEnv);
     this.capabilities = {
       achievements: true,
+      announcements: true,
       archivedReplays: true,
+      challengeDuels: true,
       checkout: settings.gameEnv === "dev",
       events: true,
+      leaderboards: true,
+      rankedMatchmaking: true,
       voicePtt: settings.voice !== undefined,
     };
   }
@@ -55,6 +59,7 @@ export class Environment {
       parityCapabilities: this.capabilities,
       deploymentSlot: activeSlot,
       activeDeploymentSlot: activeSlot,
+      tutorialOnboardingEnabled: true,
       public10HouseBonusCoins: houseBonus.public_10,
       public100HouseBonusCoins: houseBonus.public_100,
     };

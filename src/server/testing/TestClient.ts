@@ -2,6 +2,7 @@ import { randomUUID } from "node:crypto";
 import { WebSocket } from "ws";
 import { CLIENT_CAPABILITIES } from "../../protocol/connection/connection";
 import { type ServerMessage, ServerMessageSchema } from "../../protocol/connection/serverMessages";
+import type { PlayerCosmeticRefs } from "../../protocol/cosmetics/cosmetics";
 import type { Intent, Turn } from "../../protocol/match/intents";
 import type { WalletInfo } from "../../protocol/services/account";
 import { serverConfigForEnv } from "../../protocol/site/serverConfig";
@@ -23,7 +24,12 @@ export class TestClient {
     private readonly username: string,
   ) {}
 
-  async signIn(): Promise<void> {
+  /** As a guest, unless there is a token of an account. */
+  async signIn(token?: string): Promise<void> {
+    if (token) {
+      this.token = token;
+      return;
+    }
     const body = JSON.stringify({ persistentId: this.persistentId });
     const response = await fetch(`${this.origin}/auth/guest/token`, { method: "POST", body });
     this.token = (await response.json()).jwt;
@@ -43,14 +49,14 @@ export class TestClient {
     return ((await this.ask("/wallet/me")) as WalletInfo).balance;
   }
 
-  async ask(path: string, method = "GET"): Promise<unknown> {
+  async ask(path: string): Promise<unknown> {
     const headers = { authorization: `Bearer ${this.token}` };
-    return (await fetch(this.origin + path, { method, headers })).json();
+    return (await fetch(this.origin + path, { headers })).json();
   }
 
-  async join(gameID: string): Promise<void> {
+  async join(gameID: string, cosmetics?: PlayerCosmeticRefs): Promise<void> {
     const { username } = this;
-    await this.enter(gameID, { type: "join", username, turnstileToken: null });
+    await this.enter(gameID, { type: "join", username, cosmetics, turnstileToken: null });
   }
 
   /** Comes back with the turns before `lastTurn`. */

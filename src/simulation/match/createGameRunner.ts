@@ -3,6 +3,7 @@ import type { PreloadedTerrainMapData } from "../../protocol/match/terrain";
 import { GameEnv, serverConfigForEnv } from "../../protocol/site/serverConfig";
 import { stringHash } from "../../protocol/textHash";
 import { PlayerType } from "../../protocol/vocabulary";
+import { TrainerExecution } from "../ai/TrainerExecution";
 import { SeededRandom } from "../basics/SeededRandom";
 import type { MapSource } from "../board/mapFiles";
 import { loadTerrainMap, terrainMapFromPreloaded } from "../board/terrainMap";
@@ -24,7 +25,7 @@ export async function createGameRunner(
   output: (output: RunnerOutput) => void,
   gameEnv: string = GameEnv.Dev,
 ): Promise<GameRunner> {
-  const { gameID, config: gameConfig, players, aiControlledClientIDs = [] } = startInfo;
+  const { gameID, config: gameConfig, players, aiControlledClientIDs = [], tutorial } = startInfo;
   const terrain =
     "getMapData" in maps
       ? await loadTerrainMap(gameConfig.gameMap, gameConfig.gameMapSize, maps)
@@ -51,8 +52,12 @@ export async function createGameRunner(
   });
   const runner = new GameRunner(game, new ExecutionManager(game, gameID), output, {
     gameID,
-    aiControlledClientIDs,
+    aiControlledClientIDs: tutorial ? [] : aiControlledClientIDs,
   });
   runner.init();
+  if (tutorial) {
+    // Whoever learns the game needs another opponent than whoever plays it.
+    game.addExecution(...aiControlledClientIDs.map((clientID) => new TrainerExecution(clientID)));
+  }
   return runner;
 }

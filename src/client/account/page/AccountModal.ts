@@ -199,10 +199,9 @@ export class AccountModal extends BaseModal {
           title: translate("account_modal.title"),
           onBack: () => this.close(),
           ariaLabel: translate("common.back"),
-          rightContent:
-            this.userMeResponse && !this.isLoadingUser
-              ? renderPlayerId(this.userMeResponse.player.publicId)
-              : undefined,
+          rightContent: this.userMeResponse
+            ? renderPlayerId(this.userMeResponse.player.publicId)
+            : undefined,
         })}
         <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 lg:p-6">
           ${this.renderBody()}

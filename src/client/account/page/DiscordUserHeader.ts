@@ -16,7 +16,7 @@ export class DiscordUserHeader extends LitElement {
   override render() {
     const avatarUrl = this.data && discordAvatarUrl(this.data);
     return html`
-      <div class="flex items-center gap-3">
+      <div class="mt-2 flex items-center gap-3">
         ${
           avatarUrl
             ? html`

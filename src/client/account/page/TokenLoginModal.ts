@@ -94,7 +94,7 @@ export class TokenLoginModal extends BaseModal {
             this.email === null
               ? this.renderLoadingSpinner(translate("token_login_modal.logging_in"))
               : html`
-                <p class="py-12 text-lg font-bold text-white">
+                <p class="flex min-h-[400px] items-center justify-center text-lg font-bold text-white">
                   ${translate("token_login_modal.success", { email: this.email })}
                 </p>
               `

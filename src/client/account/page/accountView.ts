@@ -136,7 +136,7 @@ function renderLinkedAccount({ userMe: { user }, logOut }: AccountView) {
           `
           : nothing
       }
-      <button type="button" class="duel-button danger" @click=${logOut}>
+      <button type="button" class="o-button secondary" @click=${logOut}>
         ${translate("account_modal.log_out")}
       </button>
     </section>

@@ -178,7 +178,7 @@ export class PlayerProfileModal extends BaseModal {
     return html`
       <div class="profile-page">
         ${this.renderIdentity(profile)}
-        <section class="app-section-card">
+        <section class="app-section-card profile-level">
           ${ProfileLevelRing(profile.level, profile.xp, profile.xpToNextLevel)}
         </section>
         <div class="profile-tiles">
@@ -188,17 +188,17 @@ export class PlayerProfileModal extends BaseModal {
           ${tile("profile.ranked_wins", oneVone.wins, "rose")}
         </div>
         ${this.renderFeatured(profile)}
-        <section class="app-section-card wide">
+        <section class="app-section-card">
           <h2 class="profile-heading">${translate("profile.public_lobby_badges")}</h2>
           ${renderTierBadges(profile.tierBadges)}
         </section>
-        <section class="app-section-card wide">
+        <section class="app-section-card">
           <h2 class="profile-heading">${translate("profile.solo_medals")}</h2>
           ${renderSoloMedals(profile.soloMedals, this.soloExpanded, () => {
             this.soloExpanded = !this.soloExpanded;
           })}
         </section>
-        <p class="profile-hint wide text-center">
+        <p class="profile-hint text-center">
           ${translate("profile.stats_strip", {
             pubW: localNumber(publicLobby.wins),
             pubL: localNumber(publicLobby.losses),
@@ -224,7 +224,7 @@ export class PlayerProfileModal extends BaseModal {
             ? html`
               <button
                 type="button"
-                class="duel-button main"
+                class="o-button"
                 @click=${() => challengeToDuel({ playerId: publicId, username: displayName })}
               >
                 ${translate("duel_challenge.challenge_btn")}
@@ -245,7 +245,7 @@ export class PlayerProfileModal extends BaseModal {
         ${
           pattern || flag
             ? html`
-              <div class="flex flex-wrap gap-2">
+              <div class="mt-3 flex flex-wrap gap-2">
                 ${pattern ? html`<span class="look"><span class="look-swatch"></span><bdi>${pattern.name}</bdi></span>` : nothing}
                 ${flag ? renderFlag(flag) : nothing}
               </div>
@@ -256,7 +256,7 @@ export class PlayerProfileModal extends BaseModal {
           this.isOwn
             ? html`
               <p class="profile-hint mt-3">${translate("profile.choose_featured_hint")}</p>
-              <button type="button" class="duel-button mt-2" @click=${this.chooseFeatured}>
+              <button type="button" class="setting-small-button mt-2" @click=${this.chooseFeatured}>
                 ${translate("profile.choose_featured")}
               </button>
             `

@@ -74,7 +74,7 @@ export class NavNotificationController implements ReactiveController {
     this.host.requestUpdate();
   }
 
-  /** For a menu that leads to the news. One without must not hide its other dots behind them. */
+  /** It hides no other: most menus do not lead to the news. */
   showNewsDot(): boolean {
     return this.hasNewVersion;
   }

@@ -1,15 +1,16 @@
-import { html, LitElement } from "lit";
+import { html, LitElement, nothing } from "lit";
 import { customElement } from "lit/decorators.js";
 import { openNews } from "../../competitive/news/openNews";
 import { duskwardUrl } from "../../foundation/outsideHosts";
 import { translate } from "../../foundation/text/translate";
+import { NavNotificationController } from "./NavNotificationController";
+import { renderDot } from "./navItems";
 
-/**
- * Says where the game comes from. The page's own pass fills in the text, because every other
- * way to a text puts the name of this game in place of that one.
- */
+/** Says where the game comes from, and what is new in it. */
 @customElement("page-footer")
 export class PageFooter extends LitElement {
+  private readonly notifications = new NavNotificationController(this);
+
   override createRenderRoot(): this {
     return this;
   }
@@ -17,10 +18,21 @@ export class PageFooter extends LitElement {
   override render() {
     return html`
       ${this.renderCredit()} ·
-      <button type="button" class="hover:text-white" @click=${openNews}>${translate("news.title")}</button>
+      <button type="button" @click=${this.showNews}>
+        ${translate("news.title")} ${this.notifications.showNewsDot() ? renderDot("yellow") : nothing}
+      </button>
     `;
   }
 
+  private readonly showNews = (): void => {
+    this.notifications.onNewsClick();
+    void openNews();
+  };
+
+  /**
+   * The page's own pass fills in the text, because every other way to a text puts the name of
+   * this game in place of that one.
+   */
   private renderCredit() {
     if (!duskwardUrl) return html`<span data-i18n="footer.duskward_credit"></span>`;
     return html`

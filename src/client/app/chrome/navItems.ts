@@ -1,4 +1,5 @@
 import { html, nothing } from "lit";
+import { classMap } from "lit/directives/class-map.js";
 import type { ParityCapability } from "../../../protocol/site/runtimeAuthConfig";
 import { isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
 import { translate } from "../../foundation/text/translate";
@@ -62,7 +63,7 @@ export function renderNavItem(
   return html`
     <button
       type="button"
-      class="nav-menu-item nav-item ${color === "amber" ? "calling" : ""} ${isActive ? "active" : ""}"
+      class="nav-menu-item nav-item ${classMap({ calling: color === "amber", active: isActive })}"
       data-page=${pageId}
       title=${label}
       aria-label=${label}

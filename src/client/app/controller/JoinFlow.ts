@@ -322,6 +322,8 @@ export class JoinFlow {
     if (this.lastJoinLobby?.source !== "tutorial") return;
     this.joining.abort();
     this.stopMatch();
+    // The next match may be one with others, and the home screen shows where.
+    refreshHome();
   }
 
   private endTutorial(): void {

@@ -15,6 +15,7 @@ import {
   initAppNetworkState,
   markRuntimeConfigMissing,
 } from "../../session/device/appNetworkState";
+import { installTutorialGate } from "../../tutorial/gate/tutorialGate";
 import { AppController } from "../controller/AppController";
 import { loadRestWhenIdle } from "../loadElements";
 import { installSidebarToggle } from "../navigation/drawer";
@@ -42,6 +43,7 @@ export async function bootstrap(): Promise<void> {
     startAnnouncementFeedPoller();
     startEventsNavAttentionPoller();
     installCompetition();
+    installTutorialGate();
     completeStartupShell();
     new AppController().initialize();
     if (!isAppMode()) void crazyGames.maybeInit();

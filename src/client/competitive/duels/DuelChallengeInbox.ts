@@ -31,9 +31,6 @@ import {
   resumeActiveCommitment,
 } from "../joining/challenges";
 import { pollGameAndJoin } from "../joining/pollGameAndJoin";
-import "../competitiveEvents";
-
-const dot = html`<span class="mx-0.5">·</span>`;
 
 interface AccountPage extends Element {
   close?(): void;
@@ -280,7 +277,7 @@ export class DuelChallengeInbox extends LitElement {
         ${warning}
         <p>
           <bdi class="font-bold text-white">${challengeOpponentName(duel, duel.role)}</bdi>
-          ${dot} ${challengeStatusLabel(duel.status)}
+          · ${challengeStatusLabel(duel.status)}
         </p>
         <div class="duel-buttons">${buttons}</div>
       </section>
@@ -314,10 +311,10 @@ export class DuelChallengeInbox extends LitElement {
         <div class="min-w-0">
           <p>
             <bdi class="font-bold text-white">${(isReceived ? challenger : challengee).displayName}</bdi>
-            ${dot} ${translate("duel_challenge.stake_line", { coins })}
+            · ${translate("duel_challenge.stake_line", { coins })}
           </p>
           <p class="text-sm text-ink-quiet">
-            ${challengeStatusLabel(status)} ${dot} ${challengeExpiryText(expiresAt)}
+            ${challengeStatusLabel(status)} · ${challengeExpiryText(expiresAt)}
           </p>
         </div>
         <div class="duel-buttons">${this.renderChoices(challenge, isReceived)}</div>

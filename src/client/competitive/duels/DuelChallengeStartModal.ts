@@ -17,7 +17,6 @@ import { cancelGameJoinPoll, isTerminalChallengeStatus } from "../../session/joi
 import { isDuelPromptSnoozed, snoozeDuelPrompt } from "../../session/joining/duelPrompts";
 import { pollGameAndJoin } from "../joining/pollGameAndJoin";
 import { ScreenHold } from "../ScreenHold";
-import "../competitiveEvents";
 
 export type DuelChallengeStartPhase =
   /** The player has to choose. */
@@ -208,7 +207,7 @@ export class DuelChallengeStartModal extends BaseModal {
     }
     this.toast("duel_challenge.action_failed");
     // The duel may be over already, or still begin.
-    
+    if (this.phase === "launching") void this.waitForGameIdThenJoin();
   };
 
   /** Nothing when the page has gone on to something else before the answer came. */

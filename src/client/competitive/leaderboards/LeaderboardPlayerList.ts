@@ -17,7 +17,6 @@ import {
   nameWithoutTag,
 } from "./LeaderboardPages";
 import { challengeToDuel, reportName } from "./playerActions";
-import "../competitiveEvents";
 
 /** So close to the end of the rows, in pixels, the next page is on its way. */
 const nearEnd = 192;
@@ -82,12 +81,12 @@ export class LeaderboardPlayerList extends LitElement {
   /** The next page, or the first one again. */
   async loadPlayerLeaderboard(reset = false): Promise<void> {
     if (reset) this.pages = new LeaderboardPages(this.leaderboardSource);
-    const pages = this.pages;
+    const { pages } = this;
     const loading = pages.loadNext();
     this.requestUpdate();
     const hasNews = await loading;
     // The player may look at the other ranking by now.
-    
+    if (pages !== this.pages) return;
     this.requestUpdate();
     if (!hasNews) return;
     this.handleTabActivated();

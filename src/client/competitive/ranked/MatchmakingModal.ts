@@ -180,7 +180,7 @@ export class MatchmakingModal extends BaseModal {
     this.assignmentId = undefined;
     this.deploymentSlot = undefined;
     this.activePollGameId = null;
-    
+    if (phase === "joining") return;
 
     if (phase !== "failed") this.phase = "cancelled";
     if (activePollGameId) {

@@ -4,6 +4,7 @@ import { isTemplateResult, TemplateResultType } from "lit/directive-helpers.js";
 import { GameType } from "../../../protocol/vocabulary";
 import type { MessageRequest } from "../../foundation/page/showMessage";
 import { translate } from "../../foundation/text/translate";
+import { isTutorialMode } from "../../session/match/tutorialMode";
 import { MatchElement } from "../panel/MatchElement";
 
 const DEFAULT_TOAST_MS = 2000;
@@ -92,6 +93,8 @@ export class HeadsUpMessage extends MatchElement {
       const seconds = Math.round(rules.spawnImmunityDuration() / 10);
       return translate("heads_up_message.pvp_immunity_active", { seconds });
     }
+    // There the match waits, and somebody else says for what.
+    if (isTutorialMode()) return null;
     if (rules.isRandomSpawn()) return translate("heads_up_message.random_spawn");
     const seconds = Math.ceil(Math.max(0, -playedTicks) / 10);
     return translate("heads_up_message.choose_spawn_with_countdown", { seconds });

@@ -257,16 +257,16 @@ export class WinModal extends MatchElement {
     const me = this.match.game.myPlayer();
     const land = me?.territoryColor().toRgbString() ?? "white";
     return html`
-      <div class="result rtl-lang ${mood} ${this.compactLandscape ? "win-modal-compact" : ""}">
+      <div class="result ${mood} ${this.compactLandscape ? "win-modal-compact" : ""}">
         ${mood === "won" ? renderConfetti([land, "var(--color-gold)", "white"]) : nothing}
         <section class="hud-panel" role="dialog" aria-labelledby="win-modal-title">
-          <header role="status">
+          <header class="rtl-lang" role="status">
             ${renderEmblem(mood)}
             <h2 id="win-modal-title" dir="auto">${title}</h2>
             ${title !== announcement && !this.isWin ? html`<p dir="auto">${announcement}</p>` : nothing}
           </header>
-          <div class="win-modal-content">${this.renderContent()}</div>
-          <footer class="win-modal-rail ${this.showButtons ? "" : "invisible opacity-0"}">
+          <div class="win-modal-content rtl-lang">${this.renderContent()}</div>
+          <footer class="win-modal-rail rtl-lang ${this.showButtons ? "" : "invisible opacity-0"}">
             <button type="button" class="result-button main" @click=${this._handleExit}>
               ${translate("win_modal.exit")}
             </button>

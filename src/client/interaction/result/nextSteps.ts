@@ -41,14 +41,13 @@ export function renderNationOffers(
           ({ nation }) => nation.id(),
           ({ nation, difficulty, cost }) => {
             const isBusy = nation.id() === busyNationId;
+            const level = translate(`difficulty.${difficulty.toLowerCase()}`);
+            const price = translate("win_modal.reincarnation_cost", { cost });
             return html`
               <li style="--land: ${nation.territoryColor().toRgbString()}">
                 <div>
-                  <b dir="auto">${nation.displayName()}</b>
-                  <span>
-                    ${translate(`difficulty.${difficulty.toLowerCase()}`)} ·
-                    ${translate("win_modal.reincarnation_cost", { cost })}
-                  </span>
+                  <b><bdi>${nation.displayName()}</bdi></b>
+                  <span>${[level, price].join(" · ")}</span>
                 </div>
                 <button
                   type="button"

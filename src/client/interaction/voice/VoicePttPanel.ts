@@ -105,8 +105,13 @@ export class VoicePttPanel extends LitElement {
 
   // What the player does.
 
-  private readonly onPttDown = (event: Event): void => {
+  private readonly onPttDown = (event: PointerEvent): void => {
     event.preventDefault();
+    // A finger would hold the button wherever it goes, and slide off it unnoticed.
+    const { currentTarget, pointerId } = event;
+    if (currentTarget instanceof Element && currentTarget.hasPointerCapture(pointerId)) {
+      currentTarget.releasePointerCapture(pointerId);
+    }
     if (!this.ui.available) return;
     this.userPttActive = true;
     if (isTouchLayout()) navigator.vibrate?.(pressVibrationMs);
@@ -219,11 +224,13 @@ export class VoicePttPanel extends LitElement {
       display: none;
     }
 
+    /* Its parent holds the news of the match, which must stay readable below it. */
     :host(.desktop) {
-      position: fixed;
-      right: max(0.75rem, env(safe-area-inset-right));
-      bottom: calc(7.5rem + env(safe-area-inset-bottom));
+      position: absolute;
+      right: max(0.25rem, env(safe-area-inset-right) - 0.5rem);
+      bottom: max(7rem, 100% + 0.5rem);
       z-index: 960;
+      width: max-content;
       max-width: min(9rem, 28vw);
     }
 
@@ -292,6 +299,7 @@ export class VoicePttPanel extends LitElement {
       width: 1.5rem;
       height: 1.5rem;
       vertical-align: middle;
+      pointer-events: none;
       fill: white;
     }
 

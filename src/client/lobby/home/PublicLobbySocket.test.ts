@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import type { PublicLobbiesMessage } from "../../../protocol/connection/lobby";
 import { publicLobbyTiers } from "../../../protocol/lobby/tiers";
+import { FakeSocket } from "../../api/testing/FakeSocket";
 import { enterPhoneApp, openFakePage } from "../../api/testing/fakePage";
 import type { PublicLobbySocket } from "./PublicLobbySocket";
 
@@ -8,30 +9,6 @@ let sockets: FakeSocket[];
 let failures: unknown[];
 const onLobbies = vi.fn<(message: PublicLobbiesMessage) => void>();
 let feed: PublicLobbySocket;
-
-class FakeSocket extends EventTarget {
-  static readonly OPEN = 1;
-  readyState = 0;
-
-  constructor(readonly url: string) {
-    super();
-    sockets.push(this);
-  }
-
-  open() {
-    this.readyState = 1;
-    this.dispatchEvent(new Event("open"));
-  }
-
-  say(message: unknown) {
-    this.dispatchEvent(new MessageEvent("message", { data: JSON.stringify(message) }));
-  }
-
-  close() {
-    this.readyState = 3;
-    this.dispatchEvent(new Event("close"));
-  }
-}
 
 async function openFeed(config: Parameters<typeof openFakePage>[0] = {}) {
   const { page } = openFakePage({ numWorkers: 1, ...config });
@@ -49,7 +26,7 @@ async function openFeed(config: Parameters<typeof openFakePage>[0] = {}) {
 beforeEach(() => {
   vi.useFakeTimers();
   vi.stubGlobal("WebSocket", FakeSocket);
-  sockets = [];
+  sockets = FakeSocket.opened = [];
   onLobbies.mockReset();
   return () => {
     vi.useRealTimers();

@@ -166,6 +166,17 @@ export class TransformHandler {
     this.override((mapWidth - width) / 2 / scale, (mapHeight - height) / 2 / scale, scale);
   }
 
+  /** Puts a place in the middle of the screen. */
+  lookAt({ x, y }: { x: number; y: number }, scale: number): void {
+    const { width, height } = this.canvasRect;
+    const { halfWidth, halfHeight } = this;
+    this.override(
+      x - halfWidth + (halfWidth - width / 2) / scale,
+      y - halfHeight + (halfHeight - height / 2) / scale,
+      scale,
+    );
+  }
+
   private readonly zoom = ({ x, y, delta }: ZoomEvent): void => {
     this.stopGlide();
     this.updateCanvasBoundingRect();

@@ -11,6 +11,13 @@ export interface ColoredPlayer {
 }
 
 /** Two shades that are told apart at a glance. */
+/** How open water darkens over the deep. */
+export interface SeaDepth {
+  readonly color: Color;
+  /** Where it is deepest. */
+  readonly opacity: number;
+}
+
 export interface ColorPair {
   readonly light: Color;
   readonly dark: Color;

@@ -38,6 +38,11 @@ export class SendSpawnIntentEvent {
   constructor(readonly tile: TileRef) {}
 }
 
+/** Where the computer's player of a tutorial begins. */
+export class PlaceOpponentEvent {
+  constructor(readonly tile: TileRef) {}
+}
+
 export class SendAttackIntentEvent {
   constructor(
     /** A player's id. Null attacks the land that nobody owns. */

@@ -4,6 +4,7 @@ import { fillTurnGaps } from "../../../protocol/match/gameRecord";
 import type { GameStartInfo } from "../../../protocol/match/gameStart";
 import type { Intent, Turn, TurnIntent } from "../../../protocol/match/intents";
 import type { EventBus } from "../../foundation/EventBus";
+import { PlaceOpponentEvent } from "../events/intentEvents";
 import { ReplaySpeedChangeEvent } from "../events/screenEvents";
 import type { LobbyConfig } from "../LobbyConfig";
 import { MatchArchive } from "./MatchArchive";
@@ -12,6 +13,8 @@ import { ReplaySpeedMultiplier } from "./ReplaySpeedMultiplier";
 const checkPeriodMs = 5;
 const fastestLookAhead = 60;
 const hashPeriod = 100;
+/** The spawn phase lasts a few more. Who learns the game may read before choosing a place. */
+const turnsBeforeLearnerSpawns = 80;
 
 /**
  * Stands in for the game server where nobody else takes part: it makes the turns of a
@@ -30,6 +33,8 @@ export class LocalServer {
   private readonly turns: Turn[] = [];
   private intents: TurnIntent[] = [];
   private turnsExecuted = 0;
+  private readonly isTutorial: boolean;
+  private isAwaitingLearner: boolean;
 
   private isPaused = false;
   private speedMultiplier: number = ReplaySpeedMultiplier.normal;
@@ -41,7 +46,10 @@ export class LocalServer {
     private readonly lobbyConfig: LobbyConfig,
     private readonly isReplay: boolean,
     private readonly eventBus: EventBus,
-  ) {}
+  ) {
+    this.isTutorial = lobbyConfig.sessionKind === "tutorial";
+    this.isAwaitingLearner = this.isTutorial;
+  }
 
   updateCallback(onConnect: () => void, onMessage: (message: ServerMessage) => void): void {
     this.onConnect = onConnect;
@@ -51,15 +59,16 @@ export class LocalServer {
   start(): void {
     console.log("local server starting");
     this.eventBus.on(ReplaySpeedChangeEvent, this.changeSpeed);
+    this.eventBus.on(PlaceOpponentEvent, this.placeOpponent);
     // Whoever joins asks for the match right now. The start below is the answer.
     this.onConnect();
-    const { gameRecord, gameStartInfo, sessionKind } = this.lobbyConfig;
+    const { gameRecord, gameStartInfo } = this.lobbyConfig;
     if (this.isReplay && gameRecord) this.replayTurns = fillTurnGaps(gameRecord).turns;
     if (!gameStartInfo) throw new Error("missing gameStartInfo");
     if (!this.isReplay) {
       this.clientID = gameStartInfo.players[0]?.clientID;
       if (!this.clientID) throw new Error("missing clientID");
-      if (sessionKind !== "tutorial") {
+      if (!this.isTutorial) {
         this.archive = new MatchArchive(this.lobbyConfig, gameStartInfo, this.turns);
       }
     }
@@ -99,6 +108,7 @@ export class LocalServer {
     console.log("local server ending game");
     clearInterval(this.turnTimer);
     this.eventBus.off(ReplaySpeedChangeEvent, this.changeSpeed);
+    this.eventBus.off(PlaceOpponentEvent, this.placeOpponent);
     this.archive?.close();
   }
 
@@ -126,16 +136,24 @@ export class LocalServer {
       this.isPaused = intent.paused;
     } else if (!this.isReplay && !this.isPaused) {
       this.addIntent(intent);
-      // A place to begin is taken at once.
-      if (intent.type === "spawn" && this.turnTimer !== undefined) this.endTurn();
+      if (intent.type !== "spawn") return;
+      this.isAwaitingLearner = false;
+      // A place to begin is taken at once, and in a tutorial together with the opponent's.
+      if (!this.isTutorial && this.turnTimer !== undefined) this.endTurn();
     }
   }
+
+  private readonly placeOpponent = ({ tile }: PlaceOpponentEvent): void => {
+    const [clientID] = this.startInfo?.aiControlledClientIDs ?? [];
+    if (this.isTutorial && clientID) this.intents.push({ type: "spawn", tile, clientID });
+  };
 
   private addIntent(intent: Intent): void {
     if (this.clientID) this.intents.push({ ...intent, clientID: this.clientID });
   }
 
   private checkTurnTime(): void {
+    if (this.isAwaitingLearner && this.turns.length >= turnsBeforeLearnerSpawns) return;
     const backlog = Math.max(0, this.turns.length - this.turnsExecuted);
     const isFastReplay = this.isReplay && this.speedMultiplier === ReplaySpeedMultiplier.fastest;
     if (backlog > 0 && !(isFastReplay && backlog < fastestLookAhead)) return;

@@ -20,15 +20,15 @@ export interface PrefetchOptions {
   retries?: number;
 }
 
-let cancellation = new AbortController();
+/** What is being fetched, and what waits for its turn. */
+const runs = new Set<AbortController>();
 /** The runs that were asked for last. A new one waits for its like. */
 let lastSingleMap: Promise<unknown> = Promise.resolve();
 let lastPack: Promise<unknown> = Promise.resolve();
 
 /** Brings the files of a match on this map into the browser's store, so that it need not wait. */
 export function prefetchMap(map: GameMapType): Promise<void> {
-  const { signal } = cancellation;
-  const run = lastSingleMap.then(() => storeMap(map, signal, () => {}));
+  const run = runAfter(lastSingleMap, (signal) => storeMap(map, signal, () => {}));
   lastSingleMap = run.catch(() => {});
   return run;
 }
@@ -39,9 +39,8 @@ export function prefetchMaps(
   onProgress?: (progress: MapPrefetchProgress) => void,
   options?: PrefetchOptions,
 ): Promise<void> {
-  const { signal } = cancellation;
   const total = maps.length * PREFETCH_MAP_FILES.length;
-  const run = lastPack.then(async () => {
+  const run = runAfter(lastPack, async (signal) => {
     for (const [index, currentMap] of maps.entries()) {
       await singleMapsAreStored();
       const before = index * PREFETCH_MAP_FILES.length;
@@ -55,8 +54,16 @@ export function prefetchMaps(
 
 /** Also drops what still waits. Nothing is broken off between two files, so that is no error. */
 export function cancelMapPrefetch(): void {
-  cancellation.abort();
-  cancellation = new AbortController();
+  for (const run of runs) run.abort();
+}
+
+function runAfter(
+  last: Promise<unknown>,
+  store: (signal: AbortSignal) => Promise<void>,
+): Promise<void> {
+  const run = new AbortController();
+  runs.add(run);
+  return last.then(() => store(run.signal)).finally(() => runs.delete(run));
 }
 
 async function singleMapsAreStored(): Promise<void> {

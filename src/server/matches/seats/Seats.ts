@@ -1,4 +1,4 @@
-import { generateID } from "../../protocol/generateID";
+import { generateID } from "../../../protocol/generateID";
 import type { Connection } from "./Connection";
 import { Seat, type SeatRecord } from "./Seat";
 

@@ -1,4 +1,4 @@
-import type { TurnIntent } from "../../protocol/match/intents";
+import type { TurnIntent } from "../../../protocol/match/intents";
 
 /** What a player can order in one turn. The rest waits for the next ones. */
 const mostInTurn = 20;

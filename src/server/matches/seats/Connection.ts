@@ -1,7 +1,10 @@
 import type { Writable } from "node:stream";
 import type { WebSocket } from "ws";
-import type { ServerDesyncMessage, ServerMessage } from "../../protocol/connection/serverMessages";
-import { bigintReplacer } from "../../protocol/match/gameRecord";
+import type {
+  ServerDesyncMessage,
+  ServerMessage,
+} from "../../../protocol/connection/serverMessages";
+import { bigintReplacer } from "../../../protocol/match/gameRecord";
 
 /** What a client may leave unread before it is dropped. It comes back and gets what it lacks. */
 const mostUnreadBytes = 1024 * 1024;

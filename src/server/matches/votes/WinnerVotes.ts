@@ -1,7 +1,7 @@
-import type { ClientWinnerMessage } from "../../protocol/connection/clientMessages";
-import type { ServerWinnerAckMessage } from "../../protocol/connection/serverMessages";
-import type { GameConfig } from "../../protocol/match/gameConfig";
-import type { Outcome } from "../replay/playAgain";
+import type { ClientWinnerMessage } from "../../../protocol/connection/clientMessages";
+import type { ServerWinnerAckMessage } from "../../../protocol/connection/serverMessages";
+import type { GameConfig } from "../../../protocol/match/gameConfig";
+import type { Outcome } from "../../replay/playAgain";
 
 interface Answer extends Omit<ServerWinnerAckMessage, "type"> {
   clientID: string;

@@ -1,5 +1,5 @@
-import type { Database } from "../data/openDatabase";
-import { type MatchState, MatchStateSchema } from "./MatchState";
+import type { Database } from "../../data/openDatabase";
+import { type MatchState, MatchStateSchema } from "../MatchState";
 
 /** How many turns are promised at once, so that an empty turn costs no write. */
 const turnsPromised = 20;

@@ -1,6 +1,6 @@
-import type { Log } from "../Log";
+import type { Log } from "../../Log";
+import type { Match } from "../Match";
 import type { Journal } from "./Journal";
-import type { Match } from "./Match";
 
 /** Matches whose turns are due together share a write. */
 interface Group {

@@ -1,6 +1,6 @@
 import { z } from "zod";
-import { PlayerCosmeticsSchema } from "../../protocol/cosmetics/cosmetics";
-import { IdSchema, UsernameSchema } from "../../protocol/fieldSchemas";
+import { PlayerCosmeticsSchema } from "../../../protocol/cosmetics/cosmetics";
+import { IdSchema, UsernameSchema } from "../../../protocol/fieldSchemas";
 import type { Connection } from "./Connection";
 
 export const SeatRecordSchema = z.object({

@@ -1,0 +1,176 @@
+import { html, LitElement, nothing } from "lit";
+import { customElement, state } from "lit/decorators.js";
+import { UnitType } from "../../../protocol/vocabulary";
+import { translate } from "../../foundation/text/translate";
+import { AttackRatioEvent, PanEvent, ZoomEvent } from "../../session/events/inputEvents";
+import {
+  BuildUnitIntentEvent,
+  SendAttackIntentEvent,
+  SendBoatAttackIntentEvent,
+  SendSpawnIntentEvent,
+} from "../../session/events/intentEvents";
+import type { MatchContext } from "../../session/MatchContext";
+import { isTutorialReplay } from "../../session/match/tutorialMode";
+import { isTouchLayout } from "../../session/UiState";
+import { persistTutorialStep } from "../gate/tutorialState";
+import { finishTutorialMatch, restartTutorialMatch } from "../runTutorialMatch";
+import { TUTORIAL_STEPS } from "../tutorialMatch";
+import {
+  type TutorialActivity,
+  type TutorialSnapshot,
+  TutorialStepController,
+} from "./TutorialStepController";
+
+const activeClass = "tutorial-target-active";
+
+/** The coach of one tutorial match: tells the learner what to do, and watches it being done. */
+@customElement("tutorial-overlay")
+export class TutorialOverlay extends LitElement {
+  readonly controller = new TutorialStepController();
+  @state() private snap: TutorialSnapshot = this.controller.snapshot();
+  private match: MatchContext | null = null;
+  private inactivityTimer: ReturnType<typeof setInterval> | undefined;
+  private unsubscribers: (() => void)[] = [];
+
+  override createRenderRoot(): this {
+    return this;
+  }
+
+  enterMatch(match: MatchContext): void {
+    this.match = match;
+  }
+
+  init(): void {
+    this.unsubscribers.push(this.controller.subscribe(this.follow));
+    this.bindBus();
+    document.addEventListener("input", this.onHudInput, { capture: true });
+    this.inactivityTimer = setInterval(() => this.controller.tickInactivity(), 1000);
+  }
+
+  tick(): void {
+    if (this.match) this.controller.confirmFromGameView(this.match.game);
+    // The panels come and go, and each layout has its own.
+    this.syncHudHighlights();
+  }
+
+  destroy(): void {
+    for (const leave of this.unsubscribers) leave();
+    this.unsubscribers = [];
+    document.removeEventListener("input", this.onHudInput, { capture: true });
+    this.controller.destroy();
+    clearInterval(this.inactivityTimer);
+    for (const marked of document.querySelectorAll(`.${activeClass}`)) {
+      marked.classList.remove(activeClass);
+    }
+  }
+
+  private readonly follow = (snapshot: TutorialSnapshot): void => {
+    const { step, stepIndex, completed, skipped } = snapshot;
+    this.snap = snapshot;
+    this.syncHudHighlights();
+    if (completed) finishTutorialMatch("completed", step);
+    else if (skipped) finishTutorialMatch("skipped", step);
+    else if (!isTutorialReplay()) void persistTutorialStep(stepIndex);
+  };
+
+  private bindBus(): void {
+    const { match, controller } = this;
+    if (!match) return;
+    const on = <E extends object>(
+      eventClass: abstract new (...args: never[]) => E,
+      activityOf: (event: E) => TutorialActivity | null,
+    ) => {
+      const handler = (event: E) => {
+        const activity = activityOf(event);
+        if (activity) controller.observe(activity);
+      };
+      match.eventBus.on(eventClass, handler);
+      this.unsubscribers.push(() => match.eventBus.off(eventClass, handler));
+    };
+    on(SendSpawnIntentEvent, () => ({ type: "spawn" }));
+    on(PanEvent, () => ({ type: "pan" }));
+    on(ZoomEvent, () => ({ type: "zoom" }));
+    on(AttackRatioEvent, () => ({ type: "attack_ratio" }));
+    on(SendAttackIntentEvent, () => ({ type: "attack" }));
+    on(SendBoatAttackIntentEvent, () => ({ type: "boat" }));
+    on(BuildUnitIntentEvent, ({ unit }) =>
+      unit === UnitType.City || unit === UnitType.Port ? { type: "build", unit } : null,
+    );
+  }
+
+  /** The slider says nothing on the bus. */
+  private readonly onHudInput = ({ target }: Event): void => {
+    if (target instanceof HTMLElement && target.dataset.tutorialTarget === "hud-attack-ratio") {
+      this.controller.observe({ type: "attack_ratio" });
+    }
+  };
+
+  private syncHudHighlights(): void {
+    const { highlight, completed, skipped } = this.snap;
+    const target = highlight.kind === "hud" && !completed && !skipped ? highlight.target : null;
+    for (const element of document.querySelectorAll<HTMLElement>("[data-tutorial-target]")) {
+      const isMeant = element.dataset.tutorialTarget === target;
+      element.classList.toggle(activeClass, isMeant && element.getClientRects().length > 0);
+    }
+  }
+
+  override render() {
+    const { step, stepIndex, hintVisible, completed, skipped } = this.snap;
+    if (completed || skipped) return nothing;
+    const layout = isTouchLayout() ? "mobile" : "desktop";
+    const progress = { current: String(stepIndex + 1), total: String(TUTORIAL_STEPS.length) };
+    return html`
+      <div
+        class="rtl-lang pointer-events-none fixed inset-0 z-[1002] pt-[env(safe-area-inset-top)]
+          pr-[env(safe-area-inset-right)] pb-[env(safe-area-inset-bottom)]
+          pl-[env(safe-area-inset-left)]"
+      >
+        <section
+          class="hud-panel pointer-events-auto mx-2 mt-16 p-3 sm:mr-2 sm:ml-auto sm:w-[22rem]"
+          role="region"
+          aria-label=${translate("tutorial.coach_label")}
+        >
+          <p class="text-xs font-bold text-sky-300">${translate("tutorial.progress", progress)}</p>
+          <p class="mt-1 text-sm leading-snug font-bold text-white sm:text-base" aria-live="polite">
+            ${translate(`tutorial.step_${step}_${layout}`)}
+          </p>
+          <p class="text-sm leading-snug text-ink" aria-live="polite">
+            ${hintVisible ? translate(`tutorial.hint_${step}_${layout}`) : nothing}
+          </p>
+          <div class="mt-2 flex flex-wrap gap-1">
+            ${this.renderButton("back", () => this.controller.back())}
+            ${this.renderButton("hint", () => this.controller.showHint())}
+            ${this.renderButton("restart", restartTutorialMatch)}
+            ${this.renderButton("skip", () => this.controller.skip())}
+            ${
+              step === "readiness"
+                ? this.renderButton("continue", () =>
+                    this.controller.observe({ type: "readiness_ack" }),
+                  )
+                : nothing
+            }
+          </div>
+        </section>
+      </div>
+    `;
+  }
+
+  private renderButton(name: string, onClick: () => void) {
+    const look = name === "continue" ? "bg-accent text-white" : "bg-white/8";
+    return html`
+      <button
+        type="button"
+        class="hud-button min-h-11 min-w-11 px-3 text-sm font-bold ${look}"
+        @click=${onClick}
+      >
+        ${translate(`tutorial.${name}`)}
+      </button>
+    `;
+  }
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "tutorial-overlay": TutorialOverlay;
+  }
+}

@@ -1,0 +1,126 @@
+import { html, LitElement, nothing } from "lit";
+import { customElement, query, state } from "lit/decorators.js";
+import { translate } from "../../foundation/text/translate";
+import { prefetchTutorialMap } from "../runTutorialMatch";
+
+type Answer = "start" | "skip";
+
+const openingEvent = "tutorial-prompt-open";
+
+let answerPrompt: ((answer: Answer) => void) | null = null;
+
+/** Offers the tutorial, and waits as long as the player needs. */
+export function showTutorialPrompt(): Promise<Answer> {
+  ensureTutorialGatePromptElement();
+  const answer = new Promise<Answer>((resolve) => {
+    answerPrompt = resolve;
+  });
+  window.dispatchEvent(new Event(openingEvent));
+  return answer;
+}
+
+export function ensureTutorialGatePromptElement(): void {
+  if (document.querySelector("tutorial-gate-prompt")) return;
+  document.body.append(document.createElement("tutorial-gate-prompt"));
+}
+
+/** Start and Skip are the only ways out. */
+@customElement("tutorial-gate-prompt")
+export class TutorialGatePrompt extends LitElement {
+  @state() private open = false;
+  @state() private mapFailed = false;
+  @state() private loading = false;
+  @query("dialog") private readonly dialog!: HTMLDialogElement | null;
+
+  override createRenderRoot(): this {
+    return this;
+  }
+
+  override connectedCallback(): void {
+    super.connectedCallback();
+    window.addEventListener(openingEvent, this.show);
+  }
+
+  override disconnectedCallback(): void {
+    window.removeEventListener(openingEvent, this.show);
+    super.disconnectedCallback();
+  }
+
+  private readonly show = (): void => {
+    this.open = true;
+    this.mapFailed = false;
+    this.loading = false;
+  };
+
+  protected override updated(): void {
+    this.keepOpen();
+  }
+
+  /** Browsers close any dialog for whoever presses Escape often enough. */
+  private readonly keepOpen = (): void => {
+    if (this.dialog && !this.dialog.open) this.dialog.showModal();
+  };
+
+  private readonly onStart = async (): Promise<void> => {
+    this.loading = true;
+    this.mapFailed = false;
+    if (await prefetchTutorialMap()) {
+      this.finish("start");
+    } else {
+      this.loading = false;
+      this.mapFailed = true;
+    }
+  };
+
+  finish(answer: Answer): void {
+    this.open = false;
+    this.loading = false;
+    answerPrompt?.(answer);
+    answerPrompt = null;
+  }
+
+  override render() {
+    if (!this.open) return nothing;
+    return html`
+      <dialog
+        class="rtl-lang m-auto w-[min(28rem,100vw-2rem)] rounded-2xl border border-white/15 bg-card
+          p-6 text-ink shadow-panel outline-none backdrop:bg-black/70"
+        aria-labelledby="tutorial-gate-title"
+        @cancel=${(event: Event) => event.preventDefault()}
+        @close=${this.keepOpen}
+      >
+        <h2 id="tutorial-gate-title" class="text-xl font-bold text-white">
+          ${translate("tutorial.gate_title")}
+        </h2>
+        <p class="mt-3 leading-relaxed" aria-live="polite">
+          ${translate(this.mapFailed ? "tutorial.map_failed" : "tutorial.gate_body")}
+        </p>
+        <div class="mt-6 flex flex-col gap-3 sm:flex-row-reverse">
+          <button
+            type="button"
+            class="o-button flex-1"
+            aria-busy=${this.loading}
+            ?disabled=${this.loading}
+            @click=${this.onStart}
+          >
+            ${translate(this.mapFailed ? "tutorial.retry" : "tutorial.start")}
+          </button>
+          <button
+            type="button"
+            class="o-button secondary"
+            ?disabled=${this.loading}
+            @click=${() => this.finish("skip")}
+          >
+            ${translate("tutorial.skip")}
+          </button>
+        </div>
+      </dialog>
+    `;
+  }
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "tutorial-gate-prompt": TutorialGatePrompt;
+  }
+}

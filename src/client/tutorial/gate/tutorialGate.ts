@@ -1,0 +1,84 @@
+import { TUTORIAL_KEY } from "../../../protocol/services/tutorialState";
+import { getRuntimeAuthConfig } from "../../foundation/page/runtimeConfig";
+import { showPage } from "../../foundation/showPage";
+import type { JoinLobbyDetail } from "../../session/JoinLobbyDetail";
+import { companions } from "../../session/joining/companions";
+import { finishTutorialMatch, runTutorialMatch } from "../runTutorialMatch";
+import {
+  hasAcknowledgedTutorial,
+  persistTutorialOutcome,
+  reconcileTutorialState,
+} from "./tutorialState";
+
+let isRunning = false;
+
+/** New players are asked on their way into their first match with others. */
+export function installTutorialGate(): void {
+  const reconcile = async () => {
+    if (isTutorialOnboardingEnabled()) await reconcileTutorialState();
+  };
+  companions.tutorial = {
+    shouldBypassTutorialGate,
+    ensureTutorialBeforeMultiplayer,
+    finishTutorialMatch,
+    reconcileTutorialState: reconcile,
+  };
+  // Another session can be another player.
+  document.addEventListener("auth-session-ready", () => void reconcile());
+}
+
+export function isTutorialOnboardingEnabled(): boolean {
+  const config = getRuntimeAuthConfig();
+  if (config?.tutorialOnboardingEnabled !== true) return false;
+  return (config.tutorialOnboardingVersion || TUTORIAL_KEY) === TUTORIAL_KEY;
+}
+
+export function shouldBypassTutorialGate(detail: Partial<JoinLobbyDetail>): boolean {
+  return (
+    !isTutorialOnboardingEnabled() ||
+    detail.tutorialGatePassed === true ||
+    detail.isDesyncResync === true ||
+    detail.isPinnedRecovery === true ||
+    detail.gameRecord !== undefined ||
+    detail.source === "tutorial" ||
+    detail.source === "singleplayer" ||
+    hasAcknowledgedTutorial()
+  );
+}
+
+/** False for whoever asks while the player is being asked already: nobody waits in a line. */
+export async function ensureTutorialBeforeMultiplayer(
+  detail: Partial<JoinLobbyDetail> = {},
+): Promise<boolean> {
+  if (shouldBypassTutorialGate(detail)) return true;
+  if (isRunning) return false;
+  isRunning = true;
+  try {
+    await reconcileTutorialState();
+    if (hasAcknowledgedTutorial()) return true;
+    const { showTutorialPrompt } = await import("./TutorialGatePrompt");
+    if ((await showTutorialPrompt()) === "skip") {
+      await persistTutorialOutcome("skipped", 0);
+      return true;
+    }
+    const { outcome, step } = await runTutorialMatch({ replay: false });
+    if (outcome !== "failed") await persistTutorialOutcome(outcome, step);
+    // The page that comes back may want to pass the gate by itself.
+    isRunning = false;
+    reopenClosedPage(outcome !== "failed");
+    return outcome !== "failed";
+  } finally {
+    isRunning = false;
+  }
+}
+
+interface ShownPage extends Element {
+  isModalOpen?: boolean;
+}
+
+/** The match has closed the page that the player came from, and nobody else brings it back. */
+function reopenClosedPage(isPassed: boolean): void {
+  const page = document.querySelector<ShownPage>(".page-content:not(.hidden)");
+  if (page?.isModalOpen !== false) return;
+  showPage((isPassed && window.currentPageId) || "page-play");
+}

@@ -1,0 +1,125 @@
+import type { RankedLeaderboardRow } from "../../protocol/services/leaderboards";
+import type { Database } from "../data/openDatabase";
+import type { DecidedMatch } from "../matches/DecidedMatch";
+import { accountsOf } from "./accountsOf";
+import { countOnce } from "./countOnce";
+import { exchangePoints, firstRating } from "./exchangePoints";
+
+/** Matches of two, and those that begin on the home screen. */
+export type Board = "1v1" | "public";
+
+export interface Standing {
+  rating: number;
+  wins: number;
+  losses: number;
+}
+
+const rowsOnPage = 50;
+
+/** How strong accounts are, as far as their matches have shown it. */
+export class Ratings {
+  constructor(private readonly database: Database) {}
+
+  async record(match: DecidedMatch): Promise<void> {
+    const board = boardOf(match);
+    const players = playersOf(match);
+    if (!board || !players.some(({ hasWon }) => hasWon)) return;
+    await this.database.transaction().execute(async (transaction) => {
+      if (!(await countOnce(transaction, match.gameID, board))) return;
+      const accounts = await accountsOf(
+        transaction,
+        players.map(({ playerId }) => playerId),
+      );
+      const known = await transaction
+        .selectFrom("standings")
+        .select(["playerId", "rating"])
+        .where("board", "=", board)
+        .where("playerId", "in", ["", ...accounts.values()])
+        .execute();
+      const ratings = new Map(known.map(({ playerId, rating }) => [playerId, rating]));
+      const rated = players.map(({ playerId, hasWon }) => {
+        const id = accounts.get(playerId) ?? playerId;
+        return { playerId: id, hasWon, rating: ratings.get(id) ?? firstRating };
+      });
+      const changes = exchangePoints(rated);
+      // All take the rows in the same order, or two matches could wait for each other.
+      rated.sort((a, b) => (a.playerId < b.playerId ? -1 : 1));
+      for (const { playerId, hasWon } of rated) {
+        // A guest has no place on a board, but counts as an opponent.
+        if (![...accounts.values()].includes(playerId)) continue;
+        const change = changes.get(playerId) ?? 0;
+        const [wins, losses] = hasWon ? [1, 0] : [0, 1];
+        await transaction
+          .insertInto("standings")
+          .values({ board, playerId, rating: firstRating + change, wins, losses })
+          .onConflict((conflict) =>
+            conflict.columns(["board", "playerId"]).doUpdateSet(({ eb, ref }) => ({
+              rating: eb(ref("standings.rating"), "+", change),
+              wins: eb(ref("standings.wins"), "+", wins),
+              losses: eb(ref("standings.losses"), "+", losses),
+            })),
+          )
+          .execute();
+      }
+    });
+  }
+
+  /** Undefined before the first match. */
+  async of(board: Board, playerId: string): Promise<Standing | undefined> {
+    const standing = await this.database
+      .selectFrom("standings")
+      .select(["rating", "wins", "losses"])
+      .where("board", "=", board)
+      .where("playerId", "=", playerId)
+      .executeTakeFirst();
+    return standing && { ...standing, rating: Math.round(standing.rating) };
+  }
+
+  /** Pages count from 1. Gives the number of pages for one that there is not. */
+  async page(board: Board, page: number): Promise<RankedLeaderboardRow[] | number> {
+    const ranked = this.database
+      .selectFrom("standings")
+      .innerJoin("accounts", "accounts.id", "standings.playerId")
+      .where("board", "=", board)
+      .where("isDisabled", "=", 0);
+    const first = (page - 1) * rowsOnPage;
+    const rows = await ranked
+      .select(["publicId", "displayName", "rating", "wins", "losses"])
+      .orderBy("rating", "desc")
+      .orderBy("playerId")
+      .limit(rowsOnPage)
+      .offset(first)
+      .execute();
+    if (rows.length === 0 && page > 1) {
+      const { players } = await ranked
+        .select(({ fn }) => fn.countAll().as("players"))
+        .executeTakeFirstOrThrow();
+      return Math.max(1, Math.ceil(Number(players) / rowsOnPage));
+    }
+    return rows.map(({ publicId, displayName, rating, wins, losses }, place) => ({
+      rank: first + place + 1,
+      elo: Math.round(rating),
+      peakElo: null,
+      wins,
+      losses,
+      total: wins + losses,
+      public_id: publicId,
+      username: displayName ?? publicId,
+    }));
+  }
+}
+
+/** Private matches are for fun. */
+function boardOf({ config, publicGameType }: DecidedMatch): Board | undefined {
+  if (config.rankedType) return "1v1";
+  return publicGameType && "public";
+}
+
+/** Whoever was expected and has not come has lost. */
+function playersOf({ config, players }: DecidedMatch): DecidedMatch["players"] {
+  const hasWon = (id: string) => players.some((one) => one.playerId === id && one.hasWon);
+  const { allowedPersistentIds } = config;
+  return (
+    allowedPersistentIds?.map((playerId) => ({ playerId, hasWon: hasWon(playerId) })) ?? players
+  );
+}

@@ -1,0 +1,139 @@
+import type { Kysely, Migration } from "kysely";
+import type { Duel } from "../duels/Duel";
+import type { SearchStatus } from "../ranked/Searches";
+
+/** Where players measure themselves. Times are in milliseconds since the epoch. */
+export interface CompetitionTables {
+  duels: {
+    id: string;
+    challengerId: string;
+    challengeeId: string;
+    status: Duel["status"];
+    /** Two open duels cannot have the same. */
+    openKey: string | null;
+    /** The match after which the players want another one. */
+    rematchOf: string | null;
+    expiresAt: number;
+    /** One more with every change. */
+    revision: number;
+    updatedAt: number;
+    /** A `Duel`, as JSON. */
+    state: string;
+  };
+  /** Who can be called to a duel. */
+  duelists: { playerId: string; seenAt: number };
+  searches: {
+    id: string;
+    playerId: string;
+    rating: number;
+    status: SearchStatus;
+    /** The search that it was matched with. */
+    partnerId: string | null;
+    offerExpiresAt: number | null;
+    gameId: string | null;
+    createdAt: number;
+    /** Of a line that somebody still holds. */
+    seenAt: number;
+  };
+  standings: { board: string; playerId: string; rating: number; wins: number; losses: number };
+  /** What has had its effect on a board must not have it twice. */
+  countedMatches: { gameId: string; board: string };
+  eventStandings: {
+    eventId: string;
+    playerId: string;
+    points: number;
+    wins: number;
+    secondPlaces: number;
+    thirdPlaces: number;
+    eliminations: number;
+    survivalMinutes: number;
+    /** Whoever had the same points first stands above. */
+    scoredAt: number;
+  };
+  rewardedEvents: { eventId: string; rewardedAt: number };
+}
+
+export const competitionMigration: Migration = {
+  async up(database: Kysely<unknown>) {
+    const { schema } = database;
+    await schema
+      .createTable("duels")
+      .addColumn("id", "text", (column) => column.primaryKey())
+      .addColumn("challengerId", "text", (column) => column.notNull())
+      .addColumn("challengeeId", "text", (column) => column.notNull())
+      .addColumn("status", "text", (column) => column.notNull())
+      .addColumn("openKey", "text", (column) => column.unique())
+      .addColumn("rematchOf", "text")
+      .addColumn("expiresAt", "bigint", (column) => column.notNull())
+      .addColumn("revision", "integer", (column) => column.notNull())
+      .addColumn("updatedAt", "bigint", (column) => column.notNull())
+      .addColumn("state", "text", (column) => column.notNull())
+      .execute();
+    for (const column of ["challengerId", "challengeeId", "status", "rematchOf", "updatedAt"]) {
+      await schema.createIndex(`duelsBy${column}`).on("duels").column(column).execute();
+    }
+    await schema
+      .createTable("duelists")
+      .addColumn("playerId", "text", (column) => column.primaryKey())
+      .addColumn("seenAt", "bigint", (column) => column.notNull())
+      .execute();
+    await schema
+      .createTable("searches")
+      .addColumn("id", "text", (column) => column.primaryKey())
+      .addColumn("playerId", "text", (column) => column.notNull())
+      .addColumn("rating", "double precision", (column) => column.notNull())
+      .addColumn("status", "text", (column) => column.notNull())
+      .addColumn("partnerId", "text")
+      .addColumn("offerExpiresAt", "bigint")
+      .addColumn("gameId", "text")
+      .addColumn("createdAt", "bigint", (column) => column.notNull())
+      .addColumn("seenAt", "bigint", (column) => column.notNull())
+      .execute();
+    for (const column of ["playerId", "status"]) {
+      await schema.createIndex(`searchesBy${column}`).on("searches").column(column).execute();
+    }
+    await schema
+      .createTable("standings")
+      .addColumn("board", "text", (column) => column.notNull())
+      .addColumn("playerId", "text", (column) => column.notNull())
+      .addColumn("rating", "double precision", (column) => column.notNull())
+      .addColumn("wins", "integer", (column) => column.notNull())
+      .addColumn("losses", "integer", (column) => column.notNull())
+      .addPrimaryKeyConstraint("standingsKey", ["board", "playerId"])
+      .execute();
+    await schema
+      .createIndex("standingsByRating")
+      .on("standings")
+      .columns(["board", "rating"])
+      .execute();
+    await schema
+      .createTable("countedMatches")
+      .addColumn("gameId", "text", (column) => column.notNull())
+      .addColumn("board", "text", (column) => column.notNull())
+      .addPrimaryKeyConstraint("countedMatchesKey", ["gameId", "board"])
+      .execute();
+    await schema
+      .createTable("eventStandings")
+      .addColumn("eventId", "text", (column) => column.notNull())
+      .addColumn("playerId", "text", (column) => column.notNull())
+      .addColumn("points", "integer", (column) => column.notNull())
+      .addColumn("wins", "integer", (column) => column.notNull())
+      .addColumn("secondPlaces", "integer", (column) => column.notNull())
+      .addColumn("thirdPlaces", "integer", (column) => column.notNull())
+      .addColumn("eliminations", "integer", (column) => column.notNull())
+      .addColumn("survivalMinutes", "integer", (column) => column.notNull())
+      .addColumn("scoredAt", "bigint", (column) => column.notNull())
+      .addPrimaryKeyConstraint("eventStandingsKey", ["eventId", "playerId"])
+      .execute();
+    await schema
+      .createIndex("eventStandingsByPoints")
+      .on("eventStandings")
+      .columns(["eventId", "points"])
+      .execute();
+    await schema
+      .createTable("rewardedEvents")
+      .addColumn("eventId", "text", (column) => column.primaryKey())
+      .addColumn("rewardedAt", "bigint", (column) => column.notNull())
+      .execute();
+  },
+};

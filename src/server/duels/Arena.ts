@@ -1,0 +1,69 @@
+import type { Ledger } from "../coins/Ledger";
+import { Pot } from "../coins/Pot";
+import type { Database } from "../data/openDatabase";
+import type { DecidedMatch } from "../matches/DecidedMatch";
+import type { Matches } from "../matches/Matches";
+import { beReady, type Duel, end, liveStatuses, sideOf, stake, takeBack } from "./Duel";
+import type { Duels } from "./Duels";
+import { openMatchOfTwo } from "./matchOfTwo";
+
+type Failure = "insufficient_funds" | "invalid_state" | "player_busy";
+
+/** Where duels are fought: both pay their stake, and the winner gets them. */
+export class Arena {
+  constructor(
+    private readonly duels: Duels,
+    private readonly matches: Matches,
+    private readonly database: Database,
+    private readonly ledger: Ledger,
+  ) {}
+
+  /**
+   * The second player who is ready gets the duel with its game. A match that is to be repeated
+   * need not have been judged yet.
+   */
+  async beReady(id: string, playerId: string, afterMatch?: string): Promise<Duel | Failure> {
+    if ((await this.ledger.wallet(playerId)).balance < stake) return "insufficient_funds";
+    const live = await this.duels.liveOf(playerId);
+    const isFree = !live || live.id === id || live.gameId === afterMatch;
+    if (!isFree) return "player_busy";
+    const duel = await this.duels.change(id, (duel) => beReady(sideOf(duel, playerId))(duel));
+    if (!duel) return "invalid_state";
+    return duel.status === "starting" ? this.begin(duel, playerId) : duel;
+  }
+
+  /** The match has its winner. */
+  async close({ config, players }: DecidedMatch): Promise<void> {
+    const { challengeId } = config;
+    if (!challengeId) return;
+    const winner = players.find(({ hasWon }) => hasWon);
+    await this.duels.change(
+      challengeId,
+      end(liveStatuses, "completed", winner ? "won" : "undecided"),
+    );
+  }
+
+  private async begin(duel: Duel, playerId: string): Promise<Duel | Failure> {
+    const playerIds = Object.values(duel.players);
+    const match = await openMatchOfTwo(this.matches, playerIds, {
+      challengeId: duel.id,
+      entryFee: stake,
+      prepaidEntry: true,
+      guaranteedWinnerNetPrize: 2 * stake,
+    });
+    const { gameID } = match;
+    const pot = new Pot(this.database, gameID);
+    for (const payer of playerIds) {
+      if (await pot.pay({ playerId: payer, purpose: "entry fee", coins: stake })) continue;
+      // A match that has not begun gives back what it has.
+      match.close(1002, "insufficient_funds");
+      await this.duels.change(duel.id, takeBack);
+      return payer === playerId ? "insufficient_funds" : "invalid_state";
+    }
+    const begun = await this.duels.change(duel.id, ({ status }) =>
+      status === "starting" ? { gameId: gameID } : undefined,
+    );
+    if (!begun) match.close(1002, "game_ended");
+    return begun ?? "invalid_state";
+  }
+}

@@ -1,0 +1,168 @@
+import { randomUUID } from "node:crypto";
+import type { DuelChallengeStatus } from "../../protocol/services/duels";
+import { type Database, isTaken } from "../data/openDatabase";
+import {
+  type Duel,
+  DuelSchema,
+  isOpen,
+  liveStatuses,
+  newDuel,
+  openStatuses,
+  type Step,
+} from "./Duel";
+
+/** A player counts as here for so long after the last heartbeat; there is one every 15 s. */
+const presenceMs = 40_000;
+
+/** All duels. Any process may change one, and hears of what the others have changed. */
+export class Duels {
+  /** Those who tell the players need not wait for their next look. */
+  onChange: () => void = () => {};
+
+  constructor(private readonly database: Database) {}
+
+  /** Undefined when these two have an open one, or one after the same match. */
+  async create(players: Duel["players"], rematchOf?: string): Promise<Duel | undefined> {
+    const duel = newDuel(randomUUID(), players, rematchOf);
+    try {
+      await this.database
+        .insertInto("duels")
+        .values({ ...rowOf(duel), id: duel.id, revision: 0 })
+        .execute();
+    } catch (error) {
+      if (isTaken(error)) return undefined;
+      throw error;
+    }
+    this.onChange();
+    return duel;
+  }
+
+  async find(id: string): Promise<Duel | undefined> {
+    return (await this.read(id))?.duel;
+  }
+
+  /** Undefined when there is none, or when the step cannot be taken. */
+  async change(id: string, step: Step): Promise<Duel | undefined> {
+    for (;;) {
+      const found = await this.read(id);
+      const change = found && step(found.duel);
+      if (!change) return undefined;
+      const { revision } = found;
+      const duel = { ...found.duel, ...change };
+      const { numUpdatedRows } = await this.database
+        .updateTable("duels")
+        .set({ ...rowOf(duel), revision: revision + 1 })
+        .where("id", "=", id)
+        .where("revision", "=", revision)
+        .executeTakeFirst();
+      // Else somebody was faster, and the step has to be looked at anew.
+      if (numUpdatedRows === 0n) continue;
+      this.onChange();
+      return duel;
+    }
+  }
+
+  /** The open ones of a player, the latest first. */
+  async openOf(playerId: string): Promise<Duel[]> {
+    return this.select((duels) =>
+      duels
+        .where("status", "in", openStatuses)
+        .where(({ eb, or }) =>
+          or([eb("challengerId", "=", playerId), eb("challengeeId", "=", playerId)]),
+        ),
+    );
+  }
+
+  /** The one that keeps the player from any other match. */
+  async liveOf(playerId: string): Promise<Duel | undefined> {
+    return (await this.openOf(playerId)).find(({ status }) => liveStatuses.includes(status));
+  }
+
+  async rematchOf(gameId: string): Promise<Duel | undefined> {
+    const [latest] = await this.select((duels) => duels.where("rematchOf", "=", gameId));
+    return latest;
+  }
+
+  in(...statuses: DuelChallengeStatus[]): Promise<Duel[]> {
+    return this.select((duels) => duels.where("status", "in", statuses));
+  }
+
+  expired(now: number): Promise<Duel[]> {
+    return this.select((duels) =>
+      duels.where("status", "in", ["pending", "accepted"]).where("expiresAt", "<=", now),
+    );
+  }
+
+  changedSince(time: number): Promise<Duel[]> {
+    return this.select((duels) => duels.where("updatedAt", ">=", time));
+  }
+
+  /** Accepted ones whose players are both here. */
+  ripe(): Promise<Duel[]> {
+    const since = Date.now() - presenceMs;
+    const present = this.database
+      .selectFrom("duelists")
+      .select("playerId")
+      .where("seenAt", ">", since);
+    return this.select((duels) =>
+      duels
+        .where("status", "=", "accepted")
+        .where("challengerId", "in", present)
+        .where("challengeeId", "in", present),
+    );
+  }
+
+  /** Both can be called to a duel. */
+  async areHere({ players }: Duel): Promise<boolean> {
+    const here = await this.database
+      .selectFrom("duelists")
+      .select("playerId")
+      .where("playerId", "in", Object.values(players))
+      .where("seenAt", ">", Date.now() - presenceMs)
+      .execute();
+    return here.length === 2;
+  }
+
+  async notePresence(playerId: string, isHere: boolean): Promise<void> {
+    const seenAt = isHere ? Date.now() : 0;
+    await this.database
+      .insertInto("duelists")
+      .values({ playerId, seenAt })
+      .onConflict((conflict) => conflict.column("playerId").doUpdateSet({ seenAt }))
+      .execute();
+  }
+
+  private async read(id: string): Promise<{ duel: Duel; revision: number } | undefined> {
+    const row = await this.database
+      .selectFrom("duels")
+      .select(["state", "revision"])
+      .where("id", "=", id)
+      .executeTakeFirst();
+    return row && { duel: parse(row), revision: row.revision };
+  }
+
+  private async select(narrow: (duels: DuelQuery) => DuelQuery): Promise<Duel[]> {
+    const duels = narrow(allDuels(this.database));
+    return (await duels.orderBy("updatedAt", "desc").execute()).map(parse);
+  }
+}
+
+const allDuels = (database: Database) => database.selectFrom("duels").select("state");
+type DuelQuery = ReturnType<typeof allDuels>;
+
+const parse = ({ state }: { state: string }): Duel => DuelSchema.parse(JSON.parse(state));
+
+function rowOf(duel: Duel) {
+  const { players, status, rematchOf = null, expiresAt } = duel;
+  const pair = Object.values(players).sort().join(" ");
+  return {
+    challengerId: players.challenger,
+    challengeeId: players.challengee,
+    status,
+    openKey: isOpen(duel) ? (rematchOf ?? pair) : null,
+    rematchOf,
+    expiresAt,
+    updatedAt: Date.now(),
+    state: JSON.stringify(duel),
+  };
+}

@@ -1,0 +1,152 @@
+import { afterEach, describe, expect, test, vi } from "vitest";
+import {
+  DuelChallengeSchema,
+  DuelInboxSchema,
+  DuelRematchStatusSchema,
+} from "../../protocol/services/duels";
+import { Replays } from "../replay/Replays";
+import { databases } from "../testing/databases";
+import { openTestServer } from "../testing/openTestServer";
+import { quickTimes } from "../testing/quickTimes";
+import { Rival } from "../testing/Rival";
+
+afterEach(() => void vi.restoreAllMocks());
+
+describe.each(databases)("on $database", ({ surroundings }) => {
+  async function openArena(patience = quickTimes.patience) {
+    const matchTimes = { ...quickTimes, turn: 10, patience };
+    const server = await openTestServer({}, { matchTimes }, surroundings());
+    const fox = await Rival.join(server, "Red Fox");
+    const owl = await Rival.join(server, "Grey Owl");
+    const lines = [await fox.openDuels(), await owl.openDuels()];
+    return { server, fox, owl, lines };
+  }
+
+  async function beginDuel({ fox, owl, lines }: Awaited<ReturnType<typeof openArena>>) {
+    const { body } = await fox.post("/duels/challenges", { targetPublicId: owl.publicId });
+    const path = `/duels/challenges/${body.id}`;
+    await owl.post(`${path}/accept`);
+    for (const line of lines) await line.hear("duel-ready-prompt");
+    await fox.post(`${path}/ready`, { ready: true });
+    const { gameId } = (await owl.post(`${path}/ready`, { ready: true })).body;
+    return { path, gameId };
+  }
+
+  /** What a replay would find out, as soon as somebody reports a victory. */
+  async function win({ client }: Rival) {
+    const { gameStartInfo, myClientID } = await client.hear("start");
+    const outcome = { winner: ["player", myClientID], allPlayersStats: {} };
+    vi.spyOn(Replays.prototype, "play").mockResolvedValue({ outcome, tookOver: [] } as never);
+    const report = { reportId: "r", outcomeDigest: "d" };
+    client.say({ type: "winner", ...outcome, ...report });
+    await client.hear("winner_ack", ({ state }) => state === "confirmed");
+    return gameStartInfo;
+  }
+
+  const balances = (...rivals: Rival[]) =>
+    Promise.all(rivals.map(({ client }) => client.balance()));
+  const elo = async (rival: Rival) =>
+    (await rival.ask("/users/@me")).body.player.leaderboard.oneVone.elo;
+
+  test("a duel goes from the challenge to the paid stake, and to another one", async () => {
+    const arena = await openArena();
+    const { fox, owl, lines } = arena;
+    const [foxLine, owlLine] = lines;
+    const challenge = (target: string) => fox.post("/duels/challenges", { targetPublicId: target });
+    const { body } = await challenge(owl.publicId);
+    expect(DuelChallengeSchema.parse(body)).toMatchObject({ status: "pending", stakeCoins: 50 });
+    expect(JSON.stringify(body)).not.toContain(owl.id);
+    expect((await challenge(owl.publicId)).body.error.code).toBe("duplicate");
+    await owlLine.hear("duel-inbox-updated");
+    const { incoming } = DuelInboxSchema.parse((await owl.ask("/duels/challenges/inbox")).body);
+    expect(incoming).toMatchObject([
+      { role: "challengee", challenger: { displayName: "Red Fox" } },
+    ]);
+
+    const path = `/duels/challenges/${body.id}`;
+    expect((await fox.post(`${path}/accept`)).status).toBe(409);
+    expect((await owl.post(`${path}/accept`)).body.status).toBe("accepted");
+    expect(await foxLine.hear("duel-ready-prompt")).toMatchObject({
+      challengeId: body.id,
+      opponentDisplayName: "Grey Owl",
+    });
+    await owlLine.hear("duel-ready-prompt");
+
+    // Whoever is ready hears that the other one is not, and both may ask again.
+    await fox.post(`${path}/ready`, { ready: true });
+    await owl.post(`${path}/ready`, { ready: false });
+    await foxLine.hear("duel-ready-dismiss");
+    expect((await fox.post(`${path}/ready`, { ready: true })).status).toBe(409);
+    expect((await owl.post(`${path}/sync`)).body.promptReady).toBe(true);
+    await foxLine.hear("duel-ready-prompt");
+
+    const ready = await Promise.all(
+      [fox, owl].map((one) => one.post(`${path}/ready`, { ready: true })),
+    );
+    expect(ready.map(({ status }) => status)).toEqual([200, 200]);
+    const { gameId } = await foxLine.hear("match-assignment");
+    expect(await balances(fox, owl)).toEqual([50, 50]);
+    expect((await owl.ask("/duels/challenges/active-commitment")).body).toMatchObject({
+      blocksMatchmaking: true,
+      gameId,
+    });
+
+    await fox.client.join(gameId);
+    await owl.client.join(gameId);
+    const { config, players } = await win(fox);
+    expect(players).toHaveLength(2);
+    expect(config).toMatchObject({ rankedType: "1v1", nations: "disabled", challengeId: body.id });
+    expect(JSON.stringify(owl.client.messages)).not.toContain(fox.id);
+    expect(await balances(fox, owl)).toEqual([150, 50]);
+    await vi.waitFor(async () => expect(await elo(owl)).toBe(984));
+    expect(await elo(fox)).toBe(1016);
+    const board = (await fox.ask("/leaderboard/ranked?page=1")).body["1v1"];
+    expect(board).toMatchObject([
+      { rank: 1, username: "Red Fox", elo: 1016, wins: 1, losses: 0 },
+      { rank: 2, username: "Grey Owl", elo: 984, wins: 0, losses: 1 },
+    ]);
+
+    const rematch = async (rival: Rival) =>
+      DuelRematchStatusSchema.parse((await rival.post("/duels/rematch", { matchId: gameId })).body);
+    expect(await rematch(owl)).toEqual({ status: "waiting" });
+    expect(await foxLine.hear("rematch-waiting")).toMatchObject({ matchId: gameId });
+    expect(await rematch(fox)).toMatchObject({ status: "starting" });
+    expect((await owlLine.hear("match-assignment")).gameId).not.toBe("");
+    expect(await balances(fox, owl)).toEqual([100, 0]);
+  });
+
+  test("a duel that is abandoned before its start costs nothing", async () => {
+    const arena = await openArena();
+    const { fox, owl, lines } = arena;
+    const { path, gameId } = await beginDuel(arena);
+    await fox.client.join(gameId);
+    expect((await owl.post(`${path}/abandon`)).body.status).toBe("aborted");
+    expect(await lines[0].hear("duel-join-aborted")).toMatchObject({ gameId });
+    expect((await fox.client.hearClose()).reason).toBe("game_ended");
+    await vi.waitFor(async () => expect(await balances(fox, owl)).toEqual([100, 100]));
+    expect((await owl.post(`${path}/abandon`)).status).toBe(409);
+  });
+
+  test("whoever does not come has lost", async () => {
+    const arena = await openArena(300);
+    const { fox, owl } = arena;
+    const { path, gameId } = await beginDuel(arena);
+    await fox.client.join(gameId);
+    const { players } = await win(fox);
+    expect(players).toHaveLength(1);
+    expect(await balances(fox, owl)).toEqual([150, 50]);
+    await vi.waitFor(async () => expect(await elo(owl)).toBe(984));
+    expect((await owl.post(`${path}/sync`)).body.status).toBe("completed");
+  });
+
+  test("where nobody comes, both have their stake back", async () => {
+    const arena = await openArena(300);
+    const { fox, owl } = arena;
+    const { path } = await beginDuel(arena);
+    await vi.waitFor(async () => expect(await balances(fox, owl)).toEqual([100, 100]), 5000);
+    await vi.waitFor(
+      async () => expect((await fox.post(`${path}/sync`)).body.status).toBe("aborted"),
+      5000,
+    );
+  });
+});

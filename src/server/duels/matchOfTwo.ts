@@ -1,0 +1,42 @@
+import { generateID } from "../../protocol/generateID";
+import { mapCategories } from "../../protocol/maps";
+import type { GameConfig } from "../../protocol/match/gameConfig";
+import { Difficulty, GameMapSize, GameMode, GameType, RankedType } from "../../protocol/vocabulary";
+import type { Match } from "../matches/Match";
+import type { Matches } from "../matches/Matches";
+
+const maps = [...mapCategories.continental, ...mapCategories.regional];
+
+/** Opens a match that nobody else may enter, and that begins as soon as both are there. */
+export async function openMatchOfTwo(
+  matches: Matches,
+  playerIds: readonly string[],
+  duel: Pick<GameConfig, "challengeId" | "entryFee" | "guaranteedWinnerNetPrize" | "prepaidEntry">,
+): Promise<Match> {
+  const config: GameConfig = {
+    gameMap: maps[Math.floor(Math.random() * maps.length)],
+    // Two players would look for each other for long on a whole one.
+    gameMapSize: GameMapSize.Compact,
+    gameType: GameType.Public,
+    gameMode: GameMode.FFA,
+    rankedType: RankedType.OneVOne,
+    difficulty: Difficulty.Medium,
+    nations: "disabled",
+    bots: 100,
+    maxPlayers: playerIds.length,
+    donateGold: false,
+    donateTroops: false,
+    infiniteGold: false,
+    infiniteTroops: false,
+    instantBuild: false,
+    randomSpawn: false,
+    autoSpawnUnplacedHumans: true,
+    allowedPersistentIds: [...playerIds],
+    ...duel,
+  };
+  for (;;) {
+    const gameID = generateID();
+    const match = matches.carries(gameID) && (await matches.create(gameID, { config }));
+    if (match) return match;
+  }
+}

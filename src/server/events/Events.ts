@@ -1,0 +1,273 @@
+import type { Selectable } from "kysely";
+import type {
+  ActiveEventsResponse,
+  EventLeaderboardEntry,
+  EventLeaderboardResponse,
+  EventSummary,
+} from "../../protocol/services/events";
+import { accountsOf } from "../boards/accountsOf";
+import { countOnce } from "../boards/countOnce";
+import { book } from "../coins/Ledger";
+import type { Database } from "../data/openDatabase";
+import type { Tables } from "../data/Tables";
+import type { Log } from "../Log";
+import type { DecidedMatch } from "../matches/DecidedMatch";
+import { Rounds } from "../Rounds";
+import type { HandwrittenList } from "./HandwrittenList";
+import { isRunning, type PlannedEvent, statusOf } from "./PlannedEvent";
+import { type Score, scoreMatch } from "./scoreMatch";
+
+const lookMs = 10_000;
+
+type Standing = Selectable<Tables["eventStandings"]>;
+
+/** Matches of one tier bring points for a while, and the points coins in the end. */
+export class Events {
+  private readonly rounds: Rounds;
+
+  constructor(
+    private readonly database: Database,
+    private readonly planned: HandwrittenList<PlannedEvent>,
+    log: Log,
+  ) {
+    this.rounds = new Rounds(
+      lookMs,
+      () => this.payRewards(),
+      (error) => log.error("events are not rewarded", {}, error),
+    );
+  }
+
+  start(): void {
+    this.rounds.wake();
+  }
+
+  stop(): Promise<void> {
+    return this.rounds.stop();
+  }
+
+  /** Standings are final when an event ends, so a match has to be decided by then. */
+  async record(match: DecidedMatch): Promise<void> {
+    const scores = match.players.map((player) => ({ id: player.playerId, ...scoreMatch(player) }));
+    for (const event of await this.planned.read()) {
+      if (event.tier === match.publicGameType && isRunning(event)) {
+        await this.add(event.id, match.gameID, scores);
+      }
+    }
+  }
+
+  async active(playerId?: string): Promise<ActiveEventsResponse> {
+    const events = [...(await this.planned.read())];
+    const now = Date.now();
+    const running = events.filter((event) => isRunning(event));
+    const coming = events
+      .filter(({ startsAt }) => Date.parse(startsAt) > now)
+      .sort((a, b) => Date.parse(a.startsAt) - Date.parse(b.startsAt));
+    const over = events
+      .filter(({ endsAt }) => Date.parse(endsAt) <= now)
+      .sort((a, b) => Date.parse(b.endsAt) - Date.parse(a.endsAt));
+    const summary = (event: PlannedEvent | undefined) =>
+      event ? this.summary(event, playerId) : null;
+    return {
+      event: await summary(running[0]),
+      scheduled: await summary(coming[0]),
+      recent: await summary(over[0]),
+    };
+  }
+
+  /** Undefined when there is no such event. */
+  async leaderboard(
+    eventId: string,
+    offset: number,
+    limit: number,
+    playerId?: string,
+  ): Promise<EventLeaderboardResponse | undefined> {
+    const event = (await this.planned.read()).find(({ id }) => id === eventId);
+    if (!event) return undefined;
+    // The one before the first tells how far that one has to go.
+    const first = Math.max(0, offset - 1);
+    const rows = await this.ranked(eventId)
+      .limit(limit + offset - first)
+      .offset(first)
+      .execute();
+    const entries = rows.map((row, place) => entryOf(row, first + place + 1, rows[place - 1]));
+    return {
+      event: await this.facts(event),
+      entries: entries.slice(offset - first),
+      currentUserEntry: playerId ? await this.entry(eventId, playerId) : undefined,
+    };
+  }
+
+  private async add(
+    eventId: string,
+    gameId: string,
+    scores: readonly (Score & { id: string })[],
+  ): Promise<void> {
+    await this.database.transaction().execute(async (transaction) => {
+      if (!(await countOnce(transaction, gameId, `event ${eventId}`))) return;
+      const accounts = await accountsOf(
+        transaction,
+        scores.map(({ id }) => id),
+      );
+      const scoredAt = Date.now();
+      const rows = scores.flatMap(({ id, ...score }) => {
+        const playerId = accounts.get(id);
+        return playerId ? [{ eventId, playerId, scoredAt, ...score }] : [];
+      });
+      // All take the rows in the same order, or two matches could wait for each other.
+      rows.sort((a, b) => (a.playerId < b.playerId ? -1 : 1));
+      for (const row of rows) {
+        await transaction
+          .insertInto("eventStandings")
+          .values(row)
+          .onConflict((conflict) =>
+            conflict.columns(["eventId", "playerId"]).doUpdateSet(({ eb, ref }) => {
+              const plus = (column: keyof Score) =>
+                eb(ref(`eventStandings.${column}`), "+", row[column]);
+              return {
+                scoredAt,
+                points: plus("points"),
+                wins: plus("wins"),
+                secondPlaces: plus("secondPlaces"),
+                thirdPlaces: plus("thirdPlaces"),
+                eliminations: plus("eliminations"),
+                survivalMinutes: plus("survivalMinutes"),
+              };
+            }),
+          )
+          .execute();
+      }
+    });
+  }
+
+  /** Once for every event, whichever process comes to it first. */
+  private async payRewards(): Promise<void> {
+    const now = Date.now();
+    for (const { id: eventId, endsAt, rewardConfig } of await this.planned.read()) {
+      if (Date.parse(endsAt) > now || (await this.isRewarded(eventId))) continue;
+      const coins = new Map(rewardConfig?.top.map(({ rank, coins }) => [rank, coins]));
+      const best = await this.ranked(eventId)
+        .limit(Math.max(0, ...coins.keys()))
+        .execute();
+      const rewards = best.flatMap(({ playerId }, place) => {
+        const amount = Math.floor(coins.get(place + 1) ?? 0);
+        return amount > 0 ? [{ playerId, amount, purpose: "reward" as const }] : [];
+      });
+      // All take the wallets in the same order, or two of them could wait for each other.
+      rewards.sort((a, b) => (a.playerId < b.playerId ? -1 : 1));
+      await this.database.transaction().execute(async (transaction) => {
+        const { numInsertedOrUpdatedRows } = await transaction
+          .insertInto("rewardedEvents")
+          .values({ eventId, rewardedAt: now })
+          .onConflict((conflict) => conflict.column("eventId").doNothing())
+          .executeTakeFirst();
+        if (!numInsertedOrUpdatedRows) return;
+        for (const reward of rewards) await book(transaction, reward);
+      });
+    }
+  }
+
+  private async isRewarded(eventId: string): Promise<boolean> {
+    const found = await this.database
+      .selectFrom("rewardedEvents")
+      .select("eventId")
+      .where("eventId", "=", eventId)
+      .executeTakeFirst();
+    return found !== undefined;
+  }
+
+  private async facts(event: PlannedEvent) {
+    const status = statusOf(event, await this.isRewarded(event.id));
+    return { ...event, slug: event.id, status };
+  }
+
+  private async summary(event: PlannedEvent, playerId?: string): Promise<EventSummary> {
+    const entry = playerId && (await this.entry(event.id, playerId));
+    const secondsUntil = (time: string) =>
+      Math.max(0, Math.ceil((Date.parse(time) - Date.now()) / 1000));
+    return {
+      ...(await this.facts(event)),
+      live: isRunning(event),
+      secondsRemaining: secondsUntil(event.endsAt),
+      secondsUntilStart: secondsUntil(event.startsAt),
+      ...(entry && {
+        userRank: entry.rank,
+        userPoints: entry.points,
+        pointsToNextRank: entry.pointsToNextRank,
+        progressToNextRank: entry.progressToNextRank,
+      }),
+    };
+  }
+
+  private standings(eventId: string) {
+    return this.database
+      .selectFrom("eventStandings")
+      .innerJoin("accounts", "accounts.id", "eventStandings.playerId")
+      .where("eventId", "=", eventId)
+      .where("isDisabled", "=", 0);
+  }
+
+  /** The best first; of two with the same points, the one who had them first. */
+  private ranked(eventId: string) {
+    return this.standings(eventId)
+      .selectAll("eventStandings")
+      .select(["publicId", "displayName"])
+      .orderBy("points", "desc")
+      .orderBy("scoredAt")
+      .orderBy("playerId");
+  }
+
+  private async entry(
+    eventId: string,
+    playerId: string,
+  ): Promise<EventLeaderboardEntry | undefined> {
+    const own = await this.ranked(eventId).where("playerId", "=", playerId).executeTakeFirst();
+    if (!own) return undefined;
+    const { points, scoredAt } = own;
+    const { better } = await this.standings(eventId)
+      .select(({ fn }) => fn.countAll().as("better"))
+      .where(({ eb, and, or }) =>
+        or([
+          eb("points", ">", points),
+          and([eb("points", "=", points), eb("scoredAt", "<", scoredAt)]),
+          and([
+            eb("points", "=", points),
+            eb("scoredAt", "=", scoredAt),
+            eb("playerId", "<", playerId),
+          ]),
+        ]),
+      )
+      .executeTakeFirstOrThrow();
+    const place = Number(better);
+    const next =
+      place > 0
+        ? await this.ranked(eventId)
+            .offset(place - 1)
+            .limit(1)
+            .execute()
+        : [];
+    return entryOf(own, place + 1, next[0]);
+  }
+}
+
+function entryOf(
+  standing: Standing & { publicId: string; displayName: string | null },
+  rank: number,
+  next: Standing | undefined,
+): EventLeaderboardEntry {
+  const { publicId, displayName, points, wins, secondPlaces, thirdPlaces } = standing;
+  const { eliminations, survivalMinutes } = standing;
+  return {
+    rank,
+    points,
+    // Whoever has as many has to be overtaken, too.
+    pointsToNextRank: next && next.points - points + 1,
+    progressToNextRank: next && points / (next.points + 1),
+    wins,
+    secondPlaces,
+    thirdPlaces,
+    eliminations,
+    survivalMinutes,
+    public_id: publicId,
+    username: displayName ?? publicId,
+  };
+}

@@ -1,0 +1,32 @@
+import { z } from "zod";
+import { publicLobbyTiers } from "../../protocol/lobby/tiers";
+import { EventRewardConfigSchema, type EventStatus } from "../../protocol/services/events";
+
+const TimeSchema = z.iso.datetime({ offset: true });
+
+/** An event as its organiser writes it down. */
+export const PlannedEventSchema = z
+  .object({
+    id: z.string().min(1).max(100),
+    titleEn: z.string(),
+    titleFa: z.string().default(""),
+    startsAt: TimeSchema,
+    endsAt: TimeSchema,
+    /** Where its points are won. */
+    tier: z.enum(publicLobbyTiers).default("public_10"),
+    rewardConfig: EventRewardConfigSchema.optional(),
+  })
+  .refine(({ startsAt, endsAt }) => Date.parse(startsAt) < Date.parse(endsAt), {
+    error: "An event must end after its start.",
+  });
+export type PlannedEvent = z.infer<typeof PlannedEventSchema>;
+
+export function isRunning({ startsAt, endsAt }: PlannedEvent, now = Date.now()): boolean {
+  return Date.parse(startsAt) <= now && now < Date.parse(endsAt);
+}
+
+export function statusOf(event: PlannedEvent, isRewarded: boolean): EventStatus {
+  if (isRunning(event)) return "live";
+  if (Date.parse(event.startsAt) > Date.now()) return "scheduled";
+  return isRewarded ? "rewarded" : "locked";
+}

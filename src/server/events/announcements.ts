@@ -1,0 +1,34 @@
+import { z } from "zod";
+import { type Announcement, AnnouncementSchema } from "../../protocol/services/announcements";
+
+export const platforms = ["web", "android", "ios"] as const;
+export type Platform = (typeof platforms)[number];
+
+const TimeSchema = z.iso.datetime({ offset: true });
+
+/** News as whoever runs the server writes them down. */
+export const PlannedAnnouncementSchema = AnnouncementSchema.extend({
+  kind: z.string().default("news"),
+  severity: z.string().default("info"),
+  startsAt: TimeSchema.optional(),
+  endsAt: TimeSchema.optional(),
+  /** Everywhere, unless some are named. */
+  platforms: z.array(z.enum(platforms)).optional(),
+});
+export type PlannedAnnouncement = z.infer<typeof PlannedAnnouncementSchema>;
+
+/** What is news there now, the most urgent first. */
+export function currentAnnouncements(
+  planned: readonly PlannedAnnouncement[],
+  platform: Platform,
+  now = Date.now(),
+): Announcement[] {
+  return planned
+    .filter(({ startsAt, endsAt, platforms }) => {
+      const hasBegun = !startsAt || Date.parse(startsAt) <= now;
+      const isOver = endsAt !== undefined && Date.parse(endsAt) <= now;
+      return hasBegun && !isOver && (platforms?.includes(platform) ?? true);
+    })
+    .sort((a, b) => (b.priority ?? 0) - (a.priority ?? 0))
+    .map(({ platforms: _, ...announcement }) => announcement);
+}

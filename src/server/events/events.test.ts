@@ -1,0 +1,123 @@
+import { mkdirSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { describe, expect, test, vi } from "vitest";
+import { generateID } from "../../protocol/generateID";
+import { AnnouncementFeedSchema } from "../../protocol/services/announcements";
+import {
+  ActiveEventsResponseSchema,
+  EventLeaderboardResponseSchema,
+} from "../../protocol/services/events";
+import { testGameConfig } from "../../simulation/testing/testConfig";
+import type { DecidedMatch } from "../matches/DecidedMatch";
+import { databases } from "../testing/databases";
+import { openTestServer, restart } from "../testing/openTestServer";
+import { Rival } from "../testing/Rival";
+
+const hourMs = 3_600_000;
+const inHours = (hours: number) => new Date(Date.now() + hours * hourMs).toISOString();
+
+describe.each(databases)("on $database", ({ surroundings }) => {
+  test("an event counts the matches of its time, and pays once", async () => {
+    const around = surroundings();
+    const server = await openTestServer({}, {}, around);
+    const [fox, owl, jay] = await Promise.all(
+      ["Red Fox", "Grey Owl", "Blue Jay"].map((name) => Rival.join(server, name)),
+    );
+    const folder = join(server.folder, "data");
+    mkdirSync(folder, { recursive: true });
+    const file = join(folder, "events.json");
+    const cup = {
+      id: "cup",
+      titleEn: "Winter cup",
+      startsAt: inHours(-1),
+      endsAt: inHours(1),
+      rewardConfig: {
+        top: [
+          { rank: 1, coins: 500 },
+          { rank: 2, coins: 200 },
+        ],
+      },
+    };
+    const next = { ...cup, id: "next", startsAt: inHours(24), endsAt: inHours(48) };
+    writeFileSync(file, JSON.stringify([next, cup]));
+
+    const play = async (publicGameType: DecidedMatch["publicGameType"]) => {
+      const match: DecidedMatch = {
+        gameID: generateID(),
+        publicGameType,
+        config: testGameConfig(),
+        players: [
+          { playerId: fox.id, hasWon: true, place: 1, lastTick: 6059, stats: { conquests: [2n] } },
+          { playerId: owl.id, hasWon: false, place: 3, lastTick: 6059 },
+          { playerId: jay.id, hasWon: false, lastTick: 599, stats: { conquests: [0n, 1n, 40n] } },
+          { playerId: "a guest", hasWon: false, place: 2, lastTick: 6059 },
+        ],
+      };
+      // A match is told of again when it ends.
+      for (let i = 0; i < 2; i++) {
+        for (const hear of server.backend.matches.onDecided) await hear(match);
+      }
+    };
+    await play("public_10");
+    await play("public_10");
+    await play("public_100");
+
+    const active = async () =>
+      ActiveEventsResponseSchema.parse((await owl.ask("/events/active")).body);
+    expect(await active()).toMatchObject({
+      event: { id: "cup", status: "live", tier: "public_10", userRank: 2, userPoints: 70 },
+      scheduled: { id: "next", status: "scheduled" },
+      recent: null,
+    });
+    const path = "/events/cup/leaderboard?offset=1&limit=1";
+    expect(EventLeaderboardResponseSchema.parse((await jay.ask(path)).body)).toMatchObject({
+      entries: [
+        { rank: 2, username: "Grey Owl", points: 70, thirdPlaces: 2, pointsToNextRank: 191 },
+      ],
+      currentUserEntry: { rank: 3, points: 20, eliminations: 2, survivalMinutes: 0 },
+    });
+    const ratings = (await fox.ask("/leaderboard/public-lobby")).body.publicLobby;
+    expect(ratings[0]).toMatchObject({ username: "Red Fox", wins: 3, total: 3 });
+    expect((await fox.ask("/leaderboard/public-lobby?page=2")).body.message).toContain(
+      "Page must be between",
+    );
+
+    writeFileSync(file, JSON.stringify([next, { ...cup, endsAt: inHours(-0.5) }]));
+    await play("public_10");
+    await server.close();
+    const again = await restart(server.folder, {}, around);
+    const balanceOf = async (id: string) => (await again.backend.ledger.wallet(id)).balance;
+    await vi.waitFor(async () => expect(await balanceOf(fox.id)).toBe(600));
+    again.backend.events.start();
+    await again.backend.events.stop();
+    expect(await Promise.all([fox, owl, jay].map(({ id }) => balanceOf(id)))).toEqual([
+      600, 300, 100,
+    ]);
+    expect((await again.backend.events.active(owl.id)).recent).toMatchObject({
+      status: "rewarded",
+      userPoints: 70,
+    });
+  });
+});
+
+test("news are told where and when they are meant", async () => {
+  const { folder, origin } = await openTestServer();
+  const news = [
+    { id: "soon", titleEn: "Soon", startsAt: inHours(1) },
+    { id: "over", titleEn: "Over", endsAt: inHours(-1) },
+    { id: "phones", titleEn: "Phones", platforms: ["ios"] },
+    { id: "calm", titleEn: "Calm" },
+    { id: "urgent", titleEn: "Urgent", priority: 5, severity: "critical" },
+  ];
+  const write = (text: string) => writeFileSync(join(folder, "data", "announcements.json"), text);
+  const read = async (platform: string) => {
+    const reply = await fetch(`${origin}/announcements/feed?platform=${platform}`);
+    return AnnouncementFeedSchema.parse(await reply.json()).announcements.map(({ id }) => id);
+  };
+  expect(await read("web")).toEqual([]);
+  write(JSON.stringify(news));
+  expect(await read("web")).toEqual(["urgent", "calm"]);
+  expect(await read("ios")).toEqual(["urgent", "phones", "calm"]);
+  write("[{");
+  expect(await read("web")).toEqual(["urgent", "calm"]);
+});

@@ -1,0 +1,92 @@
+import { describe, expect, test, vi } from "vitest";
+import { MatchmakingServerMessageSchema } from "../../protocol/services/matchmaking";
+import { databases } from "../testing/databases";
+import { openTestServer } from "../testing/openTestServer";
+import { Rival } from "../testing/Rival";
+import { pairSearches } from "./pairSearches";
+
+test("the longest wait chooses first, and reaches further", () => {
+  const search = (rating: number, secondsAgo: number) => ({
+    rating,
+    createdAt: -1000 * secondsAgo,
+  });
+  const [late, near, far, master] = [
+    search(1000, 1),
+    search(1050, 2),
+    search(1400, 40),
+    search(2400, 3),
+  ];
+  expect(pairSearches([late, near, far, master], 0)).toEqual([[far, near]]);
+  expect(pairSearches([late, master], 80_000)).toEqual([]);
+  expect(pairSearches([late, master], 100_000)).toEqual([[master, late]]);
+});
+
+describe.each(databases)("on $database", ({ surroundings }) => {
+  async function openQueue() {
+    const server = await openTestServer({}, {}, surroundings());
+    const names = ["Red Fox", "Grey Owl", "Blue Jay"];
+    return { server, rivals: await Promise.all(names.map((name) => Rival.join(server, name))) };
+  }
+
+  test("two who accept get one match, and are led back to it", async () => {
+    const { server, rivals } = await openQueue();
+    const [fox, owl] = rivals;
+    const lines = [await fox.search(), await owl.search()];
+    for (const line of lines) {
+      const { assignmentId } = await line.hear("match-offer");
+      line.say({ type: "accept-assignment", assignmentId });
+    }
+    const assignments = await Promise.all(lines.map((line) => line.hear("match-assignment")));
+    const [{ gameId, assignmentId }] = assignments;
+    expect(assignments[1].gameId).toBe(gameId);
+    expect(server.backend.matches.find(gameId)).toBeDefined();
+    const path = `/matchmaking/assignments/${assignmentId}`;
+    expect((await fox.ask(`${path}/status`)).body).toMatchObject({ status: "created", gameId });
+    expect((await owl.ask(`${path}/status`)).status).toBe(404);
+    expect((await fox.post(`${path}/cancel`, { reason: "client_cancelled" })).status).toBe(409);
+    expect(await (await fox.search()).hear("match-assignment")).toMatchObject({ gameId });
+  });
+
+  test("whoever does not answer, or leaves, lets the other one search on", async () => {
+    const { rivals } = await openQueue();
+    const [fox, owl, jay] = rivals;
+    const foxLine = await fox.search();
+    const owlLine = await owl.search();
+    const offer = await foxLine.hear("match-offer");
+    foxLine.say({ type: "accept-assignment", assignmentId: offer.assignmentId });
+    await owlLine.hear("match-offer");
+    owlLine.close();
+    await foxLine.hear("queue-joined");
+
+    const jayLine = await jay.search();
+    for (const line of [foxLine, jayLine]) {
+      const { assignmentId } = await line.hear("match-offer");
+      line.say({ type: "accept-assignment", assignmentId });
+    }
+    const { gameId } = await foxLine.hear("match-assignment");
+    expect((await jayLine.hear("match-assignment")).gameId).toBe(gameId);
+  });
+
+  test("a search is refused with the reason", async () => {
+    const { rivals } = await openQueue();
+    const [fox] = rivals;
+    const first = await fox.search();
+    await first.hear("queue-joined");
+    const second = await fox.search();
+    expect((await first.hear("error")).code).toBe("replaced");
+    const { assignmentId } = await second.hear("queue-joined");
+    const cancel = `/matchmaking/assignments/${assignmentId}/cancel`;
+    expect((await fox.post(cancel, { reason: "client_cancelled" })).status).toBe(200);
+
+    const greetings = [
+      [{ type: "join", jwt: "nobody", protocolVersion: 2 }, "unauthorized"],
+      [{ type: "join", jwt: fox.token }, "upgrade_required"],
+      [{ type: "ping" }, "malformed"],
+    ] as const;
+    for (const [greeting, code] of greetings) {
+      const line = await fox.open("/matchmaking/join", greeting);
+      await vi.waitFor(() => expect(line.messages).toEqual([{ type: "error", code }]));
+      expect(MatchmakingServerMessageSchema.safeParse(line.messages[0]).success).toBe(true);
+    }
+  });
+});

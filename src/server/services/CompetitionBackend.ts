@@ -1,0 +1,66 @@
+import { join } from "node:path";
+import { Ratings } from "../boards/Ratings";
+import type { Ledger } from "../coins/Ledger";
+import type { Database } from "../data/openDatabase";
+import { Arena } from "../duels/Arena";
+import { Duels } from "../duels/Duels";
+import { DuelWatch } from "../duels/DuelWatch";
+import { type PlannedAnnouncement, PlannedAnnouncementSchema } from "../events/announcements";
+import { Events } from "../events/Events";
+import { HandwrittenList } from "../events/HandwrittenList";
+import { PlannedEventSchema } from "../events/PlannedEvent";
+import type { Log } from "../Log";
+import type { Matches } from "../matches/Matches";
+import { Matchmaker } from "../ranked/Matchmaker";
+import { Searches } from "../ranked/Searches";
+import type { Settings } from "../settings";
+
+/** What the services work with by which players measure themselves. */
+export interface CompetitionBackend {
+  duels: Duels;
+  duelWatch: DuelWatch;
+  arena: Arena;
+  searches: Searches;
+  matchmaker: Matchmaker;
+  ratings: Ratings;
+  events: Events;
+  announcements: HandwrittenList<PlannedAnnouncement>;
+}
+
+interface Ground {
+  settings: Settings;
+  log: Log;
+  database: Database;
+  ledger: Ledger;
+  matches: Matches;
+}
+
+export function openCompetitionBackend(ground: Ground): CompetitionBackend {
+  const { settings, log, database, ledger, matches } = ground;
+  const inData = (name: string) => join(settings.dataFolder, name);
+  const duels = new Duels(database);
+  const arena = new Arena(duels, matches, database, ledger);
+  const searches = new Searches(database);
+  const ratings = new Ratings(database);
+  const planned = new HandwrittenList(inData("events.json"), PlannedEventSchema, log);
+  const events = new Events(database, planned, log);
+  matches.onDecided.push(
+    (match) => ratings.record(match),
+    (match) => events.record(match),
+    (match) => arena.close(match),
+  );
+  return {
+    duels,
+    duelWatch: new DuelWatch(duels, matches, database, log),
+    arena,
+    searches,
+    matchmaker: new Matchmaker(searches, matches, log),
+    ratings,
+    events,
+    announcements: new HandwrittenList(
+      inData("announcements.json"),
+      PlannedAnnouncementSchema,
+      log,
+    ),
+  };
+}

@@ -1,0 +1,80 @@
+import { onTestFinished, vi } from "vitest";
+import { WebSocket } from "ws";
+import type { TestServer } from "./openTestServer";
+import { TestClient } from "./TestClient";
+
+// biome-ignore lint/suspicious/noExplicitAny: tests say what they expect
+type Message = any;
+
+let phones = 0;
+
+/** Somebody with an account, who measures themselves with others. */
+export class Rival {
+  static async join({ backend, origin }: TestServer, name: string): Promise<Rival> {
+    const { accounts, tokens } = backend;
+    const id = await accounts.create(`+98912${String(phones++).padStart(7, "0")}`);
+    await accounts.rename(id, name);
+    const account = await accounts.find(id);
+    const token = await tokens.mint(id, "verified", origin);
+    const client = new TestClient(origin, name);
+    await client.signIn(token);
+    return new Rival(origin, id, account?.publicId ?? "", token, client);
+  }
+
+  private constructor(
+    private readonly origin: string,
+    readonly id: string,
+    readonly publicId: string,
+    readonly token: string,
+    /** Takes part in matches. */
+    readonly client: TestClient,
+  ) {}
+
+  async ask(
+    path: string,
+    method = "GET",
+    body?: object,
+  ): Promise<{ status: number; body: Message }> {
+    const headers = { authorization: `Bearer ${this.token}` };
+    const reply = await fetch(this.origin + path, { method, headers, body: JSON.stringify(body) });
+    return { status: reply.status, body: await reply.json() };
+  }
+
+  post(path: string, body?: object) {
+    return this.ask(path, "POST", body);
+  }
+
+  /** Gives what is needed to speak, and to wait for the next message of a type. */
+  async open(path: string, greeting: object) {
+    const socket = new WebSocket(this.origin.replace("http", "ws") + path);
+    onTestFinished(() => socket.terminate());
+    const messages: Message[] = [];
+    socket.on("message", (data) => messages.push(JSON.parse(String(data))));
+    await new Promise((resolve) => socket.once("open", resolve));
+    const say = (message: object) => socket.send(JSON.stringify(message));
+    say(greeting);
+    const hear = (type: string) =>
+      vi.waitFor(() => {
+        const place = messages.findIndex((message) => message.type === type);
+        if (place < 0) throw new Error(`No ${type}, but ${JSON.stringify(messages)}`);
+        return messages.splice(0, place + 1)[place];
+      }, 10_000);
+    return { say, hear, close: () => socket.close(), messages };
+  }
+
+  openDuels() {
+    return this.open(`/__slot/blue/duels/events?token=${this.token}`, {
+      type: "heartbeat",
+      inGame: false,
+    });
+  }
+
+  async search() {
+    return this.open("/matchmaking/join?instance_id=x", {
+      type: "join",
+      jwt: this.token,
+      protocolVersion: 2,
+      capabilities: ["offer-ack"],
+    });
+  }
+}

@@ -1,0 +1,59 @@
+import type { Browser, Page } from "playwright-core";
+import { expect } from "vitest";
+
+declare global {
+  /** What the page has told the server of its state, by turn. */
+  var reportedHashes: Map<number, number>;
+}
+
+/** A person with a browser of their own. */
+export class Player {
+  private constructor(public page: Page) {}
+
+  static async open(browser: Browser, name: string, url: string): Promise<Player> {
+    const context = await browser.newContext({ reducedMotion: "reduce" });
+    return Player.at(await context.newPage(), name, url);
+  }
+
+  static async at(page: Page, name: string, url: string): Promise<Player> {
+    await page.addInitScript((username) => {
+      localStorage.setItem("lang", "en");
+      localStorage.setItem("username", username);
+      globalThis.reportedHashes = new Map();
+      const { send } = WebSocket.prototype;
+      WebSocket.prototype.send = function (data) {
+        const message = typeof data === "string" && data.startsWith("{") ? JSON.parse(data) : {};
+        if (message.type === "hash") reportedHashes.set(message.turnNumber, message.hash);
+        send.call(this, data);
+      };
+    }, name);
+    // Nobody here has come to learn the game.
+    const lesson = page.getByRole("button", { name: "Skip", exact: true });
+    lesson.click({ timeout: 0 }).catch(() => {});
+    await page.goto(url);
+    await page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
+    return new Player(page);
+  }
+
+  press(name: string): Promise<void> {
+    return this.page.getByRole("button", { name }).first().dispatchEvent("click");
+  }
+
+  see(text: string): Promise<void> {
+    return this.page.getByText(text).first().waitFor();
+  }
+
+  /** Since the page was last loaded. Who comes back into a match reports all of it anew. */
+  async hashes(): Promise<Map<number, number>> {
+    return new Map(await this.page.evaluate(() => [...reportedHashes]));
+  }
+
+  async lastTurn(): Promise<number> {
+    return Math.max(...(await this.hashes()).keys());
+  }
+
+  async playUntil(turn: number): Promise<void> {
+    await this.page.locator("body.in-game > canvas").waitFor();
+    await expect.poll(() => this.lastTurn(), { timeout: 60_000 }).toBeGreaterThan(turn);
+  }
+}

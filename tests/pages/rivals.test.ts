@@ -1,0 +1,110 @@
+import { rmSync } from "node:fs";
+import { join } from "node:path";
+import { fileURLToPath } from "node:url";
+import { type Browser, chromium, type Page } from "playwright-core";
+import { build } from "vite";
+import { afterAll, beforeAll, describe, expect, test } from "vitest";
+import { quickTimes } from "../../src/server/testing/quickTimes";
+import { openPhoneServer } from "../../src/server/testing/TestPlayer";
+import { MapsOnDemand } from "../../tools/server/MapsOnDemand";
+import { browserPath } from "../browser";
+
+const root = fileURLToPath(new URL("../..", import.meta.url));
+const outDir = join(root, `node_modules/.cache/rivals-test-${process.pid}`);
+
+type Server = Awaited<ReturnType<typeof openPhoneServer>>;
+
+/** Somebody with an account and a browser of their own. */
+async function signIn(browser: Browser, server: Server, phone: string, name: string) {
+  const { origin, backend } = server;
+  const context = await browser.newContext({ reducedMotion: "reduce" });
+  const post = (path: string, data: object) => context.request.post(origin + path, { data });
+  await post("/auth/otp/request", { phone });
+  await post("/auth/otp/verify", { phone, code: server.lastCode() });
+  const account = await backend.accounts.findBy("phone", phone);
+  if (!account) throw new Error("Nobody has signed in.");
+  await backend.accounts.rename(account.id, name);
+  const tutorial = { tutorialKey: "core_v1", status: "skipped" as const, currentStep: 0 };
+  await backend.database
+    .insertInto("tutorials")
+    .values({ playerId: account.id, startedAt: 0, updatedAt: 0, ...tutorial })
+    .execute();
+
+  await context.addInitScript(() => localStorage.setItem("lang", "en"));
+  const page = await context.newPage();
+  page.on("dialog", (dialog) => void dialog.accept());
+  await openHome(page, origin);
+  const standing = async () => ({
+    coins: (await backend.ledger.wallet(account.id)).balance,
+    elo: (await backend.ratings.of("1v1", account.id))?.rating,
+  });
+  return { page, standing };
+}
+
+async function openHome(page: Page, origin: string): Promise<void> {
+  await page.goto(origin);
+  await page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
+}
+
+const press = (page: Page, name: RegExp) => page.getByRole("button", { name }).first().click();
+
+const inMatch = (page: Page) => page.locator("body.in-game > canvas").waitFor();
+
+describe.skipIf(!browserPath)("two rivals", () => {
+  let browser: Browser;
+
+  beforeAll(async () => {
+    await build({
+      root,
+      logLevel: "error",
+      build: { outDir, copyPublicDir: false, rolldownOptions: { input: join(root, "index.html") } },
+    });
+    browser = await chromium.launch({ executablePath: browserPath ?? undefined });
+  }, 120_000);
+
+  afterAll(async () => {
+    await browser?.close();
+    rmSync(outDir, { recursive: true, force: true });
+  });
+
+  test("meet in a ranked match, and again in a duel", { timeout: 110_000 }, async () => {
+    const maps = new MapsOnDemand();
+    const server = await openPhoneServer(
+      {},
+      { siteFolders: [outDir, join(root, "public")], matchTimes: { ...quickTimes, turn: 20 } },
+      { prepareMap: (directory, file) => maps.prepare(directory, file) },
+    );
+    const fox = await signIn(browser, server, "+989120000001", "Red Fox");
+    const owl = await signIn(browser, server, "+989120000002", "Grey Owl");
+    const rivals = [fox, owl];
+
+    const standings = () => Promise.all(rivals.map(({ standing }) => standing()));
+
+    /** Whoever leaves has lost. */
+    const playUntilOwlLeaves = async () => {
+      await Promise.all(rivals.map(({ page }) => inMatch(page)));
+      await owl.page.goto("about:blank");
+      await fox.page.getByText("You Won!").waitFor({ timeout: 40_000 });
+      for (const { page } of rivals) await openHome(page, server.origin);
+    };
+
+    for (const { page } of rivals) await press(page, /^1v1 Duel/);
+    await playUntilOwlLeaves();
+    await expect.poll(standings).toEqual([
+      { coins: 100, elo: 1016 },
+      { coins: 100, elo: 984 },
+    ]);
+
+    await fox.page.evaluate(() => window.showPage?.("page-leaderboard"));
+    await fox.page.getByRole("tab", { name: "DUEL" }).click();
+    await press(fox.page, /^Challenge$/);
+    await owl.page.evaluate(() => window.showPage?.("page-account"));
+    await press(owl.page, /^Accept$/);
+    for (const { page } of rivals) await press(page, /^Start$/);
+    await playUntilOwlLeaves();
+    await expect.poll(standings).toEqual([
+      { coins: 150, elo: 1031 },
+      { coins: 50, elo: 969 },
+    ]);
+  });
+});

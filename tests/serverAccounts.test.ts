@@ -1,0 +1,95 @@
+import { decodeJwt } from "jose";
+import { expect, test, vi } from "vitest";
+import { generateID } from "../src/protocol/generateID";
+import { GameMapType } from "../src/protocol/maps";
+import { GameMode, GameType } from "../src/protocol/vocabulary";
+import { openTestServer } from "../src/server/testing/openTestServer";
+import { quickTimes } from "../src/server/testing/quickTimes";
+import { TestClient } from "../src/server/testing/TestClient";
+import { testGameConfig } from "../src/simulation/testing/testConfig";
+import { localMaps } from "../tools/match/localMaps";
+
+const config = testGameConfig({
+  gameMap: GameMapType.TheBox,
+  gameType: GameType.Public,
+  gameMode: GameMode.Team,
+  playerTeams: 2,
+  autoSpawnUnplacedHumans: true,
+  entryFee: 100,
+});
+
+test("an account wears what it owns, speaks to its team and reports names", async () => {
+  await localMaps(config.gameMap);
+  const { origin, backend } = await openTestServer(
+    {},
+    {
+      siteFolders: ["public"],
+      matchTimes: { ...quickTimes, turn: 10, lobby: 3000 },
+      voice: { url: "wss://voice.test", key: "key", secret: "secret".repeat(8) },
+    },
+  );
+  const { accounts, tokens, matches, database, wardrobe } = backend;
+  const gameID = generateID();
+  await matches.create(gameID, { publicGameType: "public_100", config });
+
+  const [patternName] = Object.keys(wardrobe.catalog.patterns);
+  const players = [];
+  for (const name of ["Red Fox", "Blue Fox"]) {
+    const accountId = await accounts.create(`+98912000000${players.length}`);
+    const token = await tokens.mint(accountId, "verified", origin);
+    const player = new TestClient(origin, name);
+    await player.signIn(token);
+    if (players.length === 0) {
+      await database.insertInto("flares").values({ accountId, flare: "pattern:*" }).execute();
+    }
+    await player.join(gameID, { patternName, flag: "us" });
+    const { myClientID } = await player.hear("lobby_identity");
+    const post = async (path: string, body: object) => {
+      const headers = { authorization: `Bearer ${token}` };
+      const reply = await fetch(origin + path, {
+        method: "POST",
+        headers,
+        body: JSON.stringify(body),
+      });
+      return { status: reply.status, text: await reply.text() };
+    };
+    players.push({ player, post, myClientID });
+  }
+  const [fox, other] = players;
+  const askVoice = () => fox.post("/voice/token", { gameId: gameID });
+  expect(await askVoice()).toEqual({ status: 403, text: "game_not_started" });
+
+  const { gameStartInfo } = await fox.player.hear("start");
+  const [own, others] = gameStartInfo.players.map(({ cosmetics }) => cosmetics);
+  expect(own?.pattern?.name).toBe(patternName);
+  expect(own?.flag).toBeUndefined();
+  expect(others?.pattern).toBeUndefined();
+
+  const report = (targetClientId: string) =>
+    fox.post("/w0/moderation/name-report", {
+      gameId: gameID,
+      targetClientId,
+      reportedDisplayName: "Player 2",
+      reason: "rude",
+    });
+  const answers = [other.myClientID, other.myClientID, fox.myClientID].map(report);
+  const statuses = (await Promise.all(answers)).map(({ status }) => status);
+  expect(statuses.sort()).toEqual([200, 404, 409]);
+  const reports = await database.selectFrom("nameReports").select(["name", "reason"]).execute();
+  expect(reports).toEqual([{ name: "Blue Fox", reason: "rude" }]);
+
+  const grant = await vi.waitFor(
+    async () => {
+      const reply = await askVoice();
+      expect(reply.status).toBe(200);
+      return JSON.parse(reply.text);
+    },
+    { timeout: 20_000, interval: 200 },
+  );
+  expect(grant.url).toBe("wss://voice.test");
+  const { sub, video } = decodeJwt<{ video: { room: string } }>(grant.token);
+  expect({ sub, room: video.room }).toEqual({
+    sub: fox.myClientID,
+    room: expect.stringMatching(new RegExp(`^${gameID}:\\w+`)),
+  });
+});
