@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from "node:fs";
+import { mkdtempSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { chromium, type Page } from "playwright-core";
@@ -22,6 +22,7 @@ const config = testGameConfig({
   entryFee: 10,
 });
 
+const texts = JSON.parse(readFileSync("public/lang/fa.json", "utf8"));
 const longest = 240_000;
 const eventually = (check: () => Promise<void>) =>
   vi.waitFor(check, { timeout: longest, interval: 500 });
@@ -45,9 +46,10 @@ test.skipIf(!browserPath)(
     onTestFinished(() => rmSync(folder, { recursive: true }));
     const gameID = generateID();
     const lobby = JSON.stringify({ gameID, publicGameType: "public_3000", config });
-    let server = await startProcess(folder, { PORT: "0", LOBBY_SECONDS: "1", TEST_LOBBY: lobby });
+    const env = { LOBBY_SECONDS: "1", TURN_MS: "50" };
+    let server = await startProcess(folder, { ...env, PORT: "0", TEST_LOBBY: lobby });
     onTestFinished(() => kill(server));
-    const browser = await chromium.launch({ executablePath: browserPath });
+    const browser = await chromium.launch({ executablePath: browserPath ?? undefined });
     onTestFinished(() => browser.close());
 
     const worker = serverConfigForEnv("dev").workerPath(gameID);
@@ -55,12 +57,13 @@ test.skipIf(!browserPath)(
     for (let i = 0; i < 2; i++) {
       const page = await (await browser.newContext()).newPage();
       await page.goto(`${server.origin}/${worker}/game/${gameID}`);
+      await page.getByRole("button", { name: texts.tutorial.skip }).click();
       pages.push(page);
     }
     const inGame = (page: Page) => page.evaluate(() => document.body.classList.contains("in-game"));
     for (const page of pages) await eventually(async () => expect(await inGame(page)).toBe(true));
     await kill(server);
-    server = await startProcess(folder, { PORT: new URL(server.origin).port });
+    server = await startProcess(folder, { ...env, PORT: new URL(server.origin).port });
 
     await eventually(async () => {
       const balances = await Promise.all(pages.map(balanceOf));

@@ -1,6 +1,6 @@
 import { type ChildProcess, spawn } from "node:child_process";
 import { once } from "node:events";
-import { mkdtempSync, rmSync } from "node:fs";
+import { mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { type Browser, chromium, type Page } from "playwright-core";
@@ -20,7 +20,7 @@ export class HidingBrowser {
   ) {}
 
   static async open(path: string): Promise<HidingBrowser> {
-    const profile = mkdtempSync(join(tmpdir(), "quellmark-browser-"));
+    const profile = await mkdtemp(join(tmpdir(), "quellmark-browser-"));
     const program = spawn(
       path,
       [
@@ -29,10 +29,12 @@ export class HidingBrowser {
         "--no-first-run",
         "--mute-audio",
         "--remote-debugging-port=0",
+        // Once this line to the tests is closed, the browser ends.
+        "--remote-debugging-pipe",
         `--user-data-dir=${profile}`,
         "about:blank",
       ],
-      { stdio: ["ignore", "ignore", "pipe"] },
+      { stdio: ["ignore", "ignore", "pipe", "pipe", "pipe"] },
     );
     let said = "";
     const port = await new Promise<string>((resolve, reject) => {
@@ -65,8 +67,9 @@ export class HidingBrowser {
   async close(): Promise<void> {
     await this.watched?.close();
     const hasEnded = once(this.program, "exit");
-    this.program.kill();
+    this.program.kill("SIGKILL");
     await hasEnded;
-    rmSync(this.profile, { recursive: true, force: true, maxRetries: 5 });
+    // The processes that belong to it take a moment longer.
+    await rm(this.profile, { recursive: true, maxRetries: 10 });
   }
 }

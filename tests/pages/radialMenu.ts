@@ -68,7 +68,7 @@ function startMatch() {
     ]),
   );
   for (const panel of panels.values()) panel.enterMatch(match);
-  const [menu] = createMainRadialMenu(match, panels);
+  const menu = createMainRadialMenu(match, panels);
   menu.init();
   return {
     red,

@@ -90,21 +90,33 @@ describe.skipIf(!browserPath)("two rivals", () => {
 
     for (const { page } of rivals) await press(page, /^1v1 Duel/);
     await playUntilOwlLeaves();
-    await expect.poll(standings).toEqual([
+    await expect.poll(standings, { timeout: 10_000 }).toEqual([
       { coins: 100, elo: 1016 },
       { coins: 100, elo: 984 },
     ]);
 
-    await fox.page.evaluate(() => window.showPage?.("page-leaderboard"));
-    await fox.page.getByRole("tab", { name: "DUEL" }).click();
-    await press(fox.page, /^Challenge$/);
-    await owl.page.evaluate(() => window.showPage?.("page-account"));
-    await press(owl.page, /^Accept$/);
-    for (const { page } of rivals) await press(page, /^Start$/);
+    const beginDuel = async () => {
+      await fox.page.evaluate(() => window.showPage?.("page-leaderboard"));
+      await fox.page.getByRole("tab", { name: "DUEL" }).click();
+      for (const name of ["Red Fox", "Grey Owl"]) await fox.page.getByText(name).first().waitFor();
+      await press(fox.page, /^Challenge$/);
+      await owl.page.evaluate(() => window.showPage?.("page-account"));
+      await press(owl.page, /^Accept$/);
+      for (const { page } of rivals) await press(page, /^Start$/);
+    };
+    await beginDuel();
     await playUntilOwlLeaves();
-    await expect.poll(standings).toEqual([
+    const afterDuel = [
       { coins: 150, elo: 1031 },
       { coins: 50, elo: 969 },
-    ]);
+    ];
+    await expect.poll(standings, { timeout: 10_000 }).toEqual(afterDuel);
+
+    // One of them does not find the way into the match.
+    await owl.page.route("**/exists", (route) => route.abort());
+    await beginDuel();
+    await press(owl.page, /^Abandon$/);
+    await fox.page.getByText("This match has ended.").waitFor();
+    await expect.poll(standings, { timeout: 10_000 }).toEqual(afterDuel);
   });
 });

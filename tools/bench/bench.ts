@@ -107,6 +107,7 @@ function fastest(runs: readonly Measurement[]): Measurement {
   return { ...runs[0], loadMs: Math.min(...runs.map(({ loadMs }) => loadMs)), tickMs };
 }
 
-// The server has a load of its own.
+// The server and the page have loads of their own.
 if (process.argv[2] === "server") await import("../server/bench");
+else if (process.argv[2] === "page") await import("../preview/bench");
 else await runProgram(bench);

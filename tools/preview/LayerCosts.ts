@@ -1,5 +1,4 @@
 import type { TimingSink, Timings } from "../../src/client/render/LayerProfiler";
-import type { MatchPanel } from "../../src/client/render/panels";
 
 export interface LayerCost {
   /** Milliseconds in all, with what the canvas does. */
@@ -8,11 +7,9 @@ export interface LayerCost {
   longestTick: number;
 }
 
-/** Stands where a match has its performance overlay, and keeps what the renderer tells it. */
-export class LayerCosts extends HTMLElement implements MatchPanel, TimingSink {
-  costs: Record<string, LayerCost> = {};
-
-  enterMatch(): void {}
+/** Keeps what the renderer tells the performance overlay of the page. */
+export class LayerCosts implements TimingSink {
+  readonly costs: Record<string, LayerCost> = {};
 
   updateFrameMetrics(_frameMs: number, layers: Timings): void {
     for (const [name, ms] of Object.entries(layers)) this.of(name).frames += ms;
@@ -33,5 +30,3 @@ export class LayerCosts extends HTMLElement implements MatchPanel, TimingSink {
     return this.costs[name];
   }
 }
-
-customElements.define("performance-overlay", LayerCosts);

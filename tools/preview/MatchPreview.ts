@@ -25,6 +25,8 @@ const SPAWN_TURN = 10;
 
 /** A match without a server, played on this page as fast as it goes or at its own pace. */
 export class MatchPreview {
+  /** What the players want in the next turn, besides a place to begin. */
+  readonly orders: TurnIntent[] = [];
   private turnNumber = 0;
   private waiting: { tick: number; resolve(): void } | null = null;
   private clock: ReturnType<typeof setInterval> | undefined;
@@ -59,6 +61,7 @@ export class MatchPreview {
     const { clientID = null, username = "" } = players[0] ?? {};
     const game = new GameView(worker, rules, terrain, clientID, username, gameID, players);
     const eventBus = new EventBus();
+    document.body.classList.add("in-game");
     const canvas = createFullscreenCanvas();
     const renderer = createRenderer(canvas, game, eventBus);
     renderer.initialize();
@@ -94,7 +97,7 @@ export class MatchPreview {
     const turnNumber = this.turnNumber++;
     this.worker.sendTurn({
       turnNumber,
-      intents: turnNumber === SPAWN_TURN ? this.spawnHumans() : [],
+      intents: turnNumber === SPAWN_TURN ? this.spawnHumans() : this.orders.splice(0),
     });
   }
 
@@ -125,14 +128,6 @@ export class MatchPreview {
       this.renderer.transformHandler.centerAll(0.9);
       return;
     }
-    const { width, height } = this.renderer.canvas;
-    // The camera counts from the middle of the map, and adds half of the map, not of the canvas.
-    const offset = (tile: number, mapSize: number, canvasSize: number) =>
-      tile - mapSize / 2 + (mapSize - canvasSize) / 2 / scale;
-    this.renderer.transformHandler.override(
-      offset(x, this.game.width(), width),
-      offset(y, this.game.height(), height),
-      scale,
-    );
+    this.renderer.transformHandler.lookAt({ x, y }, scale);
   }
 }

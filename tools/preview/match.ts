@@ -12,7 +12,7 @@ import type {} from "./page";
 // minutes, zooms or looks, with commas between them, make a picture of every combination.
 const usage = `node tools/run.mjs tools/preview/match.ts [--picture FILE.png]
   [--map World] [--minute 0.2,2,10] [--zoom 0,1,3 (0 for the whole map)] [--at X,Y]
-  [--look light,dark,alternate] [--size 1366x768] [--costs]
+  [--look light,dark,alternate] [--size 1366x768] [--panels] [--costs]
   [--humans 1] [--bots 400] [--teams N] [--game-id ID]`;
 
 const options = {
@@ -23,6 +23,7 @@ const options = {
   at: { type: "string" },
   look: { type: "string", default: "light" },
   size: { type: "string", default: "1366x768" },
+  panels: { type: "boolean", default: false },
   costs: { type: "boolean", default: false },
   humans: { type: "string", default: "1" },
   bots: { type: "string", default: "400" },
@@ -36,6 +37,8 @@ const TICKS_PER_MINUTE = 600;
 const SETTLING_MS = 1200;
 const MEASURED_SECONDS = 10;
 
+const mapAlone = "body > :not(canvas, .map-name-layer-root) { display: none !important }";
+
 type Values = ReturnType<typeof readArguments<{ options: typeof options }>>["values"];
 
 async function preview(): Promise<void> {
@@ -48,6 +51,7 @@ async function preview(): Promise<void> {
   const startInfo = describeMatch(values);
   await localMaps(startInfo.config.gameMap);
   await withPage({ width, height }, async (page) => {
+    if (!values.panels) await page.addStyleTag({ content: mapAlone });
     await page.evaluate(async (info) => {
       window.match = await window.preview.MatchPreview.create(info);
     }, startInfo);

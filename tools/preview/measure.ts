@@ -29,9 +29,25 @@ export interface Measurement {
   longTasks: number;
 }
 
+/** A panel within a panel waits for the outer one. */
+const PROMISE_DEPTH = 40;
+
 /** The time and the pixels that canvases took since the start. */
 const canvasWork = { ms: 0, pixels: 0, copies: 0 };
 let isWatched = false;
+
+/** What takes long where no graphics card draws, and nobody waits for an answer of. */
+const drawingCalls = new Set([
+  "clearRect",
+  "drawImage",
+  "fill",
+  "fillRect",
+  "fillText",
+  "putImageData",
+  "stroke",
+  "strokeRect",
+]);
+let isDrawing = true;
 
 /** Counts in every call of every 2D context. */
 function watchCanvases(): void {
@@ -41,12 +57,13 @@ function watchCanvases(): void {
   for (const [name, { value }] of Object.entries(Object.getOwnPropertyDescriptors(prototype))) {
     if (typeof value !== "function" || name === "constructor") continue;
     const counted = function (this: CanvasRenderingContext2D, ...args: unknown[]) {
+      if (name === "putImageData") countCopy(this, args);
+      if (!isDrawing && drawingCalls.has(name)) return;
       const start = performance.now();
       try {
         return value.apply(this, args);
       } finally {
         canvasWork.ms += performance.now() - start;
-        if (name === "putImageData") countCopy(this, args);
       }
     };
     Object.defineProperty(prototype, name, { value: counted });
@@ -66,11 +83,14 @@ function clip(start: number, length: number, end: number): number {
   return Math.max(0, Math.min(start + length, end) - Math.max(0, start));
 }
 
-/** Watches the match for some seconds, which goes on meanwhile unless it is `still`. */
+/**
+ * Watches the match for some seconds, which goes on meanwhile unless it is `still`. Without
+ * `drawing` the picture stands, and the processor is free for the script alone.
+ */
 export async function measure(
   match: MatchPreview,
   seconds: number,
-  { still = false, moving = false },
+  { still = false, moving = false, drawing = true },
 ): Promise<Measurement> {
   watchCanvases();
   const frames: number[] = [];
@@ -82,14 +102,14 @@ export async function measure(
 
   const apply = match.apply;
   match.apply = (update) => {
-    ticks.push(ownTime(() => apply.call(match, update)));
+    void ownTime(() => apply.call(match, update)).then((ms) => ticks.push(ms));
   };
   const request = window.requestAnimationFrame;
   let before = { ...canvasWork };
   window.requestAnimationFrame = (draw) =>
     request((time) => {
       before = { ...canvasWork };
-      frames.push(ownTime(() => draw(time)));
+      void ownTime(() => draw(time)).then((ms) => frames.push(ms));
       canvas.push(canvasWork.ms - before.ms);
       pixels.push(canvasWork.pixels - before.pixels);
       copies.push(canvasWork.copies - before.copies);
@@ -100,14 +120,21 @@ export async function measure(
   observer.observe({ type: "longtask" });
   const hand = moving ? setInterval(() => shake(match), 8) : undefined;
 
+  const layers = new LayerCosts();
   const overlay = document.querySelector("performance-overlay");
-  if (!(overlay instanceof LayerCosts)) throw new Error("nobody listens to the renderer");
-  overlay.costs = {};
+  if (!overlay) throw new Error("nobody listens to the renderer");
+  Object.assign(overlay, {
+    updateFrameMetrics: layers.updateFrameMetrics.bind(layers),
+    updateRenderPerTickMetrics: layers.updateRenderPerTickMetrics,
+    updateTickLayerMetrics: layers.updateTickLayerMetrics.bind(layers),
+  });
   LayerProfiler.setEnabled(true);
+  isDrawing = drawing;
   if (!still) match.play();
   await new Promise((resolve) => setTimeout(resolve, seconds * 1000));
   match.pause();
   LayerProfiler.setEnabled(false);
+  isDrawing = true;
   clearInterval(hand);
   observer.disconnect();
   window.requestAnimationFrame = request;
@@ -120,7 +147,7 @@ export async function measure(
       pixels: spread(pixels),
       copies: spread(copies),
     },
-    layers: overlay.costs,
+    layers: layers.costs,
     longTasks,
   };
 }
@@ -131,10 +158,12 @@ function shake({ eventBus }: MatchPreview): void {
   eventBus.emit(new PanEvent(step, step));
 }
 
-function ownTime(work: () => void): number {
+/** With the panels, which draw themselves right after the task that changed them. */
+async function ownTime(work: () => void): Promise<number> {
   const inCanvas = canvasWork.ms;
   const start = performance.now();
   work();
+  for (let i = 0; i < PROMISE_DEPTH; i++) await null;
   return performance.now() - start - (canvasWork.ms - inCanvas);
 }
 

@@ -2,18 +2,26 @@ import { existsSync, rmSync } from "node:fs";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { chromium, type Page, type Route } from "playwright-core";
-import { build } from "vite";
+import { build, type Plugin } from "vite";
 import { findProgram } from "../../tests/programs";
 import { InputError } from "../commandLine";
 
 const root = fileURLToPath(new URL("../..", import.meta.url));
 const site = "http://localhost";
-const pageFile = "tools/preview/page.html";
 
 /** Only a page that shares its process with nobody has an exact clock. */
 const headers = {
   "cross-origin-opener-policy": "same-origin",
   "cross-origin-embedder-policy": "require-corp",
+};
+
+/** The page of the game, with the program of this folder behind it. */
+const otherProgram: Plugin = {
+  name: "other-program",
+  transformIndexHtml: {
+    order: "pre",
+    handler: (html) => html.replace("/src/client/app/main.ts", "/tools/preview/page.ts"),
+  },
 };
 
 /** Builds the page and shows it to `look`. No server stands behind it, so many can do so at once. */
@@ -41,7 +49,8 @@ export async function withPage(
     await build({
       root,
       logLevel: "error",
-      build: { outDir, copyPublicDir: false, rolldownOptions: { input: join(root, pageFile) } },
+      plugins: [otherProgram],
+      build: { outDir, minify: false },
     });
     const browser = await chromium.launch({ executablePath });
     try {
@@ -52,7 +61,7 @@ export async function withPage(
           console.error(message.text());
       });
       await page.context().route(`${site}/**`, answer);
-      await page.goto(`${site}/${pageFile}`);
+      await page.goto(`${site}/index.html`);
       await look(page);
     } finally {
       await browser.close();

@@ -1,6 +1,11 @@
 import "../../src/client/kit/styles/main.css";
+import "../../src/client/app/matchElements";
+import "../../src/client/hud/messages/HeadsUpMessage";
+import "../../src/client/i18n/LangSelector";
+import { ensureCanonicalLangSelector } from "../../src/client/app/start/ensureCanonicalLangSelector";
 import { MatchPreview } from "./MatchPreview";
 import { measure } from "./measure";
+import { sizeOfPicture } from "./sizeOfPicture";
 
 declare global {
   interface Window {
@@ -10,5 +15,6 @@ declare global {
   }
 }
 
-const preview = { MatchPreview, measure };
+const preview = { MatchPreview, measure, sizeOfPicture };
 window.preview = preview;
+ensureCanonicalLangSelector();

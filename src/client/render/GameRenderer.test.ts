@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { RedrawGraphicsEvent } from "../session/events/inputEvents";
 import { GameRenderer } from "./GameRenderer";
 import type { Layer } from "./Layer";
+import type { TimingSink } from "./LayerProfiler";
 import { pageMatch } from "./testing/pageMatch";
 
 /** Requested and not yet drawn. */
@@ -61,6 +62,12 @@ class FakeContext {
   beginPath(): void {}
 }
 
+const nobody: TimingSink = {
+  updateFrameMetrics() {},
+  updateRenderPerTickMetrics() {},
+  updateTickLayerMetrics() {},
+};
+
 function openRenderer(layers: Record<string, Layer>) {
   const { match } = pageMatch({ map: ["...", "..."] }, "nobody" as never);
   const context = new FakeContext();
@@ -69,7 +76,7 @@ function openRenderer(layers: Record<string, Layer>) {
     remove: vi.fn(),
   }) as unknown as HTMLCanvasElement;
   const named = Object.entries(layers).map(([name, layer]) => ({ name, layer }));
-  const renderer = new GameRenderer(match, canvas, named, null);
+  const renderer = new GameRenderer(match, canvas, named, nobody);
   renderer.initialize();
   return { renderer, match, context, canvas };
 }

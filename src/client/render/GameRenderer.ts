@@ -31,7 +31,7 @@ export class GameRenderer {
     private readonly match: MatchContext,
     readonly canvas: HTMLCanvasElement,
     private readonly layers: readonly NamedLayer[],
-    private readonly timingSink: TimingSink | null,
+    private readonly timingSink: TimingSink,
   ) {
     // Nothing shines through the map; without alpha the browser need not look.
     const context = canvas.getContext("2d", { alpha: false });
@@ -121,14 +121,11 @@ export class GameRenderer {
       if (isProfiling) addTiming(timings, name, performance.now() - start);
     }
     game.clearPendingUnitRenderRecords();
-    if (isProfiling) this.timingSink?.updateTickLayerMetrics(timings);
+    if (isProfiling) this.timingSink.updateTickLayerMetrics(timings);
   }
 
   private reportFrames(): void {
-    this.timingSink?.updateRenderPerTickMetrics(
-      this.framesSinceLastTick,
-      this.timingsSinceLastTick,
-    );
+    this.timingSink.updateRenderPerTickMetrics(this.framesSinceLastTick, this.timingsSinceLastTick);
     this.framesSinceLastTick = 0;
     this.timingsSinceLastTick = {};
   }
@@ -200,7 +197,7 @@ export class GameRenderer {
     for (const [name, ms] of Object.entries(timings)) {
       addTiming(this.timingsSinceLastTick, name, ms);
     }
-    this.timingSink?.updateFrameMetrics(frameMs, timings);
+    this.timingSink.updateFrameMetrics(frameMs, timings);
   }
 
   private readonly resizeCanvas = (): void => {

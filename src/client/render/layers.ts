@@ -18,28 +18,30 @@ import { StructureLayer } from "./structures/StructureLayer";
 import { UnitLayer } from "./units/UnitLayer";
 import { UnitStatusLayer } from "./units/UnitStatusLayer";
 
-/** From the ground up. Whoever has a tag is an element of the page. */
-const drawOrder = [
-  "TerrainLayer",
-  "TerritoryLayer",
-  "RailroadLayer",
-  "CoordinateGridLayer",
-  "StructureLayer",
-  "SamRangeLayer",
-  "UnitLayer",
-  "FxLayer",
-  "UnitStatusLayer",
-  "NukeTrajectoryPreviewLayer",
-  "StructureIconsLayer",
-  "UILayer",
-  "NameLayer",
+type Maker = (match: MatchContext, panels: Panels) => Layer | readonly Layer[];
+
+/** From the ground up. Whatever has no maker is an element of the page, under its tag. */
+const drawOrder: readonly (string | readonly [name: string, create: Maker])[] = [
+  ["TerrainLayer", ({ game, transformHandler }) => new TerrainLayer(game, transformHandler)],
+  ["TerritoryLayer", (match) => new TerritoryLayer(match)],
+  ["RailroadLayer", (match) => new RailroadLayer(match)],
+  ["CoordinateGridLayer", (match) => new CoordinateGridLayer(match)],
+  ["StructureLayer", (match) => new StructureLayer(match)],
+  ["SamRangeLayer", (match) => new SamRangeLayer(match)],
+  ["UnitLayer", (match) => new UnitLayer(match, sharedUnitSprites)],
+  ["FxLayer", (match) => new FxLayer(match)],
+  ["UnitStatusLayer", (match) => new UnitStatusLayer(match)],
+  ["NukeTrajectoryPreviewLayer", (match) => new NukeTrajectoryPreviewLayer(match)],
+  ["StructureIconsLayer", (match) => new StructureIconsLayer(match)],
+  ["UILayer", (match) => new UILayer(match)],
+  ["NameLayer", (match) => new NameLayer(match)],
   "events-display",
   "attacks-display",
   "chat-display",
   "build-menu",
   "emoji-table",
   "chat-modal",
-  "MainRadialMenu",
+  ["MainRadialMenu", createMainRadialMenu],
   "spawn-timer",
   "immunity-timer",
   "leader-board",
@@ -56,33 +58,11 @@ const drawOrder = [
   "player-panel",
   "heads-up-message",
   "connection-status-overlay",
-  "TutorialLayers",
+  ["TutorialLayers", createTutorialLayers],
   "multi-tab-modal",
   "alert-frame",
   "performance-overlay",
-] as const;
-
-type LayerName = (typeof drawOrder)[number];
-
-type Maker = (match: MatchContext, panels: Panels) => Layer | readonly Layer[];
-
-const makers: Partial<Record<LayerName, Maker>> = {
-  TerrainLayer: ({ game, transformHandler }) => new TerrainLayer(game, transformHandler),
-  TerritoryLayer: (match) => new TerritoryLayer(match),
-  RailroadLayer: (match) => new RailroadLayer(match),
-  CoordinateGridLayer: (match) => new CoordinateGridLayer(match),
-  StructureLayer: (match) => new StructureLayer(match),
-  SamRangeLayer: (match) => new SamRangeLayer(match),
-  UnitLayer: (match) => new UnitLayer(match, sharedUnitSprites),
-  FxLayer: (match) => new FxLayer(match),
-  UnitStatusLayer: (match) => new UnitStatusLayer(match),
-  NukeTrajectoryPreviewLayer: (match) => new NukeTrajectoryPreviewLayer(match),
-  StructureIconsLayer: (match) => new StructureIconsLayer(match),
-  UILayer: (match) => new UILayer(match),
-  NameLayer: (match) => new NameLayer(match),
-  MainRadialMenu: createMainRadialMenu,
-  TutorialLayers: createTutorialLayers,
-};
+];
 
 /** A layer under the name that tells it apart. */
 export interface NamedLayer {
@@ -91,8 +71,11 @@ export interface NamedLayer {
 }
 
 export function createLayers(match: MatchContext, panels: Panels): NamedLayer[] {
-  return drawOrder.flatMap((name) => {
-    const layers = panels.get(name) ?? makers[name]?.(match, panels) ?? [];
+  return drawOrder.flatMap((entry) => {
+    const [name, layers] =
+      typeof entry === "string"
+        ? [entry, panels.get(entry) ?? []]
+        : [entry[0], entry[1](match, panels)];
     return [layers].flat().map((layer) => ({ name, layer }));
   });
 }

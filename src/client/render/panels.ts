@@ -10,7 +10,7 @@ export interface MatchPanel extends Layer {
 export type Panels = ReadonlyMap<string, MatchPanel>;
 
 /** No match begins without them. */
-const required = {
+export const requiredPanels = {
   "emoji-table": "EmojiTable element not found in the DOM",
   "build-menu": "BuildMenu element not found in the DOM",
   "leader-board": "LeaderBoard element not found in the DOM",
@@ -39,13 +39,13 @@ const required = {
 /** Hands the match to every panel, and answers them by their tags. */
 export function enterPanels(match: MatchContext): Panels {
   const panels = new Map<string, MatchPanel>();
-  for (const [tag, message] of Object.entries(required)) {
+  for (const [tag, message] of Object.entries(requiredPanels)) {
     const panel = findPanel(tag);
-    if (panel) panels.set(tag, panel);
-    else if (customElements.get(tag)) {
+    if (!panel) {
       console.error(message);
       throw new Error(message);
     }
+    panels.set(tag, panel);
   }
   const launchers = findPanel("mobile-build-launchers");
   if (launchers) panels.set("mobile-build-launchers", launchers);
@@ -66,10 +66,11 @@ function isPanel(element: Element): element is Element & MatchPanel {
   return "enterMatch" in element;
 }
 
-/** The performance overlay, once the page has one. */
-export function timingSinkOf(panels: Panels): TimingSink | null {
+/** The performance overlay. */
+export function timingSinkOf(panels: Panels): TimingSink {
   const overlay = panels.get("performance-overlay");
-  return overlay && showsTimings(overlay) ? overlay : null;
+  if (!overlay || !showsTimings(overlay)) throw new Error("nobody shows what the picture costs");
+  return overlay;
 }
 
 function showsTimings(panel: MatchPanel): panel is MatchPanel & TimingSink {

@@ -1,6 +1,7 @@
 import type { TileRef } from "../../protocol/match/terrain";
 import type { Layer } from "../render/Layer";
 import type { MatchContext } from "../session/MatchContext";
+import { setGhostStructure } from "../session/UiState";
 import type { TutorialHighlight } from "./coach/TutorialStepController";
 import { TUTORIAL_OPPONENT_CLIENT_ID } from "./tutorialMatch";
 import { findMiddleTile, findPlayerTile, findTutorialSpawnTile } from "./tutorialTiles";
@@ -26,7 +27,7 @@ export class TutorialHighlightLayer implements Layer {
   private shownKind: TutorialHighlight["kind"] = "none";
 
   constructor(
-    private readonly match: Pick<MatchContext, "game" | "transformHandler">,
+    private readonly match: MatchContext,
     private readonly guide: TutorialGuide,
   ) {}
 
@@ -40,7 +41,9 @@ export class TutorialHighlightLayer implements Layer {
     const tile = highlight.kind === this.shownKind ? null : this.tileFor(highlight);
     if (tile === null) return;
     this.shownKind = highlight.kind;
-    const { game, transformHandler } = this.match;
+    const { game, transformHandler, uiState, eventBus } = this.match;
+    // Fingers keep what they build with, and would build it there.
+    if (uiState.ghostStructure !== null) setGhostStructure(uiState, eventBus, null);
     const place = game.cell(tile);
     if (transformHandler.scale < LEAST_SCALE || !transformHandler.isOnScreen(place)) {
       transformHandler.lookAt(place, GOOD_SCALE);

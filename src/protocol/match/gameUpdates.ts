@@ -198,7 +198,9 @@ export interface HashUpdate {
 export interface UnitIncomingUpdate {
   type: GameUpdateType.UnitIncoming;
   unitID: number;
+  /** A translation key. */
   message: string;
+  params: MessageParams;
   messageType: MessageType;
   playerID: number;
 }

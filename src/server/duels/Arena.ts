@@ -25,8 +25,8 @@ export class Arena {
   async beReady(id: string, playerId: string, afterMatch?: string): Promise<Duel | Failure> {
     if ((await this.ledger.wallet(playerId)).balance < stake) return "insufficient_funds";
     const live = await this.duels.liveOf(playerId);
-    const isFree = !live || live.id === id || live.gameId === afterMatch;
-    if (!isFree) return "player_busy";
+    const isOther = live && live.id !== id && (!afterMatch || live.gameId !== afterMatch);
+    if (isOther) return "player_busy";
     const duel = await this.duels.change(id, (duel) => beReady(sideOf(duel, playerId))(duel));
     if (!duel) return "invalid_state";
     return duel.status === "starting" ? this.begin(duel, playerId) : duel;

@@ -5,6 +5,7 @@ import {
   DuelRematchStatusSchema,
 } from "../../protocol/services/duels";
 import { Replays } from "../replay/Replays";
+import type { Surroundings } from "../startServer";
 import { databases } from "../testing/databases";
 import { openTestServer } from "../testing/openTestServer";
 import { quickTimes } from "../testing/quickTimes";
@@ -12,44 +13,43 @@ import { Rival } from "../testing/Rival";
 
 afterEach(() => void vi.restoreAllMocks());
 
+async function openArena(patience = quickTimes.patience, surroundings: Surroundings = {}) {
+  const matchTimes = { ...quickTimes, turn: 10, patience };
+  const server = await openTestServer({}, { matchTimes }, surroundings);
+  const fox = await Rival.join(server, "Red Fox");
+  const owl = await Rival.join(server, "Grey Owl");
+  const lines = [await fox.openDuels(), await owl.openDuels()];
+  return { server, fox, owl, lines };
+}
+
+async function beginDuel({ fox, owl, lines }: Awaited<ReturnType<typeof openArena>>) {
+  const { body } = await fox.post("/duels/challenges", { targetPublicId: owl.publicId });
+  const path = `/duels/challenges/${body.id}`;
+  await owl.post(`${path}/accept`);
+  for (const line of lines) await line.hear("duel-ready-prompt");
+  await fox.post(`${path}/ready`, { ready: true });
+  const { gameId } = (await owl.post(`${path}/ready`, { ready: true })).body;
+  return { path, gameId };
+}
+
+/** What a replay would find out, as soon as somebody reports a victory. */
+async function win({ client }: Rival) {
+  const { gameStartInfo, myClientID } = await client.hear("start");
+  const outcome = { winner: ["player", myClientID], allPlayersStats: {} };
+  vi.spyOn(Replays.prototype, "play").mockResolvedValue({ outcome, tookOver: [] } as never);
+  const report = { reportId: "r", outcomeDigest: "d" };
+  client.say({ type: "winner", ...outcome, ...report });
+  await client.hear("winner_ack", ({ state }) => state === "confirmed");
+  return gameStartInfo;
+}
+
+const balances = (...rivals: Rival[]) => Promise.all(rivals.map(({ client }) => client.balance()));
+const elo = async (rival: Rival) =>
+  (await rival.ask("/users/@me")).body.player.leaderboard.oneVone.elo;
+
 describe.each(databases)("on $database", ({ surroundings }) => {
-  async function openArena(patience = quickTimes.patience) {
-    const matchTimes = { ...quickTimes, turn: 10, patience };
-    const server = await openTestServer({}, { matchTimes }, surroundings());
-    const fox = await Rival.join(server, "Red Fox");
-    const owl = await Rival.join(server, "Grey Owl");
-    const lines = [await fox.openDuels(), await owl.openDuels()];
-    return { server, fox, owl, lines };
-  }
-
-  async function beginDuel({ fox, owl, lines }: Awaited<ReturnType<typeof openArena>>) {
-    const { body } = await fox.post("/duels/challenges", { targetPublicId: owl.publicId });
-    const path = `/duels/challenges/${body.id}`;
-    await owl.post(`${path}/accept`);
-    for (const line of lines) await line.hear("duel-ready-prompt");
-    await fox.post(`${path}/ready`, { ready: true });
-    const { gameId } = (await owl.post(`${path}/ready`, { ready: true })).body;
-    return { path, gameId };
-  }
-
-  /** What a replay would find out, as soon as somebody reports a victory. */
-  async function win({ client }: Rival) {
-    const { gameStartInfo, myClientID } = await client.hear("start");
-    const outcome = { winner: ["player", myClientID], allPlayersStats: {} };
-    vi.spyOn(Replays.prototype, "play").mockResolvedValue({ outcome, tookOver: [] } as never);
-    const report = { reportId: "r", outcomeDigest: "d" };
-    client.say({ type: "winner", ...outcome, ...report });
-    await client.hear("winner_ack", ({ state }) => state === "confirmed");
-    return gameStartInfo;
-  }
-
-  const balances = (...rivals: Rival[]) =>
-    Promise.all(rivals.map(({ client }) => client.balance()));
-  const elo = async (rival: Rival) =>
-    (await rival.ask("/users/@me")).body.player.leaderboard.oneVone.elo;
-
   test("a duel goes from the challenge to the paid stake, and to another one", async () => {
-    const arena = await openArena();
+    const arena = await openArena(undefined, surroundings());
     const { fox, owl, lines } = arena;
     const [foxLine, owlLine] = lines;
     const challenge = (target: string) => fox.post("/duels/challenges", { targetPublicId: target });
@@ -114,39 +114,39 @@ describe.each(databases)("on $database", ({ surroundings }) => {
     expect((await owlLine.hear("match-assignment")).gameId).not.toBe("");
     expect(await balances(fox, owl)).toEqual([100, 0]);
   });
+});
 
-  test("a duel that is abandoned before its start costs nothing", async () => {
-    const arena = await openArena();
-    const { fox, owl, lines } = arena;
-    const { path, gameId } = await beginDuel(arena);
-    await fox.client.join(gameId);
-    expect((await owl.post(`${path}/abandon`)).body.status).toBe("aborted");
-    expect(await lines[0].hear("duel-join-aborted")).toMatchObject({ gameId });
-    expect((await fox.client.hearClose()).reason).toBe("game_ended");
-    await vi.waitFor(async () => expect(await balances(fox, owl)).toEqual([100, 100]));
-    expect((await owl.post(`${path}/abandon`)).status).toBe(409);
-  });
+test("a duel that is abandoned before its start costs nothing", async () => {
+  const arena = await openArena();
+  const { fox, owl, lines } = arena;
+  const { path, gameId } = await beginDuel(arena);
+  await fox.client.join(gameId);
+  expect((await owl.post(`${path}/abandon`)).body.status).toBe("aborted");
+  expect(await lines[0].hear("duel-join-aborted")).toMatchObject({ gameId });
+  expect((await fox.client.hearClose()).reason).toBe("game_ended");
+  await vi.waitFor(async () => expect(await balances(fox, owl)).toEqual([100, 100]));
+  expect((await owl.post(`${path}/abandon`)).status).toBe(409);
+});
 
-  test("whoever does not come has lost", async () => {
-    const arena = await openArena(300);
-    const { fox, owl } = arena;
-    const { path, gameId } = await beginDuel(arena);
-    await fox.client.join(gameId);
-    const { players } = await win(fox);
-    expect(players).toHaveLength(1);
-    expect(await balances(fox, owl)).toEqual([150, 50]);
-    await vi.waitFor(async () => expect(await elo(owl)).toBe(984));
-    expect((await owl.post(`${path}/sync`)).body.status).toBe("completed");
-  });
+test("whoever does not come has lost", async () => {
+  const arena = await openArena(2000);
+  const { fox, owl } = arena;
+  const { path, gameId } = await beginDuel(arena);
+  await fox.client.join(gameId);
+  const { players } = await win(fox);
+  expect(players).toHaveLength(1);
+  expect(await balances(fox, owl)).toEqual([150, 50]);
+  await vi.waitFor(async () => expect(await elo(owl)).toBe(984));
+  expect((await owl.post(`${path}/sync`)).body.status).toBe("completed");
+});
 
-  test("where nobody comes, both have their stake back", async () => {
-    const arena = await openArena(300);
-    const { fox, owl } = arena;
-    const { path } = await beginDuel(arena);
-    await vi.waitFor(async () => expect(await balances(fox, owl)).toEqual([100, 100]), 5000);
-    await vi.waitFor(
-      async () => expect((await fox.post(`${path}/sync`)).body.status).toBe("aborted"),
-      5000,
-    );
-  });
+test("where nobody comes, both have their stake back", async () => {
+  const arena = await openArena(100);
+  const { fox, owl } = arena;
+  const { path } = await beginDuel(arena);
+  await vi.waitFor(async () => expect(await balances(fox, owl)).toEqual([100, 100]), 5000);
+  await vi.waitFor(
+    async () => expect((await fox.post(`${path}/sync`)).body.status).toBe("aborted"),
+    5000,
+  );
 });

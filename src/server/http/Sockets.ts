@@ -4,6 +4,9 @@ import { withoutSlot } from "./openServices";
 
 type Answer = (socket: WebSocket, message: IncomingMessage, params: readonly string[]) => void;
 
+/** Clients know by it that they can come back. */
+export const restartCode = 1012;
+
 const checkMs = 15_000;
 /** The report of a won match names every player's figures. */
 const mostMessageBytes = 1024 * 1024;
@@ -44,7 +47,7 @@ export class Sockets {
 
   close(): void {
     clearInterval(this.timer);
-    for (const socket of this.sockets.clients) socket.close(1012, "restart");
+    for (const socket of this.sockets.clients) socket.close(restartCode, "restart");
   }
 
   /** A line can be dead without either end being told. */

@@ -169,9 +169,8 @@ export class Lobby {
       this.payers.delete(playerId);
       this.door = this.door
         .then(async () => {
-          if (!isPresent(playerId))
-            await this.pot?.giveBack((stake) => stake.playerId === playerId);
-          else this.payers.add(playerId);
+          if (isPresent(playerId)) this.payers.add(playerId);
+          else await this.pot?.giveBack((stake) => stake.playerId === playerId);
         })
         .catch((error: unknown) => {
           // The next beat tries again.

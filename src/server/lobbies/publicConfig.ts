@@ -32,12 +32,12 @@ const modes: Readonly<Record<PublicGameType, readonly (TeamCountConfig | undefin
 };
 
 /** Most players want a map that they know. */
-const mapShares: Readonly<Record<Exclude<MapCategory, "solo_only">, number>> = {
-  continental: 0.45,
-  regional: 0.35,
-  fantasy: 0.15,
-  arcade: 0.05,
-};
+const mapShares: readonly (readonly [MapCategory, number])[] = [
+  ["continental", 0.45],
+  ["regional", 0.35],
+  ["fantasy", 0.15],
+  ["arcade", 0.05],
+];
 
 const specials = {
   isCompact: 0.1,
@@ -108,14 +108,18 @@ function chooseModifiers(isAgainstNations: boolean): PublicGameModifiers {
 }
 
 function chooseMap(otherMaps: readonly GameMapType[]): GameMapType {
-  let lot = Math.random();
-  const [category] = (Object.keys(mapShares) as (keyof typeof mapShares)[]).filter((name) => {
-    lot -= mapShares[name];
-    return lot < 0;
-  });
-  const maps = mapCategories[category ?? "continental"];
+  const maps = mapCategories[chooseCategory()];
   const free = maps.filter((map) => !otherMaps.includes(map));
   return pick(free.length > 0 ? free : maps);
+}
+
+function chooseCategory(): MapCategory {
+  let lot = Math.random();
+  for (const [category, share] of mapShares) {
+    lot -= share;
+    if (lot < 0) return category;
+  }
+  return "continental";
 }
 
 function pick<T>(choices: readonly T[]): T {

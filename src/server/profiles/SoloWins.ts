@@ -33,7 +33,7 @@ const usualRules: Omit<GameConfig, "gameMap" | "difficulty"> = {
 
 /** Victories that players tell of count once the server has played them again. */
 export class SoloWins {
-  private isBusy = false;
+  private work = Promise.resolve();
   private isStopped = false;
 
   constructor(
@@ -70,14 +70,10 @@ export class SoloWins {
 
   /** Looks at what is waiting, also from an earlier process. */
   check(): void {
-    if (this.isBusy) return;
-    this.isBusy = true;
-    this.checkAll()
+    this.work = this.work
+      .then(() => this.checkAll())
       .catch((error: unknown) => {
         if (!this.isStopped) this.log.error("victories not checked", {}, error);
-      })
-      .finally(() => {
-        this.isBusy = false;
       });
   }
 

@@ -8,7 +8,10 @@ import type { Career } from "./Careers";
 const milestones = [10, 50, 100, 500];
 const levels = [5, 10, 20, 30, 50, 75, 100];
 const difficulties = Object.values(Difficulty);
-const total = publicLobbyTiers.length + levels.length + gameMaps.length * difficulties.length;
+const total =
+  publicLobbyTiers.length * milestones.length +
+  levels.length +
+  gameMaps.length * difficulties.length;
 
 export function highestMilestone(wins: number): number {
   return milestones.filter((milestone) => milestone <= wins).at(-1) ?? 0;
@@ -56,17 +59,23 @@ function towards({
   };
 }
 
+/** Of each tier the milestones that are reached, and the next one. */
 function tierWins({ winsByTier }: Career): AchievementInfo[] {
-  return publicLobbyTiers.map((tierId) => {
+  return publicLobbyTiers.flatMap((tierId) => {
     const value = winsByTier.get(tierId) ?? 0;
-    return towards({
-      id: `tier_${tierId}`,
-      category: "public",
-      text: "tier_wins",
-      value,
-      target: milestones.find((milestone) => milestone > value) ?? milestones.at(-1)!,
-      tierParams: { tierId, entryFee: publicTierFee(tierId) },
-    });
+    const next = milestones.find((milestone) => milestone > value);
+    return milestones
+      .filter((milestone) => milestone <= value || milestone === next)
+      .map((target) =>
+        towards({
+          id: `tier_${tierId}_${target}`,
+          category: "public",
+          text: "tier_wins",
+          value,
+          target,
+          tierParams: { tierId, entryFee: publicTierFee(tierId) },
+        }),
+      );
   });
 }
 

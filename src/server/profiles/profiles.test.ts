@@ -101,11 +101,12 @@ describe.each(databases)("on $database", ({ surroundings }) => {
       tierBadges: expect.arrayContaining([{ tierId: "public_10", wins: 10, highestMilestone: 10 }]),
     });
     const mine = MyAchievementsSchema.parse((await player.ask("/users/@me/achievements")).body);
-    expect(mine.achievements.find(({ id }) => id === "tier_public_10")).toMatchObject({
-      currentValue: 10,
-      nextThreshold: 50,
-      unlocked: false,
-    });
+    const wins = mine.achievements.filter(({ id }) => id.startsWith("tier_public_10_"));
+    expect(wins.map(({ nextThreshold, unlocked }) => [nextThreshold, unlocked])).toEqual([
+      [10, true],
+      [50, false],
+    ]);
+    expect(mine.summary.unlocked).toBe(1);
     expect((await player.ask("/player/nobody00")).status).toBe(404);
   });
 

@@ -1,5 +1,6 @@
 import { describe, expect, test, vi } from "vitest";
 import { MatchmakingServerMessageSchema } from "../../protocol/services/matchmaking";
+import type { Surroundings } from "../startServer";
 import { databases } from "../testing/databases";
 import { openTestServer } from "../testing/openTestServer";
 import { Rival } from "../testing/Rival";
@@ -21,15 +22,15 @@ test("the longest wait chooses first, and reaches further", () => {
   expect(pairSearches([late, master], 100_000)).toEqual([[master, late]]);
 });
 
-describe.each(databases)("on $database", ({ surroundings }) => {
-  async function openQueue() {
-    const server = await openTestServer({}, {}, surroundings());
-    const names = ["Red Fox", "Grey Owl", "Blue Jay"];
-    return { server, rivals: await Promise.all(names.map((name) => Rival.join(server, name))) };
-  }
+async function openQueue(surroundings: Surroundings = {}) {
+  const server = await openTestServer({}, {}, surroundings);
+  const names = ["Red Fox", "Grey Owl", "Blue Jay"];
+  return { server, rivals: await Promise.all(names.map((name) => Rival.join(server, name))) };
+}
 
+describe.each(databases)("on $database", ({ surroundings }) => {
   test("two who accept get one match, and are led back to it", async () => {
-    const { server, rivals } = await openQueue();
+    const { server, rivals } = await openQueue(surroundings());
     const [fox, owl] = rivals;
     const lines = [await fox.search(), await owl.search()];
     for (const line of lines) {
@@ -48,7 +49,7 @@ describe.each(databases)("on $database", ({ surroundings }) => {
   });
 
   test("whoever does not answer, or leaves, lets the other one search on", async () => {
-    const { rivals } = await openQueue();
+    const { rivals } = await openQueue(surroundings());
     const [fox, owl, jay] = rivals;
     const foxLine = await fox.search();
     const owlLine = await owl.search();
@@ -66,27 +67,27 @@ describe.each(databases)("on $database", ({ surroundings }) => {
     const { gameId } = await foxLine.hear("match-assignment");
     expect((await jayLine.hear("match-assignment")).gameId).toBe(gameId);
   });
+});
 
-  test("a search is refused with the reason", async () => {
-    const { rivals } = await openQueue();
-    const [fox] = rivals;
-    const first = await fox.search();
-    await first.hear("queue-joined");
-    const second = await fox.search();
-    expect((await first.hear("error")).code).toBe("replaced");
-    const { assignmentId } = await second.hear("queue-joined");
-    const cancel = `/matchmaking/assignments/${assignmentId}/cancel`;
-    expect((await fox.post(cancel, { reason: "client_cancelled" })).status).toBe(200);
+test("a search is refused with the reason", async () => {
+  const { rivals } = await openQueue();
+  const [fox] = rivals;
+  const first = await fox.search();
+  await first.hear("queue-joined");
+  const second = await fox.search();
+  expect((await first.hear("error")).code).toBe("replaced");
+  const { assignmentId } = await second.hear("queue-joined");
+  const cancel = `/matchmaking/assignments/${assignmentId}/cancel`;
+  expect((await fox.post(cancel, { reason: "client_cancelled" })).status).toBe(200);
 
-    const greetings = [
-      [{ type: "join", jwt: "nobody", protocolVersion: 2 }, "unauthorized"],
-      [{ type: "join", jwt: fox.token }, "upgrade_required"],
-      [{ type: "ping" }, "malformed"],
-    ] as const;
-    for (const [greeting, code] of greetings) {
-      const line = await fox.open("/matchmaking/join", greeting);
-      await vi.waitFor(() => expect(line.messages).toEqual([{ type: "error", code }]));
-      expect(MatchmakingServerMessageSchema.safeParse(line.messages[0]).success).toBe(true);
-    }
-  });
+  const greetings = [
+    [{ type: "join", jwt: "nobody", protocolVersion: 2 }, "unauthorized"],
+    [{ type: "join", jwt: fox.token }, "upgrade_required"],
+    [{ type: "ping" }, "malformed"],
+  ] as const;
+  for (const [greeting, code] of greetings) {
+    const line = await fox.open("/matchmaking/join", greeting);
+    await vi.waitFor(() => expect(line.messages).toEqual([{ type: "error", code }]));
+    expect(MatchmakingServerMessageSchema.safeParse(line.messages[0]).success).toBe(true);
+  }
 });

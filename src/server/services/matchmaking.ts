@@ -10,7 +10,7 @@ import {
 import { firstRating } from "../boards/exchangePoints";
 import type { Services } from "../http/openServices";
 import { Refusal } from "../http/Refusal";
-import type { Sockets } from "../http/Sockets";
+import { restartCode, type Sockets } from "../http/Sockets";
 import { originOf } from "../http/sender";
 import type { SearchLine } from "../ranked/Matchmaker";
 import type { Search } from "../ranked/Searches";
@@ -103,9 +103,9 @@ export function addMatchmaking(sockets: Sockets, backend: Backend): void {
         matchmaker.accept(line).catch(fail);
       }
     });
-    socket.on("close", () => {
+    socket.on("close", (code) => {
       clearTimeout(joinTimer);
-      if (line) matchmaker.remove(line).catch(fail);
+      if (line && code !== restartCode) matchmaker.remove(line).catch(fail);
     });
   });
 }

@@ -67,7 +67,7 @@ export function addPhoneSignIn(services: Services, backend: Backend): void {
     { schema: { body: verifyBody }, config: { rateLimit: { max: 60 } } },
     async (request, reply) => {
       const { phone, code, referralCode } = request.body;
-      // A code is good for one try. Nothing else may be wrong by then.
+      // A code works once. Nothing else may be wrong by then.
       const guestId = await provenGuest(request, backend);
       const answer = await codes.use(phone, code);
       if (answer !== "right") throw new Refusal(400, answer, refusals[answer]);

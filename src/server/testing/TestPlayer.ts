@@ -3,8 +3,8 @@ import { openTestServer, type TestServer } from "./openTestServer";
 
 export interface Reply {
   status: number;
-  // biome-ignore lint/suspicious/noExplicitAny: tests say what they expect
-  body: any;
+  /** A text where it is not JSON, or the address to go to. */
+  body: Awaited<ReturnType<Response["json"]>>;
   cookie?: string;
 }
 

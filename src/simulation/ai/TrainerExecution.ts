@@ -17,7 +17,7 @@ const KEPT_TILES = 3 * LAST_LAND;
 /**
  * Plays the opponent of somebody who learns the game: takes free land until it reaches both the
  * learner and the coast, attacks nobody, and stays weak. It cannot be beaten before the learner
- * has landed troops by boat, which needs a coast that is not the learner's own.
+ * has sent a boat from a port, which needs a coast that is not the learner's own.
  */
 export class TrainerExecution implements Execution {
   private game!: Game;

@@ -121,7 +121,14 @@ export interface Game extends ReadonlyGameMap, UnitQueries, WaterNavigation {
     isFrom: boolean,
     recipient: string,
   ): void;
-  displayIncomingUnit(unitID: number, message: string, type: MessageType, playerID: string): void;
+  /** `message` is a translation key. */
+  displayIncomingUnit(
+    unitID: number,
+    message: string,
+    type: MessageType,
+    playerID: string,
+    params: MessageParams,
+  ): void;
   setWinner(
     winner: Player | Team,
     allPlayersStats: ReturnType<Stats["stats"]>,

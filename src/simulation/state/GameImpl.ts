@@ -486,11 +486,13 @@ export class GameImpl extends BoardQueries implements Game {
     message: string,
     messageType: MessageType,
     playerID: string,
+    params: MessageParams,
   ): void {
     this.addUpdate({
       type: GameUpdateType.UnitIncoming,
       unitID,
       message,
+      params,
       messageType,
       playerID: this.player(playerID).smallID(),
     });

@@ -15,6 +15,7 @@ import {
   SendUpdateGameConfigIntentEvent,
 } from "../../session/events/intentEvents";
 import { companions } from "../../session/joining/companions";
+import { leaveForHome } from "../../session/joining/leaveLobby";
 import { setTutorialMode } from "../../session/match/tutorialMode";
 import { notifyGameStarted, notifyReconnecting } from "../../session/overlay/connectionOverlay";
 import { loadElement } from "../loadElements";
@@ -180,7 +181,7 @@ export class AppController {
       return;
     }
     await crazyGames.gameplayStop();
-    location.assign("/");
+    leaveForHome();
   }
 
   private onHashChange(): void {

@@ -39,7 +39,8 @@ export async function routeAddress(address: PageAddress): Promise<void> {
     const code = hash.slice("#affiliate=".length);
     if (code) await openItemStore(code);
   } else if (hash.startsWith("#refresh")) {
-    location.assign("/");
+    // Back from there leads on, not here once more.
+    location.replace("/");
   }
 }
 

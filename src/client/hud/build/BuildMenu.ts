@@ -5,6 +5,7 @@ import type { BuildableUnit } from "../../../protocol/match/workerMessages";
 import { buildableTypes, type UnitType } from "../../../protocol/vocabulary";
 import { formatNumber } from "../../../simulation/basics/formatNumber";
 import { translate } from "../../foundation/text/translate";
+import { buildOrUpgrade } from "../../session/buildOrUpgrade";
 import {
   CloseMenusEvent,
   GhostStructureChangedEvent,
@@ -12,11 +13,6 @@ import {
   OpenBuildMenuEvent,
   OpenEmojiMenuEvent,
 } from "../../session/events/inputEvents";
-import {
-  BuildUnitIntentEvent,
-  SendUpgradeStructureIntentEvent,
-} from "../../session/events/intentEvents";
-import { isAimedBomb } from "../../session/UiState";
 import { MatchElement, type Subscribe } from "../panel/MatchElement";
 import { buildMenuStyles } from "./buildMenuStyles";
 import { type BuildTableEntry, buildTable } from "./buildTable";
@@ -98,17 +94,8 @@ export class BuildMenu extends MatchElement {
     return this.match?.game.myPlayer()?.totalUnitLevels(unitType).toString() ?? "?";
   }
 
-  /** Of the two an upgrade comes first. */
-  sendBuildOrUpgrade({ type, canBuild, canUpgrade }: BuildableUnit, tile: TileRef): void {
-    if (this.match) {
-      const { eventBus, uiState } = this.match;
-      if (canUpgrade !== false) {
-        eventBus.emit(new SendUpgradeStructureIntentEvent(canUpgrade, type));
-      } else if (canBuild !== false) {
-        const direction = isAimedBomb(type) ? uiState.rocketDirectionUp : undefined;
-        eventBus.emit(new BuildUnitIntentEvent(type, tile, direction));
-      }
-    }
+  sendBuildOrUpgrade(buildable: BuildableUnit, tile: TileRef): void {
+    if (this.match) buildOrUpgrade(this.match, buildable, tile);
     this.hideMenu();
   }
 

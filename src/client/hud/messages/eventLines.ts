@@ -185,10 +185,10 @@ export function emojiLine({ match: { game }, me }: Readership, { emoji }: EmojiU
 
 export function incomingUnitLine(
   { match: { game }, me }: Readership,
-  { playerID, message, messageType, unitID }: UnitIncomingUpdate,
+  { playerID, message, params, messageType, unitID }: UnitIncomingUpdate,
 ): EventLine {
   if (playerID !== me.smallID()) return null;
-  return { description: message, type: messageType, unitView: game.unit(unitID) };
+  return { description: translate(message, params), type: messageType, unitView: game.unit(unitID) };
 }
 
 export function expiredAllianceLine(

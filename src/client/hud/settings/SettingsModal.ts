@@ -5,6 +5,7 @@ import { translate } from "../../foundation/text/translate";
 import { AlternateViewEvent, RedrawGraphicsEvent } from "../../session/events/inputEvents";
 import { PauseGameIntentEvent } from "../../session/events/intentEvents";
 import { ShowSettingsModalEvent } from "../../session/events/screenEvents";
+import { leaveForHome } from "../../session/joining/leaveLobby";
 import type { MatchContext } from "../../session/MatchContext";
 import { soundManager } from "../audio/SoundManager";
 import { hudIcon } from "../panel/hudIcon";
@@ -136,7 +137,7 @@ export class SettingsModal extends MatchElement {
         ),
       )}
       <hr class="my-2 border-white/10" />
-      <button type="button" class="setting-row text-start" @click=${leaveMatch}>
+      <button type="button" class="setting-row text-start" @click=${leaveForHome}>
         <span class="setting-texts">
           <span class="setting-label">${translate("user_setting.exit_game_label")}</span>
           <span class="setting-description block">${translate("user_setting.exit_game_info")}</span>
@@ -173,10 +174,6 @@ function renderSwitch(label: string, description: string, isOn: boolean, flip: (
       @change=${flip}
     ></setting-toggle>
   `;
-}
-
-function leaveMatch(): void {
-  location.href = "/";
 }
 
 declare global {

@@ -6,6 +6,7 @@ import { crazyGames } from "../../foundation/platform/crazyGames";
 import { translate } from "../../foundation/text/translate";
 import { PauseGameIntentEvent, SendWinnerEvent } from "../../session/events/intentEvents";
 import { ShowReplayPanelEvent, ShowSettingsModalEvent } from "../../session/events/screenEvents";
+import { leaveForHome } from "../../session/joining/leaveLobby";
 import { MatchElement, type Subscribe } from "../panel/MatchElement";
 import { TopBarOffset } from "../state/TopBarOffset";
 import { matchSeconds, secondsToHms } from "./matchClock";
@@ -81,7 +82,7 @@ export class GameRightSidebar extends MatchElement {
       await crazyGames.requestMidgameAd();
       await crazyGames.gameplayStop();
     }
-    location.href = "/";
+    leaveForHome();
   };
 
   override render(): TemplateResult | typeof nothing {

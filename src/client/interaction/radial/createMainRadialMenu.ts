@@ -5,8 +5,8 @@ import type { MatchContext } from "../../session/MatchContext";
 import { PlayerPanel } from "../player/PlayerPanel";
 import { MainRadialMenu } from "./MainRadialMenu";
 
-/** A page that shows nothing but the map has no windows, and gets no menu. */
-export function createMainRadialMenu(match: MatchContext, panels: Panels): MainRadialMenu[] {
+/** The menu opens other windows of the page. */
+export function createMainRadialMenu(match: MatchContext, panels: Panels): MainRadialMenu {
   const buildMenu = panels.get("build-menu");
   const emojiTable = panels.get("emoji-table");
   const playerPanel = panels.get("player-panel");
@@ -14,5 +14,6 @@ export function createMainRadialMenu(match: MatchContext, panels: Panels): MainR
     buildMenu instanceof BuildMenu &&
     emojiTable instanceof EmojiTable &&
     playerPanel instanceof PlayerPanel;
-  return hasWindows ? [new MainRadialMenu(match, { buildMenu, emojiTable, playerPanel })] : [];
+  if (!hasWindows) throw new Error("the radial menu misses its windows");
+  return new MainRadialMenu(match, { buildMenu, emojiTable, playerPanel });
 }

@@ -28,6 +28,8 @@ export abstract class BaseModal extends LitElement {
   @query("o-modal") protected readonly modalEl!: OModal | null;
 
   protected readonly modalContainerClass = "modal-container";
+  /** Where the way back leads from a page of the router. */
+  protected readonly pageBehind: string = "page-play";
   private stopFocusScrolling?: () => void;
   private readonly focusReturn = new FocusReturn();
 
@@ -90,7 +92,7 @@ export abstract class BaseModal extends LitElement {
     if (this.inline) {
       this.style.pointerEvents = "none";
       if (restorePlayPage) {
-        showPage("page-play");
+        showPage(this.pageBehind);
         this.focusReturn.giveBackFrom(this);
       }
     } else {

@@ -2,6 +2,7 @@ import { html, LitElement, type PropertyValues } from "lit";
 import { customElement, property, query, state } from "lit/decorators.js";
 import { live } from "lit/directives/live.js";
 import { translate } from "../../foundation/text/translate";
+import { letPageScroll } from "./numberFields";
 
 /** A number to drag or to type. Only a value that is settled is told. */
 @customElement("fluent-slider")
@@ -128,6 +129,7 @@ export class FluentSlider extends LitElement {
         @input=${this.handleTyping}
         @keydown=${this.handleKeyDown}
         @blur=${this.finishEditing}
+        @wheel=${letPageScroll}
       />
     `;
   }

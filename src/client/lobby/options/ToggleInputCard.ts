@@ -3,7 +3,7 @@ import { customElement, property, query } from "lit/decorators.js";
 import { ifDefined } from "lit/directives/if-defined.js";
 import { translate } from "../../foundation/text/translate";
 import { icon } from "../../kit/icons";
-import { parseOptionalNumber } from "./numberFields";
+import { letPageScroll, parseOptionalNumber } from "./numberFields";
 
 type NumberOrText = number | string;
 
@@ -87,6 +87,7 @@ export class ToggleInputCard extends LitElement {
         @input=${(event: Event) => this.onInput?.(event)}
         @change=${(event: Event) => this.onChange?.(event)}
         @keydown=${(event: KeyboardEvent) => this.onKeyDown?.(event)}
+        @wheel=${letPageScroll}
       />
     `;
   }

@@ -20,6 +20,11 @@ function finite(number: number): number | undefined {
   return Number.isFinite(number) ? number : undefined;
 }
 
+/** The page scrolls under the mouse, and the number that was typed stays. */
+export function letPageScroll({ currentTarget }: Event): void {
+  (currentTarget as HTMLInputElement).blur();
+}
+
 /** Keeps characters out of a field that it would take for parts of a number. */
 export function suppressKeys(event: KeyboardEvent, keys: readonly string[]): void {
   if (keys.includes(event.key)) event.preventDefault();

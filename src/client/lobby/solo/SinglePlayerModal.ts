@@ -321,6 +321,7 @@ export class SinglePlayerModal extends BaseModal {
           title,
           onBack: () => this.close(),
           ariaLabel: translate("common.back"),
+          leftClassName: "basis-auto",
           rightContent: this.renderMedalControl(),
         })}
         <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 lg:p-6">

@@ -20,6 +20,14 @@ export class MapImage {
   }
 }
 
+export type FinishPart = (
+  context: CanvasRenderingContext2D,
+  x: number,
+  y: number,
+  width: number,
+  height: number,
+) => void;
+
 /**
  * A canvas with a pixel for each tile. Copying an image to it takes long, so it remembers
  * in which blocks the two differ.
@@ -35,6 +43,8 @@ export class MapCanvas {
     private readonly width: number,
     private readonly height: number,
     options?: CanvasRenderingContext2DSettings,
+    /** Goes over every part of an image once it is copied. */
+    private readonly finish?: FinishPart,
   ) {
     this.canvas.width = width;
     this.canvas.height = height;
@@ -80,7 +90,10 @@ export class MapCanvas {
   private copyBlocks({ data }: MapImage, row: number, start: number, end: number): void {
     const x = start << BLOCK_BITS;
     const y = row << BLOCK_BITS;
-    this.context.putImageData(data, 0, 0, x, y, (end - start) << BLOCK_BITS, 1 << BLOCK_BITS);
+    const width = (end - start) << BLOCK_BITS;
+    const height = 1 << BLOCK_BITS;
+    this.context.putImageData(data, 0, 0, x, y, width, height);
+    this.finish?.(this.context, x, y, width, height);
   }
 
   /** In the space of the map, whose middle is (0, 0). */

@@ -4,12 +4,20 @@ import type { TransformHandler } from "../camera/TransformHandler";
 import type { Layer } from "../Layer";
 import type { Theme } from "../theme/Theme";
 import { MapCanvas, MapImage, packPixel } from "./MapCanvas";
+import { TerrainShading } from "./TerrainShading";
+
+/** In pixels of the screen: the shadow that the map throws on what it lies on. */
+const SHADOW_WIDTH = 24;
+const SHADOW_STEPS = 8;
+const SHADOW_OPACITY = 0.05;
+const EDGE_COLOR = "rgba(255, 255, 255, 0.25)";
 
 /** Land and sea. */
 export class TerrainLayer implements Layer {
   private theme!: Theme;
   private canvas!: MapCanvas;
   private image!: MapImage;
+  private shading!: TerrainShading;
   /** By terrain byte, as far as met. */
   private colors: (number | undefined)[] = [];
 
@@ -31,7 +39,8 @@ export class TerrainLayer implements Layer {
     const { game } = this;
     this.theme = game.config().theme();
     this.colors = [];
-    this.canvas = new MapCanvas(game.width(), game.height(), { alpha: false });
+    this.shading = new TerrainShading(game, this.theme.seaDepth());
+    this.canvas = new MapCanvas(game.width(), game.height(), { alpha: false }, this.shading.drawTo);
     this.image = new MapImage(game.width(), game.height());
     game.forEachTile((tile) => this.paint(tile));
     this.canvas.markAllStale();
@@ -46,6 +55,7 @@ export class TerrainLayer implements Layer {
     }
     for (const tile of tiles) {
       this.paint(tile);
+      this.shading.flatten(this.game.x(tile), this.game.y(tile));
       this.canvas.markStale(tile);
     }
     this.canvas.copy(this.image);
@@ -58,9 +68,33 @@ export class TerrainLayer implements Layer {
   }
 
   renderLayer(context: CanvasRenderingContext2D): void {
+    this.drawShadow(context);
     // Seen from afar several tiles share a pixel. The layers above take this over.
     context.imageSmoothingEnabled = this.transformHandler.scale < 1;
     context.imageSmoothingQuality = "low";
     this.canvas.drawTo(context);
+    context.strokeStyle = EDGE_COLOR;
+    context.lineWidth = 1 / this.transformHandler.scale;
+    this.traceEdge(context);
+    context.stroke();
+  }
+
+  /** Many faint lines, each wider than the last. The map covers what falls inside. */
+  private drawShadow(context: CanvasRenderingContext2D): void {
+    const step = (2 * SHADOW_WIDTH) / SHADOW_STEPS / this.transformHandler.scale;
+    context.strokeStyle = `rgba(0, 0, 0, ${SHADOW_OPACITY})`;
+    context.lineJoin = "round";
+    this.traceEdge(context);
+    for (let i = 1; i <= SHADOW_STEPS; i++) {
+      context.lineWidth = i * step;
+      context.stroke();
+    }
+  }
+
+  private traceEdge(context: CanvasRenderingContext2D): void {
+    const width = this.game.width();
+    const height = this.game.height();
+    context.beginPath();
+    context.rect(-width / 2, -height / 2, width, height);
   }
 }

@@ -4,7 +4,7 @@ import { SeededRandom } from "../../../simulation/basics/SeededRandom";
 import { Color } from "./Color";
 import { MatchColors } from "./MatchColors";
 import { contrastingPair } from "./structureColors";
-import type { ColoredPlayer, ColorPair, TerrainMap, Theme } from "./Theme";
+import type { ColoredPlayer, ColorPair, SeaDepth, TerrainMap, Theme } from "./Theme";
 import { darkTerrain, lightTerrain, type TerrainColors, terrainColorOf } from "./terrainColors";
 
 const background = new Color(60, 60, 60);
@@ -70,6 +70,10 @@ export class PastelTheme implements Theme {
     const kind = map.terrainByte(tile);
     this.terrain[kind] ??= terrainColorOf(this.terrainColors, map, tile);
     return this.terrain[kind];
+  }
+
+  seaDepth(): SeaDepth {
+    return this.terrainColors.depth;
   }
 
   backgroundColor(): Color {

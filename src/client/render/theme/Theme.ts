@@ -11,7 +11,7 @@ export interface ColoredPlayer {
 }
 
 /** Two shades that are told apart at a glance. */
-/** How open water darkens over the deep. */
+/** What lies over the colour of open water, the more the deeper it is. */
 export interface SeaDepth {
   readonly color: Color;
   /** Where it is deepest. */
@@ -44,6 +44,7 @@ export interface Theme {
   textColor(player: Pick<ColoredPlayer, "type">): string;
 
   terrainColor(map: TerrainMap, tile: TileRef): Color;
+  seaDepth(): SeaDepth;
   backgroundColor(): Color;
   /** Another shade with every call. */
   falloutColor(): Color;

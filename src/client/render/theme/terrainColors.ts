@@ -1,7 +1,7 @@
 import type { TileRef } from "../../../protocol/match/terrain";
 import { TerrainType } from "../../../protocol/vocabulary";
 import { Color } from "./Color";
-import type { TerrainMap } from "./Theme";
+import type { SeaDepth, TerrainMap } from "./Theme";
 
 type Channels = readonly [r: number, g: number, b: number];
 
@@ -14,6 +14,7 @@ export interface TerrainColors {
   readonly shallows: number;
   /** ...up to this distance. */
   readonly deepFrom: number;
+  readonly depth: SeaDepth;
   readonly plains: Channels;
   readonly highland: Channels;
   readonly mountain: Channels;
@@ -25,6 +26,7 @@ export const lightTerrain: TerrainColors = {
   water: [70, 132, 180],
   shallows: 1,
   deepFrom: 10,
+  depth: { color: new Color(14, 44, 92), opacity: 0.55 },
   plains: [190, 220, 138],
   highland: [200, 183, 138],
   mountain: [230, 230, 230],
@@ -36,6 +38,8 @@ export const darkTerrain: TerrainColors = {
   water: [14, 11, 30],
   shallows: 9,
   deepFrom: 9,
+  // Nearly black at the coast, the sea of the night can only get bluer.
+  depth: { color: new Color(26, 52, 104), opacity: 0.5 },
   plains: [140, 170, 88],
   highland: [150, 133, 88],
   mountain: [180, 180, 180],

@@ -15,6 +15,10 @@ const dotTypes = new UnitTypeSet([UnitType.Shell, UnitType.MIRVWarhead]);
 const ATTACKING_WARSHIP = new Color(200, 0, 0);
 /** Of a bomb that nobody can shoot down at the moment. */
 const UNREACHABLE_OPACITY = 0.5;
+/** They are everywhere. From afar they stay in the background. */
+const trafficTypes = new UnitTypeSet([UnitType.TradeShip, UnitType.Train]);
+const FAR_ZOOM = 1;
+const FAR_TRAFFIC_OPACITY = 0.45;
 
 /** Everything that moves over the map. */
 export class UnitLayer implements Layer {
@@ -23,6 +27,7 @@ export class UnitLayer implements Layer {
   private readonly trails: UnitTrails;
   private readonly selection: WarshipSelection;
   private canvas!: MapCanvas;
+  private isFar = false;
 
   constructor(
     private readonly match: MatchContext,
@@ -73,8 +78,13 @@ export class UnitLayer implements Layer {
   }
 
   renderLayer(context: CanvasRenderingContext2D): void {
-    // From afar a ship has fewer pixels than its sprite: leaving some out would let it flicker.
-    context.imageSmoothingEnabled = this.match.transformHandler.scale < 1;
+    const isFar = this.match.transformHandler.scale < FAR_ZOOM;
+    if (isFar !== this.isFar) {
+      this.isFar = isFar;
+      this.drawUnits();
+    }
+    // From there a ship has fewer pixels than its sprite: leaving some out would let it flicker.
+    context.imageSmoothingEnabled = isFar;
     this.trails.drawTo(context);
     this.canvas.drawTo(context);
   }
@@ -109,7 +119,12 @@ export class UnitLayer implements Layer {
     const isAttacking = unit.type() === UnitType.Warship && unit.targetUnitId() !== undefined;
     const territory = relation ?? (isAttacking ? ATTACKING_WARSHIP : undefined);
     const sprite = this.sprites.getColoredSprite(unit, this.theme, territory, relation);
-    context.globalAlpha = unit.targetable() ? 1 : UNREACHABLE_OPACITY;
+    const isInBackground = this.isFar && trafficTypes.has(unit.type());
+    context.globalAlpha = isInBackground
+      ? FAR_TRAFFIC_OPACITY
+      : unit.targetable()
+        ? 1
+        : UNREACHABLE_OPACITY;
     context.drawImage(
       sprite,
       Math.round(game.x(unit.tile()) - sprite.width / 2),

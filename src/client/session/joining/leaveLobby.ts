@@ -1,3 +1,4 @@
+import { unpinAllGameSessions } from "../../api/routing/gameSessionPins";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { hideGameStartingModal } from "./gameStartingModal";
 
@@ -5,4 +6,10 @@ import { hideGameStartingModal } from "./gameStartingModal";
 export function leaveLobby(gameID?: string): void {
   hideGameStartingModal();
   dispatchDocumentEvent("leave-lobby", gameID ? { lobby: gameID } : undefined);
+}
+
+/** Out of the match for good: neither a reload nor the back button leads into it again. */
+export function leaveForHome(): void {
+  unpinAllGameSessions();
+  location.replace("/");
 }

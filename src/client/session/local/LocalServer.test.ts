@@ -8,6 +8,7 @@ import { GameEnv, ServerConfig } from "../../../protocol/site/serverConfig";
 import { testStartInfo } from "../../../simulation/testing/testMatch";
 import { openFakePage } from "../../api/testing/fakePage";
 import { EventBus } from "../../foundation/EventBus";
+import { PlaceOpponentEvent } from "../events/intentEvents";
 import { ReplaySpeedChangeEvent } from "../events/screenEvents";
 import type { LobbyConfig } from "../LobbyConfig";
 import { LocalServer } from "./LocalServer";
@@ -102,6 +103,34 @@ describe("a match against computer players", () => {
     play();
     vi.advanceTimersByTime(105);
     expect(turns()).toHaveLength(3);
+  });
+
+  it("waits in a tutorial until the learner has a place, and then gives the opponent one", () => {
+    const gameStartInfo = { ...testStartInfo(["learner1"]), aiControlledClientIDs: ["trainer1"] };
+    const { server, eventBus, turns, play, send, inbox } = startServer({
+      sessionKind: "tutorial",
+      gameStartInfo,
+    });
+    for (let i = 0; i < 100; i++) {
+      play();
+      vi.advanceTimersByTime(105);
+    }
+    expect(turns()).toHaveLength(80);
+    send({ type: "spawn", tile: 3 });
+    eventBus.emit(new PlaceOpponentEvent(25));
+    vi.advanceTimersByTime(5);
+    expect(inbox.at(-1)).toMatchObject({
+      turn: {
+        intents: [
+          { type: "spawn", clientID: "learner1", tile: 3 },
+          { type: "spawn", clientID: "trainer1", tile: 25 },
+        ],
+      },
+    });
+    play();
+    vi.advanceTimersByTime(105);
+    expect(turns()).toHaveLength(82);
+    server.endGame();
   });
 
   it("leaves one record, which outlives the page if it is short", () => {

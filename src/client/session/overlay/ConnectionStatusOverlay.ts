@@ -3,6 +3,7 @@ import { customElement, state } from "lit/decorators.js";
 import { staticAssetUrl } from "../../foundation/staticAssets";
 import { translate } from "../../foundation/text/translate";
 import { MatchElement } from "../../hud/panel/MatchElement";
+import type { GameView } from "../view/GameView";
 import { notifyGameTick, shouldShowOverlay } from "./connectionOverlay";
 import type { ConnectionPhase } from "./GameConnectionOverlay";
 
@@ -13,10 +14,16 @@ const messageKeys: Partial<Record<ConnectionPhase, string>> = {
   paused: "connection_overlay.paused",
 };
 
+/** Fewer missed turns are made up for before anybody could read a figure. */
+const notableTurns = 100;
+
 /** Tells the player what the connection is up to, and lets them play on underneath. */
 @customElement("connection-status-overlay")
 export class ConnectionStatusOverlay extends MatchElement {
   @state() private phase: ConnectionPhase = "hidden";
+  /** How much of the missed turns has been played. Null when hardly any were missed. */
+  @state() private percent: number | null = null;
+  private firstMissedTick = 0;
 
   override connectedCallback(): void {
     super.connectedCallback();
@@ -32,11 +39,27 @@ export class ConnectionStatusOverlay extends MatchElement {
     this.phase = detail.phase;
   };
 
+  protected override forgetMatch(): void {
+    this.percent = null;
+  }
+
   /** A replay lags because it is meant to run fast. */
   tick(): void {
     if (!this.match || this.phase === "paused") return;
     const { game } = this.match;
-    notifyGameTick(!game.config().isReplay() && game.isCatchingUp());
+    const isBehind = !game.config().isReplay() && game.isCatchingUp();
+    notifyGameTick(isBehind);
+    this.percent = isBehind ? this.measureProgress(game) : null;
+  }
+
+  private measureProgress(game: GameView): number | null {
+    const missing = game.pendingTurns();
+    if (this.percent === null) {
+      if (missing < notableTurns) return null;
+      this.firstMissedTick = game.ticks();
+    }
+    const played = game.ticks() - this.firstMissedTick;
+    return Math.floor((100 * played) / (played + missing));
   }
 
   override render(): TemplateResult | typeof nothing {
@@ -59,11 +82,26 @@ export class ConnectionStatusOverlay extends MatchElement {
             src=${staticAssetUrl("/resources/images/QuellmarkLoadingMark.webp")}
             alt=""
           />
-          <span dir="auto">${translate(messageKey)}</span>
+          <div>
+            <span dir="auto">${translate(messageKey)}</span>
+            ${this.percent === null ? nothing : renderProgress(this.percent)}
+          </div>
         </div>
       </div>
     `;
   }
+}
+
+function renderProgress(percent: number): TemplateResult {
+  return html`
+    <div
+      role="progressbar"
+      aria-valuenow=${percent}
+      class="mt-1.5 h-1 overflow-hidden rounded-full bg-line"
+    >
+      <div class="h-full rounded-full bg-accent-bright" style="width: ${percent}%"></div>
+    </div>
+  `;
 }
 
 declare global {

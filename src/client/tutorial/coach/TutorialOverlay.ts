@@ -1,7 +1,8 @@
 import { html, LitElement, nothing } from "lit";
 import { customElement, state } from "lit/decorators.js";
 import { UnitType } from "../../../protocol/vocabulary";
-import { translate } from "../../foundation/text/translate";
+import { localizeDigits } from "../../foundation/text/numberTexts";
+import { currentLanguage, translate } from "../../foundation/text/translate";
 import { AttackRatioEvent, PanEvent, ZoomEvent } from "../../session/events/inputEvents";
 import {
   BuildUnitIntentEvent,
@@ -118,7 +119,8 @@ export class TutorialOverlay extends LitElement {
     const { step, stepIndex, hintVisible, completed, skipped } = this.snap;
     if (completed || skipped) return nothing;
     const layout = isTouchLayout() ? "mobile" : "desktop";
-    const progress = { current: String(stepIndex + 1), total: String(TUTORIAL_STEPS.length) };
+    const digits = (number: number) => localizeDigits(String(number), currentLanguage());
+    const progress = { current: digits(stepIndex + 1), total: digits(TUTORIAL_STEPS.length) };
     return html`
       <div
         class="rtl-lang pointer-events-none fixed inset-0 z-[1002] pt-[env(safe-area-inset-top)]
@@ -126,7 +128,7 @@ export class TutorialOverlay extends LitElement {
           pl-[env(safe-area-inset-left)]"
       >
         <section
-          class="hud-panel pointer-events-auto mx-2 mt-16 p-3 sm:mr-2 sm:ml-auto sm:w-[22rem]"
+          class="hud-panel pointer-events-auto bg-page mx-2 mt-16 p-3 sm:mr-2 sm:ml-auto sm:w-[22rem]"
           role="region"
           aria-label=${translate("tutorial.coach_label")}
         >

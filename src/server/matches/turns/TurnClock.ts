@@ -5,8 +5,9 @@ import type { Journal } from "./Journal";
 /** Matches whose turns are due together share a write. */
 interface Group {
   matches: Set<Match>;
-  /** As long as their last turns are not written. */
-  beat?: Promise<void>;
+  /** Their next turns are due, but perhaps the last ones are not written yet. */
+  isDue: boolean;
+  beating?: Promise<void>;
 }
 
 const groupCount = 10;
@@ -15,7 +16,7 @@ const groupCount = 10;
 export class TurnClock {
   private readonly groups = Array.from(
     { length: groupCount },
-    (): Group => ({ matches: new Set() }),
+    (): Group => ({ matches: new Set(), isDue: false }),
   );
   private readonly stepMs: number;
   private readonly startedAt = performance.now();
@@ -42,7 +43,7 @@ export class TurnClock {
 
   async stop(): Promise<void> {
     clearTimeout(this.timer);
-    await Promise.all(this.groups.map(({ beat }) => beat));
+    await Promise.all(this.groups.map(({ beating }) => beating));
   }
 
   private tick(): void {
@@ -52,12 +53,21 @@ export class TurnClock {
     while (this.stepsDone < due) {
       this.stepsDone++;
       const group = this.groups[this.stepsDone % groupCount];
-      group.beat ??= this.beat(group).finally(() => {
-        group.beat = undefined;
+      group.isDue = true;
+      group.beating ??= this.beatWhileDue(group).finally(() => {
+        group.beating = undefined;
       });
     }
     const next = this.startedAt + (this.stepsDone + 1) * this.stepMs;
     this.timer = setTimeout(() => this.tick(), next - performance.now());
+  }
+
+  /** A slow write makes the next turns late, but does not cost any. */
+  private async beatWhileDue(group: Group): Promise<void> {
+    while (group.isDue) {
+      group.isDue = false;
+      await this.beat(group);
+    }
   }
 
   private async beat(group: Group): Promise<void> {

@@ -46,7 +46,11 @@ it("sails along the announced route, lands and goes on over land", () => {
   const landing = game.ref(30, 5);
   expect([game.x(boat.tile()), boat.targetTile(), red.troops()]).toEqual([9, landing, 9000]);
   expect(updates[GameUpdateType.UnitIncoming]).toMatchObject([
-    { message: "Naval invasion incoming from red (100)", playerID: blue.smallID() },
+    {
+      message: "events_display.naval_invasion_inbound",
+      params: { name: "red", troops: "100" },
+      playerID: blue.smallID(),
+    },
   ]);
   for (const place of announcedRoute()) {
     expect(boat.tile()).toBe(place);

@@ -91,12 +91,12 @@ export class TransportShipExecution implements Execution {
 }
 
 function warn(game: Game, target: Player, boat: Unit): void {
-  const from = `${boat.owner().displayName()} (${formatTroops(boat.troops())})`;
   game.displayIncomingUnit(
     boat.id(),
-    `Naval invasion incoming from ${from}`,
+    "events_display.naval_invasion_inbound",
     MessageType.NAVAL_INVASION_INBOUND,
     target.id(),
+    { name: boat.owner().displayName(), troops: formatTroops(boat.troops()) },
   );
 }
 

@@ -19,7 +19,10 @@ describe("a MIRV", () => {
     const silo = red.buildUnit(UnitType.MissileSilo, game.ref(10, 20));
     begin(new MirvExecution(red, game.ref(250, 20)));
     const [warning] = tick()[GameUpdateType.UnitIncoming];
-    expect(warning.message).toBe("⚠️⚠️⚠️ red - MIRV INBOUND ⚠️⚠️⚠️");
+    expect(warning).toMatchObject({
+      message: "events_display.mirv_inbound",
+      params: { name: "red" },
+    });
     expect(silo.isInCooldown()).toBe(false);
     expect(red.gold()).toBe(gold - 1_000_000n - 25_000_000n);
 

@@ -12,8 +12,6 @@ import { PathStatus } from "../../pathfinding/PathFinder";
 import { NukeExecution } from "./NukeExecution";
 import { selectDestinations } from "./warheadTargets";
 
-const WARNING_SIGNS = "\u26A0\uFE0F".repeat(3);
-
 /** Flies a missile to a point above its target, where it splits into many warheads. */
 export class MirvExecution implements Execution {
   private active = true;
@@ -85,9 +83,10 @@ export class MirvExecution implements Execution {
     if (targetPlayer.isPlayer()) {
       game.displayIncomingUnit(
         nuke.id(),
-        `${WARNING_SIGNS} ${player.name()} - MIRV INBOUND ${WARNING_SIGNS}`,
+        "events_display.mirv_inbound",
         MessageType.MIRV_INBOUND,
         targetPlayer.id(),
+        { name: player.name() },
       );
     }
     return nuke;

@@ -28,7 +28,8 @@ describe("the flight", () => {
       {
         type: GameUpdateType.UnitIncoming,
         unitID: bomb?.id(),
-        message: "red - atom bomb inbound",
+        message: "events_display.atom_bomb_inbound",
+        params: { name: "red" },
         messageType: MessageType.NUKE_INBOUND,
         playerID: blue.smallID(),
       },

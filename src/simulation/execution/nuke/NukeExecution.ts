@@ -92,13 +92,14 @@ export class NukeExecution implements Execution {
   }
 
   private warn(target: Player, nuke: Unit): void {
-    const name = this.player.name();
-    const warn = (text: string, type: MessageType) =>
-      this.game.displayIncomingUnit(nuke.id(), name + text, type, target.id());
+    const warn = (message: string, type: MessageType) =>
+      this.game.displayIncomingUnit(nuke.id(), message, type, target.id(), {
+        name: this.player.name(),
+      });
     if (this.type === UnitType.AtomBomb) {
-      warn(" - atom bomb inbound", MessageType.NUKE_INBOUND);
+      warn("events_display.atom_bomb_inbound", MessageType.NUKE_INBOUND);
     } else if (this.type === UnitType.HydrogenBomb) {
-      warn(" - hydrogen bomb inbound", MessageType.HYDROGEN_BOMB_INBOUND);
+      warn("events_display.hydrogen_bomb_inbound", MessageType.HYDROGEN_BOMB_INBOUND);
     }
   }
 

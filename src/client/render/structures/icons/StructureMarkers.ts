@@ -21,6 +21,10 @@ type Stage = "dot" | "icon" | "level";
 const MARGIN = 128;
 const LEVEL_SIZE = 14;
 const DIMMED = 0.3;
+/** An icon smaller than this share of its size shows no sign: it could not be read. */
+const LEGIBLE_SHARE = 0.6;
+/** Seen from afar, the marks of a whole world would hide it. */
+const FAR_OPACITY = 0.3;
 
 /**
  * The marks of all structures. They stand in a picture of their own, which follows the
@@ -146,12 +150,15 @@ export class StructureMarkers {
     }
     const markerScale = stage === "icon" ? iconScale(scale) : 1;
     const isHighlighted = this.highlightedTypes?.includes(unit.type());
-    if (isHighlighted === false) context.globalAlpha = DIMMED;
-    drawPicture(context, stage === "icon" ? icon : dot, x, y, markerScale);
+    const opacity = isHighlighted ? 1 : Math.min(1, FAR_OPACITY + (1 - FAR_OPACITY) * scale);
+    context.globalAlpha = isHighlighted === false ? DIMMED * opacity : opacity;
+    const isLegible = stage === "icon" && markerScale >= LEGIBLE_SHARE;
+    if (isLegible) drawPicture(context, icon, x, y, markerScale);
+    else drawPicture(context, dot, x, y);
     const color = unit === this.potentialUpgrade ? "lime" : isHighlighted ? "white" : null;
     const outline = color && this.icons.createOutline(unit.type(), stage, color, markerScale);
     if (outline) drawPicture(context, outline, x, y, markerScale);
-    if (stage === "icon") this.paintLevel(context, unit, x, y, markerScale);
+    if (isLegible) this.paintLevel(context, unit, x, y, markerScale);
     context.globalAlpha = 1;
   }
 

@@ -130,18 +130,11 @@ export class BuildGhost {
     const tile = tileUnder(this.match, point);
     if (tile === null) return;
     const buildable = await this.ask(ghost, tile);
-    const canUpgrade = buildable?.canUpgrade ?? false;
-    const canBuild = buildable?.canBuild ?? false;
-    if (canUpgrade !== false) {
-      eventBus.emit(new SendUpgradeStructureIntentEvent(canUpgrade, type));
-    } else if (canBuild !== false) {
-      const direction = isAimedBomb(type) ? uiState.rocketDirectionUp : undefined;
-      eventBus.emit(new BuildUnitIntentEvent(type, tile, direction));
-    }
+    if (buildable) buildOrUpgrade(this.match, buildable, tile);
     // Meanwhile the player may have chosen something else.
     if (this.current !== ghost) return;
     // One bomb is often followed by another, and a finger finds no key to choose again.
-    if (isAimedBomb(type) ? canBuild !== false : isTouchLayout()) {
+    if (isAimedBomb(type) ? (buildable?.canBuild ?? false) !== false : isTouchLayout()) {
       this.take(ghost, buildable);
     } else {
       this.clear();

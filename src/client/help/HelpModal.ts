@@ -1,0 +1,135 @@
+import { html, nothing } from "lit";
+import { customElement, query, state } from "lit/decorators.js";
+import { TUTORIAL_VIDEO_EMBED_URL } from "../foundation/outsideHosts";
+import { translate } from "../foundation/text/translate";
+import { BaseModal } from "../kit/modal/BaseModal";
+import { renderModalHeader } from "../kit/modal/renderModalHeader";
+import { getKeybinds } from "./helpKeybinds";
+import {
+  renderBuildMenu,
+  renderHotkeys,
+  renderInfoMenus,
+  renderPanels,
+  renderPlayerIcons,
+  renderRadialMenu,
+  renderSection,
+} from "./helpSections";
+import { TroubleshootingModal } from "./TroubleshootingModal";
+
+const noVideo = "about:blank";
+
+/** The manual of the game. */
+@customElement("help-modal")
+export class HelpModal extends BaseModal {
+  @state() private keybinds = getKeybinds();
+  @query("#tutorial-video-iframe") private readonly videoIframe!: HTMLIFrameElement | null;
+
+  protected override onOpen(): void {
+    this.keybinds = getKeybinds();
+    requestAnimationFrame(() => {
+      if (this.isModalOpen && this.videoIframe) this.videoIframe.src = TUTORIAL_VIDEO_EMBED_URL;
+    });
+  }
+
+  /** The outside host hears of nobody who does not look at the page. */
+  protected override onClose(): void {
+    if (!this.videoIframe) return;
+    this.videoIframe.src = noVideo;
+    this.videoIframe.removeAttribute("src");
+  }
+
+  private readonly playTutorialAgain = async (): Promise<void> => {
+    this.close();
+    const { runTutorialMatch } = await import("../tutorial/runTutorialMatch");
+    await runTutorialMatch({ replay: true });
+  };
+
+  private readonly openTroubleshooting = (): void => {
+    const page = document.querySelector("troubleshooting-modal");
+    if (page instanceof TroubleshootingModal) page.open();
+    else console.warn("Troubleshooting modal element not found");
+  };
+
+  override render() {
+    const page = html`
+      <div class=${this.modalContainerClass}>
+        ${renderModalHeader({
+          title: translate("main.help"),
+          onBack: () => this.close(),
+          ariaLabel: translate("common.back"),
+        })}
+        <div
+          class="app-page-scroll flex min-h-0 flex-1 flex-col gap-10 overflow-y-auto p-4 text-start
+            leading-relaxed lg:p-6"
+        >
+          ${renderSection("video", text("video_tutorial"), this.renderTutorial())}
+          <official-channel-links></official-channel-links>
+          ${renderSection(
+            "warning",
+            translate("main.troubleshooting"),
+            this.renderTroubleshooting(),
+          )}
+          ${renderSection("keyboard", text("hotkeys"), renderHotkeys(this.keybinds))}
+          ${renderSection("panels", text("ui_section"), renderPanels())}
+          ${renderSection("radial", text("radial_title"), renderRadialMenu())}
+          ${renderSection("info", text("info_title"), renderInfoMenus())}
+          ${renderSection("building", text("build_menu_title"), renderBuildMenu())}
+          ${renderSection("person", text("player_icons"), renderPlayerIcons())}
+        </div>
+      </div>
+    `;
+    if (this.inline) return page;
+    return html`
+      <o-modal id="helpModal" title="Instructions" hideHeader hideCloseButton>${page}</o-modal>
+    `;
+  }
+
+  private renderTutorial() {
+    return html`
+      <button type="button" class="o-button self-start" @click=${this.playTutorialAgain}>
+        ${translate("tutorial.play_again")}
+      </button>
+      ${
+        TUTORIAL_VIDEO_EMBED_URL
+          ? html`
+            <iframe
+              id="tutorial-video-iframe"
+              class="aspect-video w-full rounded-2xl border-0 bg-black"
+              src=${this.isModalOpen ? TUTORIAL_VIDEO_EMBED_URL : noVideo}
+              title=${text("video_tutorial_title")}
+              allow="accelerometer; autoplay; clipboard-write; encrypted-media; gyroscope; picture-in-picture; web-share"
+              allowfullscreen
+            ></iframe>
+          `
+          : nothing
+      }
+    `;
+  }
+
+  private renderTroubleshooting() {
+    // The language store also fills the label, and only where it finds nothing but text.
+    const label = translate("main.go_to_troubleshooting");
+    return html`
+      <p>${text("troubleshooting_desc")}</p>
+      <button
+        id="troubleshooting-button"
+        type="button"
+        class="o-button secondary self-start"
+        data-page="page-troubleshooting"
+        @click=${this.openTroubleshooting}
+      >
+        <span data-i18n="main.go_to_troubleshooting" .textContent=${label}></span>
+      </button>
+    `;
+  }
+}
+
+function text(key: string): string {
+  return translate(`help_modal.${key}`);
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "help-modal": HelpModal;
+  }
+}

@@ -1,0 +1,49 @@
+import { html } from "lit";
+import { customElement } from "lit/decorators.js";
+import { translate } from "../foundation/text/translate";
+import { BaseModal } from "../kit/modal/BaseModal";
+import { renderModalHeader } from "../kit/modal/renderModalHeader";
+
+const paragraphs = Array.from(
+  { length: 12 },
+  (_, index) => `p${String(index + 1).padStart(2, "0")}`,
+);
+
+/** Players come here from the account page, before they sign in. */
+@customElement("privacy-policy-modal")
+export class PrivacyPolicyModal extends BaseModal {
+  protected override readonly pageBehind = "page-account";
+
+  override render() {
+    const page = html`
+      <div class=${this.modalContainerClass}>
+        ${renderModalHeader({
+          title: text("title"),
+          onBack: () => this.close(),
+          ariaLabel: translate("common.back"),
+        })}
+        <div
+          class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 text-start text-sm
+            leading-relaxed lg:p-6"
+        >
+          ${paragraphs.map((key) => html`<p class="mb-4">${text(key)}</p>`)}
+          <p class="border-t border-white/10 pt-4 text-xs text-white/50">${text("footer_note")}</p>
+        </div>
+      </div>
+    `;
+    if (this.inline) return page;
+    return html`
+      <o-modal id="privacyPolicyModal" title="" hideHeader hideCloseButton>${page}</o-modal>
+    `;
+  }
+}
+
+function text(key: string): string {
+  return translate(`privacy_policy_modal.${key}`);
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "privacy-policy-modal": PrivacyPolicyModal;
+  }
+}

@@ -1,0 +1,160 @@
+import { html, LitElement, nothing } from "lit";
+import { customElement, property, query, state } from "lit/decorators.js";
+import { repeat } from "lit/directives/repeat.js";
+import type { GameMapType } from "../../../protocol/maps";
+import type { GameRecordInfo } from "../../../protocol/match/gameRecordSchema";
+import { findUsernameInput } from "../../account/name/guestName";
+import { fetchGameById } from "../../api/services/archive";
+import { formatDurationShort } from "../../foundation/text/timeTexts";
+import { translate } from "../../foundation/text/translate";
+import type { OModal } from "../../kit/modal/OModal";
+import { cachedMapLoader } from "../../session/stores/cachedMapLoader";
+import { GameRankingSummary, type PlayerSummary } from "./GameRankingSummary";
+import type { RankType } from "./rankTypes";
+import "../../kit/modal/OModal";
+import "./PlayerRow";
+import "./RankingControls";
+import "./RankingHeader";
+
+/** Shows how a match has ended: `loadGame` fetches it, `open` brings it on screen. */
+@customElement("game-info-modal")
+export class GameInfoModal extends LitElement {
+  @property() rankType: RankType = "Lifetime";
+
+  @state() private mapImage?: string;
+  @state() private gameInfo?: GameRecordInfo;
+  @state() private rankedPlayers: readonly PlayerSummary[] = [];
+  /** Of whoever looks at it. */
+  @state() private username?: string;
+  @state() private isLoadingGame = true;
+  @query("o-modal") private readonly modalEl!: OModal;
+
+  private ranking?: GameRankingSummary;
+  private wantedGameId?: string;
+
+  override createRenderRoot(): this {
+    return this;
+  }
+
+  open(): void {
+    this.modalEl.open();
+  }
+
+  close(): void {
+    this.modalEl.close();
+  }
+
+  /** What was on screen before stays there when the game cannot be had. */
+  async loadGame(gameId: string): Promise<void> {
+    this.wantedGameId = gameId;
+    this.isLoadingGame = true;
+    this.username = findUsernameInput()?.getCurrentUsername() ?? this.username;
+    const record = await fetchGameById(gameId);
+    // The viewer may have gone on to another game.
+    if (this.wantedGameId !== gameId) return;
+    this.isLoadingGame = false;
+    if (!record) return;
+    this.gameInfo = record.info;
+    this.ranking = new GameRankingSummary(record);
+    this.updateRanking();
+    this.loadMapImage(record.info.config.gameMap);
+  }
+
+  private loadMapImage(map: GameMapType): void {
+    try {
+      this.mapImage = cachedMapLoader.getMapData(map).webpPath;
+    } catch (error) {
+      console.error("Failed to load map image:", error);
+    }
+  }
+
+  private readonly sort = ({ detail }: CustomEvent<RankType>): void => {
+    this.rankType = detail;
+    this.updateRanking();
+  };
+
+  private updateRanking(): void {
+    if (this.ranking) this.rankedPlayers = this.ranking.sortedBy(this.rankType);
+  }
+
+  override render() {
+    return html`
+      <o-modal id="gameInfoModal" .title=${translate("game_info_modal.title")}>
+        ${this.renderContent()}
+      </o-modal>
+    `;
+  }
+
+  private renderContent() {
+    if (this.isLoadingGame) {
+      return html`
+        <div class="flex flex-col items-center gap-4 p-8" role="status">
+          ${translate("game_info_modal.loading_game_info")}
+          <span class="size-10 animate-spin rounded-full border-4 border-white/20 border-t-white"></span>
+        </div>
+      `;
+    }
+    if (this.rankedPlayers.length === 0) {
+      return html`<p class="p-8 text-center">❌ ${translate("game_info_modal.no_winner")}</p>`;
+    }
+    const { rankType } = this;
+    return html`
+      <div class="flex flex-col gap-4 p-4 lg:p-0">
+        ${this.gameInfo ? this.renderGame(this.gameInfo) : nothing}
+        <ranking-controls
+          class="flex flex-col gap-2"
+          .rankType=${rankType}
+          @sort=${this.sort}
+        ></ranking-controls>
+        <div>
+          <ranking-header
+            class="flex min-h-11 items-center justify-end gap-1 text-sm text-ink-quiet"
+            .rankType=${rankType}
+            @sort=${this.sort}
+          ></ranking-header>
+          ${this.renderPlayers()}
+        </div>
+      </div>
+    `;
+  }
+
+  private renderGame({ config, duration, players }: GameRecordInfo) {
+    return html`
+      <div class="result-game">
+        ${this.mapImage ? html`<img src=${this.mapImage} alt="" />` : nothing}
+        <span>${config.gameMode}</span>
+        <strong class="text-2xl">${config.gameMap}</strong>
+        <span>
+          ${formatDurationShort(duration)} · ${players.length}
+          ${translate("game_info_modal.players")}
+        </span>
+      </div>
+    `;
+  }
+
+  private renderPlayers() {
+    const { rankedPlayers, rankType, ranking } = this;
+    const score = (player: PlayerSummary) => ranking?.score(player, rankType) ?? 0;
+    const bestScore = score(rankedPlayers[0]);
+    return repeat(
+      rankedPlayers,
+      ({ id }) => id,
+      (player, index) => html`
+        <player-row
+          .player=${player}
+          .rankType=${rankType}
+          .bestScore=${bestScore}
+          .rank=${index + 1}
+          .score=${score(player)}
+          .currentPlayer=${this.username === player.rawUsername}
+        ></player-row>
+      `,
+    );
+  }
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "game-info-modal": GameInfoModal;
+  }
+}

@@ -1,0 +1,16 @@
+import { LitElement } from "lit";
+import { property } from "lit/decorators.js";
+import type { RankType } from "./rankTypes";
+
+/** Lets the viewer choose what the players are ranked by. The owner hears "sort". */
+export abstract class RankingChoice extends LitElement {
+  @property() rankType: RankType = "Lifetime";
+
+  override createRenderRoot(): this {
+    return this;
+  }
+
+  protected choose(detail: RankType): void {
+    this.dispatchEvent(new CustomEvent("sort", { detail }));
+  }
+}

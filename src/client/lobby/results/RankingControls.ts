@@ -1,0 +1,79 @@
+import { html } from "lit";
+import { customElement } from "lit/decorators.js";
+import { translate } from "../../foundation/text/translate";
+import { RankingChoice } from "./RankingChoice";
+import {
+  isBombRankType,
+  isConquestRankType,
+  isEconomyRankType,
+  isTradeRankType,
+  isWarRankType,
+  type RankType,
+} from "./rankTypes";
+
+interface RankButton {
+  label: string;
+  selects: RankType;
+  isActive: (current: RankType) => boolean;
+}
+
+/** For a button that stands for itself alone. */
+const only = (label: string, selects: RankType): RankButton => ({
+  label,
+  selects,
+  isActive: (current) => current === selects,
+});
+
+const mainButtons: readonly RankButton[] = [
+  only("duration", "Lifetime"),
+  { label: "war", selects: "ConquestHumans", isActive: isWarRankType },
+  { label: "economy", selects: "TotalGold", isActive: isEconomyRankType },
+];
+const warButtons: readonly RankButton[] = [
+  { label: "bombs", selects: "MIRV", isActive: isBombRankType },
+  { label: "conquests", selects: "ConquestHumans", isActive: isConquestRankType },
+];
+const economyButtons: readonly RankButton[] = [
+  { label: "trade", selects: "NavalTrade", isActive: isTradeRankType },
+  only("pirate", "StolenGold"),
+  only("conquered", "ConqueredGold"),
+  only("total_gold", "TotalGold"),
+];
+
+/** What the players can be ranked by, from the large to the small. */
+@customElement("ranking-controls")
+export class RankingControls extends RankingChoice {
+  override render() {
+    return html`
+      ${this.renderButtons(mainButtons)}
+      ${isWarRankType(this.rankType) ? this.renderButtons(warButtons) : null}
+      ${isEconomyRankType(this.rankType) ? this.renderButtons(economyButtons) : null}
+    `;
+  }
+
+  private renderButtons(buttons: readonly RankButton[]) {
+    return html`
+      <div class="flex flex-wrap justify-center gap-2">
+        ${buttons.map(({ label, selects, isActive }) => {
+          const isChosen = isActive(this.rankType);
+          return html`
+            <button
+              type="button"
+              class="option-tab ${isChosen ? "chosen" : ""}"
+              aria-pressed=${isChosen}
+              @click=${() => this.choose(selects)}
+            >
+              ${translate(`game_info_modal.${label}`)}
+            </button>
+          `;
+        })}
+      </div>
+    `;
+  }
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "ranking-controls": RankingControls;
+  }
+}

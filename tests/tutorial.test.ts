@@ -1,0 +1,113 @@
+import type { Page } from "playwright-core";
+import { expect, it } from "vitest";
+import { GameMapType } from "../src/protocol/maps";
+import { localMaps } from "../tools/match/localMaps";
+import { describeInBrowser } from "./browser";
+import { pressPlay } from "./pages/startLocalMatch";
+
+describeInBrowser("the tutorial", "index.html", (openPage) => {
+  /** The home screen of somebody new. */
+  async function openHome(): Promise<Page> {
+    await localMaps(GameMapType.Britannia);
+    const page = await openPage("");
+    await page.addInitScript(() => {
+      globalThis.__RUNTIME_AUTH_CONFIG__ = {
+        apiBase: "",
+        gameEnv: "dev",
+        numWorkers: 1,
+        tutorialOnboardingEnabled: true,
+      };
+      localStorage.setItem("lang", "en");
+    });
+    await page.reload();
+    await page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
+    return page;
+  }
+
+  const prompt = (page: Page) => page.getByRole("dialog", { name: "Learn the basics first" });
+  const coach = (page: Page) => page.getByRole("region", { name: "Tutorial" });
+  const press = (page: Page, name: string) =>
+    page.getByRole("button", { name, exact: true }).click();
+
+  /** The way into a match with others, which leads to the prompt. */
+  async function join(page: Page): Promise<void> {
+    await page.evaluate(() => {
+      const detail = { gameID: "AbCd1234", source: "private" };
+      document.dispatchEvent(new CustomEvent("join-lobby", { detail }));
+    });
+  }
+
+  async function startTutorial(page: Page): Promise<void> {
+    await join(page);
+    await press(page, "Start tutorial");
+    await page.locator("body.in-game > canvas").waitFor();
+    await coach(page).getByText("Step 1 of 7").waitFor();
+  }
+
+  it("is offered until the player has done with it, and starts over when asked", {
+    timeout: 60_000,
+  }, async () => {
+    const page = await openHome();
+    await startTutorial(page);
+    // The camera shows the place to begin.
+    await page.mouse.click(720, 450);
+    await coach(page).getByText("Step 2 of 7").waitFor();
+    await press(page, "Restart");
+    await coach(page).getByText("Step 1 of 7").waitFor();
+    expect(await coach(page).count()).toBe(1);
+    await press(page, "Skip");
+    await page.locator("body:not(.in-game)").waitFor();
+    await join(page);
+    await page.waitForTimeout(300);
+    expect(await prompt(page).count()).toBe(0);
+    await page.close();
+  });
+
+  it.each<[string, (page: Page) => Promise<unknown>]>([
+    [
+      "the phone's back button",
+      (page) => page.evaluate(() => document.dispatchEvent(new Event("leave-lobby"))),
+    ],
+    ["another address", (page) => page.evaluate(() => void (location.hash = "#elsewhere"))],
+    [
+      "a link to the app",
+      (page) => page.evaluate(() => dispatchEvent(new Event("app-url-opened"))),
+    ],
+    ["another match", (page) => pressPlay(page, "local001", { bots: 0, nations: "disabled" })],
+    ["a new page", (page) => page.reload()],
+  ])("leaves nothing behind when left by %s", { timeout: 60_000 }, async (_way, leave) => {
+    const page = await openHome();
+    await startTutorial(page);
+    await leave(page);
+    await coach(page).waitFor({ state: "detached" });
+    await page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
+
+    await pressPlay(page, "local002", { bots: 0, nations: "disabled" });
+    await page
+      .locator("heads-up-message")
+      .getByText(/to spawn|spawn/)
+      .first()
+      .waitFor();
+    expect(await coach(page).count()).toBe(0);
+    await join(page);
+    await prompt(page).waitFor();
+    await page.close();
+  });
+
+  it("leaves nothing behind when its match does not start", { timeout: 60_000 }, async () => {
+    const page = await openHome();
+    await page.evaluate(() => {
+      globalThis.Worker = class {
+        constructor() {
+          throw new Error("no workers here");
+        }
+      } as unknown as typeof Worker;
+    });
+    await join(page);
+    await press(page, "Start tutorial");
+    await page.locator("#error-modal .close-btn").click();
+    await join(page);
+    await prompt(page).waitFor();
+    await page.close();
+  });
+});
