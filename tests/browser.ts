@@ -1,13 +1,17 @@
-import { existsSync, rmSync } from "node:fs";
+import { existsSync } from "node:fs";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { type Browser, chromium, type Page, type Route } from "playwright-core";
-import { build } from "vite";
-import { afterAll, beforeAll, describe } from "vitest";
+import { afterAll, beforeAll, describe, inject } from "vitest";
 import { findProgram } from "./programs";
 
-const root = fileURLToPath(new URL("..", import.meta.url));
 const site = "http://localhost";
+
+/** Where a server finds the built page, and all that it loads. */
+export const siteFolders = (): string[] => [
+  inject("builtPages"),
+  fileURLToPath(new URL("../public", import.meta.url)),
+];
 
 const chromiumProgram = {
   names: ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable"],
@@ -38,28 +42,19 @@ export function describeInBrowser(
   }
 
   describe(name, () => {
-    // Of its own, since test files run side by side.
-    const outDir = join(root, `node_modules/.cache/browser-test-${process.pid}`);
     let browser: Browser;
 
     beforeAll(async () => {
-      await build({
-        root,
-        logLevel: "error",
-        build: { outDir, copyPublicDir: false, rolldownOptions: { input: join(root, pageFile) } },
-      });
       browser = await chromium.launch({ executablePath: browserPath });
     });
 
-    afterAll(async () => {
-      await browser?.close();
-      rmSync(outDir, { recursive: true, force: true });
-    });
+    afterAll(() => browser?.close());
 
     const answer = (route: Route) => {
       const path = decodeURIComponent(new URL(route.request().url()).pathname);
-      const file = [outDir, join(root, "public")].map((folder) => join(folder, path));
-      const found = file.find((place) => existsSync(place));
+      const found = siteFolders()
+        .map((folder) => join(folder, path))
+        .find((place) => existsSync(place));
       return route.fulfill(found ? { path: found } : { status: 404 });
     };
 

@@ -66,6 +66,20 @@ describeInBrowser("the page of the game", "index.html", (openPage) => {
     await page.close();
   });
 
+  it("closes a page by the browser's back button, and stays on the site", async () => {
+    const page = await start();
+    const open = async (id: string) => {
+      await page.locator(`desktop-nav-bar [data-page="${id}"]`).click();
+      expect(await shown(page)).toEqual([id]);
+    };
+    await open("page-settings");
+    await open("page-account");
+    await page.goBack();
+    await expect.poll(() => shown(page)).toEqual(["page-play"]);
+    expect(await page.evaluate(() => globalThis.__APP_BOOTSTRAP_COMPLETE__)).toBe(true);
+    await page.close();
+  });
+
   it("goes back home from a page that does not load", async () => {
     const page = await start({ missing: "**/assets/LanguageModal-*.js" });
     await showPage(page, "page-language");

@@ -93,3 +93,21 @@ test("an account wears what it owns, speaks to its team and reports names", asyn
     room: expect.stringMatching(new RegExp(`^${gameID}:\\w+`)),
   });
 });
+
+test("a guest who has signed in meanwhile goes on in the same seat", async () => {
+  const { origin, backend } = await openTestServer();
+  const { accounts, formerGuests, matches, tokens } = backend;
+  const gameID = generateID();
+  await matches.create(gameID, { config: testGameConfig({ gameType: GameType.Private }) });
+  const guest = new TestClient(origin, "Red Fox");
+  await guest.signIn();
+  await guest.join(gameID);
+  const { myClientID } = await guest.hear("lobby_identity");
+
+  const accountId = await accounts.create("+989120000001");
+  await formerGuests.merge(guest.persistentId, accountId);
+  const reloaded = new TestClient(origin, "Red Fox");
+  await reloaded.signIn(await tokens.mint(accountId, "verified", origin));
+  await reloaded.join(gameID);
+  expect(await reloaded.hear("lobby_identity")).toMatchObject({ myClientID });
+});

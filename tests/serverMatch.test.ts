@@ -111,8 +111,8 @@ test("more than half of the players decide what is right", async () => {
   const { origin, backend } = await openTestServer();
   const { gameID, players, ids } = await openMatch(origin, ["Red Fox", "Blue Fox", "Grey Fox"]);
   const [host, guest, third] = players;
-  await hearTurn(players, 10);
-  third.say({ type: "hash", turnNumber: 10, hash: 3 });
+  await hearTurn(players, 20);
+  for (const turnNumber of [20, 10]) third.say({ type: "hash", turnNumber, hash: 3 });
   for (const player of [host, guest]) player.say({ type: "hash", turnNumber: 10, hash: 1 });
   expect(await third.hear("desync")).toMatchObject({
     turn: 10,
@@ -121,6 +121,9 @@ test("more than half of the players decide what is right", async () => {
     clientsWithCorrectHash: 2,
     totalActiveClients: 3,
   });
+  // What counts from now on is the state that comes of joining anew.
+  await third.rejoin(gameID, 0);
+  for (const player of players) player.say({ type: "hash", turnNumber: 20, hash: 1 });
 
   const report = (player: TestClient, winner: string) => {
     const reportId = `${gameID}:${player.persistentId}`;
@@ -140,6 +143,7 @@ test("more than half of the players decide what is right", async () => {
   report(guest, "Persia");
   await host.hear("winner_ack", ({ state }) => state === "confirmed");
   await third.hear("winner_ack", ({ state }) => state === "rejected");
+  expect(third.messages.filter(({ type }) => type === "desync")).toHaveLength(1);
 
   const match = backend.matches.find(gameID);
   if (match) match.isOver = true;

@@ -68,7 +68,7 @@ describeInBrowser("the tutorial", "index.html", (openPage) => {
       "the phone's back button",
       (page) => page.evaluate(() => document.dispatchEvent(new Event("leave-lobby"))),
     ],
-    ["another address", (page) => page.evaluate(() => void (location.hash = "#elsewhere"))],
+    ["another address", (page) => page.evaluate(() => location.assign("#elsewhere"))],
     [
       "a link to the app",
       (page) => page.evaluate(() => dispatchEvent(new Event("app-url-opened"))),

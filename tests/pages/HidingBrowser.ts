@@ -39,7 +39,7 @@ export class HidingBrowser {
     let said = "";
     const port = await new Promise<string>((resolve, reject) => {
       program.once("exit", () => reject(new Error(`the browser does not start: ${said}`)));
-      program.stderr.on("data", (text) => {
+      program.stderr?.on("data", (text) => {
         said += text;
         const [, found] = /DevTools listening on ws:\/\/[^:]+:(\d+)/.exec(said) ?? [];
         if (found) resolve(found);

@@ -1,94 +1,21 @@
-import { rmSync } from "node:fs";
-import { join } from "node:path";
-import { fileURLToPath } from "node:url";
-import { type Browser, chromium, type Page } from "playwright-core";
-import { build } from "vite";
+import { type Browser, chromium } from "playwright-core";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
-import { openTestServer } from "../../src/server/testing/openTestServer";
-import { MapsOnDemand } from "../../tools/server/MapsOnDemand";
 import { browserPath } from "../browser";
+import { openBuiltSite } from "./openBuiltSite";
+import { Player } from "./Player";
 import { pressPlay } from "./startLocalMatch";
-
-const root = fileURLToPath(new URL("../..", import.meta.url));
-const outDir = join(root, `node_modules/.cache/lobby-test-${process.pid}`);
-
-/** A person with a browser of their own. */
-class Player {
-  /** What the page has told the server of its state, by turn. */
-  readonly hashes = new Map<number, number>();
-
-  private constructor(readonly page: Page) {}
-
-  static async open(browser: Browser, name: string, url: string): Promise<Player> {
-    const context = await browser.newContext({ reducedMotion: "reduce" });
-    await context.addInitScript((username) => {
-      localStorage.setItem("lang", "en");
-      localStorage.setItem("username", username);
-    }, name);
-    const player = new Player(await context.newPage());
-    player.page.on("websocket", (socket) =>
-      socket.on("framesent", ({ payload }) => player.noteHash(String(payload))),
-    );
-    await player.page.goto(url);
-    await player.page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
-    return player;
-  }
-
-  private noteHash(payload: string): void {
-    if (!payload.startsWith("{")) return;
-    const { type, turnNumber, hash } = JSON.parse(payload);
-    if (type !== "hash") return;
-    // Whoever comes back runs the same turns once more.
-    expect(this.hashes.get(turnNumber) ?? hash).toBe(hash);
-    this.hashes.set(turnNumber, hash);
-  }
-
-  press(name: string): Promise<void> {
-    return this.page.getByRole("button", { name }).first().dispatchEvent("click");
-  }
-
-  see(text: string): Promise<void> {
-    return this.page.getByText(text).first().waitFor();
-  }
-
-  async playUntil(turn: number): Promise<void> {
-    await this.page.locator("body.in-game > canvas").waitFor();
-    await expect
-      .poll(() => Math.max(...this.hashes.keys()), { timeout: 30_000 })
-      .toBeGreaterThan(turn);
-  }
-}
 
 describe.skipIf(!browserPath)("the way into a match", () => {
   let browser: Browser;
 
   beforeAll(async () => {
-    const rolldownOptions = { input: join(root, "index.html") };
-    await build({
-      root,
-      logLevel: "error",
-      build: { outDir, copyPublicDir: false, rolldownOptions },
-    });
     browser = await chromium.launch({ executablePath: browserPath ?? undefined });
-  }, 120_000);
-
-  afterAll(async () => {
-    await browser?.close();
-    rmSync(outDir, { recursive: true, force: true });
   });
 
-  async function openSite(): Promise<string> {
-    const maps = new MapsOnDemand();
-    const { origin } = await openTestServer(
-      {},
-      { siteFolders: [outDir, join(root, "public")] },
-      { prepareMap: (directory, file) => maps.prepare(directory, file) },
-    );
-    return origin;
-  }
+  afterAll(() => browser?.close());
 
   test("takes friends from a link to a lobby", { timeout: 90_000 }, async () => {
-    const origin = await openSite();
+    const origin = await openBuiltSite();
     const host = await Player.open(browser, "Red Fox", origin);
     await host.page.evaluate(() => window.showPage?.("page-host-lobby"));
     await host.page.waitForURL(/\/game\/\w{8}\?lobby=&s=\w{5}$/);
@@ -112,14 +39,15 @@ describe.skipIf(!browserPath)("the way into a match", () => {
     for (const player of [host, guest]) await player.playUntil(20);
 
     await guest.page.reload();
-    await guest.playUntil(Math.max(...host.hashes.keys()));
-    const shared = [...guest.hashes].filter(([turn]) => host.hashes.has(turn));
+    await guest.playUntil(await host.lastTurn());
+    const expected = await host.hashes();
+    const shared = [...(await guest.hashes())].filter(([turn]) => expected.has(turn));
     expect(shared.length).toBeGreaterThan(3);
-    for (const [turn, hash] of shared) expect(host.hashes.get(turn)).toBe(hash);
+    for (const [turn, hash] of shared) expect(hash).toBe(expected.get(turn));
   });
 
   test("leads into one match at a time, and out of it", { timeout: 60_000 }, async () => {
-    const { page } = await Player.open(browser, "Red Fox", `${await openSite()}/`);
+    const { page } = await Player.open(browser, "Red Fox", `${await openBuiltSite()}/`);
     const home = page.url();
     const map = page.locator("body.in-game > canvas");
     const leave = () => page.evaluate(() => void document.dispatchEvent(new Event("leave-lobby")));
@@ -167,7 +95,7 @@ describe.skipIf(!browserPath)("the way into a match", () => {
       alerts.push(dialog.message());
       void dialog.accept();
     });
-    const site = await openSite();
+    const site = await openBuiltSite();
     await page.addInitScript(() => localStorage.setItem("lang", "en"));
     await page.goto(`${site}/?ref=%20ABC%20&x=1#purchase-completed?status=false`);
     await page.waitForURL(`${site}/?x=1`);
@@ -180,10 +108,8 @@ describe.skipIf(!browserPath)("the way into a match", () => {
     await page.evaluate(() => {
       location.hash = "#token-login?token-login=abc";
     });
-    await page.waitForURL(`${site}/?x=1`);
-    expect(alerts).toEqual([
-      "purchase failed",
-      "Token login is not available for self-hosted instances. Use phone OTP instead.",
-    ]);
+    await page.getByText("Signing you in").waitFor();
+    expect(page.url()).toBe(`${site}/?x=1`);
+    expect(alerts).toEqual(["purchase failed"]);
   });
 });

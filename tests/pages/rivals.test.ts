@@ -1,18 +1,10 @@
-import { rmSync } from "node:fs";
-import { join } from "node:path";
-import { fileURLToPath } from "node:url";
 import { type Browser, chromium, type Page } from "playwright-core";
-import { build } from "vite";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import { quickTimes } from "../../src/server/testing/quickTimes";
-import { openPhoneServer } from "../../src/server/testing/TestPlayer";
-import { MapsOnDemand } from "../../tools/server/MapsOnDemand";
 import { browserPath } from "../browser";
+import { openBuiltServer } from "./openBuiltSite";
 
-const root = fileURLToPath(new URL("../..", import.meta.url));
-const outDir = join(root, `node_modules/.cache/rivals-test-${process.pid}`);
-
-type Server = Awaited<ReturnType<typeof openPhoneServer>>;
+type Server = Awaited<ReturnType<typeof openBuiltServer>>;
 
 /** Somebody with an account and a browser of their own. */
 async function signIn(browser: Browser, server: Server, phone: string, name: string) {
@@ -54,26 +46,13 @@ describe.skipIf(!browserPath)("two rivals", () => {
   let browser: Browser;
 
   beforeAll(async () => {
-    await build({
-      root,
-      logLevel: "error",
-      build: { outDir, copyPublicDir: false, rolldownOptions: { input: join(root, "index.html") } },
-    });
     browser = await chromium.launch({ executablePath: browserPath ?? undefined });
-  }, 120_000);
-
-  afterAll(async () => {
-    await browser?.close();
-    rmSync(outDir, { recursive: true, force: true });
   });
 
+  afterAll(() => browser?.close());
+
   test("meet in a ranked match, and again in a duel", { timeout: 110_000 }, async () => {
-    const maps = new MapsOnDemand();
-    const server = await openPhoneServer(
-      {},
-      { siteFolders: [outDir, join(root, "public")], matchTimes: { ...quickTimes, turn: 20 } },
-      { prepareMap: (directory, file) => maps.prepare(directory, file) },
-    );
+    const server = await openBuiltServer({ matchTimes: { ...quickTimes, turn: 20 } });
     const fox = await signIn(browser, server, "+989120000001", "Red Fox");
     const owl = await signIn(browser, server, "+989120000002", "Grey Owl");
     const rivals = [fox, owl];
@@ -116,7 +95,7 @@ describe.skipIf(!browserPath)("two rivals", () => {
     await owl.page.route("**/exists", (route) => route.abort());
     await beginDuel();
     await press(owl.page, /^Abandon$/);
-    await fox.page.getByText("This match has ended.").waitFor();
+    await fox.page.getByText("Duel join was cancelled.").waitFor();
     await expect.poll(standings, { timeout: 10_000 }).toEqual(afterDuel);
   });
 });

@@ -41,7 +41,8 @@ export async function runMatch(
     log.turns.push(turn);
     runner.addTurn(turn);
     const start = performance.now();
-    if (!runner.executeNextTick()) throw new Error(`tick ${turnNumber} failed`);
+    if (!runner.executeNextTick(0, { withPlayers: false }))
+      throw new Error(`tick ${turnNumber} failed`);
     log.tickMs.push(performance.now() - start);
     onTick(match);
   }

@@ -2,9 +2,10 @@ import { GameMapType } from "../../src/protocol/maps";
 import { readArguments, readCount, runProgram } from "../commandLine";
 import { localMaps } from "../match/localMaps";
 import { newMatch } from "../match/options";
-import type { Costs } from "./measure";
 import { withPage } from "./openPage";
 import type {} from "./page";
+import { type Spread, spread } from "./spread";
+import { type ThreadTimes, watchThread } from "./threadTimes";
 
 const usage = `npm run -s bench -- page [--minute N] [--runs N] [--seconds N]
 
@@ -59,34 +60,27 @@ async function bench(): Promise<void> {
     );
     console.log(`Canvases and buffers: ${bytes.toFixed(1)} bytes for each tile`);
     for (const [name, situation] of Object.entries(situations)) {
-      const measured: Costs[] = [];
-      let longTaskCount = Number.POSITIVE_INFINITY;
+      const measured: (ThreadTimes & { pixels: Spread })[] = [];
       while (measured.length < runs) {
         if ("still" in situation) await page.waitForTimeout(CALM_MS);
-        const { costs, longTasks } = await page.evaluate(
-          ({ seconds, situation }) => window.preview.measure(window.match, seconds, situation),
-          { seconds, situation },
-        );
-        measured.push(costs);
-        longTaskCount = Math.min(longTaskCount, longTasks);
+        let pixels = spread([]);
+        const times = await watchThread(page, async () => {
+          const { costs } = await page.evaluate(
+            ({ seconds, situation }) => window.preview.measure(window.match, seconds, situation),
+            { seconds, situation },
+          );
+          pixels = costs.pixels;
+        });
+        measured.push({ ...times, pixels });
       }
-      console.log(`\nWhile ${name}, with ${longTaskCount} tasks of more than 50 ms:`);
-      const { canvas: _, ...costs } = best(measured);
-      console.table(costs);
+      console.log(`\nWhile ${name}:`);
+      console.table(best(measured));
     }
   });
 }
 
-function best(runs: readonly Costs[]): Costs {
-  const [first, ...others] = runs;
-  return others.reduce(
-    (fastest, run) => ({
-      ...fastest,
-      frame: run.frame.p95 < fastest.frame.p95 ? run.frame : fastest.frame,
-      tick: run.tick.p95 < fastest.tick.p95 ? run.tick : fastest.tick,
-    }),
-    first,
-  );
+function best<Run extends ThreadTimes>(runs: readonly Run[]): Run {
+  return runs.reduce((one, other) => (one.frame.p95 <= other.frame.p95 ? one : other));
 }
 
 await runProgram(bench);

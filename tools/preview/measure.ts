@@ -2,14 +2,12 @@ import { LayerProfiler } from "../../src/client/render/LayerProfiler";
 import { PanEvent } from "../../src/client/session/events/inputEvents";
 import { type LayerCost, LayerCosts } from "./LayerCosts";
 import type { MatchPreview } from "./MatchPreview";
+import { type Spread, spread } from "./spread";
 
-/** Milliseconds. */
-interface Spread {
-  median: number;
-  p95: number;
-  most: number;
-}
+/** Shows in a trace of the page where a tick begins. */
+export const TICK_MARK = "tick of the match";
 
+/** In milliseconds. */
 export interface Costs {
   /** The script's own time: what the canvas does in its calls is left out. */
   frame: Spread;
@@ -102,6 +100,7 @@ export async function measure(
 
   const apply = match.apply;
   match.apply = (update) => {
+    performance.mark(TICK_MARK);
     void ownTime(() => apply.call(match, update)).then((ms) => ticks.push(ms));
   };
   const request = window.requestAnimationFrame;
@@ -165,11 +164,4 @@ async function ownTime(work: () => void): Promise<number> {
   work();
   for (let i = 0; i < PROMISE_DEPTH; i++) await null;
   return performance.now() - start - (canvasWork.ms - inCanvas);
-}
-
-function spread(values: number[]): Spread {
-  const sorted = [...values].sort((a, b) => a - b);
-  const at = (share: number) =>
-    Number((sorted[Math.ceil(share * sorted.length) - 1] ?? 0).toFixed(2));
-  return { median: at(0.5), p95: at(0.95), most: at(1) };
 }

@@ -1,4 +1,7 @@
 // The panels of a match. They load together, when a match is near or the page is idle.
+import { purchasePattern } from "../account/store/purchasePattern";
+import { WinModal } from "../interaction/result/WinModal";
+import "../account/store/PatternButton";
 import "../hud/build/BuildMenu";
 import "../hud/build/MobileBuildLaunchers";
 import "../hud/build/UnitDisplay";
@@ -19,8 +22,9 @@ import "../hud/state/SpawnTimer";
 import "../hud/tabs/MultiTabModal";
 import "../interaction/player/PlayerInfoOverlay";
 import "../interaction/player/PlayerPanel";
-import "../interaction/result/WinModal";
 import "../session/overlay/ConnectionStatusOverlay";
+
+WinModal.purchasePattern = purchasePattern;
 
 export { joinLobby } from "../session/match/joinLobby";
 export { matchPage } from "./controller/matchPage";

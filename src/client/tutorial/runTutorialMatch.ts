@@ -14,17 +14,15 @@ let completeMatch: ((result: TutorialMatchResult) => void) | null = null;
 
 /** False when a match could not have its map. */
 export async function prefetchTutorialMap(): Promise<boolean> {
-  const [{ prefetchMap }, { cachedMapLoader }] = await Promise.all([
-    import("../session/stores/prefetchMap"),
-    import("../session/stores/cachedMapLoader"),
-  ]);
   try {
+    const { prefetchMap } = await import("../session/stores/prefetchMap");
     await prefetchMap(GameMapType.Britannia);
   } catch (error) {
     console.warn("[tutorial] map prefetch failed", error);
     return false;
   }
   try {
+    const { cachedMapLoader } = await import("../session/stores/cachedMapLoader");
     // A compact match finds its ways over water on this one, which the prefetch leaves out.
     await cachedMapLoader.getMapData(GameMapType.Britannia).map16xBin();
   } catch (error) {

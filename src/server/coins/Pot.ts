@@ -1,4 +1,4 @@
-import type { Transaction, Updateable } from "kysely";
+import type { Updateable } from "kysely";
 import type { Database } from "../data/openDatabase";
 import type { Tables } from "../data/Tables";
 import { book, type CoinEntry, TooFewCoins } from "./Ledger";
@@ -36,6 +36,12 @@ export class Pot {
       if (error instanceof TooFewCoins) return false;
       throw error;
     }
+  }
+
+  /** Whose entry fee it holds. */
+  async payers(): Promise<string[]> {
+    const stakes = await this.stakes(this.database);
+    return stakes.flatMap(({ playerId, purpose }) => (purpose === "entry fee" ? playerId : []));
   }
 
   async giveBack(isMeant: (stake: Stake) => boolean, news?: News): Promise<void> {
@@ -89,8 +95,8 @@ export class Pot {
     });
   }
 
-  private async stakes(transaction: Transaction<Tables>): Promise<Stake[]> {
-    const sums = await transaction
+  private async stakes(database: Database): Promise<Stake[]> {
+    const sums = await database
       .selectFrom("coinEntries")
       .select(({ fn }) => ["playerId", "purpose", fn.sum("amount").as("amount")])
       .where("gameId", "=", this.gameId)

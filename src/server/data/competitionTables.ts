@@ -51,6 +51,15 @@ export interface CompetitionTables {
     scoredAt: number;
   };
   rewardedEvents: { eventId: string; rewardedAt: number };
+  /** Keeps the titles, for nobody has to list an event for ever. */
+  eventBadges: {
+    eventId: string;
+    playerId: string;
+    place: number;
+    titleEn: string;
+    titleFa: string;
+    earnedAt: number;
+  };
 }
 
 export const competitionMigration: Migration = {
@@ -134,6 +143,21 @@ export const competitionMigration: Migration = {
       .createTable("rewardedEvents")
       .addColumn("eventId", "text", (column) => column.primaryKey())
       .addColumn("rewardedAt", "bigint", (column) => column.notNull())
+      .execute();
+  },
+};
+
+export const eventBadgeMigration: Migration = {
+  async up(database: Kysely<unknown>) {
+    await database.schema
+      .createTable("eventBadges")
+      .addColumn("playerId", "text", (column) => column.notNull())
+      .addColumn("eventId", "text", (column) => column.notNull())
+      .addColumn("place", "integer", (column) => column.notNull())
+      .addColumn("titleEn", "text", (column) => column.notNull())
+      .addColumn("titleFa", "text", (column) => column.notNull())
+      .addColumn("earnedAt", "bigint", (column) => column.notNull())
+      .addPrimaryKeyConstraint("eventBadgesKey", ["playerId", "eventId"])
       .execute();
   },
 };

@@ -1,6 +1,6 @@
 import { type Kysely, type Migration, sql } from "kysely";
 import { accountMigration } from "./accountTables";
-import { competitionMigration } from "./competitionTables";
+import { competitionMigration, eventBadgeMigration } from "./competitionTables";
 import { tutorialMigration } from "./tutorialTables";
 
 /**
@@ -161,4 +161,5 @@ export const migrations: Readonly<Record<string, Migration>> = {
   "005 accounts, shop and profiles": accountMigration,
   "007 tutorials": tutorialMigration,
   "008 competition": competitionMigration,
+  "009 event badges": eventBadgeMigration,
 };

@@ -5,7 +5,7 @@ import type { DecidedMatch } from "../matches/DecidedMatch";
 import type { Matches } from "../matches/Matches";
 import { beReady, type Duel, end, liveStatuses, sideOf, stake, takeBack } from "./Duel";
 import type { Duels } from "./Duels";
-import { openMatchOfTwo } from "./matchOfTwo";
+import { abortedDuelReason, openMatchOfTwo } from "./matchOfTwo";
 
 type Failure = "insufficient_funds" | "invalid_state" | "player_busy";
 
@@ -63,7 +63,7 @@ export class Arena {
     const begun = await this.duels.change(duel.id, ({ status }) =>
       status === "starting" ? { gameId: gameID } : undefined,
     );
-    if (!begun) match.close(1002, "game_ended");
+    if (!begun) match.close(1002, abortedDuelReason);
     return begun ?? "invalid_state";
   }
 }

@@ -6,6 +6,7 @@ import { Rounds } from "../Rounds";
 import { ask, type Duel, end, isLive, isOpen, liveStatuses, stopAsking } from "./Duel";
 import type { DuelLine } from "./DuelLine";
 import type { Duels } from "./Duels";
+import { abortedDuelReason } from "./matchOfTwo";
 
 const lookMs = 1000;
 /** By then a duel has its game, unless the process that was to open it has died. */
@@ -107,7 +108,7 @@ export class DuelWatch {
   /** One of the two does not want to wait for the game any more. */
   private closeUnplayed(duel: Duel): void {
     const match = duel.gameId && !isOpen(duel) ? this.matches.find(duel.gameId) : undefined;
-    if (match && !match.play) match.close(1002, "game_ended");
+    if (match && !match.play) match.close(1002, abortedDuelReason);
   }
 }
 

@@ -123,7 +123,7 @@ test("a duel that is abandoned before its start costs nothing", async () => {
   await fox.client.join(gameId);
   expect((await owl.post(`${path}/abandon`)).body.status).toBe("aborted");
   expect(await lines[0].hear("duel-join-aborted")).toMatchObject({ gameId });
-  expect((await fox.client.hearClose()).reason).toBe("game_ended");
+  expect((await fox.client.hearClose()).reason).toBe("game_ended: duel_aborted");
   await vi.waitFor(async () => expect(await balances(fox, owl)).toEqual([100, 100]));
   expect((await owl.post(`${path}/abandon`)).status).toBe(409);
 });

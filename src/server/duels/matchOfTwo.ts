@@ -7,6 +7,9 @@ import type { Matches } from "../matches/Matches";
 
 const maps = [...mapCategories.continental, ...mapCategories.regional];
 
+/** For who waits in a match that the other one has given up. */
+export const abortedDuelReason = "game_ended: duel_aborted";
+
 /** Opens a match that nobody else may enter, and that begins as soon as both are there. */
 export async function openMatchOfTwo(
   matches: Matches,

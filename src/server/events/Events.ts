@@ -20,6 +20,8 @@ import { type Score, scoreMatch } from "./scoreMatch";
 const lookMs = 10_000;
 
 type Standing = Selectable<Tables["eventStandings"]>;
+/** For one of the best in an event. */
+export type EventBadge = Selectable<Tables["eventBadges"]>;
 
 /** Matches of one tier bring points for a while, and the points coins in the end. */
 export class Events {
@@ -142,12 +144,17 @@ export class Events {
   /** Once for every event, whichever process comes to it first. */
   private async payRewards(): Promise<void> {
     const now = Date.now();
-    for (const { id: eventId, endsAt, rewardConfig } of await this.planned.read()) {
+    for (const event of await this.planned.read()) {
+      const { id: eventId, titleEn, titleFa, endsAt, rewardConfig } = event;
       if (Date.parse(endsAt) > now || (await this.isRewarded(eventId))) continue;
       const coins = new Map(rewardConfig?.top.map(({ rank, coins }) => [rank, coins]));
+      const badgeCount = rewardConfig?.badgeTopN ?? 0;
       const best = await this.ranked(eventId)
-        .limit(Math.max(0, ...coins.keys()))
+        .limit(Math.max(badgeCount, ...coins.keys()))
         .execute();
+      const badges = best.slice(0, badgeCount).map(({ playerId }, index) => {
+        return { eventId, playerId, place: index + 1, titleEn, titleFa, earnedAt: now };
+      });
       const rewards = best.flatMap(({ playerId }, place) => {
         const amount = Math.floor(coins.get(place + 1) ?? 0);
         return amount > 0 ? [{ playerId, amount, purpose: "reward" as const }] : [];
@@ -162,8 +169,19 @@ export class Events {
           .executeTakeFirst();
         if (!numInsertedOrUpdatedRows) return;
         for (const reward of rewards) await book(transaction, reward);
+        if (badges.length > 0) await transaction.insertInto("eventBadges").values(badges).execute();
       });
     }
+  }
+
+  /** The latest first. */
+  badgesOf(playerId: string): Promise<EventBadge[]> {
+    return this.database
+      .selectFrom("eventBadges")
+      .selectAll()
+      .where("playerId", "=", playerId)
+      .orderBy("earnedAt", "desc")
+      .execute();
   }
 
   private async isRewarded(eventId: string): Promise<boolean> {

@@ -36,6 +36,7 @@ describe.each(databases)("on $database", ({ surroundings }) => {
           { rank: 1, coins: 500 },
           { rank: 2, coins: 200 },
         ],
+        badgeTopN: 1,
       },
     };
     const next = { ...cup, id: "next", startsAt: inHours(24), endsAt: inHours(48) };
@@ -93,6 +94,10 @@ describe.each(databases)("on $database", ({ surroundings }) => {
     expect(await Promise.all([fox, owl, jay].map(({ id }) => balanceOf(id)))).toEqual([
       600, 300, 100,
     ]);
+    const badgesOf = async (id: string) =>
+      (await again.backend.events.badgesOf(id)).map(({ titleEn, place }) => [titleEn, place]);
+    expect(await badgesOf(fox.id)).toEqual([["Winter cup", 1]]);
+    expect(await badgesOf(owl.id)).toEqual([]);
     expect((await again.backend.events.active(owl.id)).recent).toMatchObject({
       status: "rewarded",
       userPoints: 70,

@@ -1,15 +1,22 @@
 import type { IncomingMessage, Server } from "node:http";
+import type { Duplex } from "node:stream";
 import { type WebSocket, WebSocketServer } from "ws";
+import { eachInSteps } from "../eachInSteps";
+import type { Settings } from "../settings";
 import { withoutSlot } from "./openServices";
+import { Refusal } from "./Refusal";
+import { lineOf, originOf } from "./sender";
 
-type Answer = (socket: WebSocket, message: IncomingMessage, params: readonly string[]) => void;
+type Answer = (socket: WebSocket, message: IncomingMessage) => void;
 
 /** Clients know by it that they can come back. */
 export const restartCode = 1012;
 
-const checkMs = 15_000;
+const checkMs = 10_000;
 /** The report of a won match names every player's figures. */
-const mostMessageBytes = 1024 * 1024;
+const mostMessageBytes = 256 * 1024;
+/** Whole towns of phones share one line. */
+const mostOnLine = 1000;
 
 /** Where every service says which sockets it answers. */
 export class Sockets {
@@ -18,26 +25,26 @@ export class Sockets {
     noServer: true,
     maxPayload: mostMessageBytes,
     perMessageDeflate: false,
+    autoPong: false,
   });
-  private readonly silent = new WeakSet<WebSocket>();
-  private readonly timer = setInterval(() => this.dropSilent(), checkMs);
+  /** For how many checks nothing has been heard. */
+  private readonly silence = new WeakMap<WebSocket, number>();
+  private readonly onLine = new Map<string, number>();
+  private readonly timer = setInterval(() => void this.dropSilent(), checkMs);
 
-  constructor(server: Server) {
+  constructor(
+    server: Server,
+    private readonly settings: Settings,
+  ) {
     server.on("upgrade", (message, stream, head) => {
-      const [path] = withoutSlot(message.url ?? "/").split("?");
-      for (const [pattern, answer] of this.answers) {
-        const params = pattern.exec(path)?.slice(1);
-        if (!params) continue;
-        this.sockets.handleUpgrade(message, stream, head, (socket) => {
-          const isHeard = () => void this.silent.delete(socket);
-          socket.on("message", isHeard).on("pong", isHeard);
-          // The close that follows says enough.
-          socket.on("error", () => {});
-          answer(socket, message, params);
-        });
-        return;
+      // Whoever breaks off while being answered must not end the process.
+      stream.on("error", () => {});
+      try {
+        this.welcome(message, stream, head);
+      } catch (error) {
+        const status = error instanceof Refusal ? error.status : 500;
+        stream.end(`HTTP/1.1 ${status} Refused\r\nConnection: close\r\n\r\n`);
       }
-      stream.end("HTTP/1.1 404 Not Found\r\nConnection: close\r\n\r\n");
     });
   }
 
@@ -50,15 +57,42 @@ export class Sockets {
     for (const socket of this.sockets.clients) socket.close(restartCode, "restart");
   }
 
-  /** A line can be dead without either end being told. */
-  private dropSilent(): void {
-    for (const socket of this.sockets.clients) {
-      if (this.silent.has(socket)) {
-        socket.terminate();
-        continue;
-      }
-      this.silent.add(socket);
-      socket.ping();
-    }
+  private welcome(message: IncomingMessage, stream: Duplex, head: Buffer): void {
+    const [path] = withoutSlot(message.url ?? "/").split("?");
+    const [, answer] = this.answers.find(([pattern]) => pattern.test(path)) ?? [];
+    if (!answer) throw new Refusal(404, "not_found", "There is nothing here.");
+    // Tokens are checked against it later.
+    originOf(message, this.settings);
+    const line = lineOf(message, this.settings);
+    const others = this.onLine.get(line) ?? 0;
+    if (others >= mostOnLine) throw new Refusal(429, "rate_limited", "Too many sockets.");
+
+    this.sockets.handleUpgrade(message, stream, head, (socket) => {
+      this.onLine.set(line, (this.onLine.get(line) ?? 0) + 1);
+      socket.on("close", () => this.forget(line));
+      const isHeard = () => void this.silence.set(socket, 0);
+      socket.on("message", isHeard).on("pong", isHeard);
+      // Who asks without reading the answers gets no more of them.
+      socket.on("ping", (data) => socket.bufferedAmount === 0 && socket.pong(data));
+      // The close that follows says enough.
+      socket.on("error", () => {});
+      answer(socket, message);
+    });
+  }
+
+  private forget(line: string): void {
+    const others = (this.onLine.get(line) ?? 0) - 1;
+    if (others > 0) this.onLine.set(line, others);
+    else this.onLine.delete(line);
+  }
+
+  /** A line can be dead without either end being told. Most players say something all the time. */
+  private dropSilent(): Promise<void> {
+    return eachInSteps(this.sockets.clients, (socket) => {
+      const silence = (this.silence.get(socket) ?? 0) + 1;
+      this.silence.set(socket, silence);
+      if (silence === 2) socket.ping();
+      if (silence > 2) socket.terminate();
+    });
   }
 }

@@ -38,9 +38,11 @@ export async function openServices(settings: Settings, log: Log) {
     // What a service answers is meant for one player and one moment. Files say otherwise.
     reply.headers({ "x-content-type-options": "nosniff", "cache-control": "no-store" });
   });
-  services.setNotFoundHandler((_request, reply) =>
-    sendRefusal(reply, new Refusal(404, "not_found", "There is nothing here.")),
-  );
+  services.setNotFoundHandler((request, reply) => {
+    // A player who has followed a damaged link finds the game all the same.
+    if (request.headers.accept?.includes("text/html")) return reply.redirect("/");
+    return sendRefusal(reply, new Refusal(404, "not_found", "There is nothing here."));
+  });
   services.setErrorHandler((error, request, reply) => {
     const refusal = refusalOf(error);
     if (refusal !== error && refusal.status >= 500) {

@@ -8,12 +8,15 @@ export class Countdown {
   constructor(
     private readonly lobbyMs: number,
     private readonly fewestPlayers: number,
+    private readonly mostPlayers = Number.POSITIVE_INFINITY,
   ) {
     this.startsAt = Date.now() + lobbyMs;
   }
 
   /** To be asked again and again: it waits with those who are there. */
   isOver(players: number): boolean {
+    // Who would come now has to find another lobby.
+    if (players >= this.mostPlayers) return true;
     const now = Date.now();
     const left = this.startsAt - now;
     if (players >= this.fewestPlayers) return left <= 0;

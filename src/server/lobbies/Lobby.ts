@@ -20,6 +20,7 @@ export class Lobby {
   private beginsAt = Number.POSITIVE_INFINITY;
   /** How many the players have been told of. */
   private announced = 0;
+  private hasNews = false;
   private readonly payers = new Set<string>();
   /** Players enter and leave one after the other, so that nobody is in whose fee is back. */
   private door = Promise.resolve();
@@ -36,13 +37,20 @@ export class Lobby {
     if (config.allowedPersistentIds) {
       this.countdown = new Appointment(times.patience, config.allowedPersistentIds.length);
     } else if (publicGameType) {
-      this.countdown = new Countdown(times.lobby, publicGameType === "public_3000" ? 2 : 1);
+      const fewestPlayers = publicGameType === "public_3000" ? 2 : 1;
+      this.countdown = new Countdown(times.lobby, fewestPlayers, config.maxPlayers);
     }
   }
 
   /** Not even the map has been named. */
   get isOpen(): boolean {
     return !this.isClosed && this.beginsAt === Number.POSITIVE_INFINITY;
+  }
+
+  /** Whoever paid an earlier process, and does not come back, has left. */
+  async resume(): Promise<void> {
+    if (this.isClosed || this.state.config.prepaidEntry) return;
+    for (const playerId of (await this.pot?.payers()) ?? []) this.payers.add(playerId);
   }
 
   /** Gives the player's seat. Whoever gets none hears why. */
@@ -73,7 +81,7 @@ export class Lobby {
   beat(): boolean {
     if (this.isClosed) return false;
     const players = this.seats.present().length;
-    if (players !== this.announced) this.announce();
+    if (this.hasNews || players !== this.announced) this.announce();
     if (this.payers.size > players) this.returnFees();
     if (this.countdown?.isOver(players)) this.prepareStart();
     return players > 0 && Date.now() >= this.beginsAt;
@@ -82,16 +90,16 @@ export class Lobby {
   change(change: Partial<GameConfig>, creator: Seat): void {
     if (this.isClosed) return;
     this.state.config = changePrivateConfig(this.state.config, change);
-    this.announce();
+    this.hasNews = true;
     const { clientID: myClientID } = creator;
     const answer = encodeMessage({ type: "lobby_info", lobby: this.info(), myClientID });
     for (const connection of creator.connections) connection.send(answer);
   }
 
-  announce(): void {
-    const lobby = this.info();
-    this.announced = lobby.clients?.length ?? 0;
-    this.seats.tellAll(encodeMessage({ type: "lobby_snapshot", lobby }));
+  /** The others hear of it with the next turn, together with whatever else is new. */
+  greet(connection: Connection): void {
+    connection.tell({ type: "lobby_snapshot", lobby: this.info() });
+    this.hasNews = true;
   }
 
   /** For the home screens. */
@@ -105,6 +113,13 @@ export class Lobby {
       gameConfig: toldConfig(config),
       publicGameType,
     };
+  }
+
+  private announce(): void {
+    const lobby = this.info();
+    this.announced = lobby.clients?.length ?? 0;
+    this.hasNews = false;
+    this.seats.tellAll(encodeMessage({ type: "lobby_snapshot", lobby }));
   }
 
   private info(): LobbyInfo {

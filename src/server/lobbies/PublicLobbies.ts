@@ -2,6 +2,7 @@ import type { PublicLobbiesMessage, PublicLobbyInfo } from "../../protocol/conne
 import { generateID } from "../../protocol/generateID";
 import { type PublicGameType, publicLobbyTiers } from "../../protocol/lobby/tiers";
 import type { Database } from "../data/openDatabase";
+import { eachInSteps } from "../eachInSteps";
 import type { Log } from "../Log";
 import type { Match } from "../matches/Match";
 import type { Matches } from "../matches/Matches";
@@ -83,7 +84,7 @@ export class PublicLobbies {
     if (JSON.stringify(games) === JSON.stringify(this.games)) return;
     this.games = games;
     const message = this.message();
-    for (const homeScreen of this.homeScreens) homeScreen.send(message);
+    await eachInSteps(this.homeScreens, (homeScreen) => homeScreen.send(message));
   }
 
   private async openLobby(tier: PublicGameType): Promise<Match> {

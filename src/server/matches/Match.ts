@@ -37,6 +37,9 @@ export class Match {
   private referee?: Referee;
   private emptySince = Date.now();
   private isDecided = false;
+  private isSaved = true;
+  /** What those hear who come when all have been sent away. */
+  private farewell?: [code: number, reason: string];
 
   constructor(
     readonly gameID: string,
@@ -109,12 +112,12 @@ export class Match {
     } else if (intent?.type === "update_game_config") {
       if (!isCreator) return;
       this.lobby.change(intent.config, seat);
-      this.saveSoon();
+      this.isSaved = false;
     } else if (message.type === "assume_nation") {
       void this.referee?.sellNation(seat, connection, message);
     } else if (message.type === "winner") {
       void this.referee?.hearWinner(seat, connection, message);
-    } else {
+    } else if (message.type !== "hash" || !connection.wasToldOfDesync) {
       this.play?.receive(seat, message);
     }
   }
@@ -127,6 +130,7 @@ export class Match {
   beat(): void {
     if (this.lobby.beat()) void this.start();
     this.referee?.beat();
+    void this.saveChanges();
     if (!this.isDecided && this.play?.winners.outcome) {
       this.isDecided = true;
       this.tellWinners().catch((error: unknown) =>
@@ -146,11 +150,13 @@ export class Match {
   async resume(turns: readonly WrittenTurn[], turnLimit: number): Promise<void> {
     this.play?.resume(turns, turnLimit);
     await this.referee?.resume();
+    await this.lobby.resume();
   }
 
   /** Sends everybody away. */
   close(code: number, reason: string): void {
     this.isOver = true;
+    this.farewell = [code, reason];
     for (const connection of this.seats.connections()) connection.close(code, reason);
   }
 
@@ -170,7 +176,18 @@ export class Match {
     await archive.add(record, turns.filled(), state.gitCommit);
   }
 
-  save(): Promise<void> {
+  /** What has changed since the last turn, however often. */
+  async saveChanges(): Promise<void> {
+    if (this.isSaved) return;
+    this.isSaved = true;
+    try {
+      await this.save();
+    } catch (error) {
+      this.house.log.error("match not saved", { game: this.gameID }, error);
+    }
+  }
+
+  private save(): Promise<void> {
     return this.house.save(this.gameID, { ...this.state, seats: this.seats.records() });
   }
 
@@ -191,11 +208,14 @@ export class Match {
     await this.house.onDecided({ gameID, publicGameType, config: state.config, players });
   }
 
-  private connect(seat: Seat, connection: Connection, firstTurn: number): Seat {
+  private connect(seat: Seat, connection: Connection, firstTurn: number): Seat | undefined {
+    if (this.farewell) connection.close(...this.farewell);
+    // Whoever has left meanwhile is not to be waited for.
+    if (!connection.isOpen) return undefined;
     seat.connect(connection);
     connection.tell({ type: "lobby_identity", myClientID: seat.clientID });
     if (this.play) this.play.sendStart(seat, connection, firstTurn);
-    else this.lobby.announce();
+    else this.lobby.greet(connection);
     return seat;
   }
 
@@ -207,7 +227,7 @@ export class Match {
       connection.close(1002, "player_not_in_game");
       seat.disconnect(connection, true);
     }
-    this.saveSoon();
+    this.isSaved = false;
   }
 
   private async start(): Promise<void> {
@@ -251,14 +271,8 @@ export class Match {
     this.play = play;
     this.referee = new Referee(play, seats, pot, house.replays, house.log, (teams) => {
       this.state.teams = teams;
-      this.saveSoon();
+      this.isSaved = false;
     });
     return play;
-  }
-
-  private saveSoon(): void {
-    this.save().catch((error: unknown) =>
-      this.house.log.error("match not saved", { game: this.gameID }, error),
-    );
   }
 }

@@ -8,7 +8,7 @@ import type { Archive } from "./Archive";
 import type { OnDecided } from "./DecidedMatch";
 import { Match, type MatchHouse } from "./Match";
 import type { MatchState } from "./MatchState";
-import { Journal } from "./turns/Journal";
+import { Journal, type WrittenMatch } from "./turns/Journal";
 import { TurnClock } from "./turns/TurnClock";
 
 /** What a lobby begins with. */
@@ -67,6 +67,11 @@ export class Matches {
     return this.byId.get(gameID);
   }
 
+  /** Whether there has ever been a match of this name. */
+  knows(gameID: string): Promise<boolean> {
+    return this.journal.knows(gameID);
+  }
+
   /** Undefined when the name is taken. */
   async create(gameID: string, lobby: NewLobby): Promise<Match | undefined> {
     const { gitCommit } = this.settings;
@@ -78,23 +83,18 @@ export class Matches {
   /** The word that tells a client why it looks for a match in vain. */
   async whyMissing(gameID: string): Promise<"game_ended" | "game_missing" | "wrong_worker"> {
     if (!this.carries(gameID)) return "wrong_worker";
-    return (await this.journal.knows(gameID)) ? "game_ended" : "game_missing";
+    return (await this.knows(gameID)) ? "game_ended" : "game_missing";
   }
 
   /** Goes on with what another process of the same build has begun. */
   async resume(): Promise<void> {
     for (const written of await this.journal.unfinished((gameID) => this.carries(gameID))) {
       const { gameID, state, turns, turnLimit } = written;
-      if (state.gitCommit === this.settings.gitCommit) {
+      if (state?.gitCommit === this.settings.gitCommit) {
         await this.add(gameID, state).resume(turns, turnLimit);
         if (state.startInfo) this.log.info("match goes on", { game: gameID, turn: turnLimit });
       } else {
-        // The same turns may come to another state here.
-        await this.potOf(gameID, state)?.dissolve("other_build");
-        const match = new Match(gameID, state, undefined, this.house);
-        match.play?.resume(turns, turnLimit);
-        await match.archive(this.archive);
-        await this.journal.end(gameID);
+        await this.abandon(written);
         this.log.info("match was begun by another build", { game: gameID });
       }
     }
@@ -103,7 +103,22 @@ export class Matches {
   /** The matches stay in the journal, for the next process. */
   async stop(): Promise<void> {
     await this.clock.stop();
-    for (const match of this.byId.values()) match.close(1012, "restart");
+    for (const match of this.byId.values()) {
+      match.close(1012, "restart");
+      await match.saveChanges();
+    }
+  }
+
+  /** The same turns may come to another state here. */
+  private async abandon({ gameID, state, turns, turnLimit }: WrittenMatch): Promise<void> {
+    const pot = state ? this.potOf(gameID, state) : new Pot(this.database, gameID);
+    await pot?.dissolve("other_build");
+    if (state) {
+      const match = new Match(gameID, state, undefined, this.house);
+      match.play?.resume(turns, turnLimit);
+      await match.archive(this.archive);
+    }
+    await this.journal.end(gameID);
   }
 
   private add(gameID: string, state: MatchState): Match {

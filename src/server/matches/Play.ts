@@ -52,6 +52,7 @@ export class Play {
 
   /** Gives a client the turns from the first that it lacks. */
   sendStart({ clientID }: Seat, connection: Connection, firstTurn: number): void {
+    if (connection.isCatchingUp) return;
     const turns = this.turns.since(firstTurn);
     connection.sendCatchUp(
       encodeFrame(`{"type":"start","turns":${turns},${this.startText},"myClientID":"${clientID}"}`),
@@ -130,6 +131,7 @@ export class Play {
     const totalActiveClients = this.seats.countConnected();
     for (const { clientID, hash: yourHash } of clients) {
       this.log.info("desync", { game: this.startInfo.gameID, client: clientID, turn: facts.turn });
+      this.hashes.forget(clientID);
       for (const connection of this.seats.withClientID(clientID)?.connections ?? []) {
         connection.tellOfDesync({
           type: "desync",

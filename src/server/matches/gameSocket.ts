@@ -16,8 +16,15 @@ import type { Seat } from "./seats/Seat";
 import type { Entrant } from "./seats/Seats";
 
 const joinWithinMs = 15_000;
-const mostMessagesInSecond = 500;
 const mostOrderLength = 8192;
+/**
+ * What a client can ask of the server in a second, counted in short messages. One that comes
+ * back has the hashes of all old turns to tell.
+ */
+const mostWorkInSecond = 500;
+const shortLength = 500;
+/** For the token's check, and for the turns that the player lacks. */
+const joinWork = 100;
 
 export function addGameSocket(sockets: Sockets, backend: Backend): void {
   sockets.on(/^\/w\d+\/?$/, (socket, message) => new Visit(socket, message, backend));
@@ -30,8 +37,9 @@ class Visit {
   private match?: Match;
   private seat?: Seat;
   private entering = Promise.resolve();
+  private playerId?: string;
   private second = 0;
-  private messagesInSecond = 0;
+  private work = 0;
 
   constructor(
     socket: WebSocket,
@@ -49,12 +57,13 @@ class Visit {
 
   private read(text: string): void {
     if (!this.connection.isOpen) return;
-    if (this.isFlood()) {
-      this.connection.close(1013, "reconnect_rate_limited");
-      return;
-    }
+    if (this.isFlood(1 + text.length / shortLength)) return;
+    // Only the report of a winner has much to say.
+    const isReport = this.seat && text.startsWith('{"type":"winner"');
+    if (text.length > mostOrderLength && !isReport) return;
     const message = parseMessage(text);
     if (message?.type === "join" || message?.type === "rejoin") {
+      if (this.isFlood(joinWork)) return;
       this.entering = this.entering.then(() => this.enter(message));
     } else if (message && this.match && this.seat) {
       this.match.receive(this.seat, this.connection, message);
@@ -75,18 +84,33 @@ class Visit {
         this.connection.close(1002, await matches.whyMissing(message.gameID));
         return;
       }
-      // One socket is for one match, and whoever has left meanwhile takes no seat.
-      if (!this.connection.isOpen || (this.match && this.match !== match)) return;
-      clearTimeout(this.joinTimer);
+      const seatedId = await this.seatedId(match, persistentId);
+      // One socket is for one player in one match.
+      if ((this.match ?? match) !== match || (this.playerId ?? seatedId) !== seatedId) {
+        this.connection.close(1002, "unauthorized");
+        return;
+      }
       this.match = match;
+      this.playerId = seatedId;
       this.seat =
         message.type === "rejoin"
-          ? await match.comeBack(persistentId, this.connection, message.lastTurn)
-          : await match.enter(await this.entrant(persistentId, message), this.connection);
+          ? await match.comeBack(seatedId, this.connection, message.lastTurn)
+          : await match.enter(
+              { ...(await this.entrant(persistentId, message)), persistentId: seatedId },
+              this.connection,
+            );
+      if (this.seat) clearTimeout(this.joinTimer);
     } catch (error) {
       this.backend.log.error("join failed", { game: message.gameID }, error);
       this.connection.close(1011, "server_error");
     }
+  }
+
+  /** A guest who has signed in since goes on in the same seat. */
+  private async seatedId(match: Match, persistentId: string): Promise<string> {
+    if (match.seats.of(persistentId)) return persistentId;
+    const ids = await this.backend.formerGuests.idsOf(persistentId);
+    return ids.find((id) => match.seats.of(id)) ?? persistentId;
   }
 
   /** Whoever comes in wears what is the player's own. */
@@ -100,17 +124,19 @@ class Visit {
     return { persistentId, username, cosmetics };
   }
 
-  private isFlood(): boolean {
+  /** Whoever asks too much is sent away for a while. */
+  private isFlood(work: number): boolean {
     const second = Math.floor(performance.now() / 1000);
-    if (second !== this.second) this.messagesInSecond = 0;
+    if (second !== this.second) this.work = 0;
     this.second = second;
-    return ++this.messagesInSecond > mostMessagesInSecond;
+    this.work += work;
+    if (this.work <= mostWorkInSecond) return false;
+    this.connection.close(1013, "reconnect_rate_limited");
+    return true;
   }
 }
 
 function parseMessage(text: string): ClientMessage | undefined {
-  // Only the report of a winner has much to say.
-  if (text.length > mostOrderLength && !text.startsWith('{"type":"winner"')) return undefined;
   try {
     return ClientMessageSchema.safeParse(JSON.parse(text)).data;
   } catch {

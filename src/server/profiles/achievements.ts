@@ -2,6 +2,7 @@ import { publicLobbyTiers, publicTierFee } from "../../protocol/lobby/tiers";
 import { gameMaps } from "../../protocol/maps";
 import type { AchievementInfo, MyAchievements } from "../../protocol/services/profile";
 import { Difficulty } from "../../protocol/vocabulary";
+import type { EventBadge } from "../events/Events";
 import type { Career } from "./Careers";
 
 /** A badge carries the highest that its player has reached. */
@@ -17,15 +18,20 @@ export function highestMilestone(wins: number): number {
   return milestones.filter((milestone) => milestone <= wins).at(-1) ?? 0;
 }
 
-export function achievementsOf(career: Career): MyAchievements {
-  const achievements = [...tierWins(career), ...reachedLevels(career), ...soloWins(career)];
+export function achievementsOf(career: Career, badges: readonly EventBadge[]): MyAchievements {
+  const achievements = [
+    ...eventBadges(badges),
+    ...tierWins(career),
+    ...reachedLevels(career),
+    ...soloWins(career),
+  ];
   const unlocked = achievements.filter((achievement) => achievement.unlocked).length;
-  return { ...career.progress, achievements, summary: { unlocked, total } };
+  return { ...career.progress, achievements, summary: { unlocked, total: total + badges.length } };
 }
 
 interface Goal {
   id: string;
-  category: "public" | "solo" | "level";
+  category: "public" | "solo" | "level" | "event";
   /** The middle of its text keys. */
   text: string;
   value: number;
@@ -57,6 +63,20 @@ function towards({
     isPublic: true,
     tierParams,
   };
+}
+
+function eventBadges(badges: readonly EventBadge[]): AchievementInfo[] {
+  return badges.map(({ eventId, place, titleEn, titleFa, earnedAt }) =>
+    towards({
+      id: `event_${eventId}`,
+      category: "event",
+      text: "event_badge",
+      value: 1,
+      target: 1,
+      tierParams: { eventTitleEn: titleEn, eventTitleFa: titleFa, rank: place },
+      unlockedAt: Number(earnedAt),
+    }),
+  );
 }
 
 /** Of each tier the milestones that are reached, and the next one. */

@@ -44,6 +44,7 @@ test("every address has its answer", async () => {
     ["/__slot/blue/w1/game/abcd1234?s=1", 302, ""],
     ["/__slot/blue/images/flag.svg", 200, "<svg/>"],
     ["/__slot/green/api/active-deployment-slot", 200, '{"activeDeploymentSlot":"blue"}'],
+    ["/w1/game/abcd1234/", 302, "", { accept: "text/html" }],
     ["/__slot/red/", 404, refusal("not_found")],
     ["/__slot/blue//elsewhere.test", 404, refusal("not_found")],
     ["/resources/images/flag.svg", 200, "<svg/>"],

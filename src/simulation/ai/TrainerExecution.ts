@@ -57,7 +57,8 @@ export class TrainerExecution implements Execution {
     const tiles = trainer.numTilesOwned();
     if (tiles < LEAST_TILES) return false;
     if (tiles >= MOST_TILES) return true;
-    for (const tile of trainer.borderTiles()) if (this.game.isOceanShore(tile)) return true;
+    for (const tile of trainer.borderTiles().toArray())
+      if (this.game.isOceanShore(tile)) return true;
     return false;
   }
 }

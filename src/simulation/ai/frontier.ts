@@ -4,7 +4,6 @@ import type { Player } from "../model/Player";
 
 /** What lies next to a player's land. */
 export interface Frontier {
-  /** In order of discovery. */
   players: readonly Player[];
   hasFreeLand: boolean;
   /** Free land that is still hot from a bomb. */
@@ -13,25 +12,16 @@ export interface Frontier {
 
 export function surveyFrontier(game: Game, player: Player): Frontier {
   const map = game.map();
-  const own = player.smallID();
-  const known = new Set<number>();
-  const players: Player[] = [];
+  const players = player.neighbors().filter((neighbor) => neighbor.isPlayer());
   let hasFreeLand = false;
   let hasFallout = false;
   const around = new Uint32Array(4);
-  for (const tile of player.borderTiles()) {
+  for (const tile of player.frontierWith(game.terraNullius())) {
     const n = map.neighborsInto(tile, around);
     for (let i = 0; i < n; i++) {
-      const ownerID = map.ownerID(around[i]);
-      if (ownerID === own || map.isWater(around[i])) continue;
-      if (ownerID === 0) {
-        if (map.hasFallout(around[i])) hasFallout = true;
-        else hasFreeLand = true;
-      } else if (!known.has(ownerID)) {
-        known.add(ownerID);
-        const owner = game.playerBySmallID(ownerID);
-        if (owner.isPlayer()) players.push(owner);
-      }
+      if (map.hasOwner(around[i]) || map.isWater(around[i])) continue;
+      if (map.hasFallout(around[i])) hasFallout = true;
+      else hasFreeLand = true;
     }
   }
   return { players, hasFreeLand, hasFallout };
@@ -40,11 +30,11 @@ export function surveyFrontier(game: Game, player: Player): Frontier {
 /** The player's tiles at the ocean, from which boats leave and where ports can stand. */
 export function coastOf(game: Game, player: Player): TileRef[] {
   const coast: TileRef[] = [];
-  for (const tile of player.borderTiles()) if (game.isOceanShore(tile)) coast.push(tile);
+  for (const tile of player.borderTiles().toArray()) if (game.isOceanShore(tile)) coast.push(tile);
   return coast;
 }
 
 export function hasCoast(game: Game, player: Player): boolean {
-  for (const tile of player.borderTiles()) if (game.isOceanShore(tile)) return true;
+  for (const tile of player.borderTiles().toArray()) if (game.isOceanShore(tile)) return true;
   return false;
 }

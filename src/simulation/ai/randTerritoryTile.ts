@@ -14,7 +14,7 @@ export function randTerritoryTileArray(
   player: Player,
   n: number,
 ): TileRef[] {
-  const box = tileBoundingBox(game, player.borderTiles());
+  const box = tileBoundingBox(game, player.borderTiles().toArray());
   const tiles: TileRef[] = [];
   for (let i = 0; i < n; i++) {
     const tile = randTerritoryTile(random, game, player, box);

@@ -30,6 +30,7 @@ export class TileSet implements Iterable<TileRef> {
   private indexUsed = 0;
   private members = 0;
   private layout: Layout = { end: null };
+  private list: Uint32Array | null = null;
 
   constructor(tiles?: Iterable<TileRef>) {
     if (tiles) for (const tile of tiles) this.add(tile);
@@ -49,6 +50,7 @@ export class TileSet implements Iterable<TileRef> {
     this.enter(tile, this.slotsUsed);
     this.slots[this.slotsUsed++] = tile;
     this.members++;
+    this.list = null;
     return this;
   }
 
@@ -58,10 +60,26 @@ export class TileSet implements Iterable<TileRef> {
     this.strike(tile, slot);
     this.slots[slot] = DEAD;
     this.members--;
+    this.list = null;
     if (this.slotsUsed >= 64 && this.slotsUsed - this.members > 2 * this.members) {
       this.pack(powerOfTwoFrom(MIN_CAPACITY, this.members));
     }
     return true;
+  }
+
+  /** The members as they are now. Whoever only reads walks over them several times faster. */
+  toArray(): Uint32Array {
+    if (this.list === null) {
+      this.list = new Uint32Array(this.members);
+      this.copyMembersTo(this.list);
+    }
+    return this.list;
+  }
+
+  private copyMembersTo(target: Uint32Array): void {
+    const slots = this.slots;
+    let n = 0;
+    for (let i = 0; i < this.slotsUsed; i++) if (slots[i] !== DEAD) target[n++] = slots[i];
   }
 
   forEach(visit: (tile: TileRef, sameTile: TileRef, set: TileSet) => void): void {
@@ -149,18 +167,14 @@ export class TileSet implements Iterable<TileRef> {
 
   private pack(capacity: number): void {
     const packed = new Uint32Array(capacity);
-    const slots = this.slots;
-    let n = 0;
-    for (let i = 0; i < this.slotsUsed; i++) {
-      if (slots[i] !== DEAD) packed[n++] = slots[i];
-    }
+    this.copyMembersTo(packed);
     const next: Layout = { end: null };
-    this.layout.end = { slots, next };
+    this.layout.end = { slots: this.slots, next };
     this.layout = next;
     this.slots = packed;
-    this.slotsUsed = n;
+    this.slotsUsed = this.members;
     // With room to spare: a border that moves on adds as many tiles as it loses.
-    this.rebuildIndex(powerOfTwoFrom(MIN_INDEX_LENGTH, 4 * n));
+    this.rebuildIndex(powerOfTwoFrom(MIN_INDEX_LENGTH, 4 * this.members));
   }
 
   protected rebuildIndex(length: number): void {

@@ -18,28 +18,39 @@ export interface NearbyUnit<U> {
   distSquared: number;
 }
 
-type UnitsByType<U> = Map<UnitType, Set<U>>;
+/** The units of one type, in the cells where they are. */
+interface Kind<U> {
+  count: number;
+  cells: (Set<U> | null)[];
+}
 
 /** Finds units near a tile without looking at all the others. */
 export class UnitGrid<U extends GridUnit> {
-  private readonly cells: UnitsByType<U>[];
   private readonly columns: number;
   private readonly rows: number;
-  /** On the whole map. Launchers look out for bombs all the time, and mostly there are none. */
-  private readonly counts = new Map<UnitType, number>();
+  /** By type, then by cell. Launchers look out for bombs all the time, and mostly there are none. */
+  private readonly kinds = new Map<UnitType, Kind<U>>();
 
   constructor(private readonly map: Pick<ReadonlyGameMap, "width" | "height" | "x" | "y">) {
     this.columns = Math.ceil(map.width() / CELL_SIZE);
     this.rows = Math.ceil(map.height() / CELL_SIZE);
-    this.cells = Array.from({ length: this.columns * this.rows }, () => new Map());
   }
 
   addUnit(unit: U): void {
-    const cell = this.cells[this.cellOf(unit.tile())];
-    const units = cell.get(unit.type());
-    if (units) units.add(unit);
-    else cell.set(unit.type(), new Set([unit]));
-    this.counts.set(unit.type(), this.count(unit.type()) + 1);
+    const kind = this.kindOf(unit.type());
+    const cell = this.cellOf(unit.tile());
+    kind.cells[cell] ??= new Set();
+    kind.cells[cell].add(unit);
+    kind.count++;
+  }
+
+  private kindOf(type: UnitType): Kind<U> {
+    let kind = this.kinds.get(type);
+    if (kind === undefined) {
+      kind = { count: 0, cells: new Array(this.columns * this.rows).fill(null) };
+      this.kinds.set(type, kind);
+    }
+    return kind;
   }
 
   /** `tile` is where the grid last heard of the unit. */
@@ -49,7 +60,7 @@ export class UnitGrid<U extends GridUnit> {
 
   /** How many there are on the whole map, whatever their levels. */
   count(type: UnitType): number {
-    return this.counts.get(type) ?? 0;
+    return this.kinds.get(type)?.count ?? 0;
   }
 
   /** To be called after every move. `from` is where the grid last heard of the unit. */
@@ -118,8 +129,8 @@ export class UnitGrid<U extends GridUnit> {
     includeUnderConstruction: boolean,
     accept: (unit: U, distSquared: number) => boolean,
   ): boolean {
-    const list = typeof types === "string" ? [types] : types;
-    if (!list.some((type) => this.count(type) > 0)) return false;
+    const kinds = this.presentKinds(types);
+    if (kinds.length === 0) return false;
     const x = this.map.x(tile);
     const y = this.map.y(tile);
     const firstColumn = Math.max(0, Math.floor((x - range) / CELL_SIZE));
@@ -128,10 +139,9 @@ export class UnitGrid<U extends GridUnit> {
     const lastRow = Math.min(this.rows - 1, Math.floor((y + range) / CELL_SIZE));
     for (let row = firstRow; row <= lastRow; row++) {
       for (let column = firstColumn; column <= lastColumn; column++) {
-        const cell = this.cells[row * this.columns + column];
-        for (let i = 0; i < list.length; i++) {
-          const units = cell.get(list[i]);
-          if (units === undefined) continue;
+        for (const { cells } of kinds) {
+          const units = cells[row * this.columns + column];
+          if (units === null) continue;
           for (const unit of units) {
             if (!unit.isActive()) continue;
             if (!includeUnderConstruction && unit.isUnderConstruction()) continue;
@@ -146,9 +156,18 @@ export class UnitGrid<U extends GridUnit> {
     return false;
   }
 
+  private presentKinds(types: UnitType | readonly UnitType[]): Kind<U>[] {
+    const present: Kind<U>[] = [];
+    for (const type of typeof types === "string" ? [types] : types) {
+      const kind = this.kinds.get(type);
+      if (kind !== undefined && kind.count > 0) present.push(kind);
+    }
+    return present;
+  }
+
   private removeFrom(cell: number, unit: U): void {
-    const type = unit.type();
-    if (this.cells[cell].get(type)?.delete(unit)) this.counts.set(type, this.count(type) - 1);
+    const kind = this.kindOf(unit.type());
+    if (kind.cells[cell]?.delete(unit)) kind.count--;
   }
 
   private cellOf(tile: TileRef): number {

@@ -11,6 +11,7 @@ import {
   squareRing,
   tileBoundingBox,
 } from "./geometry";
+import { TileSet } from "./TileSet";
 
 const map = new GameMap(20, 10, new Uint8Array(200).fill(128), 200);
 const tiles = (...cells: [x: number, y: number][]) => cells.map(([x, y]) => map.ref(x, y));
@@ -40,12 +41,12 @@ test("the closest tiles are found, the first of equals", () => {
 
 test("the central tile of a ring that surrounds somebody else lies on the ring", () => {
   const ring = squareRing(map, map.ref(5, 5), 2);
-  const player = { smallID: () => 3, borderTiles: () => ring };
+  const player = { smallID: () => 3, borderTiles: () => new TileSet(ring) };
   for (const tile of ring) map.setOwnerID(tile, 3);
   expect(centralBorderTile(map, player)).toBe(map.ref(5, 3));
   map.setOwnerID(map.ref(5, 5), 3);
   expect(centralBorderTile(map, player)).toBe(map.ref(5, 5));
-  expect(centralBorderTile(map, { ...player, borderTiles: () => [] })).toBeNull();
+  expect(centralBorderTile(map, { ...player, borderTiles: () => new TileSet() })).toBeNull();
 });
 
 test("filters measured from the corner are even-sided", () => {

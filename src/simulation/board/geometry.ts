@@ -8,14 +8,14 @@ export interface BoundingBox {
   max: Cell;
 }
 
-export function tileBoundingBox(map: ReadonlyGameMap, tiles: Iterable<TileRef>): BoundingBox {
+export function tileBoundingBox(map: ReadonlyGameMap, tiles: ArrayLike<TileRef>): BoundingBox {
   let minX = Number.POSITIVE_INFINITY;
   let minY = Number.POSITIVE_INFINITY;
   let maxX = Number.NEGATIVE_INFINITY;
   let maxY = Number.NEGATIVE_INFINITY;
-  for (const tile of tiles) {
-    const x = map.x(tile);
-    const y = map.y(tile);
+  for (let i = 0; i < tiles.length; i++) {
+    const x = map.x(tiles[i]);
+    const y = map.y(tiles[i]);
     if (x < minX) minX = x;
     if (x > maxX) maxX = x;
     if (y < minY) minY = y;
@@ -72,15 +72,15 @@ export function byDistanceTo(
 /** The first of the tiles that are nearest to the target, with its distance. */
 export function closestTileTo(
   map: ReadonlyGameMap,
-  tiles: Iterable<TileRef>,
+  tiles: ArrayLike<TileRef>,
   target: TileRef,
 ): [tile: TileRef | null, distance: number] {
   let closest: TileRef | null = null;
   let shortest = Number.POSITIVE_INFINITY;
-  for (const tile of tiles) {
-    const distance = map.manhattanDist(tile, target);
+  for (let i = 0; i < tiles.length; i++) {
+    const distance = map.manhattanDist(tiles[i], target);
     if (distance < shortest) {
-      closest = tile;
+      closest = tiles[i];
       shortest = distance;
     }
   }
@@ -131,9 +131,9 @@ function fromWest(map: ReadonlyGameMap, tiles: readonly TileRef[]): Uint32Array 
 /** The middle of a player's land if it is the player's own, else the border tile nearest to it. */
 export function centralBorderTile(
   map: ReadonlyGameMap,
-  player: { smallID(): number; borderTiles(): Iterable<TileRef> },
+  player: { smallID(): number; borderTiles(): { toArray(): Uint32Array } },
 ): TileRef | null {
-  const border = player.borderTiles();
+  const border = player.borderTiles().toArray();
   const box = tileBoundingBox(map, border);
   if (box.min.x > box.max.x) return null;
   const { x, y } = boxCenter(box);

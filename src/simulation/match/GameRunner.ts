@@ -60,7 +60,7 @@ export class GameRunner {
   }
 
   /** Answers whether the tick went well. */
-  executeNextTick(pendingTurns = 0): boolean {
+  executeNextTick(pendingTurns = 0, { withPlayers = true } = {}): boolean {
     if (this.isExecuting) return false;
     const turn = this.turns.shift();
     if (turn === undefined) return false;
@@ -69,7 +69,7 @@ export class GameRunner {
     try {
       this.add(this.execManager.createExecs(turn));
       const start = performance.now();
-      const updates = this.game.executeNextTick();
+      const updates = this.game.executeNextTick(withPlayers);
       this.report(updates, performance.now() - start, pendingTurns);
       return true;
     } catch (error) {

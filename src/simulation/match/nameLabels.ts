@@ -21,7 +21,8 @@ export interface LabelGrid {
 
 /** The middle of the largest rectangle in a player's land, and a size that fits into it. */
 export function placeNameLabel(game: Game, player: Player): NameViewData {
-  const box = player.largestClusterBoundingBox ?? tileBoundingBox(game, player.borderTiles());
+  const box =
+    player.largestClusterBoundingBox ?? tileBoundingBox(game, player.borderTiles().toArray());
   const scale = labelScale(box);
   const cells = largestLabelRectangle(sampleLabelGrid(game, player, box, scale));
   const land: Rectangle = {

@@ -46,7 +46,8 @@ export interface Game extends ReadonlyGameMap, UnitQueries, WaterNavigation {
   inSpawnPhase(): boolean;
   isSpawnImmunityActive(): boolean;
   isNationSpawnImmunityActive(): boolean;
-  executeNextTick(): GameUpdates;
+  /** How every player stands takes long to tell: whoever won't look at it goes without. */
+  executeNextTick(withPlayers?: boolean): GameUpdates;
   setPaused(paused: boolean): void;
   hash(): number;
   addExecution(...executions: Execution[]): void;

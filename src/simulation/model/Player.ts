@@ -160,7 +160,7 @@ export interface Player {
   donateGold(recipient: Player, amount: bigint): bigint;
   hasEmbargoAgainst(other: Player): boolean;
   canTrade(other: Player): boolean;
-  getEmbargoes(): Embargo[];
+  getEmbargoes(): readonly Embargo[];
   addEmbargo(other: Player, isTemporary: boolean): void;
   stopEmbargo(other: Player): void;
   endTemporaryEmbargo(other: Player): void;

@@ -26,6 +26,6 @@ export const PathFinding = {
   },
 
   Air(game: Game): PathStepper<TileRef> {
-    return new SteppingPathFinder<TileRef>(new AirPathFinder(game), { equals: (a, b) => a === b });
+    return new SteppingPathFinder(new AirPathFinder(game), game);
   },
 };

@@ -85,7 +85,7 @@ export class SpatialQuery {
       if (component === null) return null;
 
       const shores: TileRef[] = [];
-      for (const border of player.borderTiles()) {
+      for (const border of player.borderTiles().toArray()) {
         if (game.isShore(border) && game.getWaterComponent(border) === component) {
           shores.push(border);
         }

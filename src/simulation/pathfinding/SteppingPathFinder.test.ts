@@ -10,10 +10,9 @@ function rowStepper() {
     const start = typeof from === "number" ? from : from[0];
     return to === 99 ? null : Array.from({ length: to - start + 1 }, (_, i) => start + i);
   });
-  const stepper = new SteppingPathFinder<number>({ findPath } satisfies PathFinder<number>, {
-    equals: (a, b) => a === b,
-    distance: (a, b) => Math.abs(a - b),
-    preCheck: (from) => (from < 0 ? { status: NOT_FOUND } : undefined),
+  const stepper = new SteppingPathFinder({ findPath } satisfies PathFinder<number>, {
+    isValidRef: (place) => place >= 0,
+    manhattanDist: (a, b) => Math.abs(a - b),
   });
   return { stepper, findPath };
 }

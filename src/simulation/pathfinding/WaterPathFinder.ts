@@ -1,6 +1,6 @@
 import type { TileRef } from "../board/GameMap";
 import type { Game } from "../model/Game";
-import { type PathFinder, PathStatus, type PathStepper, type StepResult } from "./PathFinder";
+import type { PathFinder, PathStepper, StepResult } from "./PathFinder";
 import { SteppingPathFinder } from "./SteppingPathFinder";
 import { buildWaterPathChain } from "./water/buildWaterPathChain";
 
@@ -20,7 +20,7 @@ export abstract class Staggers {
  * ones for `stagger` more calls, so that not all ships plan anew in the same tick.
  */
 export class WaterPathFinder implements PathStepper<TileRef> {
-  private stepper: SteppingPathFinder<TileRef>;
+  private stepper: SteppingPathFinder;
   private version: number;
   private pendingVersion = -1;
   private callsToWait = 0;
@@ -46,7 +46,7 @@ export class WaterPathFinder implements PathStepper<TileRef> {
     return this.freshStepper().findPath(from, to);
   }
 
-  private freshStepper(): SteppingPathFinder<TileRef> {
+  private freshStepper(): SteppingPathFinder {
     const version = this.game.waterGraphVersion();
     if (version === this.version) return this.stepper;
     if (version !== this.pendingVersion) {
@@ -62,14 +62,8 @@ export class WaterPathFinder implements PathStepper<TileRef> {
     return this.stepper;
   }
 
-  private makeStepper(): SteppingPathFinder<TileRef> {
-    const { game } = this;
-    return new SteppingPathFinder(getWaterPathChain(game), {
-      equals: (a, b) => a === b,
-      distance: (a, b) => game.manhattanDist(a, b),
-      preCheck: (from, to) =>
-        game.isValidRef(from) && game.isValidRef(to) ? undefined : { status: PathStatus.NOT_FOUND },
-    });
+  private makeStepper(): SteppingPathFinder {
+    return new SteppingPathFinder(getWaterPathChain(this.game), this.game.map());
   }
 }
 

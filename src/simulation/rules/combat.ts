@@ -48,11 +48,7 @@ export function attackLogic(
       throw new Error(`terrain type ${terrain} not supported`);
   }
 
-  if (
-    defender.isPlayer() &&
-    defender.unitCount(UnitType.DefensePost) > 0 &&
-    game.hasUnitNearby(tile, rules.defensePostRange(), UnitType.DefensePost, defender.id())
-  ) {
+  if (defender.isPlayer() && isBehindPost(game, defender, tile)) {
     magnitude *= rules.defensePostDefenseBonus();
     speed *= rules.defensePostSpeedBonus();
   }
@@ -106,6 +102,16 @@ export function attackLogic(
       largeAttackerSpeed *
       (traitor ? rules.traitorSpeedDebuff() : 1),
   };
+}
+
+/** Asked for every tile that is fought for, and nobody has many posts. */
+function isBehindPost(game: Game, defender: Player, tile: TileRef): boolean {
+  const range = game.config().defensePostRange();
+  for (const post of defender.units(UnitType.DefensePost)) {
+    if (post.isUnderConstruction()) continue;
+    if (game.euclideanDistSquared(post.tile(), tile) <= range * range) return true;
+  }
+  return false;
 }
 
 export function attackTilesPerTick(

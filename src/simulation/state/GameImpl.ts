@@ -156,11 +156,13 @@ export class GameImpl extends BoardQueries implements Game {
     return this.config().numSpawnPhaseTurns() + duration > this.tickCount;
   }
 
-  executeNextTick(): GameUpdates {
+  executeNextTick(withPlayers = true): GameUpdates {
     const tick = this.tickCount;
     const updates = this.updates.startTick();
     this.tickLoop.run(tick);
-    for (const player of this.playerIndex.all()) this.addUpdate(player.toUpdate());
+    if (withPlayers) {
+      for (const player of this.playerIndex.all()) this.addUpdate(player.toUpdate());
+    }
     if (tick % 10 === 0) this.addUpdate({ type: GameUpdateType.Hash, tick, hash: this.hash() });
     const changed = this.waters.tick(tick);
     if (changed.length > 0) this.territory.landChanged();

@@ -689,7 +689,7 @@ export class PlayerImpl implements Player {
     return other !== this && !this.hasEmbargoAgainst(other) && !other.hasEmbargoAgainst(this);
   }
 
-  getEmbargoes(): Embargo[] {
+  getEmbargoes(): readonly Embargo[] {
     return this.embargoes.list();
   }
 

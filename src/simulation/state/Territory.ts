@@ -27,8 +27,8 @@ type Frontiers = ReadonlyMap<number, readonly TileRef[]>;
 export class Territory {
   private readonly tileSlots: Uint32Array;
   private readonly borderSlots: Uint32Array;
-  /** By small id, until any land changes: many may ask in between. */
-  private readonly frontiers = new Map<number, Frontiers>();
+  /** By small id, until something changes at a player's border: many may ask in between. */
+  private readonly frontiers: (Frontiers | null)[] = [];
 
   constructor(
     private readonly game: Game,
@@ -53,27 +53,23 @@ export class Territory {
   }
 
   private frontiersOf(smallID: number, border: TileSet): Frontiers {
-    let frontiers = this.frontiers.get(smallID);
-    if (frontiers === undefined) {
-      frontiers = walkBorder(this.map, smallID, border);
-      this.frontiers.set(smallID, frontiers);
-    }
-    return frontiers;
+    this.frontiers[smallID] ??= walkBorder(this.map, smallID, border);
+    return this.frontiers[smallID];
   }
 
   /** For land that sinks; all other changes are made here. */
   landChanged(): void {
-    if (this.frontiers.size > 0) this.frontiers.clear();
+    this.frontiers.fill(null);
   }
 
   conquer(player: Player, tile: TileRef): void {
     if (!this.map.isLand(tile)) throw new Error("cannot conquer water");
-    this.landChanged();
-    this.takeFromOwner(tile);
+    const loser = this.takeFromOwner(tile);
     this.map.setOwnerID(tile, player.smallID());
     player.tiles().add(tile);
-    this.tilesChanged(this.ownerOf(tile), 1);
-    this.updateBorders(tile);
+    const winner = this.ownerOf(tile);
+    this.tilesChanged(winner, 1);
+    this.updateBorders(tile, winner, loser);
     this.map.setFallout(tile, false);
     this.updates.addTile(tile);
   }
@@ -83,10 +79,9 @@ export class Territory {
       throw new Error("Cannot relinquish tile because it is unowned");
     }
     if (this.map.isWater(tile)) throw new Error("Cannot relinquish water");
-    this.landChanged();
-    this.takeFromOwner(tile);
+    const loser = this.takeFromOwner(tile);
     this.map.setOwnerID(tile, 0);
-    this.updateBorders(tile);
+    this.updateBorders(tile, undefined, loser);
     this.updates.addTile(tile);
   }
 
@@ -99,32 +94,54 @@ export class Territory {
     this.updates.addTile(tile);
   }
 
-  private takeFromOwner(tile: TileRef): void {
+  private takeFromOwner(tile: TileRef): Landowner | undefined {
     const owner = this.ownerOf(tile);
-    if (owner === undefined) return;
+    if (owner === undefined) return undefined;
     owner.tiles().delete(tile);
     owner.borderTiles().delete(tile);
     this.tilesChanged(owner, 0);
+    return owner;
   }
 
   /** `turningPoint` is the number of tiles at which this change made the owner live or die. */
   private tilesChanged(owner: Landowner | undefined, turningPoint: number): void {
     if (owner === undefined) return;
     owner.setLastTileChange(this.game.ticks());
+    this.frontiers[owner.smallID()] = null;
     if (owner.numTilesOwned() === turningPoint) this.players.livingChanged();
   }
 
-  private updateBorders(tile: TileRef): void {
-    this.updateBorder(tile);
-    this.game.forEachNeighbor(tile, this.updateBorder);
+  private updateBorders(
+    tile: TileRef,
+    winner: Landowner | undefined,
+    loser: Landowner | undefined,
+  ): void {
+    const { map } = this;
+    if (winner !== undefined && map.isBorder(tile)) winner.borderTiles().add(tile);
+    const width = map.width();
+    const x = map.x(tile);
+    const y = map.y(tile);
+    if (x > 0) this.updateBorderBeside(tile - 1, winner, loser);
+    if (x < width - 1) this.updateBorderBeside(tile + 1, winner, loser);
+    if (y > 0) this.updateBorderBeside(tile - width, winner, loser);
+    if (y < map.height() - 1) this.updateBorderBeside(tile + width, winner, loser);
   }
 
-  private readonly updateBorder = (tile: TileRef): void => {
-    const owner = this.ownerOf(tile);
+  /** A third party's tile lay at its border before, and still does. */
+  private updateBorderBeside(
+    neighbor: TileRef,
+    winner: Landowner | undefined,
+    loser: Landowner | undefined,
+  ): void {
+    const owner = this.ownerOf(neighbor);
     if (owner === undefined) return;
-    if (this.map.isBorder(tile)) owner.borderTiles().add(tile);
-    else owner.borderTiles().delete(tile);
-  };
+    this.frontiers[owner.smallID()] = null;
+    if (owner === winner) {
+      if (!this.map.isBorder(neighbor)) owner.borderTiles().delete(neighbor);
+    } else if (owner === loser) {
+      owner.borderTiles().add(neighbor);
+    }
+  }
 
   private ownerOf(tile: TileRef): Landowner | undefined {
     return this.players.withSmallID(this.map.ownerID(tile));
@@ -134,7 +151,7 @@ export class Territory {
 function walkBorder(map: GameMap, own: number, border: TileSet): Frontiers {
   const frontiers = new Map<number, TileRef[]>();
   const around = new Uint32Array(4);
-  for (const tile of border) {
+  for (const tile of border.toArray()) {
     const n = map.neighborsInto(tile, around);
     for (let i = 0; i < n; i++) {
       const neighbor = map.ownerID(around[i]);

@@ -8,6 +8,8 @@ import { groupedNumber } from "../profile/profileTexts";
 import "../../competitive/duels/DuelChallengeInbox";
 import "../name/UsernameInput";
 import "../profile/AchievementsPanel";
+import "../store/FlagInput";
+import "../store/wardrobe";
 import "./DiscordUserHeader";
 
 interface AccountView {
@@ -69,9 +71,13 @@ function renderNameEditor({ isSavingName, nameError, saveName }: AccountView) {
         saveName();
       }}
     >
-      <div>
-        <h2 class="profile-heading">✏️ ${translate("account_modal.display_name_title")}</h2>
-        <p class="profile-hint">${translate("account_modal.display_name_hint")}</p>
+      <div class="flex items-start gap-2">
+        <div class="min-w-0 flex-1">
+          <h2 class="profile-heading">✏️ ${translate("account_modal.display_name_title")}</h2>
+          <p class="profile-hint">${translate("account_modal.display_name_hint")}</p>
+        </div>
+        <pattern-input adaptive-size></pattern-input>
+        <flag-input class="size-12"></flag-input>
       </div>
       <username-input id="account-username-input" display-name-mode></username-input>
       <button class="o-button self-start" ?disabled=${isSavingName}>

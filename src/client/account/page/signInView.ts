@@ -1,10 +1,10 @@
 import { html, nothing, type TemplateResult } from "lit";
 import { live } from "lit/directives/live.js";
 import { showPage } from "../../foundation/showPage";
+import { localNumber } from "../../foundation/text/numberTexts";
 import { leftToRight } from "../../foundation/text/textDirection";
 import { translate } from "../../foundation/text/translate";
 import { icon } from "../../kit/icons";
-import { localNumber } from "../../lobby/home/lobbyTexts";
 import type { PhoneSignIn } from "./PhoneSignIn";
 
 interface SignInView {

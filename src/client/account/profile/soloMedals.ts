@@ -1,9 +1,9 @@
 import { html, nothing } from "lit";
 import type { PublicPlayerProfile } from "../../../protocol/services/profile";
 import { Difficulty } from "../../../protocol/vocabulary";
+import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { profileIconPaths, renderProfileIcon } from "../../kit/profileIcon";
-import { localNumber } from "../../lobby/home/lobbyTexts";
 
 type SoloMedals = PublicPlayerProfile["soloMedals"];
 type WinsByDifficulty = ReadonlyMap<Difficulty, number>;

@@ -1,9 +1,9 @@
 import { html, nothing } from "lit";
 import { publicLobbyTiers, publicTierFee } from "../../../protocol/lobby/tiers";
 import type { PublicPlayerProfile } from "../../../protocol/services/profile";
+import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { profileIconPaths, renderProfileIcon } from "../../kit/profileIcon";
-import { localNumber } from "../../lobby/home/lobbyTexts";
 import { publicTierTitle } from "./profileTexts";
 
 const milestones: readonly number[] = [10, 50, 100, 500];

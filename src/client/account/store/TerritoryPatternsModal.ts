@@ -1,5 +1,6 @@
 import { html, nothing } from "lit";
 import { customElement, state } from "lit/decorators.js";
+import { keyed } from "lit/directives/keyed.js";
 import { repeat } from "lit/directives/repeat.js";
 import type {
   ColorPalette,
@@ -267,9 +268,15 @@ export class TerritoryPatternsModal extends BaseModal {
           showDivider: false,
         })}
         ${this.renderSections()}
-        <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-3 lg:p-6">
-          ${this.renderSection()}
-        </div>
+        ${keyed(
+          // Each section begins at its top.
+          this.storeSection,
+          html`
+            <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-3 lg:p-6">
+              ${this.renderSection()}
+            </div>
+          `,
+        )}
       </div>
     `;
     if (this.inline) return page;

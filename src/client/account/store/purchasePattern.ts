@@ -6,11 +6,26 @@ import { translate } from "../../foundation/text/translate";
 import { buyWithCoins } from "./buyWithCoins";
 import { skinName } from "./skinNames";
 
-/** Answers whether the skin is bought, or its buyer on the way to pay for it. */
+let isBuying = false;
+
+/**
+ * Answers whether the skin is bought, or its buyer on the way to pay for it. A press while
+ * another purchase runs does nothing.
+ */
 export async function purchasePattern(
   pattern: PatternInfo,
   palette: ColorPalette | null,
 ): Promise<boolean> {
+  if (isBuying) return false;
+  isBuying = true;
+  try {
+    return await buy(pattern, palette);
+  } finally {
+    isBuying = false;
+  }
+}
+
+async function buy(pattern: PatternInfo, palette: ColorPalette | null): Promise<boolean> {
   if ((pattern.coinPrice ?? 0) > 0) return payWithCoins(pattern.name, palette?.name ?? null);
   if (!isCheckoutAvailable()) return refuse("self_host_ui.purchases_unavailable");
   if (!pattern.product) return refuse("territory_patterns.purchase_unavailable");

@@ -19,10 +19,12 @@ import { leaveForHome } from "../../session/joining/leaveLobby";
 import { setTutorialMode } from "../../session/match/tutorialMode";
 import { notifyGameStarted, notifyReconnecting } from "../../session/overlay/connectionOverlay";
 import { loadElement } from "../loadElements";
+import { followPageHistory } from "../navigation/pageHistory";
 import { currentAddress, replaceAddress, withoutSlot } from "./address";
 import { openItemStore, refreshItemStore } from "./itemStore";
 import { JoinFlow, type JoinInvalidation } from "./JoinFlow";
 import { closeJoinView, connectLobbyPages, joinView, openJoinView } from "./lobbyPages";
+import { leaveLostMatch } from "./localMatch";
 import { refreshHome } from "./pageParts";
 import { handlePaymentReturn } from "./paymentReturn";
 import { greetPlayer, meetPlayer } from "./playerSession";
@@ -59,6 +61,7 @@ export class AppController {
   private urlOfLastPopState: string | null = null;
 
   initialize(): void {
+    leaveLostMatch();
     this.readReturnLinks();
     this.joins.turnstile.prefetch();
     connectLobbyPages(this.eventBus);
@@ -173,7 +176,7 @@ export class AppController {
     const { joins } = this;
     this.urlOfLastPopState = location.href;
     if (!joins.isInMatch || !joins.currentUrl) {
-      this.onHashChange();
+      if (!(await followPageHistory())) this.onHashChange();
       return;
     }
     if (!joins.leaveUnforced() && !confirm(translate("help_modal.exit_confirmation"))) {

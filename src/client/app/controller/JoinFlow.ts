@@ -39,6 +39,7 @@ import { hasResyncBudget } from "../recovery/resyncBudget";
 import { gameAddress, replaceAddress } from "./address";
 import { isLocalJoin, isMultiplayerJoinSource, isQueueSource } from "./joinKind";
 import { closeJoinView, openJoinView } from "./lobbyPages";
+import { rememberLocalMatch } from "./localMatch";
 import {
   clearLastMatch,
   closePagesForMatch,
@@ -268,7 +269,10 @@ export class JoinFlow {
     showGameStartingModal();
   }
 
-  private onGameStart({ detail, attempt, isTutorial }: Join, serverConfig: ServerConfig): void {
+  private onGameStart(
+    { detail, attempt, isLocal, isTutorial }: Join,
+    serverConfig: ServerConfig,
+  ): void {
     if (attempt) joinAttemptTracker.complete(attempt.id);
     document.body.classList.add("in-game");
     if (isTutorial) return;
@@ -277,6 +281,7 @@ export class JoinFlow {
     void crazyGames.gameplayStart();
     // Whoever comes back to the page before the match finds it fresh.
     if (location.hash === "") replaceAddress("/#refresh");
+    if (isLocal) rememberLocalMatch(detail.gameID);
     history.pushState(null, "", gameAddress(serverConfig, detail.gameID, "live="));
     this.currentUrl = location.href;
   }

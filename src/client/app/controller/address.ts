@@ -11,11 +11,11 @@ export function currentAddress(): PageAddress {
   return { href, pathname, search, hash };
 }
 
-/** Takes an address or a path on this site. */
+/** Takes an address or a path on this site. What the entry remembers stays. */
 export function replaceAddress(url: string): void {
   try {
     // A path that begins with two slashes would be another host.
-    history.replaceState(null, "", url.startsWith("/") ? location.origin + url : url);
+    history.replaceState(history.state, "", url.startsWith("/") ? location.origin + url : url);
   } catch (error) {
     // Browsers refuse a page that changes its address too often.
     console.warn("Failed to change the address:", error);

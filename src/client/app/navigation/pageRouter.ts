@@ -9,6 +9,7 @@ import { runAppLifecycleHook, setBackButtonHandler } from "../phone/lifecycle";
 import { closeSidebarMenu } from "./drawer";
 import { pickInstallPage } from "./installPages";
 import { goBackOnPage, installBackgroundClose } from "./leavePage";
+import { rememberPage } from "./pageHistory";
 import { type RoutedPage, shownPage } from "./RoutedPage";
 
 /** Pages that some servers have nothing for. */
@@ -43,6 +44,7 @@ function showPage(pageId: string): void {
   if (!page) return;
 
   window.currentPageId = pageId;
+  rememberPage(pageId);
   closeSidebarMenu();
   hidePage(shownPage(), pageId);
   document.getElementById("page-play")?.classList.toggle("hidden", pageId !== "page-play");

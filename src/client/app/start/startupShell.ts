@@ -34,7 +34,8 @@ export function setStartupStatusText(text: string): void {
 export function completeStartupShell(): void {
   if (isStartupErrorShown()) return;
   globalThis.__APP_BOOTSTRAP_COMPLETE__ = true;
-  if (isNativePlatform()) uncoverPage();
+  // A browser shows the page once its last picture is there. It can be played before.
+  uncoverPage();
 }
 
 /** The page stays like this until it is reloaded. */

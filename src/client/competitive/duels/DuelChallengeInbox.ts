@@ -13,8 +13,8 @@ import {
 import { getAccountSession } from "../../api/session/session";
 import { isSelfHostFeatureOff, toDeploymentSlot } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
+import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
-import { localNumber } from "../../lobby/home/lobbyTexts";
 import { companions } from "../../session/joining/companions";
 import {
   challengeExpiryText,

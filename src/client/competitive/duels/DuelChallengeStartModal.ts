@@ -8,11 +8,11 @@ import {
 } from "../../api/services/duels";
 import { toDeploymentSlot } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
+import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { icon } from "../../kit/icons";
 import { BaseModal } from "../../kit/modal/BaseModal";
 import { renderModalHeader } from "../../kit/modal/renderModalHeader";
-import { localNumber } from "../../lobby/home/lobbyTexts";
 import { cancelGameJoinPoll, isTerminalChallengeStatus } from "../../session/joining/duelJoins";
 import { isDuelPromptSnoozed, snoozeDuelPrompt } from "../../session/joining/duelPrompts";
 import { pollGameAndJoin } from "../joining/pollGameAndJoin";

@@ -1,4 +1,5 @@
 import { fetchDuelInbox } from "../../api/services/duels";
+import { getAccountSession } from "../../api/session/session";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { hasParityCapability } from "../../foundation/page/runtimeConfig";
 
@@ -24,7 +25,7 @@ export function startDuelInboxBadgePoller(): void {
 }
 
 export async function refreshDuelInboxBadge(): Promise<void> {
-  if (!hasParityCapability("challengeDuels")) {
+  if (!hasParityCapability("challengeDuels") || !(await getAccountSession())) {
     show(0);
     return;
   }

@@ -7,9 +7,9 @@ import type {
 } from "../../../protocol/services/events";
 import { fetchEventLeaderboard } from "../../api/services/events";
 import { isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
+import { localNumber } from "../../foundation/text/numberTexts";
 import { captionTextClass } from "../../foundation/text/textStyles";
 import { translate } from "../../foundation/text/translate";
-import { localNumber } from "../../lobby/home/lobbyTexts";
 import { openPlayerProfile } from "../openPlayerProfile";
 
 const EVENT_LEADERBOARD_POLL_MS = 45_000;

@@ -3,12 +3,11 @@ import { customElement, property, query, state } from "lit/decorators.js";
 import { repeat } from "lit/directives/repeat.js";
 import type { UserMeResponse } from "../../../protocol/services/account";
 import { getUserMeCached } from "../../api/services/userMe";
-import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { hasParityCapability, isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
-import { formatPercent, localizeDigits } from "../../foundation/text/numberTexts";
+import { formatPercent, localizeDigits, localNumber } from "../../foundation/text/numberTexts";
 import { textDirection } from "../../foundation/text/textDirection";
 import { currentLanguage, translate } from "../../foundation/text/translate";
-import { localNumber } from "../../lobby/home/lobbyTexts";
+import { openPlayerProfile } from "../openPlayerProfile";
 import {
   entryOfPlayer,
   type LeaderboardEntry,
@@ -147,12 +146,6 @@ export class LeaderboardPlayerList extends LitElement {
     this.reportedPlayerIds = new Set([...this.reportedPlayerIds, entry.playerId]);
   }
 
-  private openPlayerProfile(publicId: string): void {
-    if (publicId && hasParityCapability("achievements")) {
-      dispatchDocumentEvent("open-player-profile", { publicId });
-    }
-  }
-
   // What the player sees.
 
   override render() {
@@ -237,7 +230,7 @@ export class LeaderboardPlayerList extends LitElement {
             <button
               type="button"
               class="ranking-name"
-              @click=${() => this.openPlayerProfile(playerId)}
+              @click=${() => openPlayerProfile(playerId)}
             >
               ${name}
             </button>

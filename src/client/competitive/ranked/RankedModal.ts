@@ -3,10 +3,10 @@ import { customElement, state } from "lit/decorators.js";
 import type { UserMeResponse } from "../../../protocol/services/account";
 import { getUserMeCached, hasLinkedAccount } from "../../api/services/userMe";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
+import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { BaseModal } from "../../kit/modal/BaseModal";
 import { renderModalHeader } from "../../kit/modal/renderModalHeader";
-import { localNumber } from "../../lobby/home/lobbyTexts";
 import { rankedMatchmakingPrecheck } from "./rankedMatchmakingPrecheck";
 
 /** The kinds of ranked matches, and those that are still to come. */

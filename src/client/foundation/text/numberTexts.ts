@@ -1,8 +1,13 @@
+import { currentLanguage } from "./translate";
+
 /** Persian has digits of its own. */
 export function localizeDigits(text: string, language: string): string {
   if (language !== "fa") return text;
   return text.replace(/[0-9]/g, (digit) => String.fromCharCode(0x06f0 + Number(digit)));
 }
+
+/** In the digits of the player's language. */
+export const localNumber = (value: number) => localizeDigits(String(value), currentLanguage());
 
 /** The value counts millions. */
 export function formatMillions(value: number, language: string): string {

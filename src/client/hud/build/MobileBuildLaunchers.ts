@@ -26,7 +26,7 @@ import { MatchElement, type Subscribe } from "../panel/MatchElement";
 import { type BuildTableEntry, buildEntriesOf } from "./buildTable";
 import { QuickPress } from "./QuickPress";
 import { canQuickBuild, isQuickBuildBlocked, quickBuildDisabledReason } from "./quickBuild";
-import { placeRails, type Side } from "./railPlacement";
+import { placeRails, type RailPlaces, type Side } from "./railPlacement";
 import { tutorialTarget } from "./tutorialTarget";
 
 const rails: Record<Side, { title: string; entries: readonly BuildTableEntry[] }> = {
@@ -176,7 +176,7 @@ export class MobileBuildLaunchers extends MatchElement {
             : [
                 this.renderRail(match, "left", places.left),
                 this.renderRail(match, "right", places.right),
-                this.renderSelectionChip(match.uiState.ghostStructure),
+                this.renderSelectionChip(match.uiState.ghostStructure, places.choice),
               ]
         }
       </div>
@@ -231,13 +231,17 @@ export class MobileBuildLaunchers extends MatchElement {
     `;
   }
 
-  private renderSelectionChip(type: UnitType | null): TemplateResult | typeof nothing {
+  private renderSelectionChip(
+    type: UnitType | null,
+    place: string,
+  ): TemplateResult | typeof nothing {
     if (type === null) return nothing;
     const [entry] = buildEntriesOf([type]);
     return html`
       <div
-        class="hud-panel fixed bottom-[calc(env(safe-area-inset-bottom)+4.5rem)] left-1/2 z-50 flex
-          -translate-x-1/2 items-center gap-2 py-0.5 pr-0.5 pl-3 text-sm font-bold"
+        class="hud-panel fixed left-1/2 z-50 flex -translate-x-1/2 items-center gap-2 py-0.5 pr-0.5
+          pl-3 text-sm font-bold"
+        style=${place}
       >
         <span dir="auto">${entry ? translate(entry.key) : ""}</span>
         <button type="button" class="hud-button px-3" @click=${this.cancelSelection}>
@@ -247,10 +251,7 @@ export class MobileBuildLaunchers extends MatchElement {
     `;
   }
 
-  private renderBombControls(
-    { uiState }: MatchContext,
-    places: Record<Side, string>,
-  ): TemplateResult {
+  private renderBombControls({ uiState }: MatchContext, places: RailPlaces): TemplateResult {
     const panel = "fixed z-50 flex -translate-y-1/2 flex-col gap-3";
     const button =
       "hud-panel flex size-18 flex-col items-center justify-center gap-1 text-xs font-bold";
@@ -259,6 +260,7 @@ export class MobileBuildLaunchers extends MatchElement {
         <button
           type="button"
           class="${button} border-red-300/50 bg-[#a8242b]"
+          @touchstart=${this.launch.keepTouch}
           @pointerdown=${this.launch.handle}
           @click=${this.launch.handle}
         >
@@ -269,6 +271,7 @@ export class MobileBuildLaunchers extends MatchElement {
         <button
           type="button"
           class=${button}
+          @touchstart=${this.swapArc.keepTouch}
           @pointerdown=${this.swapArc.handle}
           @click=${this.swapArc.handle}
         >

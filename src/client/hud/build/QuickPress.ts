@@ -11,6 +11,12 @@ export class QuickPress {
 
   constructor(private readonly answer: () => void) {}
 
+  /**
+   * Else the browser sends a click as the finger leaves, to whatever lies there by then: the last
+   * bomb that one can pay for takes these buttons with it.
+   */
+  readonly keepTouch = (event: Event): void => event.preventDefault();
+
   readonly handle = (event: Event): void => {
     event.stopPropagation();
     const endsPress = event.type === "click" && this.hasPointerPressed;

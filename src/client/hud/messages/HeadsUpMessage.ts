@@ -93,8 +93,8 @@ export class HeadsUpMessage extends MatchElement {
       const seconds = Math.round(rules.spawnImmunityDuration() / 10);
       return translate("heads_up_message.pvp_immunity_active", { seconds });
     }
-    // There the match waits, and somebody else says for what.
-    if (isTutorialMode()) return null;
+    // In the one the match waits, and somebody else says for what. In the other all is chosen.
+    if (isTutorialMode() || rules.isReplay()) return null;
     if (rules.isRandomSpawn()) return translate("heads_up_message.random_spawn");
     const seconds = Math.ceil(Math.max(0, -playedTicks) / 10);
     return translate("heads_up_message.choose_spawn_with_countdown", { seconds });

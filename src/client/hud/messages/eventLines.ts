@@ -188,7 +188,11 @@ export function incomingUnitLine(
   { playerID, message, params, messageType, unitID }: UnitIncomingUpdate,
 ): EventLine {
   if (playerID !== me.smallID()) return null;
-  return { description: translate(message, params), type: messageType, unitView: game.unit(unitID) };
+  return {
+    description: translate(message, params),
+    type: messageType,
+    unitView: game.unit(unitID),
+  };
 }
 
 export function expiredAllianceLine(

@@ -23,7 +23,8 @@ export class GameStartingModal extends LitElement {
 
   override render(): TemplateResult {
     const fade = "transition-[opacity,translate,visibility] duration-300";
-    const isShown = this.isVisible ? "" : "invisible opacity-0";
+    // As it fades, one already chooses a place below it.
+    const isShown = this.isVisible ? "" : "pointer-events-none invisible opacity-0";
     return html`
       <div class="fixed inset-0 z-[9998] bg-black/50 backdrop-blur-xs ${fade} ${isShown}"></div>
       <div

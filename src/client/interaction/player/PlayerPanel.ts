@@ -5,6 +5,7 @@ import type { PlayerActions } from "../../../protocol/match/workerMessages";
 import { MatchElement, type Subscribe } from "../../hud/panel/MatchElement";
 import {
   CloseMenusEvent,
+  MouseDownEvent,
   MouseUpEvent,
   SwapRocketDirectionEvent,
 } from "../../session/events/inputEvents";
@@ -30,7 +31,7 @@ export class PlayerPanel extends MatchElement {
   @state() private sendTarget: PlayerView | null = null;
   @state() private sendMode: Resource = "troops";
   @state() private moderationTarget: PlayerView | null = null;
-  /** The click that opens a dialog may reach the map, too. */
+  /** The click that opens a dialog may reach the map, too. The next press is another matter. */
   private suppressNextHide = false;
   private readonly kickedPlayerIDs = new Set<string>();
 
@@ -45,6 +46,9 @@ export class PlayerPanel extends MatchElement {
 
   protected override subscribe(on: Subscribe): void {
     on(CloseMenusEvent, this.hide);
+    on(MouseDownEvent, () => {
+      this.suppressNextHide = false;
+    });
     on(MouseUpEvent, () => {
       if (this.suppressNextHide) this.suppressNextHide = false;
       else this.hide();

@@ -304,10 +304,14 @@ export class WinModal extends MatchElement {
   }
 
   private renderOffer(): unknown {
-    const { purchasePattern } = WinModal;
-    if (!purchasePattern || (this.compactLandscape && this.isRankedGame)) return nothing;
-    return renderSkinOffer(this.patternContent, purchasePattern);
+    if (this.compactLandscape && this.isRankedGame) return nothing;
+    return renderSkinOffer(this.patternContent, this.buySkin);
   }
+
+  private readonly buySkin = async (bought: OfferedSkin): Promise<void> => {
+    if (!(await WinModal.purchasePattern?.(bought.pattern, bought.colorPalette))) return;
+    this.patternContent = this.patternContent.filter((skin) => skin !== bought);
+  };
 
   private renderRematch(): unknown {
     const isOffered = this.isRankedGame && hasParityCapability("challengeDuels");

@@ -34,7 +34,7 @@ export async function chooseSkins(): Promise<OfferedSkin[]> {
 
 export function renderSkinOffer(
   skins: readonly OfferedSkin[],
-  purchasePattern: PurchasePattern,
+  buy: (skin: OfferedSkin) => void,
 ): TemplateResult | typeof nothing {
   if (skins.length === 0) return nothing;
   return html`
@@ -43,13 +43,13 @@ export function renderSkinOffer(
       <p class="text-sm">${translate("win_modal.territory_pattern")}</p>
       <div class="mt-3 flex flex-wrap justify-center gap-3">
         ${skins.map(
-          ({ pattern, colorPalette }) => html`
+          (skin) => html`
             <pattern-button
-              .pattern=${pattern}
-              .colorPalette=${colorPalette}
+              .pattern=${skin.pattern}
+              .colorPalette=${skin.colorPalette}
               .requiresPurchase=${true}
               .onSelect=${() => {}}
-              .onPurchase=${() => void purchasePattern(pattern, colorPalette)}
+              .onPurchase=${() => buy(skin)}
             ></pattern-button>
           `,
         )}

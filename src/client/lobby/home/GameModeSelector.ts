@@ -20,6 +20,7 @@ import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
 import { showPage } from "../../foundation/showPage";
+import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { ensureOnlineForMultiplayer, isPhoneOnline } from "../../session/device/appNetworkState";
 import type { JoinLobbyDetail } from "../../session/JoinLobbyDetail";
@@ -35,7 +36,6 @@ import {
   lobbyPicture,
   placeholderContent,
 } from "./homeCards";
-import { localNumber } from "./lobbyTexts";
 import { MapShapes } from "./MapShapes";
 import { PublicLobbySocket } from "./PublicLobbySocket";
 import { RailScroll } from "./RailScroll";

@@ -7,18 +7,13 @@ import {
   publicTierFee,
 } from "../../../protocol/lobby/tiers";
 import { publicGameModifierBadgeTexts, translateMapName } from "../../foundation/text/matchLabels";
+import { localNumber } from "../../foundation/text/numberTexts";
 import { formatDurationShort } from "../../foundation/text/timeTexts";
 import { translate } from "../../foundation/text/translate";
 import { icon } from "../../kit/icons";
 import { cachedMapLoader } from "../../session/stores/cachedMapLoader";
 import { getPublic10HouseBonusCoins, getPublic100HouseBonusCoins } from "../tiers/publicTiers";
-import {
-  countdownText,
-  getLobbyTitle,
-  localNumber,
-  opensWithinText,
-  secondsUntilStart,
-} from "./lobbyTexts";
+import { countdownText, getLobbyTitle, opensWithinText, secondsUntilStart } from "./lobbyTexts";
 
 /** What a player can do from the home screen: one card of the rail. */
 export interface HomeCard {

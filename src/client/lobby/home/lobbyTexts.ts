@@ -1,13 +1,11 @@
 import type { PublicLobbyInfo } from "../../../protocol/connection/lobby";
 import { GameMode, HumansVsNations } from "../../../protocol/vocabulary";
 import { playersPerTeam, teamCount } from "../../foundation/text/matchLabels";
-import { localizeDigits } from "../../foundation/text/numberTexts";
+import { localNumber } from "../../foundation/text/numberTexts";
 import { formatDurationShort } from "../../foundation/text/timeTexts";
-import { currentLanguage, translate } from "../../foundation/text/translate";
+import { translate } from "../../foundation/text/translate";
 
 const usualLobbySeconds = 180;
-
-export const localNumber = (value: number) => localizeDigits(String(value), currentLanguage());
 
 /** Nothing for a lobby that waits for its players. `serverTime` is now, on the server's clock. */
 export function secondsUntilStart(

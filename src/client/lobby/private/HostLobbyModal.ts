@@ -194,7 +194,7 @@ export class HostLobbyModal extends BaseModal {
   private updateHistory(url: string): void {
     if (crazyGames.isOnCrazyGames() || isAppMode()) return;
     const isHidden = url !== "/" && !new UserSettings().lobbyIdVisibility();
-    history.replaceState(null, "", isHidden ? "/streamer-mode" : url);
+    history.replaceState(history.state, "", isHidden ? "/streamer-mode" : url);
   }
 
   private readonly handleLobbyInfo = ({ lobby }: LobbyInfoEvent): void => {

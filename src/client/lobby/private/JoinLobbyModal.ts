@@ -160,7 +160,7 @@ export class JoinLobbyModal extends BaseModal {
   }
 
   private updateHistory(url: string): void {
-    if (!crazyGames.isOnCrazyGames() && !isAppMode()) history.replaceState(null, "", url);
+    if (!crazyGames.isOnCrazyGames() && !isAppMode()) history.replaceState(history.state, "", url);
   }
 
   // The way to a lobby.
@@ -245,7 +245,6 @@ export class JoinLobbyModal extends BaseModal {
       this.startTrackingLobby(lobbyId);
       super.open();
     }
-    this.say("private_lobby.joined_waiting", "green");
     this.join({ gameID: lobbyId, source: "private" });
     return true;
   }
@@ -322,11 +321,19 @@ export class JoinLobbyModal extends BaseModal {
   private readonly handleLobbyInfo = ({ lobby, myClientID }: LobbyInfoEvent): void => {
     const trackingLobbyId = this.currentLobbyId;
     if (!isTrackedLobbyEvent({ trackingLobbyId, eventGameId: lobby.gameID })) return;
+    const isLetIn = this.isConnecting && myClientID !== "";
     this.currentClientID = myClientID;
-    if (myClientID) this.isConnecting = false;
+    if (isLetIn) this.isConnecting = false;
     this.clockOffset = lobby.serverTime - Date.now();
     this.updateFromLobby(lobby);
+    if (isLetIn && this.isPrivateLobby() && !this.isHost) {
+      this.say("private_lobby.joined_waiting", "green");
+    }
   };
+
+  private get isHost(): boolean {
+    return this.currentClientID !== "" && this.currentClientID === this.lobbyCreatorClientID;
+  }
 
   private updateFromLobby(lobby: LobbyInfo | PublicLobbyInfo): void {
     this.players = ("clients" in lobby && lobby.clients) || [];
@@ -474,8 +481,7 @@ export class JoinLobbyModal extends BaseModal {
 
   /** A host who has reloaded the page is here, too, and can still begin the match. */
   private renderPrivateFooter() {
-    const isHost = this.currentClientID && this.currentClientID === this.lobbyCreatorClientID;
-    if (isHost) {
+    if (this.isHost) {
       const start = () => void startPrivateGame(this.currentLobbyId);
       return renderStartButton(this.players.length, start);
     }

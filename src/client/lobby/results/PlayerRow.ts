@@ -33,9 +33,11 @@ export class PlayerRow extends LitElement {
       <div class="result-row ${frame}">
         <span class="w-6 shrink-0 text-end tabular-nums">${this.rank}</span>
         ${this.renderIcon(this.player)}
-        <span class="flex min-w-0 flex-1 gap-1.5" dir=${textDirection(tag, username)}>
-          ${tag ? html`<b class="result-clan">${tag}</b>` : nothing}
-          <span class="truncate font-bold text-white">${username}</span>
+        <span class="flex min-w-0 flex-1">
+          <span class="flex min-w-0 gap-1.5" dir=${textDirection(tag, username)}>
+            ${tag ? html`<b class="result-clan">${tag}</b>` : nothing}
+            <span class="truncate font-bold text-white">${username}</span>
+          </span>
         </span>
         ${this.renderMeasure(this.player)}
       </div>

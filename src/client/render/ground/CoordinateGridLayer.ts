@@ -7,6 +7,9 @@ import { computeGridDimensions, type GridDimensions, rowLabel } from "./gridDime
 const LINE_COLOR = "rgba(255, 255, 255, 0.35)";
 const LINE_WIDTH = 1.25;
 const LABEL_COLOR = "rgba(20, 20, 20, 0.9)";
+/** Around the labels, for where the map is as dark as they are. */
+const HALO_COLOR = "rgba(255, 255, 255, 0.4)";
+const HALO_WIDTH = 3;
 const LABEL_INSET = 8;
 
 /** Squares with names, so that players can say where. */
@@ -105,6 +108,9 @@ export class CoordinateGridLayer implements Layer {
     context.textAlign = "left";
     context.textBaseline = "top";
     context.fillStyle = LABEL_COLOR;
+    context.strokeStyle = HALO_COLOR;
+    context.lineWidth = HALO_WIDTH;
+    context.lineJoin = "round";
     for (let row = 0; row < rows; row++) {
       const y = topLeft.y + row * cellSize * scale;
       const rowHeight = row === rows - 1 ? lastRowHeight : cellSize;
@@ -113,7 +119,9 @@ export class CoordinateGridLayer implements Layer {
         const x = topLeft.x + column * cellSize * scale;
         const columnWidth = column === cols - 1 ? lastColWidth : cellSize;
         if (!isNear(x + (columnWidth * scale) / 2, width)) continue;
-        context.fillText(`${rowLabel(row)}${column + 1}`, x + LABEL_INSET, y + LABEL_INSET);
+        const label = `${rowLabel(row)}${column + 1}`;
+        context.strokeText(label, x + LABEL_INSET, y + LABEL_INSET);
+        context.fillText(label, x + LABEL_INSET, y + LABEL_INSET);
       }
     }
   }

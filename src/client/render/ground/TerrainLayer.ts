@@ -3,6 +3,7 @@ import type { GameView } from "../../session/view/GameView";
 import type { TransformHandler } from "../camera/TransformHandler";
 import type { Layer } from "../Layer";
 import type { Theme } from "../theme/Theme";
+import { inBands } from "./inBands";
 import { MapCanvas, MapImage, packPixel } from "./MapCanvas";
 import { TerrainShading } from "./TerrainShading";
 
@@ -16,15 +17,19 @@ const EDGE_COLOR = "rgba(255, 255, 255, 0.25)";
 export class TerrainLayer implements Layer {
   private theme!: Theme;
   private canvas!: MapCanvas;
-  private image!: MapImage;
+  private readonly image: MapImage;
   private shading!: TerrainShading;
-  /** By terrain byte, as far as met. */
-  private colors: (number | undefined)[] = [];
+  /** By terrain byte; 0 until one is met. */
+  private colors = new Uint32Array(256);
+  /** A step for each picture. Until the last one the old canvas stays in sight. */
+  private repainting: Iterator<void> | null = null;
 
   constructor(
     private readonly game: GameView,
     private readonly transformHandler: TransformHandler,
-  ) {}
+  ) {
+    this.image = new MapImage(game.width(), game.height());
+  }
 
   shouldTransform(): boolean {
     return true;
@@ -32,42 +37,45 @@ export class TerrainLayer implements Layer {
 
   init(): void {
     console.log("redrew terrain layer");
-    this.redraw();
+    for (const _ of this.paintAll());
   }
 
   redraw(): void {
+    this.repainting = this.paintAll();
+  }
+
+  private *paintAll(): Generator<void> {
     const { game } = this;
     this.theme = game.config().theme();
-    this.colors = [];
-    this.shading = new TerrainShading(game, this.theme.seaDepth());
-    this.canvas = new MapCanvas(game.width(), game.height(), { alpha: false }, this.shading.drawTo);
-    this.image = new MapImage(game.width(), game.height());
-    game.forEachTile((tile) => this.paint(tile));
+    this.colors = new Uint32Array(256);
+    yield* inBands(game, (tile) => this.paint(tile));
+    this.shading = new TerrainShading();
+    yield* this.shading.paint(game, this.theme.seaDepth());
+    const { drawTo } = this.shading;
+    this.canvas = new MapCanvas(game.width(), game.height(), { alpha: false }, drawTo);
     this.canvas.markAllStale();
     this.canvas.copy(this.image);
   }
 
   tick(): void {
     const tiles = this.game.drainTerrainUpdatedTiles();
-    if (this.game.config().theme() !== this.theme) {
-      this.redraw();
-      return;
-    }
     for (const tile of tiles) {
       this.paint(tile);
       this.shading.flatten(this.game.x(tile), this.game.y(tile));
       this.canvas.markStale(tile);
     }
     this.canvas.copy(this.image);
+    if (this.game.config().theme() !== this.theme) this.redraw();
   }
 
   private paint(tile: TileRef): void {
     const kind = this.game.terrainByte(tile);
-    this.colors[kind] ??= packPixel(this.theme.terrainColor(this.game, tile), 255);
+    this.colors[kind] ||= packPixel(this.theme.terrainColor(this.game, tile), 255);
     this.image.pixels[tile] = this.colors[kind];
   }
 
   renderLayer(context: CanvasRenderingContext2D): void {
+    if (this.repainting?.next().done) this.repainting = null;
     this.drawShadow(context);
     // Seen from afar several tiles share a pixel. The layers above take this over.
     context.imageSmoothingEnabled = this.transformHandler.scale < 1;

@@ -9,16 +9,20 @@ interface ShadeCanvas {
 
 /** The light on the mountains and the depth of the sea, ready to be laid over the ground. */
 export class TerrainShading {
-  private readonly land: ShadeCanvas;
-  private readonly sea: ShadeCanvas;
+  private sea: ShadeCanvas | null = null;
+  private land: ShadeCanvas | null = null;
 
-  constructor(game: GameView, seaDepth: SeaDepth) {
-    this.land = createCanvas(shadeLand(game));
+  /** In steps, as the map itself. */
+  *paint(game: GameView, seaDepth: SeaDepth): Generator<void> {
     this.sea = createCanvas(shadeSea(game, seaDepth));
+    yield;
+    this.land = createCanvas(shadeLand(game));
+    yield;
   }
 
   /** No mountain is left where the land has sunk. */
   flatten(x: number, y: number): void {
+    if (!this.land) return;
     const { context, cell } = this.land;
     context.clearRect(Math.floor(x / cell), Math.floor(y / cell), 1, 1);
   }
@@ -35,9 +39,10 @@ export class TerrainShading {
     context.beginPath();
     context.rect(x, y, width, height);
     context.clip();
-    for (const { cell, context: shade } of [this.sea, this.land]) {
-      const { canvas } = shade;
-      context.drawImage(canvas, 0, 0, canvas.width * cell, canvas.height * cell);
+    for (const shade of [this.sea, this.land]) {
+      if (!shade) continue;
+      const { canvas } = shade.context;
+      context.drawImage(canvas, 0, 0, canvas.width * shade.cell, canvas.height * shade.cell);
     }
     context.restore();
   };

@@ -16,6 +16,7 @@ import type { PlayerView } from "../../session/view/PlayerView";
 import type { Layer } from "../Layer";
 import { LayerProfiler } from "../LayerProfiler";
 import type { Theme } from "../theme/Theme";
+import { inBands } from "./inBands";
 import { SpawnHighlight } from "./SpawnHighlight";
 import { TerritoryPainter } from "./TerritoryPainter";
 import { TileQueue } from "./TileQueue";
@@ -42,7 +43,9 @@ export class TerritoryLayer implements Layer {
   private readonly queue: TileQueue;
   private readonly unknownOwnerTiles = new Set<TileRef>();
   private readonly readRecords;
-  private painter!: TerritoryPainter;
+  private readonly painter: TerritoryPainter;
+  /** A step for each picture. */
+  private repainting: Iterator<void> | null = null;
   private spawnHighlight: SpawnHighlight | null = null;
   private alternativeView = false;
   private lastRefresh = 0;
@@ -54,6 +57,7 @@ export class TerritoryLayer implements Layer {
     this.theme = this.game.config().theme();
     this.queue = new TileQueue(this.game.width() * this.game.height());
     this.readRecords = this.game.records.createReader();
+    this.painter = new TerritoryPainter(this.game, this.theme, this.unknownOwnerTiles);
   }
 
   shouldTransform(): boolean {
@@ -63,7 +67,8 @@ export class TerritoryLayer implements Layer {
   init(): void {
     this.match.eventBus.on(MouseOverEvent, this.onMouseOver);
     this.match.eventBus.on(AlternateViewEvent, this.onAlternateView);
-    this.redraw();
+    for (const _ of this.paintAll());
+    this.renewSpawnHighlight();
   }
 
   destroy(): void {
@@ -73,11 +78,17 @@ export class TerritoryLayer implements Layer {
 
   redraw(): void {
     console.log("redrew territory layer");
+    this.painter.renewCanvas();
+    this.renewSpawnHighlight();
+    this.repainting = this.paintAll();
+  }
+
+  private paintAll(): Generator<void> {
+    return inBands(this.game, (tile) => this.painter.paint(tile));
+  }
+
+  private renewSpawnHighlight(): void {
     const { game, theme } = this;
-    const highlighted = this.painter?.highlighted ?? null;
-    this.painter = new TerritoryPainter(game, theme, this.alternativeView, this.unknownOwnerTiles);
-    this.painter.highlighted = highlighted;
-    game.forEachTile((tile) => this.painter.paint(tile));
     this.spawnHighlight = game.inSpawnPhase() ? new SpawnHighlight(game, theme) : null;
   }
 
@@ -127,7 +138,7 @@ export class TerritoryLayer implements Layer {
   private redrawChangedRelations(): void {
     const { ticks, fellBehind } = this.readRecords();
     if (fellBehind) {
-      this.redraw();
+      this.repainting = this.paintAll();
       return;
     }
     const changed = new Set<number>();
@@ -162,6 +173,7 @@ export class TerritoryLayer implements Layer {
   // Pictures.
 
   renderLayer(context: CanvasRenderingContext2D): void {
+    if (this.repainting?.next().done) this.repainting = null;
     const now = Date.now();
     const quality = renderQualityLevel({ pendingTurns: this.game.pendingTurns() });
     const isMobile = isMobileLayout();

@@ -18,7 +18,8 @@ const HIGHLIGHT = 0.3;
 export class TerritoryPainter {
   /** Its border stands out among the others of the alternate view. */
   highlighted: PlayerView | null = null;
-  private readonly map: MapCanvas;
+  private map!: MapCanvas;
+  private showsAlternate = false;
   private readonly normal: MapImage;
   private readonly alternate: MapImage;
   private readonly defensePostRange: number;
@@ -26,14 +27,19 @@ export class TerritoryPainter {
   constructor(
     private readonly game: GameView,
     private readonly theme: Theme,
-    private showsAlternate: boolean,
     /** Their owners had no name yet when they were painted. */
     private readonly unknownOwnerTiles: Set<TileRef>,
   ) {
-    this.map = new MapCanvas(game.width(), game.height());
+    this.renewCanvas();
     this.normal = new MapImage(game.width(), game.height());
     this.alternate = new MapImage(game.width(), game.height());
     this.defensePostRange = game.config().defensePostRange();
+  }
+
+  /** The pictures stay, whatever happened to the graphics. */
+  renewCanvas(): void {
+    this.map = new MapCanvas(this.game.width(), this.game.height());
+    this.map.markAllStale();
   }
 
   show(alternate: boolean): void {

@@ -1,5 +1,8 @@
 import { expect, it } from "vitest";
+import { drawnMap } from "../../../simulation/testing/drawnMaps";
+import { Color } from "../theme/Color";
 import { computeGridDimensions, rowLabel } from "./gridDimensions";
+import { type Shade, shadeLand, shadeSea } from "./shadeTerrain";
 import { TileQueue } from "./TileQueue";
 
 it("paints older ticks first, those of a tick in no order, and each tile once", () => {
@@ -35,4 +38,24 @@ it.each([
 
 it("goes on after Z", () => {
   expect([0, 25, 26, 27, 701, 702].map(rowLabel)).toEqual(["A", "Z", "AA", "AB", "ZZ", "AAA"]);
+});
+
+it("lights the slopes that face the upper left, and deepens the sea away from the land", () => {
+  const land = "....^^^^^^^^....................";
+  const ground = drawnMap(...Array(64).fill("~".repeat(360) + land));
+  const opacityAt = ({ cell, width, pixels }: Shade, x: number) =>
+    pixels[4 * (Math.floor(32 / cell) * width + Math.floor(x / cell)) + 3];
+  const toneAt = ({ cell, width, pixels }: Shade, x: number) =>
+    pixels[4 * (Math.floor(32 / cell) * width + Math.floor(x / cell))];
+
+  const relief = shadeLand(ground);
+  expect(opacityAt(relief, 384)).toBe(0);
+  expect(toneAt(relief, 362)).toBe(255);
+  expect(toneAt(relief, 374)).toBeLessThan(50);
+
+  const sea = shadeSea(ground, { color: new Color(0, 0, 80), opacity: 0.5 });
+  // The left edge is far from the land on the right, although the rows follow each other.
+  expect(opacityAt(sea, 0)).toBe(128);
+  expect(opacityAt(sea, 300)).toBeLessThan(100);
+  expect(opacityAt(sea, 355)).toBeLessThan(20);
 });

@@ -65,8 +65,8 @@ export function shadeSea(ground: Ground, { color, opacity }: SeaDepth): Shade {
   return { cell: SEA_CELL, width, pixels };
 }
 
-/** So many columns beside the map keep the end of a row apart from the start of the next. */
-const MARGIN = 2;
+/** Columns beside the map: no blur reaches from the end of a row to the start of the next. */
+const MARGIN = 6;
 
 function measure(
   ground: Ground,

@@ -1,5 +1,6 @@
 import { TrainType, UnitType } from "../../../protocol/vocabulary";
 import { staticAssetUrl } from "../../foundation/staticAssets";
+import { quantizedColorKey } from "../../session/quality/renderQuality";
 import type { Color } from "../theme/Color";
 import type { Theme } from "../theme/Theme";
 import { ColoredSpriteCache } from "./ColoredSpriteCache";
@@ -63,14 +64,9 @@ export class UnitSprites {
     territory = unit.owner().territoryColor(),
     border = unit.owner().borderColor(),
   ): HTMLCanvasElement {
-    const key = [
-      unit.type(),
-      unit.trainType() ?? "",
-      unit.isLoaded() ?? false,
-      unit.owner().id(),
-      quantizedColorKey(territory),
-      quantizedColorKey(border),
-    ].join("-");
+    const car = `${unit.type()}-${unit.trainType() ?? ""}-${unit.isLoaded() ?? false}`;
+    const colors = `${quantizedColorKey(territory)}-${quantizedColorKey(border)}`;
+    const key = `${car}-${unit.owner().id()}-${colors}`;
     return this.coloredSprites.get(key, () => {
       const sprite = this.sprites.get(spriteKey(unit));
       if (!sprite) throw new Error(`Failed to load sprite for ${unit.type()}`);
@@ -84,9 +80,4 @@ function spriteKey(unit: SpriteUnit): string {
   const car = unit.trainType();
   if (car === TrainType.Engine || car === TrainType.TailEngine) return "Engine";
   return unit.isLoaded() ? "LoadedCarriage" : "Carriage";
-}
-
-/** The same text for colours that hardly differ, so that an animated palette needs few sprites. */
-export function quantizedColorKey({ r, g, b }: Color): string {
-  return [r, g, b].map((channel) => Math.round(channel / 8) * 8).join();
 }

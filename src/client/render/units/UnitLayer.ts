@@ -1,4 +1,5 @@
 import { structureTypes, UnitType, UnitTypeSet } from "../../../protocol/vocabulary";
+import { clamp } from "../../../simulation/basics/numbers";
 import { AlternateViewEvent } from "../../session/events/inputEvents";
 import type { MatchContext } from "../../session/MatchContext";
 import type { UnitView } from "../../session/view/UnitView";
@@ -15,10 +16,11 @@ const dotTypes = new UnitTypeSet([UnitType.Shell, UnitType.MIRVWarhead]);
 const ATTACKING_WARSHIP = new Color(200, 0, 0);
 /** Of a bomb that nobody can shoot down at the moment. */
 const UNREACHABLE_OPACITY = 0.5;
-/** They are everywhere. From afar they stay in the background. */
+/** They are everywhere. The farther away the player is, the more they stay in the background. */
 const trafficTypes = new UnitTypeSet([UnitType.TradeShip, UnitType.Train]);
-const FAR_ZOOM = 1;
-const FAR_TRAFFIC_OPACITY = 0.45;
+const TRAFFIC_FULL_ZOOM = 2;
+const TRAFFIC_STEPS = 5;
+const MIN_TRAFFIC_STEP = 2;
 
 /** Everything that moves over the map. */
 export class UnitLayer implements Layer {
@@ -27,7 +29,7 @@ export class UnitLayer implements Layer {
   private readonly trails: UnitTrails;
   private readonly selection: WarshipSelection;
   private canvas!: MapCanvas;
-  private isFar = false;
+  private trafficOpacity = 1;
 
   constructor(
     private readonly match: MatchContext,
@@ -78,13 +80,14 @@ export class UnitLayer implements Layer {
   }
 
   renderLayer(context: CanvasRenderingContext2D): void {
-    const isFar = this.match.transformHandler.scale < FAR_ZOOM;
-    if (isFar !== this.isFar) {
-      this.isFar = isFar;
+    const { scale } = this.match.transformHandler;
+    const trafficOpacity = trafficOpacityAt(scale);
+    if (trafficOpacity !== this.trafficOpacity) {
+      this.trafficOpacity = trafficOpacity;
       this.drawUnits();
     }
-    // From there a ship has fewer pixels than its sprite: leaving some out would let it flicker.
-    context.imageSmoothingEnabled = isFar;
+    // From afar a ship has fewer pixels than its sprite: leaving some out would let it flicker.
+    context.imageSmoothingEnabled = scale < 1;
     this.trails.drawTo(context);
     this.canvas.drawTo(context);
   }
@@ -119,12 +122,8 @@ export class UnitLayer implements Layer {
     const isAttacking = unit.type() === UnitType.Warship && unit.targetUnitId() !== undefined;
     const territory = relation ?? (isAttacking ? ATTACKING_WARSHIP : undefined);
     const sprite = this.sprites.getColoredSprite(unit, this.theme, territory, relation);
-    const isInBackground = this.isFar && trafficTypes.has(unit.type());
-    context.globalAlpha = isInBackground
-      ? FAR_TRAFFIC_OPACITY
-      : unit.targetable()
-        ? 1
-        : UNREACHABLE_OPACITY;
+    if (trafficTypes.has(unit.type())) context.globalAlpha = this.trafficOpacity;
+    else if (!unit.targetable()) context.globalAlpha = UNREACHABLE_OPACITY;
     context.drawImage(
       sprite,
       Math.round(game.x(unit.tile()) - sprite.width / 2),
@@ -132,4 +131,10 @@ export class UnitLayer implements Layer {
     );
     context.globalAlpha = 1;
   }
+}
+
+/** In a few steps, since each of them draws all units anew. */
+function trafficOpacityAt(scale: number): number {
+  const step = Math.round((scale / TRAFFIC_FULL_ZOOM) * TRAFFIC_STEPS);
+  return clamp(step, MIN_TRAFFIC_STEP, TRAFFIC_STEPS) / TRAFFIC_STEPS;
 }

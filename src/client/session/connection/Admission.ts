@@ -151,6 +151,9 @@ export class Admission {
       else this.connection.replaceSocket();
     } else if (reason === "session_expired") {
       showForcedSignInPrompt({});
+    } else if (reason === "identity_changed") {
+      // Somebody has signed in or out in another tab. The server knows whether the seat is theirs.
+      void this.joinGame();
     } else if (reason === "temporary_network") {
       // Nobody else would ask again, and the player would wait for ever.
       this.connection.replaceSocket();

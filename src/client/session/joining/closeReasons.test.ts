@@ -11,6 +11,7 @@ test.each([
   ["player_not_in_game", "You are no longer in this match.", "missing", true],
   ["Game not found", "Game no longer exists.", "missing", false],
   ["GAME_ENDED early", "This match has ended.", "ended", false],
+  ["game_ended: duel_aborted", "duel_challenge.join_aborted", "ended", false],
   ["403 Forbidden", "You don't have access to this game.", null, false],
   ["", failed, null, false],
 ])("the reason %j", (reason, message, reasonClass, isFatal) => {

@@ -56,6 +56,7 @@ const messages: readonly [word: string, message: () => string][] = [
   ["forbidden", () => "You don't have access to this game."],
   ["game not found", () => "Game no longer exists."],
   ["game_missing", () => "Game no longer exists."],
+  ["duel_aborted", () => translate("duel_challenge.join_aborted")],
   ["game_ended", () => "This match has ended."],
   ["insufficient_funds", () => translate("wallet.insufficient_funds")],
   ["wallet_reserve_failed", () => translate("wallet.reserve_failed")],

@@ -122,5 +122,6 @@ export function animatedPaletteSmallIDs(
 
 /** One key for colours that nobody can tell apart. */
 export function quantizedColorKey({ r, g, b }: { r: number; g: number; b: number }): string {
-  return [r, g, b].map((channel) => Math.round(channel / 8) * 8).join();
+  // Asked for every ship in every tick: a list would take several times as long.
+  return `${Math.round(r / 8) * 8},${Math.round(g / 8) * 8},${Math.round(b / 8) * 8}`;
 }

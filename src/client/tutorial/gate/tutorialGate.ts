@@ -56,8 +56,10 @@ export async function ensureTutorialBeforeMultiplayer(
   try {
     await reconcileTutorialState();
     if (hasAcknowledgedTutorial()) return true;
-    const { showTutorialPrompt } = await import("./TutorialGatePrompt");
-    if ((await showTutorialPrompt()) === "skip") {
+    const prompt = await import("./TutorialGatePrompt").catch(() => null);
+    // Whoever cannot be asked plays all the same.
+    if (!prompt) return true;
+    if ((await prompt.showTutorialPrompt()) === "skip") {
       await persistTutorialOutcome("skipped", 0);
       return true;
     }

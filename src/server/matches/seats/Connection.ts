@@ -11,7 +11,7 @@ const mostUnreadBytes = 1024 * 1024;
 
 /** The socket of one client. A slow one costs nobody else anything. */
 export class Connection {
-  private wasToldOfDesync = false;
+  wasToldOfDesync = false;
   /** A long list of turns may take its time. */
   private catchUpBytes = 0;
 
@@ -38,6 +38,11 @@ export class Connection {
   tellOfDesync(message: ServerDesyncMessage): void {
     if (!this.wasToldOfDesync) this.tell(message);
     this.wasToldOfDesync = true;
+  }
+
+  /** The turns that it asked for are still on their way, with all later ones behind them. */
+  get isCatchingUp(): boolean {
+    return this.catchUpBytes > 0 && this.stream.writableLength > 0;
   }
 
   sendCatchUp(frame: Buffer): void {

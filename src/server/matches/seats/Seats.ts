@@ -39,7 +39,10 @@ export class Seats {
   /** Leaves the match to these. Who was sent away stays known. */
   keep(players: readonly Seat[]): void {
     for (const [persistentId, seat] of this.byPlayer) {
-      if (!players.includes(seat) && !seat.record.isKicked) this.byPlayer.delete(persistentId);
+      if (players.includes(seat) || seat.record.isKicked) continue;
+      this.byPlayer.delete(persistentId);
+      // Some come back in the very moment of the start.
+      for (const connection of seat.connections) connection.close(1002, "player_not_in_game");
     }
   }
 

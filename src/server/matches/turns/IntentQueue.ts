@@ -8,35 +8,39 @@ const mostWaiting = 100;
 /** The orders that wait for their turn, in the order in which they came. */
 export class IntentQueue {
   private waiting: TurnIntent[] = [];
+  /** How many of these are whose. */
+  private counts = new Map<string, number>();
   /** No turns are sent, until somebody's order ends the pause. */
   isPaused = false;
 
   add(intent: TurnIntent): void {
     this.waiting.push(intent);
+    countOne(this.counts, intent);
   }
 
   hasRoomFor(clientID: string): boolean {
-    return this.waiting.filter((intent) => intent.clientID === clientID).length < mostWaiting;
+    return (this.counts.get(clientID) ?? 0) < mostWaiting;
   }
 
   /** Undefined while there are no turns. */
   take(): TurnIntent[] | undefined {
     if (this.isPaused && !this.putResumeFirst()) return undefined;
     const taken: TurnIntent[] = [];
-    const left: TurnIntent[] = [];
+    const { waiting } = this;
+    if (waiting.length === 0) return taken;
     const counts = new Map<string, number>();
-    for (const intent of this.waiting) {
-      const count = counts.get(intent.clientID) ?? 0;
+    this.waiting = [];
+    this.counts = new Map();
+    for (const intent of waiting) {
       // A pause ends its turn.
-      if (this.isPaused || count >= mostInTurn) {
-        left.push(intent);
+      if (this.isPaused || (counts.get(intent.clientID) ?? 0) >= mostInTurn) {
+        this.add(intent);
         continue;
       }
       if (intent.type === "toggle_pause") this.isPaused = intent.paused;
-      counts.set(intent.clientID, count + 1);
+      countOne(counts, intent);
       taken.push(intent);
     }
-    this.waiting = left;
     return taken;
   }
 
@@ -49,4 +53,8 @@ export class IntentQueue {
     this.isPaused = false;
     return true;
   }
+}
+
+function countOne(counts: Map<string, number>, { clientID }: TurnIntent): void {
+  counts.set(clientID, (counts.get(clientID) ?? 0) + 1);
 }

@@ -13,7 +13,8 @@ export interface WrittenTurn {
 
 export interface WrittenMatch {
   gameID: string;
-  state: MatchState;
+  /** Undefined when this build cannot read it. */
+  state?: MatchState;
   turnLimit: number;
   turns: WrittenTurn[];
 }
@@ -64,32 +65,25 @@ export class Journal {
     const raised = turns
       .filter(({ gameID, turnNumber }) => turnNumber >= (this.turnLimits.get(gameID) ?? 0))
       .map(({ gameID }) => gameID);
-    if (full.length === 0 && raised.length === 0) return;
-    await this.database.transaction().execute(async (database) => {
-      if (full.length > 0) {
-        await database
-          .insertInto("matchTurns")
-          .values(
-            full.map(({ gameID: gameId, turnNumber, intents }) => ({
-              gameId,
-              turnNumber,
-              intents,
-            })),
-          )
-          // A write whose answer was lost is repeated.
-          .onConflict((conflict) => conflict.doNothing())
-          .execute();
+    if (raised.length > 0) {
+      await this.database
+        .updateTable("matches")
+        .set(({ eb }) => ({ turnLimit: eb("turnLimit", "+", turnsPromised) }))
+        .where("gameId", "in", raised)
+        .execute();
+      for (const gameID of raised) {
+        this.turnLimits.set(gameID, (this.turnLimits.get(gameID) ?? 0) + turnsPromised);
       }
-      if (raised.length > 0) {
-        await database
-          .updateTable("matches")
-          .set(({ eb }) => ({ turnLimit: eb("turnLimit", "+", turnsPromised) }))
-          .where("gameId", "in", raised)
-          .execute();
-      }
-    });
-    for (const gameID of raised) {
-      this.turnLimits.set(gameID, (this.turnLimits.get(gameID) ?? 0) + turnsPromised);
+    }
+    if (full.length > 0) {
+      await this.database
+        .insertInto("matchTurns")
+        .values(
+          full.map(({ gameID: gameId, turnNumber, intents }) => ({ gameId, turnNumber, intents })),
+        )
+        // A write whose answer was lost is repeated.
+        .onConflict((conflict) => conflict.doNothing())
+        .execute();
     }
   }
 
@@ -128,8 +122,8 @@ export class Journal {
           .where("gameId", "=", gameId)
           .orderBy("turnNumber")
           .execute();
-        const known = MatchStateSchema.parse(JSON.parse(state));
-        return { gameID: gameId, state: known, turnLimit, turns };
+        const { data } = MatchStateSchema.safeParse(JSON.parse(state));
+        return { gameID: gameId, state: data, turnLimit, turns };
       }),
     );
   }

@@ -25,12 +25,20 @@ export class HashVotes {
     }
     const votes = this.open.get(turn) ?? new Map<string, number>();
     this.open.set(turn, votes);
-    if (!votes.has(clientID)) votes.set(clientID, hash);
+    // Whoever has joined anew runs the same turns once more.
+    votes.set(clientID, hash);
 
     const clients = [...votes.values()].filter((other) => other === hash).length;
+    // Whoever is alone for a while could make the others' state a wrong one.
+    if (votes.size === 1) return undefined;
     if (clients * 2 > players) return this.decide(turn, hash);
     if (votes.size >= players) this.tiedTurn = turn;
     return undefined;
+  }
+
+  /** For a client that has to join anew: what it said of later turns means nothing. */
+  forget(clientID: string): void {
+    for (const votes of this.open.values()) votes.delete(clientID);
   }
 
   /** Undefined when nobody has said anything else. */

@@ -82,7 +82,9 @@ export function findNearestIslandEnemy(
 }
 
 function getPlayerCenter(game: Game, player: Player): Cell {
-  return boxCenter(player.largestClusterBoundingBox ?? tileBoundingBox(game, player.borderTiles()));
+  return boxCenter(
+    player.largestClusterBoundingBox ?? tileBoundingBox(game, player.borderTiles().toArray()),
+  );
 }
 
 function distance(a: Cell, b: Cell): number {

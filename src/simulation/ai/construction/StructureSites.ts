@@ -123,17 +123,15 @@ export class StructureSites {
     const { game, player, borderSpacing } = this;
     const isThreat = (other: Player) =>
       other !== player && other.type() !== PlayerType.Bot && other.troops() > player.troops();
-    const isNeeded = game
-      .players()
-      .some(
-        (other) => isThreat(other) && !player.isFriendly(other) && player.sharesBorderWith(other),
-      );
+    const isNeeded = player
+      .neighbors()
+      .some((other) => other.isPlayer() && isThreat(other) && !player.isFriendly(other));
     if (!isNeeded) return null;
 
     const fromPosts = this.awayFromOwnKind(UnitType.DefensePost);
     return (tile) => {
       let value = game.magnitude(tile) + fromPosts(tile);
-      const [border, distance] = closestTileTo(game, player.borderTiles(), tile);
+      const [border, distance] = closestTileTo(game, player.borderTiles().toArray(), tile);
       if (border === null) return value;
       value += Math.max(0, borderSpacing - Math.abs(borderSpacing - distance));
       const owners = game.neighbors(border).map((next) => game.owner(next));

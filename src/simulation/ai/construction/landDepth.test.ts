@@ -11,7 +11,7 @@ it("measures how deep inside a country a tile lies", () => {
     map: drawRows(40, 30, (x, y) => (x > 2 && y < 28 && !random.chance(60) ? "r" : "~")),
     players: { red: {} },
   });
-  const border = players.red.borderTiles();
+  const border = players.red.borderTiles().toArray();
   for (const tile of players.red.tiles()) {
     const distance = closestTileTo(game, border, tile)[1];
     expect(landDepth(game.map(), tile, 4)).toBe(Math.min(4, distance));

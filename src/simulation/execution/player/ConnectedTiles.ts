@@ -1,5 +1,4 @@
 import type { GameMap, TileRef } from "../../board/GameMap";
-import type { TileSet } from "../../board/TileSet";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 
@@ -13,24 +12,28 @@ export class ConnectedTiles {
   private readonly map: GameMap;
   private readonly stamps: Uint8Array;
   private generation = 0;
+  private found = new Uint32Array(0);
+  private open = new Uint32Array(0);
 
   constructor(private readonly game: Game) {
     this.map = game.map();
     this.stamps = new Uint8Array(this.map.width() * this.map.height());
   }
 
-  /** The connected parts of a border. Tiles that touch at a corner are connected. */
-  clustersOf(border: TileSet): Uint32Array[] {
-    const { map, stamps } = this;
+  /**
+   * The connected parts of a border. Tiles that touch at a corner are connected. They stand
+   * there until the next border is asked for.
+   */
+  clustersOf(border: Uint32Array): Uint32Array[] {
+    if (this.found.length < border.length) {
+      this.found = new Uint32Array(2 * border.length);
+      this.open = new Uint32Array(2 * border.length);
+    }
+    const { map, stamps, found, open } = this;
     const width = map.width();
     const sides = [-width - 1, -1, width - 1, -width, width, -width + 1, 1, width + 1];
     const unreached = this.nextGeneration();
-    border.forEach((tile) => {
-      stamps[tile] = unreached;
-    });
-
-    const found = new Uint32Array(border.size);
-    const open = new Uint32Array(border.size);
+    for (const tile of border) stamps[tile] = unreached;
     let count = 0;
     let openCount = 0;
     const clusters: Uint32Array[] = [];

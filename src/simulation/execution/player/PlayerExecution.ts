@@ -25,7 +25,8 @@ export class PlayerExecution implements Execution {
   tick(ticks: number): void {
     const { game, player } = this;
     player.decayRelations();
-    this.cedeStructures();
+    // Land that was lost after the last look is from the last tick at the earliest.
+    if (player.lastTileChange() >= ticks - 1) this.cedeStructures();
     if (!player.isAlive()) {
       this.active = false;
       this.leaveNothingBehind();

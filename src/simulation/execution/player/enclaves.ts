@@ -12,7 +12,7 @@ type Tiles = Uint32Array;
  * notes where the largest part lies.
  */
 export function cedeEnclaves(game: Game, player: Player): void {
-  const clusters = game.companion(ConnectedTiles).clustersOf(player.borderTiles());
+  const clusters = game.companion(ConnectedTiles).clustersOf(player.borderTiles().toArray());
   if (clusters.length === 0) {
     player.largestClusterBoundingBox = null;
     return;
@@ -51,7 +51,7 @@ function surroundedBySamePlayer(
   }
   const other = game.playerBySmallID(encloser);
   if (!other.isPlayer()) return null;
-  return boxContains(tileBoundingBox(game, other.borderTiles()), box) ? other : null;
+  return boxContains(tileBoundingBox(game, other.borderTiles().toArray()), box) ? other : null;
 }
 
 /** Whether the land of other players lies around a cluster that touches no water. */

@@ -37,9 +37,8 @@ export class TrainStationExecution implements Execution {
       return;
     }
     this.station ??= this.game.companion(RailNetworkImpl).connectStation(this.unit);
-    if (this.spawnTrains && ticks >= this.lastSpawnTick + SPAWN_COOLDOWN) {
-      this.trySpawnTrain(this.station, ticks);
-    }
+    if (!this.spawnTrains) this.active = false;
+    else if (ticks >= this.lastSpawnTick + SPAWN_COOLDOWN) this.trySpawnTrain(this.station, ticks);
   }
 
   isActive(): boolean {

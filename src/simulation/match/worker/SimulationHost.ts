@@ -1,4 +1,3 @@
-import { GameUpdateType } from "../../../protocol/match/gameUpdates";
 import type {
   InitMessage,
   MessageFromWorker,
@@ -94,8 +93,13 @@ export class SimulationHost {
   private drainTurns(runner: GameRunner): void {
     this.batch = [];
     let ticksLeft = ticksPerBatch(runner.pendingTurns());
-    while (ticksLeft > 0 && runner.executeNextTick(runner.pendingTurns())) ticksLeft--;
-    keepLastPlayerRecords(this.batch);
+    while (ticksLeft > 0) {
+      const pendingTurns = runner.pendingTurns();
+      // Nobody sees how the players stand within a batch.
+      const withPlayers = ticksLeft === 1 || pendingTurns === 1;
+      if (!runner.executeNextTick(pendingTurns, { withPlayers })) break;
+      ticksLeft--;
+    }
     this.postGameUpdateBatch(this.batch);
   }
 
@@ -108,16 +112,6 @@ export class SimulationHost {
       if (update.packedMotionPlans) transfer.push(update.packedMotionPlans.buffer);
     }
     this.post({ type: "game_update_batch", gameUpdates }, transfer);
-  }
-}
-
-/**
- * Nobody sees how all players stood within a batch, and copying it to the page would cost
- * whoever comes back to a long match half of the simulation's time again.
- */
-function keepLastPlayerRecords(batch: readonly RunnerOutput[]): void {
-  for (const update of batch.slice(0, -1)) {
-    if ("updates" in update) update.updates[GameUpdateType.Player] = [];
   }
 }
 

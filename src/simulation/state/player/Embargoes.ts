@@ -5,7 +5,9 @@ import type { Embargo, Player } from "../../model/Player";
 /** Whom a player refuses to trade with. */
 export class Embargoes {
   private readonly byID = new Map<string, Embargo>();
+  // New ones after every change, so that they may be kept.
   private idSet: Set<string> | null = null;
+  private entries: readonly Embargo[] | null = null;
 
   constructor(
     private readonly game: Game,
@@ -16,11 +18,11 @@ export class Embargoes {
     return this.byID.has(other.id());
   }
 
-  list(): Embargo[] {
-    return [...this.byID.values()];
+  list(): readonly Embargo[] {
+    this.entries ??= [...this.byID.values()];
+    return this.entries;
   }
 
-  /** A new set after every change, so that it may be kept. */
   ids(): Set<string> {
     this.idSet ??= new Set(this.byID.keys());
     return this.idSet;
@@ -48,6 +50,7 @@ export class Embargoes {
 
   private changed(event: EmbargoEventUpdate["event"], target: Player): void {
     this.idSet = null;
+    this.entries = null;
     this.game.addUpdate({
       type: GameUpdateType.EmbargoEvent,
       event,

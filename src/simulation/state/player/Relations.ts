@@ -15,11 +15,13 @@ export function relationFromValue(value: number): Relation {
 
 /**
  * How a player feels about others, from -100 to 100. The feelings stand in one plain
- * list, since all of them fade on every tick.
+ * list, since they fade on every tick until nothing is left of them.
  */
 export class Relations {
   private readonly places = new Map<Player, number>();
   private readonly values: number[] = [];
+  /** The places of all that is not 0. */
+  private readonly fading: number[] = [];
 
   towards(other: Player): Relation {
     const place = this.places.get(other);
@@ -32,16 +34,20 @@ export class Relations {
       place = this.values.push(0) - 1;
       this.places.set(other, place);
     }
+    if (this.values[place] === 0 && !this.fading.includes(place)) this.fading.push(place);
     this.values[place] = clamp(this.values[place] + delta, -EXTREME, EXTREME);
   }
 
   decay(): void {
-    const values = this.values;
-    for (let i = 0; i < values.length; i++) {
-      if (values[i] === 0) continue;
-      const faded = values[i] > 0 ? values[i] - DECAY : values[i] + DECAY;
-      values[i] = Math.abs(faded) < FORGOTTEN ? 0 : faded;
+    const { values, fading } = this;
+    let left = 0;
+    for (const place of fading) {
+      const value = values[place];
+      const faded = value > 0 ? value - DECAY : value + DECAY;
+      values[place] = Math.abs(faded) < FORGOTTEN ? 0 : faded;
+      if (values[place] !== 0) fading[left++] = place;
     }
+    fading.length = left;
   }
 
   /** Those towards the living, worst first. */

@@ -1,9 +1,9 @@
 import { html, nothing } from "lit";
 import { customElement, property } from "lit/decorators.js";
 import type { EventLeaderboardEntry } from "../../../../protocol/services/events";
+import { localNumber } from "../../../foundation/text/numberTexts";
 import { caseTrackingClass } from "../../../foundation/text/textStyles";
 import { translate } from "../../../foundation/text/translate";
-import { localNumber } from "../../../lobby/home/lobbyTexts";
 import { openPlayerProfile } from "../../openPlayerProfile";
 import { EventCard } from "./EventCard";
 import { renderStarIcon } from "./icons";

@@ -1,8 +1,8 @@
 import { html, type TemplateResult } from "lit";
 import { customElement } from "lit/decorators.js";
+import { localNumber } from "../../../foundation/text/numberTexts";
 import { captionTextClass } from "../../../foundation/text/textStyles";
 import { translate } from "../../../foundation/text/translate";
-import { localNumber } from "../../../lobby/home/lobbyTexts";
 import { EventCard } from "./EventCard";
 import { renderClockIcon, renderCrossedSwordsIcon, renderTrophyIcon } from "./icons";
 import { renderMedal } from "./medal";

@@ -1,10 +1,10 @@
 import { html, nothing } from "lit";
 import { customElement, property } from "lit/decorators.js";
 import type { EventRewardConfig } from "../../../../protocol/services/events";
+import { localNumber } from "../../../foundation/text/numberTexts";
 import { captionTextClass } from "../../../foundation/text/textStyles";
 import { translate } from "../../../foundation/text/translate";
 import { profileIconPaths, renderProfileIcon } from "../../../kit/profileIcon";
-import { localNumber } from "../../../lobby/home/lobbyTexts";
 import { EventCard } from "./EventCard";
 import { renderShieldBadgeIcon } from "./icons";
 import { medalPaletteByRank, renderMedal } from "./medal";

@@ -1,8 +1,8 @@
 import { html, nothing } from "lit";
 import { customElement, property } from "lit/decorators.js";
+import { localNumber } from "../../../foundation/text/numberTexts";
 import { captionTextClass } from "../../../foundation/text/textStyles";
 import { translate } from "../../../foundation/text/translate";
-import { localNumber } from "../../../lobby/home/lobbyTexts";
 import { EventCard } from "./EventCard";
 import { renderShieldBadgeIcon, renderStarIcon } from "./icons";
 

@@ -1,7 +1,9 @@
 import type { UnitType } from "../../../../protocol/vocabulary";
-import { prefersReducedStaticDetail } from "../../../session/quality/renderQuality";
+import {
+  prefersReducedStaticDetail,
+  quantizedColorKey,
+} from "../../../session/quality/renderQuality";
 import type { Sprite } from "../../sprites/colorizeSprite";
-import { quantizedColorKey } from "../../sprites/UnitSprites";
 import type { ColorPair } from "../../theme/Theme";
 import { loadPictures } from "../loadPictures";
 import { type Picture, PictureSheet } from "./PictureSheet";

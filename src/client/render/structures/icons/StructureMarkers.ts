@@ -1,4 +1,5 @@
 import { structureTypes, type UnitType } from "../../../../protocol/vocabulary";
+import { clamp } from "../../../../simulation/basics/numbers";
 import type { MatchContext } from "../../../session/MatchContext";
 import type { UnitView } from "../../../session/view/UnitView";
 import { DOT_ZOOM, LEVEL_GROWTH_ZOOM, LEVEL_RAISE, SPRITE_ZOOM } from "../../zoomLimits";
@@ -21,9 +22,10 @@ type Stage = "dot" | "icon" | "level";
 const MARGIN = 128;
 const LEVEL_SIZE = 14;
 const DIMMED = 0.3;
-/** An icon smaller than this share of its size shows no sign: it could not be read. */
+/** Of an icon that is smaller than this share of its size, only the shape is left. */
 const LEGIBLE_SHARE = 0.6;
-/** Seen from afar, the marks of a whole world would hide it. */
+/** Seen from afar, the marks of a whole world would hide it: they get smaller and fainter. */
+const MIN_DOT_SCALE = 0.4;
 const FAR_OPACITY = 0.3;
 
 /**
@@ -148,17 +150,17 @@ export class StructureMarkers {
       this.paintLevel(context, unit, x, y, Math.max(1, scale / LEVEL_GROWTH_ZOOM));
       return;
     }
-    const markerScale = stage === "icon" ? iconScale(scale) : 1;
+    const isIcon = stage === "icon" && iconScale(scale) >= LEGIBLE_SHARE;
+    const markerScale = isIcon ? iconScale(scale) : clamp(scale / DOT_ZOOM, MIN_DOT_SCALE, 1);
     const isHighlighted = this.highlightedTypes?.includes(unit.type());
     const opacity = isHighlighted ? 1 : Math.min(1, FAR_OPACITY + (1 - FAR_OPACITY) * scale);
     context.globalAlpha = isHighlighted === false ? DIMMED * opacity : opacity;
-    const isLegible = stage === "icon" && markerScale >= LEGIBLE_SHARE;
-    if (isLegible) drawPicture(context, icon, x, y, markerScale);
-    else drawPicture(context, dot, x, y);
+    drawPicture(context, isIcon ? icon : dot, x, y, markerScale);
     const color = unit === this.potentialUpgrade ? "lime" : isHighlighted ? "white" : null;
-    const outline = color && this.icons.createOutline(unit.type(), stage, color, markerScale);
+    const kind = isIcon ? "icon" : "dot";
+    const outline = color && this.icons.createOutline(unit.type(), kind, color, markerScale);
     if (outline) drawPicture(context, outline, x, y, markerScale);
-    if (isLegible) this.paintLevel(context, unit, x, y, markerScale);
+    if (isIcon) this.paintLevel(context, unit, x, y, markerScale);
     context.globalAlpha = 1;
   }
 

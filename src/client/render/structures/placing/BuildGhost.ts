@@ -1,10 +1,7 @@
 import type { TileRef } from "../../../../protocol/match/terrain";
 import type { BuildableUnit } from "../../../../protocol/match/workerMessages";
 import { UnitType } from "../../../../protocol/vocabulary";
-import {
-  BuildUnitIntentEvent,
-  SendUpgradeStructureIntentEvent,
-} from "../../../session/events/intentEvents";
+import { buildOrUpgrade } from "../../../session/buildOrUpgrade";
 import type { MatchContext } from "../../../session/MatchContext";
 import { isAimedBomb, isTouchLayout, setGhostStructure } from "../../../session/UiState";
 import type { PlayerView } from "../../../session/view/PlayerView";

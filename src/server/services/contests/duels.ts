@@ -1,0 +1,224 @@
+import { randomUUID } from "node:crypto";
+import { z } from "zod";
+import type {
+  DuelActiveCommitment,
+  DuelChallenge,
+  DuelChallengeSync,
+  DuelInbox,
+  DuelParticipant,
+} from "../../../protocol/services/duels";
+import { participants } from "../../boards/participants";
+import {
+  accept,
+  ask,
+  type Duel,
+  end,
+  isLive,
+  notNow,
+  type Side,
+  type Step,
+  sideOf,
+  stake,
+} from "../../duels/Duel";
+import type { Services } from "../../http/openServices";
+import { Refusal } from "../../http/Refusal";
+import { activeSlot } from "../../site/Environment";
+import type { Backend } from "../Backend";
+import { signedInAccount } from "../signedInAccount";
+
+const params = z.object({ id: z.guid() });
+const mostSent = 5;
+const limited = { config: { rateLimit: { max: 120 } } };
+
+/** What a player does to a duel, but for being ready. */
+const answers: Readonly<Record<string, { by?: Side; step: Step }>> = {
+  accept: { by: "challengee", step: accept },
+  decline: { by: "challengee", step: end(["pending"], "declined", "declined") },
+  cancel: { by: "challenger", step: end(["pending"], "aborted", "cancelled") },
+  withdraw: { step: end(["accepted", "negotiating"], "aborted", "withdrawn") },
+  abandon: {
+    step: (duel) =>
+      end(["starting"], "aborted", "abandoned")(duel) ??
+      // The match goes on, and the other one wins it.
+      end(["in_game"], "forfeited", "abandoned")(duel),
+  },
+};
+
+/** Players challenge one another, and come together when both are there. */
+export function addDuels(services: Services, backend: Backend): void {
+  const { accounts, arena, database, duels, ledger } = backend;
+
+  const record = async (duel: Duel, playerId: string): Promise<DuelChallenge> => {
+    const names = await participants(database, Object.values(duel.players));
+    return duelRecord(duel, playerId, names);
+  };
+
+  /** Undefined for a duel of others, as for none. */
+  const ownDuel = async (id: string, playerId: string): Promise<Duel> => {
+    const duel = await duels.find(id);
+    if (duel && Object.values(duel.players).includes(playerId)) return duel;
+    throw new Refusal(404, "not_found", "You have no such duel.");
+  };
+
+  const refuseWhenLive = async (playerId: string) => {
+    if (!(await duels.liveOf(playerId))) return;
+    throw new Refusal(409, "already_committed", "You have a duel to play.");
+  };
+
+  services.get("/duels/challenges/inbox", async ({ raw }): Promise<DuelInbox> => {
+    const { id: playerId } = await signedInAccount(raw, backend);
+    const open = await duels.openOf(playerId);
+    const names = await participants(
+      database,
+      open.flatMap(({ players }) => Object.values(players)),
+    );
+    const records = (fits: (duel: Duel) => boolean) =>
+      open.filter(fits).map((duel) => duelRecord(duel, playerId, names));
+    const isLetter = ({ status, rematchOf }: Duel) =>
+      !rematchOf && (status === "pending" || status === "accepted");
+    const live = records(isLive);
+    return {
+      incoming: records((duel) => isLetter(duel) && sideOf(duel, playerId) === "challengee"),
+      outgoing: records((duel) => isLetter(duel) && sideOf(duel, playerId) === "challenger"),
+      acceptedWaiting: records(({ status }) => status === "accepted"),
+      active: live[0],
+      activeGame: live.find(({ gameId }) => gameId),
+      readyNow: records(({ status }) => status === "negotiating")[0],
+      otherOpenCount: Math.max(0, live.length - 1),
+    };
+  });
+
+  services.get(
+    "/duels/challenges/active-commitment",
+    async ({ raw }): Promise<DuelActiveCommitment> => {
+      const { id: playerId } = await signedInAccount(raw, backend);
+      const open = await duels.openOf(playerId);
+      const duel =
+        open.find(isLive) ?? open.find(({ status }) => /^(accepted|negotiating)$/.test(status));
+      if (!duel) return { active: false };
+      return {
+        active: isLive(duel),
+        blocksMatchmaking: isLive(duel),
+        challengeId: duel.id,
+        status: duel.status,
+        gameId: duel.gameId,
+        deploymentSlot: duel.gameId ? activeSlot : undefined,
+      };
+    },
+  );
+
+  services.post(
+    "/duels/challenges",
+    { schema: { body: z.object({ targetPublicId: z.string().max(100) }) }, ...limited },
+    async (request): Promise<DuelChallenge> => {
+      const { id: challenger } = await signedInAccount(request.raw, backend);
+      const target = await accounts.findBy("publicId", request.body.targetPublicId);
+      if (!target || target.isDisabled || target.id === challenger) {
+        throw new Refusal(404, "not_found", "There is no such opponent.");
+      }
+      await refuseWhenLive(challenger);
+      if ((await ledger.wallet(challenger)).balance < stake) {
+        throw new Refusal(402, "insufficient_funds", "You have too few coins.");
+      }
+      const sent = (await duels.openOf(challenger)).filter(
+        ({ status, players }) => status === "pending" && players.challenger === challenger,
+      );
+      if (sent.length >= mostSent) {
+        throw new Refusal(429, "too_many", "Too many of your challenges are open.");
+      }
+      const duel = await duels.create({ challenger, challengee: target.id });
+      if (!duel) throw new Refusal(409, "duplicate", "The two of you have an open challenge.");
+      return record(duel, challenger);
+    },
+  );
+
+  for (const [action, { by, step }] of Object.entries(answers)) {
+    services.post(
+      `/duels/challenges/:id/${action}`,
+      { schema: { params }, ...limited },
+      async ({ raw, params: { id } }): Promise<DuelChallenge> => {
+        const { id: playerId } = await signedInAccount(raw, backend);
+        const own = await ownDuel(id, playerId);
+        if (action === "accept") await refuseWhenLive(playerId);
+        const isAllowed = !by || sideOf(own, playerId) === by;
+        const duel = isAllowed ? await duels.change(id, step) : undefined;
+        if (!duel) throw invalidState();
+        return record(duel, playerId);
+      },
+    );
+  }
+
+  services.post(
+    "/duels/challenges/:id/sync",
+    { schema: { params } },
+    async ({ raw, params: { id } }): Promise<DuelChallengeSync> => {
+      const { id: playerId } = await signedInAccount(raw, backend);
+      let duel = await ownDuel(id, playerId);
+      // Whoever asks for it is not to wait until a "not now" has passed.
+      if (duel.status === "accepted" && (await duels.areHere(duel))) {
+        const lives = await Promise.all(
+          Object.values(duel.players).map((one) => duels.liveOf(one)),
+        );
+        if (!lives.some(Boolean)) duel = (await duels.change(id, ask)) ?? duel;
+      }
+      return { ...(await record(duel, playerId)), promptReady: duel.status === "negotiating" };
+    },
+  );
+
+  services.post(
+    "/duels/challenges/:id/ready",
+    { schema: { params, body: z.object({ ready: z.boolean() }) }, ...limited },
+    async ({ raw, params: { id }, body: { ready } }): Promise<DuelChallenge> => {
+      const { id: playerId } = await signedInAccount(raw, backend);
+      const own = await ownDuel(id, playerId);
+      const duel = ready
+        ? await arena.beReady(id, playerId)
+        : ((await duels.change(id, notNow(sideOf(own, playerId)))) ?? "invalid_state");
+      if (typeof duel !== "string") return record(duel, playerId);
+      throw duelRefusal(duel);
+    },
+  );
+}
+
+export function duelRefusal(code: "insufficient_funds" | "invalid_state" | "player_busy"): Refusal {
+  if (code === "insufficient_funds") return new Refusal(402, code, "You have too few coins.");
+  if (code === "player_busy") return new Refusal(409, code, "You have another duel to play.");
+  return invalidState();
+}
+
+function invalidState(): Refusal {
+  return new Refusal(409, "invalid_state", "The duel has gone on without this.");
+}
+
+function duelRecord(
+  duel: Duel,
+  playerId: string,
+  names: ReadonlyMap<string, DuelParticipant>,
+): DuelChallenge {
+  const { players, notNowCount, acceptedAt, startingAt, gameId } = duel;
+  const participant = (side: Side) =>
+    names.get(players[side]) ?? { publicId: "", displayName: "", elo: null };
+  const time = (at: number) => new Date(at).toISOString();
+  // By a player's real id anybody could play under it, and nobody needs the other one's.
+  const id = (side: Side) => (players[side] === playerId ? playerId : randomUUID());
+  return {
+    id: duel.id,
+    challengerPersistentId: id("challenger"),
+    challengeePersistentId: id("challengee"),
+    status: duel.status,
+    stakeCoins: stake,
+    challengerNotNowCount: notNowCount.challenger,
+    challengeeNotNowCount: notNowCount.challengee,
+    gameId,
+    deploymentSlot: gameId ? activeSlot : undefined,
+    expiresAt: time(duel.expiresAt),
+    acceptedAt: acceptedAt ? time(acceptedAt) : undefined,
+    startingAt: startingAt ? time(startingAt) : undefined,
+    terminalReason: duel.terminalReason,
+    createdAt: time(duel.createdAt),
+    updatedAt: time(startingAt ?? acceptedAt ?? duel.createdAt),
+    challenger: participant("challenger"),
+    challengee: participant("challengee"),
+    role: sideOf(duel, playerId),
+  };
+}

@@ -1,0 +1,119 @@
+import { z } from "zod";
+import {
+  MATCHMAKING_PROTOCOL_VERSION,
+  type MatchmakingAssignmentStatus,
+  type MatchmakingClientMessage,
+  MatchmakingClientMessageSchema,
+  type MatchmakingErrorCode,
+  type MatchmakingJoinMessage,
+} from "../../../protocol/services/matchmaking";
+import { firstRating } from "../../boards/exchangePoints";
+import type { Services } from "../../http/openServices";
+import { Refusal } from "../../http/Refusal";
+import { restartCode, type Sockets } from "../../http/Sockets";
+import { originOf } from "../../http/sender";
+import type { SearchLine } from "../../ranked/Matchmaker";
+import type { Search } from "../../ranked/Searches";
+import { activeSlot } from "../../site/Environment";
+import type { Backend } from "../Backend";
+import { signedInAccount } from "../signedInAccount";
+
+const joinWithinMs = 15_000;
+
+const params = z.object({ id: z.guid() });
+const body = z.object({ reason: z.string().max(100) });
+
+/** What becomes of a search once its line is closed. */
+export function addAssignments(services: Services, backend: Backend): void {
+  const { searches } = backend;
+  const ownSearch = async (id: string, playerId: string): Promise<Search> => {
+    const [search] = await searches.find([id]);
+    if (search?.playerId === playerId) return search;
+    throw new Refusal(404, "not_found", "You have no such search.");
+  };
+
+  services.get(
+    "/matchmaking/assignments/:id/status",
+    { schema: { params } },
+    async ({ raw, params: { id } }): Promise<MatchmakingAssignmentStatus> => {
+      const account = await signedInAccount(raw, backend);
+      const { status, gameId } = await ownSearch(id, account.id);
+      if (!gameId) return { status, assignmentId: id };
+      return { status, assignmentId: id, gameId, deploymentSlot: activeSlot };
+    },
+  );
+
+  services.post(
+    "/matchmaking/assignments/:id/cancel",
+    { schema: { params, body } },
+    async ({ raw, params: { id } }) => {
+      const account = await signedInAccount(raw, backend);
+      await ownSearch(id, account.id);
+      if (await searches.cancel(id)) return {};
+      throw new Refusal(409, "invalid_state", "The search is over, or has led to a match.");
+    },
+  );
+}
+
+export function addMatchmaking(sockets: Sockets, backend: Backend): void {
+  const { accounts, duels, log, matchmaker, ratings, searches, settings, tokens } = backend;
+
+  sockets.on(/^\/matchmaking\/join$/, (socket, request) => {
+    let line: SearchLine | undefined;
+    let hasJoined = false;
+    const close = (code?: MatchmakingErrorCode) => {
+      if (code && socket.readyState === socket.OPEN) {
+        socket.send(JSON.stringify({ type: "error", code }));
+      }
+      socket.close(1000);
+    };
+    const joinTimer = setTimeout(() => close("unauthorized"), joinWithinMs);
+
+    const whyNot = async (
+      message: MatchmakingJoinMessage,
+    ): Promise<MatchmakingErrorCode | undefined> => {
+      if ((message.protocolVersion ?? 1) < MATCHMAKING_PROTOCOL_VERSION) return "upgrade_required";
+      const claims = await tokens.check(message.jwt, originOf(request, settings));
+      if (claims?.auth_level === "guest") return "guest_forbidden";
+      const account = claims && (await accounts.find(claims.sub));
+      if (!account || account.isDisabled) return "unauthorized";
+      if (await duels.liveOf(account.id)) return "duel_committed";
+      if (socket.readyState !== socket.OPEN) return undefined;
+      const rating = (await ratings.of("1v1", account.id))?.rating ?? firstRating;
+      const search = await searches.begin(account.id, rating);
+      line = { search, tell: (message) => socket.send(JSON.stringify(message)), close };
+      matchmaker.add(line);
+      // The player has left while this was found out.
+      if (socket.readyState !== socket.OPEN) await matchmaker.remove(line);
+      return undefined;
+    };
+
+    const fail = (error: unknown) => {
+      log.error("search failed", {}, error);
+      close("service_unavailable");
+    };
+    socket.on("message", (data) => {
+      const message = parseMessage(String(data));
+      if (!message) close("malformed");
+      else if (message.type === "join" && !hasJoined) {
+        hasJoined = true;
+        clearTimeout(joinTimer);
+        whyNot(message).then((code) => code && close(code), fail);
+      } else if (message.type === "accept-assignment" && line?.search.id === message.assignmentId) {
+        matchmaker.accept(line).catch(fail);
+      }
+    });
+    socket.on("close", (code) => {
+      clearTimeout(joinTimer);
+      if (line && code !== restartCode) matchmaker.remove(line).catch(fail);
+    });
+  });
+}
+
+function parseMessage(text: string): MatchmakingClientMessage | undefined {
+  try {
+    return MatchmakingClientMessageSchema.safeParse(JSON.parse(text)).data;
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,44 @@
+import { z } from "zod";
+import { IdSchema } from "../../../protocol/fieldSchemas";
+import { isTaken } from "../../data/openDatabase";
+import type { Services } from "../../http/openServices";
+import { Refusal } from "../../http/Refusal";
+import type { Backend } from "../Backend";
+import { signedInAccount } from "../signedInAccount";
+
+const body = z.object({
+  gameId: IdSchema,
+  targetClientId: IdSchema,
+  /** Only what the reporter saw, which can be a stand-in. */
+  reportedDisplayName: z.string().max(100),
+  reason: z.string().trim().min(3).max(500),
+  details: z.string().max(2000).default(""),
+});
+const config = { rateLimit: { max: 20 } };
+
+/** What players say about the names of others in their match. Moderators read it. */
+export function addNameReports(services: Services, backend: Backend): void {
+  const { database, matches } = backend;
+  services.post(
+    "/w:worker(^\\d+$)/moderation/name-report",
+    { schema: { body }, config },
+    async (request) => {
+      const { id: reporterId } = await signedInAccount(request.raw, backend);
+      const { gameId, targetClientId, reason, details } = request.body;
+      const seats = matches.find(gameId)?.seats;
+      const target = seats?.withClientID(targetClientId)?.record;
+      if (!target || !seats?.of(reporterId) || target.persistentId === reporterId) {
+        throw new Refusal(404, "not_found", "There is no such player in your match.");
+      }
+      const { persistentId: targetId, username: name } = target;
+      const report = { reporterId, gameId, targetId, name, reason, details, createdAt: Date.now() };
+      try {
+        await database.insertInto("nameReports").values(report).execute();
+      } catch (error) {
+        if (!isTaken(error)) throw error;
+        throw new Refusal(409, "duplicate", "You have reported this name already.");
+      }
+      return {};
+    },
+  );
+}

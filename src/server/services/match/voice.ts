@@ -1,0 +1,69 @@
+import type { FastifyReply } from "fastify";
+import { AccessToken } from "livekit-server-sdk";
+import { z } from "zod";
+import { IdSchema } from "../../../protocol/fieldSchemas";
+import type { PublicGameType } from "../../../protocol/lobby/tiers";
+import { GameMode } from "../../../protocol/vocabulary";
+import type { Services } from "../../http/openServices";
+import { Refusal } from "../../http/Refusal";
+import { readMatchState } from "../../matches/turns/Journal";
+import type { VoiceSettings } from "../../settings";
+import type { Backend } from "../Backend";
+import { signedInAccount } from "../signedInAccount";
+
+const body = z.object({ gameId: IdSchema });
+const options = { schema: { body }, config: { rateLimit: { max: 300 } } };
+const tiers: readonly PublicGameType[] = ["public_100", "public_500", "public_1000", "public_3000"];
+const secondsToLive = 3600;
+
+/** Lets the members of a team into a room of their own, on the voice server of this site. */
+export function addVoice(services: Services, backend: Backend): void {
+  const { database, settings } = backend;
+  const { voice } = settings;
+
+  services.get("/voice/config", async ({ raw }) => {
+    if (!voice) throw notEnabled();
+    await signedInAccount(raw, backend);
+    return { enabled: true, tiers };
+  });
+
+  services.post("/voice/token", options, async (request, reply) => {
+    if (!voice) throw notEnabled();
+    const { id } = await signedInAccount(request.raw, backend).catch((error: unknown) => {
+      const isGuest = error instanceof Refusal && error.code === "account_required";
+      throw isGuest ? new Refusal(403, "verified_required", "verified account required") : error;
+    });
+    const { gameId } = request.body;
+    const match = await readMatchState(database, gameId);
+    if (!match) throw new Refusal(404, "session_not_found", "There is no such match.");
+
+    const { state, hasEnded } = match;
+    if (!state.startInfo) return deny(reply, "game_not_started");
+    const seat = state.seats.find(({ persistentId }) => persistentId === id);
+    if (!seat || seat.isKicked) return deny(reply, "not_in_game");
+    if (hasEnded) return deny(reply, "game_ended");
+    if (state.config.gameMode !== GameMode.Team) return deny(reply, "not_team_mode");
+    if (!state.publicGameType || !tiers.includes(state.publicGameType)) {
+      return deny(reply, "tier_not_enabled");
+    }
+    const team = state.teams?.[seat.clientID];
+    if (team === undefined) return deny(reply, "no_team_assignment");
+    return grant(voice, seat.clientID, `${gameId}:${team}`);
+  });
+}
+
+async function grant({ url, key, secret }: VoiceSettings, identity: string, room: string) {
+  const token = new AccessToken(key, secret, { identity, ttl: secondsToLive });
+  token.addGrant({ roomJoin: true, room, canPublishData: false });
+  const expiresAt = Math.floor(Date.now() / 1000) + secondsToLive;
+  return { url, token: await token.toJwt(), expiresAt };
+}
+
+/** Pages read the whole answer as one word. */
+function deny(reply: FastifyReply, reason: string): FastifyReply {
+  return reply.code(403).type("text/plain").send(reason);
+}
+
+function notEnabled(): Refusal {
+  return new Refusal(501, "not_enabled", "There is no voice server here.");
+}

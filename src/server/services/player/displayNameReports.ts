@@ -1,0 +1,45 @@
+import { z } from "zod";
+import type { Services } from "../../http/openServices";
+import { Refusal } from "../../http/Refusal";
+import type { Backend } from "../Backend";
+import { signedInAccount } from "../signedInAccount";
+
+const body = z.object({
+  targetPublicId: z.string().max(100),
+  /** The screen on which the name was seen. */
+  surface: z.string().min(1).max(50),
+  reportedDisplayName: z.string().max(100),
+  reason: z.string().trim().min(3).max(500),
+  details: z.string().max(2000).default(""),
+});
+const config = { rateLimit: { max: 20 } };
+const againAfterMs = 7 * 24 * 3_600_000;
+
+/** What players say about the names of others outside a match. */
+export function addDisplayNameReports(services: Services, backend: Backend): void {
+  const { accounts, database } = backend;
+  services.post("/moderation/name-reports", { schema: { body }, config }, async (request) => {
+    const { id: reporterId } = await signedInAccount(request.raw, backend);
+    const { targetPublicId, surface, reason, details } = request.body;
+    const target = await accounts.findBy("publicId", targetPublicId);
+    if (!target || target.id === reporterId) {
+      throw new Refusal(404, "not_found", "There is no such player.");
+    }
+    const createdAt = Date.now();
+    const name = target.displayName ?? target.publicId;
+    const report = { name, reason, details, createdAt };
+    const { numInsertedOrUpdatedRows } = await database
+      .insertInto("nameReports")
+      // The screen stands where other reports name their match.
+      .values({ reporterId, gameId: surface, targetId: target.id, ...report })
+      .onConflict((conflict) =>
+        conflict
+          .columns(["reporterId", "gameId", "targetId"])
+          .doUpdateSet(report)
+          .where("nameReports.createdAt", "<", createdAt - againAfterMs),
+      )
+      .executeTakeFirst();
+    if (numInsertedOrUpdatedRows) return {};
+    throw new Refusal(409, "duplicate", "You have reported this player already.");
+  });
+}

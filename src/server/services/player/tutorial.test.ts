@@ -1,0 +1,31 @@
+import { describe, expect, test } from "vitest";
+import { ServerTutorialStateSchema } from "../../../protocol/services/tutorialState";
+import { databases } from "../../testing/databases";
+import { openPhoneServer, TestPlayer } from "../../testing/TestPlayer";
+
+const path = "/client-state/me/tutorial/core_v1";
+
+describe.each(databases)("on $database", ({ surroundings }) => {
+  test("who has been through the tutorial stays so, also after signing in", async () => {
+    const player = new TestPlayer(await openPhoneServer({}, {}, surroundings()), "+989120000000");
+    expect((await player.ask(path)).status).toBe(401);
+    await player.playAsGuest();
+    const read = async () => ServerTutorialStateSchema.parse((await player.ask(path)).body);
+    const tell = async (status: string, currentStep: number) => {
+      const reply = await player.ask(path, "PATCH", { status, currentStep });
+      return reply.status === 200 ? ServerTutorialStateSchema.parse(reply.body) : reply.status;
+    };
+
+    expect(await read()).toMatchObject({ status: "none", acknowledged: false });
+    expect(await tell("none", 0)).toBe(400);
+    await tell("started", 1);
+    expect(await tell("started", 3)).toMatchObject({ status: "started", currentStep: 3 });
+    const done = { status: "completed", currentStep: 6, acknowledged: true };
+    expect(await tell("completed", 6)).toMatchObject(done);
+    expect(await tell("started", 4)).toMatchObject(done);
+
+    await player.signIn();
+    expect(await read()).toMatchObject(done);
+    expect(await tell("started", 0)).toMatchObject(done);
+  });
+});

@@ -1,0 +1,77 @@
+import type { Selectable } from "kysely";
+import {
+  isAcknowledgedStatus,
+  type ServerTutorialState,
+  TUTORIAL_KEY,
+  TutorialProgressSchema,
+  TutorialStatusSchema,
+} from "../../../protocol/services/tutorialState";
+import type { TutorialTables } from "../../data/tutorialTables";
+import type { Services } from "../../http/openServices";
+import { askingPlayer } from "../askingPlayer";
+import type { Backend } from "../Backend";
+
+const path = `/client-state/me/tutorial/${TUTORIAL_KEY}`;
+const body = TutorialProgressSchema.extend({ status: TutorialStatusSchema.exclude(["none"]) });
+
+/** Remembers on every device who has been through the tutorial. */
+export function addTutorial(services: Services, backend: Backend): void {
+  const { database, formerGuests } = backend;
+
+  /** Who signs in has done with what the guest has done with. */
+  async function findState(playerId: string): Promise<ServerTutorialState> {
+    const rows = await database
+      .selectFrom("tutorials")
+      .selectAll()
+      .where("playerId", "in", await formerGuests.idsOf(playerId))
+      .where("tutorialKey", "=", TUTORIAL_KEY)
+      .orderBy("updatedAt", "desc")
+      .execute();
+    return describe(rows.find(({ status }) => isAcknowledgedStatus(status)) ?? rows[0]);
+  }
+
+  services.get(path, async ({ raw }) => findState(await askingPlayer(raw, backend)));
+
+  services.patch(path, { schema: { body } }, async ({ body: { status, currentStep }, raw }) => {
+    const playerId = await askingPlayer(raw, backend);
+    const now = Date.now();
+    const news = {
+      status,
+      currentStep,
+      updatedAt: now,
+      ...(status === "completed" && { completedAt: now }),
+      ...(status === "skipped" && { skippedAt: now }),
+    };
+    await database
+      .insertInto("tutorials")
+      .values({ playerId, tutorialKey: TUTORIAL_KEY, startedAt: now, ...news })
+      .onConflict((conflict) => {
+        const update = conflict.columns(["playerId", "tutorialKey"]).doUpdateSet(news);
+        // Words can overtake each other, and nobody unlearns the game.
+        return isAcknowledgedStatus(status)
+          ? update
+          : update.where("tutorials.status", "=", "started");
+      })
+      .execute();
+    return findState(playerId);
+  });
+}
+
+function describe(row: Selectable<TutorialTables["tutorials"]> | undefined): ServerTutorialState {
+  if (!row) {
+    return { tutorialKey: TUTORIAL_KEY, status: "none", currentStep: 0, acknowledged: false };
+  }
+  const { tutorialKey, status, currentStep } = row;
+  const textOf = (time: number) => new Date(time).toISOString();
+  const textOrNull = (time: number | null) => (time === null ? null : textOf(time));
+  return {
+    tutorialKey,
+    status,
+    currentStep,
+    acknowledged: isAcknowledgedStatus(status),
+    startedAt: textOf(row.startedAt),
+    updatedAt: textOf(row.updatedAt),
+    completedAt: textOrNull(row.completedAt),
+    skippedAt: textOrNull(row.skippedAt),
+  };
+}

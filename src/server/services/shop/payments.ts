@@ -1,0 +1,107 @@
+import { z } from "zod";
+import type { Services } from "../../http/openServices";
+import { Refusal } from "../../http/Refusal";
+import { originOf } from "../../http/sender";
+import { coinPacks, findCoinPack } from "../../payments/coinPacks";
+import type { Backend } from "../Backend";
+import { signedInAccount } from "../signedInAccount";
+import { walletInfo } from "./walletInfo";
+
+const packBody = z.object({ packId: z.string().max(100) });
+const purchaseBody = z.object({
+  purchaseToken: z.string().trim().min(1).max(1000),
+  productId: z.string().trim().max(100),
+});
+const checkoutBody = z.object({
+  priceId: z.string().max(200),
+  patternName: z.string().max(100),
+  colorPaletteName: z.string().max(100).nullish(),
+});
+const config = { rateLimit: { max: 120 } };
+
+/** Sells coins, and skins without a price in coins, for money. */
+export function addPayments(services: Services, backend: Backend): void {
+  const { log, paymentRoads, payments, settings, shop } = backend;
+  const { gateways, phoneShops } = paymentRoads;
+
+  services.get("/payments/cpsa/packs", () => ({
+    enabled: gateways.cpsa !== undefined,
+    packs: gateways.cpsa ? coinPacks : [],
+  }));
+  const others = { zarinpal: gateways.zarinpal, ...phoneShops };
+  for (const road of ["zarinpal", "bazaar", "myket"] as const) {
+    services.get(`/payments/${road}/packs`, () => ({ packs: others[road] ? coinPacks : [] }));
+  }
+
+  for (const road of ["cpsa", "zarinpal"] as const) {
+    services.post(
+      `/payments/${road}/coin-pack/create`,
+      { schema: { body: packBody }, config },
+      async ({ body, raw }) => {
+        const { id: accountId } = await signedInAccount(raw, backend);
+        const gateway = gateways[road];
+        if (!gateway) throw new Refusal(503, `${road}_not_configured`, "Nothing can be paid here.");
+        const { coins, amountRial } = packOf(body.packId);
+        const price = `${amountRial} IRR`;
+        const id = await payments.begin({ accountId, road, price, coins });
+        return { payUrl: await gateway.pageFor(id, originOf(raw, settings)) };
+      },
+    );
+  }
+
+  for (const road of ["bazaar", "myket"] as const) {
+    services.post(
+      `/payments/${road}/verify`,
+      { schema: { body: purchaseBody }, config },
+      async ({ body: { productId, purchaseToken }, raw }) => {
+        const { id: accountId } = await signedInAccount(raw, backend).catch((error) => {
+          if (!(error instanceof Refusal) || error.code !== "account_required") throw error;
+          throw new Refusal(403, "verified_required", "Sign in to get the coins.");
+        });
+        const phoneShop = phoneShops[road];
+        if (!phoneShop) {
+          throw new Refusal(503, `${road}_not_configured`, "This shop is not known here.");
+        }
+        const pack = packOf(productId);
+        const isPaid = await phoneShop.isPaid(productId, purchaseToken).catch((error) => {
+          log.error("phone shop out of reach", { road }, error);
+          throw new Refusal(503, `${road}_unavailable`, "The shop gives no answer.");
+        });
+        if (!isPaid || !(await payments.creditPurchase(accountId, road, purchaseToken, pack))) {
+          throw new Refusal(400, "invalid_purchase", "The shop does not know this purchase.");
+        }
+        return walletInfo(accountId, backend);
+      },
+    );
+  }
+
+  services.post(
+    "/stripe/create-checkout-session",
+    { schema: { body: checkoutBody }, config },
+    async ({ body, headers, raw }) => {
+      const { id: accountId } = await signedInAccount(raw, backend);
+      const skin = shop.findSkin(body.patternName, body.colorPaletteName ?? null);
+      const product = skin?.pattern.product;
+      if (!gateways.stripe || !skin || product?.priceId !== body.priceId) {
+        throw new Refusal(404, "not_on_sale", "This is not on sale.");
+      }
+      const origin = originOf(raw, settings);
+      // The phone app's page has an address inside the phone.
+      const isElsewhere = headers.origin !== undefined && headers.origin !== origin;
+      const id = await payments.begin({
+        accountId,
+        road: "stripe",
+        price: product.price,
+        flare: skin.flare,
+        ...(isElsewhere && { isElsewhere: 1 }),
+      });
+      return { url: await gateways.stripe.pageFor(id, origin) };
+    },
+  );
+}
+
+function packOf(id: string) {
+  const pack = findCoinPack(id);
+  if (!pack) throw new Refusal(404, "unknown_product", "There is no such pack.");
+  return pack;
+}

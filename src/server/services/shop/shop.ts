@@ -1,0 +1,54 @@
+import type { FastifyReply, FastifyRequest } from "fastify";
+import { z } from "zod";
+import { TooFewCoins } from "../../coins/Ledger";
+import type { Services } from "../../http/openServices";
+import { Refusal, refusalOf } from "../../http/Refusal";
+import type { Backend } from "../Backend";
+import { signedInAccount } from "../signedInAccount";
+
+const idempotencyKey = z.string().min(1).max(100);
+const body = z.discriminatedUnion("kind", [
+  z.object({
+    kind: z.literal("pattern"),
+    patternName: z.string().max(100),
+    colorPaletteName: z.string().max(100).nullable(),
+    idempotencyKey,
+  }),
+  z.object({ kind: z.literal("flag"), flagCode: z.string().max(128), idempotencyKey }),
+]);
+
+/** Sells cosmetics for coins. */
+export function addShop(services: Services, backend: Backend): void {
+  const { formerGuests, ledger, log, shop } = backend;
+  const config = { rateLimit: { max: 120 } };
+  const errorHandler = (error: unknown, _request: FastifyRequest, reply: FastifyReply) => {
+    const refusal = refusalOf(error);
+    if (refusal !== error && refusal.status >= 500) log.error("purchase failed", {}, error);
+    return reply.code(refusal.status).type("text/plain; charset=utf-8").send(textKeyOf(refusal));
+  };
+
+  services.post(
+    "/wallet/purchase-cosmetic",
+    { schema: { body }, config, errorHandler },
+    async ({ body, raw }) => {
+      const { id } = await signedInAccount(raw, backend);
+      await formerGuests.collect(id);
+      try {
+        const purchase = await shop.buy(id, body, body.idempotencyKey);
+        if (!purchase) throw new Refusal(404, "not_on_sale", "This is not on sale.");
+        return { ...purchase, balance: (await ledger.wallet(id)).balance };
+      } catch (error) {
+        if (!(error instanceof TooFewCoins)) throw error;
+        throw new Refusal(402, "insufficient_funds", "You have too few coins.");
+      }
+    },
+  );
+}
+
+/** The page shows its player what the answer names. */
+function textKeyOf({ status }: Refusal): string {
+  if (status === 401 || status === 403) return "territory_patterns.sign_in_first";
+  if (status === 402) return "territory_patterns.not_enough_coins";
+  if (status === 400 || status === 404) return "territory_patterns.purchase_unavailable";
+  return "territory_patterns.checkout_failed";
+}

@@ -1,0 +1,52 @@
+import { z } from "zod";
+import type { MatchCompletionStatus } from "../../../protocol/services/account";
+import type { Services } from "../../http/openServices";
+import { Refusal } from "../../http/Refusal";
+import { askingPlayer } from "../askingPlayer";
+import type { Backend } from "../Backend";
+import { today, walletInfo } from "./walletInfo";
+
+const querystring = z.object({ matchId: z.string().max(64) });
+
+export function addWallet(services: Services, backend: Backend): void {
+  const { ledger, formerGuests, database } = backend;
+
+  services.get("/wallet/me", async ({ raw }) =>
+    walletInfo(await askingPlayer(raw, backend), backend),
+  );
+
+  services.post("/wallet/daily-claim", async ({ raw }) => {
+    const playerId = await askingPlayer(raw, backend);
+    if (await formerGuests.isOne(playerId)) {
+      throw new Refusal(403, "account_required", "You have an account now. Please sign in.");
+    }
+    if (!(await ledger.claimDaily(playerId, today()))) {
+      throw new Refusal(409, "already_claimed", "There is more tomorrow.");
+    }
+    return walletInfo(playerId, backend);
+  });
+
+  services.get(
+    "/wallet/match-completion-status",
+    { schema: { querystring } },
+    async ({ raw, query }): Promise<MatchCompletionStatus> => {
+      await askingPlayer(raw, backend);
+      const { matchId } = query;
+      const pot = await database
+        .selectFrom("pots")
+        .selectAll()
+        .where("gameId", "=", matchId)
+        .executeTakeFirst();
+      // Where no coins hang on a match, there is nothing to wait for.
+      if (!pot) return { matchId, status: "completed", outcome: "settled" };
+      const { status, outcome, reason, spawnRefundsAt } = pot;
+      return {
+        matchId,
+        status,
+        outcome: outcome ?? undefined,
+        closeReason: reason ?? undefined,
+        spawnRefundsAppliedAt: spawnRefundsAt ? new Date(spawnRefundsAt).toISOString() : undefined,
+      };
+    },
+  );
+}

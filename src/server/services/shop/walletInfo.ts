@@ -1,0 +1,24 @@
+import type { WalletInfo } from "../../../protocol/services/account";
+import type { Backend } from "../Backend";
+
+/** What a player sees of the wallet. */
+export async function walletInfo(
+  playerId: string,
+  { accounts, formerGuests, ledger }: Backend,
+): Promise<WalletInfo> {
+  const isAccount = (await accounts.find(playerId)) !== undefined;
+  if (isAccount) await formerGuests.collect(playerId);
+  const { balance, lastClaimOn } = await ledger.wallet(playerId);
+  return {
+    balance,
+    kind: isAccount ? "account" : "guest",
+    dailyClaimAvailable: lastClaimOn !== today(),
+    lastDailyClaimOn: lastClaimOn ?? undefined,
+    starterAlreadyApplied: true,
+  };
+}
+
+/** The day changes for everybody at the same moment. */
+export function today(): string {
+  return new Date().toISOString().slice(0, 10);
+}

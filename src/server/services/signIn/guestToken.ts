@@ -1,0 +1,20 @@
+import { z } from "zod";
+import { UuidSchema } from "../../../protocol/fieldSchemas";
+import type { Services } from "../../http/openServices";
+import { originOf } from "../../http/sender";
+import type { Backend } from "../Backend";
+
+const body = z.object({ persistentId: UuidSchema });
+const config = { rateLimit: { max: 600 } };
+
+export function addGuestToken(services: Services, backend: Backend): void {
+  const { accounts, formerGuests, tokens, settings } = backend;
+  services.post("/auth/guest/token", { schema: { body }, config }, async (request) => {
+    let guestId = request.body.persistentId.toLowerCase();
+    // Opponents see the id of an account. It must not let them in under that name.
+    while ((await accounts.find(guestId)) || (await formerGuests.isOne(guestId))) {
+      guestId = tokens.guestIdOf(guestId);
+    }
+    return { jwt: await tokens.mint(guestId, "guest", originOf(request.raw, settings)) };
+  });
+}

@@ -1,0 +1,229 @@
+import { connect } from "node:net";
+import { setTimeout } from "node:timers/promises";
+import { createRemoteJWKSet, jwtVerify } from "jose";
+import { afterEach, describe, expect, test, vi } from "vitest";
+import { UserMeResponseSchema } from "../../../protocol/services/account";
+import { JwtClaimsSchema } from "../../../protocol/services/jwtClaims";
+import { databases } from "../../testing/databases";
+import { openTestServer, restart, type TestServer } from "../../testing/openTestServer";
+
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+const guestId = "7b0f5a3e-2f0c-4f5e-9d55-0a1b2c3d4e5f";
+
+async function post(url: string, body?: object | string, headers: Record<string, string> = {}) {
+  const text = typeof body === "object" ? JSON.stringify(body) : body;
+  const response = await fetch(url, { method: "POST", body: text, headers });
+  const { jwt, refreshToken, error } = await response.json();
+  const cookie = response.headers.get("set-cookie") ?? undefined;
+  return { status: response.status, jwt, refreshToken, code: error?.code, cookie };
+}
+
+/** As a page does it that was opened under the origin. */
+async function checkAsPage(jwt: string, origin: string) {
+  const keys = createRemoteJWKSet(new URL(`${origin}/.well-known/jwks.json`));
+  const { payload } = await jwtVerify(jwt, keys, { issuer: origin, audience: "localhost" });
+  return JwtClaimsSchema.parse(payload);
+}
+
+async function openAccount({ backend: { accounts, sessions, database } }: TestServer) {
+  const accountId = await accounts.create("+989120000000");
+  return {
+    accountId,
+    openSession: () => sessions.open(accountId),
+    openOther: async () => sessions.open(await accounts.create("+989120000001")),
+    disable: () => database.updateTable("accounts").set({ isDisabled: 1 }).execute(),
+  };
+}
+
+describe.each(databases)("on $database", ({ surroundings }) => {
+  test("a guest is known under every name of the server, also after a restart", async () => {
+    const around = surroundings();
+    const { folder, origin, close } = await openTestServer({}, { host: undefined }, around);
+    const localhost = origin.replace("127.0.0.1", "localhost");
+    for (const opened of [origin, localhost]) {
+      const { jwt } = await post(`${opened}/auth/guest/token`, { persistentId: guestId });
+      expect(await checkAsPage(jwt, opened)).toMatchObject({ sub: guestId, auth_level: "guest" });
+    }
+    const { jwt } = await post(`${origin}/auth/guest/token`, { persistentId: guestId });
+    await close();
+    await restart(folder, { port: Number(new URL(origin).port) }, around);
+    expect(await checkAsPage(jwt, origin)).toMatchObject({ sub: guestId });
+  });
+
+  test("nobody becomes a guest under the id of an account", async () => {
+    const service = await openTestServer({}, {}, surroundings());
+    const { accountId } = await openAccount(service);
+    const persistentId = accountId.toUpperCase();
+    const askForId = async () => {
+      const { jwt } = await post(`${service.origin}/auth/guest/token`, { persistentId });
+      return (await checkAsPage(jwt, service.origin)).sub;
+    };
+    const guest = await askForId();
+    expect(guest).not.toBe(accountId);
+    // Whoever reloads the page must not lose the match.
+    expect(await askForId()).toBe(guest);
+  });
+
+  test("a browser stays signed in by its cookie, the phone app by its token", async () => {
+    const service = await openTestServer({}, { isBehindProxy: true }, surroundings());
+    const { accountId, openSession } = await openAccount(service);
+    const refresh = `${service.origin}/auth/refresh`;
+
+    const https = { "x-forwarded-proto": "https" };
+    let cookie = `theme=dark; duskward_refresh_token=${await openSession()}`;
+    for (let i = 0; i < 3; i++) {
+      const reply = await post(refresh, undefined, { ...https, cookie });
+      expect(reply).toMatchObject({ status: 200, refreshToken: undefined });
+      expect(reply.cookie).toMatch(/; HttpOnly; SameSite=Strict; Secure$/);
+      expect(reply.cookie?.split(";")[0]).not.toBe(cookie);
+      cookie = reply.cookie?.split(";")[0] ?? "";
+    }
+
+    const reply = await post(refresh, { refreshToken: await openSession() });
+    expect(reply.cookie).toBeUndefined();
+    expect(await checkAsPage(reply.jwt, service.origin)).toMatchObject({
+      sub: accountId,
+      auth_level: "verified",
+    });
+    expect((await post(refresh, { refreshToken: reply.refreshToken })).status).toBe(200);
+  });
+
+  test("a lost answer costs nothing, a stolen token ends the session", async () => {
+    const service = await openTestServer({}, {}, surroundings());
+    vi.useFakeTimers({ toFake: ["Date"] });
+    const { openSession } = await openAccount(service);
+    const trade = (refreshToken: string) =>
+      post(`${service.origin}/auth/refresh`, { refreshToken });
+    const wait = (minutes: number) => vi.setSystemTime(Date.now() + minutes * 60_000);
+
+    const first = await openSession();
+    const second = (await trade(first)).refreshToken;
+    expect((await trade(first)).status).toBe(200);
+    wait(600);
+    const third = (await trade(second)).refreshToken;
+    // A tab that had started with the first one is only late.
+    expect((await trade(first)).status).toBe(200);
+    wait(2);
+    expect((await trade(third)).status).toBe(200);
+    expect(await trade(first)).toMatchObject({ status: 401, code: "session_ended" });
+    expect(await trade(third)).toMatchObject({ status: 401, code: "session_ended" });
+  });
+
+  test("signing out ends one session, revoking all", async () => {
+    const { origin, ...rest } = await openTestServer({}, {}, surroundings());
+    const { openSession } = await openAccount({ origin, ...rest });
+    const [first, second, third] = [await openSession(), await openSession(), await openSession()];
+    const isOpen = async (refreshToken: string) =>
+      (await post(`${origin}/auth/refresh`, { refreshToken })).status === 200;
+
+    const cookie = `duskward_refresh_token=${first}`;
+    const reply = await post(`${origin}/auth/logout`, undefined, { cookie });
+    expect(reply).toMatchObject({ status: 200, cookie: expect.stringContaining("Max-Age=0") });
+    expect([await isOpen(first), await isOpen(second)]).toEqual([false, true]);
+    await post(`${origin}/auth/revoke`, { refreshToken: second });
+    expect([await isOpen(second), await isOpen(third)]).toEqual([false, false]);
+  });
+
+  test("an account has its record until it is closed", async () => {
+    const service = await openTestServer({}, {}, surroundings());
+    const { openSession, disable } = await openAccount(service);
+    const { origin } = service;
+    const signIn = (refreshToken: string) => post(`${origin}/auth/refresh`, { refreshToken });
+    const { jwt } = await signIn(await openSession());
+    const guest = await post(`${origin}/auth/guest/token`, { persistentId: guestId });
+    const ask = (authorization: string, opened = origin) =>
+      fetch(`${opened}/users/@me`, { headers: { authorization } });
+
+    const record = UserMeResponseSchema.parse(await (await ask(`Bearer ${jwt}`)).json());
+    expect(record.user.phone).toBe("+989120000000");
+    expect(record.player.publicId).toMatch(/^\w{8}$/);
+
+    const forged = `${jwt.slice(0, -8)}AAAAAAAA`;
+    for (const authorization of ["", "Bearer", `Bearer ${forged}`]) {
+      expect((await ask(authorization)).status).toBe(401);
+    }
+    expect((await ask(`Bearer ${guest.jwt}`)).status).toBe(403);
+
+    await disable();
+    const closed = { status: 403, code: "account_disabled" };
+    expect((await ask(`Bearer ${jwt}`)).status).toBe(403);
+    expect(await signIn(await openSession())).toMatchObject(closed);
+  });
+
+  test("a name belongs to one account", async () => {
+    const { origin, ...rest } = await openTestServer({}, {}, surroundings());
+    const { openSession, openOther } = await openAccount({ origin, ...rest });
+    const tokens = await Promise.all(
+      [openSession(), openOther()].map(async (refreshToken) =>
+        post(`${origin}/auth/refresh`, { refreshToken: await refreshToken }),
+      ),
+    );
+    const rename = async (player: number, displayName: string) => {
+      const response = await fetch(`${origin}/users/@me/display-name`, {
+        method: "PUT",
+        headers: { authorization: `Bearer ${tokens[player].jwt}` },
+        body: JSON.stringify({ displayName }),
+      });
+      const { player: record, error } = await response.json();
+      return record?.displayName ?? `${response.status} ${error.code}`;
+    };
+    expect(await rename(0, " Red Fox ")).toBe("Red Fox");
+    expect(await rename(0, "red fox")).toBe("red fox");
+    for (const copy of ["RED\u200b FOX", "Red\ufe0f F\u034fox", "\u3164red\u2800fox"]) {
+      expect(await rename(1, copy), copy).toBe("409 display_name_taken");
+    }
+    expect(await rename(1, "gen0cide")).toBe("400 profane_display_name");
+    for (const name of ["ab", "\u3164\u2800\u200c", "xof \u202eder", "fox\ud83d"]) {
+      expect(await rename(1, name)).toBe("400 invalid_display_name");
+    }
+    expect(await rename(0, "Blue Fox")).toBe("Blue Fox");
+    expect(await rename(1, "Red Fox")).toBe("Red Fox");
+  });
+});
+
+test("a request without sense is refused", async () => {
+  const { origin } = await openTestServer();
+  const cases: [path: string, body: object | string | undefined, status: number, code: string][] = [
+    ["/auth/refresh", undefined, 401, "no_refresh_token"],
+    ["/auth/refresh", { refreshToken: "a.b" }, 401, "session_ended"],
+    ["/auth/refresh", { refreshToken: 7 }, 400, "invalid_input"],
+    ["/auth/guest/token", undefined, 400, "invalid_input"],
+    ["/auth/guest/token", "{", 400, "invalid_json"],
+    ["/auth/guest/token", { persistentId: "me" }, 400, "invalid_input"],
+    [
+      "/auth/guest/token",
+      { persistentId: guestId, more: "x".repeat(70_000) },
+      413,
+      "body_too_large",
+    ],
+    ["/auth/nothing", {}, 404, "not_found"],
+  ];
+  for (const [path, body, status, code] of cases) {
+    expect(await post(origin + path, body), path).toMatchObject({ status, code });
+  }
+});
+
+test("one line cannot ask without end", async () => {
+  const { origin } = await openTestServer();
+  const ask = () => post(`${origin}/auth/guest/token`, { persistentId: guestId });
+  const statuses: number[] = [];
+  while (statuses.length < 1000 && statuses.at(-1) !== 429) statuses.push((await ask()).status);
+  expect(statuses.length).toBeGreaterThan(100);
+  expect(statuses.at(-1)).toBe(429);
+});
+
+test("whoever leaves in the middle of an upload is no news", async () => {
+  const lines: string[] = [];
+  const writeLog = (line: string) => void lines.push(line);
+  const { port, origin } = await openTestServer({}, {}, { writeLog });
+  const socket = connect(port, "127.0.0.1");
+  socket.write("POST /auth/refresh HTTP/1.1\r\nHost: a\r\nContent-Length: 99\r\n\r\n{");
+  await setTimeout(100);
+  socket.destroy();
+  await setTimeout(100);
+  expect((await fetch(`${origin}/health`)).status).toBe(200);
+  expect(lines).toEqual([]);
+});
