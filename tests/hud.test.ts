@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
+import { UnitType } from "../src/protocol/vocabulary";
 import { describeInBrowser } from "./browser";
 
 describeInBrowser("around the map", "tests/pages/hud.html", (openPage) => {
@@ -65,6 +66,41 @@ describeInBrowser("around the map", "tests/pages/hud.html", (openPage) => {
     await item("City").click();
     await match.evaluate(({ players, tick }) => tick(() => players.red.removeGold(600_000n)));
     expect(await chosen()).toBeNull();
+    await page.close();
+  });
+
+  it("chooses nothing with the finger that launched the last bomb", async () => {
+    const page = await open();
+    const phone = await page.context().newCDPSession(page);
+    const screen = { width: 390, height: 844, deviceScaleFactor: 1, mobile: true };
+    await phone.send("Emulation.setDeviceMetricsOverride", screen);
+    await phone.send("Emulation.setTouchEmulationEnabled", { enabled: true });
+    const match = await page.evaluateHandle(() => globalThis.hud.startMatch(false));
+    const tick = () => match.evaluate(({ tick }) => tick());
+    await match.evaluate(
+      ({ tick, game, players: { red } }, silo) =>
+        tick(() => {
+          red.addGold(5_000_000n);
+          red.buildUnit(silo, game.ref(0, 0));
+        }),
+      UnitType.MissileSilo,
+    );
+    await tick();
+    const button = (name: string) => page.locator("mobile-build-launchers").getByLabel(name);
+    await button("Attack").click();
+    await button("Atom Bomb").click();
+
+    const launch = await page.getByRole("button", { name: "Launch" }).boundingBox();
+    const finger = { x: (launch?.x ?? 0) + 20, y: (launch?.y ?? 0) + 20 };
+    await phone.send("Input.dispatchTouchEvent", { type: "touchStart", touchPoints: [finger] });
+    await match.evaluate(({ tick, players }) =>
+      tick(() => players.red.removeGold(players.red.gold() - 500_000n)),
+    );
+    await button("City").waitFor();
+    await phone.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
+    // The browser sends its click, if any, before it draws again.
+    await page.evaluate(() => new Promise(requestAnimationFrame));
+    expect(await match.evaluate(({ match }) => match.uiState.ghostStructure)).toBeNull();
     await page.close();
   });
 

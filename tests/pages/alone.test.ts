@@ -4,6 +4,9 @@ import { browserPath } from "../browser";
 import { openBuiltSite } from "./openBuiltSite";
 import { Player } from "./Player";
 
+/** All over the map: free land at first, and then everybody else. */
+const targets = [500, 570, 640, 710, 780].flatMap((x) => [150, 220, 290, 360].map((y) => ({ x, y })));
+
 describe.skipIf(!browserPath)("a player alone", () => {
   let browser: Browser;
   beforeAll(async () => {
@@ -11,21 +14,31 @@ describe.skipIf(!browserPath)("a player alone", () => {
   });
   afterAll(() => browser?.close());
 
-  test("comes from the link to a won match, and home", { timeout: 120_000 }, async () => {
+  test("comes from the link to a won match, and home", { timeout: 180_000 }, async () => {
     const { page } = await Player.open(browser, "Red Fox", await openBuiltSite());
     const press = (name: string) => page.getByRole("button", { name, exact: true }).click();
     await press("Play");
     await page.getByRole("tab", { name: "All" }).click();
-    await press("The Box");
-    for (const option of ["Compact Map", "Infinite Troops"]) await press(option);
+    for (const option of ["The Box", "Compact Map", "Infinite Troops"]) await press(option);
     await page.getByRole("slider", { name: "Tribes" }).press("Home");
     await press("Start Game");
-    await page.locator("body.in-game > canvas").waitFor();
-    await page.mouse.click(640, 300);
-    await page.locator("game-right-sidebar button").first().click();
-    await page.screenshot({ path: `/tmp/stories/b0.png` });
-    await page.getByRole("button", { name: "Max" }).click();
-    await page.locator("control-panel").getByRole("slider").press("End");
-    for (let i = 0; i < 12; i++) { for (const y of [150, 300, 450]) for (const x of [450, 550,  650, 750, 850]) await page.mouse.click(x, y); await page.screenshot({ path: `/tmp/stories/b${i}.png` }); if (await page.getByText("You Won").isVisible()) break; }
+
+    await page.getByText("Click inside the highlighted area").waitFor();
+    await page.mouse.click(640, 290);
+    await press("Game speed");
+    await press("Max");
+    await page.locator("control-panel").getByRole("slider").waitFor();
+    let attacks = 0;
+    const hasWonWithNextAttack = async () => {
+      // One after another in an order that leaps over the map.
+      const { x, y } = targets[(attacks++ * 7) % targets.length];
+      await page.mouse.click(x, y);
+      return page.getByText("You Won!").isVisible();
+    };
+    await expect.poll(hasWonWithNextAttack, { timeout: 150_000, interval: 1000 }).toBe(true);
+    await page.screenshot({ path: "/tmp/stories/won.png" });
+    await press("Exit Game");
+    await page.getByRole("button", { name: "Play", exact: true }).waitFor();
+    await page.screenshot({ path: "/tmp/stories/home.png" });
   });
 });

@@ -44,6 +44,13 @@ describe.skipIf(!browserPath)("the way into a match", () => {
     const shared = [...(await guest.hashes())].filter(([turn]) => expected.has(turn));
     expect(shared.length).toBeGreaterThan(3);
     for (const [turn, hash] of shared) expect(hash).toBe(expected.get(turn));
+
+    // Who has left the match is not taken back into it.
+    guest.page.on("dialog", (question) => void question.accept());
+    await guest.page.evaluate(() => history.back());
+    await guest.page.waitForURL(`${origin}/`);
+    const kept = () => localStorage.getItem("duskward_active_game_sessions");
+    expect(await guest.page.evaluate(kept)).toBe("{}");
   });
 
   test("leads into one match at a time, and out of it", { timeout: 60_000 }, async () => {

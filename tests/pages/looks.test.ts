@@ -4,7 +4,7 @@ import cosmetics from "../../public/cosmetics/cosmetics.json";
 import { Color } from "../../src/client/render/theme/Color";
 import { quickTimes } from "../../src/server/testing/quickTimes";
 import { browserPath } from "../browser";
-import { buildSite, openBuiltServer } from "./openBuiltSite";
+import { openBuiltServer } from "./openBuiltSite";
 import { Player } from "./Player";
 
 /** Where one of them begins, and the other one looks. */
@@ -34,7 +34,6 @@ async function countPixels(page: Page, { r, g, b }: Color): Promise<number> {
 
 describe.skipIf(!browserPath)("a new look", () => {
   let browser: Browser;
-  buildSite();
   beforeAll(async () => {
     browser = await chromium.launch({ executablePath: browserPath ?? undefined });
   });

@@ -3,9 +3,6 @@ import { openPhoneServer } from "../../src/server/testing/TestPlayer";
 import { MapsOnDemand } from "../../tools/server/MapsOnDemand";
 import { siteFolders } from "../browser";
 
-/** The page is built before all tests. */
-export function buildSite(): void {}
-
 /** The whole game behind a server of its own. */
 export function openBuiltServer(settings: Partial<Settings> = {}) {
   const maps = new MapsOnDemand();

@@ -4,7 +4,7 @@ import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import { browserPath } from "../browser";
 import { HidingBrowser } from "./HidingBrowser";
 import { Line } from "./Line";
-import { buildSite, openBuiltSite } from "./openBuiltSite";
+import { openBuiltSite } from "./openBuiltSite";
 import { Player } from "./Player";
 
 const offlineMs = 8000;
@@ -12,7 +12,6 @@ const offlineMs = 8000;
 describe.skipIf(!browserPath)("a match among friends", () => {
   let browser: Browser;
   let hiding: HidingBrowser;
-  buildSite();
   beforeAll(async () => {
     browser = await chromium.launch({ executablePath: browserPath ?? undefined });
     hiding = await HidingBrowser.open(browserPath ?? "");

@@ -77,8 +77,9 @@ export class MatchPreview {
     else this.renderer.tick();
   }
 
-  playTo(tick: number): Promise<void> {
-    return new Promise((resolve) => {
+  async playTo(tick: number): Promise<void> {
+    if (this.game.ticks() >= tick) return;
+    await new Promise<void>((resolve) => {
       this.waiting = { tick, resolve };
       while (this.turnNumber < tick) this.playTurn();
     });

@@ -50,13 +50,13 @@ async function gather(
   report: BenchReport,
 ): Promise<() => Promise<unknown>> {
   const gameID = generateID();
-  const post = (path: string, line: number, body: object, token = "") =>
+  const lineOf = (player: number) => ({
+    "x-forwarded-for": `10.${helper}.${match % 250}.${player % 250}`,
+  });
+  const post = (path: string, player: number, body: object, token = "") =>
     fetch(origin + path, {
       method: "POST",
-      headers: {
-        authorization: `Bearer ${token}`,
-        "x-forwarded-for": `10.${helper}.${match % 250}.${line % 250}`,
-      },
+      headers: { authorization: `Bearer ${token}`, ...lineOf(player) },
       body: JSON.stringify(body),
     });
   let creator = "";
@@ -67,19 +67,21 @@ async function gather(
       creator = jwt;
       await post(`/w0/api/create_game/${gameID}`, 0, {}, jwt);
     }
-    await join(origin, gameID, jwt, player, report);
+    const socket = new WebSocket(`${origin.replace("http", "ws")}/w0`, {
+      headers: lineOf(player),
+    });
+    await join(socket, gameID, jwt, player, report);
   }
   return () => post(`/w0/api/start_game/${gameID}`, 0, {}, creator);
 }
 
 async function join(
-  origin: string,
+  socket: WebSocket,
   gameID: string,
   token: string,
   player: number,
   report: BenchReport,
 ): Promise<void> {
-  const socket = new WebSocket(`${origin.replace("http", "ws")}/w0`);
   socket.on("close", () => report.dropped++);
   socket.on("error", () => {});
   await once(socket, "open");

@@ -63,6 +63,7 @@ export interface Player {
   borderTiles(): TileSet;
   /** The tick of the last gain or loss of a tile. */
   lastTileChange(): number;
+  lastTileLoss(): number;
   conquer(tile: TileRef): void;
   relinquish(tile: TileRef): void;
   sharesBorderWith(other: Player | TerraNullius): boolean;

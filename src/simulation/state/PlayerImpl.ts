@@ -61,6 +61,7 @@ export class PlayerImpl implements Player {
   private troopCount: number;
   private goldHeld: bigint;
   private lastTileChangeTick = 0;
+  private lastTileLossTick = 0;
   private readonly ownUnits = new UnitList();
   private readonly constructed = new Map<UnitType, number>();
   private lastDeleteUnitTick = -1;
@@ -265,6 +266,14 @@ export class PlayerImpl implements Player {
 
   setLastTileChange(tick: number): void {
     this.lastTileChangeTick = tick;
+  }
+
+  lastTileLoss(): number {
+    return this.lastTileLossTick;
+  }
+
+  setLastTileLoss(tick: number): void {
+    this.lastTileLossTick = tick;
   }
 
   conquer(tile: TileRef): void {

@@ -8,6 +8,7 @@ import type { TickUpdates } from "./TickUpdates";
 /** What only the territory writes into a player, besides the two sets of tiles. */
 export interface Landowner extends Player {
   setLastTileChange(tick: number): void;
+  setLastTileLoss(tick: number): void;
 }
 
 /** A player's tiles, and those of them at which somebody else's begin. */
@@ -26,7 +27,6 @@ type Frontiers = ReadonlyMap<number, readonly TileRef[]>;
 /** Who owns which land. The map, the players' sets of tiles and the page agree on it. */
 export class Territory {
   private readonly tileSlots: Uint32Array;
-  private readonly borderSlots: Uint32Array;
   /** By small id, until something changes at a player's border: many may ask in between. */
   private readonly frontiers: (Frontiers | null)[] = [];
 
@@ -38,15 +38,14 @@ export class Territory {
   ) {
     const numTiles = map.width() * map.height();
     // Filled, or the tick in which everybody settles would wait for most of this memory.
-    this.tileSlots = new Uint32Array(numTiles).fill(0);
-    this.borderSlots = new Uint32Array(numTiles).fill(0);
+    this.tileSlots = new Uint32Array(2 * numTiles).fill(0);
   }
 
   /** For a new player, and written here alone. */
   createLand(smallID: number): Land {
-    const border = new ExclusiveTileSet(this.borderSlots);
+    const border = new ExclusiveTileSet(this.tileSlots, 1);
     return {
-      tiles: new ExclusiveTileSet(this.tileSlots),
+      tiles: new ExclusiveTileSet(this.tileSlots, 0),
       border,
       frontiers: () => this.frontiersOf(smallID, border),
     };
@@ -99,6 +98,7 @@ export class Territory {
     if (owner === undefined) return undefined;
     owner.tiles().delete(tile);
     owner.borderTiles().delete(tile);
+    owner.setLastTileLoss(this.game.ticks());
     this.tilesChanged(owner, 0);
     return owner;
   }

@@ -1,4 +1,5 @@
 import { html, nothing, type TemplateResult } from "lit";
+import { currentLanguage } from "../../foundation/text/translate";
 import { icon } from "../icons";
 
 export interface ModalHeaderOptions {
@@ -33,6 +34,8 @@ export function renderModalHeader({
   const padding = compact ? "px-3 py-2 lg:p-6" : "p-4 lg:p-6";
   const gap = compact ? "gap-2 lg:gap-4" : "gap-4";
   const buttonSize = compact ? "size-9 lg:size-10" : "size-11";
+  // In a Persian title they would change only the foreign words.
+  const letterCase = currentLanguage() === "fa" ? "normal-case" : "uppercase";
   const titleSize = compact ? "text-base" : "text-xl";
   return html`
     <header
@@ -52,7 +55,7 @@ export function renderModalHeader({
           html`
             <h1
               tabindex="-1"
-              class="min-w-0 font-bold tracking-widest break-words text-white uppercase outline-none hyphens-auto lg:text-2xl ${titleSize} ${titleClassName}"
+              class="min-w-0 font-bold tracking-widest break-words text-white outline-none hyphens-auto lg:text-2xl ${letterCase} ${titleSize} ${titleClassName}"
             >
               ${title}
             </h1>

@@ -63,6 +63,7 @@ export class JoinLobbyModal extends BaseModal {
   @state() private lobbyStartAt?: number;
   @state() private lobbyCreatorClientID?: string;
 
+  private isGreeted = false;
   private joinedAt?: number;
   private lastPublicLobbyInfo?: PublicLobbyInfo;
   /** How far the server's clock is ahead. */
@@ -302,6 +303,7 @@ export class JoinLobbyModal extends BaseModal {
     this.lobbyCreatorClientID = undefined;
     this.lastPublicLobbyInfo = undefined;
     this.joinedAt = undefined;
+    this.isGreeted = false;
     this.clockOffset = 0;
   }
 
@@ -321,15 +323,19 @@ export class JoinLobbyModal extends BaseModal {
   private readonly handleLobbyInfo = ({ lobby, myClientID }: LobbyInfoEvent): void => {
     const trackingLobbyId = this.currentLobbyId;
     if (!isTrackedLobbyEvent({ trackingLobbyId, eventGameId: lobby.gameID })) return;
-    const isLetIn = this.isConnecting && myClientID !== "";
     this.currentClientID = myClientID;
-    if (isLetIn) this.isConnecting = false;
+    if (myClientID) this.isConnecting = false;
     this.clockOffset = lobby.serverTime - Date.now();
     this.updateFromLobby(lobby);
-    if (isLetIn && this.isPrivateLobby() && !this.isHost) {
-      this.say("private_lobby.joined_waiting", "green");
-    }
+    this.greet();
   };
+
+  /** Says what there is to wait for. Only a private lobby has a host, and only others wait. */
+  private greet(): void {
+    if (this.isConnecting || this.isGreeted || !this.gameConfig) return;
+    this.isGreeted = true;
+    if (this.isPrivateLobby() && !this.isHost) this.say("private_lobby.joined_waiting", "green");
+  }
 
   private get isHost(): boolean {
     return this.currentClientID !== "" && this.currentClientID === this.lobbyCreatorClientID;

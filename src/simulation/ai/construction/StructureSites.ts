@@ -123,9 +123,11 @@ export class StructureSites {
     const { game, player, borderSpacing } = this;
     const isThreat = (other: Player) =>
       other !== player && other.type() !== PlayerType.Bot && other.troops() > player.troops();
-    const isNeeded = player
-      .neighbors()
-      .some((other) => other.isPlayer() && isThreat(other) && !player.isFriendly(other));
+    const isNeeded = game
+      .players()
+      .some(
+        (other) => isThreat(other) && !player.isFriendly(other) && player.sharesBorderWith(other),
+      );
     if (!isNeeded) return null;
 
     const fromPosts = this.awayFromOwnKind(UnitType.DefensePost);

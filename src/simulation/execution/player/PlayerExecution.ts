@@ -25,8 +25,8 @@ export class PlayerExecution implements Execution {
   tick(ticks: number): void {
     const { game, player } = this;
     player.decayRelations();
-    // Land that was lost after the last look is from the last tick at the earliest.
-    if (player.lastTileChange() >= ticks - 1) this.cedeStructures();
+    // What was lost after the last look was lost in the last tick or in this one.
+    if (player.lastTileLoss() >= ticks - 1) this.cedeStructures();
     if (!player.isAlive()) {
       this.active = false;
       this.leaveNothingBehind();
