@@ -5,7 +5,9 @@ import { openBuiltSite } from "./openBuiltSite";
 import { Player } from "./Player";
 
 /** All over the map: free land at first, and then everybody else. */
-const targets = [500, 570, 640, 710, 780].flatMap((x) => [150, 220, 290, 360].map((y) => ({ x, y })));
+const targets = [340, 490, 640, 790, 940].flatMap((x) =>
+  [120, 240, 360, 480].map((y) => ({ x, y })),
+);
 
 describe.skipIf(!browserPath)("a player alone", () => {
   let browser: Browser;
@@ -29,13 +31,14 @@ describe.skipIf(!browserPath)("a player alone", () => {
     await press("Max");
     await page.locator("control-panel").getByRole("slider").waitFor();
     let attacks = 0;
-    const hasWonWithNextAttack = async () => {
-      // One after another in an order that leaps over the map.
+    const winOrAttack = async () => {
+      if (await page.getByText("You Won!").isVisible()) return true;
+      // In an order that leaps over the map.
       const { x, y } = targets[(attacks++ * 7) % targets.length];
       await page.mouse.click(x, y);
-      return page.getByText("You Won!").isVisible();
+      return false;
     };
-    await expect.poll(hasWonWithNextAttack, { timeout: 150_000, interval: 1000 }).toBe(true);
+    await expect.poll(winOrAttack, { timeout: 150_000, interval: 1000 }).toBe(true);
     await page.screenshot({ path: "/tmp/stories/won.png" });
     await press("Exit Game");
     await page.getByRole("button", { name: "Play", exact: true }).waitFor();

@@ -1,8 +1,7 @@
 import { type Browser, chromium, type Page } from "playwright-core";
-import { afterAll, beforeAll, describe, expect, test } from "vitest";
+import { afterAll, beforeAll, describe, expect, test, vi } from "vitest";
 import cosmetics from "../../public/cosmetics/cosmetics.json";
 import { Color } from "../../src/client/render/theme/Color";
-import { quickTimes } from "../../src/server/testing/quickTimes";
 import { browserPath } from "../browser";
 import { openBuiltServer } from "./openBuiltSite";
 import { Player } from "./Player";
@@ -40,7 +39,7 @@ describe.skipIf(!browserPath)("a new look", () => {
   afterAll(() => browser?.close());
 
   test("is bought by an account, and seen by others", { timeout: 90_000 }, async () => {
-    const server = await openBuiltServer({ matchTimes: { ...quickTimes, turn: 50 } });
+    const server = await openBuiltServer();
     const fox = await Player.open(browser, "Guest Fox", server.origin);
     const { page } = fox;
 
@@ -77,15 +76,18 @@ describe.skipIf(!browserPath)("a new look", () => {
     await fox.see("2 Players");
     await fox.press("Start Game");
     for (const one of [fox, owl]) await one.playUntil(5);
-    await page.mouse.click(place.x, place.y);
     const flagOfFox = owl.page.locator('player-info-overlay img[src$="/New_York.svg"]');
-    await expect
-      .poll(async () => {
-        await owl.page.mouse.move(place.x - 20, place.y);
-        await owl.page.mouse.move(place.x, place.y);
-        return flagOfFox.isVisible();
-      })
-      .toBe(true);
+    let nudge = 0;
+    await vi.waitFor(
+      async () => {
+        await page.mouse.click(place.x, place.y);
+        // What is under the mouse is looked up when it moves, and then not again for a moment.
+        nudge = 1 - nudge;
+        await owl.page.mouse.move(place.x + nudge, place.y);
+        await flagOfFox.waitFor({ timeout: 1000 });
+      },
+      { timeout: 25_000 },
+    );
     expect(await owl.page.locator("player-info-overlay").innerText()).toContain("Red Fox");
     for (let step = 0; step < 8; step++) await owl.page.mouse.wheel(0, -200);
     const border = Color.parse(cosmetics.colorPalettes.ocean.secondaryColor);

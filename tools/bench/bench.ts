@@ -13,10 +13,15 @@ import { buildMaps, servedFolder } from "../maps/buildMaps";
 import type { BenchJob, Measurement } from "./job";
 import { describeMeasurements } from "./tables";
 
-const usage = `npm run -s bench -- [--only "World"] [--ticks N] [--runs N]
+const usage = `npm run -s bench -- --runs N [--only "World"] [--ticks N]
+  Plays fixed matches one after the other and tells how fast they went. Of several runs, the
+  fastest one of every tick counts: the others were held up by the machine.
 
-Plays fixed matches one after the other and tells how fast they went. With several runs,
-the fastest one of every tick counts: the others were held up by the machine.`;
+npm run -s bench -- page [--help]
+  What the picture of a match costs the page.
+
+npm run -s bench -- server [--help]
+  How many players a server carries.`;
 
 const world: GameConfig = {
   gameMap: GameMapType.World,
@@ -57,7 +62,7 @@ async function bench(): Promise<void> {
       help: { type: "boolean" },
     },
   });
-  if (values.help) {
+  if (values.help || process.argv.length === 2) {
     console.log(usage);
     return;
   }

@@ -9,10 +9,10 @@ import { type ThreadTimes, watchThread } from "./threadTimes";
 
 const usage = `npm run -s bench -- page [--minute N] [--runs N] [--seconds N]
 
-Plays a match of 400 bots on the page up to a minute and measures what each picture and each
-tick cost the page: the script alone, while nothing is really drawn, since a machine without
-a graphics card draws in software. The best of several runs counts: the others
-were held up by the machine.`;
+Plays a match of 400 bots on the page up to a minute. Then it tells what each picture and each
+tick cost the thread of the page, in milliseconds, and how many pixels were copied for a picture.
+Nothing is really drawn meanwhile, since a machine without a graphics card draws in software.
+Of several runs, the best one counts.`;
 
 const TICKS_PER_MINUTE = 600;
 /** The fires of the last bombs burn for six seconds. */

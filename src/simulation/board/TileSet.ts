@@ -197,24 +197,24 @@ export class TileSet implements Iterable<TileRef> {
  * share one table with the slot of every tile on the map, and search for nothing.
  */
 export class ExclusiveTileSet extends TileSet {
-  constructor(private readonly slotOfTile: Uint32Array, private readonly place: number) {
+  constructor(private readonly slotOfTile: Uint32Array) {
     super();
   }
 
   protected override slotOf(tile: TileRef): number {
-    const slot = this.slotOfTile[2 * tile + this.place];
+    const slot = this.slotOfTile[tile];
     return slot < this.slotsUsed && this.slots[slot] === tile ? slot : NONE;
   }
 
   protected override enter(tile: TileRef, slot: number): void {
-    this.slotOfTile[2 * tile + this.place] = slot;
+    this.slotOfTile[tile] = slot;
   }
 
   protected override strike(): void {}
 
   protected override rebuildIndex(): void {
     for (let slot = 0; slot < this.slotsUsed; slot++) {
-      if (this.slots[slot] !== DEAD) this.slotOfTile[2 * this.slots[slot] + this.place] = slot;
+      if (this.slots[slot] !== DEAD) this.slotOfTile[this.slots[slot]] = slot;
     }
   }
 }

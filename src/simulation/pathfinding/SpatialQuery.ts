@@ -23,10 +23,22 @@ interface Steps {
   down: Int16Array;
 }
 
+/** What was found for a player and a tile, and the shores among which it was chosen. */
+interface Departure {
+  shores: readonly TileRef[];
+  start: TileRef | null;
+}
+
 /** Where the boats of a match set out and land. Get it with `game.companion(SpatialQuery)`. */
 export class SpatialQuery {
   private startSearch: AStarWaterBounded | null = null;
   private readonly steps = new Map<number, Steps>();
+  /**
+   * Of one tick, by destination and player. Whoever thinks of a boat asks again when it gives
+   * the order, and once more when the boat sets out.
+   */
+  private readonly departures = new Map<string, Departure>();
+  private departuresTick = -1;
 
   constructor(private readonly game: Game) {}
 
@@ -91,9 +103,23 @@ export class SpatialQuery {
         }
       }
       if (shores.length === 0) return null;
-      const path = new WaterPathFinder(game).findPath(shores, tile);
-      return path === null || path.length === 0 ? null : this.refineStartTile(path, shores);
+      return this.departure(`${player.smallID()} ${tile}`, shores, tile).start;
     });
+  }
+
+  private departure(key: string, shores: readonly TileRef[], tile: TileRef): Departure {
+    if (this.departuresTick !== this.game.ticks()) {
+      this.departuresTick = this.game.ticks();
+      this.departures.clear();
+    }
+    let departure = this.departures.get(key);
+    if (departure === undefined || !isSameList(departure.shores, shores)) {
+      const path = new WaterPathFinder(this.game).findPath(shores, tile);
+      const start = path === null || path.length === 0 ? null : this.refineStartTile(path, shores);
+      departure = { shores, start };
+      this.departures.set(key, departure);
+    }
+    return departure;
   }
 
   /**
@@ -146,4 +172,8 @@ export class SpatialQuery {
     }
     return furthest;
   }
+}
+
+function isSameList(a: readonly TileRef[], b: readonly TileRef[]): boolean {
+  return a.length === b.length && a.every((tile, i) => tile === b[i]);
 }

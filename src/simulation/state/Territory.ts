@@ -27,6 +27,7 @@ type Frontiers = ReadonlyMap<number, readonly TileRef[]>;
 /** Who owns which land. The map, the players' sets of tiles and the page agree on it. */
 export class Territory {
   private readonly tileSlots: Uint32Array;
+  private readonly borderSlots: Uint32Array;
   /** By small id, until something changes at a player's border: many may ask in between. */
   private readonly frontiers: (Frontiers | null)[] = [];
 
@@ -38,14 +39,15 @@ export class Territory {
   ) {
     const numTiles = map.width() * map.height();
     // Filled, or the tick in which everybody settles would wait for most of this memory.
-    this.tileSlots = new Uint32Array(2 * numTiles).fill(0);
+    this.tileSlots = new Uint32Array(numTiles).fill(0);
+    this.borderSlots = new Uint32Array(numTiles).fill(0);
   }
 
   /** For a new player, and written here alone. */
   createLand(smallID: number): Land {
-    const border = new ExclusiveTileSet(this.tileSlots, 1);
+    const border = new ExclusiveTileSet(this.borderSlots);
     return {
-      tiles: new ExclusiveTileSet(this.tileSlots, 0),
+      tiles: new ExclusiveTileSet(this.tileSlots),
       border,
       frontiers: () => this.frontiersOf(smallID, border),
     };

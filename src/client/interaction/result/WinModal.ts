@@ -265,7 +265,10 @@ export class WinModal extends MatchElement {
             <h2 id="win-modal-title" dir="auto">${title}</h2>
             ${title !== announcement && !this.isWin ? html`<p dir="auto">${announcement}</p>` : nothing}
           </header>
-          <div class="win-modal-content rtl-lang">${this.renderContent()}</div>
+          <!-- The first clicks are still meant for the map, and these offers cost coins. -->
+          <div class="win-modal-content rtl-lang" ?inert=${!this.showButtons}>
+            ${this.renderContent()}
+          </div>
           <footer class="win-modal-rail rtl-lang ${this.showButtons ? "" : "invisible opacity-0"}">
             <button type="button" class="result-button main" @click=${this._handleExit}>
               ${translate("win_modal.exit")}

@@ -58,14 +58,14 @@ export class TerrainLayer implements Layer {
   }
 
   tick(): void {
-    const tiles = this.game.drainTerrainUpdatedTiles();
-    for (const tile of tiles) {
+    const { game } = this;
+    for (const tile of game.drainTerrainUpdatedTiles()) {
       this.paint(tile);
-      this.shading.flatten(this.game.x(tile), this.game.y(tile));
+      if (game.isWater(tile)) this.shading.flatten(game.x(tile), game.y(tile));
       this.canvas.markStale(tile);
     }
     this.canvas.copy(this.image);
-    if (this.game.config().theme() !== this.theme) this.redraw();
+    if (game.config().theme() !== this.theme) this.redraw();
   }
 
   private paint(tile: TileRef): void {

@@ -29,6 +29,8 @@ declare global {
   }
 }
 
+/** The one that has just been sent, and one whose update is on its way. */
+const mostTurnsUnderway = 2;
 const progressPeriodMs = 2000;
 const progressPeriodTurns = 10;
 
@@ -162,7 +164,7 @@ export class ServerLink {
     onLiveTurn: () => {
       this.watchdog.noteTurn();
       this.persistProgressIfNeeded();
-      notifyLiveTurnProcessed(this.game.gameView.isCatchingUp());
+      notifyLiveTurnProcessed(this.isSimulationBehind());
     },
     onCatchUpStarted: () => {
       if (!this.game.transport.isLocal) notifyCatchUpStarted();
@@ -171,9 +173,15 @@ export class ServerLink {
       this.watchdog.noteMessage();
       // The missed turns were turns, too: the stream has not dried up.
       this.watchdog.noteTurn();
-      notifyCatchUpFinished(this.game.gameView.isCatchingUp());
+      notifyCatchUpFinished(this.isSimulationBehind());
     },
   };
+
+  /** Thousands of turns may have been sent before the view hears of the first. */
+  private isSimulationBehind(): boolean {
+    const { turns, gameView } = this.game;
+    return turns.getTurnsSeen() - gameView.ticks() > mostTurnsUnderway;
+  }
 
   /** So that a reloaded page knows that there is a match to come back to. */
   private persistProgressIfNeeded(): void {

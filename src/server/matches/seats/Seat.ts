@@ -26,7 +26,11 @@ export class Seat {
   isMarkedAbsent = false;
   private emptySince = Date.now();
 
-  constructor(readonly record: SeatRecord) {}
+  constructor(
+    readonly record: SeatRecord,
+    /** Called when a connection comes or goes. */
+    private readonly onChange: () => void,
+  ) {}
 
   get clientID(): string {
     return this.record.clientID;
@@ -43,6 +47,7 @@ export class Seat {
   connect(connection: Connection): void {
     const [oldest] = this.connections;
     this.connections.add(connection);
+    this.onChange();
     if (this.connections.size <= mostConnections) return;
     this.connections.delete(oldest);
     oldest.close(1002, "player_not_in_game");
@@ -50,7 +55,9 @@ export class Seat {
 
   /** Whoever says goodbye is not waited for. */
   disconnect(connection: Connection, isGoodbye: boolean): void {
-    if (!this.connections.delete(connection) || this.isConnected) return;
+    if (!this.connections.delete(connection)) return;
+    this.onChange();
+    if (this.isConnected) return;
     this.emptySince = isGoodbye ? Number.NEGATIVE_INFINITY : Date.now();
   }
 }

@@ -8,12 +8,14 @@ export type Entrant = Pick<SeatRecord, "persistentId" | "username" | "cosmetics"
 /** Everybody who takes part in a match, also those who are away. */
 export class Seats {
   private readonly byPlayer = new Map<string, Seat>();
+  /** Needed for every turn and every hash, so it is made once for each change. */
+  private lines?: { connections: readonly Connection[]; players: number };
 
   constructor(
     records: readonly SeatRecord[],
     private readonly absenceMs: number,
   ) {
-    for (const record of records) this.byPlayer.set(record.persistentId, new Seat(record));
+    for (const record of records) this.place(record);
   }
 
   [Symbol.iterator](): Iterator<Seat> {
@@ -31,9 +33,7 @@ export class Seats {
   add(entrant: Entrant, isCreator: boolean): Seat {
     let clientID = generateID();
     while (this.withClientID(clientID)) clientID = generateID();
-    const seat = new Seat({ ...entrant, clientID, isCreator, isKicked: false });
-    this.byPlayer.set(entrant.persistentId, seat);
-    return seat;
+    return this.place({ ...entrant, clientID, isCreator, isKicked: false });
   }
 
   /** Leaves the match to these. Who was sent away stays known. */
@@ -44,6 +44,7 @@ export class Seats {
       // Some come back in the very moment of the start.
       for (const connection of seat.connections) connection.close(1002, "player_not_in_game");
     }
+    this.lines = undefined;
   }
 
   /** Those who are here, or will probably be back in a moment. */
@@ -51,22 +52,37 @@ export class Seats {
     return [...this].filter((seat) => !seat.record.isKicked && !seat.isAbsent(this.absenceMs));
   }
 
-  /** How many have a line open. Asked for every hash, so it makes no list. */
+  /** How many players have a line open. */
   countConnected(): number {
-    let count = 0;
-    for (const seat of this) if (seat.isConnected) count++;
-    return count;
+    return this.openLines().players;
   }
 
   records(): SeatRecord[] {
     return [...this].map(({ record }) => record);
   }
 
-  connections(): Connection[] {
-    return [...this].flatMap((seat) => [...seat.connections]);
+  connections(): readonly Connection[] {
+    return this.openLines().connections;
   }
 
   tellAll(frame: Buffer): void {
-    for (const seat of this) for (const connection of seat.connections) connection.send(frame);
+    for (const connection of this.connections()) connection.send(frame);
+  }
+
+  private place(record: SeatRecord): Seat {
+    const seat = new Seat(record, () => {
+      this.lines = undefined;
+    });
+    this.byPlayer.set(record.persistentId, seat);
+    return seat;
+  }
+
+  private openLines() {
+    if (!this.lines) {
+      const seats = [...this].filter((seat) => seat.isConnected);
+      const connections = seats.flatMap((seat) => [...seat.connections]);
+      this.lines = { connections, players: seats.length };
+    }
+    return this.lines;
   }
 }

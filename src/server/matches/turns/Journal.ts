@@ -62,9 +62,7 @@ export class Journal {
   /** One write for all turns that are due together. */
   async write(turns: readonly WrittenTurn[]): Promise<void> {
     const full = turns.filter(({ intents }) => intents !== "[]");
-    const raised = turns
-      .filter(({ gameID, turnNumber }) => turnNumber >= (this.turnLimits.get(gameID) ?? 0))
-      .map(({ gameID }) => gameID);
+    const raised = this.toRaise(turns);
     if (raised.length > 0) {
       await this.database
         .updateTable("matches")
@@ -85,6 +83,14 @@ export class Journal {
         .onConflict((conflict) => conflict.doNothing())
         .execute();
     }
+  }
+
+  /** When one match needs a higher limit, those that will soon need one get it, too. */
+  private toRaise(turns: readonly WrittenTurn[]): string[] {
+    const left = ({ gameID, turnNumber }: WrittenTurn) =>
+      (this.turnLimits.get(gameID) ?? 0) - turnNumber;
+    if (turns.every((turn) => left(turn) > 0)) return [];
+    return turns.filter((turn) => left(turn) < turnsPromised / 2).map(({ gameID }) => gameID);
   }
 
   /** The archive has its turns by now. */

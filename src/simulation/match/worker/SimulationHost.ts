@@ -3,6 +3,7 @@ import type {
   MessageFromWorker,
   MessageToWorker,
 } from "../../../protocol/match/workerMessages";
+import { runSoon } from "../../basics/runSoon";
 import { MapLoader } from "../../board/MapLoader";
 import { answerQuery } from "../answerQuery";
 import { createGameRunner } from "../createGameRunner";
@@ -78,7 +79,7 @@ export class SimulationHost {
   private scheduleDrain(runner: GameRunner): void {
     if (this.isDrainScheduled) return;
     this.isDrainScheduled = true;
-    setTimeout(() => {
+    runSoon(() => {
       this.isDrainScheduled = false;
       try {
         this.drainTurns(runner);
@@ -86,7 +87,7 @@ export class SimulationHost {
         console.error("Worker drain failed:", error);
       }
       if (runner.pendingTurns() > 0) this.scheduleDrain(runner);
-    }, 0);
+    });
   }
 
   /** Runs some of the waiting turns. Between two batches questions have their chance. */

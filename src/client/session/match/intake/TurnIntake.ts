@@ -4,6 +4,7 @@ import type {
   ServerRejoinChunkMessage,
 } from "../../../../protocol/connection/serverMessages";
 import type { Turn } from "../../../../protocol/match/intents";
+import { runSoon } from "../../../../simulation/basics/runSoon";
 import { showMessage } from "../../../foundation/page/showMessage";
 import { translate } from "../../../foundation/text/translate";
 import type { Transport } from "../../connection/Transport";
@@ -15,6 +16,8 @@ import { RejoinChunkAssembler } from "./RejoinChunkAssembler";
 /** Longer lists are fed in parts, and the page has its chance in between. */
 const chunkThreshold = 50;
 const chunkSize = 25;
+/** Empty turns cost less, but a quiet match has thousands of them in a row. */
+const gapChunkSize = 500;
 
 /** Whom the turns are for. */
 export interface TurnConsumer {
@@ -226,7 +229,10 @@ export class TurnIntake {
     const missing = turns.filter(({ turnNumber }) => turnNumber >= this.turnsSeen);
     const isLong = missing.length > chunkThreshold;
     for (const [i, turn] of missing.entries()) {
-      while (this.turnsSeen < turn.turnNumber) this.send(emptyTurn(this.turnsSeen));
+      while (this.turnsSeen < turn.turnNumber) {
+        this.send(emptyTurn(this.turnsSeen));
+        if (this.turnsSeen % gapChunkSize === 0) await this.pause();
+      }
       if (turn.turnNumber === this.turnsSeen) this.send(turn);
       const fed = i + 1;
       if (isLong && fed % chunkSize === 0 && fed < missing.length) await this.pause();
@@ -238,14 +244,7 @@ export class TurnIntake {
    * page has none. In an intake that is closed meanwhile the pause never ends.
    */
   private pause(): Promise<void> {
-    return new Promise((resolve) => {
-      const { port1, port2 } = new MessageChannel();
-      port1.onmessage = () => {
-        port1.close();
-        if (this.consumer) resolve();
-      };
-      port2.postMessage(null);
-    });
+    return new Promise((resolve) => runSoon(() => this.consumer && resolve()));
   }
 
   private finishCatchUp(): void {
