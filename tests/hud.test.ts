@@ -18,6 +18,8 @@ describeInBrowser("around the map", "tests/pages/hud.html", (openPage) => {
     const page = await open();
     const toast = page.locator("heads-up-message [role=status]");
     await page.clock.install();
+    // Otherwise the clock runs on beside the steps that the test gives it.
+    await page.clock.pauseAt(Date.now() + 60_000);
     await show(page, { message: "First", color: "red", duration: 4000 });
     await page.clock.runFor(500);
     await show(page, { message: "<b>Second</b>", color: "amber" });

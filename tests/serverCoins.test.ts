@@ -6,8 +6,8 @@ import { generateID } from "../src/protocol/generateID";
 import { GameMapType } from "../src/protocol/maps";
 import type { GameConfig } from "../src/protocol/match/gameConfig";
 import { GameType, PlayerType, UnitType } from "../src/protocol/vocabulary";
+import { Replays } from "../src/server/replay/Replays";
 import { openTestServer, restart } from "../src/server/testing/openTestServer";
-import { quickTimes } from "../src/server/testing/quickTimes";
 import { SimulatedPage } from "../src/server/testing/SimulatedPage";
 import { kill, startProcess } from "../src/server/testing/serverProcess";
 import { TestClient } from "../src/server/testing/TestClient";
@@ -109,20 +109,60 @@ test.each(stores)(
   180_000,
 );
 
-test("a match that another build began costs nothing", async () => {
-  const matchTimes = { ...quickTimes, lobby: 200 };
-  const { folder, origin, backend, close } = await openTestServer({}, { matchTimes });
+test.each([
+  { build: "another", state: undefined },
+  { build: "a much older", state: "{}" },
+])("a match that $build build began costs nothing", async ({ state }) => {
+  const { folder, origin, backend, close } = await openTestServer();
   const gameID = generateID();
-  await backend.matches.create(gameID, { publicGameType: "public_10", config });
+  // It begins at once when it is full.
+  const lobby = { publicGameType: "public_10", config: { ...config, maxPlayers: 1 } } as const;
+  await backend.matches.create(gameID, lobby);
   const player = new TestClient(origin, "Red Fox");
   await player.signIn();
   await player.join(gameID);
   await player.hear("start");
   expect(await player.balance()).toBe(90);
+  if (state) await backend.database.updateTable("matches").set({ state }).execute();
   await close();
 
   await restart(folder, { port: Number(new URL(origin).port), gitCommit: "another" });
   expect(await player.balance()).toBe(100);
   const path = `/wallet/match-completion-status?matchId=${gameID}`;
   expect(await player.ask(path)).toMatchObject({ outcome: "refunded_void" });
+});
+
+test("a lobby gives the fee back to whoever does not come again after a restart", async () => {
+  const { folder, origin, backend, close } = await openTestServer();
+  const gameID = generateID();
+  await backend.matches.create(gameID, { publicGameType: "public_3000", config });
+  const player = new TestClient(origin, "Red Fox");
+  await player.signIn();
+  await player.join(gameID);
+  expect(await player.balance()).toBe(90);
+  await close();
+
+  await restart(folder, { port: Number(new URL(origin).port) });
+  await vi.waitFor(async () => expect(await player.balance()).toBe(100));
+});
+
+test("where no replay can tell who has won, the winner hears that the fee is back", async () => {
+  const replay = vi.spyOn(Replays.prototype, "play").mockRejectedValue(new Error("No map"));
+  onTestFinished(() => replay.mockRestore());
+  const { origin, backend } = await openTestServer();
+  const gameID = generateID();
+  const lobby = { publicGameType: "public_10", config: { ...config, maxPlayers: 1 } } as const;
+  await backend.matches.create(gameID, lobby);
+  const player = new TestClient(origin, "Red Fox");
+  await player.signIn();
+  await player.join(gameID);
+  const { myClientID } = await player.hear("start");
+  const report = { winner: ["player", myClientID], allPlayersStats: {}, outcomeDigest: "digest" };
+  const repeat = setInterval(
+    () => player.say({ type: "winner", reportId: "one", gameEndTick: 1, ...report }),
+    100,
+  );
+  onTestFinished(() => clearInterval(repeat));
+  await player.hear("winner_ack", ({ matchStatus }) => matchStatus === "refunded_void");
+  expect(await player.balance()).toBe(100);
 });

@@ -2,13 +2,16 @@ import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { describe, expect, onTestFinished, test } from "vitest";
+import { CLIENT_CAPABILITIES } from "../src/protocol/connection/connection";
 import { generateID } from "../src/protocol/generateID";
 import { GameMapType } from "../src/protocol/maps";
+import { buildGameRecord } from "../src/protocol/match/gameRecord";
 import { databases } from "../src/server/testing/databases";
 import { openTestServer, restart } from "../src/server/testing/openTestServer";
 import { SimulatedPage } from "../src/server/testing/SimulatedPage";
 import { kill, startProcess } from "../src/server/testing/serverProcess";
 import { TestClient } from "../src/server/testing/TestClient";
+import { testGameConfig } from "../src/simulation/testing/testConfig";
 import { localMaps } from "../tools/match/localMaps";
 
 async function openLobby(origin: string, names = ["Red Fox", "Blue Fox"]) {
@@ -73,6 +76,27 @@ test("players meet in a private lobby and play the same turns", async () => {
   expect(host.turns().slice(0, 10)).toEqual(turns);
 });
 
+test("a line is for one player, whatever tokens come over it", async () => {
+  const { origin } = await openTestServer();
+  const { gameID, players } = await openLobby(origin);
+  const [host, guest] = players;
+  const body = JSON.stringify({ persistentId: host.persistentId });
+  const reply = await fetch(`${origin}/auth/guest/token`, { method: "POST", body });
+  guest.say({
+    type: "rejoin",
+    gameID,
+    lastTurn: 0,
+    token: (await reply.json()).jwt,
+    capabilities: CLIENT_CAPABILITIES,
+    protocolVersion: "1",
+    clientVersion: "DEV",
+    platform: "web",
+    flavor: "web",
+    connectionAttemptId: "one",
+  });
+  expect(await guest.hearClose()).toEqual({ code: 1002, reason: "unauthorized" });
+});
+
 test("a match knows who is away, who is sent away and who may pause it", async () => {
   const { origin } = await openTestServer();
   const { gameID, players, ids } = await openMatch(origin, ["Red Fox", "Blue Fox", "Grey Fox"]);
@@ -121,6 +145,17 @@ test("more than half of the players decide what is right", async () => {
     clientsWithCorrectHash: 2,
     totalActiveClients: 3,
   });
+  const forged = buildGameRecord({
+    gameID,
+    config: testGameConfig(),
+    players: [],
+    start: 0,
+    end: 1000,
+    turns: [],
+  });
+  const upload = `${origin}/w0/api/archive_singleplayer_game`;
+  const answer = await fetch(upload, { method: "POST", body: JSON.stringify(forged) });
+  expect(answer.status).toBe(409);
   // What counts from now on is the state that comes of joining anew.
   await third.rejoin(gameID, 0);
   for (const player of players) player.say({ type: "hash", turnNumber: 20, hash: 1 });

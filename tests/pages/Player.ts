@@ -16,17 +16,7 @@ export class Player {
   }
 
   static async at(page: Page, name: string, url: string): Promise<Player> {
-    await page.addInitScript((username) => {
-      localStorage.setItem("lang", "en");
-      localStorage.setItem("username", username);
-      globalThis.reportedHashes = new Map();
-      const { send } = WebSocket.prototype;
-      WebSocket.prototype.send = function (data) {
-        const message = typeof data === "string" && data.startsWith("{") ? JSON.parse(data) : {};
-        if (message.type === "hash") reportedHashes.set(message.turnNumber, message.hash);
-        send.call(this, data);
-      };
-    }, name);
+    await page.addInitScript(preparePage, name);
     // Nobody here has come to learn the game.
     const lesson = page.getByRole("button", { name: "Skip", exact: true });
     lesson.click({ timeout: 0 }).catch(() => {});
@@ -56,4 +46,17 @@ export class Player {
     await this.page.locator("body.in-game > canvas").waitFor();
     await expect.poll(() => this.lastTurn(), { timeout: 60_000 }).toBeGreaterThan(turn);
   }
+}
+
+/** Runs in the page before all else. */
+export function preparePage(username: string): void {
+  localStorage.setItem("lang", "en");
+  localStorage.setItem("username", username);
+  globalThis.reportedHashes = new Map();
+  const { send } = WebSocket.prototype;
+  WebSocket.prototype.send = function (data) {
+    const message = typeof data === "string" && data.startsWith("{") ? JSON.parse(data) : {};
+    if (message.type === "hash") reportedHashes.set(message.turnNumber, message.hash);
+    send.call(this, data);
+  };
 }

@@ -5,8 +5,8 @@ import { openBuiltSite } from "./openBuiltSite";
 import { Player } from "./Player";
 
 /** All over the map: free land at first, and then everybody else. */
-const targets = [340, 490, 640, 790, 940].flatMap((x) =>
-  [120, 240, 360, 480].map((y) => ({ x, y })),
+const targets = [360, 500, 640, 780, 920].flatMap((x) =>
+  [100, 230, 360, 490].map((y) => ({ x, y })),
 );
 
 describe.skipIf(!browserPath)("a player alone", () => {
@@ -39,9 +39,7 @@ describe.skipIf(!browserPath)("a player alone", () => {
       return false;
     };
     await expect.poll(winOrAttack, { timeout: 150_000, interval: 1000 }).toBe(true);
-    await page.screenshot({ path: "/tmp/stories/won.png" });
     await press("Exit Game");
     await page.getByRole("button", { name: "Play", exact: true }).waitFor();
-    await page.screenshot({ path: "/tmp/stories/home.png" });
   });
 });

@@ -12,7 +12,7 @@ type Answer = (socket: WebSocket, message: IncomingMessage) => void;
 /** Clients know by it that they can come back. */
 export const restartCode = 1012;
 
-const checkMs = 10_000;
+const checkMs = 15_000;
 /** The report of a won match names every player's figures. */
 const mostMessageBytes = 256 * 1024;
 /** Whole towns of phones share one line. */
@@ -27,8 +27,7 @@ export class Sockets {
     perMessageDeflate: false,
     autoPong: false,
   });
-  /** For how many checks nothing has been heard. */
-  private readonly silence = new WeakMap<WebSocket, number>();
+  private readonly silent = new WeakSet<WebSocket>();
   private readonly onLine = new Map<string, number>();
   private readonly timer = setInterval(() => void this.dropSilent(), checkMs);
 
@@ -70,7 +69,7 @@ export class Sockets {
     this.sockets.handleUpgrade(message, stream, head, (socket) => {
       this.onLine.set(line, (this.onLine.get(line) ?? 0) + 1);
       socket.on("close", () => this.forget(line));
-      const isHeard = () => void this.silence.set(socket, 0);
+      const isHeard = () => void this.silent.delete(socket);
       socket.on("message", isHeard).on("pong", isHeard);
       // Who asks without reading the answers gets no more of them.
       socket.on("ping", (data) => socket.bufferedAmount === 0 && socket.pong(data));
@@ -86,13 +85,15 @@ export class Sockets {
     else this.onLine.delete(line);
   }
 
-  /** A line can be dead without either end being told. Most players say something all the time. */
+  /** A line can be dead without either end being told. Proxies close one on which nothing comes. */
   private dropSilent(): Promise<void> {
     return eachInSteps(this.sockets.clients, (socket) => {
-      const silence = (this.silence.get(socket) ?? 0) + 1;
-      this.silence.set(socket, silence);
-      if (silence === 2) socket.ping();
-      if (silence > 2) socket.terminate();
+      if (this.silent.has(socket)) {
+        socket.terminate();
+      } else {
+        this.silent.add(socket);
+        socket.ping();
+      }
     });
   }
 }

@@ -34,6 +34,8 @@ export class Referee {
   private tellNations: (nations: ReadonlyMap<string, Difficulty>) => void = () => {};
   /** Somebody has told an earlier process of a victory. */
   private isVerdictDue = false;
+  /** Nobody can say who has won, and all coins are back. */
+  private isVoid = false;
   private isBusy = false;
   private restsUntil = 0;
 
@@ -69,7 +71,7 @@ export class Referee {
 
   /** Called for every turn. */
   beat(): void {
-    if (this.isBusy || Date.now() < this.restsUntil) return;
+    if (this.isVoid || this.isBusy || Date.now() < this.restsUntil) return;
     const { play } = this;
     if (play.winners.isRefereed && !this.hasPlaces && play.turns.length >= placedTurns) {
       void this.findOut(() => this.judgePlaces());
@@ -82,6 +84,12 @@ export class Referee {
 
   /** Whoever is told that a report has come does not repeat it, so a crash must not lose it. */
   async hearWinner(seat: Seat, connection: Connection, report: ClientWinnerMessage): Promise<void> {
+    if (this.isVoid) {
+      const { reportId } = report;
+      const matchStatus = this.pot && "refunded_void";
+      connection.tell({ type: "winner_ack", reportId, state: "rejected", matchStatus });
+      return;
+    }
     try {
       await this.pot?.beginSettlement();
       this.play.hearWinner(seat, connection, report);
@@ -108,7 +116,7 @@ export class Referee {
   /** Nobody plays any more, but somebody may still win. */
   async conclude(): Promise<void> {
     const { winners } = this.play;
-    if (!winners.isRefereed || winners.outcome) return;
+    if (!winners.isRefereed || winners.outcome || this.isVoid) return;
     const finding = await this.replay({ isPlayedOut: true });
     if (finding?.outcome) await this.settle(finding.outcome, finding.tookOver);
     else await this.pot?.dissolve("no_winner");
@@ -154,7 +162,7 @@ export class Referee {
     if (hash !== undefined) this.play.settleHash(turn, hash);
   }
 
-  /** Where not even this works, nobody can say who has won, and all coins go back. */
+  /** Gives nothing where not even this works. */
   private async replay(
     how: Partial<ReplayTask> = {},
     turns?: number,
@@ -169,6 +177,7 @@ export class Referee {
       }
     }
     await this.pot?.dissolve("not_verified");
+    this.isVoid = this.play.winners.isRefereed;
     return undefined;
   }
 

@@ -48,7 +48,7 @@ export async function playAgain(task: ReplayTask, maps: MapSource): Promise<Find
   for (let turnNumber = 0; turnNumber < end && !watch.outcome; turnNumber++) {
     const intents = JSON.parse(turns[turnNumber] ?? "[]") as TurnIntent[];
     runner.addTurn({ turnNumber, intents });
-    runner.executeNextTick(0, { withPlayers: false });
+    runner.executeNextTick(0, { isWatched: false });
   }
   const { outcome, hashes } = watch;
   return {

@@ -132,8 +132,8 @@ export class HeadsUpMessage extends MatchElement {
   private renderToast(message: string | TemplateResult): TemplateResult {
     const tint =
       this.toastColor === "red"
-        ? "border-red-400/50 bg-[#5c1a20]/95"
-        : "border-green-400/40 bg-[#124a30]/95";
+        ? "border-red-400/50 bg-[#5c1a20]"
+        : "border-green-400/40 bg-[#124a30]";
     return html`
       <div
         class="max-w-[90vw] min-w-[200px] rounded-xl border px-4 py-2.5 wrap-anywhere shadow-raised

@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { GameMapType } from "../../../protocol/maps";
 import { GameMapSize } from "../../../protocol/vocabulary";
+import { dispatchWindowEvent } from "../../foundation/page/pageEvents";
 import { LobbyInfoEvent } from "./LobbyInfoEvent";
 import { emptyTurns, joinRemoteMatch, live, start } from "./testing/joinRemoteMatch";
 import { NearWorker } from "./testing/NearWorker";
@@ -63,6 +64,7 @@ it("builds one match, whatever the connection does meanwhile, and leaves nothing
   expect(renderer.destroy).toHaveBeenCalledOnce();
   expect(NearWorker.running).toBe(0);
   expect(eventBus.handlers).toEqual([]);
+  dispatchWindowEvent("game-connection-fatal", { reason: "of another match" });
   expect(page.showErrorModal).not.toHaveBeenCalled();
 });
 

@@ -71,6 +71,7 @@ class JoinDriver {
   private clientID: string | null = null;
   private lastLobbySnapshot: LobbyInfo | null = null;
   private mapLoad: Promise<TerrainMapData> | null = null;
+  private forgetFatalHandler = () => {};
 
   constructor(
     private readonly eventBus: EventBus,
@@ -92,7 +93,7 @@ class JoinDriver {
       recordGameStart(gameID, gameStartInfo?.config);
     }
     setFatalConnectionGameID(gameID);
-    onGameConnectionFatal((failure) => this.giveUp(failure));
+    this.forgetFatalHandler = onGameConnectionFatal((failure) => this.giveUp(failure));
     try {
       this.transport.connect(this.enter, this.receive);
     } catch (error) {
@@ -112,6 +113,7 @@ class JoinDriver {
     this.runner?.stop({ keepSession });
     this.runner = null;
     this.transport.leaveGame();
+    this.forgetFatalHandler();
     return true;
   }
 

@@ -22,10 +22,13 @@ export function setFatalConnectionGameID(gameID: string): void {
   currentGameID = gameID;
 }
 
-/** The handler of the current match replaces the one before. */
-export function onGameConnectionFatal(handler: FatalHandler): void {
-  if (!fatalHandler) window.addEventListener("game-connection-fatal", reactToFatalConnection);
+/** The handler of the current match replaces the one before. Answers how to take it back. */
+export function onGameConnectionFatal(handler: FatalHandler): () => void {
+  window.addEventListener("game-connection-fatal", reactToFatalConnection);
   fatalHandler = handler;
+  return () => {
+    if (fatalHandler === handler) fatalHandler = null;
+  };
 }
 
 function reactToFatalConnection({ detail }: CustomEvent<FatalConnection>): void {
