@@ -1,4 +1,4 @@
-import { GameUpdateType, type NameViewData } from "../../src/protocol/match/gameUpdates";
+import { GameUpdateType } from "../../src/protocol/match/gameUpdates";
 import type { Turn } from "../../src/protocol/match/intents";
 import type { Winner } from "../../src/protocol/match/winner";
 import type { RunnerOutput } from "../../src/simulation/match/GameRunner";
@@ -12,7 +12,6 @@ export class MatchLog {
   readonly turns: Turn[] = [];
   readonly tickMs: number[] = [];
   winner: Winner | null = null;
-  nameLabels: Readonly<Record<string, NameViewData>> = {};
   comparedHashes = 0;
   /** The first tick after which the match was another than the one of the script. */
   firstDifference: number | null = null;
@@ -24,7 +23,6 @@ export class MatchLog {
     if ("errMsg" in output) {
       throw new Error(`tick ${this.turns.length - 1}: ${output.stack ?? output.errMsg}`);
     }
-    this.nameLabels = output.playerNameViewData;
     for (const { winner } of output.updates[GameUpdateType.Win]) this.winner = winner;
     for (const { tick, hash } of output.updates[GameUpdateType.Hash]) {
       if (tick % HASH_PERIOD === 0) this.turns[tick].hash = hash;

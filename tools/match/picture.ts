@@ -1,8 +1,10 @@
 import { readFile } from "node:fs/promises";
 import { fileURLToPath } from "node:url";
 import sharp from "sharp";
+import type { NameViewData } from "../../src/protocol/match/gameUpdates";
 import { TerrainType, UnitType } from "../../src/protocol/vocabulary";
 import type { TileRef } from "../../src/simulation/board/GameMap";
+import { placeNameLabel } from "../../src/simulation/match/nameLabels";
 import type { Game } from "../../src/simulation/model/Game";
 import type { Player } from "../../src/simulation/model/Player";
 import type { Unit } from "../../src/simulation/model/Unit";
@@ -29,7 +31,7 @@ const structures: ReadonlyMap<UnitType, { shape: string; icon: string }> = new M
 ]);
 
 /** The map as its players see it, as a PNG. */
-export async function drawMatch({ game, log }: Match): Promise<Buffer> {
+export async function drawMatch({ game }: Match): Promise<Buffer> {
   const width = game.width();
   const height = game.height();
   const scale = Math.max(1, Math.round(WIDTH / width));
@@ -42,7 +44,7 @@ export async function drawMatch({ game, log }: Match): Promise<Buffer> {
       .join("")}
     ${game
       .players()
-      .map((player) => label(player, log.nameLabels[player.id()], scale))
+      .map((player) => label(player, placeNameLabel(game, player), scale))
       .join("")}</svg>`;
   const land = await sharp(paintTiles(game, colors), { raw: { width, height, channels: 3 } })
     .resize(width * scale, height * scale, { kernel: "nearest" })
@@ -133,13 +135,9 @@ function structure(
     stroke="${css(darker(darker(color)))}"/>${level}`;
 }
 
-function label(
-  player: Player,
-  place: { x: number; y: number; size: number } | undefined,
-  scale: number,
-): string {
-  const size = (place?.size ?? 0) * scale;
-  if (place === undefined || size < LEAST_FONT_SIZE) return "";
+function label(player: Player, place: NameViewData, scale: number): string {
+  const size = place.size * scale;
+  if (size < LEAST_FONT_SIZE) return "";
   return `<text x="${place.x * scale}" y="${place.y * scale}" text-anchor="middle"
     dominant-baseline="middle" font-family="Overpass, sans-serif" font-weight="bold"
     font-size="${size}" fill="black" stroke="white" stroke-opacity="0.6"

@@ -41,7 +41,7 @@ export async function runMatch(
     log.turns.push(turn);
     runner.addTurn(turn);
     const start = performance.now();
-    if (!runner.executeNextTick(0, { withPlayers: false }))
+    if (!runner.executeNextTick(0, { isWatched: false }))
       throw new Error(`tick ${turnNumber} failed`);
     log.tickMs.push(performance.now() - start);
     onTick(match);

@@ -28,7 +28,9 @@ test.each([
     } else {
       expect(tiles.delete(tile)).toBe(expected.delete(tile));
     }
-    if (step % 1000 === 0) expect([...tiles]).toEqual([...expected]);
+    if (step % 1000 > 1) continue;
+    expect([...tiles]).toEqual([...expected]);
+    expect([...tiles.toArray()]).toEqual([...expected]);
   }
   for (let i = 0; i < 4000; i++) expect(tiles.has(i * 977)).toBe(expected.has(i * 977));
 });

@@ -127,7 +127,7 @@ export class TileSet implements Iterable<TileRef> {
     const index = this.index;
     const slots = this.slots;
     const mask = index.length - 1;
-    for (let i = hash(tile) & mask; ; i = (i + 1) & mask) {
+    for (let i = hashTile(tile) & mask; ; i = (i + 1) & mask) {
       const slot = index[i];
       if (slot === EMPTY) return NONE;
       if (slot !== TOMBSTONE && slots[slot] === tile) return slot;
@@ -141,7 +141,7 @@ export class TileSet implements Iterable<TileRef> {
     }
     const index = this.index;
     const mask = index.length - 1;
-    let i = hash(tile) & mask;
+    let i = hashTile(tile) & mask;
     while (index[i] >= 0) i = (i + 1) & mask;
     if (index[i] === EMPTY) this.indexUsed++;
     index[i] = slot;
@@ -149,7 +149,7 @@ export class TileSet implements Iterable<TileRef> {
 
   protected strike(tile: TileRef, slot: number): void {
     const mask = this.index.length - 1;
-    let i = hash(tile) & mask;
+    let i = hashTile(tile) & mask;
     while (this.index[i] !== slot) i = (i + 1) & mask;
     this.index[i] = TOMBSTONE;
   }
@@ -183,7 +183,7 @@ export class TileSet implements Iterable<TileRef> {
     const mask = length - 1;
     for (let slot = 0; slot < this.slotsUsed; slot++) {
       if (slots[slot] === DEAD) continue;
-      let i = hash(slots[slot]) & mask;
+      let i = hashTile(slots[slot]) & mask;
       while (index[i] !== EMPTY) i = (i + 1) & mask;
       index[i] = slot;
     }
@@ -210,7 +210,10 @@ export class ExclusiveTileSet extends TileSet {
     this.slotOfTile[tile] = slot;
   }
 
-  protected override strike(): void {}
+  /** Or the next set would have to look into its slots to see that the tile is not there. */
+  protected override strike(tile: TileRef): void {
+    this.slotOfTile[tile] = DEAD;
+  }
 
   protected override rebuildIndex(): void {
     for (let slot = 0; slot < this.slotsUsed; slot++) {
@@ -230,7 +233,7 @@ function follow(layout: Layout, position: number): number {
   return position;
 }
 
-function hash(tile: TileRef): number {
+export function hashTile(tile: TileRef): number {
   const product = Math.imul(tile, 0x9e3779b1);
   return product ^ (product >>> 15);
 }

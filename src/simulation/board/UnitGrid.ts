@@ -44,15 +44,6 @@ export class UnitGrid<U extends GridUnit> {
     kind.count++;
   }
 
-  private kindOf(type: UnitType): Kind<U> {
-    let kind = this.kinds.get(type);
-    if (kind === undefined) {
-      kind = { count: 0, cells: new Array(this.columns * this.rows).fill(null) };
-      this.kinds.set(type, kind);
-    }
-    return kind;
-  }
-
   /** `tile` is where the grid last heard of the unit. */
   removeUnit(unit: U, tile = unit.tile()): void {
     this.removeFrom(this.cellOf(tile), unit);
@@ -154,6 +145,15 @@ export class UnitGrid<U extends GridUnit> {
       }
     }
     return false;
+  }
+
+  private kindOf(type: UnitType): Kind<U> {
+    let kind = this.kinds.get(type);
+    if (kind === undefined) {
+      kind = { count: 0, cells: new Array(this.columns * this.rows).fill(null) };
+      this.kinds.set(type, kind);
+    }
+    return kind;
   }
 
   private presentKinds(types: UnitType | readonly UnitType[]): Kind<U>[] {

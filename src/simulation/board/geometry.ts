@@ -77,8 +77,10 @@ export function closestTileTo(
 ): [tile: TileRef | null, distance: number] {
   let closest: TileRef | null = null;
   let shortest = Number.POSITIVE_INFINITY;
+  const x = map.x(target);
+  const y = map.y(target);
   for (let i = 0; i < tiles.length; i++) {
-    const distance = map.manhattanDist(tiles[i], target);
+    const distance = Math.abs(map.x(tiles[i]) - x) + Math.abs(map.y(tiles[i]) - y);
     if (distance < shortest) {
       closest = tiles[i];
       shortest = distance;

@@ -15,6 +15,8 @@ import type { Player } from "../model/Player";
 import type { ExecutionManager } from "./ExecutionManager";
 import { placeNameLabel } from "./nameLabels";
 
+const TICKS_PER_LABEL_ROUND = 30;
+
 export type RunnerOutput = GameUpdate | TickErrorRecord;
 
 /** Drives a match: every turn becomes one tick, and every tick one update for the page. */
@@ -23,6 +25,7 @@ export class GameRunner {
   private isExecuting = false;
   private readonly playerViewData: Record<string, NameViewData> = {};
   private readonly landowners = new Set<Player>();
+  private lastLabelRound = 0;
 
   constructor(
     readonly game: Game,
@@ -59,8 +62,11 @@ export class GameRunner {
     return this.turns.length;
   }
 
-  /** Answers whether the tick went well. */
-  executeNextTick(pendingTurns = 0, { withPlayers = true } = {}): boolean {
+  /**
+   * Answers whether the tick went well. How the players stand after it, and where their names
+   * belong, takes long to tell: where nobody looks, it is left out.
+   */
+  executeNextTick(pendingTurns = 0, { isWatched = true } = {}): boolean {
     if (this.isExecuting) return false;
     const turn = this.turns.shift();
     if (turn === undefined) return false;
@@ -69,8 +75,10 @@ export class GameRunner {
     try {
       this.add(this.execManager.createExecs(turn));
       const start = performance.now();
-      const updates = this.game.executeNextTick(withPlayers);
-      this.report(updates, performance.now() - start, pendingTurns);
+      const updates = this.game.executeNextTick(isWatched);
+      const duration = performance.now() - start;
+      if (isWatched) this.placeNameLabels();
+      this.report(updates, duration, pendingTurns);
       return true;
     } catch (error) {
       if (!(error instanceof Error)) {
@@ -87,7 +95,6 @@ export class GameRunner {
 
   private report(updates: GameUpdates, tickExecutionDuration: number, pendingTurns: number): void {
     const { game } = this;
-    this.placeNameLabels();
     const packedTileUpdates = game.drainPackedTileUpdates();
     const packedMotionPlans = game.drainPackedMotionPlans();
     this.output({
@@ -106,7 +113,9 @@ export class GameRunner {
     const { game, landowners } = this;
     const ticks = game.ticks();
     const inSpawnPhase = game.inSpawnPhase();
-    const everybody = ticks < 3 || ticks % 30 === 0;
+    const round = Math.floor(ticks / TICKS_PER_LABEL_ROUND);
+    const everybody = ticks < 3 || round > this.lastLabelRound;
+    this.lastLabelRound = round;
     const choosing = inSpawnPhase && ticks % 2 === 0;
     for (const player of game.allPlayers()) {
       if (!player.isAlive()) {

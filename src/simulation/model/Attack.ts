@@ -3,6 +3,9 @@ import type { TileRef } from "../board/GameMap";
 import type { Player } from "./Player";
 import type { TerraNullius } from "./TerraNullius";
 
+/** The tiles that an attack can take next. */
+export type FrontTiles = Iterable<TileRef> & { readonly size: number };
+
 /** One land attack: its troops, its front and whether it is on its way home. */
 export interface Attack {
   id(): string;

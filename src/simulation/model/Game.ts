@@ -46,7 +46,6 @@ export interface Game extends ReadonlyGameMap, UnitQueries, WaterNavigation {
   inSpawnPhase(): boolean;
   isSpawnImmunityActive(): boolean;
   isNationSpawnImmunityActive(): boolean;
-  /** How every player stands takes long to tell: whoever won't look at it goes without. */
   executeNextTick(withPlayers?: boolean): GameUpdates;
   setPaused(paused: boolean): void;
   hash(): number;

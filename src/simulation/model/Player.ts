@@ -9,7 +9,7 @@ import type { TileRef } from "../board/GameMap";
 import type { BoundingBox } from "../board/geometry";
 import type { TileSet } from "../board/TileSet";
 import type { Alliance, AllianceRequest } from "./Alliance";
-import type { Attack } from "./Attack";
+import type { Attack, FrontTiles } from "./Attack";
 import type { PlayerInfo } from "./PlayerInfo";
 import type { TerraNullius } from "./TerraNullius";
 import type { Unit, UnitParams } from "./Unit";
@@ -115,7 +115,7 @@ export interface Player {
     target: Player | TerraNullius,
     troops: number,
     sourceTile: TileRef | null,
-    border: TileSet,
+    border: FrontTiles,
   ): Attack;
   orderRetreat(attackID: string): void;
   executeRetreat(attackID: string): void;

@@ -28,3 +28,16 @@ it("finds the nearest tile that a walk over open land finds first, at the map's 
     expect(query.bfsNearest(tile, REACH, (near) => marked.has(near))).toBe(expected);
   });
 });
+
+it("sends a boat from land that was taken in the same tick, if that is nearer", () => {
+  const isles = drawRows(40, 8, (x, y) => {
+    if (y < 2 || y > 5) return "~";
+    return x < 4 ? "r" : x >= 36 ? "b" : x >= 24 && x < 28 ? "." : "~";
+  });
+  const { game, players } = testGame({ map: isles, players: { red: {}, blue: {} } });
+  const query = game.companion(SpatialQuery);
+  const departure = () => game.x(query.closestShoreByWater(players.red, game.ref(36, 3)) ?? 0);
+  expect(departure()).toBeLessThan(4);
+  for (let y = 2; y < 6; y++) players.red.conquer(game.ref(27, y));
+  expect(departure()).toBe(27);
+});

@@ -16,6 +16,8 @@ const MAX_WAYPOINT = 200;
 const WAYPOINT_PROBES = 5;
 const REFINEMENT_MARGIN = 10;
 const REFINEMENT_CAPACITY = 10_000;
+/** Of a match that is paused, the page can ask for ever. */
+const MAX_DEPARTURES = 100;
 
 /** To all tiles around one, those of a step side by side. */
 interface Steps {
@@ -108,7 +110,8 @@ export class SpatialQuery {
   }
 
   private departure(key: string, shores: readonly TileRef[], tile: TileRef): Departure {
-    if (this.departuresTick !== this.game.ticks()) {
+    const isFull = this.departures.size === MAX_DEPARTURES;
+    if (isFull || this.departuresTick !== this.game.ticks()) {
       this.departuresTick = this.game.ticks();
       this.departures.clear();
     }

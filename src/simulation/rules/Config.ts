@@ -46,6 +46,8 @@ export interface ConfigOptions<Settings, Theme> {
  */
 export class Config<Settings extends PageSettings = PageSettings, Theme = unknown> {
   private readonly unitInfos = new Map<UnitType, UnitInfo>();
+  private readonly wage = this.income(100);
+  private readonly botWage = this.income(50);
 
   constructor(
     private readonly server: ServerConfig,
@@ -198,7 +200,7 @@ export class Config<Settings extends PageSettings = PageSettings, Theme = unknow
   }
 
   goldAdditionRate(player: Player): bigint {
-    return this.income(player.type() === PlayerType.Bot ? 50 : 100);
+    return player.type() === PlayerType.Bot ? this.botWage : this.wage;
   }
 
   private income(gold: number): bigint {

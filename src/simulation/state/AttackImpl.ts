@@ -1,7 +1,6 @@
 import { Cell } from "../board/Cell";
 import type { ReadonlyGameMap, TileRef } from "../board/GameMap";
-import type { TileSet } from "../board/TileSet";
-import type { Attack } from "../model/Attack";
+import type { Attack, FrontTiles } from "../model/Attack";
 import type { Player } from "../model/Player";
 import type { TerraNullius } from "../model/TerraNullius";
 
@@ -12,7 +11,7 @@ interface AttackOrder {
   troops: number;
   sourceTile: TileRef | null;
   startTick: number;
-  border: TileSet;
+  border: FrontTiles;
 }
 
 export class AttackImpl implements Attack {

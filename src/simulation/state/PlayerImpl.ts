@@ -24,7 +24,7 @@ import type { TileRef } from "../board/GameMap";
 import type { BoundingBox } from "../board/geometry";
 import type { TileSet } from "../board/TileSet";
 import type { Alliance, AllianceRequest } from "../model/Alliance";
-import type { Attack } from "../model/Attack";
+import type { Attack, FrontTiles } from "../model/Attack";
 import type { Game } from "../model/Game";
 import type { Embargo, Player } from "../model/Player";
 import type { PlayerInfo } from "../model/PlayerInfo";
@@ -473,7 +473,7 @@ export class PlayerImpl implements Player {
     target: Player | TerraNullius,
     troops: number,
     sourceTile: TileRef | null,
-    border: TileSet,
+    border: FrontTiles,
   ): Attack {
     const victim = target instanceof PlayerImpl ? target : null;
     const order = {

@@ -150,7 +150,7 @@ describe("what the server refuses", () => {
 
 describe("a player who did not choose where to begin", () => {
   it.each([
-    ["by lot", 3, { randomSpawn: true }],
+    ["by lot", 4, { randomSpawn: true }],
     ["at the end of the spawn phase", 302, { autoSpawnUnplacedHumans: true }],
   ])("is shown the place that was found %s", async (_when, ticks, config) => {
     const { places, views, leave } = await openMatch(ticks, config);

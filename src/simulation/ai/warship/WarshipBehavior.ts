@@ -24,6 +24,8 @@ export class WarshipBehavior {
   private readonly difficulty: Difficulty;
   private readonly trackedTransportShips = new Set<Unit>();
   private readonly trackedTradeShips = new Set<Unit>();
+  /** As they were at the last look. The player's list is another one after every change. */
+  private tradeShips: readonly Unit[] = [];
 
   constructor(
     private readonly random: SeededRandom,
@@ -72,8 +74,11 @@ export class WarshipBehavior {
   }
 
   private trackTradeShipsAndRetaliate(): void {
+    const ships = this.player.units(UnitType.TradeShip);
+    if (ships === this.tradeShips) return;
+    this.tradeShips = ships;
     const tracked = this.trackedTradeShips;
-    for (const ship of this.player.units(UnitType.TradeShip)) tracked.add(ship);
+    for (const ship of ships) tracked.add(ship);
     for (const ship of tracked) {
       if (ship.isActive() && ship.owner() === this.player) continue;
       tracked.delete(ship);

@@ -1,7 +1,7 @@
 import { TerrainType } from "../../../protocol/vocabulary";
 import type { SeededRandom } from "../../basics/SeededRandom";
 import type { GameMap, TileRef } from "../../board/GameMap";
-import { TileSet } from "../../board/TileSet";
+import { TileBag } from "../../board/TileBag";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import type { TerraNullius } from "../../model/TerraNullius";
@@ -13,7 +13,7 @@ import { TilePriorityQueue } from "./TilePriorityQueue";
  */
 export class Front {
   /** Each of them once. */
-  readonly border = new TileSet();
+  readonly border = new TileBag();
   private readonly queue = new TilePriorityQueue();
   private readonly map: GameMap;
   private readonly attackerID: number;

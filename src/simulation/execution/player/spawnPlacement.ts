@@ -81,12 +81,17 @@ function spawnTilesOfOthers(game: Game, info: PlayerInfo): TileRef[] {
 
 /** The free land of the disc around a tile; null if the whole disc is wanted and not free. */
 function spawnFootprint(game: Game, center: TileRef, wholeDisc: boolean): TileRef[] | null {
-  const free: TileRef[] = [];
-  for (const tile of game.bfs(center, circleFilter(center, SPAWN_RADIUS, true))) {
-    if (game.isLand(tile) && !game.hasOwner(tile)) free.push(tile);
-    else if (wholeDisc) return null;
-  }
-  return free;
+  const inDisc = circleFilter(center, SPAWN_RADIUS, true);
+  const isFree = (tile: TileRef) => game.isLand(tile) && !game.hasOwner(tile);
+  if (!wholeDisc) return [...game.bfs(center, inDisc)].filter(isFree);
+  // Most spots won't do: the first tile that is not free ends the search.
+  let fits = true;
+  const disc = game.bfs(center, (map, tile) => {
+    if (!fits || !inDisc(map, tile)) return false;
+    fits = isFree(tile);
+    return fits;
+  });
+  return fits ? [...disc] : null;
 }
 
 /** Settles a player, or moves a settled one: the land of before is given up. */

@@ -96,9 +96,9 @@ export class SimulationHost {
     let ticksLeft = ticksPerBatch(runner.pendingTurns());
     while (ticksLeft > 0) {
       const pendingTurns = runner.pendingTurns();
-      // Nobody sees how the players stand within a batch.
-      const withPlayers = ticksLeft === 1 || pendingTurns === 1;
-      if (!runner.executeNextTick(pendingTurns, { withPlayers })) break;
+      // The page shows a batch as a whole.
+      const isWatched = ticksLeft === 1 || pendingTurns === 1;
+      if (!runner.executeNextTick(pendingTurns, { isWatched })) break;
       ticksLeft--;
     }
     this.postGameUpdateBatch(this.batch);
