@@ -1,3 +1,5 @@
+import { mkdir } from "node:fs/promises";
+import { dirname } from "node:path";
 import { fileURLToPath } from "node:url";
 import sharp from "sharp";
 import { runProgram } from "../commandLine";
@@ -6,14 +8,18 @@ import { newMatch } from "../match/options";
 import { withPage } from "./openPage";
 import type {} from "./page";
 
-// Takes the picture of the README from a match at minute 8:
+// Takes the picture of the README from a match of computer players:
 //   node tools/run.mjs tools/preview/readmePicture.ts
 
 const file = fileURLToPath(new URL("../../docs/match.webp", import.meta.url));
 const size = { width: 1600, height: 900 };
-const TICK = 4800;
+/** A border war, with every panel telling something. */
+const TICK = 3030;
+const SCALE = 1.3;
+/** After it the map has painted what it spreads over many frames. */
+const SETTLING_MS = 1200;
 
-/** The computer plays for all of them. The first, who sits at this screen, does well in this match. */
+/** The first, who sits at this screen, does well in this match. */
 const players = ["Maren", "Falk", "Ilse", "Jonas", "Runa", "Tove"].map((username, index) => ({
   clientID: `player0${index}`,
   username,
@@ -33,12 +39,16 @@ await runProgram(async () => {
       await document.querySelector("lang-selector")?.changeLanguage("en");
       window.match = await window.preview.MatchPreview.create(info);
     }, startInfo);
-    for (const t of [TICK-1800, TICK - 1200, TICK-600, TICK]) { await page.evaluate((tick) => window.match.playTo(tick), t);
-    if (t == TICK-1800) await page.locator("game-left-sidebar button").first().click();
-    console.log(t, await page.evaluate(() => { const m = window.match.game.myPlayer()!; return [m.numTilesOwned(), JSON.stringify(m.nameLocation()), JSON.stringify(m.outgoingAttacks())].join(" ") }));
-    for (const z of [0, 1.3, 2]) {
-    await page.evaluate((z) => { const p = window.match.game.myPlayer()?.nameLocation(); window.match.look(z, p?.x, p?.y); }, z);
-    await page.waitForTimeout(1200);
-    await page.screenshot({ path: `/tmp/stories/d${t}-${z}.png` }); } }
+    await page.evaluate((tick) => window.match.playTo(tick), TICK);
+    await page.locator("game-left-sidebar button").first().click();
+    await page.evaluate((scale) => {
+      const place = window.match.game.myPlayer()?.nameLocation();
+      window.match.look(scale, place?.x, place?.y);
+    }, SCALE);
+    await page.waitForTimeout(SETTLING_MS);
+    await mkdir(dirname(file), { recursive: true });
+    await sharp(await page.screenshot())
+      .webp({ quality: 80 })
+      .toFile(file);
   });
 });

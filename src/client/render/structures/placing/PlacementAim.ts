@@ -11,7 +11,8 @@ export interface ScreenPoint {
 
 /** Where the player aims: under the pointer, or in the middle of the screen. */
 export class PlacementAim {
-  private mousePos: ScreenPoint = { x: 0, y: 0 };
+  /** Out of sight, until somebody has pointed at the map. */
+  private mousePos: ScreenPoint = { x: -100, y: -100 };
 
   constructor(private readonly match: MatchContext) {}
 

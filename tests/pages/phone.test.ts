@@ -1,0 +1,88 @@
+import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core";
+import { afterAll, beforeAll, describe, test } from "vitest";
+import texts from "../../public/lang/fa.json";
+import { browserPath } from "../browser";
+import { openBuiltSite } from "./openBuiltSite";
+
+const phone: BrowserContextOptions = {
+  viewport: { width: 390, height: 844 },
+  isMobile: true,
+  hasTouch: true,
+  reducedMotion: "reduce",
+  userAgent:
+    "Mozilla/5.0 (Linux; Android 14; Mobile) AppleWebKit/537.36 Chrome/130.0.0.0 Mobile Safari/537.36",
+};
+
+/** In the middle of the map. */
+const home = { x: 195, y: 440 };
+const nearby = { x: 210, y: 455 };
+const neighbour = { x: 250, y: 490 };
+
+describe.skipIf(!browserPath)("on a phone", () => {
+  let browser: Browser;
+  beforeAll(async () => {
+    browser = await chromium.launch({ executablePath: browserPath ?? undefined });
+  });
+  afterAll(() => browser?.close());
+
+  test("fingers and Persian are enough", { timeout: 120_000 }, async () => {
+    const page = await (await browser.newContext(phone)).newPage();
+    page.on("dialog", (question) => void question.accept());
+    const press = (name: string) => page.getByRole("button", { name, exact: true }).last().tap();
+    await page.goto(await openBuiltSite());
+
+    // Whoever wants to play with others is offered a lesson.
+    await press(texts.home_rail.go_to_card.replace("{n}", "۲"));
+    await press(texts.main.play);
+    await press(texts.home_rail.private_create);
+    await press(texts.tutorial.skip);
+    await page.waitForURL(/\/game\//);
+    await press(texts.common.back);
+
+    await press(texts.home_rail.go_to_card.replace("{n}", "۱"));
+    await press(texts.main.play);
+    await page.getByRole("tab", { name: texts.map.all }).tap();
+    await press(texts.map.thebox);
+    const { compact_map, infinite_gold, instant_build, start } = texts.single_modal;
+    for (const choice of [compact_map, infinite_gold, instant_build, start]) await press(choice);
+
+    await page.getByText("برای شروع").waitFor();
+    await page.touchscreen.tap(home.x, home.y);
+    await page.locator("control-panel").getByRole("slider").waitFor();
+    await hold(page, nearby);
+    await page.locator(".radial-menu .center").tap();
+    await page.locator("attacks-display").getByText(texts.help_modal.ui_wilderness).waitFor();
+
+    await press(texts.unit_type.city);
+    await page.touchscreen.tap(home.x, home.y);
+    await page.locator("player-info-overlay").getByText("1", { exact: true }).waitFor();
+    await press(texts.common.cancel);
+
+    // Until no land is left without an owner.
+    await press(texts.replay_panel.game_speed);
+    await press(texts.replay_panel.fastest_game_speed);
+    await page
+      .locator("game-right-sidebar")
+      .getByText(/00:[3-5]/)
+      .waitFor();
+    await hold(page, neighbour);
+    await page.locator('.radial-menu [data-item="info"]').tap();
+    await press(texts.player_panel.emotes);
+    await press("👋");
+    await page.locator("events-display").getByText("👋").waitFor();
+
+    await press(texts.help_modal.option_pause);
+    await page.getByText(texts.heads_up_message.singleplayer_game_paused).waitFor();
+    await press(texts.help_modal.option_exit);
+    await page.getByRole("button", { name: texts.main.play, exact: true }).waitFor();
+  });
+});
+
+/** Long enough for the menu to open. */
+async function hold(page: Page, place: { x: number; y: number }): Promise<void> {
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send("Input.dispatchTouchEvent", { type: "touchStart", touchPoints: [place] });
+  await page.waitForTimeout(500);
+  await devtools.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
+  await page.locator(".radial-menu").waitFor();
+}
