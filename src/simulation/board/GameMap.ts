@@ -24,6 +24,7 @@ export class GameMap implements ReadonlyGameMap {
   private readonly state: Uint16Array;
   /** The tiles from this one on have none below them. */
   private readonly lastRow: number;
+  private readonly rowsPerTile: number;
   private falloutTiles = 0;
 
   /** The terrain bytes belong to the map from here on. */
@@ -42,6 +43,7 @@ export class GameMap implements ReadonlyGameMap {
     // Filled, so that no tick has to wait for memory that was never used.
     this.state = new Uint16Array(size).fill(0);
     this.lastRow = size - mapWidth;
+    this.rowsPerTile = 1 / mapWidth;
   }
 
   width(): number {
@@ -80,14 +82,16 @@ export class GameMap implements ReadonlyGameMap {
     );
   }
 
-  // A division takes less time than to fetch the answer from a table as large as the map.
-
   x(tile: TileRef): number {
-    return tile % this.mapWidth;
+    return tile - this.y(tile) * this.mapWidth;
   }
 
+  /**
+   * Asked more often than anything else, and a division takes longer. From the middle of a
+   * tile it is so far to the next row that the rounded factor never leads there.
+   */
   y(tile: TileRef): number {
-    return (tile / this.mapWidth) | 0;
+    return ((tile + 0.5) * this.rowsPerTile) | 0;
   }
 
   cell(tile: TileRef): Cell {

@@ -13,7 +13,7 @@ test("a tile that is added again goes to the end", () => {
 
 test.each([
   ["searches for its tiles", () => new TileSet()],
-  ["shares a table with others", () => new ExclusiveTileSet(new Uint32Array(4000 * 977))],
+  ["shares a table with others", () => new ExclusiveTileSet(new Uint32Array(2 * 4000 * 977), 1)],
 ])("a set that %s behaves as a native one through growth, packing and clearing", (_, create) => {
   const random = new SeededRandom(7);
   const tiles = create();
@@ -83,7 +83,7 @@ test("a walk that was left half way finds its place after the set was packed", (
 
 test("a tile of exclusive sets belongs to the one that got it last", () => {
   const table = new Uint32Array(10);
-  const [red, blue] = [new ExclusiveTileSet(table), new ExclusiveTileSet(table)];
+  const [red, blue] = [new ExclusiveTileSet(table, 0), new ExclusiveTileSet(table, 0)];
   for (const tile of [0, 4, 7]) red.add(tile);
   expect([0, 4, 7].map((tile) => blue.has(tile))).toEqual([false, false, false]);
   red.delete(4);

@@ -5,8 +5,8 @@ const DEAD = 0xffffffff;
 const NONE = -1;
 const EMPTY = -1;
 const TOMBSTONE = -2;
-const MIN_CAPACITY = 16;
-const MIN_INDEX_LENGTH = 32;
+const MIN_CAPACITY = 64;
+const MIN_INDEX_LENGTH = 128;
 
 /**
  * A stretch of the set's life in which slots keep their numbers. A walk remembers the
@@ -195,29 +195,35 @@ export class TileSet implements Iterable<TileRef> {
 /**
  * For sets of which only one holds a tile at a time, as those of all players do. They
  * share one table with the slot of every tile on the map, and search for nothing.
+ *
+ * Two kinds of such sets stand side by side in the table, two words for each tile: who
+ * changes one mostly changes the other, and the way to memory is what takes the time.
  */
 export class ExclusiveTileSet extends TileSet {
-  constructor(private readonly slotOfTile: Uint32Array) {
+  constructor(
+    private readonly slotTable: Uint32Array,
+    private readonly kind: 0 | 1,
+  ) {
     super();
   }
 
   protected override slotOf(tile: TileRef): number {
-    const slot = this.slotOfTile[tile];
+    const slot = this.slotTable[2 * tile + this.kind];
     return slot < this.slotsUsed && this.slots[slot] === tile ? slot : NONE;
   }
 
   protected override enter(tile: TileRef, slot: number): void {
-    this.slotOfTile[tile] = slot;
+    this.slotTable[2 * tile + this.kind] = slot;
   }
 
   /** Or the next set would have to look into its slots to see that the tile is not there. */
   protected override strike(tile: TileRef): void {
-    this.slotOfTile[tile] = DEAD;
+    this.slotTable[2 * tile + this.kind] = DEAD;
   }
 
   protected override rebuildIndex(): void {
     for (let slot = 0; slot < this.slotsUsed; slot++) {
-      if (this.slots[slot] !== DEAD) this.slotOfTile[this.slots[slot]] = slot;
+      if (this.slots[slot] !== DEAD) this.enter(this.slots[slot], slot);
     }
   }
 }

@@ -1,14 +1,14 @@
 import { expect, test } from "vitest";
 import { Cell } from "./Cell";
-import { GameMap } from "./GameMap";
+import { GameMap, type TileRef } from "./GameMap";
 import {
   boxCenter,
   centralBorderTile,
   circleFilter,
   closestTileTo,
   closestTwoTiles,
+  everyOnSquareRing,
   manhattanFilter,
-  squareRing,
   tileBoundingBox,
 } from "./geometry";
 import { TileSet } from "./TileSet";
@@ -23,12 +23,21 @@ test("boxes hold their corners, and those of no tiles are empty", () => {
   expect(tileBoundingBox(map, []).min.x).toBe(Number.POSITIVE_INFINITY);
 });
 
-test("a ring goes column by column, then row by row, and stays on the map", () => {
-  expect(squareRing(map, map.ref(5, 5), 1)).toEqual(
-    tiles([4, 4], [4, 6], [5, 4], [5, 6], [6, 4], [6, 6], [4, 5], [6, 5]),
+/** Those on the map, in reading order. */
+function squareRing(x: number, y: number, radius: number): TileRef[] {
+  const ring: TileRef[] = [];
+  everyOnSquareRing(map, map.ref(x, y), radius, (tile) => ring.push(tile) > 0);
+  return ring.sort((a, b) => a - b);
+}
+
+test("a ring is as wide as its radius and stays on the map", () => {
+  expect(squareRing(5, 5, 1)).toEqual(
+    tiles([4, 4], [5, 4], [6, 4], [4, 5], [6, 5], [4, 6], [5, 6], [6, 6]),
   );
-  expect(squareRing(map, map.ref(0, 0), 1)).toEqual(tiles([0, 1], [1, 1], [1, 0]));
-  expect(squareRing(map, map.ref(5, 5), 0)).toEqual(tiles([5, 5]));
+  expect(squareRing(0, 0, 1)).toEqual(tiles([1, 0], [0, 1], [1, 1]));
+  const isLeftOf = (limit: number) => (tile: TileRef) => map.x(tile) < limit;
+  expect(everyOnSquareRing(map, map.ref(5, 5), 2, isLeftOf(8))).toBe(true);
+  expect(everyOnSquareRing(map, map.ref(5, 5), 2, isLeftOf(7))).toBe(false);
 });
 
 test("the closest tiles are found, the first of equals", () => {
@@ -40,7 +49,7 @@ test("the closest tiles are found, the first of equals", () => {
 });
 
 test("the central tile of a ring that surrounds somebody else lies on the ring", () => {
-  const ring = squareRing(map, map.ref(5, 5), 2);
+  const ring = squareRing(5, 5, 2);
   const player = { smallID: () => 3, borderTiles: () => new TileSet(ring) };
   for (const tile of ring) map.setOwnerID(tile, 3);
   expect(centralBorderTile(map, player)).toBe(map.ref(5, 3));

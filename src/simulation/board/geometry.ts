@@ -41,24 +41,23 @@ export function areaContains(area: SpawnArea, { x, y }: Cell): boolean {
   return x >= area.x && x < area.x + area.width && y >= area.y && y < area.y + area.height;
 }
 
-/** The tiles on the outline of a square: its columns from left to right, then its rows. */
-export function squareRing(map: ReadonlyGameMap, centre: TileRef, radius: number): TileRef[] {
+/** Whether all tiles on the outline of a square pass. What lies beside the map is not asked. */
+export function everyOnSquareRing(
+  map: ReadonlyGameMap,
+  centre: TileRef,
+  radius: number,
+  passes: (tile: TileRef) => boolean,
+): boolean {
   const x = map.x(centre);
   const y = map.y(centre);
-  if (radius === 0) return [centre];
-  const ring: TileRef[] = [];
-  const take = (column: number, row: number) => {
-    if (map.isValidCoord(column, row)) ring.push(map.ref(column, row));
-  };
-  for (let column = x - radius; column <= x + radius; column++) {
-    take(column, y - radius);
-    take(column, y + radius);
+  const isFine = (column: number, row: number) =>
+    !map.isValidCoord(column, row) || passes(map.ref(column, row));
+  // All four sides at once, beginning at the corners: they are the first to fail.
+  for (let i = -radius; i < radius; i++) {
+    if (!isFine(x + i, y - radius) || !isFine(x + radius, y + i)) return false;
+    if (!isFine(x - i, y + radius) || !isFine(x - radius, y - i)) return false;
   }
-  for (let row = y - radius + 1; row < y + radius; row++) {
-    take(x - radius, row);
-    take(x + radius, row);
-  }
-  return ring;
+  return true;
 }
 
 /** Sorts the units nearest to the target to the front. */
@@ -80,11 +79,12 @@ export function closestTileTo(
   const x = map.x(target);
   const y = map.y(target);
   for (let i = 0; i < tiles.length; i++) {
-    const distance = Math.abs(map.x(tiles[i]) - x) + Math.abs(map.y(tiles[i]) - y);
-    if (distance < shortest) {
-      closest = tiles[i];
-      shortest = distance;
-    }
+    const rows = Math.abs(map.y(tiles[i]) - y);
+    if (rows >= shortest) continue;
+    const distance = rows + Math.abs(map.x(tiles[i]) - x);
+    if (distance >= shortest) continue;
+    closest = tiles[i];
+    shortest = distance;
   }
   return [closest, shortest];
 }
@@ -98,9 +98,9 @@ export function closestTwoTiles(
   first: readonly TileRef[],
   second: readonly TileRef[],
 ): { x: TileRef; y: TileRef } | null {
+  if (first.length === 0 || second.length === 0) return null;
   const as = fromWest(map, first);
   const bs = fromWest(map, second);
-  if (as.length === 0 || bs.length === 0) return null;
 
   let closest = { x: as[0], y: bs[0] };
   let shortest = Number.POSITIVE_INFINITY;
@@ -119,14 +119,20 @@ export function closestTwoTiles(
   return closest;
 }
 
-/** Sorted by their columns. Those of one column keep their order. */
+/** At least one tile, sorted by their columns. Those of one column keep their order. */
 function fromWest(map: ReadonlyGameMap, tiles: readonly TileRef[]): Uint32Array {
-  const width = map.width();
-  const places = new Uint32Array(width + 1);
-  for (const tile of tiles) places[map.x(tile) + 1]++;
-  for (let x = 1; x <= width; x++) places[x] += places[x - 1];
-  const sorted = new Uint32Array(places[width]);
-  for (const tile of tiles) sorted[places[map.x(tile)]++] = tile;
+  let west = map.width();
+  let east = 0;
+  for (const tile of tiles) {
+    const x = map.x(tile);
+    if (x < west) west = x;
+    if (x > east) east = x;
+  }
+  const places = new Uint32Array(east - west + 2);
+  for (const tile of tiles) places[map.x(tile) - west + 1]++;
+  for (let column = 1; column < places.length; column++) places[column] += places[column - 1];
+  const sorted = new Uint32Array(tiles.length);
+  for (const tile of tiles) sorted[places[map.x(tile) - west]++] = tile;
   return sorted;
 }
 

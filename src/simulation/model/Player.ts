@@ -92,6 +92,8 @@ export interface Player {
   canBuildUnitType(type: UnitType, knownCost?: bigint): boolean;
   canBuild(type: UnitType, tile: TileRef, validTiles?: readonly TileRef[]): TileRef | false;
   canSpawnUnitType(type: UnitType, tile: TileRef, validTiles?: readonly TileRef[]): TileRef | false;
+  /** Whether there is a placement for a structure. It is cheaper to ask this than to find it. */
+  hasRoomNear(type: UnitType, tile: TileRef): boolean;
   validStructureSpawnTiles(tile: TileRef): TileRef[];
   bestTransportShipSpawn(tile: TileRef): TileRef | false;
   buildableUnits(tile: TileRef | null, types?: readonly UnitType[]): BuildableUnit[];

@@ -68,9 +68,11 @@ export class SpatialQuery {
     const size = 2 * maxDist + 1;
     const blank = new GameMap(size, size, new Uint8Array(size * size), 0);
     const centre = blank.ref(maxDist, maxDist);
-    const distance = (near: TileRef) => blank.manhattanDist(centre, near);
-    const tiles = [...blank.bfs(centre, manhattanFilter(centre, maxDist))];
-    tiles.sort((a, b) => distance(a) - distance(b));
+    const rings = Array.from({ length: maxDist + 1 }, (): TileRef[] => []);
+    for (const near of blank.bfs(centre, manhattanFilter(centre, maxDist))) {
+      rings[blank.manhattanDist(centre, near)].push(near);
+    }
+    const tiles = rings.flat();
     const steps = {
       across: Int16Array.from(tiles, (near) => blank.x(near) - maxDist),
       down: Int16Array.from(tiles, (near) => blank.y(near) - maxDist),

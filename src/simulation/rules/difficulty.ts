@@ -4,17 +4,17 @@ import { assertNever } from "../basics/assertNever";
 /** The value for a difficulty out of four, from Easy to Impossible. */
 export function byDifficulty(
   difficulty: Difficulty,
-  [easy, medium, hard, impossible]: readonly [number, number, number, number],
+  values: readonly [number, number, number, number],
 ): number {
   switch (difficulty) {
     case Difficulty.Easy:
-      return easy;
+      return values[0];
     case Difficulty.Medium:
-      return medium;
+      return values[1];
     case Difficulty.Hard:
-      return hard;
+      return values[2];
     case Difficulty.Impossible:
-      return impossible;
+      return values[3];
     default:
       return assertNever(difficulty);
   }

@@ -38,7 +38,7 @@ import { announceGold, announceTroops } from "./player/donations";
 import { Embargoes } from "./player/Embargoes";
 import { canMarchTo, shareBorder } from "./player/frontier";
 import { OwnShare } from "./player/OwnShare";
-import { spawnTile, validStructureSpawnTiles } from "./player/placement";
+import { hasRoomNear, spawnTile, validStructureSpawnTiles } from "./player/placement";
 import { playerUpdate } from "./player/playerUpdate";
 import { RecentDeeds } from "./player/RecentDeeds";
 import { Relations } from "./player/Relations";
@@ -363,6 +363,10 @@ export class PlayerImpl implements Player {
     validTiles?: readonly TileRef[],
   ): TileRef | false {
     return spawnTile(this.game, this, type, tile, validTiles);
+  }
+
+  hasRoomNear(type: UnitType, tile: TileRef): boolean {
+    return hasRoomNear(this.game, this, type, tile);
   }
 
   validStructureSpawnTiles(tile: TileRef): TileRef[] {

@@ -26,8 +26,8 @@ type Frontiers = ReadonlyMap<number, readonly TileRef[]>;
 
 /** Who owns which land. The map, the players' sets of tiles and the page agree on it. */
 export class Territory {
-  private readonly tileSlots: Uint32Array;
-  private readonly borderSlots: Uint32Array;
+  /** Of the sets of all players' tiles and of their borders. */
+  private readonly slotTable: Uint32Array;
   /** By small id, until something changes at a player's border: many may ask in between. */
   private readonly frontiers: (Frontiers | null)[] = [];
 
@@ -37,17 +37,15 @@ export class Territory {
     private readonly players: PlayerIndex<Landowner>,
     private readonly updates: TickUpdates,
   ) {
-    const numTiles = map.width() * map.height();
     // Filled, or the tick in which everybody settles would wait for most of this memory.
-    this.tileSlots = new Uint32Array(numTiles).fill(0);
-    this.borderSlots = new Uint32Array(numTiles).fill(0);
+    this.slotTable = new Uint32Array(2 * map.width() * map.height()).fill(0);
   }
 
   /** For a new player, and written here alone. */
   createLand(smallID: number): Land {
-    const border = new ExclusiveTileSet(this.borderSlots);
+    const border = new ExclusiveTileSet(this.slotTable, 1);
     return {
-      tiles: new ExclusiveTileSet(this.tileSlots),
+      tiles: new ExclusiveTileSet(this.slotTable, 0),
       border,
       frontiers: () => this.frontiersOf(smallID, border),
     };

@@ -1,9 +1,14 @@
 import type { Execution } from "../model/Execution";
 import type { Game } from "../model/Game";
 
-/** Runs the executions. A new one waits for the first tick at which it may begin. */
+/**
+ * Runs the executions. A new one waits for the first tick at which it may begin. One that
+ * has ended never comes back, and is dropped when its turn comes again.
+ */
 export class TickLoop {
-  private active: Execution[] = [];
+  private readonly active: Execution[] = [];
+  /** In the last tick. Some did all they had to do at once. */
+  private begun: readonly Execution[] = [];
   private waiting: Execution[] = [];
 
   constructor(private readonly game: Game) {}
@@ -13,7 +18,8 @@ export class TickLoop {
   }
 
   executions(): Execution[] {
-    return [...this.active, ...this.waiting];
+    const active = this.active.filter((execution) => execution.isActive());
+    return [...active, ...this.begun, ...this.waiting];
   }
 
   run(tick: number): void {
@@ -22,9 +28,21 @@ export class TickLoop {
     const mayRun = (execution: Execution) =>
       !spawnPhase || execution.activeDuringSpawnPhase?.() === true;
 
-    for (const execution of this.active) {
-      if (lastSpawnTick && execution.spawnRole === "unplaced") continue;
-      if (execution.isActive() && mayRun(execution)) execution.tick(tick);
+    const { active } = this;
+    for (const execution of this.begun) active.push(execution);
+    this.begun = [];
+    let seen = 0;
+    let kept = 0;
+    try {
+      while (seen < active.length) {
+        const execution = active[seen++];
+        if (!execution.isActive()) continue;
+        active[kept++] = execution;
+        if (lastSpawnTick && execution.spawnRole === "unplaced") continue;
+        if (mayRun(execution)) execution.tick(tick);
+      }
+    } finally {
+      active.splice(kept, seen - kept);
     }
 
     const waiting = this.waiting;
@@ -41,13 +59,12 @@ export class TickLoop {
     }
     if (lastSpawnTick) {
       for (const execution of begun) if (execution.spawnRole === "chosen") execution.tick(tick);
-      for (const execution of this.active) {
+      for (const execution of active) {
         if (execution.spawnRole === "unplaced") execution.tick(tick);
       }
     }
 
-    this.active = this.active.filter((execution) => execution.isActive());
-    for (const execution of begun) this.active.push(execution);
+    this.begun = begun;
     this.waiting = postponed.concat(this.waiting);
   }
 }

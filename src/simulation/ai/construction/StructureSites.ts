@@ -47,14 +47,14 @@ export class StructureSites {
         : randTerritoryTileArray(random, game, player, CANDIDATES);
     if (candidates.length === 0) return null;
     const worthOf = this.structureSpawnTileValue(type);
-    if (worthOf === null) return null;
+    if (worthOf === null || !player.canBuildUnitType(type)) return null;
 
     let best: TileRef | null = null;
     let bestValue = 0;
     for (const tile of candidates) {
       const value = worthOf(tile);
       if (best !== null && value <= bestValue) continue;
-      if (player.canBuild(type, tile) === false) continue;
+      if (!player.hasRoomNear(type, tile)) continue;
       best = tile;
       bestValue = value;
     }

@@ -1,6 +1,6 @@
 import { Difficulty, GameMode, UnitType } from "../../../protocol/vocabulary";
 import type { TileRef } from "../../board/GameMap";
-import { closestTwoTiles, squareRing } from "../../board/geometry";
+import { closestTileTo, everyOnSquareRing } from "../../board/geometry";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import type { Unit } from "../../model/Unit";
@@ -34,6 +34,7 @@ export class NukeAim {
   private readonly difficulty: Difficulty;
   private readonly isTeamGame: boolean;
   private readonly magnitude: NukeMagnitude;
+  /** From west to east. */
   private readonly silos: readonly TileRef[];
   readonly targetStructures: readonly Unit[];
 
@@ -48,7 +49,10 @@ export class NukeAim {
     this.difficulty = difficulty;
     this.isTeamGame = gameMode === GameMode.Team;
     this.magnitude = game.config().nukeMagnitudes(type);
-    this.silos = player.units(UnitType.MissileSilo).map((silo) => silo.tile());
+    this.silos = player
+      .units(UnitType.MissileSilo)
+      .map((silo) => silo.tile())
+      .sort((a, b) => game.x(a) - game.x(b));
     this.targetStructures = target.units(...worthPerLevel.keys());
   }
 
@@ -114,9 +118,9 @@ export class NukeAim {
   }
 
   private distanceFromSilo(tile: TileRef): number {
-    const pair = closestTwoTiles(this.game, this.silos, [tile]);
-    if (pair === null) throw new Error("Missing result");
-    return Math.sqrt(this.game.euclideanDistSquared(pair.x, tile));
+    const [silo] = closestTileTo(this.game, this.silos, tile);
+    if (silo === null) throw new Error("Missing result");
+    return Math.sqrt(this.game.euclideanDistSquared(silo, tile));
   }
 
   private isGoodPlace(tile: TileRef): boolean {
@@ -130,7 +134,7 @@ export class NukeAim {
   }
 
   private isValidRing(tile: TileRef, radius: number): boolean {
-    return squareRing(this.game, tile, radius).every((place) => this.isValidNukeTile(place));
+    return everyOnSquareRing(this.game, tile, radius, (place) => this.isValidNukeTile(place));
   }
 
   /** Simple minds stay within the target's land; others only spare whom they want to spare. */

@@ -14,7 +14,7 @@ const MAX_CANDIDATES = 1000;
 export interface Spawn {
   center: TileRef;
   /** The land that the player begins with. */
-  tiles: readonly TileRef[];
+  tiles: Uint32Array;
 }
 
 export type SpawnRefusal =
@@ -40,7 +40,7 @@ export function findSpawnPlacement(
 function chosenPlacement(game: Game, chosen: TileRef, area?: SpawnArea): SpawnPlacement {
   const onMap = game.isValidRef(chosen);
   if (area && !(onMap && areaContains(area, game.cell(chosen)))) return refused("out_of_team_area");
-  const tiles = onMap ? spawnFootprint(game, chosen, false) : [];
+  const tiles = onMap ? spawnFootprint(game, chosen, false) : null;
   if (tiles === null || tiles.length === 0) return refused("invalid_footprint");
   return { ok: true, spawn: { center: chosen, tiles } };
 }
@@ -80,10 +80,10 @@ function spawnTilesOfOthers(game: Game, info: PlayerInfo): TileRef[] {
 }
 
 /** The free land of the disc around a tile; null if the whole disc is wanted and not free. */
-function spawnFootprint(game: Game, center: TileRef, wholeDisc: boolean): TileRef[] | null {
+function spawnFootprint(game: Game, center: TileRef, wholeDisc: boolean): Uint32Array | null {
   const inDisc = circleFilter(center, SPAWN_RADIUS, true);
   const isFree = (tile: TileRef) => game.isLand(tile) && !game.hasOwner(tile);
-  if (!wholeDisc) return [...game.bfs(center, inDisc)].filter(isFree);
+  if (!wholeDisc) return game.bfs(center, inDisc).toArray().filter(isFree);
   // Most spots won't do: the first tile that is not free ends the search.
   let fits = true;
   const disc = game.bfs(center, (map, tile) => {
@@ -91,7 +91,7 @@ function spawnFootprint(game: Game, center: TileRef, wholeDisc: boolean): TileRe
     fits = isFree(tile);
     return fits;
   });
-  return fits ? [...disc] : null;
+  return fits ? disc.toArray() : null;
 }
 
 /** Settles a player, or moves a settled one: the land of before is given up. */

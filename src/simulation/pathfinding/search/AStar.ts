@@ -38,12 +38,13 @@ export class AStar {
 
   findPath(from: number | readonly number[], goal: number): number[] | null {
     const { adapter, state, queue, neighborBuffer } = this;
-    const { closedStamp, gScoreStamp, gScore, cameFrom } = state;
-    const stamp = state.begin();
+    const { marks, gScore, cameFrom } = state;
+    const seen = state.begin();
+    const done = seen + 1;
     queue.clear();
 
     for (const start of typeof from === "number" ? [from] : from) {
-      state.open(start, 0, START, stamp);
+      state.open(start, 0, START, seen);
       queue.push(start, adapter.heuristic(start, goal));
     }
 
@@ -51,18 +52,18 @@ export class AStar {
     while (!queue.isEmpty()) {
       if (--iterations <= 0) return null;
       const node = queue.pop();
-      if (closedStamp[node] === stamp) continue;
-      closedStamp[node] = stamp;
+      if (marks[node] === done) continue;
+      marks[node] = done;
       if (node === goal) return state.buildPath(goal);
 
       const prev = cameFrom[node];
       const count = adapter.neighbors(node, neighborBuffer);
       for (let i = 0; i < count; i++) {
         const neighbor = neighborBuffer[i];
-        if (closedStamp[neighbor] === stamp) continue;
+        if (marks[neighbor] === done) continue;
         const g = gScore[node] + adapter.cost(node, neighbor, prev);
-        if (gScoreStamp[neighbor] === stamp && g >= gScore[neighbor]) continue;
-        state.open(neighbor, g, node, stamp);
+        if (marks[neighbor] === seen && g >= gScore[neighbor]) continue;
+        state.open(neighbor, g, node, seen);
         queue.push(neighbor, g + adapter.heuristic(neighbor, goal));
       }
     }

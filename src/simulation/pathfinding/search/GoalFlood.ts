@@ -15,19 +15,22 @@ export class GoalFlood {
   private stamp = 0;
   private box: TileBox = { minX: 0, maxX: 0, minY: 0, maxY: 0 };
 
-  /** The search marks the tiles that it has seen with its stamp, by their place in its box. */
+  /**
+   * `marks` holds the search's stamp, or more, for every tile that it has seen, by the
+   * tile's place in its box.
+   */
   constructor(
     private readonly map: ReadonlyGameMap,
-    private readonly seenStamp: Uint32Array,
+    private readonly marks: Uint32Array,
   ) {
-    this.floodedStamp = new Uint32Array(seenStamp.length);
-    this.queue = new Int32Array(seenStamp.length);
+    this.floodedStamp = new Uint32Array(marks.length);
+    this.queue = new Int32Array(marks.length);
   }
 
   begin(goal: number, box: TileBox, stamp: number): void {
     this.box = box;
     this.stamp = stamp;
-    this.hasMet = this.seenStamp[goal] === stamp;
+    this.hasMet = this.marks[goal] >= stamp;
     this.floodedStamp[goal] = stamp;
     this.queue[0] = goal;
     this.queued = 1;
@@ -55,7 +58,7 @@ export class GoalFlood {
 
   private reach(place: number, tile: TileRef): void {
     const { floodedStamp, stamp } = this;
-    if (this.seenStamp[place] === stamp) this.hasMet = true;
+    if (this.marks[place] >= stamp) this.hasMet = true;
     if (floodedStamp[place] === stamp || this.map.isLand(tile)) return;
     floodedStamp[place] = stamp;
     this.queue[this.queued++] = place;

@@ -20,6 +20,9 @@ const MAGNITUDE_MASK = 31;
 const STEP_COST = 100;
 const OPEN_SEA_PENALTY = 100;
 
+/** In steps. Most searches are over by then, and need no flood from the goal. */
+const PATIENCE = 500;
+
 /** Above, below, left, right: the order decides between equal paths. */
 const STEP_X = [0, 0, -1, 1];
 const STEP_Y = [-1, 1, 0, 0];
@@ -41,7 +44,7 @@ export class WaterSearch {
   ) {
     this.state = new SearchState(options.capacity);
     this.queue = new MinHeap(options.queueCapacity);
-    this.flood = new GoalFlood(map, this.state.gScoreStamp);
+    this.flood = new GoalFlood(map, this.state.marks);
     this.stepCost = Int32Array.from({ length: MAGNITUDE_MASK + 1 }, (_, magnitude) => {
       if (magnitude < 3) return STEP_COST + options.shorePenalty;
       return magnitude > 10 ? STEP_COST + OPEN_SEA_PENALTY : STEP_COST;
@@ -59,8 +62,9 @@ export class WaterSearch {
     if (boxWidth * (maxY - minY + 1) > this.options.capacity || starts.length === 0) return null;
 
     const { map, state, queue, flood, stepCost } = this;
-    const { closedStamp, gScoreStamp, gScore } = state;
-    const stamp = state.begin();
+    const { marks, gScore } = state;
+    const seen = state.begin();
+    const done = seen + 1;
     queue.clear();
 
     const mapWidth = map.width();
@@ -69,46 +73,52 @@ export class WaterSearch {
     const goalY = map.y(goal);
     const lineX = goalX - map.x(starts[0]);
     const lineY = goalY - map.y(starts[0]);
-    const lineLength = Math.max(1, Math.abs(lineX) + Math.abs(lineY));
+    const lineLength = Math.abs(lineX) + Math.abs(lineY);
+    const lineLengthSquared = Math.max(1, lineLength * lineLength);
     const goalNode = localIndex(goalX, goalY, box);
 
     for (const start of starts) {
       const x = map.x(start);
       const y = map.y(start);
       const node = localIndex(x, y, box);
-      state.open(node, 0, START, stamp);
+      state.open(node, 0, START, seen);
       queue.push(node, heuristicWeight * (Math.abs(x - goalX) + Math.abs(y - goalY)));
     }
 
-    flood.begin(goalNode, box, stamp);
     let iterations = this.options.maxIterations;
+    const patience = iterations - PATIENCE;
     while (!queue.isEmpty()) {
-      if (--iterations <= 0 || flood.isCutOff()) return null;
+      if (--iterations <= 0) return null;
+      if (iterations <= patience) {
+        if (iterations === patience) flood.begin(goalNode, box, seen);
+        if (flood.isCutOff()) return null;
+      }
       const node = queue.pop();
-      if (closedStamp[node] === stamp) continue;
-      closedStamp[node] = stamp;
+      if (marks[node] === done) continue;
+      marks[node] = done;
       if (node === goalNode) return this.buildPath(goalNode, box);
 
       const row = Math.trunc(node / boxWidth);
       const nodeX = node - row * boxWidth + minX;
       const nodeY = row + minY;
+      const nodeScore = gScore[node];
       for (let direction = 0; direction < 4; direction++) {
         const x = nodeX + STEP_X[direction];
         const y = nodeY + STEP_Y[direction];
         if (x < minX || x > maxX || y < minY || y > maxY) continue;
         const neighbor = (y - minY) * boxWidth + x - minX;
-        if (closedStamp[neighbor] === stamp) continue;
+        if (marks[neighbor] === done) continue;
         const tile = y * mapWidth + x;
         const terrain = map.terrainByte(tile);
         if ((terrain & IS_LAND) !== 0 && tile !== goal) continue;
 
-        const g = gScore[node] + stepCost[terrain & MAGNITUDE_MASK];
-        if (gScoreStamp[neighbor] === stamp && g >= gScore[neighbor]) continue;
-        state.open(neighbor, g, node, stamp);
+        const g = nodeScore + stepCost[terrain & MAGNITUDE_MASK];
+        if (marks[neighbor] === seen && g >= gScore[neighbor]) continue;
+        state.open(neighbor, g, node, seen);
         const toGoalX = x - goalX;
         const toGoalY = y - goalY;
         const offLine = Math.abs(lineX * toGoalY - lineY * toGoalX);
-        const deviation = Math.floor((offLine * 99) / lineLength / lineLength);
+        const deviation = Math.floor((offLine * 99) / lineLengthSquared);
         const distance = Math.abs(toGoalX) + Math.abs(toGoalY);
         queue.push(neighbor, g + heuristicWeight * distance + deviation);
       }

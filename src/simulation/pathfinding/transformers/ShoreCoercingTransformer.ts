@@ -15,13 +15,13 @@ export class ShoreCoercingTransformer implements PathFinder<TileRef> {
 
   findPath(from: TileRef | readonly TileRef[], to: TileRef): TileRef[] | null {
     const { moorings } = this;
+    const starts: TileRef[] = [];
     const waterStarts: TileRef[] = [];
-    const startOfWater = new Map<TileRef, TileRef>();
     for (const start of typeof from === "number" ? [from] : from) {
       const water = moorings.waterAt(start);
       if (water === null) continue;
+      starts.push(start);
       waterStarts.push(water);
-      startOfWater.set(water, start);
     }
     if (waterStarts.length === 0) return null;
     const waterGoal = moorings.waterAt(to);
@@ -32,7 +32,7 @@ export class ShoreCoercingTransformer implements PathFinder<TileRef> {
       waterGoal,
     );
     if (path === null || path.length === 0) return null;
-    const start = startOfWater.get(path[0]) ?? path[0];
+    const start = starts[waterStarts.lastIndexOf(path[0])] ?? path[0];
     if (start !== path[0]) path.unshift(start);
     if (to !== path[path.length - 1] && to !== waterGoal) path.push(to);
     return path;

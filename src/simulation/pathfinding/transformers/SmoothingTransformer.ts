@@ -3,7 +3,7 @@ import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 import type { PathFinder } from "../PathFinder";
 import { AStarWaterBounded } from "../search/AStarWaterBounded";
 import { boxAround } from "../search/TileBox";
-import { walkLine } from "./lineWalk";
+import { isOpen, walkLine } from "./lineWalk";
 
 const REFINED_LENGTH = 50;
 const REFINEMENT_MARGIN = 10;
@@ -25,8 +25,6 @@ export class SmoothingTransformer implements PathFinder<TileRef> {
     return DebugSpan.wrap("smoothingTransformer", () => path && this.smooth(path));
   }
 
-  private readonly isWater = (tile: TileRef): boolean => this.map.isWater(tile);
-
   private smooth(path: TileRef[]): TileRef[] {
     if (path.length <= 2) return path;
     const straight = DebugSpan.wrap("smoother:los", () => this.straighten(path, 2));
@@ -42,7 +40,7 @@ export class SmoothingTransformer implements PathFinder<TileRef> {
       const next = this.furthestVisible(path, i, minMagnitude);
       if (next > i + 1) {
         const trace: TileRef[] = [];
-        if (walkLine(this.map, path[i], path[next], this.isWater, trace)) {
+        if (walkLine(this.map, path[i], path[next], 0, trace)) {
           for (let k = 1; k < trace.length - 1; k++) result.push(trace[k]);
         }
       }
@@ -55,13 +53,14 @@ export class SmoothingTransformer implements PathFinder<TileRef> {
   /** Takes for granted that whatever lies before a visible tile is visible too. */
   private furthestVisible(path: readonly TileRef[], from: number, minMagnitude: number): number {
     const { map } = this;
-    const isOpen = (tile: TileRef) => map.isWater(tile) && map.magnitude(tile) >= minMagnitude;
     let furthest = from + 1;
+    if (!isOpen(map, path[from], minMagnitude)) return furthest;
     let low = from + 1;
     let high = path.length - 1;
     while (low <= high) {
       const middle = (low + high) >> 1;
-      if (walkLine(map, path[from], path[middle], isOpen)) {
+      const seen = path[middle];
+      if (isOpen(map, seen, minMagnitude) && walkLine(map, path[from], seen, minMagnitude)) {
         furthest = middle;
         low = middle + 1;
       } else {

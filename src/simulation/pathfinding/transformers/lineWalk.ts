@@ -1,14 +1,18 @@
 import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 
+const IS_LAND = 1 << 7;
+const MAGNITUDE_MASK = 31;
+
 /**
- * Walks the straight line between two tiles in steps to the four sides, around
- * either corner of a diagonal. Answers whether every tile on the way passes.
+ * Walks the straight line between two tiles in steps to the four sides, around either
+ * corner of a diagonal. Answers whether every tile on the way is water that lies at least
+ * `minMagnitude` off the coast.
  */
 export function walkLine(
   map: ReadonlyGameMap,
   from: TileRef,
   to: TileRef,
-  passes: (tile: TileRef) => boolean,
+  minMagnitude: number,
   trace?: TileRef[],
 ): boolean {
   const width = map.width();
@@ -20,7 +24,7 @@ export function walkLine(
   let tile = from;
 
   while (true) {
-    if (!passes(tile)) return false;
+    if (!isOpen(map, tile, minMagnitude)) return false;
     trace?.push(tile);
     if (tile === to) return true;
 
@@ -28,9 +32,9 @@ export function walkLine(
     const goesAlong = 2 * error < dx;
     if (goesAcross && goesAlong) {
       let corner = tile + stepX;
-      if (!passes(corner)) {
+      if (!isOpen(map, corner, minMagnitude)) {
         corner = tile + stepY;
-        if (!passes(corner)) return false;
+        if (!isOpen(map, corner, minMagnitude)) return false;
       }
       trace?.push(corner);
     }
@@ -43,4 +47,9 @@ export function walkLine(
       error += dx;
     }
   }
+}
+
+export function isOpen(map: ReadonlyGameMap, tile: TileRef, minMagnitude: number): boolean {
+  const terrain = map.terrainByte(tile);
+  return (terrain & IS_LAND) === 0 && (terrain & MAGNITUDE_MASK) >= minMagnitude;
 }

@@ -10,7 +10,8 @@ import { ClusterWaters } from "./ClusterWaters";
 
 const SHORT_PATH_REACH = 120;
 const SHORT_PATH_MARGIN = 10;
-const SHORT_PATH_CAPACITY = 260 * 260;
+/** Room for the largest box, which is that of a short path. */
+const SEARCH_CAPACITY = 260 * 260;
 
 /**
  * Finds ship routes in two levels: the graph gives the crossings between clusters,
@@ -20,22 +21,19 @@ export class AStarWaterHierarchical implements PathFinder<TileRef> {
   private readonly waters: ClusterWaters;
   private readonly abstractSearch: AbstractGraphAStar;
   private readonly resolver: ClusterNodeResolver;
-  private readonly clusterSearch: AStarWaterBounded;
-  private readonly windowSearch: AStarWaterBounded;
-  private readonly shortPathSearch: AStarWaterBounded;
+  private readonly tileSearch: AStarWaterBounded;
   private numLandTiles: number;
 
+  /** The finder `before` the water changed lends its search, whose memory is large. */
   constructor(
     private readonly map: ReadonlyGameMap,
     private readonly graph: AbstractGraph,
+    before: AStarWaterHierarchical | null = null,
   ) {
-    const clusterArea = graph.clusterSize * graph.clusterSize;
     this.waters = new ClusterWaters(map, graph);
     this.abstractSearch = new AbstractGraphAStar(graph);
     this.resolver = new ClusterNodeResolver(map, graph);
-    this.clusterSearch = new AStarWaterBounded(map, clusterArea);
-    this.windowSearch = new AStarWaterBounded(map, clusterArea * 9);
-    this.shortPathSearch = new AStarWaterBounded(map, SHORT_PATH_CAPACITY);
+    this.tileSearch = before?.tileSearch ?? new AStarWaterBounded(map, SEARCH_CAPACITY);
     this.numLandTiles = map.numLandTiles();
   }
 
@@ -66,7 +64,7 @@ export class AStarWaterHierarchical implements PathFinder<TileRef> {
     const near = sources.filter((source) => map.manhattanDist(source, to) <= SHORT_PATH_REACH);
     if (near.length === 0) return null;
     const box = boxAround(map, [...near, to], SHORT_PATH_MARGIN);
-    return this.shortPathSearch.searchBounded(near, to, box);
+    return this.tileSearch.searchBounded(near, to, box);
   }
 
   private findPathSingle(from: TileRef, to: TileRef): TileRef[] | null {
@@ -144,14 +142,14 @@ export class AStarWaterHierarchical implements PathFinder<TileRef> {
   }
 
   private searchCluster(from: TileRef, to: TileRef, cluster: ClusterRef): TileRef[] | null {
-    const path = this.clusterSearch.searchBounded(from, to, this.clusterBox(cluster, 0));
+    const path = this.tileSearch.searchBounded(from, to, this.clusterBox(cluster, 0));
     return path && withRealEnds(path, from, to);
   }
 
   /** Searches the cluster of a tile and all those around it. */
   private searchWindow(from: TileRef, to: TileRef, centre: TileRef): TileRef[] | null {
     const box = this.clusterBox(this.clusterOf(centre), 1);
-    const path = this.windowSearch.searchBounded(from, to, box);
+    const path = this.tileSearch.searchBounded(from, to, box);
     return path && withRealEnds(path, from, to);
   }
 

@@ -37,8 +37,11 @@ test("after new water, the graph is the one that a fresh build gives", () => {
   const builder = new AbstractGraphBuilder(miniMap);
   builder.build();
   for (const column of [20, 63, 64, 150]) {
-    for (let y = 10; y < 190; y++) miniMap.setWater(miniMap.ref(column, y));
-    const rebuilt = builder.build();
+    const sunk = Array.from({ length: 180 }, (_, i) => miniMap.ref(column, i + 10)).filter((tile) =>
+      miniMap.isLand(tile),
+    );
+    for (const tile of sunk) miniMap.setWater(tile);
+    const rebuilt = builder.build(sunk);
     const fresh = new AbstractGraphBuilder(miniMap).build();
     expect(rebuilt.getAllNodes()).toEqual(fresh.getAllNodes());
     expect(rebuilt.getAllEdges()).toEqual(fresh.getAllEdges());

@@ -14,10 +14,7 @@ interface Way {
   distance: number;
 }
 
-/**
- * Builds the graph of a map, and builds it anew after the water changed. Only the
- * clusters at the new water are searched again; the graph is the same as if all were.
- */
+/** Builds the graph of a map, and builds it anew after the water changed. */
 export class AbstractGraphBuilder {
   private components: ConnectedComponents | null = null;
   private waysOfCluster: (Way[] | undefined)[] = [];
@@ -27,13 +24,15 @@ export class AbstractGraphBuilder {
     private readonly clusterSize = CLUSTER_SIZE,
   ) {}
 
-  build(): AbstractGraph {
+  /**
+   * `sunk` are the tiles that turned to water since the last time. Only the clusters beside
+   * them are searched again; the graph is the same as if all were.
+   */
+  build(sunk: readonly TileRef[] = []): AbstractGraph {
     return DebugSpan.wrap("AbstractGraphBuilder:build", () => {
-      const components = new ConnectedComponents(this.map);
-      components.initialize();
-      const graph = new AbstractGraph(this.map, this.clusterSize, components);
-      if (this.components) this.forgetChangedClusters(graph, this.components);
-      this.components = components;
+      this.components = this.components?.after(sunk) ?? ConnectedComponents.of(this.map);
+      const graph = new AbstractGraph(this.map, this.clusterSize, this.components);
+      for (const tile of sunk) this.forgetWaysAround(graph, tile);
       DebugSpan.wrap("nodes", () => this.addNodes(graph));
       DebugSpan.wrap("edges", () => this.addEdges(graph));
       DebugSpan.set("nodes", () => graph.getAllNodes());
@@ -107,37 +106,35 @@ export class AbstractGraphBuilder {
   }
 
   private addEdges(graph: AbstractGraph): void {
-    const { map } = this;
-    const waters = new ClusterWaters(map, graph);
+    const waters = new ClusterWaters(this.map, graph);
     graph.getAllClusters().forEach((cluster, key) => {
       const nodes = cluster.nodeIds.map((id) => graph.getNode(id)!);
       this.waysOfCluster[key] ??= findWays(waters, cluster, nodes);
-      // How long a detour may be depends on all nodes of the same water, wherever they meet.
-      const farthest = nodes.map((node, i) => {
-        const distances = nodes
-          .slice(i + 1)
-          .filter((other) => other.componentId === node.componentId)
-          .map((other) => map.manhattanDist(node.tile, other.tile));
-        return Math.max(0, ...distances);
-      });
       for (const { from, to, distance } of this.waysOfCluster[key]) {
-        if (distance > farthest[from] * MAX_DETOUR) continue;
+        if (distance > this.longestWay(nodes, from)) continue;
         graph.connect(nodes[from].id, nodes[to].id, distance, cluster.x, cluster.y);
       }
     });
   }
 
+  /** It depends on all later nodes of the same water, wherever they meet. */
+  private longestWay(nodes: readonly AbstractNode[], from: number): number {
+    const { tile, componentId } = nodes[from];
+    let farthest = 0;
+    for (let i = from + 1; i < nodes.length; i++) {
+      if (nodes[i].componentId !== componentId) continue;
+      farthest = Math.max(farthest, this.map.manhattanDist(tile, nodes[i].tile));
+    }
+    return farthest * MAX_DETOUR;
+  }
+
   /** The nodes of a cluster depend on the tiles beyond its borders too. */
-  private forgetChangedClusters(graph: AbstractGraph, before: ConnectedComponents): void {
+  private forgetWaysAround(graph: AbstractGraph, tile: TileRef): void {
     const { map, clusterSize, waysOfCluster } = this;
-    const numTiles = map.width() * map.height();
-    for (let tile = 0; tile < numTiles; tile++) {
-      if (before.isWater(tile) === map.isWater(tile)) continue;
-      for (const near of [tile, ...map.neighbors(tile)]) {
-        const clusterX = Math.floor(map.x(near) / clusterSize);
-        const clusterY = Math.floor(map.y(near) / clusterSize);
-        waysOfCluster[graph.getClusterKey(clusterX, clusterY)] = undefined;
-      }
+    for (const near of [tile, ...map.neighbors(tile)]) {
+      const clusterX = Math.floor(map.x(near) / clusterSize);
+      const clusterY = Math.floor(map.y(near) / clusterSize);
+      waysOfCluster[graph.getClusterKey(clusterX, clusterY)] = undefined;
     }
   }
 }

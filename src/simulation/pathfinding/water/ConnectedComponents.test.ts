@@ -4,8 +4,7 @@ import { ConnectedComponents } from "./ConnectedComponents";
 
 function numbersOf(...rows: string[]): number[] {
   const map = drawnMap(...rows);
-  const components = new ConnectedComponents(map);
-  components.initialize();
+  const components = ConnectedComponents.of(map);
   return Array.from({ length: rows.join("").length }, (_, tile) => components.getComponentId(tile));
 }
 

@@ -3,81 +3,95 @@ import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 
 /** The component of land tiles; no body of water bears this number. */
 const LAND_MARKER = 255;
+const LAND = 0;
 
 /** Numbers the bodies of water of a map, from 1, in order of their first tiles. */
 export class ConnectedComponents {
-  private componentIds: Uint32Array = new Uint32Array(0);
+  private readonly beside = new Uint32Array(4);
 
-  constructor(private readonly map: ReadonlyGameMap) {}
+  private constructor(
+    private readonly map: ReadonlyGameMap,
+    /** The pool that each tile belongs to. */
+    private readonly pools: Uint32Array,
+    /** Pools that turned out to be one body form a tree, whose root is its own parent. */
+    private readonly parents: number[],
+    /** Of each root. */
+    private readonly firstTiles: number[],
+    private numbers = new Uint32Array(0),
+  ) {}
 
-  initialize(): void {
-    DebugSpan.wrap("ConnectedComponents:initialize", () => {
-      this.componentIds = labelWater(this.map);
+  static of(map: ReadonlyGameMap): ConnectedComponents {
+    return DebugSpan.wrap("ConnectedComponents:of", () => {
+      const numTiles = map.width() * map.height();
+      const components = new ConnectedComponents(map, new Uint32Array(numTiles), [LAND], [-1]);
+      for (let tile = 0; tile < numTiles; tile++) if (map.isWater(tile)) components.flood(tile);
+      components.assignNumbers();
+      return components;
     });
   }
 
+  /** As they are now that these tiles, and no others, turned to water. */
+  after(sunk: readonly TileRef[]): ConnectedComponents {
+    const { map, pools, parents, firstTiles } = this;
+    const next = new ConnectedComponents(map, pools.slice(), [...parents], [...firstTiles]);
+    for (const tile of sunk) next.flood(tile);
+    next.assignNumbers();
+    return next;
+  }
+
   getComponentId(tile: TileRef): number {
-    return this.componentIds[tile] ?? 0;
+    return this.numbers[this.pools[tile]] ?? 0;
   }
 
   /** Whether the tile was water when the numbers were given. */
   isWater(tile: TileRef): boolean {
-    return this.componentIds[tile] !== LAND_MARKER;
+    return this.pools[tile] !== LAND;
   }
-}
 
-/**
- * Two passes: the first joins each water tile to those above and left of it, and
- * notes where two labels turn out to be one body; the second writes final numbers.
- */
-function labelWater(map: ReadonlyGameMap): Uint32Array {
-  const width = map.width();
-  const labels = new Uint32Array(width * map.height());
-  const parents = [0];
-  const root = (label: number): number => {
-    while (parents[label] !== label) {
-      parents[label] = parents[parents[label]];
-      label = parents[label];
-    }
-    return label;
-  };
-
-  for (let rowStart = 0; rowStart < labels.length; rowStart += width) {
-    let left = 0;
-    for (let tile = rowStart; tile < rowStart + width; tile++) {
-      if (map.isLand(tile)) {
-        left = 0;
-        continue;
+  /** Adds a tile to the water beside it, and joins all that meets there. */
+  private flood(tile: TileRef): void {
+    const { map, pools, parents, firstTiles, beside } = this;
+    let root = LAND;
+    const n = map.neighborsInto(tile, beside);
+    for (let i = 0; i < n; i++) {
+      const pool = pools[beside[i]];
+      if (pool === LAND) continue;
+      const other = this.rootOf(pool);
+      if (root === LAND) {
+        root = other;
+      } else if (other !== root) {
+        parents[other] = root;
+        firstTiles[root] = Math.min(firstTiles[root], firstTiles[other]);
       }
-      const above = rowStart === 0 ? 0 : labels[tile - width];
-      if (left === 0 && above === 0) {
-        left = parents.length;
-        parents.push(left);
-      } else if (left === 0) {
-        left = above;
-      } else if (above !== 0 && above !== left) {
-        const a = root(left);
-        const b = root(above);
-        left = Math.min(a, b);
-        parents[Math.max(a, b)] = left;
-      }
-      labels[tile] = left;
     }
+    if (root === LAND) {
+      root = parents.length;
+      parents.push(root);
+      firstTiles.push(tile);
+    }
+    if (tile < firstTiles[root]) firstTiles[root] = tile;
+    pools[tile] = root;
   }
 
-  // A label's root is the oldest of its body, so roots come in order of first tiles.
-  const numbers = new Uint32Array(parents.length);
-  let count = 0;
-  for (let label = 1; label < parents.length; label++) {
-    if (parents[label] === label) {
-      count++;
-      if (count === LAND_MARKER) count++;
-      numbers[label] = count;
-    } else {
-      numbers[label] = numbers[root(label)];
+  private rootOf(pool: number): number {
+    const { parents } = this;
+    while (parents[pool] !== pool) {
+      parents[pool] = parents[parents[pool]];
+      pool = parents[pool];
     }
+    return pool;
   }
-  numbers[0] = LAND_MARKER;
-  for (let tile = 0; tile < labels.length; tile++) labels[tile] = numbers[labels[tile]];
-  return labels;
+
+  private assignNumbers(): void {
+    const { parents, firstTiles } = this;
+    const numbers = new Uint32Array(parents.length);
+    const roots = parents.filter((parent, pool) => parent === pool && pool !== LAND);
+    roots.sort((a, b) => firstTiles[a] - firstTiles[b]);
+    roots.forEach((root, i) => {
+      numbers[root] = i + 1 < LAND_MARKER ? i + 1 : i + 2;
+    });
+    for (let pool = 1; pool < numbers.length; pool++) numbers[pool] = numbers[this.rootOf(pool)];
+    numbers[LAND] = LAND_MARKER;
+    this.numbers = numbers;
+  }
 }

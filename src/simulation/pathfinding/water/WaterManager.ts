@@ -16,7 +16,8 @@ export class WaterManager implements WaterNavigation {
   private graph: AbstractGraph | null = null;
   private hierarchical: AStarWaterHierarchical | null = null;
   private version = 0;
-  private isGraphOutdated = false;
+  /** The cells of the mini map that turned to water since the graph was built. */
+  private sunkCells: TileRef[] = [];
   private lastRebuild = 0;
   private pending = new TileSet();
   /** A mini map cell, those beside it and those beside these. */
@@ -43,8 +44,7 @@ export class WaterManager implements WaterNavigation {
   tick(ticks: number): readonly TileRef[] {
     const changed = this.pending.size > 0 ? this.sinkPending() : [];
     const isRebuildDue = ticks - this.lastRebuild >= REBUILD_INTERVAL;
-    if (this.isGraphOutdated && isRebuildDue && !this.disableNavMesh) {
-      this.isGraphOutdated = false;
+    if (this.sunkCells.length > 0 && isRebuildDue && !this.disableNavMesh) {
       this.lastRebuild = ticks;
       this.buildGraph();
       this.version++;
@@ -88,8 +88,9 @@ export class WaterManager implements WaterNavigation {
   }
 
   private buildGraph(): void {
-    this.graph = this.graphBuilder.build();
-    this.hierarchical = new AStarWaterHierarchical(this.miniMap, this.graph);
+    this.graph = this.graphBuilder.build(this.sunkCells);
+    this.sunkCells = [];
+    this.hierarchical = new AStarWaterHierarchical(this.miniMap, this.graph, this.hierarchical);
   }
 
   private sinkPending(): TileRef[] {
@@ -133,7 +134,7 @@ export class WaterManager implements WaterNavigation {
       }
       if (waters < Math.min(3, onMap)) continue;
       miniMap.setWater(cell);
-      if (miniMap.isWater(cell)) this.isGraphOutdated = true;
+      if (miniMap.isWater(cell)) this.sunkCells.push(cell);
     }
   }
 

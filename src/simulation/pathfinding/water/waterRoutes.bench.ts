@@ -54,7 +54,9 @@ describe("ship routes on four million tiles", () => {
 
 describe("after the water changed", () => {
   bench("the graph and the first route on it", () => {
-    miniMap.setWater(mini(random.randElement(shores)));
-    chainOn(builder.build()).findPath(random.randElement(sea), random.randElement(sea));
+    const cell = mini(random.randElement(shores));
+    const sunk = miniMap.isLand(cell) ? [cell] : [];
+    miniMap.setWater(cell);
+    chainOn(builder.build(sunk)).findPath(random.randElement(sea), random.randElement(sea));
   });
 });

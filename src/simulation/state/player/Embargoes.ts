@@ -4,7 +4,8 @@ import type { Embargo, Player } from "../../model/Player";
 
 /** Whom a player refuses to trade with. */
 export class Embargoes {
-  private readonly byID = new Map<string, Embargo>();
+  /** By the target's small id: every trade ship asks on every tick. */
+  private readonly bySmallID = new Map<number, Embargo>();
   // New ones after every change, so that they may be kept.
   private idSet: Set<string> | null = null;
   private entries: readonly Embargo[] | null = null;
@@ -15,28 +16,28 @@ export class Embargoes {
   ) {}
 
   has(other: Player): boolean {
-    return this.byID.has(other.id());
+    return this.bySmallID.has(other.smallID());
   }
 
   list(): readonly Embargo[] {
-    this.entries ??= [...this.byID.values()];
+    this.entries ??= [...this.bySmallID.values()];
     return this.entries;
   }
 
   ids(): Set<string> {
-    this.idSet ??= new Set(this.byID.keys());
+    this.idSet ??= new Set(this.list().map(({ target }) => target.id()));
     return this.idSet;
   }
 
   /** Renews a temporary embargo; a permanent one stays as it is. */
   start(target: Player, isTemporary: boolean): void {
     if (this.isPermanent(target)) return;
-    this.byID.set(target.id(), { createdAt: this.game.ticks(), isTemporary, target });
+    this.bySmallID.set(target.smallID(), { createdAt: this.game.ticks(), isTemporary, target });
     this.changed("start", target);
   }
 
   stop(target: Player): void {
-    this.byID.delete(target.id());
+    this.bySmallID.delete(target.smallID());
     this.changed("stop", target);
   }
 
@@ -45,7 +46,7 @@ export class Embargoes {
   }
 
   private isPermanent(target: Player): boolean {
-    return this.byID.get(target.id())?.isTemporary === false;
+    return this.bySmallID.get(target.smallID())?.isTemporary === false;
   }
 
   private changed(event: EmbargoEventUpdate["event"], target: Player): void {

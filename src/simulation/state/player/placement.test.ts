@@ -62,6 +62,24 @@ it("sends warships only from ports on the same sea", () => {
   expect(red.canBuild(UnitType.Warship, 2)).toBe(4);
 });
 
+it("knows whether there is room without looking for the nearest place", () => {
+  const { game, players } = testGame({
+    map: drawRows(90, 40, (x, y) => (y < 5 || (x > 40 && x < 46 && y < 35) ? "~" : "r")),
+    players: { red: rich },
+  });
+  const { red } = players;
+  for (const x of [12, 28, 60, 76]) {
+    for (const y of [10, 22, 34]) red.buildUnit(UnitType.City, game.ref(x, y));
+  }
+  const land = [...red.tiles()].filter((_, i) => i % 7 === 0);
+  for (const type of [UnitType.City, UnitType.Port]) {
+    const roomy = land.filter((tile) => red.hasRoomNear(type, tile));
+    expect(roomy).toEqual(land.filter((tile) => red.canSpawnUnitType(type, tile) !== false));
+    expect(roomy.length).toBeGreaterThan(0);
+    expect(roomy.length).toBeLessThan(land.length);
+  }
+});
+
 describe("bombs", () => {
   it("start from the nearest silo that is ready", () => {
     const { players } = testGame({ map: ["rrrrrrrrr..b"], players: { red: rich, blue: {} } });

@@ -1,6 +1,6 @@
 import { GameMode, structureTypes, UnitType } from "../../../protocol/vocabulary";
 import { assertNever } from "../../basics/assertNever";
-import type { TileRef } from "../../board/GameMap";
+import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 import { closestTileTo, manhattanFilter } from "../../board/geometry";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
@@ -61,18 +61,40 @@ function hasRoomForStructure(game: Game, player: Player, tile: TileRef): boolean
 /** The player's tiles around `tile` that are far enough from every structure, nearest first. */
 export function validStructureSpawnTiles(game: Game, player: Player, tile: TileRef): TileRef[] {
   if (game.ownerID(tile) !== player.smallID()) return [];
+  const { isInReach, hasRoom } = surroundings(game, player, tile);
+  return [...game.bfs(tile, isInReach)]
+    .filter(hasRoom)
+    .sort((a, b) => game.euclideanDistSquared(tile, a) - game.euclideanDistSquared(tile, b));
+}
+
+/** Whether `spawnTile` finds a place for a structure. This looks for any, not for the nearest. */
+export function hasRoomNear(game: Game, player: Player, type: UnitType, tile: TileRef): boolean {
+  if (game.ownerID(tile) !== player.smallID()) return false;
+  const { isInReach, hasRoom } = surroundings(game, player, tile);
+  const isPortSite = manhattanFilter(tile, game.config().radiusPortSpawn());
+  let isFound = false;
+  // Once there is a place, nothing passes any more and the search runs dry.
+  game.bfs(tile, (map, next) => {
+    if (isFound || !isInReach(map, next)) return false;
+    const suits = type !== UnitType.Port || (isPortSite(map, next) && map.isOceanShore(next));
+    isFound = suits && hasRoom(next);
+    return true;
+  });
+  return isFound;
+}
+
+/** The land on which a structure that is ordered for `tile` can come to stand. */
+function surroundings(game: Game, player: Player, tile: TileRef) {
   const spacing = game.config().structureMinDist();
   const tooClose = (a: TileRef, b: TileRef) => game.euclideanDistSquared(a, b) < spacing * spacing;
   const structures = game
     .nearbyUnits(tile, 2 * spacing, structureTypes.types, undefined, true)
     .map(({ unit }) => unit.tile());
-  const around = game.bfs(
-    tile,
-    (map, next) => tooClose(tile, next) && map.ownerID(next) === player.smallID(),
-  );
-  return [...around]
-    .filter((place) => !structures.some((structure) => tooClose(place, structure)))
-    .sort((a, b) => game.euclideanDistSquared(tile, a) - game.euclideanDistSquared(tile, b));
+  return {
+    isInReach: (map: ReadonlyGameMap, next: TileRef) =>
+      tooClose(tile, next) && map.ownerID(next) === player.smallID(),
+    hasRoom: (place: TileRef) => !structures.some((structure) => tooClose(place, structure)),
+  };
 }
 
 function portSpawn(
