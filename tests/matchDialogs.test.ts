@@ -70,6 +70,9 @@ describeInBrowser("dialogs of a match", "tests/pages/matchDialogs.html", (openPa
       );
     await acknowledge("confirmed");
     expect(await heading.textContent()).toBe("You Won!");
+    // The match goes on under it, and may end badly.
+    await match.evaluate(({ conquer }) => conquer("blue", "red"));
+    expect(await heading.textContent()).toBe("You Won!");
 
     // The next match knows nothing of it, and whoever lost it may look at the result.
     const next = await page.evaluateHandle(() => globalThis.matchDialogs.startMatch());

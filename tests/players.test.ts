@@ -167,6 +167,15 @@ describeInBrowser("dealing with other players", "tests/pages/players.html", (ope
     expect(await look(places.nation)).toBe("nation text-red-500");
     expect(await look(places.sea + 50)).toBeNull();
     expect(await look(places.sea + 49)).toBe("blue text-green-400");
+
+    // However fast the mouse came, the card is that of the place where it rests.
+    await page.evaluate(() => {
+      const map = document.createElement("canvas");
+      map.style.cssText = "position: fixed; inset: 0";
+      document.body.prepend(map);
+    });
+    await match.evaluate(({ hover }, { blue, nation }) => hover(blue, nation), places);
+    await page.locator("player-info-overlay strong", { hasText: "nation" }).waitFor();
     await page.close();
   });
 

@@ -1,11 +1,12 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { describe, expect, onTestFinished, test } from "vitest";
+import { describe, expect, onTestFinished, test, vi } from "vitest";
 import { CLIENT_CAPABILITIES } from "../src/protocol/connection/connection";
 import { generateID } from "../src/protocol/generateID";
 import { GameMapType } from "../src/protocol/maps";
 import { buildGameRecord } from "../src/protocol/match/gameRecord";
+import { Replays } from "../src/server/replay/Replays";
 import { databases } from "../src/server/testing/databases";
 import { openTestServer, restart } from "../src/server/testing/openTestServer";
 import { SimulatedPage } from "../src/server/testing/SimulatedPage";
@@ -201,6 +202,25 @@ test("where the players stand even, the match is played again", async () => {
   guest.say({ type: "hash", turnNumber: 10, hash: 1 });
   expect(await guest.hear("desync")).toMatchObject({ correctHash: page.hashes.get(10) });
   expect(host.messages.some(({ type }) => type === "desync")).toBe(false);
+});
+
+test("who has won before a restart is still known at the end", async () => {
+  const { folder, origin, close } = await openTestServer();
+  const { gameID, players, ids } = await openMatch(origin);
+  await hearTurn(players, 3);
+  await close();
+
+  const winner = ["player", ids[0]];
+  const finding = { outcome: { winner, allPlayersStats: {} }, tookOver: [] };
+  const replay = vi.spyOn(Replays.prototype, "play").mockResolvedValue(finding as never);
+  onTestFinished(() => replay.mockRestore());
+  const { backend } = await restart(folder, { port: Number(new URL(origin).port) });
+  const match = backend.matches.find(gameID);
+  if (match) match.isOver = true;
+  await vi.waitFor(async () => {
+    const { info } = await (await fetch(`${origin}/game/${gameID}`)).json();
+    expect(info.winner).toEqual(winner);
+  }, 5000);
 });
 
 describe.each(databases)("on $database", ({ surroundings }) => {

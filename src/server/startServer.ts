@@ -17,7 +17,6 @@ import { addGameSocket } from "./matches/gameSocket";
 import { Matches } from "./matches/Matches";
 import { Replays } from "./replay/Replays";
 import { openAccountBackend } from "./services/AccountBackend";
-import { addArchive } from "./services/archive";
 import type { Backend } from "./services/Backend";
 import { openCompetitionBackend } from "./services/CompetitionBackend";
 import { addDuelEvents } from "./services/contests/duelEvents";
@@ -27,6 +26,7 @@ import { addLeaderboards } from "./services/contests/leaderboards";
 import { addAssignments, addMatchmaking } from "./services/contests/matchmaking";
 import { addRematches } from "./services/contests/rematches";
 import { addNameReports } from "./services/match/nameReports";
+import { addSoloRecords } from "./services/match/soloRecords";
 import { addVoice } from "./services/match/voice";
 import { addDisplayNameReports } from "./services/player/displayNameReports";
 import { addProfiles } from "./services/player/profiles";
@@ -53,6 +53,7 @@ import { Wardrobe } from "./shop/Wardrobe";
 import { Environment } from "./site/Environment";
 import { addFiles, type PrepareMap } from "./site/files";
 import { addPage } from "./site/page";
+import { holdThreadProgram } from "./threads/program";
 
 const services = [
   addEnvironment,
@@ -81,7 +82,7 @@ const services = [
   addLeaderboards,
   addEvents,
   addAnnouncements,
-  addArchive,
+  addSoloRecords,
   addTelemetry,
   addHealth,
 ];
@@ -106,6 +107,8 @@ export async function startServer(
   settings: Settings,
   { prepareMap, writeLog = console.log, dialect }: Surroundings = {},
 ): Promise<RunningServer> {
+  // The matches of a named build are played again by that build.
+  if (settings.gitCommit !== "DEV") holdThreadProgram();
   const log = new Log(writeLog);
   const environment = new Environment(settings);
   const { databaseUrl, dataFolder } = settings;

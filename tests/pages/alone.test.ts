@@ -26,10 +26,17 @@ describe.skipIf(!browserPath)("a player alone", () => {
     await press("Start Game");
 
     await page.getByText("Click inside the highlighted area").waitFor();
-    await page.mouse.click(640, 290);
+    await page.mouse.click(640, 430);
     await press("Game speed");
     await press("Max");
     await page.locator("control-panel").getByRole("slider").waitFor();
+    // It begins with a look at one's own land, and goes on over the whole map.
+    await page
+      .locator("game-right-sidebar")
+      .getByText(/00:0[1-9]/)
+      .waitFor();
+    await page.mouse.move(640, 360);
+    await page.mouse.wheel(0, 1800);
     let attacks = 0;
     const winOrAttack = async () => {
       if (await page.getByText("You Won!").isVisible()) return true;
@@ -38,7 +45,7 @@ describe.skipIf(!browserPath)("a player alone", () => {
       await page.mouse.click(x, y);
       return false;
     };
-    await expect.poll(winOrAttack, { timeout: 150_000, interval: 1000 }).toBe(true);
+    await expect.poll(winOrAttack, { timeout: 150_000, interval: 500 }).toBe(true);
     await press("Exit Game");
     await page.getByRole("button", { name: "Play", exact: true }).waitFor();
   });

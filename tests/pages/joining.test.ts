@@ -29,7 +29,7 @@ describe.skipIf(!browserPath)("the way into a match", () => {
     for (const { page } of [guest, stranger]) await page.getByText("Assigned Teams").waitFor();
 
     await host.press("Remove Grey Fox");
-    await stranger.see("You are no longer in this match.");
+    await stranger.see("The host removed you from the game.");
     expect(new URL(stranger.page.url()).pathname).toBe("/");
 
     // The host comes back as the host.

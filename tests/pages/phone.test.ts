@@ -1,5 +1,5 @@
 import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core";
-import { afterAll, beforeAll, describe, test } from "vitest";
+import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import texts from "../../public/lang/fa.json";
 import { browserPath } from "../browser";
 import { openBuiltSite } from "./openBuiltSite";
@@ -49,11 +49,16 @@ describe.skipIf(!browserPath)("on a phone", () => {
     await page.getByText("برای شروع").waitFor();
     await page.touchscreen.tap(home.x, home.y);
     await page.locator("control-panel").getByRole("slider").waitFor();
+    const city = page.getByRole("button", { name: texts.unit_type.city, exact: true });
+    await page.getByRole("button", { name: texts.leaderboard.hide, exact: true }).waitFor();
     await hold(page, nearby);
+    const placeOfCity = await city.boundingBox();
     await page.locator(".radial-menu .center").tap();
     await page.locator("attacks-display").getByText(texts.help_modal.ui_wilderness).waitFor();
 
-    await press(texts.unit_type.city);
+    // No tool moves away from under the thumb as rows of fights appear.
+    expect(await city.boundingBox()).toEqual(placeOfCity);
+    await city.tap();
     await page.touchscreen.tap(home.x, home.y);
     await page.locator("player-info-overlay").getByText("1", { exact: true }).waitFor();
     await press(texts.common.cancel);

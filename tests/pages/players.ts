@@ -8,6 +8,7 @@ import { pageMatch } from "../../src/client/render/testing/pageMatch";
 import { translateIntents } from "../../src/client/session/connection/intentMessages";
 import {
   CloseMenusEvent,
+  MouseMoveEvent,
   MouseUpEvent,
   OpenEmojiMenuEvent,
   TapEvent,
@@ -96,6 +97,10 @@ function startMatch() {
     escape: () => match.eventBus.emit(new CloseMenusEvent()),
     click: (x: number) => match.eventBus.emit(new MouseUpEvent(x, 0)),
     altClick: (x: number) => match.eventBus.emit(new OpenEmojiMenuEvent(x, 0)),
+    /** Moves the mouse from one place to the next without a pause. */
+    hover(...places: number[]) {
+      for (const x of places) match.eventBus.emit(new MouseMoveEvent(x, 0));
+    },
     tap: (x: number) => match.eventBus.emit(new TapEvent(x, 0)),
     launch: (type: keyof typeof UnitType, tile: number) =>
       advance(() => {

@@ -95,8 +95,7 @@ describe.skipIf(!browserPath)("two rivals", () => {
     await owl.page.route("**/exists", (route) => route.abort());
     await beginDuel();
     await press(owl.page, /^Abandon$/);
-    // The second is what somebody reads who was just on the way into the lobby.
-    await fox.page.getByText(/^(Duel join was cancelled|This match has ended)\.$/).waitFor();
+    await fox.page.getByText("Duel join was cancelled.").waitFor();
     await expect.poll(standings, { timeout: 10_000 }).toEqual(afterDuel);
   });
 });

@@ -18,7 +18,7 @@ const usage = `npm run -s bench -- --runs N [--only "World"] [--ticks N]
   fastest one of every tick counts: the others were held up by the machine.
 
 npm run -s bench -- page [--help]
-  What the picture of a match costs the page.
+  What the built page costs a player, from the first visit to the tenth match.
 
 npm run -s bench -- server [--help]
   How many players a server carries.`;
@@ -114,5 +114,5 @@ function fastest(runs: readonly Measurement[]): Measurement {
 
 // The server and the page have loads of their own.
 if (process.argv[2] === "server") await import("../server/bench");
-else if (process.argv[2] === "page") await import("../preview/bench");
+else if (process.argv[2] === "page") await import("./page/bench");
 else await runProgram(bench);

@@ -4,9 +4,6 @@ import { type LayerCost, LayerCosts } from "./LayerCosts";
 import type { MatchPreview } from "./MatchPreview";
 import { type Spread, spread } from "./spread";
 
-/** Shows in a trace of the page where a tick begins. */
-export const TICK_MARK = "tick of the match";
-
 /** In milliseconds. */
 export interface Costs {
   /** The script's own time: what the canvas does in its calls is left out. */
@@ -34,19 +31,6 @@ const PROMISE_DEPTH = 40;
 const canvasWork = { ms: 0, pixels: 0, copies: 0 };
 let isWatched = false;
 
-/** What takes long where no graphics card draws, and nobody waits for an answer of. */
-const drawingCalls = new Set([
-  "clearRect",
-  "drawImage",
-  "fill",
-  "fillRect",
-  "fillText",
-  "putImageData",
-  "stroke",
-  "strokeRect",
-]);
-let isDrawing = true;
-
 /** Counts in every call of every 2D context. */
 function watchCanvases(): void {
   if (isWatched) return;
@@ -56,7 +40,6 @@ function watchCanvases(): void {
     if (typeof value !== "function" || name === "constructor") continue;
     const counted = function (this: CanvasRenderingContext2D, ...args: unknown[]) {
       if (name === "putImageData") countCopy(this, args);
-      if (!isDrawing && drawingCalls.has(name)) return;
       const start = performance.now();
       try {
         return value.apply(this, args);
@@ -81,14 +64,11 @@ function clip(start: number, length: number, end: number): number {
   return Math.max(0, Math.min(start + length, end) - Math.max(0, start));
 }
 
-/**
- * Watches the match for some seconds, which goes on meanwhile unless it is `still`. Without
- * `drawing` the picture stands, and the processor is free for the script alone.
- */
+/** Watches the match for some seconds, which goes on meanwhile unless it is `still`. */
 export async function measure(
   match: MatchPreview,
   seconds: number,
-  { still = false, moving = false, drawing = true },
+  { still = false, moving = false },
 ): Promise<Measurement> {
   watchCanvases();
   const frames: number[] = [];
@@ -100,7 +80,6 @@ export async function measure(
 
   const apply = match.apply;
   match.apply = (update) => {
-    performance.mark(TICK_MARK);
     void ownTime(() => apply.call(match, update)).then((ms) => ticks.push(ms));
   };
   const request = window.requestAnimationFrame;
@@ -128,12 +107,10 @@ export async function measure(
     updateTickLayerMetrics: layers.updateTickLayerMetrics.bind(layers),
   });
   LayerProfiler.setEnabled(true);
-  isDrawing = drawing;
   if (!still) match.play();
   await new Promise((resolve) => setTimeout(resolve, seconds * 1000));
   match.pause();
   LayerProfiler.setEnabled(false);
-  isDrawing = true;
   clearInterval(hand);
   observer.disconnect();
   window.requestAnimationFrame = request;

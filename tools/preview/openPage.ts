@@ -1,10 +1,9 @@
 import { existsSync, rmSync } from "node:fs";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
-import { chromium, type Page, type Route } from "playwright-core";
+import type { Page, Route } from "playwright-core";
 import { build, type Plugin } from "vite";
-import { findProgram } from "../../tests/programs";
-import { InputError } from "../commandLine";
+import { openBrowser } from "./openBrowser";
 
 const root = fileURLToPath(new URL("../..", import.meta.url));
 const site = "http://localhost";
@@ -29,15 +28,6 @@ export async function withPage(
   viewport: { width: number; height: number },
   look: (page: Page) => Promise<void>,
 ): Promise<void> {
-  const executablePath =
-    process.env.CHROMIUM_PATH ||
-    findProgram({
-      names: ["chromium", "chromium-browser", "google-chrome"],
-      debianPackage: "chromium",
-    });
-  if (!executablePath)
-    throw new InputError("There is no Chromium. CHROMIUM_PATH tells where it is.");
-
   const outDir = join(root, `node_modules/.cache/preview-${process.pid}`);
   const answer = (route: Route) => {
     const path = decodeURIComponent(new URL(route.request().url()).pathname);
@@ -52,7 +42,7 @@ export async function withPage(
       plugins: [otherProgram],
       build: { outDir, minify: false },
     });
-    const browser = await chromium.launch({ executablePath });
+    const browser = await openBrowser();
     try {
       const page = await browser.newPage({ viewport });
       page.on("pageerror", (error) => console.error(error));

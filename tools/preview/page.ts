@@ -5,7 +5,6 @@ import "../../src/client/i18n/LangSelector";
 import { ensureCanonicalLangSelector } from "../../src/client/app/start/ensureCanonicalLangSelector";
 import { MatchPreview } from "./MatchPreview";
 import { measure } from "./measure";
-import { sizeOfPicture } from "./sizeOfPicture";
 
 declare global {
   interface Window {
@@ -15,6 +14,6 @@ declare global {
   }
 }
 
-const preview = { MatchPreview, measure, sizeOfPicture };
+const preview = { MatchPreview, measure };
 window.preview = preview;
 ensureCanonicalLangSelector();

@@ -51,6 +51,9 @@ export class HelpModal extends BaseModal {
   };
 
   override render() {
+    const tutorial = TUTORIAL_VIDEO_EMBED_URL
+      ? text("video_tutorial")
+      : translate("tutorial.coach_label");
     const page = html`
       <div class=${this.modalContainerClass}>
         ${renderModalHeader({
@@ -62,7 +65,7 @@ export class HelpModal extends BaseModal {
           class="app-page-scroll flex min-h-0 flex-1 flex-col gap-10 overflow-y-auto p-4 text-start
             leading-relaxed lg:p-6"
         >
-          ${renderSection("video", text("video_tutorial"), this.renderTutorial())}
+          ${renderSection("video", tutorial, this.renderTutorial())}
           <official-channel-links></official-channel-links>
           ${renderSection(
             "warning",

@@ -1,6 +1,5 @@
 import type { EventBus } from "../foundation/EventBus";
 import { UserSettings } from "../foundation/settings/UserSettings";
-import { hideGameStartingModal } from "../session/joining/gameStartingModal";
 import type { MatchContext } from "../session/MatchContext";
 import { createUiState } from "../session/UiState";
 import type { GameView } from "../session/view/GameView";
@@ -24,7 +23,6 @@ export function createRenderer(
       uiState: createUiState(),
       userSettings: new UserSettings(),
     };
-    hideGameStartingModal();
     const panels = enterPanels(match);
     return new GameRenderer(match, canvas, createLayers(match, panels), timingSinkOf(panels));
   } catch (error) {

@@ -1,6 +1,8 @@
 import { createMainRadialMenu } from "../interaction/radial/createMainRadialMenu";
+import { hideGameStartingModal } from "../session/joining/gameStartingModal";
 import type { MatchContext } from "../session/MatchContext";
 import { createTutorialLayers } from "../tutorial/createTutorialLayers";
+import { FirstLook } from "./camera/FirstLook";
 import { FxLayer } from "./effects/FxLayer";
 import { UILayer } from "./effects/UILayer";
 import { CoordinateGridLayer } from "./ground/CoordinateGridLayer";
@@ -22,7 +24,10 @@ type Maker = (match: MatchContext, panels: Panels) => Layer | readonly Layer[];
 
 /** From the ground up. Whatever has no maker is an element of the page, under its tag. */
 const drawOrder: readonly (string | readonly [name: string, create: Maker])[] = [
-  ["TerrainLayer", ({ game, transformHandler }) => new TerrainLayer(game, transformHandler)],
+  [
+    "TerrainLayer",
+    ({ game, transformHandler }) => new TerrainLayer(game, transformHandler, hideGameStartingModal),
+  ],
   ["TerritoryLayer", (match) => new TerritoryLayer(match)],
   ["RailroadLayer", (match) => new RailroadLayer(match)],
   ["CoordinateGridLayer", (match) => new CoordinateGridLayer(match)],
@@ -59,6 +64,7 @@ const drawOrder: readonly (string | readonly [name: string, create: Maker])[] = 
   "heads-up-message",
   "connection-status-overlay",
   ["TutorialLayers", createTutorialLayers],
+  ["FirstLook", (match) => new FirstLook(match)],
   "multi-tab-modal",
   "alert-frame",
   "performance-overlay",

@@ -1,4 +1,5 @@
 import { type Kysely, type Migration, sql } from "kysely";
+import type { GameMapType } from "../../protocol/maps";
 
 /** What hangs on accounts. Times are in milliseconds since the epoch; a flag is 0 or 1. */
 export interface AccountTables {
@@ -58,7 +59,7 @@ export interface AccountTables {
   soloWins: {
     gameId: string;
     playerId: string;
-    gameMap: string;
+    gameMap: GameMapType;
     difficulty: string;
     /** Null until the match has been played again. */
     provenAt: number | null;

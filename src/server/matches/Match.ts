@@ -11,6 +11,7 @@ import type { MatchState } from "./MatchState";
 import type { MatchTimes } from "./MatchTimes";
 import { matchRecord } from "./matchRecord";
 import { Play } from "./Play";
+import { packRecord } from "./packedRecord";
 import { Referee, winnersOf } from "./Referee";
 import type { Connection } from "./seats/Connection";
 import type { Seat } from "./seats/Seat";
@@ -173,7 +174,8 @@ export class Match {
     const { startInfo, turns, winners } = play;
     const { startedAt = state.createdAt } = state;
     const record = matchRecord(startInfo, startedAt, turns.length, winners.outcome);
-    await archive.add(record, turns.filled(), state.gitCommit);
+    const { gitCommit } = state;
+    await archive.add(this.gameID, await packRecord(record, turns.filled(), gitCommit), gitCommit);
   }
 
   /** What has changed since the last turn, however often. */
@@ -224,6 +226,7 @@ export class Match {
     if (!seat || seat.record.isCreator) return;
     seat.record.isKicked = true;
     for (const connection of [...seat.connections]) {
+      connection.tell({ type: "error", error: "kick_reason.lobby_creator" });
       connection.close(1002, "player_not_in_game");
       seat.disconnect(connection, true);
     }

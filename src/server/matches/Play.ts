@@ -23,6 +23,7 @@ export class Play {
   readonly winners: WinnerVotes;
   private readonly queue = new IntentQueue();
   private readonly startText: string;
+  private readonly clientIDs: ReadonlySet<string>;
   /** Taken from the queue, but not yet sent. */
   private next?: string;
   private gathersUntil = 0;
@@ -36,6 +37,7 @@ export class Play {
   ) {
     const { lobbyCreatedAt, config } = startInfo;
     this.winners = new WinnerVotes(config);
+    this.clientIDs = new Set(startInfo.players.map(({ clientID }) => clientID));
     this.startText = `"gameStartInfo":${JSON.stringify(startInfo)},"lobbyCreatedAt":${lobbyCreatedAt}`;
   }
 
@@ -144,9 +146,14 @@ export class Play {
     }
   }
 
+  /** Without those who were sent away before the start, of whom the game has never heard. */
+  private playing(): Seat[] {
+    return [...this.seats].filter(({ clientID }) => this.clientIDs.has(clientID));
+  }
+
   /** The others' game treats a player differently who is away for long. */
   private markAbsences(): void {
-    for (const seat of this.seats) {
+    for (const seat of this.playing()) {
       const isAbsent = seat.isAbsent(this.times.absence);
       if (isAbsent === seat.isMarkedAbsent || (!isAbsent && !seat.isConnected)) continue;
       seat.isMarkedAbsent = isAbsent;
@@ -168,7 +175,7 @@ export class Play {
 
   private isGathering(): boolean {
     if (Date.now() >= this.gathersUntil) return false;
-    return [...this.seats].some((seat) => !seat.isConnected && !seat.isMarkedAbsent);
+    return this.playing().some((seat) => !seat.isConnected && !seat.isMarkedAbsent);
   }
 
   private keepLinesOpen(): void {

@@ -32,6 +32,8 @@ export class Referee {
   /** Known once everybody has a place. */
   private readonly nations: Promise<ReadonlyMap<string, Difficulty>>;
   private tellNations: (nations: ReadonlyMap<string, Difficulty>) => void = () => {};
+  /** The players may have told an earlier process who has won, and do so only once. */
+  private isResumed = false;
   /** Somebody has told an earlier process of a victory. */
   private isVerdictDue = false;
   /** Nobody can say who has won, and all coins are back. */
@@ -55,6 +57,7 @@ export class Referee {
 
   /** A nation that was paid for, but stands in no turn, was never taken over. */
   async resume(): Promise<void> {
+    this.isResumed = true;
     const { pot, play, takeovers } = this;
     if (!pot) return;
     for (const text of play.turns.texts().filter((text) => text.includes("assume_nation"))) {
@@ -115,9 +118,9 @@ export class Referee {
 
   /** Nobody plays any more, but somebody may still win. */
   async conclude(): Promise<void> {
-    const { winners } = this.play;
-    if (!winners.isRefereed || winners.outcome || this.isVoid) return;
-    const finding = await this.replay({ isPlayedOut: true });
+    const { isRefereed, outcome } = this.play.winners;
+    if (outcome || this.isVoid || !(isRefereed || this.isResumed)) return;
+    const finding = await this.replay({ isPlayedOut: isRefereed });
     if (finding?.outcome) await this.settle(finding.outcome, finding.tookOver);
     else await this.pot?.dissolve("no_winner");
   }

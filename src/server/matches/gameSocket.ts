@@ -65,6 +65,9 @@ class Visit {
     if (message?.type === "join" || message?.type === "rejoin") {
       if (this.isFlood(joinWork)) return;
       this.entering = this.entering.then(() => this.enter(message));
+    } else if (message?.type === "ping") {
+      // In a lobby there may be nothing else to hear for minutes.
+      this.connection.tell({ type: "ping" });
     } else if (message && this.match && this.seat) {
       this.match.receive(this.seat, this.connection, message);
     }

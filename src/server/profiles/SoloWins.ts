@@ -1,12 +1,12 @@
 import { isDeepStrictEqual } from "node:util";
 import type { GameConfig } from "../../protocol/match/gameConfig";
-import { fillTurnGaps } from "../../protocol/match/gameRecord";
-import { type GameRecord, GameRecordSchema } from "../../protocol/match/gameRecordSchema";
 import { GameMapSize, GameMode, GameType } from "../../protocol/vocabulary";
 import type { Accounts } from "../accounts/Accounts";
 import type { Database } from "../data/openDatabase";
+import type { Tables } from "../data/Tables";
 import type { Log } from "../Log";
 import type { Archive } from "../matches/Archive";
+import type { ArchivedMatch } from "../matches/packedRecord";
 import type { Replays } from "../replay/Replays";
 
 /** Four hours. Whoever needs longer has left the machine alone. */
@@ -31,6 +31,8 @@ const usualRules: Omit<GameConfig, "gameMap" | "difficulty"> = {
   disabledUnits: [],
 };
 
+type Waiting = Pick<Tables["soloWins"], "gameId" | "gameMap">;
+
 /** Victories that players tell of count once the server has played them again. */
 export class SoloWins {
   private work = Promise.resolve();
@@ -45,7 +47,7 @@ export class SoloWins {
   ) {}
 
   /** For a record that the archive has just taken up. */
-  async claim({ info }: GameRecord): Promise<void> {
+  async claim(info: ArchivedMatch["info"]): Promise<void> {
     const [player] = info.players;
     const playerId = player?.persistentID?.toLowerCase();
     const [kind, winner] = info.winner ?? [];
@@ -86,11 +88,11 @@ export class SoloWins {
     while (!this.isStopped) {
       const waiting = await this.database
         .selectFrom("soloWins")
-        .select("gameId")
+        .select(["gameId", "gameMap"])
         .where("provenAt", "is", null)
         .executeTakeFirst();
       if (!waiting) return;
-      const isWon = await this.isWon(waiting.gameId);
+      const isWon = await this.isWon(waiting);
       if (this.isStopped) return;
       if (isWon) {
         await this.database
@@ -104,24 +106,12 @@ export class SoloWins {
     }
   }
 
-  private async isWon(gameID: string): Promise<boolean> {
+  private async isWon({ gameId, gameMap }: Waiting): Promise<boolean> {
     try {
-      const text = await this.archive.find(gameID);
-      const { info, turns } = fillTurnGaps(GameRecordSchema.parse(JSON.parse(text ?? "null")));
-      const [{ clientID, username }] = info.players;
-      const { outcome } = await this.replays.play({
-        // Nothing that a player could have made easier is taken over.
-        startInfo: {
-          gameID,
-          lobbyCreatedAt: info.lobbyCreatedAt,
-          config: info.config,
-          players: [{ clientID, username }],
-        },
-        turns: turns.map(({ intents }) => JSON.stringify(intents)),
-      });
-      return outcome?.winner[0] === "player" && outcome.winner[1] === clientID;
+      const record = await this.archive.find(gameId);
+      return record !== undefined && (await this.replays.isWonAlone(record, gameMap));
     } catch (error) {
-      if (!this.isStopped) this.log.error("victory not checked", { game: gameID }, error);
+      if (!this.isStopped) this.log.error("victory not checked", { game: gameId }, error);
       return false;
     }
   }

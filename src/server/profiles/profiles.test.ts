@@ -126,11 +126,10 @@ describe.each(databases)("on $database", ({ surroundings }) => {
 
   test("a victory alone counts if it is one, by the usual rules", async () => {
     const { server, player, account, profile } = await openProfile();
-    const replay = vi.spyOn(Replays.prototype, "play");
+    const replay = vi.spyOn(Replays.prototype, "isWonAlone");
     const send = async (changes: object, isTrue = true) => {
       const clientID = "alice123";
-      const winner = ["player", isTrue ? clientID : "bobby123"];
-      replay.mockResolvedValue({ outcome: { winner } } as never);
+      replay.mockResolvedValue(isTrue);
       const record = buildGameRecord({
         gameID: generateID(),
         config: { ...config, ...changes },

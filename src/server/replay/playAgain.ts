@@ -4,11 +4,11 @@ import type { TurnIntent } from "../../protocol/match/intents";
 import type { AllPlayersStats } from "../../protocol/match/playerStats";
 import type { Winner } from "../../protocol/match/winner";
 import { type Difficulty, PlayerType } from "../../protocol/vocabulary";
-import type { MapSource } from "../../simulation/board/mapFiles";
 import { WinCheckExecution } from "../../simulation/execution/player/WinCheckExecution";
 import { createGameRunner } from "../../simulation/match/createGameRunner";
 import type { RunnerOutput } from "../../simulation/match/GameRunner";
 import type { Game } from "../../simulation/model/Game";
+import { mapsIn } from "./mapsIn";
 
 export interface ReplayTask {
   startInfo: GameStartInfo;
@@ -16,6 +16,7 @@ export interface ReplayTask {
   turns: readonly string[];
   /** Goes on without anybody's orders until there is a winner, or cannot be one any more. */
   isPlayedOut?: boolean;
+  siteFolders: readonly string[];
 }
 
 export interface Outcome {
@@ -39,9 +40,10 @@ export interface Finding {
   tookOver: string[];
 }
 
-export async function playAgain(task: ReplayTask, maps: MapSource): Promise<Finding> {
+export async function playAgain(task: ReplayTask): Promise<Finding> {
   const { startInfo, turns, isPlayedOut = false } = task;
   const watch = new Watch();
+  const maps = mapsIn(task.siteFolders);
   const runner = await createGameRunner(startInfo, maps, (output) => watch.read(output));
   const { game } = runner;
   const end = isPlayedOut ? Math.max(turns.length, lastTurn(game)) : turns.length;

@@ -5,11 +5,15 @@ import { z } from "zod";
 import type { Services } from "../http/openServices";
 import { Refusal } from "../http/Refusal";
 import type { Archive } from "../matches/Archive";
+import { unpackRecord } from "../matches/packedRecord";
 
 /** The game is one page, whatever the player wants to see in it. */
 const pagePaths = ["/", "/index.html", "/streamer-mode", "/w:worker(^\\d+$)/game/:gameID"];
 
-const params = z.object({ gameID: z.string() });
+const recordOptions = {
+  schema: { params: z.object({ gameID: z.string() }) },
+  config: { rateLimit: { max: 600 } },
+};
 
 /** The script tells the page about its server. */
 export function addPage(
@@ -20,11 +24,14 @@ export function addPage(
 ): void {
   for (const path of pagePaths) services.get(path, (request, reply) => sendPage(request, reply));
   // The archive shares its addresses with the pages of the games.
-  services.get("/game/:gameID", { schema: { params } }, async (request, reply) => {
-    reply.header("vary", "accept");
+  services.get("/game/:gameID", recordOptions, async (request, reply) => {
+    reply.header("vary", "accept, accept-encoding");
     if (request.headers.accept?.includes("text/html")) return sendPage(request, reply);
     const record = await archive.find(request.params.gameID);
-    return record ? reply.type("application/json").send(record) : reply.callNotFound();
+    if (!record) return reply.callNotFound();
+    reply.type("application/json");
+    if (!request.headers["accept-encoding"]?.includes("gzip")) return unpackRecord(record);
+    return reply.header("content-encoding", "gzip").send(record);
   });
 
   async function sendPage(request: FastifyRequest, reply: FastifyReply) {

@@ -13,7 +13,7 @@ import { dispatchDocumentEvent, dispatchWindowEvent } from "../../foundation/pag
 import { showMessage } from "../../foundation/page/showMessage";
 import { translate } from "../../foundation/text/translate";
 import { BaseModal } from "../../kit/modal/BaseModal";
-import { renderModalHeader } from "../../kit/modal/renderModalHeader";
+import { onDocument } from "../../kit/pageListeners";
 import { applyDisplayNameFromUserMe, findAccountUsernameInput } from "../name/guestName";
 import { renderAccount } from "./accountView";
 import { PhoneSignIn } from "./PhoneSignIn";
@@ -39,20 +39,11 @@ export class AccountModal extends BaseModal {
     void this.welcome(userMe, isNewUser);
   });
 
-  override connectedCallback(): void {
-    super.connectedCallback();
-    document.addEventListener("userMeResponse", this.handleUserMe);
-  }
-
-  override disconnectedCallback(): void {
-    super.disconnectedCallback();
-    document.removeEventListener("userMeResponse", this.handleUserMe);
-  }
-
-  private readonly handleUserMe = ({ detail }: CustomEvent<UserMeResponse | false>): void => {
+  @onDocument("userMeResponse")
+  handleUserMe({ detail }: DocumentEventMap["userMeResponse"]): void {
     this.userMeResponse = detail || null;
     if (detail) void this.scheduleSyncUsernameInputFromProfile();
-  };
+  }
 
   // Opening and closing.
 
@@ -193,23 +184,20 @@ export class AccountModal extends BaseModal {
   };
 
   override render() {
-    const page = html`
-      <div class=${this.modalContainerClass}>
-        ${renderModalHeader({
-          title: translate("account_modal.title"),
-          onBack: () => this.close(),
-          ariaLabel: translate("common.back"),
-          rightContent: this.userMeResponse
-            ? renderPlayerId(this.userMeResponse.player.publicId)
-            : undefined,
-        })}
+    return this.renderPage(
+      {
+        title: translate("account_modal.title"),
+        rightContent: this.userMeResponse
+          ? renderPlayerId(this.userMeResponse.player.publicId)
+          : undefined,
+      },
+      html`
         <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 lg:p-6">
           ${this.renderBody()}
         </div>
-      </div>
-    `;
-    if (this.inline) return page;
-    return html`<o-modal id="account-modal" title="" hideHeader hideCloseButton>${page}</o-modal>`;
+      `,
+      { id: "account-modal", title: "" },
+    );
   }
 
   private renderBody() {

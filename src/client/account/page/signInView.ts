@@ -1,5 +1,6 @@
 import { html, nothing, type TemplateResult } from "lit";
 import { live } from "lit/directives/live.js";
+import { ref } from "lit/directives/ref.js";
 import { showPage } from "../../foundation/showPage";
 import { localNumber } from "../../foundation/text/numberTexts";
 import { leftToRight } from "../../foundation/text/textDirection";
@@ -107,6 +108,12 @@ function renderRequestStep(phoneSignIn: PhoneSignIn) {
   `;
 }
 
+/** Whoever has asked for a code wants to type it. */
+function focusField(field?: Element): void {
+  // It is not on the page yet.
+  if (field instanceof HTMLElement) queueMicrotask(() => field.focus());
+}
+
 function renderVerifyStep(phoneSignIn: PhoneSignIn) {
   const { phone, code, otpPhoneHasAccount, otpError, isVerifyingOtp } = phoneSignIn.state;
   return html`
@@ -121,6 +128,7 @@ function renderVerifyStep(phoneSignIn: PhoneSignIn) {
         placeholder="000000"
         aria-label=${translate("account_modal.enter_code")}
         .value=${live(code)}
+        ${ref(focusField)}
         @input=${(event: Event) => phoneSignIn.typeCode(textOf(event))}
       />
       ${otpPhoneHasAccount === false ? renderInvitation(phoneSignIn) : nothing} ${renderError(otpError)}

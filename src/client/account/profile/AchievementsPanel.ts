@@ -5,6 +5,7 @@ import { fetchMyAchievements } from "../../api/services/profiles";
 import { hasParityCapability } from "../../foundation/page/runtimeConfig";
 import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
+import { onDocument } from "../../kit/pageListeners";
 import { profileIconPaths, renderProfileIcon } from "../../kit/profileIcon";
 import { achievementsFilter } from "./achievementsFilter";
 import { ProfileLevelRing, ProgressBar } from "./ProfileLevelRing";
@@ -27,7 +28,6 @@ export class AchievementsPanel extends LitElement {
   @state() private loading = false;
   @state() private showCompleted = false;
 
-  private leaving = new AbortController();
   private loadCount = 0;
 
   override createRenderRoot(): this {
@@ -36,19 +36,16 @@ export class AchievementsPanel extends LitElement {
 
   override connectedCallback(): void {
     super.connectedCallback();
-    this.leaving = new AbortController();
-    const hear = { signal: this.leaving.signal };
-    document.addEventListener("userMeResponse", () => void this.load(), hear);
-    document.addEventListener("account-achievements-filter", () => this.requestUpdate(), hear);
     void this.load();
   }
 
-  override disconnectedCallback(): void {
-    super.disconnectedCallback();
-    this.leaving.abort();
+  @onDocument("account-achievements-filter")
+  handleFilter(): void {
+    this.requestUpdate();
   }
 
-  private async load(): Promise<void> {
+  @onDocument("userMeResponse")
+  async load(): Promise<void> {
     if (!hasParityCapability("achievements")) return;
     const load = ++this.loadCount;
     this.loading = true;

@@ -15,7 +15,7 @@ import { localNumber } from "../../foundation/text/numberTexts";
 import { currentLanguage, translate } from "../../foundation/text/translate";
 import { icon } from "../../kit/icons";
 import { BaseModal } from "../../kit/modal/BaseModal";
-import { renderModalHeader } from "../../kit/modal/renderModalHeader";
+import { onDocument, onWindow } from "../../kit/pageListeners";
 import { flagUrl, showNoFlag } from "../store/flagGrid";
 import { ProfileLevelRing } from "./ProfileLevelRing";
 import { StatTile } from "./StatTile";
@@ -43,30 +43,20 @@ export class PlayerProfileModal extends BaseModal {
   /** Empty for who is signed out. */
   @state() private myPublicId = "";
 
-  private leaving = new AbortController();
   private reloadTimer?: ReturnType<typeof setTimeout>;
-
-  override connectedCallback(): void {
-    super.connectedCallback();
-    this.leaving = new AbortController();
-    const hear = { signal: this.leaving.signal };
-    document.addEventListener(
-      "open-player-profile",
-      ({ detail }) => this.openForPublicId(detail.publicId),
-      hear,
-    );
-    window.addEventListener("pattern-selected", this.reloadWithNewLook, hear);
-    window.addEventListener("flag-change", this.reloadWithNewLook, hear);
-  }
 
   override disconnectedCallback(): void {
     super.disconnectedCallback();
-    this.leaving.abort();
     clearTimeout(this.reloadTimer);
   }
 
   private get isOwn(): boolean {
     return this.myPublicId !== "" && this.myPublicId === this.publicId;
+  }
+
+  @onDocument("open-player-profile")
+  handleOpening({ detail }: DocumentEventMap["open-player-profile"]): void {
+    this.openForPublicId(detail.publicId);
   }
 
   openForPublicId(id: string): void {
@@ -106,13 +96,14 @@ export class PlayerProfileModal extends BaseModal {
     if (!this.profile) this.error = answer === "not_found" ? "not_found" : "failed";
   }
 
-  private readonly reloadWithNewLook = (): void => {
+  @onWindow("pattern-selected", "flag-change")
+  reloadWithNewLook(): void {
     if (!this.isModalOpen || !this.isOwn) return;
     clearTimeout(this.reloadTimer);
     this.reloadTimer = setTimeout(() => {
       if (this.isModalOpen) void this.loadProfile(this.publicId);
     }, newLookMs);
-  };
+  }
 
   readonly copyProfileLink = async (): Promise<void> => {
     const site = trimTrailingSlash(siteOrigin());
@@ -131,24 +122,18 @@ export class PlayerProfileModal extends BaseModal {
   };
 
   override render() {
-    const title = translate("profile.title");
-    const page = html`
-      <div class=${this.modalContainerClass}>
-        ${renderModalHeader({
-          title,
-          onBack: () => this.close(),
-          ariaLabel: translate("common.back"),
-          rightContent: this.publicId ? this.renderCopyButton() : undefined,
-        })}
+    return this.renderPage(
+      {
+        title: translate("profile.title"),
+        rightContent: this.publicId ? this.renderCopyButton() : undefined,
+      },
+      html`
         <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 lg:p-6">
           <div class="mx-auto max-w-4xl">${this.renderBody()}</div>
         </div>
-      </div>
-    `;
-    if (this.inline) return page;
-    return html`
-      <o-modal id="playerProfileModal" .title=${title} hideHeader hideCloseButton>${page}</o-modal>
-    `;
+      `,
+      { id: "playerProfileModal" },
+    );
   }
 
   private renderCopyButton() {

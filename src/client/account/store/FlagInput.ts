@@ -3,6 +3,7 @@ import { customElement, property, query, state } from "lit/decorators.js";
 import { FlagCodeSchema } from "../../../protocol/cosmetics/cosmetics";
 import { getCosmetics } from "../../api/cosmetics/catalogCache";
 import { translate } from "../../foundation/text/translate";
+import { onWindow } from "../../kit/pageListeners";
 import { renderPlayerFlag } from "../../render/names/renderPlayerFlag";
 import { flagUrl, noFlag, showNoFlag } from "./flagGrid";
 import { announceFlag, storedFlag } from "./wearFlag";
@@ -23,12 +24,6 @@ export class FlagInput extends LitElement {
     super.connectedCallback();
     this.flag = this.getStoredFlag();
     this.dispatchFlagEvent();
-    window.addEventListener("flag-change", this.updateFlag);
-  }
-
-  override disconnectedCallback(): void {
-    super.disconnectedCallback();
-    window.removeEventListener("flag-change", this.updateFlag);
   }
 
   isDefaultFlagValue(value: string | undefined): boolean {
@@ -53,10 +48,11 @@ export class FlagInput extends LitElement {
     this.dispatchEvent(new CustomEvent("flag-input-click", { bubbles: true, composed: true }));
   };
 
-  private readonly updateFlag = ({ detail }: WindowEventMap["flag-change"]): void => {
+  @onWindow("flag-change")
+  updateFlag({ detail }: WindowEventMap["flag-change"]): void {
     const flag = FlagCodeSchema.safeParse(detail.flag);
     if (flag.success && flag.data !== undefined) this.flag = flag.data;
-  };
+  }
 
   private get showsLabel(): boolean {
     return this.showSelectLabel && this.isDefaultFlagValue(this.flag);

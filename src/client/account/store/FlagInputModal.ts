@@ -7,7 +7,6 @@ import { showPage } from "../../foundation/showPage";
 import { formatCoins } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { BaseModal } from "../../kit/modal/BaseModal";
-import { renderModalHeader } from "../../kit/modal/renderModalHeader";
 import { buyWithCoins } from "./buyWithCoins";
 import { renderFlagGrid, renderFlagSearch } from "./flagGrid";
 import { wearFlag } from "./wearFlag";
@@ -68,15 +67,9 @@ export class FlagInputModal extends BaseModal {
   };
 
   override render() {
-    const title = translate("flag_input.title");
-    const page = html`
-      <div class=${this.modalContainerClass}>
-        ${renderModalHeader({
-          title,
-          onBack: () => this.close(),
-          ariaLabel: translate("common.back"),
-          rightContent: this.renderAccount(),
-        })}
+    return this.renderPage(
+      { title: translate("flag_input.title"), rightContent: this.renderAccount() },
+      html`
         <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-3 lg:p-6">
           ${renderFlagSearch(this.search, this.handleSearch)}
           ${renderFlagGrid({
@@ -88,12 +81,9 @@ export class FlagInputModal extends BaseModal {
             onSignIn: this.signIn,
           })}
         </div>
-      </div>
-    `;
-    if (this.inline) return page;
-    return html`
-      <o-modal id="flag-input-modal" .title=${title} hideHeader hideCloseButton>${page}</o-modal>
-    `;
+      `,
+      { id: "flag-input-modal" },
+    );
   }
 
   private renderAccount() {

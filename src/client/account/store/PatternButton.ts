@@ -154,7 +154,9 @@ export class PatternButton extends LitElement {
 
   private renderPrice() {
     const price =
-      this.coinPrice > 0 ? `🪙 ${formatCoins(this.coinPrice)}` : this.pattern?.product?.price;
+      this.coinPrice > 0
+        ? html`<span class="price-coin">🪙</span> ${formatCoins(this.coinPrice)}`
+        : this.pattern?.product?.price;
     return html`${translate("territory_patterns.purchase")} <bdi>(${price})</bdi>`;
   }
 }

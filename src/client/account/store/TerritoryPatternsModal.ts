@@ -27,7 +27,7 @@ import { showPage } from "../../foundation/showPage";
 import { formatCoins } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { BaseModal, type CloseOptions } from "../../kit/modal/BaseModal";
-import { renderModalHeader } from "../../kit/modal/renderModalHeader";
+import { onDocument, onWindow } from "../../kit/pageListeners";
 import { buyWithCoins } from "./buyWithCoins";
 import { noFlag, renderFlagGrid, renderFlagSearch } from "./flagGrid";
 import { purchasePattern } from "./purchasePattern";
@@ -66,26 +66,16 @@ export class TerritoryPatternsModal extends BaseModal {
   private opening: Promise<void> | null = null;
   private readonly userSettings = new UserSettings();
 
-  override connectedCallback(): void {
-    super.connectedCallback();
-    document.addEventListener("userMeResponse", this.handleUserMe);
-    window.addEventListener("pattern-selected", this.handlePatternSelected);
-  }
-
-  override disconnectedCallback(): void {
-    super.disconnectedCallback();
-    document.removeEventListener("userMeResponse", this.handleUserMe);
-    window.removeEventListener("pattern-selected", this.handlePatternSelected);
-  }
-
-  private readonly handleUserMe = ({ detail }: CustomEvent<UserMeResponse | false>): void => {
+  @onDocument("userMeResponse")
+  handleUserMe({ detail }: DocumentEventMap["userMeResponse"]): void {
     void this.onUserMe(detail);
-  };
+  }
 
-  private readonly handlePatternSelected = async (): Promise<void> => {
+  @onWindow("pattern-selected")
+  async handlePatternSelected(): Promise<void> {
     await this.updateFromSettings();
     this.refresh();
-  };
+  }
 
   private get isSignedIn(): boolean {
     return hasLinkedAccount(this.userMeResponse ?? false);
@@ -257,16 +247,14 @@ export class TerritoryPatternsModal extends BaseModal {
     const title = translate(
       this.storeSection === "flags" ? "territory_patterns.store_flags" : "territory_patterns.title",
     );
-    const page = html`
-      <div class=${this.modalContainerClass}>
-        ${renderModalHeader({
-          title,
-          onBack: () => this.close(),
-          ariaLabel: translate("common.back"),
-          rightContent: this.renderAccount(),
-          compact: true,
-          showDivider: false,
-        })}
+    return this.renderPage(
+      {
+        title,
+        rightContent: this.renderAccount(),
+        compact: true,
+        showDivider: false,
+      },
+      html`
         ${this.renderSections()}
         ${keyed(
           // Each section begins at its top.
@@ -277,14 +265,9 @@ export class TerritoryPatternsModal extends BaseModal {
             </div>
           `,
         )}
-      </div>
-    `;
-    if (this.inline) return page;
-    return html`
-      <o-modal id="territoryPatternsModal" .title=${title} hideHeader hideCloseButton>
-        ${this.isActive ? page : nothing}
-      </o-modal>
-    `;
+      `,
+      { id: "territoryPatternsModal" },
+    );
   }
 
   private renderAccount() {
@@ -405,5 +388,8 @@ export class TerritoryPatternsModal extends BaseModal {
 declare global {
   interface HTMLElementTagNameMap {
     "territory-patterns-modal": TerritoryPatternsModal;
+  }
+  interface WindowEventMap {
+    "pattern-selected": CustomEvent<null>;
   }
 }

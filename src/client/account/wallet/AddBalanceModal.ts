@@ -21,7 +21,6 @@ import { showMessage } from "../../foundation/page/showMessage";
 import { formatCoins } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { BaseModal } from "../../kit/modal/BaseModal";
-import { renderModalHeader } from "../../kit/modal/renderModalHeader";
 import { CoinShop } from "./CoinShop";
 import { bazaarCompactCoins, bazaarTomanFromRial, inOwnDigits } from "./packTexts";
 
@@ -211,24 +210,17 @@ export class AddBalanceModal extends BaseModal {
   }
 
   override render() {
-    const title = translate("add_balance.title");
-    const page = html`
-      <div class=${this.modalContainerClass}>
-        ${renderModalHeader({
-          title,
-          onBack: () => this.close(),
-          ariaLabel: translate("common.back"),
-        })}
+    return this.renderPage(
+      { title: translate("add_balance.title") },
+      html`
         <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 lg:p-6">
           <div class="mx-auto flex max-w-2xl flex-col gap-4">
             ${this.renderBalance()} ${this.renderDailyClaimSection(this.isSignedIn)}
             ${this.renderReferral()} ${this.renderGatewayNotice()} ${this.renderPacks()}
           </div>
         </div>
-      </div>
-    `;
-    if (this.inline) return page;
-    return html`<o-modal .title=${title} hideHeader hideCloseButton>${page}</o-modal>`;
+      `,
+    );
   }
 
   private renderBalance() {

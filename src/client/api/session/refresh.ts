@@ -34,7 +34,14 @@ export function refreshAuthOnce(): Promise<RefreshStatus> {
   return refreshInFlight;
 }
 
+/** The parts of a page that starts ask one after the other. */
+const guestRestMs = 5000;
+let guestSince: { time: number; changes: number } | null = null;
+
+/** The same, but whoever was found to be a guest just now is not asked about again. */
 export async function refreshAuth(): Promise<void> {
+  const age = Date.now() - (guestSince?.time ?? 0);
+  if (guestSince?.changes === authState.changes && age < guestRestMs) return;
   await refreshAuthOnce();
 }
 
@@ -50,6 +57,8 @@ async function refreshJwt(): Promise<RefreshStatus> {
   }
   if (status.status === "temporary_failure") dropExpiredToken();
   authState.lastRefreshStatus = status;
+  const isGuest = status.status === "missing_refresh";
+  guestSince = isGuest ? { time: Date.now(), changes: authState.changes } : null;
   return status;
 }
 

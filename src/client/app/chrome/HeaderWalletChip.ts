@@ -4,10 +4,13 @@ import { fetchWalletMeCached } from "../../api/services/wallet";
 import { showPage } from "../../foundation/showPage";
 import { localizeDigits } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
+import { onDocument, onWindow } from "../../kit/pageListeners";
 import { renderNavIcon } from "./navIcons";
 
 /** A player who switches between windows comes back more often than coins do. */
 const restMs = 2000;
+/** The server may be away for a moment only. */
+const retryMs = 10_000;
 
 /** How many coins the player has, and the way to more. */
 @customElement("header-wallet-chip")
@@ -18,7 +21,7 @@ export class HeaderWalletChip extends LitElement {
   @state() private error = false;
   private lastVisRefreshAt = 0;
   private sessionRecoveryFailed = false;
-  private listeners?: AbortController;
+  private retryTimer?: ReturnType<typeof setTimeout>;
 
   override createRenderRoot(): this {
     return this;
@@ -26,36 +29,30 @@ export class HeaderWalletChip extends LitElement {
 
   override connectedCallback(): void {
     super.connectedCallback();
-    this.listeners = new AbortController();
-    const options = { signal: this.listeners.signal };
-    const refresh = () => void this.refresh();
-    const refreshAfterRecovery = ({ type }: Event) => {
-      this.sessionRecoveryFailed = type === "network-recovery-failed";
-      refresh();
-    };
-    for (const name of ["userMeResponse", "wallet-refresh-requested"]) {
-      document.addEventListener(name, refresh, options);
-    }
-    for (const name of ["network-recovered", "session-recovered", "network-recovery-failed"]) {
-      document.addEventListener(name, refreshAfterRecovery, options);
-    }
-    document.addEventListener("visibilitychange", this.refreshOnReturn, options);
-    window.addEventListener("focus", this.refreshOnReturn, options);
-    refresh();
+    void this.refresh();
   }
 
   override disconnectedCallback(): void {
     super.disconnectedCallback();
-    this.listeners?.abort();
+    clearTimeout(this.retryTimer);
   }
 
-  private readonly refreshOnReturn = (): void => {
+  @onDocument("network-recovered", "session-recovered", "network-recovery-failed")
+  refreshAfterRecovery({ type }: Event): void {
+    this.sessionRecoveryFailed = type === "network-recovery-failed";
+    void this.refresh();
+  }
+
+  @onDocument("visibilitychange")
+  @onWindow("focus")
+  refreshOnReturn(): void {
     const now = Date.now();
     if (document.hidden || now - this.lastVisRefreshAt < restMs) return;
     this.lastVisRefreshAt = now;
     void this.refresh();
-  };
+  }
 
+  @onDocument("userMeResponse", "wallet-refresh-requested")
   async refresh(): Promise<void> {
     if (!this.isConnected) return;
     this.loading = true;
@@ -65,6 +62,8 @@ export class HeaderWalletChip extends LitElement {
     this.loading = false;
     this.balance = result.ok ? result.wallet.balance : null;
     this.error = !result.ok && (result.reason !== "no_auth" || this.sessionRecoveryFailed);
+    clearTimeout(this.retryTimer);
+    if (this.error) this.retryTimer = setTimeout(() => void this.refresh(), retryMs);
   }
 
   private readonly handleClick = (): void => {

@@ -2,6 +2,7 @@ import { html, LitElement, nothing } from "lit";
 import { state } from "lit/decorators.js";
 import { staticAssetUrl } from "../../foundation/staticAssets";
 import { translate } from "../../foundation/text/translate";
+import { onWindow } from "../../kit/pageListeners";
 import { NavNotificationController } from "./NavNotificationController";
 import { type NavItemName, renderDot, renderNavItem } from "./navItems";
 
@@ -17,17 +18,12 @@ export abstract class NavBar extends LitElement {
   override connectedCallback(): void {
     super.connectedCallback();
     this.currentPageId = window.currentPageId ?? "page-play";
-    window.addEventListener("showPage", this.handlePage);
   }
 
-  override disconnectedCallback(): void {
-    super.disconnectedCallback();
-    window.removeEventListener("showPage", this.handlePage);
-  }
-
-  private readonly handlePage = ({ detail }: WindowEventMap["showPage"]): void => {
+  @onWindow("showPage")
+  handlePage({ detail }: WindowEventMap["showPage"]): void {
     this.currentPageId = detail;
-  };
+  }
 
   protected renderItem(name: NavItemName, iconSize: string, isLabelled = false) {
     const { notifications, currentPageId } = this;

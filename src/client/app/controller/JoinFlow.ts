@@ -31,13 +31,17 @@ import {
 } from "../../session/joining/gameStartingModal";
 import { type JoinAttempt, joinAttemptTracker } from "../../session/joining/joinAttemptTracker";
 import { reportJoinFunnel } from "../../session/joining/joinFunnel";
+import {
+  isLocalJoin,
+  isMultiplayerJoinSource,
+  isQueueSource,
+} from "../../session/joining/joinKind";
 import type { LobbyConfig } from "../../session/LobbyConfig";
 import type { LeaveMatch } from "../../session/match/joinLobby";
 import { showErrorModal } from "../errors/errorModal";
 import { loadMatchElements } from "../loadElements";
 import { hasResyncBudget } from "../recovery/resyncBudget";
 import { gameAddress, replaceAddress } from "./address";
-import { isLocalJoin, isMultiplayerJoinSource, isQueueSource } from "./joinKind";
 import { closeJoinView, openJoinView } from "./lobbyPages";
 import { rememberLocalMatch } from "./localMatch";
 import {
@@ -45,10 +49,14 @@ import {
   closePagesForMatch,
   leaveClosedPage,
   refreshHome,
+  requestWalletRefresh,
   stopLobbyFeed,
 } from "./pageParts";
 import { resolveJoinPlayerName } from "./resolveJoinPlayerName";
 import { TurnstileTokens } from "./TurnstileTokens";
+
+/** By then the server has given back the fee of a lobby that was left. */
+const feeReturnMs = 1500;
 
 /** One run on the way into a match. The next one, or the player, may end it at any step. */
 interface Join {
@@ -310,6 +318,7 @@ export class JoinFlow {
     this.giveUpJoining("leave-lobby");
     hideGameStartingModal();
     unpinAllGameSessions();
+    if (this.lastJoinLobby?.source === "public") setTimeout(requestWalletRefresh, feeReturnMs);
     const wasInMatch = this.isInMatch;
     if (wasInMatch) console.log("leaving lobby, cancelling game");
     this.stopMatch();

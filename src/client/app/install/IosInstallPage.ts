@@ -1,5 +1,6 @@
 import { html, nothing } from "lit";
 import { customElement } from "lit/decorators.js";
+import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { InstallPage } from "./InstallPage";
 import { renderShareIcon } from "./installIcons";
@@ -17,7 +18,7 @@ export class IosInstallPage extends InstallPage {
           ${[1, 2, 3].map(
             (step) => html`
               <li class="flex items-center gap-3">
-                <span class="install-step">${step}</span>
+                <span class="install-step">${localNumber(step)}</span>
                 <span class="min-w-0">
                   ${translate(`ios_install_page.a2hs_step_${step}`)}
                   ${step === 1 ? renderShareIcon("inline size-5 text-blue-300") : nothing}

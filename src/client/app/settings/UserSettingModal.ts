@@ -7,7 +7,6 @@ import { translate } from "../../foundation/text/translate";
 import { debugLanguage, languageMetadata } from "../../i18n/languages";
 import { icon } from "../../kit/icons";
 import { BaseModal } from "../../kit/modal/BaseModal";
-import { renderModalHeader } from "../../kit/modal/renderModalHeader";
 import { type DisplaySetting, displaySettings } from "./displaySettings";
 import "../../kit/controls/SettingNumber";
 import "../../kit/controls/SettingSelect";
@@ -103,23 +102,16 @@ export class UserSettingModal extends BaseModal {
   };
 
   override render() {
-    const title = translate("user_setting.title");
     const tab = this.wideWindow.matches ? this.activeTab : "basic";
-    const page = html`
-      <div class=${this.modalContainerClass}>
-        ${renderModalHeader({
-          title,
-          onBack: () => this.close(),
-          ariaLabel: translate("common.back"),
-        })}
+    return this.renderPage(
+      { title: translate("user_setting.title") },
+      html`
         ${this.wideWindow.matches ? this.renderTabs() : nothing}
         <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 lg:p-6">
           ${tab === "basic" ? this.renderBasicSettings() : this.renderKeybinds()}
         </div>
-      </div>
-    `;
-    if (this.inline) return page;
-    return html`<o-modal .title=${title} hideHeader hideCloseButton>${page}</o-modal>`;
+      `,
+    );
   }
 
   private renderTabs() {

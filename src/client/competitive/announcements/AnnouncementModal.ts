@@ -5,6 +5,7 @@ import { isOfficialChannelUrl, openAnnouncedUrl } from "../../foundation/page/of
 import { translate } from "../../foundation/text/translate";
 import { BaseModal } from "../../kit/modal/BaseModal";
 import { renderModalHeader } from "../../kit/modal/renderModalHeader";
+import { onDocument } from "../../kit/pageListeners";
 import {
   canShowAnnouncementModal,
   markAnnouncementSeen,
@@ -26,15 +27,11 @@ export class AnnouncementModal extends BaseModal {
 
   override connectedCallback(): void {
     super.connectedCallback();
-    document.addEventListener("announcement-feed-update", this.handleFeed);
-    document.addEventListener("announcement-bootstrap-ready", this.tryShowNext);
     this.matchObserver.observe(document.body, { attributeFilter: ["class"] });
   }
 
   override disconnectedCallback(): void {
     super.disconnectedCallback();
-    document.removeEventListener("announcement-feed-update", this.handleFeed);
-    document.removeEventListener("announcement-bootstrap-ready", this.tryShowNext);
     this.matchObserver.disconnect();
     clearTimeout(this.nextTimer);
   }
@@ -46,24 +43,24 @@ export class AnnouncementModal extends BaseModal {
     this.tryShowNext();
   }
 
-  private readonly handleFeed = ({
-    detail,
-  }: DocumentEventMap["announcement-feed-update"]): void => {
+  @onDocument("announcement-feed-update")
+  handleFeed({ detail }: DocumentEventMap["announcement-feed-update"]): void {
     this.queue = detail.modalQueue;
     this.tryShowNext();
-  };
+  }
 
-  private readonly tryShowNext = (): void => {
+  @onDocument("announcement-bootstrap-ready")
+  tryShowNext(): void {
     const next = this.queue.at(0);
     if (!next || this.isModalOpen || !this.hasUpdated || !canShowAnnouncementModal()) return;
     this.current = next;
     this.open();
-  };
+  }
 
   protected override onClose(): void {
     this.current = null;
     clearTimeout(this.nextTimer);
-    this.nextTimer = setTimeout(this.tryShowNext, restMs);
+    this.nextTimer = setTimeout(() => this.tryShowNext(), restMs);
   }
 
   /** What was not dismissed comes back after the match. */

@@ -15,6 +15,7 @@ import { isSelfHostFeatureOff, toDeploymentSlot } from "../../foundation/page/ru
 import { showMessage } from "../../foundation/page/showMessage";
 import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
+import { onDocument } from "../../kit/pageListeners";
 import { companions } from "../../session/joining/companions";
 import {
   challengeExpiryText,
@@ -49,7 +50,6 @@ export class DuelChallengeInbox extends LitElement {
   /** Their games did not turn up, so the player may give them up. */
   @state() private timedOutChallengeIds: ReadonlySet<string> = new Set();
 
-  private leaving = new AbortController();
   private loadCount = 0;
 
   override createRenderRoot(): this {
@@ -59,21 +59,9 @@ export class DuelChallengeInbox extends LitElement {
   override connectedCallback(): void {
     super.connectedCallback();
     void this.refresh();
-    this.leaving = new AbortController();
-    const hear = { signal: this.leaving.signal };
-    const refresh = () => void this.refresh();
-    document.addEventListener("duel-inbox-updated", refresh, hear);
-    document.addEventListener("duel-challenge-aborted", refresh, hear);
-    document.addEventListener("session-recovered", refresh, hear);
-    document.addEventListener("duel-challenge-join-timeout", this.handleJoinTimeout, hear);
-    document.addEventListener("join-lobby", this.handleJoin, hear);
   }
 
-  override disconnectedCallback(): void {
-    super.disconnectedCallback();
-    this.leaving.abort();
-  }
-
+  @onDocument("duel-inbox-updated", "duel-challenge-aborted", "session-recovered")
   async refresh(): Promise<void> {
     const load = ++this.loadCount;
     if (isSelfHostFeatureOff("challengeDuels")) {
@@ -160,20 +148,21 @@ export class DuelChallengeInbox extends LitElement {
     void pollGameAndJoin(gameId, "challenge-duel", { challengeId, deploymentSlot });
   }
 
-  private readonly handleJoin = ({ detail }: DocumentEventMap["join-lobby"]): void => {
+  @onDocument("join-lobby")
+  handleJoin({ detail }: DocumentEventMap["join-lobby"]): void {
     if (detail.source === "challenge-duel" && detail.gameID === this.rejoinGameId) {
       this.rejoinGameId = "";
     }
-  };
+  }
 
-  private readonly handleJoinTimeout = ({
-    detail: { gameId, challengeId },
-  }: DocumentEventMap["duel-challenge-join-timeout"]): void => {
+  @onDocument("duel-challenge-join-timeout")
+  handleJoinTimeout({ detail }: DocumentEventMap["duel-challenge-join-timeout"]): void {
+    const { gameId, challengeId } = detail;
     if (!this.rejoinGameId || (gameId && gameId !== this.rejoinGameId)) return;
     if (challengeId) this.markTimedOut(challengeId, true);
     this.rejoinGameId = "";
     this.toast(translate("duel_challenge.join_timeout"), "red");
-  };
+  }
 
   private markTimedOut(challengeId: string, isTimedOut: boolean): void {
     const ids = new Set(this.timedOutChallengeIds);

@@ -12,7 +12,7 @@ import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { icon } from "../../kit/icons";
 import { BaseModal } from "../../kit/modal/BaseModal";
-import { renderModalHeader } from "../../kit/modal/renderModalHeader";
+import { onDocument } from "../../kit/pageListeners";
 import { cancelGameJoinPoll, isTerminalChallengeStatus } from "../../session/joining/duelJoins";
 import { isDuelPromptSnoozed, snoozeDuelPrompt } from "../../session/joining/duelPrompts";
 import { pollGameAndJoin } from "../joining/pollGameAndJoin";
@@ -53,23 +53,9 @@ export class DuelChallengeStartModal extends BaseModal {
   /** Whoever waits for the game under an earlier one is to stop. */
   private waitForGameIdToken = 0;
   private readonly screen = new ScreenHold();
-  private leaving = new AbortController();
-
-  override connectedCallback(): void {
-    super.connectedCallback();
-    this.leaving = new AbortController();
-    const hear = { signal: this.leaving.signal };
-    document.addEventListener("duel-challenge-prompt", this.onPrompt, hear);
-    document.addEventListener("duel-challenge-dismiss", this.onDismiss, hear);
-    document.addEventListener("duel-challenge-launch", this.onLaunch, hear);
-    document.addEventListener("duel-challenge-aborted", this.onAborted, hear);
-    document.addEventListener("join-lobby", this.onJoinLobby, hear);
-    document.addEventListener("duel-challenge-join-timeout", this.onJoinTimeout, hear);
-  }
 
   override disconnectedCallback(): void {
     super.disconnectedCallback();
-    this.leaving.abort();
     this.onClose();
   }
 
@@ -105,7 +91,8 @@ export class DuelChallengeStartModal extends BaseModal {
 
   // What the services say.
 
-  private readonly onPrompt = ({ detail }: DocumentEventMap["duel-challenge-prompt"]): void => {
+  @onDocument("duel-challenge-prompt")
+  onPrompt({ detail }: DocumentEventMap["duel-challenge-prompt"]): void {
     const { challengeId, opponentDisplayName, opponentElo } = detail;
     if (!challengeId || isDuelPromptSnoozed(challengeId)) return;
     // Nobody would see it there, and Escape would still answer it.
@@ -114,35 +101,38 @@ export class DuelChallengeStartModal extends BaseModal {
     if (this.isModalOpen && challengeId === this.challengeId) return;
     this.show(challengeId, opponentDisplayName, opponentElo);
     if (!this.isModalOpen) this.open();
-  };
+  }
 
-  private readonly onDismiss = ({ detail }: DocumentEventMap["duel-challenge-dismiss"]): void => {
+  @onDocument("duel-challenge-dismiss")
+  onDismiss({ detail }: DocumentEventMap["duel-challenge-dismiss"]): void {
     if (this.isModalOpen && this.isAbout(detail.challengeId)) this.close();
-  };
+  }
 
-  private readonly onLaunch = ({ detail }: DocumentEventMap["duel-challenge-launch"]): void => {
+  @onDocument("duel-challenge-launch")
+  onLaunch({ detail }: DocumentEventMap["duel-challenge-launch"]): void {
     if (!this.isModalOpen || detail.challengeId !== this.challengeId) return;
     this.launch(detail.gameId, detail.deploymentSlot);
-  };
+  }
 
   /** Whoever was refused a duel goes home, also when this page had made room for it. */
-  private readonly onAborted = ({ detail }: DocumentEventMap["duel-challenge-aborted"]): void => {
+  @onDocument("duel-challenge-aborted")
+  onAborted({ detail }: DocumentEventMap["duel-challenge-aborted"]): void {
     if (!this.isAbout(detail.challengeId) || this.isOtherGame(detail.gameId)) return;
     this.toast("duel_challenge.join_aborted");
     this.close();
-  };
+  }
 
-  private readonly onJoinLobby = ({ detail }: DocumentEventMap["join-lobby"]): void => {
+  @onDocument("join-lobby")
+  onJoinLobby({ detail }: DocumentEventMap["join-lobby"]): void {
     if (this.isModalOpen && detail.source === "challenge-duel") this.close();
-  };
+  }
 
-  private readonly onJoinTimeout = ({
-    detail,
-  }: DocumentEventMap["duel-challenge-join-timeout"]): void => {
+  @onDocument("duel-challenge-join-timeout")
+  onJoinTimeout({ detail }: DocumentEventMap["duel-challenge-join-timeout"]): void {
     if (this.phase !== "launching" || this.isOtherGame(detail.gameId)) return;
     this.toast("duel_challenge.join_timeout");
     this.backToPrompt();
-  };
+  }
 
   private isAbout(challengeId: string | undefined): boolean {
     return !challengeId || challengeId === this.challengeId;
@@ -268,16 +258,14 @@ export class DuelChallengeStartModal extends BaseModal {
 
   override render() {
     if (!this.isModalOpen) return nothing;
-    const title = translate("duel_challenge.start_modal_title");
     const elo = localNumber(this.opponentElo);
-    const page = html`
-      <div class=${this.modalContainerClass}>
-        ${renderModalHeader({
-          title,
-          onBack: this.onNotNow,
-          ariaLabel: translate("common.back"),
-          buttonClassName: this.phase === "launching" ? "invisible" : "",
-        })}
+    return this.renderPage(
+      {
+        title: translate("duel_challenge.start_modal_title"),
+        onBack: this.onNotNow,
+        buttonClassName: this.phase === "launching" ? "invisible" : "",
+      },
+      html`
         <div class="app-page-scroll flex min-h-0 flex-1 flex-col overflow-y-auto p-4 lg:p-6">
           <div class="duel-ready">
             ${icon("players", "size-12 text-accent-bright")}
@@ -289,10 +277,8 @@ export class DuelChallengeStartModal extends BaseModal {
             ${this.renderPhase()}
           </div>
         </div>
-      </div>
-    `;
-    if (this.inline) return page;
-    return html`<o-modal .title=${title} hideHeader hideCloseButton>${page}</o-modal>`;
+      `,
+    );
   }
 
   private renderPhase() {

@@ -15,7 +15,7 @@ import { formatDurationLong } from "../../foundation/text/timeTexts";
 import { currentLanguage, translate } from "../../foundation/text/translate";
 import { icon } from "../../kit/icons";
 import { BaseModal } from "../../kit/modal/BaseModal";
-import { renderModalHeader } from "../../kit/modal/renderModalHeader";
+import { onDocument, onWindow } from "../../kit/pageListeners";
 import type { EventLeaderboardList } from "./EventLeaderboardList";
 import { type EventBoardPhase, viewEvents } from "./eventView";
 import "./EventLeaderboardList";
@@ -61,29 +61,21 @@ export class EventBoardModal extends BaseModal {
   /** The last refresh that was answered. */
   private answeredRefresh = 0;
   private previewTimer?: ReturnType<typeof setInterval>;
-  /** Ends everything that was begun when the board came onto the page. */
-  private attachment = new AbortController();
+  private timers: ReturnType<typeof setInterval>[] = [];
 
   override connectedCallback(): void {
     super.connectedCallback();
-    this.attachment = new AbortController();
-    const { signal } = this.attachment;
-    document.addEventListener("public-lobbies-update", this.onLobbiesUpdate, { signal });
-    for (const name of ["language-selected", "lang-translations-ready"]) {
-      window.addEventListener(name, this.onLanguageChange, { signal });
-    }
-    const timers = [
+    this.timers = [
       setInterval(() => void this.refreshMeta(), EVENT_META_REFRESH_MS),
       setInterval(() => this.tickCountdown(), 1000),
     ];
-    signal.addEventListener("abort", () => timers.forEach(clearInterval));
     void this.refreshMeta();
     this.onLobbiesUpdate();
   }
 
   override disconnectedCallback(): void {
     super.disconnectedCallback();
-    this.attachment.abort();
+    this.timers.forEach(clearInterval);
     clearInterval(this.previewTimer);
   }
 
@@ -185,21 +177,23 @@ export class EventBoardModal extends BaseModal {
     return this.phase !== "scheduled";
   }
 
-  private readonly onLanguageChange = (): void => {
+  @onWindow("language-selected", "lang-translations-ready")
+  onLanguageChange(): void {
     if (this.titleRow) this.eventTitle = pickLocalizedTitle(this.titleRow);
     this.requestUpdate();
-  };
+  }
 
   private get knownTier() {
     return publicLobbyTiers.find((tier) => tier === this.eventTier);
   }
 
-  private readonly onLobbiesUpdate = (event?: DocumentEventMap["public-lobbies-update"]): void => {
+  @onDocument("public-lobbies-update")
+  onLobbiesUpdate(event?: DocumentEventMap["public-lobbies-update"]): void {
     const tier = this.knownTier;
     const selector = document.querySelector("game-mode-selector");
     const isListed = tier !== undefined && Boolean(event?.detail.payload.games[tier]?.length);
     this.lobbyAvailable = isListed || (tier && selector?.hasPublicTierLobby?.(tier)) === true;
-  };
+  }
 
   private readonly onPlayNow = async (): Promise<void> => {
     const tier = this.knownTier;
@@ -229,20 +223,18 @@ export class EventBoardModal extends BaseModal {
   }
 
   override render() {
-    const page = html`
-      <div class=${this.modalContainerClass}>
-        ${renderModalHeader({
-          title: translate("events_board.title"),
-          onBack: () => this.close(),
-          ariaLabel: translate("common.close"),
-        })}
+    return this.renderPage(
+      {
+        title: translate("events_board.title"),
+        ariaLabel: translate("common.close"),
+      },
+      html`
         <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-3 lg:p-4">
           ${this.renderContent()}
         </div>
-      </div>
-    `;
-    if (this.inline) return page;
-    return html`<o-modal id="event-board-modal" hideHeader hideCloseButton>${page}</o-modal>`;
+      `,
+      { id: "event-board-modal" },
+    );
   }
 
   private renderContent() {

@@ -4,7 +4,6 @@ import { isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
 import { showPage } from "../../foundation/showPage";
 import { translate } from "../../foundation/text/translate";
 import { BaseModal } from "../../kit/modal/BaseModal";
-import { renderModalHeader } from "../../kit/modal/renderModalHeader";
 import type { LeaderboardSource } from "./LeaderboardPages";
 import type { LeaderboardPlayerList } from "./LeaderboardPlayerList";
 import "./LeaderboardPlayerList";
@@ -32,16 +31,15 @@ export class LeaderboardModal extends BaseModal {
   };
 
   override render() {
-    const page = html`
-      <div class=${this.modalContainerClass}>
-        ${renderModalHeader({
-          title: translate("leaderboard_modal.title"),
-          onBack: () => this.close(),
-          ariaLabel: translate("common.close"),
-          rightContent: isSelfHostFeatureOff("rankedMatchmaking")
-            ? undefined
-            : this.renderWayToRanked(),
-        })}
+    return this.renderPage(
+      {
+        title: translate("leaderboard_modal.title"),
+        ariaLabel: translate("common.close"),
+        rightContent: isSelfHostFeatureOff("rankedMatchmaking")
+          ? undefined
+          : this.renderWayToRanked(),
+      },
+      html`
         <leaderboard-tabs
           .activeTab=${this.activeTab}
           @tab-change=${this.handleTabChange}
@@ -50,12 +48,9 @@ export class LeaderboardModal extends BaseModal {
           class="relative flex min-h-0 flex-1 flex-col"
           .leaderboardSource=${this.activeTab}
         ></leaderboard-player-list>
-      </div>
-    `;
-    if (this.inline) return page;
-    return html`
-      <o-modal id="leaderboard-modal" hideHeader hideCloseButton>${page}</o-modal>
-    `;
+      `,
+      { id: "leaderboard-modal" },
+    );
   }
 
   /** Whoever wants to stand in here has to play for it. */

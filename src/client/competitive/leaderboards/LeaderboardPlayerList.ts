@@ -7,6 +7,7 @@ import { hasParityCapability, isSelfHostFeatureOff } from "../../foundation/page
 import { formatPercent, localizeDigits, localNumber } from "../../foundation/text/numberTexts";
 import { textDirection } from "../../foundation/text/textDirection";
 import { currentLanguage, translate } from "../../foundation/text/translate";
+import { onDocument } from "../../kit/pageListeners";
 import { openPlayerProfile } from "../openPlayerProfile";
 import {
   entryOfPlayer,
@@ -41,20 +42,11 @@ export class LeaderboardPlayerList extends LitElement {
     return this;
   }
 
-  override connectedCallback(): void {
-    super.connectedCallback();
-    document.addEventListener("userMeResponse", this.handleUserMe);
-  }
-
-  override disconnectedCallback(): void {
-    super.disconnectedCallback();
-    document.removeEventListener("userMeResponse", this.handleUserMe);
-  }
-
-  private readonly handleUserMe = ({ detail }: DocumentEventMap["userMeResponse"]): void => {
+  @onDocument("userMeResponse")
+  handleUserMe({ detail }: DocumentEventMap["userMeResponse"]): void {
     const publicId = detail ? detail.player.publicId : undefined;
     if (publicId !== this.currentUserId) this.meetPlayer(detail);
-  };
+  }
 
   private meetPlayer(userMe: UserMeResponse | false): void {
     this.userMeForLeaderboard = userMe;

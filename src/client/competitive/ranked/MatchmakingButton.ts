@@ -5,6 +5,7 @@ import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
 import { showPage } from "../../foundation/showPage";
 import { translate } from "../../foundation/text/translate";
+import { onDocument } from "../../kit/pageListeners";
 
 /** Starts the search for a ranked opponent. */
 @customElement("matchmaking-button")
@@ -15,19 +16,10 @@ export class MatchmakingButton extends LitElement {
     return this;
   }
 
-  override connectedCallback(): void {
-    super.connectedCallback();
-    document.addEventListener("userMeResponse", this.handleUserMe);
-  }
-
-  override disconnectedCallback(): void {
-    super.disconnectedCallback();
-    document.removeEventListener("userMeResponse", this.handleUserMe);
-  }
-
-  private readonly handleUserMe = ({ detail }: DocumentEventMap["userMeResponse"]): void => {
+  @onDocument("userMeResponse")
+  handleUserMe({ detail }: DocumentEventMap["userMeResponse"]): void {
     this.isLoggedIn = hasLinkedAccount(detail);
-  };
+  }
 
   private readonly handleLoggedInClick = (): void => dispatchDocumentEvent("open-matchmaking");
 

@@ -14,7 +14,7 @@ import { showMessage } from "../../foundation/page/showMessage";
 import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { BaseModal } from "../../kit/modal/BaseModal";
-import { renderModalHeader } from "../../kit/modal/renderModalHeader";
+import { onDocument } from "../../kit/pageListeners";
 import { companions } from "../../session/joining/companions";
 import { cancelGameJoinPoll, type JoinPollFailure } from "../../session/joining/duelJoins";
 import { showForcedSignInPrompt } from "../../session/joining/signInPrompts";
@@ -43,23 +43,9 @@ export class MatchmakingModal extends BaseModal {
   /** The game that was assigned, while it is looked for. */
   private activePollGameId: string | null = null;
   private readonly screen = new ScreenHold();
-  private leaving = new AbortController();
-
-  override connectedCallback(): void {
-    super.connectedCallback();
-    this.leaving = new AbortController();
-    const hear = { signal: this.leaving.signal };
-    document.addEventListener("network-recovered", this.reconnect, hear);
-    document.addEventListener("session-recovered", this.reconnect, hear);
-    document.addEventListener("duel-challenge-join-timeout", this.onDuelJoinFailed, hear);
-    document.addEventListener("duel-challenge-aborted", this.onDuelJoinFailed, hear);
-    document.addEventListener("duel-join-timeout", this.onDuelJoinFailed, hear);
-    document.addEventListener("duel-join-aborted", this.onDuelJoinFailed, hear);
-  }
 
   override disconnectedCallback(): void {
     super.disconnectedCallback();
-    this.leaving.abort();
     this.onClose();
   }
 
@@ -149,9 +135,15 @@ export class MatchmakingModal extends BaseModal {
   }
 
   /** The game has not turned up. A duel that failed ends the search as well. */
-  private readonly onDuelJoinFailed = ({
+  @onDocument(
+    "duel-challenge-join-timeout",
+    "duel-challenge-aborted",
+    "duel-join-timeout",
+    "duel-join-aborted",
+  )
+  onDuelJoinFailed({
     detail: { gameId, assignmentId },
-  }: CustomEvent<Partial<JoinPollFailure>>): void => {
+  }: CustomEvent<Partial<JoinPollFailure>>): void {
     if (!this.isModalOpen) return;
     const { activePollGameId } = this;
     const isOther = gameId && activePollGameId && gameId !== activePollGameId;
@@ -160,11 +152,12 @@ export class MatchmakingModal extends BaseModal {
     if (isOther && !isOwn) return;
     showMessage(translate("matchmaking_modal.error"), "red", 5000);
     this.close();
-  };
+  }
 
-  private readonly reconnect = (): void => {
+  @onDocument("network-recovered", "session-recovered")
+  reconnect(): void {
     if (this.phase === "connecting" || this.phase === "queued") this.socket?.connect();
-  };
+  }
 
   private closeSocket(): void {
     this.socket?.close();
@@ -199,14 +192,9 @@ export class MatchmakingModal extends BaseModal {
   override render() {
     const { textKey, color } = matchmakingWait(this.phase);
     const isOver = ["idle", "joining", "failed", "cancelled"].includes(this.phase);
-    const title = translate("matchmaking_modal.title");
-    const page = html`
-      <div class=${this.modalContainerClass}>
-        ${renderModalHeader({
-          title,
-          onBack: () => this.close(),
-          ariaLabel: translate("common.back"),
-        })}
+    return this.renderPage(
+      { title: translate("matchmaking_modal.title") },
+      html`
         <div
           class="app-page-scroll flex min-h-0 flex-1 flex-col items-center justify-center overflow-y-auto p-4 text-center lg:p-6"
         >
@@ -228,10 +216,8 @@ export class MatchmakingModal extends BaseModal {
               </footer>
             `
         }
-      </div>
-    `;
-    if (this.inline) return page;
-    return html`<o-modal .title=${title} hideHeader hideCloseButton>${page}</o-modal>`;
+      `,
+    );
   }
 }
 

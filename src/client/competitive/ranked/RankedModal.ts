@@ -6,7 +6,7 @@ import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { BaseModal } from "../../kit/modal/BaseModal";
-import { renderModalHeader } from "../../kit/modal/renderModalHeader";
+import { onDocument } from "../../kit/pageListeners";
 import { rankedMatchmakingPrecheck } from "./rankedMatchmakingPrecheck";
 
 /** The kinds of ranked matches, and those that are still to come. */
@@ -15,16 +15,6 @@ export class RankedModal extends BaseModal {
   @state() private elo = "...";
   @state() private userMeResponse: UserMeResponse | false = false;
   @state() private errorMessage?: string;
-
-  override connectedCallback(): void {
-    super.connectedCallback();
-    document.addEventListener("userMeResponse", this.handleUserMeResponse);
-  }
-
-  override disconnectedCallback(): void {
-    super.disconnectedCallback();
-    document.removeEventListener("userMeResponse", this.handleUserMeResponse);
-  }
 
   protected override onOpen(): void {
     void this.load();
@@ -43,13 +33,12 @@ export class RankedModal extends BaseModal {
     this.updateElo();
   }
 
-  private readonly handleUserMeResponse = ({
-    detail,
-  }: DocumentEventMap["userMeResponse"]): void => {
+  @onDocument("userMeResponse")
+  handleUserMeResponse({ detail }: DocumentEventMap["userMeResponse"]): void {
     this.errorMessage = undefined;
     this.userMeResponse = detail;
     this.updateElo();
-  };
+  }
 
   updateElo(): void {
     const { userMeResponse, errorMessage } = this;
@@ -68,13 +57,9 @@ export class RankedModal extends BaseModal {
   override render() {
     const title = translate("mode_selector.ranked_title");
     const soon = translate("mode_selector.coming_soon");
-    const page = html`
-      <div class=${this.modalContainerClass}>
-        ${renderModalHeader({
-          title,
-          onBack: () => this.close(),
-          ariaLabel: translate("common.back"),
-        })}
+    return this.renderPage(
+      { title },
+      html`
         <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 lg:p-6">
           <div class="mx-auto grid max-w-4xl gap-4 sm:grid-cols-2">
             ${this.renderCard(
@@ -86,10 +71,8 @@ export class RankedModal extends BaseModal {
             ${this.renderDisabledCard(soon)} ${this.renderDisabledCard(soon)}
           </div>
         </div>
-      </div>
-    `;
-    if (this.inline) return page;
-    return html`<o-modal .title=${title} hideHeader hideCloseButton>${page}</o-modal>`;
+      `,
+    );
   }
 
   private get standing(): string {

@@ -45,8 +45,8 @@ describe("the label of a match's mode", () => {
       { "public_lobby.teams_Duos": "{team_count} × تیم دو نفره" },
       english,
     );
-    expect(teamModeLabel({ gameMode: team, playerTeams: Duos, maxPlayers: 12 })).toMatch(/^6 ×/);
-    expect(teamModeLabel({ gameMode: team, playerTeams: 5, maxPlayers: 10 })).toMatch(/^5 ×/);
+    expect(teamModeLabel({ gameMode: team, playerTeams: Duos, maxPlayers: 12 })).toMatch(/^۶ ×/);
+    expect(teamModeLabel({ gameMode: team, playerTeams: 5, maxPlayers: 10 })).toMatch(/^۵ ×/);
   });
 });
 

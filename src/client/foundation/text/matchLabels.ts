@@ -7,7 +7,7 @@ import {
   type TeamCountConfig,
   Trios,
 } from "../../../protocol/vocabulary";
-import { formatMillions } from "./numberTexts";
+import { formatMillions, localNumber } from "./numberTexts";
 import { currentLanguage, type TextParams, translate } from "./translate";
 
 /** Nothing for a key that no table holds. */
@@ -65,7 +65,7 @@ export function teamModeLabel({
   if (gameMode !== GameMode.Team) return translate("game_mode.ffa");
   if (playerTeams === HumansVsNations) {
     return maxPlayers > 0
-      ? translate("public_lobby.teams_hvn_detailed", { num: maxPlayers })
+      ? translate("public_lobby.teams_hvn_detailed", { num: localNumber(maxPlayers) })
       : translate("public_lobby.teams_hvn");
   }
 
@@ -74,12 +74,13 @@ export function teamModeLabel({
   const perTeam = teams > 0 ? Math.floor(maxPlayers / teams) : 0;
   const sizeName = typeof playerTeams === "string" ? playerTeams : teamSizeNames.get(perTeam);
   const sizeLabel =
-    sizeName && translateIfKnown(`public_lobby.teams_${sizeName}`, { team_count: teams });
+    sizeName &&
+    translateIfKnown(`public_lobby.teams_${sizeName}`, { team_count: localNumber(teams) });
   if (sizeLabel) return sizeLabel;
 
-  const label = translate("public_lobby.teams", { num: teams });
+  const label = translate("public_lobby.teams", { num: localNumber(teams) });
   if (perTeam === 0) return label;
-  return `${label} ${translate("public_lobby.players_per_team", { num: perTeam })}`;
+  return `${label} ${translate("public_lobby.players_per_team", { num: localNumber(perTeam) })}`;
 }
 
 export interface GameModifierBadge {

@@ -1,7 +1,7 @@
 import { html, nothing, type TemplateResult } from "lit";
 import { customElement, state } from "lit/decorators.js";
 import type { BuildableUnit } from "../../../protocol/match/workerMessages";
-import { buildableTypes, UnitType } from "../../../protocol/vocabulary";
+import { UnitType } from "../../../protocol/vocabulary";
 import { translate } from "../../foundation/text/translate";
 import { icon } from "../../kit/icons";
 import {
@@ -20,13 +20,19 @@ import {
 } from "../../session/events/screenEvents";
 import type { MatchContext } from "../../session/MatchContext";
 import { isMobileCenterAimActive, isTouchLayout, setGhostStructure } from "../../session/UiState";
-import type { PlayerView } from "../../session/view/PlayerView";
 import { hudIcon } from "../panel/hudIcon";
 import { MatchElement, type Subscribe } from "../panel/MatchElement";
+import { askBuildCosts } from "./askBuildCosts";
 import { type BuildTableEntry, buildEntriesOf } from "./buildTable";
 import { QuickPress } from "./QuickPress";
 import { canQuickBuild, isQuickBuildBlocked, quickBuildDisabledReason } from "./quickBuild";
-import { placeRails, type RailPlaces, type Side } from "./railPlacement";
+import {
+  fitsWhereItIs,
+  haveNeighboursCome,
+  heightOfPanelsBelow,
+  placeRail,
+  type Side,
+} from "./railPlacement";
 import { tutorialTarget } from "./tutorialTarget";
 
 const rails: Record<Side, { title: string; entries: readonly BuildTableEntry[] }> = {
@@ -52,6 +58,14 @@ const rails: Record<Side, { title: string; entries: readonly BuildTableEntry[] }
   },
 };
 
+const railLook = "fixed z-50 flex -translate-y-1/2 flex-col";
+/** Phones that lie on their side are held where their rounded corners are. */
+const edgeOf: Record<Side, string> = {
+  left: "left-[max(0.5rem,env(safe-area-inset-left))] landscape:left-[max(0.875rem,env(safe-area-inset-left))]",
+  right:
+    "right-[max(0.5rem,env(safe-area-inset-right))] landscape:right-[max(0.875rem,env(safe-area-inset-right))]",
+};
+
 /**
  * What thumbs build with: a rail on either side, and buttons that aim and launch a bomb. On every
  * screen it also takes back a choice that the player cannot build any more.
@@ -60,7 +74,11 @@ const rails: Record<Side, { title: string; entries: readonly BuildTableEntry[] }
 export class MobileBuildLaunchers extends MatchElement {
   @state() private isShown = false;
   @state() private expanded: Readonly<Record<Side, boolean>> = { left: true, right: true };
+  @state() private isBoardOpen = false;
   private playerBuildables: readonly BuildableUnit[] | null = null;
+  private readonly railPlaces = new Map<Side, string>();
+  /** In pixels: what the panels at the bottom took when the player chose. */
+  private heightBelowChoice = 0;
 
   private readonly launch = new QuickPress(() => {
     this.match?.eventBus.emit(new ConfirmGhostStructureEvent());
@@ -86,23 +104,31 @@ export class MobileBuildLaunchers extends MatchElement {
   }
 
   private readonly fitWindow = (): void => {
+    this.railPlaces.clear();
     this.tick();
     this.requestUpdate();
   };
 
   protected override forgetMatch(): void {
     this.isShown = false;
+    this.isBoardOpen = false;
     this.playerBuildables = null;
+    this.railPlaces.clear();
   }
 
   protected override subscribe(on: Subscribe): void {
     on(OpenBuildMenuEvent, () => this.requestUpdate());
     on(ContextMenuEvent, () => this.requestUpdate());
-    on(GhostStructureChangedEvent, () => this.requestUpdate());
+    on(GhostStructureChangedEvent, () => {
+      this.heightBelowChoice = heightOfPanelsBelow();
+      this.requestUpdate();
+    });
     on(CloseMenusEvent, () => {
-      this.expanded = { left: false, right: false };
+      this.setExpanded("left", false);
+      this.setExpanded("right", false);
     });
     on(SidebarVisibilityChangedEvent, ({ visible }) => {
+      this.isBoardOpen = visible;
       if (visible) this.setExpanded("left", false);
     });
     on(EventsPanelVisibilityChangedEvent, ({ visible }) => {
@@ -111,7 +137,9 @@ export class MobileBuildLaunchers extends MatchElement {
   }
 
   private setExpanded(side: Side, isExpanded: boolean): void {
+    if (this.expanded[side] === isExpanded) return;
     this.expanded = { ...this.expanded, [side]: isExpanded };
+    this.railPlaces.delete(side);
   }
 
   /** The panel on the same side makes room first. */
@@ -135,13 +163,23 @@ export class MobileBuildLaunchers extends MatchElement {
     if (!this.match) return;
     const me = this.match.game.myPlayer();
     this.isShown = isTouchLayout() && me?.isAlive() === true;
-    if (me) void this.refresh(this.match, me);
+    if (this.isShown) this.settleRails();
+    if (me) void this.refresh(this.match);
     this.dropImpossibleChoice(this.match);
   }
 
-  /** Without a place in mind, only the costs mean something. */
-  private async refresh(match: MatchContext, me: PlayerView): Promise<void> {
-    const buildables = await me.buildables(undefined, buildableTypes.types);
+  /** A rail stays where it is while it fits there, or a thumb would hit the wrong tool. */
+  private settleRails(): void {
+    if (!haveNeighboursCome()) return;
+    for (const side of ["left", "right"] as const) {
+      const rail = this.querySelector(`[data-rail=${side}]`);
+      if (!rail || (this.railPlaces.has(side) && fitsWhereItIs(rail, side))) continue;
+      this.railPlaces.set(side, placeRail(side));
+    }
+  }
+
+  private async refresh(match: MatchContext): Promise<void> {
+    const buildables = await askBuildCosts(match.game);
     if (this.match !== match) return;
     this.playerBuildables = buildables;
     this.requestUpdate();
@@ -167,30 +205,35 @@ export class MobileBuildLaunchers extends MatchElement {
   override render(): TemplateResult | typeof nothing {
     const { match } = this;
     if (!match || !this.isShown) return nothing;
-    const places = placeRails();
     return html`
       <div dir="ltr" class="pointer-events-none *:pointer-events-auto">
         ${
           isMobileCenterAimActive(match.uiState)
-            ? this.renderBombControls(match, places)
+            ? this.renderBombControls(match)
             : [
-                this.renderRail(match, "left", places.left),
-                this.renderRail(match, "right", places.right),
-                this.renderSelectionChip(match.uiState.ghostStructure, places.choice),
+                this.renderRail(match, "left"),
+                this.renderRail(match, "right"),
+                this.renderSelectionChip(match.uiState.ghostStructure),
               ]
         }
       </div>
     `;
   }
 
-  private renderRail(match: MatchContext, side: Side, place: string): TemplateResult {
+  private placeOf(side: Side): string {
+    return this.railPlaces.get(side) ?? placeRail(side);
+  }
+
+  private renderRail(match: MatchContext, side: Side): TemplateResult | typeof nothing {
+    if (this.isBoardOpen && boardsReachBothSides()) return nothing;
     const { title, entries } = rails[side];
-    const rail = "hud-panel fixed z-50 flex -translate-y-1/2 flex-col";
+    const rail = `hud-panel ${railLook} ${edgeOf[side]}`;
     if (this.expanded[side]) {
       return html`
         <div
           class="${rail} gap-1 overflow-y-auto overscroll-contain p-0.5"
-          style=${place}
+          style=${this.placeOf(side)}
+          data-rail=${side}
         >
           ${entries.map((entry) => this.renderTool(match, entry))}
         </div>
@@ -201,7 +244,8 @@ export class MobileBuildLaunchers extends MatchElement {
         type="button"
         class="${rail} min-h-24 w-[30px] items-center justify-center text-sm font-bold
           [writing-mode:vertical-rl] ${side === "left" ? "rotate-180" : ""}"
-        style=${place}
+        style=${this.placeOf(side)}
+        data-rail=${side}
         title=${title}
         aria-label=${title}
         @click=${() => this.toggleRail(side)}
@@ -231,17 +275,14 @@ export class MobileBuildLaunchers extends MatchElement {
     `;
   }
 
-  private renderSelectionChip(
-    type: UnitType | null,
-    place: string,
-  ): TemplateResult | typeof nothing {
+  private renderSelectionChip(type: UnitType | null): TemplateResult | typeof nothing {
     if (type === null) return nothing;
     const [entry] = buildEntriesOf([type]);
     return html`
       <div
         class="hud-panel fixed left-1/2 z-50 flex -translate-x-1/2 items-center gap-2 py-0.5 pr-0.5
           pl-3 text-sm font-bold"
-        style=${place}
+        style="bottom: max(${this.heightBelowChoice + 8}px, 4.5rem + env(safe-area-inset-bottom))"
       >
         <span dir="auto">${entry ? translate(entry.key) : ""}</span>
         <button type="button" class="hud-button px-3" @click=${this.cancelSelection}>
@@ -251,12 +292,12 @@ export class MobileBuildLaunchers extends MatchElement {
     `;
   }
 
-  private renderBombControls({ uiState }: MatchContext, places: RailPlaces): TemplateResult {
-    const panel = "fixed z-50 flex -translate-y-1/2 flex-col gap-3";
+  private renderBombControls({ uiState }: MatchContext): TemplateResult {
+    const panel = `${railLook} gap-3`;
     const button =
       "hud-panel flex size-18 flex-col items-center justify-center gap-1 text-xs font-bold";
     return html`
-      <div class=${panel} style=${places.left}>
+      <div class="${panel} ${edgeOf.left}" style=${this.placeOf("left")} data-rail="left">
         <button
           type="button"
           class="${button} border-red-300/50 bg-[#a8242b]"
@@ -267,7 +308,7 @@ export class MobileBuildLaunchers extends MatchElement {
           ${hudIcon("ExplosionIconWhite", "size-7")} ${translate("mobile_bomb_ui.launch")}
         </button>
       </div>
-      <div class=${panel} style=${places.right}>
+      <div class="${panel} ${edgeOf.right}" style=${this.placeOf("right")} data-rail="right">
         <button
           type="button"
           class=${button}
@@ -285,6 +326,9 @@ export class MobileBuildLaunchers extends MatchElement {
     `;
   }
 }
+
+/** The boards of the left sidebar are as wide as an upright phone, and leave no room for rails. */
+const boardsReachBothSides = () => innerWidth < 480;
 
 declare global {
   interface HTMLElementTagNameMap {

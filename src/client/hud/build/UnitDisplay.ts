@@ -1,7 +1,7 @@
 import { html, nothing, type TemplateResult } from "lit";
 import { customElement, state } from "lit/decorators.js";
 import type { BuildableUnit } from "../../../protocol/match/workerMessages";
-import { buildableTypes, UnitType } from "../../../protocol/vocabulary";
+import { UnitType } from "../../../protocol/vocabulary";
 import { formatNumber } from "../../../simulation/basics/formatNumber";
 import { platformInfo } from "../../foundation/platform/platformInfo";
 import type { KeybindAction } from "../../foundation/settings/keybinds";
@@ -12,6 +12,7 @@ import { isAimedBomb, setGhostStructure } from "../../session/UiState";
 import type { PlayerView } from "../../session/view/PlayerView";
 import { hudIcon } from "../panel/hudIcon";
 import { MatchElement } from "../panel/MatchElement";
+import { askBuildCosts } from "./askBuildCosts";
 import { loadKeyLabels } from "./buildKeyLabels";
 import { type BuildTableEntry, buildEntriesOf } from "./buildTable";
 import { canQuickBuild, quickBuildCost } from "./quickBuild";
@@ -50,15 +51,14 @@ export class UnitDisplay extends MatchElement {
   tick(): void {
     if (!this.match) return;
     const me = this.match.game.myPlayer();
-    if (me && platformInfo.isDesktopWidth) void this.refresh(this.match, me);
+    if (me && platformInfo.isDesktopWidth) void this.refresh(this.match);
     // An item that vanishes under the mouse never hears that it was left.
     if (this.hoveredUnit !== null && !me?.isAlive()) this.hover(this.match, null);
     this.requestUpdate();
   }
 
-  /** Without a place in mind, only the costs mean something. */
-  private async refresh(match: MatchContext, me: PlayerView): Promise<void> {
-    const buildables = await me.buildables(undefined, buildableTypes.types);
+  private async refresh(match: MatchContext): Promise<void> {
+    const buildables = await askBuildCosts(match.game);
     if (this.match === match) this.playerBuildables = buildables;
   }
 

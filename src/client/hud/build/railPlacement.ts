@@ -1,6 +1,4 @@
 const MARGIN_PX = 8;
-/** Phones that lie on their side are held where their rounded corners are. */
-const LANDSCAPE_MARGIN_PX = 14;
 /** With less room than this the rails ignore their neighbours. */
 const MIN_ROOM_PX = 180;
 /** What is further from its edge is no neighbour of a rail. */
@@ -8,44 +6,50 @@ const REACH_PX = 72;
 
 export type Side = "left" | "right";
 
-/** As styles: the rails on their edges, and what is chosen below them. */
-export type RailPlaces = Readonly<Record<Side | "choice", string>>;
+const panelsBelow = "attacks-display, control-panel, chat-display, events-display";
 
-/** In the middle of what the other panels leave free. */
-export function placeRails(): RailPlaces {
-  const above = boxesOf([
+/** As a style: in the middle of what the other panels leave free. */
+export function placeRail(side: Side): string {
+  const { top, bottom } = freeSpace(side);
+  const room = bottom - top;
+  return room >= MIN_ROOM_PX
+    ? `top: ${top + room / 2}px; max-height: ${room}px`
+    : `top: 50%; max-height: ${Math.max(MIN_ROOM_PX, innerHeight - 2 * MARGIN_PX)}px`;
+}
+
+export function fitsWhereItIs(rail: Element, side: Side): boolean {
+  const box = rail.getBoundingClientRect();
+  const { top, bottom } = freeSpace(side);
+  return box.top >= top && box.bottom <= bottom;
+}
+
+/** They come one after the other as the match begins. */
+export function haveNeighboursCome(): boolean {
+  return boxesOf(document.querySelectorAll("control-panel, events-display")).length === 2;
+}
+
+/** In pixels, from the lower edge of the window. */
+export function heightOfPanelsBelow(): number {
+  return innerHeight - topOf(boxesOf(document.querySelectorAll(panelsBelow)));
+}
+
+function freeSpace(side: Side): { top: number; bottom: number } {
+  const above = [
     document.querySelector("spawn-timer"),
     document.querySelector("immunity-timer"),
     document.querySelector("game-left-sidebar"),
     document.querySelector("game-right-sidebar")?.parentElement,
-  ]);
-  const below = boxesOf(
-    document.querySelectorAll("attacks-display, control-panel, chat-display, events-display"),
-  );
-  const margin = innerWidth > innerHeight ? LANDSCAPE_MARGIN_PX : MARGIN_PX;
-  const place = (side: Side) => {
-    const isNear = ({ left, right }: DOMRect) =>
-      side === "left" ? left < REACH_PX : right > innerWidth - REACH_PX;
-    const { middle, maxHeight } = railMetrics(above.filter(isNear), below.filter(isNear));
-    return (
-      `top: ${middle}px; max-height: ${maxHeight}px; ` +
-      `${side}: max(${margin}px, env(safe-area-inset-${side}))`
-    );
+  ];
+  const below = document.querySelectorAll(panelsBelow);
+  const isNear = ({ left, right }: DOMRect) =>
+    side === "left" ? left < REACH_PX : right > innerWidth - REACH_PX;
+  const bottomsAbove = boxesOf(above)
+    .filter(isNear)
+    .map((box) => box.bottom);
+  return {
+    top: Math.max(0, ...bottomsAbove) + MARGIN_PX,
+    bottom: topOf(boxesOf(below).filter(isNear)) - MARGIN_PX,
   };
-  const foot = innerHeight - topOf(below) + MARGIN_PX;
-  const choice = `bottom: max(${foot}px, 4.5rem + env(safe-area-inset-bottom))`;
-  return { left: place("left"), right: place("right"), choice };
-}
-
-function railMetrics(
-  above: readonly DOMRect[],
-  below: readonly DOMRect[],
-): { middle: number; maxHeight: number } {
-  const top = Math.max(0, ...above.map((box) => box.bottom)) + MARGIN_PX;
-  const room = topOf(below) - MARGIN_PX - top;
-  if (room >= MIN_ROOM_PX) return { middle: top + room / 2, maxHeight: room };
-  const maxHeight = Math.max(MIN_ROOM_PX, innerHeight - 2 * MARGIN_PX);
-  return { middle: innerHeight / 2, maxHeight };
 }
 
 function topOf(boxes: readonly DOMRect[]): number {

@@ -64,7 +64,7 @@ export class EmojiTable extends MatchElement {
         <div class="hud-panel relative bg-page/98" @click=${stop}>
           <button
             type="button"
-            class="icon-button absolute -top-3 -right-3 z-1 bg-raised"
+            class="icon-button absolute right-0 -top-12 bg-raised"
             aria-label=${translate("common.close")}
             @click=${this.hideTable}
           >

@@ -118,7 +118,7 @@ export class HeadsUpMessage extends MatchElement {
           this.banner === null
             ? nothing
             : html`
-              <div class="fixed inset-x-0 top-[15vh] z-[1001] flex justify-center px-4 max-sm:top-[22vh]">
+              <div class="match-notice">
                 <div class="hud-panel max-w-xl px-4 py-2 text-balance">
                   <span dir="auto">${this.banner}</span>
                 </div>

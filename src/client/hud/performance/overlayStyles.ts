@@ -10,7 +10,7 @@ export const overlayStyles = css`
     font: 12px / 1.5 monospace;
     color: white;
     user-select: none;
-    background: rgb(0 0 0 / 0.8);
+    background: rgb(0 0 0 / 0.92);
     border-radius: 8px;
   }
 

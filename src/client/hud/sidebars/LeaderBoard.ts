@@ -19,6 +19,9 @@ const columns: readonly { key: SortKey; title: string }[] = [
   { key: "maxtroops", title: "leaderboard.maxtroops" },
 ];
 
+/** With the sign that keeps fonts from drawing a coloured picture. */
+const sortMarks = { asc: "⬆\uFE0E", desc: "⬇\uFE0E" };
+
 /** As high as the style sheet makes them. */
 const ROW_PX = 30;
 
@@ -92,7 +95,7 @@ export class LeaderBoard extends Board {
     return html`
       <th aria-sort=${isActive ? (isAscending ? "ascending" : "descending") : "none"}>
         <button type="button" @click=${() => this.setSort(key)}>
-          ${translate(title)} ${isActive ? (isAscending ? "⬆️" : "⬇️") : ""}
+          ${translate(title)} ${isActive ? sortMarks[this.ranking.order] : ""}
         </button>
       </th>
     `;

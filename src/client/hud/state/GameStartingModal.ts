@@ -25,8 +25,10 @@ export class GameStartingModal extends LitElement {
     const fade = "transition-[opacity,translate,visibility] duration-300";
     // As it fades, one already chooses a place below it.
     const isShown = this.isVisible ? "" : "pointer-events-none invisible opacity-0";
+    // Blurring a map that moves would hold up its first pictures.
+    const blur = this.isVisible ? "backdrop-blur-xs" : "";
     return html`
-      <div class="fixed inset-0 z-[9998] bg-black/50 backdrop-blur-xs ${fade} ${isShown}"></div>
+      <div class="fixed inset-0 z-[9998] bg-black/50 ${blur} ${fade} ${isShown}"></div>
       <div
         role="status"
         class="rtl-lang fixed top-1/2 left-1/2 z-[9998] flex w-[300px] -translate-x-1/2 flex-col
@@ -39,7 +41,7 @@ export class GameStartingModal extends LitElement {
           alt=""
         />
         <h2 class="text-2xl font-bold text-white" dir="ltr">Quellmark</h2>
-        <p class="text-xs text-ink-quiet">${translate("game_starting_modal.code_license")}</p>
+        <p class="text-xs text-balance text-ink-quiet">${translate("game_starting_modal.code_license")}</p>
         <p class="my-2 w-full rounded-xl bg-black/35 px-4 py-3 font-bold text-ink-strong">
           ${translate("game_starting_modal.title")}
         </p>

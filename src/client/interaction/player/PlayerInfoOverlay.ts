@@ -25,6 +25,7 @@ export class PlayerInfoOverlay extends MatchElement {
   @state() private barOffset = 0;
   private flag: HTMLElement | null = null;
   private lastMouseUpdate = 0;
+  private nextLookup: ReturnType<typeof setTimeout> | undefined;
   private readonly attitude = new Attitude(() => this.requestUpdate());
   private readonly bars = new TopBarOffset((pixels) => {
     this.barOffset = pixels;
@@ -34,22 +35,31 @@ export class PlayerInfoOverlay extends MatchElement {
     this.hide();
     this.attitude.forget();
     this.lastMouseUpdate = 0;
+    clearTimeout(this.nextLookup);
   }
 
   protected override subscribe(on: Subscribe): void {
     this.bars.subscribe(on);
-    on(MouseMoveEvent, ({ x, y }) => {
-      const now = performance.now();
-      if (now - this.lastMouseUpdate < MOUSE_LOOKUP_MS || !isMapAt(x, y)) return;
-      this.lastMouseUpdate = now;
-      this.maybeShow(x, y);
-    });
+    on(MouseMoveEvent, this.followMouse);
     on(ContextMenuEvent, ({ x, y }) => this.maybeShow(x, y));
     on(TapEvent, ({ x, y }) => this.maybeShow(x, y));
     on(CloseRadialMenuEvent, this.hide);
   }
 
+  /** Never too often, but always where the mouse comes to rest. */
+  private readonly followMouse = ({ x, y }: MouseMoveEvent): void => {
+    clearTimeout(this.nextLookup);
+    const wait = this.lastMouseUpdate + MOUSE_LOOKUP_MS - performance.now();
+    if (wait > 0) {
+      this.nextLookup = setTimeout(() => this.followMouse({ x, y }), wait);
+    } else if (isMapAt(x, y)) {
+      this.lastMouseUpdate = performance.now();
+      this.maybeShow(x, y);
+    }
+  };
+
   destroy(): void {
+    clearTimeout(this.nextLookup);
     this.hide();
   }
 

@@ -125,6 +125,8 @@ export class WinModal extends MatchElement {
     if (!this.match || isTutorialMode()) return;
     const { game, eventBus } = this.match;
     const me = game.myPlayer();
+    // Who reads how the match ended is not told of a death that no longer matters.
+    const showsResult = this.isVisible && !this.isDeathScreen;
     if (me?.isAlive()) {
       if (this.isVisible && this.isDeathScreen) {
         this.hide();
@@ -132,7 +134,12 @@ export class WinModal extends MatchElement {
       }
       this.hasShownDeathModal = false;
       this.clearTakeover();
-    } else if (!this.hasShownDeathModal && me?.hasSpawned() && !game.inSpawnPhase()) {
+    } else if (
+      !this.hasShownDeathModal &&
+      !showsResult &&
+      me?.hasSpawned() &&
+      !game.inSpawnPhase()
+    ) {
       this.hasShownDeathModal = true;
       this.announce(translate("win_modal.died"), { isDeath: true });
     }

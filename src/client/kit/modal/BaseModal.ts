@@ -1,9 +1,11 @@
-import { html, LitElement, nothing } from "lit";
+import { html, LitElement, nothing, type TemplateResult } from "lit";
 import { property, query, state } from "lit/decorators.js";
 import { installFocusScrollIntoView } from "../../foundation/platform/installFocusScrollIntoView";
 import { showPage } from "../../foundation/showPage";
+import { translate } from "../../foundation/text/translate";
 import { FocusReturn } from "./FocusReturn";
 import type { OModal } from "./OModal";
+import { type ModalHeaderOptions, renderModalHeader } from "./renderModalHeader";
 import "./OModal";
 
 export interface CloseOptions {
@@ -134,6 +136,27 @@ export abstract class BaseModal extends LitElement {
 
   protected safeRequestUpdate(): void {
     if (this.isConnected) this.requestUpdate();
+  }
+
+  /** A header and what stands below it, in a frame unless the router shows the page. */
+  protected renderPage(
+    header: ModalHeaderOptions,
+    content: TemplateResult,
+    frame: { id?: string; title?: string } = {},
+  ): TemplateResult {
+    const page = html`
+      <div class=${this.modalContainerClass}>
+        ${renderModalHeader({
+          onBack: () => this.close(),
+          ariaLabel: translate("common.back"),
+          ...header,
+        })}
+        ${content}
+      </div>
+    `;
+    if (this.inline) return page;
+    const { id = nothing, title = header.title ?? "" } = frame;
+    return html`<o-modal id=${id} .title=${title} hideHeader hideCloseButton>${page}</o-modal>`;
   }
 
   protected renderLoadingSpinner(message?: string, color: keyof typeof spinnerColors = "blue") {

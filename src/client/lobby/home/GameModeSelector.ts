@@ -13,8 +13,6 @@ import {
   fetchActiveDeploymentSlot,
   lastActiveDeploymentSlot,
 } from "../../api/routing/deploymentSlot";
-import { hasValidLocalToken } from "../../api/session/session";
-import { requestRecovery } from "../../app/recovery/connectivity";
 import { ensureOnlineAfterRecovery } from "../../app/recovery/ensureOnlineAfterRecovery";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
@@ -22,7 +20,8 @@ import { showMessage } from "../../foundation/page/showMessage";
 import { showPage } from "../../foundation/showPage";
 import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
-import { ensureOnlineForMultiplayer, isPhoneOnline } from "../../session/device/appNetworkState";
+import { onDocument, onWindow } from "../../kit/pageListeners";
+import { ensureOnlineForMultiplayer } from "../../session/device/appNetworkState";
 import type { JoinLobbyDetail } from "../../session/JoinLobbyDetail";
 import { companions } from "../../session/joining/companions";
 import { findTierLobby } from "../tiers/publicTiers";
@@ -37,8 +36,10 @@ import {
   placeholderContent,
 } from "./homeCards";
 import { MapShapes } from "./MapShapes";
+import type { PrivateLobbyChooser } from "./PrivateLobbyChooser";
 import { PublicLobbySocket } from "./PublicLobbySocket";
 import { RailScroll } from "./RailScroll";
+import "./PrivateLobbyChooser";
 
 declare global {
   interface DocumentEventMap {
@@ -53,9 +54,8 @@ export class GameModeSelector extends HomeElement {
   protected override readonly renderRootClass = "gms-render-root";
 
   @state() private lobbies?: PublicLobbiesMessage;
-  @state() private privateChooserOpen = false;
   @query("#home-mode-rail-scroll") private readonly railElement!: HTMLElement | null;
-  @query("dialog") private readonly chooser!: HTMLDialogElement | null;
+  @query("private-lobby-chooser") private readonly chooser!: PrivateLobbyChooser | null;
 
   private readonly wallet = new HomeWallet(this);
   private readonly mapShapes = new MapShapes(this);
@@ -67,96 +67,83 @@ export class GameModeSelector extends HomeElement {
   /** In seconds; 0 until the configuration is read. */
   private defaultLobbyTime = 0;
   private lobbyFeedSlot = lastActiveDeploymentSlot();
-  /** Ends everything that was begun when the element came onto the page. */
-  private attachment = new AbortController();
+  private countdowns?: ReturnType<typeof setInterval>;
 
   override connectedCallback(): void {
     super.connectedCallback();
-    this.attachment = new AbortController();
     void this.lobbySocket.start();
-    this.listen(this.attachment.signal);
-    void this.followCountdowns(this.attachment.signal);
+    void this.loadLobbyTime();
+    this.countdowns = setInterval(() => {
+      if (this.lobbies && this.isHomeLobbyUiActive()) this.requestUpdate();
+    }, 1000);
   }
 
   override disconnectedCallback(): void {
     super.disconnectedCallback();
-    this.attachment.abort();
+    clearInterval(this.countdowns);
     this.lobbySocket.stop();
   }
 
-  private listen(signal: AbortSignal): void {
-    const options = { signal };
-    const { wallet } = this;
-    const refreshWallet = () => void wallet.refresh();
-    document.addEventListener("userMeResponse", refreshWallet, options);
-    document.addEventListener("wallet-refresh-requested", refreshWallet, options);
-    document.addEventListener("visibilitychange", this.handleReturn, options);
-    window.addEventListener("focus", this.handleReturn, options);
-
-    const noteRecovery = (isFailed: boolean) => {
-      wallet.sessionRecoveryFailed = isFailed;
-      void wallet.refresh();
-    };
-    document.addEventListener(
-      "network-recovered",
-      ({ detail }) => {
-        noteRecovery(false);
-        if (detail?.restoreLobbies !== false && this.isHomeLobbyUiActive())
-          this.resyncPublicLobbies();
-      },
-      options,
-    );
-    document.addEventListener("network-recovery-failed", () => noteRecovery(true), options);
-    document.addEventListener(
-      "network-recovery-partial",
-      ({ detail }) => noteRecovery(wallet.sessionRecoveryFailed || !detail.sessionOk),
-      options,
-    );
-    for (const name of ["session-recovered", "home-multiplayer-ready"] as const) {
-      document.addEventListener(
-        name,
-        () => {
-          noteRecovery(false);
-          if ((window.currentPageId ?? "page-play") === "page-play") this.resyncPublicLobbies();
-        },
-        options,
-      );
-    }
-    document.addEventListener("public-lobby-socket-failed", this.handleFeedFailure, options);
-  }
-
-  private async followCountdowns(signal: AbortSignal): Promise<void> {
+  private async loadLobbyTime(): Promise<void> {
     try {
       this.defaultLobbyTime = (await loadServerConfig()).gameCreationRate() / 1000;
       this.requestUpdate();
     } catch (error) {
       console.warn("How long lobbies stay open is not known", error);
     }
-    if (signal.aborted) return;
-    const ticks = setInterval(() => {
-      if (this.lobbies && this.isHomeLobbyUiActive()) this.requestUpdate();
-    }, 1000);
-    signal.addEventListener("abort", () => clearInterval(ticks));
   }
 
-  private readonly handleReturn = (): void => {
+  // What the page tells.
+
+  @onDocument("userMeResponse", "wallet-refresh-requested")
+  async refreshWallet(): Promise<void> {
+    await this.wallet.refresh();
+  }
+
+  @onDocument("visibilitychange")
+  @onWindow("focus")
+  handleReturn(): void {
     if (document.visibilityState !== "visible") return;
     void this.wallet.refresh();
     if (!this.isHomeLobbyUiActive()) return;
     void this.followActiveLobbySlot();
     if (!this.lobbySocket.isOpen()) this.resyncPublicLobbies();
-  };
+  }
 
-  private readonly handleFeedFailure = ({
-    detail,
-  }: DocumentEventMap["public-lobby-socket-failed"]): void => {
+  @onDocument("network-recovered")
+  handleNetwork({ detail }: DocumentEventMap["network-recovered"]): void {
+    this.wallet.noteRecovery({ isFailed: false });
+    if (detail?.restoreLobbies !== false && this.isHomeLobbyUiActive()) this.resyncPublicLobbies();
+  }
+
+  @onDocument("network-recovery-partial")
+  handlePartialRecovery({ detail }: DocumentEventMap["network-recovery-partial"]): void {
+    const isFailed = this.wallet.sessionRecoveryFailed || !detail.sessionOk;
+    this.wallet.noteRecovery({ isFailed });
+  }
+
+  @onDocument("network-recovery-failed")
+  handleFailedRecovery(): void {
+    this.wallet.noteRecovery({ isFailed: true });
+  }
+
+  @onDocument("session-recovered", "home-multiplayer-ready")
+  handleSession(): void {
+    this.wallet.noteRecovery({ isFailed: false });
+    if ((window.currentPageId ?? "page-play") === "page-play") this.resyncPublicLobbies();
+  }
+
+  @onDocument("public-lobby-socket-failed")
+  handleFeedFailure({ detail }: DocumentEventMap["public-lobby-socket-failed"]): void {
     if (!this.isHomeLobbyUiActive()) return;
     if (detail?.reason === "routing_unavailable") {
       showMessage(translate("error_modal.connection_error"), "yellow", 5000);
     } else {
       this.resyncPublicLobbies();
     }
-  };
+  }
+
+  // The lobbies.
 
   private handleLobbies(message: PublicLobbiesMessage): void {
     dispatchDocumentEvent("public-lobbies-update", { payload: message });
@@ -195,10 +182,6 @@ export class GameModeSelector extends HomeElement {
     else if (force || !this.lobbySocket.isConnectingOrOpen()) void this.lobbySocket.start();
   }
 
-  async refreshWallet(): Promise<void> {
-    await this.wallet.refresh();
-  }
-
   private get serverTime(): number {
     return Date.now() + this.serverTimeOffset;
   }
@@ -227,30 +210,13 @@ export class GameModeSelector extends HomeElement {
     const { tutorial } = companions;
     if (!(await tutorial.ensureTutorialBeforeMultiplayer({ source: "public" }))) return;
     if (!(await ensureOnlineAfterRecovery()) || !this.validateUsername()) return;
-    if (fee > 0 && !(await this.ensureCoins(fee))) return;
+    if (fee > 0 && !(await this.wallet.ensure(fee))) return;
     const detail: JoinLobbyDetail = {
       gameID: lobby.gameID,
       source: "public",
       publicLobbyInfo: lobby,
     };
     this.dispatchEvent(new CustomEvent("join-lobby", { detail, bubbles: true, composed: true }));
-  }
-
-  private async ensureCoins(fee: number): Promise<boolean> {
-    const { wallet } = this;
-    if (wallet.state !== "ready" && (isPhoneOnline() || hasValidLocalToken())) {
-      await requestRecovery();
-      await wallet.refresh();
-    }
-    if (wallet.canPay(fee)) return true;
-    const refusals = {
-      ready: "wallet.insufficient_funds",
-      error: "wallet.unavailable_join",
-      loading: "wallet.paid_join_not_ready",
-      unknown: "wallet.paid_join_not_ready",
-    };
-    showMessage(translate(refusals[wallet.state]), "red", 4000);
-    return false;
   }
 
   validateUsername(): boolean {
@@ -264,8 +230,7 @@ export class GameModeSelector extends HomeElement {
     if (this.validateUsername()) showPage("page-single-player");
   }
 
-  private async openPrivateLobby(pageId: "page-host-lobby" | "page-join-lobby"): Promise<void> {
-    this.privateChooserOpen = false;
+  private async openPrivateLobby(pageId: string): Promise<void> {
     if (!ensureOnlineForMultiplayer() || !this.validateUsername()) return;
     if (await companions.tutorial.ensureTutorialBeforeMultiplayer({})) showPage(pageId);
   }
@@ -286,9 +251,6 @@ export class GameModeSelector extends HomeElement {
 
   override updated(changed: PropertyValues): void {
     if (changed.has("lobbies")) this.rail.requestSync();
-    if (!this.chooser) return;
-    if (this.privateChooserOpen && !this.chooser.open) this.chooser.showModal();
-    else if (!this.privateChooserOpen) this.chooser.close();
   }
 
   private get cards(): HomeCard[] {
@@ -307,7 +269,7 @@ export class GameModeSelector extends HomeElement {
       act,
     });
     const openChooser = () => {
-      if (this.validateUsername()) this.privateChooserOpen = true;
+      if (this.validateUsername()) this.chooser?.open();
     };
     const duelRefusal = isSelfHostFeatureOff("rankedMatchmaking")
       ? "self_host_ui.ranked_unavailable"
@@ -367,7 +329,10 @@ export class GameModeSelector extends HomeElement {
           ${translate("main.play")}
         </button>
       </div>
-      ${this.renderPrivateLobbyChooser()}
+      <private-lobby-chooser
+        class="contents"
+        .onChoose=${(pageId: string) => this.openPrivateLobby(pageId)}
+      ></private-lobby-chooser>
     `;
   }
 
@@ -439,40 +404,6 @@ export class GameModeSelector extends HomeElement {
           (shown) => html`<img src=${shown} alt="" />`,
         )}
       </div>
-    `;
-  }
-
-  private renderPrivateLobbyChooser() {
-    const close = () => {
-      this.privateChooserOpen = false;
-    };
-    const title = translate("home_rail.private_chooser_title");
-    return html`
-      <dialog
-        class="home-chooser"
-        aria-label=${title}
-        @close=${close}
-        @click=${(event: Event) => {
-          if (event.target === event.currentTarget) close();
-        }}
-      >
-        <div class="home-chooser-panel" dir=${document.documentElement.dir || "ltr"}>
-          <h2 class="text-center text-xl font-bold text-white">${title}</h2>
-          <button type="button" class="home-play" @click=${() => this.openPrivateLobby("page-host-lobby")}>
-            ${translate("home_rail.private_create")}
-          </button>
-          <button
-            type="button"
-            class="home-play secondary"
-            @click=${() => this.openPrivateLobby("page-join-lobby")}
-          >
-            ${translate("home_rail.private_join")}
-          </button>
-          <button type="button" class="min-h-11 text-ink-quiet hover:text-white" @click=${close}>
-            ${translate("common.cancel")}
-          </button>
-        </div>
-      </dialog>
     `;
   }
 }

@@ -1,8 +1,19 @@
 import type { ReactiveController, ReactiveControllerHost } from "lit";
 import { fetchWalletMeCached } from "../../api/services/wallet";
 import { hasValidLocalToken } from "../../api/session/session";
+import { requestRecovery } from "../../app/recovery/connectivity";
+import { showMessage } from "../../foundation/page/showMessage";
+import { translate } from "../../foundation/text/translate";
+import { isPhoneOnline } from "../../session/device/appNetworkState";
 
 export type WalletFetchState = "unknown" | "loading" | "ready" | "error";
+
+const refusals: Record<WalletFetchState, string> = {
+  ready: "wallet.insufficient_funds",
+  error: "wallet.unavailable_join",
+  loading: "wallet.paid_join_not_ready",
+  unknown: "wallet.paid_join_not_ready",
+};
 
 /** The coins that the player could pay an entry fee with. */
 export class HomeWallet implements ReactiveController {
@@ -21,6 +32,23 @@ export class HomeWallet implements ReactiveController {
 
   canPay(fee: number): boolean {
     return this.state === "ready" && this.balance >= fee;
+  }
+
+  /** False, after a word to the player, when the fee cannot be paid. */
+  async ensure(fee: number): Promise<boolean> {
+    if (this.state !== "ready" && (isPhoneOnline() || hasValidLocalToken())) {
+      await requestRecovery();
+      await this.refresh();
+    }
+    if (this.canPay(fee)) return true;
+    showMessage(translate(refusals[this.state]), "red", 4000);
+    return false;
+  }
+
+  /** Of the player's session. */
+  noteRecovery({ isFailed }: { isFailed: boolean }): void {
+    this.sessionRecoveryFailed = isFailed;
+    void this.refresh();
   }
 
   /** What is known stays on screen meanwhile. */

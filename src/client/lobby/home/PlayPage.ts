@@ -3,6 +3,7 @@ import { customElement, state } from "lit/decorators.js";
 import type { Announcement } from "../../../protocol/services/announcements";
 import { NavNotificationController } from "../../app/chrome/NavNotificationController";
 import { isCheckoutAvailable } from "../../foundation/page/runtimeConfig";
+import { onDocument } from "../../kit/pageListeners";
 import { renderAnnouncementBanner } from "./announcementBanner";
 import { HomeElement } from "./HomeElement";
 import { renderTopBar } from "./topBar";
@@ -17,21 +18,10 @@ export class PlayPage extends HomeElement {
   private readonly notifications = new NavNotificationController(this);
   @state() private bannerAnnouncement?: Announcement | null;
 
-  override connectedCallback(): void {
-    super.connectedCallback();
-    document.addEventListener("announcement-feed-update", this.handleAnnouncements);
-  }
-
-  override disconnectedCallback(): void {
-    super.disconnectedCallback();
-    document.removeEventListener("announcement-feed-update", this.handleAnnouncements);
-  }
-
-  private readonly handleAnnouncements = ({
-    detail,
-  }: DocumentEventMap["announcement-feed-update"]): void => {
+  @onDocument("announcement-feed-update")
+  handleAnnouncements({ detail }: DocumentEventMap["announcement-feed-update"]): void {
     this.bannerAnnouncement = detail.banner;
-  };
+  }
 
   override render() {
     return html`

@@ -1,6 +1,7 @@
 import { html, LitElement, type PropertyValues } from "lit";
 import { customElement, property, query, state } from "lit/decorators.js";
 import { live } from "lit/directives/live.js";
+import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { letPageScroll } from "./numberFields";
 
@@ -71,7 +72,8 @@ export class FluentSlider extends LitElement {
   private get valueText(): string {
     if (this.value === 0 && this.disabledKey) return translate(this.disabledKey);
     const isDefault = this.value === this.defaultValue && this.defaultLabelKey;
-    return isDefault ? `${this.value} (${translate(this.defaultLabelKey)})` : String(this.value);
+    const number = localNumber(this.value);
+    return isDefault ? `${number} (${translate(this.defaultLabelKey)})` : number;
   }
 
   private get fill(): number {

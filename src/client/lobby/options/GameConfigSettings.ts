@@ -10,6 +10,7 @@ import {
   Trios,
   UnitType,
 } from "../../../protocol/vocabulary";
+import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { type IconName, icon } from "../../kit/icons";
 import { MOST_COMPUTER_PLAYERS } from "./computerPlayers";
@@ -229,7 +230,8 @@ export class GameConfigSettings extends LitElement {
 }
 
 function teamCountLabel(count: TeamCountConfig): string {
-  if (typeof count === "number") return translate("public_lobby.teams", { num: count });
+  if (typeof count === "number")
+    return translate("public_lobby.teams", { num: localNumber(count) });
   return translate(
     count === HumansVsNations ? "public_lobby.teams_hvn" : `host_modal.teams_${count}`,
   );

@@ -5,7 +5,6 @@ import { isValidId } from "../../../protocol/fieldSchemas";
 import { generateID } from "../../../protocol/generateID";
 import type { GameMapType } from "../../../protocol/maps";
 import type { GameConfig } from "../../../protocol/match/gameConfig";
-import { GameMode } from "../../../protocol/vocabulary";
 import { loadServerConfig } from "../../api/config/loadServerConfig";
 import { errorText } from "../../api/http/networkFailure";
 import { buildGameUrl } from "../../api/routing/serviceUrls";
@@ -16,56 +15,62 @@ import { showMessage } from "../../foundation/page/showMessage";
 import { crazyGames } from "../../foundation/platform/crazyGames";
 import { UserSettings } from "../../foundation/settings/UserSettings";
 import { translate } from "../../foundation/text/translate";
-import { BaseModal } from "../../kit/modal/BaseModal";
-import { renderModalHeader } from "../../kit/modal/renderModalHeader";
+import { onDocument } from "../../kit/pageListeners";
 import { acquireScreenWakeLock, releaseScreenWakeLock } from "../../session/device/screenWakeLock";
 import { showForcedSignInPrompt } from "../../session/joining/signInPrompts";
 import { LobbyInfoEvent } from "../../session/match/LobbyInfoEvent";
-import { cachedMapLoader } from "../../session/stores/cachedMapLoader";
-import { prefetchMap } from "../../session/stores/prefetchMap";
-import {
-  botsForCompactMap,
-  compactNationCount,
-  MOST_COMPUTER_PLAYERS,
-  nationsForCompactMap,
-} from "../options/computerPlayers";
-import type {
-  GameConfigSettingsData,
-  GameConfigSettingsEvent,
-} from "../options/GameConfigSettingsData";
-import { pickRandomMap } from "../options/pickRandomMap";
-import { toggleDisabledUnit } from "../options/toggleDisabledUnit";
-import { renderHostCards } from "./hostCards";
-import { type HostOptions, hostDefaults, hostGameConfig } from "./hostOptions";
+import { MatchSetupModal } from "../options/MatchSetupModal";
+import { defaultOptions, type MatchOptions, optionsConfig } from "../options/matchOptions";
+import { goldCards, type NumberCard } from "../options/numberCards";
 import { createPrivateGame, startPrivateGame } from "./privateGames";
 import { renderStartButton } from "./renderStartButton";
 import "../../kit/widgets/CopyButton";
-import "../options/GameConfigSettings";
 import "./LobbyPlayerView";
 
-/** The switches of the panel, in their order. */
-const toggles = {
-  "host_modal.instant_build": "instantBuild",
-  "host_modal.water_nukes": "waterNukes",
-  "host_modal.random_spawn": "randomSpawn",
-  "host_modal.donate_gold": "donateGold",
-  "host_modal.donate_troops": "donateTroops",
-  "host_modal.infinite_gold": "infiniteGold",
-  "host_modal.infinite_troops": "infiniteTroops",
-  "host_modal.compact_map": "compactMap",
-} as const;
+const minutesKey = "host_modal.mins_placeholder";
 
+const numberCards: readonly NumberCard[] = [
+  {
+    field: "maxTimer",
+    labelKey: "host_modal.max_timer",
+    placeholderKey: minutesKey,
+    min: 1,
+    max: 120,
+    proposed: 30,
+    refusedKeys: ["-", "+", "e"],
+    isWhole: true,
+    isKept: true,
+  },
+  {
+    field: "spawnImmunity",
+    labelKey: "host_modal.player_immunity_duration",
+    placeholderKey: minutesKey,
+    min: 0,
+    max: 120,
+    step: 1,
+    proposed: 5,
+    refusedKeys: ["-", "+", "e", "E"],
+    isWhole: true,
+    isKept: true,
+  },
+  ...goldCards,
+];
+
+const ticksPerMinute = 600;
 const sliderPauseMs = 300;
 const answerPatienceMs = 1000;
 const suffixLength = 5;
 
 /** The page on which a player gathers friends for a match, and sets it up meanwhile. */
 @customElement("host-lobby-modal")
-export class HostLobbyModal extends BaseModal {
+export class HostLobbyModal extends MatchSetupModal {
   /** Brings the news of the lobby. */
   eventBus?: EventBus;
 
-  @state() private options: HostOptions = { ...hostDefaults };
+  protected override readonly textSection = "host_modal";
+  protected override readonly numberCards = numberCards;
+  protected override readonly mapChoice = { randomMapDivider: true };
+
   @state() private lobbyId = "";
   /** Makes every link a new one, so that nobody sees an old picture of the lobby in a chat. */
   @state() private lobbyUrlSuffix = "";
@@ -81,12 +86,6 @@ export class HostLobbyModal extends BaseModal {
   override connectedCallback(): void {
     super.connectedCallback();
     this.id ||= "page-host-lobby";
-    document.addEventListener("leave-lobby", this.handleLeaveLobby);
-  }
-
-  override disconnectedCallback(): void {
-    super.disconnectedCallback();
-    document.removeEventListener("leave-lobby", this.handleLeaveLobby);
   }
 
   override firstUpdated(): void {
@@ -119,7 +118,7 @@ export class HostLobbyModal extends BaseModal {
       this.updateHistory("/");
     }
     crazyGames.hideInviteButton();
-    this.options = { ...hostDefaults };
+    this.options = { ...defaultOptions };
     this.lobbyId = "";
     this.clients = [];
     this.lobbyCreatorClientID = "";
@@ -141,11 +140,12 @@ export class HostLobbyModal extends BaseModal {
   }
 
   /** Somebody else has given the lobby up, like the phone's back button. */
-  private readonly handleLeaveLobby = ({ detail }: DocumentEventMap["leave-lobby"]): void => {
+  @onDocument("leave-lobby")
+  handleLeaveLobby({ detail }: DocumentEventMap["leave-lobby"]): void {
     if (!this.hosting || (detail?.lobby && detail.lobby !== this.lobbyId)) return;
     this.leaveLobbyOnClose = false;
     this.close();
-  };
+  }
 
   private raise(name: string, detail: object): void {
     this.dispatchEvent(new CustomEvent(name, { detail, bubbles: true, composed: true }));
@@ -242,49 +242,25 @@ export class HostLobbyModal extends BaseModal {
     const url = await this.constructUrl();
     if (!signal || signal.aborted) return null;
     this.updateHistory(url);
-    const config = hostGameConfig(this.options);
+    const { options } = this;
+    const config: Partial<GameConfig> = {
+      ...optionsConfig(options),
+      waterNukes: options.waterNukes || null,
+      ...(options.spawnImmunity && {
+        spawnImmunityDuration: (options.spawnImmunityValue ?? 0) * ticksPerMinute,
+      }),
+    };
     this.raise("update-game-config", { config });
     return config;
   }
 
-  private change(changes: Partial<HostOptions>): void {
-    this.options = { ...this.options, ...changes };
+  protected override change(changes: Partial<MatchOptions>): void {
+    super.change(changes);
     void this.putGameConfig();
   }
 
-  private async chooseMap(selectedMap: GameMapType, useRandomMap: boolean): Promise<void> {
-    const signal = this.hosting?.signal;
-    this.options = { ...this.options, selectedMap, useRandomMap };
-    // The match loads whatever is missing by then.
-    prefetchMap(selectedMap).catch(() => {});
-    await this.loadNationCount();
-    if (signal === this.hosting?.signal) void this.putGameConfig();
-  }
-
-  private async loadNationCount(): Promise<void> {
-    const map = this.options.selectedMap;
-    try {
-      const { nations } = await cachedMapLoader.getMapData(map).manifest();
-      if (this.options.selectedMap !== map) return;
-      const defaultNationCount = nations.length;
-      const count = this.options.compactMap
-        ? compactNationCount(defaultNationCount)
-        : defaultNationCount;
-      this.options = { ...this.options, defaultNationCount, nations: count };
-    } catch (error) {
-      console.warn("Failed to load nation count", error);
-    }
-  }
-
-  private readonly chooseMode = (gameMode: GameMode): void => {
-    const isTeamGame = gameMode === GameMode.Team;
-    this.change({ gameMode, donateGold: isTeamGame, donateTroops: isTeamGame });
-  };
-
-  /** A slider passes many values on its way. */
-  private moveSlider(field: "bots" | "nations", value: number): void {
-    if (!(value >= 0 && value <= MOST_COMPUTER_PLAYERS)) return;
-    this.options = { ...this.options, [field]: value };
+  protected override moveSlider(field: "bots" | "nations", value: number): void {
+    super.moveSlider(field, value);
     clearTimeout(this.sliderTimers.get(field));
     this.sliderTimers.set(
       field,
@@ -292,78 +268,32 @@ export class HostLobbyModal extends BaseModal {
     );
   }
 
-  private readonly handleToggle = ({
-    detail: { labelKey, checked },
-  }: GameConfigSettingsEvent<"option-toggle-changed">): void => {
-    const field = Object.entries(toggles).find(([key]) => key === labelKey)?.[1];
-    if (!field) return;
-    const { bots, nations, defaultNationCount } = this.options;
-    if (field !== "compactMap") this.change({ [field]: checked });
-    else {
-      this.change({
-        compactMap: checked,
-        bots: botsForCompactMap(bots, checked),
-        nations: nationsForCompactMap(nations, defaultNationCount, checked),
-      });
-    }
-  };
-
-  private get settings(): GameConfigSettingsData {
-    const { options } = this;
-    return {
-      map: {
-        selected: options.selectedMap,
-        useRandom: options.useRandomMap,
-        randomMapDivider: true,
-      },
-      difficulty: { selected: options.selectedDifficulty, disabled: options.nations === 0 },
-      gameMode: { selected: options.gameMode },
-      teamCount: { selected: options.teamCount },
-      options: {
-        titleKey: "host_modal.options_title",
-        bots: {
-          value: options.bots,
-          labelKey: "host_modal.bots",
-          disabledKey: "host_modal.bots_disabled",
-        },
-        nations: {
-          value: options.nations,
-          defaultValue: options.defaultNationCount,
-          labelKey: "host_modal.nations",
-          disabledKey: "host_modal.nations_disabled",
-        },
-        toggles: Object.entries(toggles).map(([labelKey, field]) => ({
-          labelKey,
-          checked: options[field],
-        })),
-        inputCards: renderHostCards(options, (changes) => this.change(changes)),
-      },
-      unitTypes: { titleKey: "host_modal.enables_title", disabledUnits: options.disabledUnits },
-    };
+  protected override async chooseMap(map: GameMapType, isRandom: boolean): Promise<void> {
+    const { hosting } = this;
+    await super.chooseMap(map, isRandom);
+    if (hosting === this.hosting) void this.putGameConfig();
   }
 
   override render() {
-    const page = html`
-      <div class=${this.modalContainerClass}>
-        ${renderModalHeader({
-          title: translate("host_modal.title"),
-          onBack: () => {
-            this.leaveLobbyOnClose = true;
-            this.close();
-          },
-          ariaLabel: translate("common.back"),
-          rightContent: html`
-            <copy-button
-              dir="ltr"
-              .lobbyId=${this.lobbyId}
-              .lobbySuffix=${this.lobbyUrlSuffix}
-              include-lobby-query
-            ></copy-button>
-          `,
-        })}
+    return this.renderPage(
+      {
+        title: translate("host_modal.title"),
+        onBack: () => {
+          this.leaveLobbyOnClose = true;
+          this.close();
+        },
+        rightContent: html`
+          <copy-button
+            dir="ltr"
+            .lobbyId=${this.lobbyId}
+            .lobbySuffix=${this.lobbyUrlSuffix}
+            include-lobby-query
+          ></copy-button>
+        `,
+      },
+      html`
         <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 lg:p-6">
           <div class="mx-auto flex max-w-5xl flex-col gap-8">
-            ${this.renderSettings()}
             <lobby-player-view
               .gameMode=${this.options.gameMode}
               .clients=${this.clients}
@@ -373,6 +303,7 @@ export class HostLobbyModal extends BaseModal {
               .nationCount=${this.options.nations}
               .onKickPlayer=${(clientID: string) => this.kickPlayer(clientID)}
             ></lobby-player-view>
+            ${this.renderSettings()}
           </div>
         </div>
         <footer class="app-sticky-action-footer border-t border-white/10 bg-page/60">
@@ -380,39 +311,8 @@ export class HostLobbyModal extends BaseModal {
             ${renderStartButton(this.clients.length, () => void this.startGame())}
           </div>
         </footer>
-      </div>
-    `;
-    return this.inline ? page : html`<o-modal hideHeader hideCloseButton>${page}</o-modal>`;
-  }
-
-  private renderSettings() {
-    return html`
-      <game-config-settings
-        .settings=${this.settings}
-        @map-selected=${({ detail }: GameConfigSettingsEvent<"map-selected">) =>
-          this.chooseMap(detail.map, false)}
-        @random-map-selected=${() => this.chooseMap(pickRandomMap(), true)}
-        @difficulty-selected=${({ detail }: GameConfigSettingsEvent<"difficulty-selected">) =>
-          this.change({ selectedDifficulty: detail.difficulty })}
-        @game-mode-selected=${({ detail }: GameConfigSettingsEvent<"game-mode-selected">) =>
-          this.chooseMode(detail.mode)}
-        @team-count-selected=${({ detail }: GameConfigSettingsEvent<"team-count-selected">) =>
-          this.change({ teamCount: detail.count })}
-        @option-toggle-changed=${this.handleToggle}
-        @unit-toggle-changed=${({ detail }: GameConfigSettingsEvent<"unit-toggle-changed">) =>
-          this.change({
-            disabledUnits: toggleDisabledUnit(
-              this.options.disabledUnits,
-              detail.unit,
-              detail.checked,
-            ),
-          })}
-        @bots-changed=${({ detail }: GameConfigSettingsEvent<"bots-changed">) =>
-          this.moveSlider("bots", detail.value)}
-        @nations-changed=${({ detail }: GameConfigSettingsEvent<"nations-changed">) =>
-          this.moveSlider("nations", detail.value)}
-      ></game-config-settings>
-    `;
+      `,
+    );
   }
 }
 

@@ -5,14 +5,14 @@ import type { GameConfig } from "../../../protocol/match/gameConfig";
 import { GameMode, GameType } from "../../../protocol/vocabulary";
 import { resolveJoinSlot } from "../../competitive/joining/resolveJoinSlot";
 import type { EventBus } from "../../foundation/EventBus";
+import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { isAppMode, isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
 import { crazyGames } from "../../foundation/platform/crazyGames";
-import { formatDurationShort } from "../../foundation/text/timeTexts";
 import { translate } from "../../foundation/text/translate";
 import { icon } from "../../kit/icons";
 import { BaseModal } from "../../kit/modal/BaseModal";
-import { renderModalHeader } from "../../kit/modal/renderModalHeader";
+import { onDocument } from "../../kit/pageListeners";
 import { acquireScreenWakeLock, releaseScreenWakeLock } from "../../session/device/screenWakeLock";
 import type { JoinLobbyDetail } from "../../session/JoinLobbyDetail";
 import { companions } from "../../session/joining/companions";
@@ -23,14 +23,9 @@ import { findArchivedGame } from "./findArchivedGame";
 import { extractLobbyIdFromUrl, normalizeLobbyId } from "./lobbyIds";
 import { startPrivateGame } from "./privateGames";
 import { renderGameConfig } from "./renderGameConfig";
+import { renderLobbyStatus } from "./renderLobbyStatus";
 import { renderStartButton } from "./renderStartButton";
-import {
-  displayedPlayerCount,
-  hasJoinAckTimedOut,
-  isTrackedLobbyEvent,
-  lobbyWaitStatus,
-  toPublicGameInfo,
-} from "./waitingState";
+import { hasJoinAckTimedOut, isTrackedLobbyEvent, toPublicGameInfo } from "./waitingState";
 import "../../kit/widgets/CopyButton";
 import "../../kit/widgets/OButton";
 import "./LobbyPlayerView";
@@ -55,17 +50,17 @@ export class JoinLobbyModal extends BaseModal {
   @state() private currentClientID = "";
   /** The server has not let the player in yet. */
   @state() private isConnecting = true;
-  @state() private gameConfig?: GameConfig;
-  @state() private players: readonly ClientInfo[] = [];
+  @state() gameConfig?: GameConfig;
+  @state() players: readonly ClientInfo[] = [];
   /** As many as the map has by itself. */
   @state() private nationCount = 0;
   /** By the clock of this device, in milliseconds since the epoch. */
-  @state() private lobbyStartAt?: number;
+  @state() lobbyStartAt?: number;
   @state() private lobbyCreatorClientID?: string;
 
   private isGreeted = false;
-  private joinedAt?: number;
-  private lastPublicLobbyInfo?: PublicLobbyInfo;
+  joinedAt?: number;
+  lastPublicLobbyInfo?: PublicLobbyInfo;
   /** How far the server's clock is ahead. */
   private clockOffset = 0;
   private leaveLobbyOnClose = true;
@@ -75,18 +70,8 @@ export class JoinLobbyModal extends BaseModal {
   private countdownTimerId?: ReturnType<typeof setInterval>;
   private joinAckWatchdogId?: ReturnType<typeof setInterval>;
 
-  override connectedCallback(): void {
-    super.connectedCallback();
-    document.addEventListener("leave-lobby", this.handleLeaveLobby);
-    document.addEventListener("network-recovered", this.resumeLobbyUpdates);
-    document.addEventListener("session-recovered", this.resumeLobbyUpdates);
-  }
-
   override disconnectedCallback(): void {
     super.disconnectedCallback();
-    document.removeEventListener("leave-lobby", this.handleLeaveLobby);
-    document.removeEventListener("network-recovered", this.resumeLobbyUpdates);
-    document.removeEventListener("session-recovered", this.resumeLobbyUpdates);
     this.stopWatching();
   }
 
@@ -139,12 +124,13 @@ export class JoinLobbyModal extends BaseModal {
     else if (this.isOnScreen) this.close();
   }
 
-  private readonly handleLeaveLobby = ({ detail }: DocumentEventMap["leave-lobby"]): void => {
+  @onDocument("leave-lobby")
+  handleLeaveLobby({ detail }: DocumentEventMap["leave-lobby"]): void {
     if (!this.currentLobbyId || (detail?.lobby && detail.lobby !== this.currentLobbyId)) return;
     this.leaveLobbyOnClose = false;
     this.resetTrackingState();
     this.close();
-  };
+  }
 
   /** To go on with after the player has signed in. */
   getPendingPublicJoin(): { gameID: string; publicLobbyInfo: PublicLobbyInfo } | null {
@@ -316,9 +302,10 @@ export class JoinLobbyModal extends BaseModal {
     this.eventBus.on(LobbyInfoEvent, this.handleLobbyInfo);
   }
 
-  private readonly resumeLobbyUpdates = (): void => {
+  @onDocument("network-recovered", "session-recovered")
+  resumeLobbyUpdates(): void {
     if (this.currentLobbyId) this.startLobbyUpdates();
-  };
+  }
 
   private readonly handleLobbyInfo = ({ lobby, myClientID }: LobbyInfoEvent): void => {
     const trackingLobbyId = this.currentLobbyId;
@@ -334,6 +321,7 @@ export class JoinLobbyModal extends BaseModal {
   private greet(): void {
     if (this.isConnecting || this.isGreeted || !this.gameConfig) return;
     this.isGreeted = true;
+    if (this.gameConfig.entryFee) dispatchDocumentEvent("wallet-refresh-requested");
     if (this.isPrivateLobby() && !this.isHost) this.say("private_lobby.joined_waiting", "green");
   }
 
@@ -390,19 +378,30 @@ export class JoinLobbyModal extends BaseModal {
   }
 
   override render() {
-    const page = html`
-      <div class=${this.modalContainerClass}>
-        ${this.currentLobbyId ? this.renderLobby() : this.renderForm()}
-      </div>
-    `;
-    return this.inline ? page : html`<o-modal hideHeader hideCloseButton>${page}</o-modal>`;
+    return this.renderPage(
+      {
+        title: translate(this.titleKey),
+        onBack: () => this.closeAndLeave(),
+        ariaLabel: translate("common.close"),
+        rightContent: this.isPrivateLobby()
+          ? html`<copy-button dir="ltr" .lobbyId=${this.currentLobbyId}></copy-button>`
+          : undefined,
+      },
+      this.currentLobbyId ? this.renderLobby() : this.renderForm(),
+    );
+  }
+
+  private get titleKey(): string {
+    if (!this.currentLobbyId) return "private_lobby.title";
+    // Nobody comes by a link into a lobby that the home screen offers.
+    const isPublic = this.gameConfig ? !this.isPrivateLobby() : this.lastPublicLobbyInfo;
+    return isPublic ? "public_lobby.title" : "host_modal.title";
   }
 
   private renderForm() {
     const idLabel = translate("private_lobby.enter_id");
     const pasteLabel = translate("common.paste");
     return html`
-      ${this.renderHeader("private_lobby.title")}
       <form
         class="mx-auto flex w-full max-w-xl flex-col gap-4 p-4 lg:p-6"
         @submit=${this.joinLobbyFromInput}
@@ -435,20 +434,8 @@ export class JoinLobbyModal extends BaseModal {
     `;
   }
 
-  private renderHeader(titleKey: string) {
-    return renderModalHeader({
-      title: translate(titleKey),
-      onBack: () => this.closeAndLeave(),
-      ariaLabel: translate("common.close"),
-      rightContent: this.isPrivateLobby()
-        ? html`<copy-button dir="ltr" .lobbyId=${this.currentLobbyId}></copy-button>`
-        : undefined,
-    });
-  }
-
   private renderLobby() {
     return html`
-      ${this.renderHeader(this.isPrivateLobby() ? "host_modal.title" : "public_lobby.title")}
       <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 lg:p-6">
         <div class="mx-auto flex max-w-5xl flex-col gap-6">
           ${
@@ -463,7 +450,7 @@ export class JoinLobbyModal extends BaseModal {
       </div>
       <footer class="app-sticky-action-footer border-t border-white/10 bg-page/60">
         <div class="mx-auto max-w-5xl px-4 pt-4 lg:px-6">
-          ${this.isPrivateLobby() ? this.renderPrivateFooter() : this.renderStatus()}
+          ${this.isPrivateLobby() ? this.renderPrivateFooter() : renderLobbyStatus(this)}
         </div>
       </footer>
     `;
@@ -494,53 +481,6 @@ export class JoinLobbyModal extends BaseModal {
     return html`
       <o-button block disable .translationKey=${"private_lobby.joined_waiting"}></o-button>
     `;
-  }
-
-  private renderStatus() {
-    const maxPlayers = this.gameConfig?.maxPlayers ?? 0;
-    return html`
-      <div class="flex items-center justify-between gap-4">
-        <div>
-          <div class="text-xs opacity-60">${translate("public_lobby.status")}</div>
-          <div class="font-bold text-white">${this.statusText()}</div>
-        </div>
-        ${
-          maxPlayers > 0
-            ? html`
-              <div class="flex items-center gap-2 font-bold text-white" dir="ltr">
-                ${icon("players", "size-5")} ${this.shownPlayerCount}/${maxPlayers}
-              </div>
-            `
-            : nothing
-        }
-      </div>
-    `;
-  }
-
-  private get shownPlayerCount(): number {
-    return displayedPlayerCount({
-      seatedClients: this.players.length,
-      publicNumClients: this.lastPublicLobbyInfo?.numClients,
-    });
-  }
-
-  private statusText(): string {
-    const { lobbyStartAt, joinedAt } = this;
-    const now = Date.now();
-    const secondsLeft = Math.max(0, Math.floor(((lobbyStartAt ?? now) - now) / 1000));
-    const texts = {
-      waiting: () => translate("public_lobby.waiting_for_players"),
-      scheduling_delayed: () => translate("public_lobby.scheduling_delayed"),
-      starting_in: () =>
-        translate("public_lobby.starting_in", { time: formatDurationShort(secondsLeft) }),
-      starting_game: () => translate("public_lobby.starting_game"),
-    };
-    const status = texts[lobbyWaitStatus({ lobbyStartAt, joinedAt, now })]();
-    const isAlone =
-      this.lastPublicLobbyInfo?.publicGameType === "public_3000" && this.shownPlayerCount < 2;
-    if (!isAlone) return status;
-    const hint = translate("public_lobby.needs_two_players");
-    return lobbyStartAt === undefined ? hint : `${status} · ${hint}`;
   }
 }
 

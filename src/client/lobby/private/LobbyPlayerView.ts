@@ -13,6 +13,7 @@ import {
 import { anonymousHumanName } from "../../../simulation/match/playerNames";
 import { UserSettings } from "../../foundation/settings/UserSettings";
 import { teamColorName } from "../../foundation/text/matchLabels";
+import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { PastelTheme } from "../../render/theme/PastelTheme";
 import { previewTeams, type TeamPreview } from "./teamPreview";
@@ -64,7 +65,8 @@ export class LobbyPlayerView extends LitElement {
     return html`
       <section>
         <h3 class="mb-3 font-bold text-white">
-          ${players} ${translate(playersKey)} <span class="opacity-40">•</span> ${nations}
+          ${localNumber(players)} ${translate(playersKey)} <span class="opacity-40">•</span>
+          ${localNumber(nations)}
           ${translate(nationsKey)}
         </h3>
         ${this.gameMode === GameMode.Team ? this.renderTeamMode() : this.renderFreeForAll()}
@@ -74,7 +76,7 @@ export class LobbyPlayerView extends LitElement {
 
   private renderFreeForAll() {
     return html`
-      <div class="players-list">
+      <div class="players-list -mx-1 justify-start">
         ${repeat(
           this.clients,
           keyOf,
@@ -140,7 +142,7 @@ export class LobbyPlayerView extends LitElement {
               : nothing
           }
           <span class="min-w-0 flex-1 truncate">${teamColorName(team)}</span>
-          <span class="opacity-60" dir="ltr">${fill}/${size}</span>
+          <span class="opacity-60" dir="ltr">${localNumber(fill)}/${localNumber(size)}</span>
         </div>
         <ul class="flex flex-col gap-1 px-3 py-2 text-sm">
           ${

@@ -7,7 +7,8 @@ import {
   teamModeLabel,
   translateMapName,
 } from "../../foundation/text/matchLabels";
-import { translate } from "../../foundation/text/translate";
+import { localizeDigits, localNumber } from "../../foundation/text/numberTexts";
+import { currentLanguage, translate } from "../../foundation/text/translate";
 import "./LobbyConfigItem";
 
 /** What the players of a lobby are about to play. */
@@ -18,7 +19,10 @@ export function renderGameConfig(config: GameConfig) {
     ["host_modal.mode", teamModeLabel(config)],
   ];
   for (const badge of publicGameModifierBadges(config.publicGameModifiers)) {
-    const value = badge.value === undefined ? enabled : formatNumber(badge.value);
+    const value =
+      badge.value === undefined
+        ? enabled
+        : localizeDigits(formatNumber(badge.value), currentLanguage());
     items.push([badge.labelKey, badge.formattedValue ?? value]);
   }
   if (config.waterNukes) items.push(["host_modal.water_nukes", enabled]);
@@ -26,7 +30,7 @@ export function renderGameConfig(config: GameConfig) {
   if (gameMode !== GameMode.FFA && playerTeams && playerTeams !== HumansVsNations) {
     items.push(
       typeof playerTeams === "number"
-        ? ["host_modal.team_count", String(playerTeams)]
+        ? ["host_modal.team_count", localNumber(playerTeams)]
         : ["host_modal.team_type", translate(`host_modal.teams_${playerTeams}`)],
     );
   }

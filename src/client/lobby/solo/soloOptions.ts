@@ -1,69 +1,12 @@
-import { GameMapType } from "../../../protocol/maps";
 import type { GameConfig } from "../../../protocol/match/gameConfig";
-import {
-  Difficulty,
-  GameMapSize,
-  GameMode,
-  GameType,
-  type TeamCountConfig,
-  type UnitType,
-} from "../../../protocol/vocabulary";
-import { MOST_COMPUTER_PLAYERS, nationsToConfigValue } from "../options/computerPlayers";
-
-/** What a player can set for a match alone. */
-export interface SoloOptions {
-  selectedMap: GameMapType;
-  useRandomMap: boolean;
-  selectedDifficulty: Difficulty;
-  gameMode: GameMode;
-  teamCount: TeamCountConfig;
-  bots: number;
-  nations: number;
-  /** As many as the map has by itself; 0 until that is known. */
-  defaultNationCount: number;
-  instantBuild: boolean;
-  waterNukes: boolean;
-  randomSpawn: boolean;
-  infiniteGold: boolean;
-  infiniteTroops: boolean;
-  compactMap: boolean;
-  maxTimer: boolean;
-  /** In minutes. */
-  maxTimerValue?: number;
-  goldMultiplier: boolean;
-  goldMultiplierValue?: number;
-  startingGold: boolean;
-  /** In millions. */
-  startingGoldValue?: number;
-  disabledUnits: readonly UnitType[];
-}
-
-export const singlePlayerDefaults: Readonly<SoloOptions> = {
-  selectedMap: GameMapType.World,
-  useRandomMap: false,
-  selectedDifficulty: Difficulty.Easy,
-  gameMode: GameMode.FFA,
-  teamCount: 2,
-  bots: MOST_COMPUTER_PLAYERS,
-  nations: 0,
-  defaultNationCount: 0,
-  instantBuild: false,
-  waterNukes: false,
-  randomSpawn: false,
-  infiniteGold: false,
-  infiniteTroops: false,
-  compactMap: false,
-  maxTimer: false,
-  goldMultiplier: false,
-  startingGold: false,
-  disabledUnits: [],
-};
+import { GameMode, GameType } from "../../../protocol/vocabulary";
+import { defaultOptions, type MatchOptions, optionsConfig } from "../options/matchOptions";
 
 /** Medals are for those who play by the usual rules, on whichever map. */
-export function hasOptionsChanged(options: SoloOptions): boolean {
+export function hasOptionsChanged(options: MatchOptions): boolean {
   return (
     options.nations !== options.defaultNationCount ||
-    options.bots !== singlePlayerDefaults.bots ||
+    options.bots !== defaultOptions.bots ||
     options.infiniteGold ||
     options.infiniteTroops ||
     options.compactMap ||
@@ -78,35 +21,7 @@ export function hasOptionsChanged(options: SoloOptions): boolean {
   );
 }
 
-/** A field that is left out leaves the choice to the rules. */
-export function soloGameConfig(options: SoloOptions): GameConfig {
-  const isTeamGame = options.gameMode === GameMode.Team;
-  const config: GameConfig = {
-    gameMap: options.selectedMap,
-    gameMapSize: options.compactMap ? GameMapSize.Compact : GameMapSize.Normal,
-    gameType: GameType.Singleplayer,
-    gameMode: options.gameMode,
-    playerTeams: options.teamCount,
-    difficulty: options.selectedDifficulty,
-    bots: options.bots,
-    nations: nationsToConfigValue(options.nations, options.defaultNationCount),
-    infiniteGold: options.infiniteGold,
-    infiniteTroops: options.infiniteTroops,
-    instantBuild: options.instantBuild,
-    randomSpawn: options.randomSpawn,
-    autoSpawnUnplacedHumans: !options.randomSpawn,
-    donateGold: isTeamGame,
-    donateTroops: isTeamGame,
-    disabledUnits: [...options.disabledUnits],
-  };
-  const { maxTimerValue, goldMultiplierValue, startingGoldValue } = options;
-  if (options.waterNukes) config.waterNukes = true;
-  if (options.maxTimer && maxTimerValue !== undefined) {
-    config.maxTimerValue = Math.min(120, Math.max(1, maxTimerValue));
-  }
-  if (options.goldMultiplier && goldMultiplierValue) config.goldMultiplier = goldMultiplierValue;
-  if (options.startingGold && startingGoldValue !== undefined) {
-    config.startingGold = Math.round(startingGoldValue * 1_000_000);
-  }
-  return config;
+export function soloGameConfig(options: MatchOptions): GameConfig {
+  const config = { ...optionsConfig(options), gameType: GameType.Singleplayer };
+  return options.waterNukes ? { ...config, waterNukes: true } : config;
 }

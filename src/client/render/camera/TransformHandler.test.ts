@@ -63,3 +63,15 @@ test("a glide arrives, and ends when the player takes over", () => {
   vi.advanceTimersByTime(1000);
   expect(camera.screenCenter()).toEqual(stopped);
 });
+
+test("a flight ends at its place and scale, wherever it began, and leaves the camera alone", () => {
+  bus.emit(new PanEvent(150, 90));
+  camera.flyTo({ x: 800, y: 100 }, 4);
+  vi.advanceTimersByTime(1000);
+  expect(camera.scale).toBeCloseTo(4);
+  const { screenX, screenY } = camera.screenCenter();
+  expect(Math.abs(screenX - 800) + Math.abs(screenY - 100)).toBeLessThan(2);
+  bus.emit(new ZoomEvent(400, 300, 600));
+  vi.advanceTimersByTime(1000);
+  expect(camera.scale).toBeCloseTo(2);
+});

@@ -19,6 +19,7 @@ const GLIDE_STEP_MS = 16;
 const GLIDE_BASE = 0.03;
 const GLIDE_MAX_STEP = 15;
 const GLIDE_ARRIVAL = 2;
+const FLIGHT_MS = 900;
 
 /**
  * The camera. It knows which part of the map is on the screen, and turns places on the
@@ -167,14 +168,18 @@ export class TransformHandler {
   }
 
   /** Puts a place in the middle of the screen. */
-  lookAt({ x, y }: { x: number; y: number }, scale: number): void {
+  lookAt(place: { x: number; y: number }, scale: number): void {
+    this.stopGlide();
+    this.focus(place, scale);
+  }
+
+  private focus({ x, y }: { x: number; y: number }, scale: number): void {
     const { width, height } = this.canvasRect;
     const { halfWidth, halfHeight } = this;
-    this.override(
-      x - halfWidth + (halfWidth - width / 2) / scale,
-      y - halfHeight + (halfHeight - height / 2) / scale,
-      scale,
-    );
+    this.offsetX = x - halfWidth + (halfWidth - width / 2) / scale;
+    this.offsetY = y - halfHeight + (halfHeight - height / 2) / scale;
+    this.scale = scale;
+    this.changed = true;
   }
 
   private readonly zoom = ({ x, y, delta }: ZoomEvent): void => {
@@ -243,6 +248,25 @@ export class TransformHandler {
   private stopGlide(): void {
     clearInterval(this.glideTimer);
     this.target = null;
+  }
+
+  /** Brings a place into the middle of the screen, and nearer, while one watches. */
+  flyTo(place: { x: number; y: number }, scale: number): void {
+    this.stopGlide();
+    const from = this.scale;
+    const { screenX, screenY } = this.screenCenter();
+    const start = performance.now();
+    this.glideTimer = setInterval(() => {
+      const progress = Math.min(1, (performance.now() - start) / FLIGHT_MS);
+      const eased = progress * progress * (3 - 2 * progress);
+      const now = from * (scale / from) ** eased;
+      // On the screen the place moves evenly, however fast the map grows around it.
+      const left = ((1 - eased) * from) / now;
+      const x = place.x + (screenX - place.x) * left;
+      const y = place.y + (screenY - place.y) * left;
+      this.focus({ x, y }, now);
+      if (progress === 1) this.stopGlide();
+    }, GLIDE_STEP_MS);
   }
 
   private readonly glide = (): void => {

@@ -3,6 +3,8 @@ import type { Color } from "../theme/Color";
 
 /** The side of a block is a power of two: 64 tiles. */
 const BLOCK_BITS = 6;
+/** From top to bottom. */
+const BLOCKS_PER_STEP = 2;
 
 /** A pixel as image buffers hold it, on every machine that runs a browser. */
 export function packPixel({ r, g, b }: Color, alpha: number): number {
@@ -85,6 +87,15 @@ export class MapCanvas {
       }
     }
     this.hasStale = this.stale.includes(1);
+  }
+
+  /** Whole maps take longer than a picture may. */
+  *copyInSteps(image: MapImage): Generator<void> {
+    for (let top = 0; top < this.height; top += BLOCKS_PER_STEP << BLOCK_BITS) {
+      const bottom = Math.min(top + (BLOCKS_PER_STEP << BLOCK_BITS), this.height) - 1;
+      this.copy(image, 0, top, this.width - 1, bottom);
+      yield;
+    }
   }
 
   private copyBlocks({ data }: MapImage, row: number, start: number, end: number): void {

@@ -1,4 +1,5 @@
 import type { TileRef } from "../../../protocol/match/terrain";
+import { runSoon } from "../../../simulation/basics/runSoon";
 import type { GameView } from "../../session/view/GameView";
 import type { TransformHandler } from "../camera/TransformHandler";
 import type { Layer } from "../Layer";
@@ -13,20 +14,25 @@ const SHADOW_STEPS = 8;
 const SHADOW_OPACITY = 0.05;
 const EDGE_COLOR = "rgba(255, 255, 255, 0.25)";
 
+/** In milliseconds: how long the first painting works before the page has its turn. */
+const FIRST_STEP_MS = 16;
+
 /** Land and sea. */
 export class TerrainLayer implements Layer {
   private theme!: Theme;
-  private canvas!: MapCanvas;
+  private canvas: MapCanvas | null = null;
   private readonly image: MapImage;
   private shading!: TerrainShading;
   /** By terrain byte; 0 until one is met. */
   private colors = new Uint32Array(256);
   /** A step for each picture. Until the last one the old canvas stays in sight. */
   private repainting: Iterator<void> | null = null;
+  private isDestroyed = false;
 
   constructor(
     private readonly game: GameView,
     private readonly transformHandler: TransformHandler,
+    private readonly onFirstPainted: () => void,
   ) {
     this.image = new MapImage(game.width(), game.height());
   }
@@ -37,7 +43,32 @@ export class TerrainLayer implements Layer {
 
   init(): void {
     console.log("redrew terrain layer");
-    for (const _ of this.paintAll());
+    this.hurry(this.paintFirst());
+  }
+
+  /** Also a map that cannot be painted keeps nobody waiting. */
+  private *paintFirst(): Generator<void> {
+    try {
+      yield* this.paintAll();
+    } finally {
+      this.onFirstPainted();
+    }
+  }
+
+  /** Nobody sees the map yet, so the steps need not wait for pictures. */
+  private hurry(steps: Iterator<void>): void {
+    runSoon(() => {
+      const end = performance.now() + FIRST_STEP_MS;
+      while (!this.isDestroyed && !steps.next().done) {
+        if (performance.now() < end) continue;
+        this.hurry(steps);
+        return;
+      }
+    });
+  }
+
+  destroy(): void {
+    this.isDestroyed = true;
   }
 
   redraw(): void {
@@ -52,19 +83,21 @@ export class TerrainLayer implements Layer {
     this.shading = new TerrainShading();
     yield* this.shading.paint(game, this.theme.seaDepth());
     const { drawTo } = this.shading;
-    this.canvas = new MapCanvas(game.width(), game.height(), { alpha: false }, drawTo);
-    this.canvas.markAllStale();
-    this.canvas.copy(this.image);
+    const canvas = new MapCanvas(game.width(), game.height(), { alpha: false }, drawTo);
+    canvas.markAllStale();
+    yield* canvas.copyInSteps(this.image);
+    this.canvas = canvas;
   }
 
   tick(): void {
-    const { game } = this;
+    const { game, canvas } = this;
+    if (!canvas) return;
     for (const tile of game.drainTerrainUpdatedTiles()) {
       this.paint(tile);
       if (game.isWater(tile)) this.shading.flatten(game.x(tile), game.y(tile));
-      this.canvas.markStale(tile);
+      canvas.markStale(tile);
     }
-    this.canvas.copy(this.image);
+    canvas.copy(this.image);
     if (game.config().theme() !== this.theme) this.redraw();
   }
 
@@ -75,6 +108,7 @@ export class TerrainLayer implements Layer {
   }
 
   renderLayer(context: CanvasRenderingContext2D): void {
+    if (!this.canvas) return;
     if (this.repainting?.next().done) this.repainting = null;
     this.drawShadow(context);
     // Seen from afar several tiles share a pixel. The layers above take this over.

@@ -14,9 +14,9 @@ export class TerrainShading {
 
   /** In steps, as the map itself. */
   *paint(game: GameView, seaDepth: SeaDepth): Generator<void> {
-    this.sea = createCanvas(shadeSea(game, seaDepth));
+    this.sea = createCanvas(yield* shadeSea(game, seaDepth));
     yield;
-    this.land = createCanvas(shadeLand(game));
+    this.land = createCanvas(yield* shadeLand(game));
     yield;
   }
 

@@ -67,7 +67,7 @@ export class TerritoryLayer implements Layer {
   init(): void {
     this.match.eventBus.on(MouseOverEvent, this.onMouseOver);
     this.match.eventBus.on(AlternateViewEvent, this.onAlternateView);
-    for (const _ of this.paintAll());
+    this.repainting = this.paintAll();
     this.renewSpawnHighlight();
   }
 

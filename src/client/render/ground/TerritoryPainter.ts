@@ -18,7 +18,7 @@ const HIGHLIGHT = 0.3;
 export class TerritoryPainter {
   /** Its border stands out among the others of the alternate view. */
   highlighted: PlayerView | null = null;
-  private map!: MapCanvas;
+  private map: MapCanvas;
   private showsAlternate = false;
   private readonly normal: MapImage;
   private readonly alternate: MapImage;
@@ -30,7 +30,7 @@ export class TerritoryPainter {
     /** Their owners had no name yet when they were painted. */
     private readonly unknownOwnerTiles: Set<TileRef>,
   ) {
-    this.renewCanvas();
+    this.map = new MapCanvas(game.width(), game.height());
     this.normal = new MapImage(game.width(), game.height());
     this.alternate = new MapImage(game.width(), game.height());
     this.defensePostRange = game.config().defensePostRange();

@@ -40,6 +40,13 @@ it("goes on after Z", () => {
   expect([0, 25, 26, 27, 701, 702].map(rowLabel)).toEqual(["A", "Z", "AA", "AB", "ZZ", "AAA"]);
 });
 
+function finish<Result>(steps: Generator<void, Result>): Result {
+  for (;;) {
+    const { done, value } = steps.next();
+    if (done) return value;
+  }
+}
+
 it("lights the slopes that face the upper left, and deepens the sea away from the land", () => {
   const land = "....^^^^^^^^....................";
   const ground = drawnMap(...Array(64).fill("~".repeat(360) + land));
@@ -48,12 +55,12 @@ it("lights the slopes that face the upper left, and deepens the sea away from th
   const toneAt = ({ cell, width, pixels }: Shade, x: number) =>
     pixels[4 * (Math.floor(32 / cell) * width + Math.floor(x / cell))];
 
-  const relief = shadeLand(ground);
+  const relief = finish(shadeLand(ground));
   expect(opacityAt(relief, 384)).toBe(0);
   expect(toneAt(relief, 362)).toBe(255);
   expect(toneAt(relief, 374)).toBeLessThan(50);
 
-  const sea = shadeSea(ground, { color: new Color(0, 0, 80), opacity: 0.5 });
+  const sea = finish(shadeSea(ground, { color: new Color(0, 0, 80), opacity: 0.5 }));
   // The left edge is far from the land on the right, although the rows follow each other.
   expect(opacityAt(sea, 0)).toBe(128);
   expect(opacityAt(sea, 300)).toBeLessThan(100);

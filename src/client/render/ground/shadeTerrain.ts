@@ -4,6 +4,8 @@ import type { SeaDepth } from "../theme/Theme";
 
 type Ground = Pick<ReadonlyGameMap, "width" | "height" | "ref" | "isLand" | "magnitude">;
 
+// In steps: a whole map takes longer than a picture may.
+
 /**
  * Light to lay over the colours of the ground. It changes softly, so that a pixel covers a
  * square of several tiles. On the right it reaches a little beyond the map.
@@ -28,13 +30,14 @@ const SHELF = 10;
 const DEEP = 200;
 
 /** Mountains, lit from the upper left. Level land stays as it is. */
-export function shadeLand(ground: Ground): Shade {
-  const { width, values } = measure(ground, LAND_CELL, 0, (x, y) => {
+export function* shadeLand(ground: Ground): Generator<void, Shade> {
+  const { width, values } = yield* measure(ground, LAND_CELL, 0, (x, y) => {
     const tile = ground.ref(x, y);
     return ground.isLand(tile) ? ground.magnitude(tile) : 0;
   });
   // Heights come in whole steps, whose edges are no cliffs.
   const heights = blur(values, width);
+  yield;
   const pixels = new Uint8ClampedArray(4 * heights.length);
   for (let cell = width + 1; cell < heights.length - width - 1; cell++) {
     const rise = heights[cell + width + 1] - heights[cell - width - 1];
@@ -46,8 +49,8 @@ export function shadeLand(ground: Ground): Shade {
 }
 
 /** The sea gets deeper away from the land. Shallow water stays as it is. */
-export function shadeSea(ground: Ground, { color, opacity }: SeaDepth): Shade {
-  const { width, values } = measure(ground, SEA_CELL, Infinity, (x, y) =>
+export function* shadeSea(ground: Ground, { color, opacity }: SeaDepth): Generator<void, Shade> {
+  const { width, values } = yield* measure(ground, SEA_CELL, Infinity, (x, y) =>
     hasLand(ground, x, y) ? 0 : Infinity,
   );
   growFromLand(values, width);
@@ -67,13 +70,14 @@ export function shadeSea(ground: Ground, { color, opacity }: SeaDepth): Shade {
 
 /** Columns beside the map: no blur reaches from the end of a row to the start of the next. */
 const MARGIN = 6;
+const ROWS_PER_STEP = 128;
 
-function measure(
+function* measure(
   ground: Ground,
   cell: number,
   outside: number,
   valueAt: (x: number, y: number) => number,
-): { width: number; values: Float32Array } {
+): Generator<void, { width: number; values: Float32Array }> {
   const columns = Math.ceil(ground.width() / cell);
   const rows = Math.ceil(ground.height() / cell);
   const width = columns + MARGIN;
@@ -82,6 +86,7 @@ function measure(
     for (let column = 0; column < columns; column++) {
       values[row * width + column] = valueAt(column * cell, row * cell);
     }
+    if (row % ROWS_PER_STEP === 0) yield;
   }
   return { width, values };
 }

@@ -9,6 +9,10 @@ const OWN_COLOR = "#00ff00";
 const COLOR_CHECK_STEPS = 120;
 /** In tiles: so far, what is cleared can reach into other rails. */
 const CLEARED_REACH = 2;
+/** The side of a block, in tiles. */
+const BLOCK = 256;
+/** In tiles to the left and above, and to the right and below: so far reaches the paint of a rail. */
+const PAINT_REACH = [1, 2] as const;
 
 interface Rail {
   readonly type: RailType;
@@ -25,12 +29,15 @@ export interface TileRect {
   readonly height: number;
 }
 
-/** The rails that lie on the map, in a picture with four pixels for each tile. */
+/**
+ * The rails that lie on the map, in pictures with four pixels for each tile. Each picture shows
+ * a block of the map: most of it has no rails, and a change costs as much as its picture is large.
+ */
 export class RailCanvas {
   private rails = new Map<TileRef, Rail>();
   private nextToCheck = this.rails.entries();
-  /** Made with the first rail: many matches never see one. */
-  private context: CanvasRenderingContext2D | null = null;
+  /** By the place of the block, row after row. Made with its first rail. */
+  private readonly blocks = new Map<number, CanvasRenderingContext2D>();
   private alternativeView = false;
 
   constructor(private readonly game: GameView) {}
@@ -70,7 +77,7 @@ export class RailCanvas {
   }
 
   redraw(): void {
-    this.context = null;
+    this.blocks.clear();
     for (const [tile, rail] of this.rails) this.paint(tile, rail);
   }
 
@@ -100,33 +107,45 @@ export class RailCanvas {
 
   /** In the space of the map, whose middle is (0, 0). */
   drawTo(context: CanvasRenderingContext2D, { left, top, width, height }: TileRect): void {
-    if (!this.context) return;
-    const x = left - this.game.width() / 2;
-    const y = top - this.game.height() / 2;
-    context.drawImage(
-      this.context.canvas,
-      2 * left,
-      2 * top,
-      2 * width,
-      2 * height,
-      x,
-      y,
-      width,
-      height,
-    );
+    for (const [place, { canvas }] of this.blocks) {
+      const x = (place % this.columns) * BLOCK;
+      const y = Math.floor(place / this.columns) * BLOCK;
+      if (x >= left + width || x + BLOCK <= left || y >= top + height || y + BLOCK <= top) continue;
+      const { game } = this;
+      context.drawImage(canvas, x - game.width() / 2, y - game.height() / 2, BLOCK, BLOCK);
+    }
   }
 
   private paint(tile: TileRef, { type, ownerID }: Rail): void {
-    const { game } = this;
-    this.context ??= this.createContext();
-    const x = 2 * game.x(tile);
-    const y = 2 * game.y(tile);
-    if (game.isWater(tile)) {
-      this.context.fillStyle = BRIDGE_COLOR;
-      fillRects(this.context, bridgeRects(type), x, y, 1);
+    const isBridge = this.game.isWater(tile);
+    const color = this.colorOf(ownerID);
+    this.inBlocks(tile, (context, x, y) => {
+      if (isBridge) {
+        context.fillStyle = BRIDGE_COLOR;
+        fillRects(context, bridgeRects(type), x, y, 1);
+      }
+      context.fillStyle = color;
+      fillRects(context, railRects(type), x, y, 1);
+    });
+  }
+
+  /** Near an edge, a rail reaches into the next block. */
+  private inBlocks(
+    tile: TileRef,
+    act: (context: CanvasRenderingContext2D, x: number, y: number) => void,
+  ): void {
+    const x = this.game.x(tile);
+    const y = this.game.y(tile);
+    const [before, behind] = PAINT_REACH;
+    const lastColumn = Math.min(blockOf(x + behind), this.columns - 1);
+    for (let row = blockOf(y - before); row <= blockOf(y + behind); row++) {
+      for (let column = blockOf(x - before); column <= lastColumn; column++) {
+        const place = row * this.columns + column;
+        const context = this.blocks.get(place) ?? createBlock();
+        this.blocks.set(place, context);
+        act(context, 2 * (x - column * BLOCK), 2 * (y - row * BLOCK));
+      }
     }
-    this.context.fillStyle = this.colorOf(ownerID);
-    fillRects(this.context, railRects(type), x, y, 1);
   }
 
   private colorOf(ownerID: number): string {
@@ -136,11 +155,11 @@ export class RailCanvas {
   }
 
   private clear(tile: TileRef): void {
-    const { game } = this;
-    const x = 2 * game.x(tile);
-    const y = 2 * game.y(tile);
-    if (game.isWater(tile)) this.context?.clearRect(x - 2, y - 2, 5, 6);
-    else this.context?.clearRect(x - 1, y - 1, 3, 3);
+    const isBridge = this.game.isWater(tile);
+    this.inBlocks(tile, (context, x, y) => {
+      if (isBridge) context.clearRect(x - 2, y - 2, 5, 6);
+      else context.clearRect(x - 1, y - 1, 3, 3);
+    });
   }
 
   private repaint(tile: TileRef): void {
@@ -160,12 +179,20 @@ export class RailCanvas {
     return found;
   }
 
-  private createContext(): CanvasRenderingContext2D {
-    const canvas = document.createElement("canvas");
-    canvas.width = 2 * this.game.width();
-    canvas.height = 2 * this.game.height();
-    const context = canvas.getContext("2d");
-    if (!context) throw new Error("2d context not supported");
-    return context;
+  private get columns(): number {
+    return blockOf(this.game.width() - 1) + 1;
   }
+}
+
+/** What lies beyond the left and the upper edge belongs to the first one. */
+function blockOf(coordinate: number): number {
+  return Math.max(0, Math.floor(coordinate / BLOCK));
+}
+
+function createBlock(): CanvasRenderingContext2D {
+  const canvas = document.createElement("canvas");
+  canvas.width = canvas.height = 2 * BLOCK;
+  const context = canvas.getContext("2d");
+  if (!context) throw new Error("2d context not supported");
+  return context;
 }

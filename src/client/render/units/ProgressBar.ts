@@ -6,7 +6,7 @@ const fillColors = [
   "rgb(44, 239, 18)",
 ];
 
-/** A bar in a black frame, in tiles of the map. */
+/** A bar in a black frame, in tiles from that of its unit. */
 export class ProgressBar {
   constructor(
     private readonly x: number,

@@ -13,8 +13,12 @@ import type { Theme } from "../theme/Theme";
 import { UnitLayer } from "./UnitLayer";
 
 beforeEach(() => {
+  vi.useFakeTimers();
   stubCanvases();
-  return () => vi.unstubAllGlobals();
+  return () => {
+    vi.useRealTimers();
+    vi.unstubAllGlobals();
+  };
 });
 
 const sprites = {
@@ -33,7 +37,12 @@ function openMatch() {
   const page = pageMatch({ map: rows, players: { red: {}, blue: {} } }, "red");
   const layer = new UnitLayer(page.match, sprites);
   layer.init();
-  return { ...page, layer, painted: () => paintedBy(layer, page.match) };
+  /** When all have come to rest. */
+  const painted = () => {
+    vi.advanceTimersByTime(1000);
+    return paintedBy(layer, page.match);
+  };
+  return { ...page, layer, painted };
 }
 
 it("shows whose units they are, and in the alternate view what they are to the player", () => {
@@ -82,6 +91,29 @@ it("draws trails without gaps, and mends those that another one crossed", () => 
   const left = painted();
   expect(Object.keys(left).sort()).toEqual(bombTrail);
   expect(left["4,3"]).toBe(left["3,3"]);
+});
+
+it("lets a ship that one sees from near glide evenly, although it moves from tick to tick", () => {
+  const { game, players, match, layer, advance, look } = openMatch();
+  let ship!: Unit;
+  advance(() => {
+    ship = players.blue.buildUnit(UnitType.TradeShip, game.ref(0, 9));
+  });
+  look(layer);
+  match.transformHandler.override(0, 0, 10);
+  const places: number[] = [];
+  for (const x of [1, 2, 3, 4, 5, 6]) {
+    advance(() => ship.move(game.ref(x, 9)));
+    look(layer);
+    for (let frame = 0; frame < 5; frame++) {
+      vi.advanceTimersByTime(20);
+      places.push(Number.parseFloat(Object.keys(paintedBy(layer, match))[0]));
+    }
+  }
+  const steps = places.slice(1).map((place, i) => place - places[i]);
+  // A fifth of a tile, give or take a pixel.
+  expect(Math.min(...steps)).toBeGreaterThan(0.09);
+  expect(Math.max(...steps)).toBeLessThan(0.31);
 });
 
 it("selects the nearest own warship and sends it where the player clicks next", () => {

@@ -9,6 +9,7 @@ import type { UnitSprites } from "../sprites/UnitSprites";
 import { Color } from "../theme/Color";
 import type { Theme } from "../theme/Theme";
 import { UnitColors } from "./UnitColors";
+import { UnitMotion } from "./UnitMotion";
 import { UnitTrails } from "./UnitTrails";
 import { WarshipSelection } from "./WarshipSelection";
 
@@ -21,6 +22,26 @@ const trafficTypes = new UnitTypeSet([UnitType.TradeShip, UnitType.Train]);
 const TRAFFIC_FULL_ZOOM = 2;
 const TRAFFIC_STEPS = 5;
 const MIN_TRAFFIC_STEP = 2;
+/** From here on one sees every tile that a unit goes. */
+const GLIDE_ZOOM = 1.5;
+/** They leap over so many tiles that one sees it from anywhere. */
+const fastTypes = new UnitTypeSet([
+  UnitType.AtomBomb,
+  UnitType.HydrogenBomb,
+  UnitType.MIRV,
+  UnitType.MIRVWarhead,
+  UnitType.SAMMissile,
+  UnitType.Shell,
+]);
+/** In tiles: half a unit may still be in sight. */
+const SPRITE_REACH = 10;
+
+/** A unit as it looks since the last tick. */
+interface Figure {
+  readonly unit: UnitView;
+  readonly look: HTMLCanvasElement | string;
+  readonly opacity: number;
+}
 
 /** Everything that moves over the map. */
 export class UnitLayer implements Layer {
@@ -28,7 +49,11 @@ export class UnitLayer implements Layer {
   private readonly colors: UnitColors;
   private readonly trails: UnitTrails;
   private readonly selection: WarshipSelection;
+  private readonly motion: UnitMotion;
+  /** Those that move in steps too small to see. */
   private canvas!: MapCanvas;
+  private gliding: Figure[] = [];
+  private isNear = false;
   private trafficOpacity = 1;
 
   constructor(
@@ -38,7 +63,8 @@ export class UnitLayer implements Layer {
     const { game } = match;
     this.theme = game.config().theme();
     this.colors = new UnitColors(game, this.theme);
-    this.trails = new UnitTrails(game, this.colors);
+    this.motion = new UnitMotion(game);
+    this.trails = new UnitTrails(game, this.colors, this.motion);
     this.selection = new WarshipSelection(match);
   }
 
@@ -75,6 +101,7 @@ export class UnitLayer implements Layer {
     this.selection.tick();
     const records = this.match.game.pendingUnitRenderRecords();
     if (records.length === 0) return;
+    this.motion.follow(records);
     this.trails.follow(records);
     this.drawUnits();
   }
@@ -82,14 +109,17 @@ export class UnitLayer implements Layer {
   renderLayer(context: CanvasRenderingContext2D): void {
     const { scale } = this.match.transformHandler;
     const trafficOpacity = trafficOpacityAt(scale);
-    if (trafficOpacity !== this.trafficOpacity) {
+    const isNear = scale >= GLIDE_ZOOM;
+    if (trafficOpacity !== this.trafficOpacity || isNear !== this.isNear) {
       this.trafficOpacity = trafficOpacity;
+      this.isNear = isNear;
       this.drawUnits();
     }
     // From afar a ship has fewer pixels than its sprite: leaving some out would let it flicker.
     context.imageSmoothingEnabled = scale < 1;
     this.trails.drawTo(context);
-    this.canvas.drawTo(context);
+    if (!isNear) this.canvas.drawTo(context);
+    this.drawGliding(context);
   }
 
   /**
@@ -98,39 +128,62 @@ export class UnitLayer implements Layer {
    */
   private drawUnits(): void {
     const { game } = this.match;
-    this.canvas.context.clearRect(0, 0, game.width(), game.height());
+    const { context } = this.canvas;
+    context.clearRect(0, 0, game.width(), game.height());
+    this.gliding = [];
     for (const unit of game.units()) {
-      if (structureTypes.has(unit.type())) continue;
-      if (dotTypes.has(unit.type())) this.drawDot(unit);
-      else this.drawSprite(unit);
+      const figure = structureTypes.has(unit.type()) ? null : this.figureOf(unit);
+      if (!figure) continue;
+      if (this.isNear || fastTypes.has(unit.type())) this.gliding.push(figure);
+      else drawFigure(context, figure, game.x(unit.tile()), game.y(unit.tile()));
     }
   }
 
-  private drawDot(unit: UnitView): void {
-    const { game } = this.match;
-    const { context } = this.canvas;
-    const color = this.colors.relationColor(unit) ?? unit.owner().borderColor();
-    context.fillStyle = color.toRgbString();
-    context.fillRect(game.x(unit.tile()), game.y(unit.tile()), 1, 1);
+  private drawGliding(context: CanvasRenderingContext2D): void {
+    const { game, transformHandler } = this.match;
+    const [topLeft, bottomRight] = transformHandler.screenBoundingRect();
+    const now = performance.now();
+    context.save();
+    context.translate(-game.width() / 2, -game.height() / 2);
+    for (const figure of this.gliding) {
+      const { x, y } = this.motion.place(figure.unit, transformHandler.scale, now);
+      if (x < topLeft.x - SPRITE_REACH || x > bottomRight.x + SPRITE_REACH) continue;
+      if (y < topLeft.y - SPRITE_REACH || y > bottomRight.y + SPRITE_REACH) continue;
+      drawFigure(context, figure, x, y);
+    }
+    context.restore();
   }
 
-  private drawSprite(unit: UnitView): void {
-    if (!this.sprites.isSpriteLoaded(unit)) return;
-    const { game } = this.match;
-    const { context } = this.canvas;
+  /** Null as long as its sprite is on the way. */
+  private figureOf(unit: UnitView): Figure | null {
     const relation = this.colors.relationColor(unit);
+    if (dotTypes.has(unit.type())) {
+      const color = relation ?? unit.owner().borderColor();
+      return { unit, look: color.toRgbString(), opacity: 1 };
+    }
+    if (!this.sprites.isSpriteLoaded(unit)) return null;
     const isAttacking = unit.type() === UnitType.Warship && unit.targetUnitId() !== undefined;
     const territory = relation ?? (isAttacking ? ATTACKING_WARSHIP : undefined);
-    const sprite = this.sprites.getColoredSprite(unit, this.theme, territory, relation);
-    if (trafficTypes.has(unit.type())) context.globalAlpha = this.trafficOpacity;
-    else if (!unit.targetable()) context.globalAlpha = UNREACHABLE_OPACITY;
-    context.drawImage(
-      sprite,
-      Math.round(game.x(unit.tile()) - sprite.width / 2),
-      Math.round(game.y(unit.tile()) - sprite.height / 2),
-    );
-    context.globalAlpha = 1;
+    const look = this.sprites.getColoredSprite(unit, this.theme, territory, relation);
+    const opacity = unit.targetable() ? 1 : UNREACHABLE_OPACITY;
+    return { unit, look, opacity: trafficTypes.has(unit.type()) ? this.trafficOpacity : opacity };
   }
+}
+
+function drawFigure(
+  context: CanvasRenderingContext2D,
+  { look, opacity }: Figure,
+  x: number,
+  y: number,
+): void {
+  if (typeof look === "string") {
+    context.fillStyle = look;
+    context.fillRect(x, y, 1, 1);
+    return;
+  }
+  context.globalAlpha = opacity;
+  context.drawImage(look, x + Math.round(-look.width / 2), y + Math.round(-look.height / 2));
+  context.globalAlpha = 1;
 }
 
 /** In a few steps, since each of them draws all units anew. */

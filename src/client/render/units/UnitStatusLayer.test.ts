@@ -7,8 +7,12 @@ import { pageMatch } from "../testing/pageMatch";
 import { UnitStatusLayer } from "./UnitStatusLayer";
 
 beforeEach(() => {
+  vi.useFakeTimers();
   stubCanvases();
-  return () => vi.unstubAllGlobals();
+  return () => {
+    vi.useRealTimers();
+    vi.unstubAllGlobals();
+  };
 });
 
 const rows = Array(30).fill("r".repeat(30));
@@ -22,7 +26,12 @@ function openMatch(type: UnitType, begin: (unit: Unit) => void) {
   });
   const layer = new UnitStatusLayer(page.match);
   layer.init();
-  return { ...page, unit, layer, painted: () => paintedBy(layer, page.match) };
+  /** When all have come to rest. */
+  const painted = () => {
+    vi.advanceTimersByTime(1000);
+    return paintedBy(layer, page.match);
+  };
+  return { ...page, unit, layer, painted };
 }
 
 /** The filled part of the bar whose inside begins there. */

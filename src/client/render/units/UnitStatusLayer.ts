@@ -5,18 +5,21 @@ import type { UnitView } from "../../session/view/UnitView";
 import type { Layer } from "../Layer";
 import { ProgressBar } from "./ProgressBar";
 import { SelectionBox } from "./SelectionBox";
+import { UnitMotion } from "./UnitMotion";
 
 /**
  * How warships and structures are doing, and which warship is selected. The few marks are
  * drawn anew for each picture: none can outlive its unit or cut into its neighbour.
  */
 export class UnitStatusLayer implements Layer {
-  private bars: readonly ProgressBar[] = [];
+  private bars: readonly (readonly [UnitView, ProgressBar])[] = [];
+  private readonly motion: UnitMotion;
   private readonly selectionBox: SelectionBox;
   private selectedUnit: UnitView | null = null;
 
   constructor(private readonly match: MatchContext) {
     this.selectionBox = new SelectionBox(match.game);
+    this.motion = new UnitMotion(match.game);
   }
 
   shouldTransform(): boolean {
@@ -37,32 +40,41 @@ export class UnitStatusLayer implements Layer {
   };
 
   tick(): void {
+    const { game } = this.match;
     this.selectionBox.tick();
-    this.bars = this.match.game
-      .units(...structureTypes.types, UnitType.Warship)
-      .flatMap((unit) => this.barOf(unit) ?? []);
+    this.motion.follow(
+      game.pendingUnitRenderRecords().filter(({ unitType }) => unitType === UnitType.Warship),
+    );
+    this.bars = game.units(...structureTypes.types, UnitType.Warship).flatMap((unit) => {
+      const bar = this.barOf(unit);
+      return bar ? [[unit, bar] as const] : [];
+    });
   }
 
   renderLayer(context: CanvasRenderingContext2D): void {
-    const { game } = this.match;
+    const { game, transformHandler } = this.match;
+    const now = performance.now();
+    const drawAt = (unit: UnitView, mark: ProgressBar | SelectionBox) => {
+      const { x, y } = this.motion.place(unit, transformHandler.scale, now);
+      context.translate(x, y);
+      mark.draw(context, unit);
+      context.translate(-x, -y);
+    };
     context.save();
     context.translate(-game.width() / 2, -game.height() / 2);
     const unit = this.selectedUnit;
-    if (unit?.type() === UnitType.Warship && unit.isActive()) this.selectionBox.draw(context, unit);
-    for (const bar of this.bars) bar.draw(context);
+    if (unit?.type() === UnitType.Warship && unit.isActive()) drawAt(unit, this.selectionBox);
+    for (const [unit, bar] of this.bars) drawAt(unit, bar);
     context.restore();
   }
 
   private barOf(unit: UnitView): ProgressBar | undefined {
-    const { game } = this.match;
-    const x = game.x(unit.tile());
-    const y = game.y(unit.tile());
     if (unit.type() === UnitType.Warship) {
-      const health = unit.health() / (game.unitInfo(unit.type()).maxHealth ?? 0);
-      return health > 0 && health < 1 ? new ProgressBar(x - 4, y - 6, 11, 3, health) : undefined;
+      const health = unit.health() / (this.match.game.unitInfo(unit.type()).maxHealth ?? 0);
+      return health > 0 && health < 1 ? new ProgressBar(-4, -6, 11, 3, health) : undefined;
     }
     const progress = this.progressOf(unit);
-    return progress < 1 ? new ProgressBar(x - 6, y + 6, 14, 3, progress) : undefined;
+    return progress < 1 ? new ProgressBar(-6, 6, 14, 3, progress) : undefined;
   }
 
   /** Of its construction, its removal or its missiles. 1 when there is nothing to wait for. */

@@ -5,6 +5,7 @@ import type { UnitView } from "../../session/view/UnitView";
 import { BresenhamLine } from "../gridLine";
 import { MapCanvas } from "../ground/MapCanvas";
 import type { UnitColors } from "./UnitColors";
+import type { UnitMotion } from "./UnitMotion";
 
 const TRAIL_OPACITY = 150 / 255;
 
@@ -12,11 +13,14 @@ const TRAIL_OPACITY = 150 / 255;
 export class UnitTrails {
   /** By unit, from the start of its way. */
   private readonly trails = new Map<number, TileRef[]>();
+  /** Their newest tiles, which are painted as the units glide over them. */
+  private readonly ends = new Map<number, TileRef[]>();
   private canvas!: MapCanvas;
 
   constructor(
     private readonly game: GameView,
     private readonly colors: UnitColors,
+    private readonly motion: UnitMotion,
   ) {}
 
   redraw(): void {
@@ -31,10 +35,19 @@ export class UnitTrails {
   }
 
   drawTo(context: CanvasRenderingContext2D): void {
-    if (this.trails.size > 0) this.canvas.drawTo(context);
+    if (this.trails.size === 0) return;
+    const now = performance.now();
+    for (const [unitId, end] of this.ends) {
+      const left = Math.ceil(end.length * (1 - this.motion.share(unitId, now)));
+      this.paint(unitId, end.slice(0, end.length - left));
+      if (left === 0) this.ends.delete(unitId);
+    }
+    this.canvas.drawTo(context);
   }
 
   follow(records: readonly UnitRenderRecord[]): void {
+    for (const [unitId, end] of this.ends) this.paint(unitId, end);
+    this.ends.clear();
     const cleared = new Set<TileRef>();
     for (const record of records) {
       if (!record.hasTrail) continue;
@@ -62,7 +75,7 @@ export class UnitTrails {
       if (end !== undefined) this.addTilesBetween(trail, end, tile);
       trail.push(tile);
     }
-    this.paint(unit.id(), trail.slice(painted));
+    this.ends.set(unit.id(), trail.slice(painted));
   }
 
   /** A bomb jumps over many tiles at once. */

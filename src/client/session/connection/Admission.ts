@@ -27,8 +27,6 @@ import type { CloseReactions } from "./CloseReactions";
 import type { GameConnection } from "./GameConnection";
 
 const SAME_SOCKET_RESYNC_SPACING_MS = 4000;
-/** A match is never that quiet, so the network has lost the other end without a word. */
-const deadSocketMs = 30_000;
 
 type FailedToken = Extract<RejoinToken, { ok: false }>;
 
@@ -164,7 +162,7 @@ export class Admission {
   resync(lastTurn: number): void {
     const now = Date.now();
     const waitMs = this.lastSameSocketResyncAt + SAME_SOCKET_RESYNC_SPACING_MS - now;
-    if (now - this.connection.socket.lastInboundAt > deadSocketMs) {
+    if (this.connection.socket.isSilent()) {
       this.connection.replaceSocket();
     } else if (waitMs > 0) {
       this.deferRejoin(lastTurn);

@@ -8,6 +8,8 @@ import {
   isPaymentCloseReason,
   isTerminalCloseReason,
 } from "../joining/closeReasons";
+import { joinAttemptTracker } from "../joining/joinAttemptTracker";
+import { isQueueSource } from "../joining/joinKind";
 import { leaveLobby } from "../joining/leaveLobby";
 import { showForcedSignInPrompt, showInGameAuthIssue } from "../joining/signInPrompts";
 import { notifyReconnecting } from "../overlay/connectionOverlay";
@@ -103,9 +105,15 @@ export class CloseReactions {
 
   private end(reason: string): void {
     this.connection.stopReconnect();
-    this.showCloseToast(reason, 6000);
+    this.showCloseToast(this.isMissedDuel(reason) ? "duel_aborted" : reason, 6000);
     this.connection.report("reconnect_failure", { fatal: true, reason });
     if (!this.connection.inActiveGame) leaveLobby(this.gameID);
+  }
+
+  /** Whoever comes a moment too late finds that the opponent has given up. */
+  private isMissedDuel(reason: string): boolean {
+    const source = joinAttemptTracker.currentAttempt()?.source;
+    return reason === "game_ended" && !this.connection.inActiveGame && isQueueSource(source);
   }
 
   private async reactToAuthClose(reason: string): Promise<void> {

@@ -4,6 +4,9 @@ import {
   ServerMessageSchema,
 } from "../../../protocol/connection/serverMessages";
 
+/** The server is never that quiet, so the network has lost the other end without a word. */
+const longestSilenceMs = 20_000;
+
 export interface SocketListener {
   /** The socket has opened, or something came through it. */
   onActivity(): void;
@@ -43,6 +46,10 @@ export class GameSocket {
   /** Closed, or about to be. */
   hasEnded(): boolean {
     return this.socket !== null && !this.isAlive();
+  }
+
+  isSilent(): boolean {
+    return Date.now() - this.lastInboundAt > longestSilenceMs;
   }
 
   isOpenLongerThan(ms: number): boolean {

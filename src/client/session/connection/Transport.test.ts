@@ -333,12 +333,22 @@ describe("coming back", () => {
 
   test("a socket that seems open, but carries nothing, is replaced", async () => {
     const { transport } = await openTransport({ inGame: true });
-    await vi.advanceTimersByTimeAsync(25_000);
+    await vi.advanceTimersByTimeAsync(15_000);
     transport.resyncOrReconnect(5);
     await vi.advanceTimersByTimeAsync(5001);
     expect(latest().heard("rejoin")).toHaveLength(1);
     transport.resyncOrReconnect(5);
     expect(await waitForSocket()).toBe(1000);
+  });
+
+  test("in a lobby, a server that has stopped answering is asked anew", async () => {
+    await openTransport();
+    latest().open();
+    await settle();
+    latest().say(admission);
+    expect(await waitForSocket()).toBe(Number.POSITIVE_INFINITY);
+    latest().say({ type: "ping" });
+    expect(await waitForSocket()).toBeLessThan(30_000);
   });
 
   test.each(["temporary_network", "session_expired"] as const)(

@@ -59,6 +59,7 @@ export class Transport {
   private onSocketOpen: ConnectHandler = () => {};
   /** Whether the server has let the player in, on the current socket. */
   private joinAcked = false;
+  private arePingsAnswered = false;
   private preJoinIntents: Intent[] = [];
   private pingInterval: ReturnType<typeof setInterval> | undefined;
   private disposed = false;
@@ -109,9 +110,7 @@ export class Transport {
       this.localServer.start();
       return;
     }
-    this.pingInterval ??= setInterval(() => {
-      if (this.isSocketOpen()) this.write({ type: "ping" });
-    }, PING_INTERVAL_MS);
+    this.pingInterval ??= setInterval(() => this.ping(), PING_INTERVAL_MS);
     void this.connection.connect();
   }
 
@@ -122,13 +121,24 @@ export class Transport {
     this.localServer?.updateCallback(onconnect, onmessage);
   }
 
+  /** In a lobby, the answers are all that the server may have to say for minutes. */
+  private ping(): void {
+    if (!this.isSocketOpen()) return;
+    if (this.arePingsAnswered && this.connection.socket.isSilent()) this.connection.replaceSocket();
+    else this.write({ type: "ping" });
+  }
+
   private prepareSocket(): void {
     this.joinAcked = false;
+    this.arePingsAnswered = false;
     this.onSocketOpen = this.onconnect;
   }
 
   private hear(message: ServerMessage): void {
-    if (message.type === "ping") return;
+    if (message.type === "ping") {
+      this.arePingsAnswered = true;
+      return;
+    }
     if (!this.joinAcked && admittingMessages.has(message.type)) this.sayWhatWasHeldBack();
     if (message.type === "winner_ack") this.winnerReport.acknowledge(message);
     else this.onmessage(message);

@@ -43,23 +43,23 @@ export function isPaymentCloseReason(reason: string): boolean {
 }
 
 export function closeReasonMessage(reason = ""): string {
-  if (reason === "player_not_in_game") return "You are no longer in this match.";
-  if (reason === "wrong_worker") return "Reconnecting to game server...";
+  if (reason === "player_not_in_game") return translate("close_reason.not_in_match");
+  if (reason === "wrong_worker") return translate("close_reason.reconnecting");
   const text = reason.toLowerCase();
   if (isAuthReason(text)) return translate("matchmaking_button.must_login");
-  const [, message] = messages.find(([word]) => text.includes(word)) ?? [];
-  return message?.() ?? "Connection failed. Please try again.";
+  const [, key] = messages.find(([word]) => text.includes(word)) ?? [];
+  return translate(key ?? "close_reason.failed");
 }
 
-const messages: readonly [word: string, message: () => string][] = [
-  ["turnstile", () => "Verification failed. Please try again."],
-  ["forbidden", () => "You don't have access to this game."],
-  ["game not found", () => "Game no longer exists."],
-  ["game_missing", () => "Game no longer exists."],
-  ["duel_aborted", () => translate("duel_challenge.join_aborted")],
-  ["game_ended", () => "This match has ended."],
-  ["insufficient_funds", () => translate("wallet.insufficient_funds")],
-  ["wallet_reserve_failed", () => translate("wallet.reserve_failed")],
+const messages: readonly [word: string, key: string][] = [
+  ["turnstile", "close_reason.not_verified"],
+  ["forbidden", "close_reason.no_access"],
+  ["game not found", "close_reason.missing"],
+  ["game_missing", "close_reason.missing"],
+  ["duel_aborted", "duel_challenge.join_aborted"],
+  ["game_ended", "close_reason.ended"],
+  ["insufficient_funds", "wallet.insufficient_funds"],
+  ["wallet_reserve_failed", "wallet.reserve_failed"],
 ];
 
 function isAuthReason(text: string): boolean {

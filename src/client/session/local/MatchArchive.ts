@@ -38,7 +38,8 @@ export class MatchArchive {
   }
 
   private recordToSend(): Uint8Array<ArrayBuffer> | null {
-    if (this.isSent) return null;
+    // Whoever leaves at once has played nothing.
+    if (this.isSent || this.turns.length === 0) return null;
     const { gameID, config, players, nationDifficultyTiers, aiControlledClientIDs } =
       this.startInfo;
     const [{ clientID, cosmetics }] = players;

@@ -264,4 +264,5 @@ class JoinDriver {
 const refusals: ReadonlyMap<string, string> = new Map([
   ["full-lobby", "error_modal.full_lobby"],
   ["ip-limit", "error_modal.ip_limit"],
+  ["kick_reason.lobby_creator", "kick_reason.lobby_creator"],
 ]);

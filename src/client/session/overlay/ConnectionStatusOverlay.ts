@@ -3,6 +3,7 @@ import { customElement, state } from "lit/decorators.js";
 import { staticAssetUrl } from "../../foundation/staticAssets";
 import { translate } from "../../foundation/text/translate";
 import { MatchElement } from "../../hud/panel/MatchElement";
+import { onWindow } from "../../kit/pageListeners";
 import type { GameView } from "../view/GameView";
 import { notifyGameTick, shouldShowOverlay } from "./connectionOverlay";
 import type { ConnectionPhase } from "./GameConnectionOverlay";
@@ -25,19 +26,10 @@ export class ConnectionStatusOverlay extends MatchElement {
   @state() private percent: number | null = null;
   private firstMissedTick = 0;
 
-  override connectedCallback(): void {
-    super.connectedCallback();
-    window.addEventListener("game-connection-state", this.showPhase);
-  }
-
-  override disconnectedCallback(): void {
-    window.removeEventListener("game-connection-state", this.showPhase);
-    super.disconnectedCallback();
-  }
-
-  private readonly showPhase = ({ detail }: CustomEvent<{ phase: ConnectionPhase }>): void => {
+  @onWindow("game-connection-state")
+  showPhase({ detail }: CustomEvent<{ phase: ConnectionPhase }>): void {
     this.phase = detail.phase;
-  };
+  }
 
   protected override forgetMatch(): void {
     this.percent = null;

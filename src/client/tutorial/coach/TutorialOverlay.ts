@@ -128,7 +128,7 @@ export class TutorialOverlay extends LitElement {
           pl-[env(safe-area-inset-left)]"
       >
         <section
-          class="hud-panel pointer-events-auto bg-page mx-2 mt-16 p-3 sm:mr-2 sm:ml-auto sm:w-[22rem]"
+          class="hud-panel pointer-events-auto bg-page mx-2 mt-[4.5rem] p-3 sm:mr-2 sm:ml-auto sm:w-[22rem]"
           role="region"
           aria-label=${translate("tutorial.coach_label")}
         >
@@ -158,7 +158,7 @@ export class TutorialOverlay extends LitElement {
   }
 
   private renderButton(name: string, onClick: () => void) {
-    const look = name === "continue" ? "bg-accent text-white" : "bg-white/8";
+    const look = name === "continue" ? "grow bg-accent text-white" : "bg-white/8";
     return html`
       <button
         type="button"

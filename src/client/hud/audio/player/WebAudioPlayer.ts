@@ -3,11 +3,20 @@ import type { AudioPlayer, Sound, SoundOptions } from "./AudioPlayer";
 import { BufferedSound } from "./BufferedSound";
 import { StreamedSound } from "./StreamedSound";
 
+/** Late enough that the press itself is answered first. */
+const OPENING_DELAY_MS = 500;
+
 export class WebAudioPlayer implements AudioPlayer {
   private opened?: AudioOutput;
   private isMuted = false;
 
-  /** Opened by the first sound, for a page without one needs no output. */
+  constructor() {
+    if (typeof document === "undefined") return;
+    // Opening holds up the page. Where a match begins, everybody would see it.
+    const openSoon = () => void setTimeout(() => this.output, OPENING_DELAY_MS);
+    document.addEventListener("pointerup", openSoon, { capture: true, once: true });
+  }
+
   private get output(): AudioOutput {
     this.opened ??= new AudioOutput(this.isMuted);
     return this.opened;

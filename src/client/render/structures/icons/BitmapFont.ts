@@ -1,4 +1,4 @@
-import { fetchStaticAsset, staticAssetUrl } from "../../../foundation/staticAssets";
+import { staticAssetUrl } from "../../../foundation/staticAssets";
 import type { Sprite } from "../../sprites/colorizeSprite";
 import { loadSprite } from "../../sprites/loadSprites";
 
@@ -24,7 +24,7 @@ export class BitmapFont {
   async load(): Promise<void> {
     try {
       const page = loadSprite(staticAssetUrl(`${FONT}.png`));
-      const reply = await fetchStaticAsset(`${FONT}.xml`);
+      const reply = await fetch(staticAssetUrl(`${FONT}.xml`));
       if (!reply.ok) throw new Error(`status ${reply.status}`);
       const table = new DOMParser().parseFromString(await reply.text(), "text/xml");
       for (const entry of table.querySelectorAll("char")) {

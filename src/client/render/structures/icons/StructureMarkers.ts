@@ -37,6 +37,7 @@ export class StructureMarkers {
   private picture = document.createElement("canvas");
   /** The view that the picture shows; empty when it has to be painted. */
   private view = "";
+  private isEmpty = true;
   private originX = 0;
   private originY = 0;
   private highlightedTypes: readonly UnitType[] | null = null;
@@ -95,6 +96,7 @@ export class StructureMarkers {
   }
 
   drawTo(context: CanvasRenderingContext2D): void {
+    if (this.rendersByUnitId.size === 0 && this.isEmpty) return;
     const { transformHandler, userSettings } = this.match;
     const { picture } = this;
     const width = context.canvas.width + 2 * MARGIN;
@@ -125,6 +127,7 @@ export class StructureMarkers {
     const context = this.picture.getContext("2d");
     if (!context) return;
     context.clearRect(0, 0, width, height);
+    this.isEmpty = this.rendersByUnitId.size === 0;
     const stage = stageAt(scale, hasBuildings);
     const left = this.originX + MARGIN;
     const top = this.originY + MARGIN - (hasBuildings ? LEVEL_RAISE * scale : 0);

@@ -19,9 +19,13 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-function choose(type: UnitType) {
-  const { match, advance } = pageMatch({ map: ["rr", "rr"], players: { red: {} } }, "red");
-  advance();
+function choose(type: UnitType, map = ["rr", "rr"]) {
+  const { match, game, players, advance } = pageMatch({ map, players: { red: {} } }, "red");
+  advance(() => {
+    game.forEachTile((tile) => {
+      if (game.isLand(tile)) players.red.conquer(tile);
+    });
+  });
   const me = match.game.myPlayer();
   if (!me) throw new Error("red does not play");
   const answers: ((answer: Answer) => void)[] = [];
@@ -97,6 +101,16 @@ describe("a click", () => {
     await match.answer(buildable);
     expect(match.orders).toEqual(orders);
   });
+});
+
+it("builds a port on the coast that a finger has just missed", async () => {
+  vi.stubGlobal("matchMedia", () => ({ matches: true }));
+  vi.stubGlobal("innerHeight", 500);
+  const match = choose(UnitType.Port, ["rr~~", "~~~~"]);
+  await match.answer(buildable);
+  void match.ghost.confirm({ x: 2, y: 0 });
+  await match.answer(buildable);
+  expect(match.orders).toEqual([new BuildUnitIntentEvent(UnitType.Port, 1)]);
 });
 
 it("takes no answer for what the player has put away", async () => {

@@ -7,7 +7,7 @@ import { isAimedBomb, isTouchLayout, setGhostStructure } from "../../../session/
 import type { PlayerView } from "../../../session/view/PlayerView";
 import type { UnitView } from "../../../session/view/UnitView";
 import { bombVictims } from "./bombVictims";
-import { type PlacementAim, type ScreenPoint, tileUnder } from "./PlacementAim";
+import { type PlacementAim, type ScreenPoint, tileFor } from "./PlacementAim";
 
 /** What the player is about to place, and what the simulation last said about it. */
 export interface Ghost {
@@ -67,7 +67,7 @@ export class BuildGhost {
   }
 
   private async query(ghost: Ghost): Promise<void> {
-    const tile = this.aim.tile();
+    const tile = tileFor(ghost.type, this.match, this.aim.point());
     const breaksAlliance = tile !== null && this.breaksAlliance(ghost, tile);
     const buildable = await this.ask(ghost, tile ?? undefined);
     if (this.current !== ghost) return;
@@ -124,7 +124,7 @@ export class BuildGhost {
   private async place(ghost: Ghost, point: ScreenPoint): Promise<void> {
     const { eventBus, uiState } = this.match;
     const { type } = ghost;
-    const tile = tileUnder(this.match, point);
+    const tile = tileFor(type, this.match, point);
     if (tile === null) return;
     const buildable = await this.ask(ghost, tile);
     if (buildable) buildOrUpgrade(this.match, buildable, tile);

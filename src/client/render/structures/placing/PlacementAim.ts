@@ -1,7 +1,8 @@
 import type { TileRef } from "../../../../protocol/match/terrain";
+import { UnitType } from "../../../../protocol/vocabulary";
 import { MouseMoveEvent } from "../../../session/events/inputEvents";
 import type { MatchContext } from "../../../session/MatchContext";
-import { isMobileCenterAimActive } from "../../../session/UiState";
+import { isMobileCenterAimActive, isTouchLayout } from "../../../session/UiState";
 
 /** On the page, in pixels. */
 export interface ScreenPoint {
@@ -40,6 +41,27 @@ export class PlacementAim {
   tile(): TileRef | null {
     return tileUnder(this.match, this.point());
   }
+}
+
+/** In pixels. A finger that means the coast often hits the water beside it. */
+const FINGER_REACH = 20;
+
+/** For a port on a touch screen, the nearest own tile that the finger may have meant. */
+export function tileFor(type: UnitType, match: MatchContext, point: ScreenPoint): TileRef | null {
+  const { game, transformHandler } = match;
+  const touched = tileUnder(match, point);
+  const me = game.myPlayer();
+  if (touched === null || !me || type !== UnitType.Port || !isTouchLayout()) return touched;
+  const reach = Math.ceil(FINGER_REACH / transformHandler.scale);
+  let nearest = touched;
+  let distance = game.ownerID(touched) === me.smallID() ? 0 : Number.POSITIVE_INFINITY;
+  for (const tile of distance === 0 ? [] : game.circleSearch(touched, reach)) {
+    const away = game.manhattanDist(touched, tile);
+    if (away >= distance || game.ownerID(tile) !== me.smallID()) continue;
+    nearest = tile;
+    distance = away;
+  }
+  return nearest;
 }
 
 export function tileUnder(

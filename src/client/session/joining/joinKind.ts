@@ -1,5 +1,5 @@
 import { GameType } from "../../../protocol/vocabulary";
-import type { JoinLobbyDetail, JoinSource } from "../../session/JoinLobbyDetail";
+import type { JoinLobbyDetail, JoinSource } from "../JoinLobbyDetail";
 
 const multiplayerSources: readonly (JoinSource | undefined)[] = [
   "public",

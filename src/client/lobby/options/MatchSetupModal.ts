@@ -1,0 +1,168 @@
+import { html } from "lit";
+import { state } from "lit/decorators.js";
+import type { GameMapType } from "../../../protocol/maps";
+import { GameMode } from "../../../protocol/vocabulary";
+import { BaseModal } from "../../kit/modal/BaseModal";
+import { cachedMapLoader } from "../../session/stores/cachedMapLoader";
+import { prefetchMap } from "../../session/stores/prefetchMap";
+import {
+  botsForCompactMap,
+  compactNationCount,
+  MOST_COMPUTER_PLAYERS,
+  nationsForCompactMap,
+} from "./computerPlayers";
+import type { GameConfigSettingsData, GameConfigSettingsEvent } from "./GameConfigSettingsData";
+import { defaultOptions, type MatchOptions } from "./matchOptions";
+import { type NumberCard, renderNumberCard } from "./numberCards";
+import { pickRandomMap } from "./pickRandomMap";
+import { toggleDisabledUnit } from "./toggleDisabledUnit";
+import "./GameConfigSettings";
+
+/** The switches by the last part of their text keys, in the order of the panel. */
+const toggles = {
+  instant_build: "instantBuild",
+  water_nukes: "waterNukes",
+  random_spawn: "randomSpawn",
+  donate_gold: "donateGold",
+  donate_troops: "donateTroops",
+  infinite_gold: "infiniteGold",
+  infinite_troops: "infiniteTroops",
+  compact_map: "compactMap",
+} as const;
+
+/** A page on which somebody chooses the map and the rules of a match. */
+export abstract class MatchSetupModal extends BaseModal {
+  @state() protected options: MatchOptions = { ...defaultOptions };
+
+  /** The section of the texts that speaks of these options. */
+  protected abstract readonly textSection: "host_modal" | "single_modal";
+  protected abstract readonly numberCards: readonly NumberCard[];
+  protected readonly hiddenToggles: readonly string[] = [];
+
+  protected change(changes: Partial<MatchOptions>): void {
+    this.options = { ...this.options, ...changes };
+  }
+
+  /** A slider passes many values on its way. */
+  protected moveSlider(field: "bots" | "nations", value: number): void {
+    this.options = { ...this.options, [field]: value };
+  }
+
+  protected async chooseMap(selectedMap: GameMapType, useRandomMap: boolean): Promise<void> {
+    this.options = { ...this.options, selectedMap, useRandomMap };
+    // The match loads whatever is missing by then.
+    prefetchMap(selectedMap).catch(() => {});
+    await this.loadNationCount();
+  }
+
+  protected async loadNationCount(): Promise<void> {
+    const map = this.options.selectedMap;
+    try {
+      const { nations } = await cachedMapLoader.getMapData(map).manifest();
+      if (this.options.selectedMap !== map) return;
+      const defaultNationCount = nations.length;
+      const count = this.options.compactMap
+        ? compactNationCount(defaultNationCount)
+        : defaultNationCount;
+      this.options = { ...this.options, defaultNationCount, nations: count };
+    } catch (error) {
+      console.warn("Failed to load nation count", error);
+    }
+  }
+
+  /** Who plays in a team can help it. */
+  private chooseMode(gameMode: GameMode): void {
+    const isTeamGame = gameMode === GameMode.Team;
+    this.change({ gameMode, donateGold: isTeamGame, donateTroops: isTeamGame });
+  }
+
+  private changeCount(field: "bots" | "nations", value: number): void {
+    if (value >= 0 && value <= MOST_COMPUTER_PLAYERS) this.moveSlider(field, value);
+  }
+
+  private switchOption(labelKey: string, checked: boolean): void {
+    const field = this.toggles.find((toggle) => toggle.labelKey === labelKey)?.field;
+    if (!field) return;
+    const { bots, nations, defaultNationCount } = this.options;
+    if (field !== "compactMap") this.change({ [field]: checked });
+    else {
+      this.change({
+        compactMap: checked,
+        bots: botsForCompactMap(bots, checked),
+        nations: nationsForCompactMap(nations, defaultNationCount, checked),
+      });
+    }
+  }
+
+  private get toggles() {
+    return Object.entries(toggles)
+      .filter(([name]) => !this.hiddenToggles.includes(name))
+      .map(([name, field]) => ({ labelKey: `${this.textSection}.${name}`, field }));
+  }
+
+  private get settings(): GameConfigSettingsData {
+    const { options, textSection } = this;
+    const texts = (name: "bots" | "nations") => ({
+      labelKey: `${textSection}.${name}`,
+      disabledKey: `${textSection}.${name}_disabled`,
+    });
+    return {
+      map: { selected: options.selectedMap, useRandom: options.useRandomMap, ...this.mapChoice },
+      difficulty: { selected: options.selectedDifficulty, disabled: options.nations === 0 },
+      gameMode: { selected: options.gameMode },
+      teamCount: { selected: options.teamCount },
+      options: {
+        titleKey: `${textSection}.options_title`,
+        bots: { value: options.bots, ...texts("bots") },
+        nations: {
+          value: options.nations,
+          defaultValue: options.defaultNationCount,
+          ...texts("nations"),
+        },
+        toggles: this.toggles.map(({ labelKey, field }) => ({ labelKey, checked: options[field] })),
+        inputCards: this.numberCards.map((card) =>
+          renderNumberCard(card, options, (changes) => this.change(changes)),
+        ),
+      },
+      unitTypes: {
+        titleKey: `${textSection}.enables_title`,
+        disabledUnits: options.disabledUnits,
+      },
+    };
+  }
+
+  /** How the maps are offered. */
+  protected abstract get mapChoice(): Omit<GameConfigSettingsData["map"], "selected" | "useRandom">;
+
+  protected renderSettings() {
+    const includeSoloOnly = this.mapChoice.includeSoloOnlyMaps;
+    return html`
+      <game-config-settings
+        .settings=${this.settings}
+        @map-selected=${({ detail }: GameConfigSettingsEvent<"map-selected">) =>
+          this.chooseMap(detail.map, false)}
+        @random-map-selected=${() => this.chooseMap(pickRandomMap({ includeSoloOnly }), true)}
+        @difficulty-selected=${({ detail }: GameConfigSettingsEvent<"difficulty-selected">) =>
+          this.change({ selectedDifficulty: detail.difficulty })}
+        @game-mode-selected=${({ detail }: GameConfigSettingsEvent<"game-mode-selected">) =>
+          this.chooseMode(detail.mode)}
+        @team-count-selected=${({ detail }: GameConfigSettingsEvent<"team-count-selected">) =>
+          this.change({ teamCount: detail.count })}
+        @option-toggle-changed=${({ detail }: GameConfigSettingsEvent<"option-toggle-changed">) =>
+          this.switchOption(detail.labelKey, detail.checked)}
+        @unit-toggle-changed=${({ detail }: GameConfigSettingsEvent<"unit-toggle-changed">) =>
+          this.change({
+            disabledUnits: toggleDisabledUnit(
+              this.options.disabledUnits,
+              detail.unit,
+              detail.checked,
+            ),
+          })}
+        @bots-changed=${({ detail }: GameConfigSettingsEvent<"bots-changed">) =>
+          this.changeCount("bots", detail.value)}
+        @nations-changed=${({ detail }: GameConfigSettingsEvent<"nations-changed">) =>
+          this.changeCount("nations", detail.value)}
+      ></game-config-settings>
+    `;
+  }
+}

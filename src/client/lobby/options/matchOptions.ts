@@ -1,0 +1,93 @@
+import { GameMapType } from "../../../protocol/maps";
+import type { GameConfig } from "../../../protocol/match/gameConfig";
+import {
+  Difficulty,
+  GameMapSize,
+  GameMode,
+  type TeamCountConfig,
+  type UnitType,
+} from "../../../protocol/vocabulary";
+import { MOST_COMPUTER_PLAYERS, nationsToConfigValue } from "./computerPlayers";
+
+/** What a player can set for a match of their own. */
+export interface MatchOptions {
+  selectedMap: GameMapType;
+  useRandomMap: boolean;
+  selectedDifficulty: Difficulty;
+  gameMode: GameMode;
+  teamCount: TeamCountConfig;
+  bots: number;
+  nations: number;
+  /** As many as the map has by itself; 0 until that is known. */
+  defaultNationCount: number;
+  instantBuild: boolean;
+  waterNukes: boolean;
+  randomSpawn: boolean;
+  donateGold: boolean;
+  donateTroops: boolean;
+  infiniteGold: boolean;
+  infiniteTroops: boolean;
+  compactMap: boolean;
+  maxTimer: boolean;
+  /** In minutes. */
+  maxTimerValue?: number;
+  spawnImmunity: boolean;
+  /** In minutes. */
+  spawnImmunityValue?: number;
+  goldMultiplier: boolean;
+  goldMultiplierValue?: number;
+  startingGold: boolean;
+  /** In millions. */
+  startingGoldValue?: number;
+  disabledUnits: readonly UnitType[];
+}
+
+export const defaultOptions: Readonly<MatchOptions> = {
+  selectedMap: GameMapType.World,
+  useRandomMap: false,
+  selectedDifficulty: Difficulty.Easy,
+  gameMode: GameMode.FFA,
+  teamCount: 2,
+  bots: MOST_COMPUTER_PLAYERS,
+  nations: 0,
+  defaultNationCount: 0,
+  instantBuild: false,
+  waterNukes: false,
+  randomSpawn: false,
+  donateGold: false,
+  donateTroops: false,
+  infiniteGold: false,
+  infiniteTroops: false,
+  compactMap: false,
+  maxTimer: false,
+  spawnImmunity: false,
+  goldMultiplier: false,
+  startingGold: false,
+  disabledUnits: [],
+};
+
+/** What every match takes from its options. A field that is left out goes by the rules. */
+export function optionsConfig(options: MatchOptions) {
+  const { maxTimerValue, goldMultiplierValue, startingGoldValue } = options;
+  return {
+    gameMap: options.selectedMap,
+    gameMapSize: options.compactMap ? GameMapSize.Compact : GameMapSize.Normal,
+    gameMode: options.gameMode,
+    playerTeams: options.teamCount,
+    difficulty: options.selectedDifficulty,
+    bots: options.bots,
+    nations: nationsToConfigValue(options.nations, options.defaultNationCount),
+    infiniteGold: options.infiniteGold,
+    infiniteTroops: options.infiniteTroops,
+    donateGold: options.donateGold,
+    donateTroops: options.donateTroops,
+    instantBuild: options.instantBuild,
+    randomSpawn: options.randomSpawn,
+    autoSpawnUnplacedHumans: !options.randomSpawn,
+    disabledUnits: [...options.disabledUnits],
+    ...(options.maxTimer && maxTimerValue && { maxTimerValue }),
+    ...(options.goldMultiplier && goldMultiplierValue && { goldMultiplier: goldMultiplierValue }),
+    ...(options.startingGold &&
+      startingGoldValue && { startingGold: Math.round(startingGoldValue * 1_000_000) }),
+  } satisfies Partial<GameConfig>;
+}

@@ -1,0 +1,29 @@
+import { type GameRecord, GameRecordSchema } from "../../protocol/match/gameRecordSchema";
+import { type ArchivedMatch, packRecord } from "./packedRecord";
+
+export interface SoloRecord {
+  info: ArchivedMatch["info"];
+  packed: Uint8Array;
+}
+
+/** Reads what a page tells of a match that it has played by itself. Undefined for nonsense. */
+export async function readSoloRecord({
+  body,
+  gitCommit,
+}: {
+  body: Uint8Array;
+  gitCommit: string;
+}): Promise<SoloRecord | undefined> {
+  const record = parse(new TextDecoder().decode(body));
+  if (!record) return undefined;
+  const packed = await packRecord(record, JSON.stringify(record.turns), gitCommit);
+  return { info: record.info, packed };
+}
+
+function parse(text: string): GameRecord | undefined {
+  try {
+    return GameRecordSchema.safeParse(JSON.parse(text)).data;
+  } catch {
+    return undefined;
+  }
+}

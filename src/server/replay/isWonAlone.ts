@@ -1,0 +1,29 @@
+import { fillTurnGaps } from "../../protocol/match/gameRecord";
+import { GameRecordSchema } from "../../protocol/match/gameRecordSchema";
+import { unpackRecord } from "../matches/packedRecord";
+import { playAgain } from "./playAgain";
+
+/** Whether the player has won the match of that record. */
+export async function isWonAlone({
+  packed,
+  siteFolders,
+}: {
+  packed: Uint8Array;
+  siteFolders: readonly string[];
+}): Promise<boolean> {
+  const record = GameRecordSchema.parse(JSON.parse(await unpackRecord(packed)));
+  const { info, turns } = fillTurnGaps(record);
+  const [{ clientID, username }] = info.players;
+  const { outcome } = await playAgain({
+    // Nothing that a player could have made easier is taken over.
+    startInfo: {
+      gameID: info.gameID,
+      lobbyCreatedAt: info.lobbyCreatedAt,
+      config: info.config,
+      players: [{ clientID, username }],
+    },
+    turns: turns.map(({ intents }) => JSON.stringify(intents)),
+    siteFolders,
+  });
+  return outcome?.winner[0] === "player" && outcome.winner[1] === clientID;
+}
