@@ -37,7 +37,7 @@ test("the page and its server agree on who plays", async () => {
     ...(await import("../src/client/api/session/checkSignature")),
     ...(await import("../src/client/api/session/session")),
     ...(await import("../src/client/api/session/refresh")),
-    ...(await import("../src/client/api/session/logout")),
+    ...(await import("../src/client/api/signIn/logout")),
     ...(await import("../src/client/api/services/userMe")),
   };
 

@@ -118,6 +118,13 @@ export const HumansVsNations = "Humans Vs Nations";
 export const teamSizeWords = [Duos, Trios, Quads, HumansVsNations] as const;
 export type TeamCountConfig = number | (typeof teamSizeWords)[number];
 
+/** How many players a team has room for, where its word says so. */
+export const teamSizes: ReadonlyMap<TeamCountConfig, number> = new Map([
+  [Duos, 2],
+  [Trios, 3],
+  [Quads, 4],
+]);
+
 export const TeamName = {
   Red: "Red",
   Blue: "Blue",

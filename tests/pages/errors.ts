@@ -1,6 +1,6 @@
 import "../../src/client/kit/styles/main.css";
 import "../../src/client/i18n/LangSelector";
-import { showErrorModal, showGameStartError } from "../../src/client/app/errors/errorModal";
+import { showErrorModal, showGameStartError } from "../../src/client/app/errorModal";
 
 const texts = document.createElement("lang-selector");
 texts.id = "canonical-lang-selector";

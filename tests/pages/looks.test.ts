@@ -1,7 +1,7 @@
 import { type Browser, chromium, type Page } from "playwright-core";
 import { afterAll, beforeAll, describe, expect, test, vi } from "vitest";
 import cosmetics from "../../public/cosmetics/cosmetics.json";
-import { Color } from "../../src/client/render/theme/Color";
+import { Color } from "../../src/client/session/colors/Color";
 import { browserPath } from "../browser";
 import { openBuiltServer } from "./openBuiltSite";
 import { Player } from "./Player";

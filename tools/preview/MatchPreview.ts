@@ -1,10 +1,10 @@
+import { createRenderer } from "../../src/client/app/match/createRenderer";
 import { EventBus } from "../../src/client/foundation/EventBus";
 import { createFullscreenCanvas } from "../../src/client/foundation/platform/createFullscreenCanvas";
 import { UserSettings } from "../../src/client/foundation/settings/UserSettings";
-import { createRenderer } from "../../src/client/render/createRenderer";
 import type { GameRenderer } from "../../src/client/render/GameRenderer";
 import { InputHandler } from "../../src/client/render/input/InputHandler";
-import { createThemes } from "../../src/client/render/theme/PastelTheme";
+import { createThemes } from "../../src/client/session/colors/PastelTheme";
 import { AlternateViewEvent } from "../../src/client/session/events/inputEvents";
 import { cachedMapLoader } from "../../src/client/session/stores/cachedMapLoader";
 import { GameView } from "../../src/client/session/view/GameView";

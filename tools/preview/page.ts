@@ -1,5 +1,5 @@
 import "../../src/client/kit/styles/main.css";
-import "../../src/client/app/matchElements";
+import "../../src/client/app/match/matchElements";
 import "../../src/client/hud/messages/HeadsUpMessage";
 import "../../src/client/i18n/LangSelector";
 import { ensureCanonicalLangSelector } from "../../src/client/app/start/ensureCanonicalLangSelector";

@@ -6,8 +6,8 @@ export async function loadElement(tag: string): Promise<void> {
 }
 
 /** What a match needs: its panels, and the code that draws and plays it. */
-export function loadMatchElements(): Promise<typeof import("./matchElements")> {
-  return import("./matchElements");
+export function loadMatchElements(): Promise<typeof import("./match/matchElements")> {
+  return import("./match/matchElements");
 }
 
 /** Loads the rest while nobody waits for it, so that nobody will. */

@@ -10,7 +10,7 @@ export const pageElements: Readonly<Record<string, () => Promise<unknown>>> = {
   "duel-challenge-inbox": () => import("../competitive/duels/DuelChallengeInbox"),
   "duel-challenge-start-modal": () => import("../competitive/duels/DuelChallengeStartModal"),
   "event-board-modal": () => import("../competitive/events/EventBoardModal"),
-  "flag-input-modal": () => import("../account/store/FlagInputModal"),
+  "flag-input-modal": () => import("../account/store/flags/FlagInputModal"),
   "help-modal": () => import("../help/HelpModal"),
   "game-info-modal": () => import("../lobby/results/GameInfoModal"),
   "host-lobby-modal": () => import("../lobby/private/HostLobbyModal"),

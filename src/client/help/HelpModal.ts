@@ -3,7 +3,6 @@ import { customElement, query, state } from "lit/decorators.js";
 import { TUTORIAL_VIDEO_EMBED_URL } from "../foundation/outsideHosts";
 import { translate } from "../foundation/text/translate";
 import { BaseModal } from "../kit/modal/BaseModal";
-import { renderModalHeader } from "../kit/modal/renderModalHeader";
 import { getKeybinds } from "./helpKeybinds";
 import {
   renderBuildMenu,
@@ -54,37 +53,26 @@ export class HelpModal extends BaseModal {
     const tutorial = TUTORIAL_VIDEO_EMBED_URL
       ? text("video_tutorial")
       : translate("tutorial.coach_label");
-    const page = html`
-      <div class=${this.modalContainerClass}>
-        ${renderModalHeader({
-          title: translate("main.help"),
-          onBack: () => this.close(),
-          ariaLabel: translate("common.back"),
-        })}
-        <div
-          class="app-page-scroll flex min-h-0 flex-1 flex-col gap-10 overflow-y-auto p-4 text-start
-            leading-relaxed lg:p-6"
-        >
-          ${renderSection("video", tutorial, this.renderTutorial())}
-          <official-channel-links></official-channel-links>
-          ${renderSection(
-            "warning",
-            translate("main.troubleshooting"),
-            this.renderTroubleshooting(),
-          )}
-          ${renderSection("keyboard", text("hotkeys"), renderHotkeys(this.keybinds))}
-          ${renderSection("panels", text("ui_section"), renderPanels())}
-          ${renderSection("radial", text("radial_title"), renderRadialMenu())}
-          ${renderSection("info", text("info_title"), renderInfoMenus())}
-          ${renderSection("building", text("build_menu_title"), renderBuildMenu())}
-          ${renderSection("person", text("player_icons"), renderPlayerIcons())}
-        </div>
+    const content = html`
+      <div
+        class="app-page-scroll flex min-h-0 flex-1 flex-col gap-10 overflow-y-auto p-4 text-start
+          leading-relaxed lg:p-6"
+      >
+        ${renderSection("video", tutorial, this.renderTutorial())}
+        <official-channel-links></official-channel-links>
+        ${renderSection("warning", translate("main.troubleshooting"), this.renderTroubleshooting())}
+        ${renderSection("keyboard", text("hotkeys"), renderHotkeys(this.keybinds))}
+        ${renderSection("panels", text("ui_section"), renderPanels())}
+        ${renderSection("radial", text("radial_title"), renderRadialMenu())}
+        ${renderSection("info", text("info_title"), renderInfoMenus())}
+        ${renderSection("building", text("build_menu_title"), renderBuildMenu())}
+        ${renderSection("person", text("player_icons"), renderPlayerIcons())}
       </div>
     `;
-    if (this.inline) return page;
-    return html`
-      <o-modal id="helpModal" title="Instructions" hideHeader hideCloseButton>${page}</o-modal>
-    `;
+    return this.renderPage({ title: translate("main.help") }, content, {
+      id: "helpModal",
+      title: "Instructions",
+    });
   }
 
   private renderTutorial() {

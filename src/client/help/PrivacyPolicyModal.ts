@@ -2,7 +2,6 @@ import { html } from "lit";
 import { customElement } from "lit/decorators.js";
 import { translate } from "../foundation/text/translate";
 import { BaseModal } from "../kit/modal/BaseModal";
-import { renderModalHeader } from "../kit/modal/renderModalHeader";
 
 const paragraphs = Array.from(
   { length: 12 },
@@ -15,26 +14,19 @@ export class PrivacyPolicyModal extends BaseModal {
   protected override readonly pageBehind = "page-account";
 
   override render() {
-    const page = html`
-      <div class=${this.modalContainerClass}>
-        ${renderModalHeader({
-          title: text("title"),
-          onBack: () => this.close(),
-          ariaLabel: translate("common.back"),
-        })}
-        <div
-          class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 text-start text-sm
-            leading-relaxed lg:p-6"
-        >
-          ${paragraphs.map((key) => html`<p class="mb-4">${text(key)}</p>`)}
-          <p class="border-t border-white/10 pt-4 text-xs text-white/50">${text("footer_note")}</p>
-        </div>
+    const content = html`
+      <div
+        class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 text-start text-sm
+          leading-relaxed lg:p-6"
+      >
+        ${paragraphs.map((key) => html`<p class="mb-4">${text(key)}</p>`)}
+        <p class="border-t border-white/10 pt-4 text-xs text-white/50">${text("footer_note")}</p>
       </div>
     `;
-    if (this.inline) return page;
-    return html`
-      <o-modal id="privacyPolicyModal" title="" hideHeader hideCloseButton>${page}</o-modal>
-    `;
+    return this.renderPage({ title: text("title") }, content, {
+      id: "privacyPolicyModal",
+      title: "",
+    });
   }
 }
 

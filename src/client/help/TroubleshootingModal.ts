@@ -5,7 +5,6 @@ import { copyToClipboard } from "../foundation/platform/copyToClipboard";
 import { staticAssetUrl } from "../foundation/staticAssets";
 import { translate } from "../foundation/text/translate";
 import { BaseModal } from "../kit/modal/BaseModal";
-import { renderModalHeader } from "../kit/modal/renderModalHeader";
 import { collectRendererDiagnostics, type DeviceDiagnostics } from "./rendererDiagnostics";
 
 /** Tells players what may slow the game down on their device. */
@@ -37,25 +36,17 @@ export class TroubleshootingModal extends BaseModal {
 
   override render() {
     const { diagnostics } = this;
-    const page = html`
-      <div class=${this.modalContainerClass}>
-        ${renderModalHeader({
-          titleContent: this.renderBreadcrumb(),
-          onBack: () => this.close(),
-          ariaLabel: translate("common.back"),
-        })}
-        <div
-          class="app-page-scroll flex min-h-0 flex-1 flex-col gap-6 overflow-y-auto p-4 text-start
-            lg:p-6"
-        >
-          ${diagnostics && !this.loading ? renderDiagnostics(diagnostics) : ""}
-        </div>
+    const content = html`
+      <div
+        class="app-page-scroll flex min-h-0 flex-1 flex-col gap-6 overflow-y-auto p-4 text-start
+          lg:p-6"
+      >
+        ${diagnostics && !this.loading ? renderDiagnostics(diagnostics) : ""}
       </div>
     `;
-    if (this.inline) return page;
-    return html`
-      <o-modal .title=${text("title")} hideHeader hideCloseButton>${page}</o-modal>
-    `;
+    return this.renderPage({ titleContent: this.renderBreadcrumb() }, content, {
+      title: text("title"),
+    });
   }
 
   private renderBreadcrumb(): TemplateResult {

@@ -3,7 +3,6 @@ import { customElement, property } from "lit/decorators.js";
 import { translate } from "../foundation/text/translate";
 import { icon } from "../kit/icons";
 import { BaseModal } from "../kit/modal/BaseModal";
-import { renderModalHeader } from "../kit/modal/renderModalHeader";
 import { debugLanguage, type LanguageInfo } from "./languages";
 
 /** The page on which a player chooses a language. */
@@ -24,23 +23,14 @@ export class LanguageModal extends BaseModal {
   }
 
   override render() {
-    const title = translate("select_lang.title");
-    const page = html`
-      <div class=${this.modalContainerClass}>
-        ${renderModalHeader({
-          title,
-          onBack: () => this.close(),
-          ariaLabel: translate("common.back"),
-        })}
-        <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 lg:p-6">
-          <div class="grid grid-cols-2 gap-2 sm:grid-cols-3 sm:gap-3">
-            ${this.languageList.map((language) => this.renderLanguage(language))}
-          </div>
+    const content = html`
+      <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 lg:p-6">
+        <div class="grid grid-cols-2 gap-2 sm:grid-cols-3 sm:gap-3">
+          ${this.languageList.map((language) => this.renderLanguage(language))}
         </div>
       </div>
     `;
-    if (this.inline) return page;
-    return html`<o-modal .title=${title} hideHeader hideCloseButton>${page}</o-modal>`;
+    return this.renderPage({ title: translate("select_lang.title") }, content);
   }
 
   private renderLanguage({ code, native, en, svg }: LanguageInfo) {

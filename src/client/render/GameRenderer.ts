@@ -4,9 +4,8 @@ import { layerTickIntervalMultiplier, renderQualityLevel } from "../session/qual
 import type { UiState } from "../session/UiState";
 import { ContextLossOverlay } from "./ContextLossOverlay";
 import type { TransformHandler } from "./camera/TransformHandler";
-import type { Layer } from "./Layer";
+import type { Layer, NamedLayer } from "./Layer";
 import { addTiming, LayerProfiler, type TimingSink, type Timings } from "./LayerProfiler";
-import type { NamedLayer } from "./layers";
 
 const SLOW_FRAME_MS = 50;
 /** More than any layer stacks up before it fails. */

@@ -21,3 +21,9 @@ export interface Layer {
   /** At the end of the match: gives back all that it took. */
   destroy?(): void;
 }
+
+/** A layer under the name that tells it apart. */
+export interface NamedLayer {
+  readonly name: string;
+  readonly layer: Layer;
+}

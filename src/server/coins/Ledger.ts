@@ -11,20 +11,7 @@ export interface CoinEntry {
   playerId: string;
   /** Below zero when the player pays. */
   amount: number;
-  purpose:
-    | "starter"
-    | "daily"
-    | "entry fee"
-    | "takeover"
-    | "prize"
-    /** From a guest to the account that the guest became. */
-    | "merge"
-    | "invitation"
-    /** For a place in an event. */
-    | "reward"
-    | "cosmetic"
-    /** Bought with money. */
-    | "coin pack";
+  purpose: Tables["coinEntries"]["purpose"];
   /** The match that it belongs to. */
   gameId?: string;
 }

@@ -1,5 +1,4 @@
 import type { Generated } from "kysely";
-import type { CoinEntry } from "../coins/Ledger";
 import type { AccountTables } from "./accountTables";
 import type { CompetitionTables } from "./competitionTables";
 import type { TutorialTables } from "./tutorialTables";
@@ -51,7 +50,20 @@ export interface Tables extends AccountTables, TutorialTables, CompetitionTables
     id: string;
     playerId: string;
     amount: number;
-    purpose: CoinEntry["purpose"];
+    purpose:
+      | "starter"
+      | "daily"
+      | "entry fee"
+      | "takeover"
+      | "prize"
+      /** From a guest to the account that the guest became. */
+      | "merge"
+      | "invitation"
+      /** For a place in an event. */
+      | "reward"
+      | "cosmetic"
+      /** Bought with money. */
+      | "coin pack";
     gameId: Generated<string | null>;
     createdAt: number;
   };

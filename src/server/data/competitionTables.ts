@@ -1,6 +1,6 @@
 import type { Kysely, Migration } from "kysely";
+import type { MatchmakingAssignmentStatus } from "../../protocol/services/matchmaking";
 import type { Duel } from "../duels/Duel";
-import type { SearchStatus } from "../ranked/Searches";
 
 /** Where players measure themselves. Times are in milliseconds since the epoch. */
 export interface CompetitionTables {
@@ -26,7 +26,7 @@ export interface CompetitionTables {
     id: string;
     playerId: string;
     rating: number;
-    status: SearchStatus;
+    status: MatchmakingAssignmentStatus["status"];
     /** The search that it was matched with. */
     partnerId: string | null;
     offerExpiresAt: number | null;

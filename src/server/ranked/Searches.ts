@@ -1,12 +1,11 @@
 import { randomUUID } from "node:crypto";
 import type { Selectable } from "kysely";
-import type { MatchmakingAssignmentStatus } from "../../protocol/services/matchmaking";
 import type { CompetitionTables } from "../data/competitionTables";
 import type { Database } from "../data/openDatabase";
 import { readMatchState } from "../matches/turns/Journal";
 
-export type SearchStatus = MatchmakingAssignmentStatus["status"];
 export type Search = Selectable<CompetitionTables["searches"]>;
+export type SearchStatus = Search["status"];
 
 const offerMs = 10_000;
 /** A line that nobody holds any more is forgotten after this. */

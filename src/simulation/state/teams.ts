@@ -1,13 +1,11 @@
 import { stringHash } from "../../protocol/textHash";
 import {
-  Duos,
   HumansVsNations,
   PlayerType,
-  Quads,
   type Team,
   type TeamCountConfig,
   TeamName,
-  Trios,
+  teamSizes,
 } from "../../protocol/vocabulary";
 import { SeededRandom } from "../basics/SeededRandom";
 import type { PlayerInfo } from "../model/PlayerInfo";
@@ -32,12 +30,7 @@ export function teamNames(setting: TeamCountConfig, participants: number): Team[
 }
 
 function teamCount(size: TeamCountConfig, participants: number): number {
-  const sizes = new Map<TeamCountConfig, number>([
-    [Duos, 2],
-    [Trios, 3],
-    [Quads, 4],
-  ]);
-  const members = sizes.get(size);
+  const members = teamSizes.get(size);
   if (members === undefined) throw new Error(`Unknown TeamCountConfig ${size}`);
   return Math.max(2, Math.ceil(participants / members));
 }

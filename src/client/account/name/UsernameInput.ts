@@ -10,13 +10,13 @@ import { textDirection } from "../../foundation/text/textDirection";
 import { translate } from "../../foundation/text/translate";
 import { MAX_USERNAME_LENGTH } from "../../foundation/text/validateUsername";
 import { generateAnonUsername } from "./generateAnonUsername";
-import { usernameKey } from "./guestName";
 import {
   findDisplayNameError,
   findMatchNameError,
   joinName,
   splitName,
   toMatchName,
+  usernameKey,
 } from "./playerName";
 
 const longestTag = 5;

@@ -3,11 +3,8 @@ import type { UserMeResponse } from "../../../protocol/services/account";
 import { hasLinkedAccount } from "../../api/services/userMe";
 import { localStore } from "../../foundation/storage";
 import { generateAnonUsername } from "./generateAnonUsername";
-import { toMatchName } from "./playerName";
+import { toMatchName, usernameKey } from "./playerName";
 import type { UsernameInput } from "./UsernameInput";
-
-/** Where this browser keeps the name for matches. */
-export const usernameKey = "username";
 
 const findInput = (id: string) => document.getElementById(id) as UsernameInput | null;
 

@@ -12,6 +12,9 @@ import {
   validateUsername,
 } from "../../foundation/text/validateUsername";
 
+/** Where this browser keeps the name for matches. */
+export const usernameKey = "username";
+
 /** A name as it is edited: the tag of a clan, and what stands behind it. */
 export interface PlayerName {
   /** Without its brackets, in capitals; empty for none. */

@@ -7,8 +7,8 @@ import {
 import type { UserMeResponse } from "../../../protocol/services/account";
 import { getUserMeCached, hasLinkedAccount } from "../../api/services/userMe";
 import { loginAsGuest } from "../../api/session/guest";
-import { logout } from "../../api/session/logout";
 import { recoverSession } from "../../api/session/recovery";
+import { logout } from "../../api/signIn/logout";
 import { dispatchDocumentEvent, dispatchWindowEvent } from "../../foundation/page/pageEvents";
 import { showMessage } from "../../foundation/page/showMessage";
 import { translate } from "../../foundation/text/translate";

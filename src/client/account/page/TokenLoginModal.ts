@@ -1,7 +1,7 @@
 import { html } from "lit";
 import { customElement, state } from "lit/decorators.js";
 import { reloadUserMe } from "../../api/services/userMe";
-import { exchangeLoginToken } from "../../api/session/loginToken";
+import { exchangeLoginToken } from "../../api/signIn/loginToken";
 import { translate } from "../../foundation/text/translate";
 import { BaseModal, type CloseOptions } from "../../kit/modal/BaseModal";
 import { renderModalHeader } from "../../kit/modal/renderModalHeader";

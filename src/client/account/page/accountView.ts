@@ -8,7 +8,7 @@ import { groupedNumber } from "../profile/profileTexts";
 import "../../competitive/duels/DuelChallengeInbox";
 import "../name/UsernameInput";
 import "../profile/AchievementsPanel";
-import "../store/FlagInput";
+import "../store/flags/FlagInput";
 import "../store/wardrobe";
 import "./DiscordUserHeader";
 

@@ -1,4 +1,4 @@
-import type { OtpRequestResult, OtpVerifyResult } from "../../api/session/phoneSignIn";
+import type { OtpRequestResult, OtpVerifyResult } from "../../api/signIn/phoneSignIn";
 
 type FailureCode<Result> =
   Extract<Result, { ok: false }> extends { code: infer Code } ? Code : never;

@@ -92,11 +92,12 @@ export class AchievementsPanel extends LitElement {
 
   private renderFilters() {
     return html`
-      <div class="achievements-filters" role="tablist">
+      <div class="flex flex-wrap gap-2" role="tablist">
         ${Object.entries(filters).map(
           ([filter, icon]) => html`
             <button
               type="button"
+              class="choice-pill"
               role="tab"
               aria-selected=${achievementsFilter.category === filter}
               @click=${() => {

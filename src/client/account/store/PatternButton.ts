@@ -9,9 +9,9 @@ import { defaultPattern } from "../../../protocol/cosmetics/PatternDecoder";
 import { showPage } from "../../foundation/showPage";
 import { formatCoins } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
-import { PATTERN_PREVIEW_SIZE } from "./AnimatedPatternPreview";
-import { landOutline } from "./landOutline";
-import { renderPatternPreview } from "./patternPreview";
+import { PATTERN_PREVIEW_SIZE } from "./preview/AnimatedPatternPreview";
+import { landOutline } from "./preview/landOutline";
+import { renderPatternPreview } from "./preview/patternPreview";
 import { paletteTitle, patternTitle } from "./skinNames";
 
 /** A skin on offer: a pattern in one of its palettes, the pattern alone, or none at all. */

@@ -1,7 +1,6 @@
 import { html, nothing } from "lit";
 import { customElement, state } from "lit/decorators.js";
 import { keyed } from "lit/directives/keyed.js";
-import { repeat } from "lit/directives/repeat.js";
 import type {
   ColorPalette,
   CosmeticsCatalog,
@@ -24,17 +23,17 @@ import { dispatchWindowEvent } from "../../foundation/page/pageEvents";
 import { showMessage } from "../../foundation/page/showMessage";
 import { UserSettings } from "../../foundation/settings/UserSettings";
 import { showPage } from "../../foundation/showPage";
-import { formatCoins } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { BaseModal, type CloseOptions } from "../../kit/modal/BaseModal";
 import { onDocument, onWindow } from "../../kit/pageListeners";
+import { renderBalanceChip, renderSignInChip } from "./accountChip";
 import { buyWithCoins } from "./buyWithCoins";
-import { noFlag, renderFlagGrid, renderFlagSearch } from "./flagGrid";
+import { noFlag, renderFlagGrid, renderFlagSearch } from "./flags/flagGrid";
+import { wearFlag } from "./flags/wearFlag";
 import { purchasePattern } from "./purchasePattern";
+import { renderSkinGrid } from "./skinGrid";
 import { titleCase } from "./skinNames";
-import { listSkins, type Skin, skinKey } from "./skins";
-import { wearFlag } from "./wearFlag";
-import "./PatternButton";
+import { listSkins, skinKey } from "./skins";
 
 type StoreSection = "skins" | "flags";
 
@@ -273,16 +272,9 @@ export class TerritoryPatternsModal extends BaseModal {
   private renderAccount() {
     if (this.userMeResponse === undefined) return undefined;
     if (!this.isSignedIn) {
-      return html`
-        <button type="button" class="store-chip calling" @click=${this.signIn}>
-          ${translate("territory_patterns.not_logged_in")}
-        </button>
-      `;
+      return renderSignInChip("territory_patterns.not_logged_in", this.signIn);
     }
-    if (this.storeSection !== "flags" || this.flagWalletBalance === null) return undefined;
-    const amount = formatCoins(this.flagWalletBalance);
-    const balance = translate("flag_input.wallet_balance", { amount });
-    return html`<span class="store-chip" title=${balance}>${balance}</span>`;
+    return this.storeSection === "flags" ? renderBalanceChip(this.flagWalletBalance) : undefined;
   }
 
   private renderSections() {
@@ -296,7 +288,7 @@ export class TerritoryPatternsModal extends BaseModal {
           (section) => html`
             <button
               type="button"
-              class="store-tab"
+              class="choice-pill"
               aria-pressed=${this.storeSection === section}
               @click=${() => this.chooseSection(section)}
             >
@@ -309,7 +301,7 @@ export class TerritoryPatternsModal extends BaseModal {
             ? html`
               <button
                 type="button"
-                class="store-tab ms-auto"
+                class="choice-pill ms-auto"
                 aria-pressed=${this.showOnlyOwned}
                 @click=${() => {
                   this.showOnlyOwned = !this.showOnlyOwned;
@@ -334,36 +326,14 @@ export class TerritoryPatternsModal extends BaseModal {
   private renderSkins(userMe: UserMeResponse | false) {
     const skins = this.cosmetics ? listSkins(this.cosmetics, userMe, this.affiliateCode) : [];
     const showsAll = !this.showOnlyOwned || !this.isSignedIn;
-    return html`
-      <div class="skin-grid">
-        <pattern-button
-          .selected=${this.selectedPattern === null}
-          .onSelect=${this.selectPattern}
-        ></pattern-button>
-        ${repeat(
-          skins.filter(({ state }) => showsAll || state === "owned"),
-          ({ pattern, palette }) => skinKey(pattern, palette),
-          (skin) => this.renderSkin(skin),
-        )}
-      </div>
-    `;
-  }
-
-  private renderSkin({ pattern, palette, state }: Skin) {
-    const { name, colorPalette } = this.selectedPattern ?? {};
-    return html`
-      <pattern-button
-        .pattern=${pattern}
-        .colorPalette=${palette}
-        .requiresPurchase=${this.isSignedIn && state === "purchasable"}
-        .selectionLocked=${state === "blocked"}
-        .loginRequired=${!this.isSignedIn}
-        .selected=${name === pattern.name && colorPalette?.name === palette?.name}
-        .purchasing=${this.purchasingSkinKey === skinKey(pattern, palette)}
-        .onSelect=${this.selectPattern}
-        .onPurchase=${this.purchaseSkin}
-      ></pattern-button>
-    `;
+    return renderSkinGrid({
+      skins: skins.filter(({ state }) => showsAll || state === "owned"),
+      selected: this.selectedPattern,
+      isSignedIn: this.isSignedIn,
+      purchasing: this.purchasingSkinKey,
+      onSelect: this.selectPattern,
+      onPurchase: this.purchaseSkin,
+    });
   }
 
   private readonly handleFlagSearch = ({ target }: Event): void => {

@@ -22,18 +22,8 @@ import { formatCoins } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { BaseModal } from "../../kit/modal/BaseModal";
 import { CoinShop } from "./CoinShop";
-import { bazaarCompactCoins, bazaarTomanFromRial, inOwnDigits } from "./packTexts";
-
-/** The ways to pay for coins. */
-type PaymentRoad = "web" | "bazaar" | "myket";
-
-interface PackSection {
-  road: PaymentRoad;
-  /** Where its texts begin. */
-  textKey: string;
-  packs: readonly CoinPack[];
-  pay(packId: string): Promise<void>;
-}
+import { type Buyer, type PackSection, type PaymentRoad, renderPackSection } from "./packsView";
+import { renderInvitation, renderMissingInvitation } from "./referralView";
 
 /** The wallet: what the player has, and how to get more. */
 @customElement("add-balance-modal")
@@ -53,7 +43,7 @@ export class AddBalanceModal extends BaseModal {
   @state() private coinPackGateway: "cpsa" | "zarinpal" = "zarinpal";
   @state() private paymentGatewayUnreachable = false;
   /** One payment runs at a time, on whichever road. */
-  @state() private busyPack: { road: PaymentRoad; id: string } | null = null;
+  @state() private busyPack: Buyer["busyPack"] = null;
 
   private readonly bazaar = new CoinShop({
     name: "Bazaar",
@@ -271,18 +261,7 @@ export class AddBalanceModal extends BaseModal {
   private renderReferralCode() {
     if (this.referral) return renderInvitation(this.referral, this.copyReferralCode);
     if (!this.referralLoadFailed) return nothing;
-    return html`
-      <p class="mt-3 text-warn">${translate("add_balance.referral_load_failed")}</p>
-      <p class="wallet-hint">${translate("add_balance.referral_load_failed_hint")}</p>
-      <button
-        type="button"
-        class="wallet-button mt-3"
-        ?disabled=${this.referralRetryBusy}
-        @click=${this.retryReferralLoad}
-      >
-        ${translate(this.referralRetryBusy ? "wallet.loading" : "add_balance.referral_retry")}
-      </button>
-    `;
+    return renderMissingInvitation(this.referralRetryBusy, this.retryReferralLoad);
   }
 
   private renderGatewayNotice() {
@@ -297,6 +276,7 @@ export class AddBalanceModal extends BaseModal {
   }
 
   private renderPacks() {
+    const { isSignedIn, busyPack } = this;
     const isCpsa = this.coinPackGateway === "cpsa";
     const sections: PackSection[] = [
       {
@@ -310,59 +290,8 @@ export class AddBalanceModal extends BaseModal {
     ];
     return sections
       .filter(({ packs }) => packs.length > 0)
-      .map(
-        (section) => html`
-          <section class="app-section-card">
-            <h2 class="wallet-heading">${translate(`add_balance.${section.textKey}_title`)}</h2>
-            <p class="wallet-hint">${translate(`add_balance.${section.textKey}_hint`)}</p>
-            <div class="coin-packs ${section.road}">
-              ${section.packs.map((pack) => this.renderPack(pack, section))}
-            </div>
-          </section>
-        `,
-      );
+      .map((section) => renderPackSection(section, { isSignedIn, busyPack }));
   }
-
-  private renderPack({ id, coins, amountRial }: CoinPack, { road, pay }: PackSection) {
-    const toman = `${bazaarTomanFromRial(amountRial)} ${translate("add_balance.toman_suffix")}`;
-    const isPaying = this.busyPack?.road === road && this.busyPack.id === id;
-    return html`
-      <button
-        type="button"
-        class="coin-pack"
-        aria-label=${translate("add_balance.bazaar_pack_aria", {
-          amount: inOwnDigits(String(coins)),
-          toman,
-        })}
-        ?disabled=${!this.isSignedIn || this.busyPack !== null}
-        @click=${() => pay(id)}
-      >
-        <bdi class="coin-count">🪙 ${bazaarCompactCoins(coins)}</bdi>
-        <span class="coin-price">${isPaying ? translate("wallet.loading") : toman}</span>
-      </button>
-    `;
-  }
-}
-
-function renderInvitation({ code, inviterReward, inviteeReward }: ReferralInfo, copy: () => void) {
-  const rewards = translate("add_balance.referral_rewards_line", {
-    inviter_reward: inOwnDigits(String(inviterReward)),
-    invitee_reward: inOwnDigits(String(inviteeReward)),
-  });
-  return html`
-    ${
-      inviterReward > 0 || inviteeReward > 0
-        ? html`<p class="mt-2 font-bold text-gold">${rewards}</p>`
-        : nothing
-    }
-    <div class="wallet-code">
-      <span class="wallet-hint">${translate("add_balance.code_label")}</span>
-      <code dir="ltr">${code}</code>
-      <button type="button" class="wallet-button" @click=${copy}>
-        ${translate("add_balance.copy_code")}
-      </button>
-    </div>
-  `;
 }
 
 declare global {

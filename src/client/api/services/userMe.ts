@@ -7,9 +7,9 @@ import { readErrorCode } from "../http/serviceError";
 import { accountCache, clearUserMeCache, setUserMeCache } from "../session/accountCache";
 import { accountFetch } from "../session/accountFetch";
 import { getLastRefreshStatus, hasVerifiedJwt, isAccountOutOfReach } from "../session/authState";
-import { logout } from "../session/logout";
 import { refreshAuthOnce } from "../session/refresh";
 import { getAccountSession } from "../session/session";
+import { logout } from "../signIn/logout";
 import { ask, logFailure } from "./ask";
 
 declare global {

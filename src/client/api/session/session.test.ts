@@ -32,8 +32,8 @@ async function load() {
     ...(await import("./recovery")),
     ...(await import("./gameTokens")),
     ...(await import("./guest")),
-    ...(await import("./logout")),
-    ...(await import("./loginToken")),
+    ...(await import("../signIn/logout")),
+    ...(await import("../signIn/loginToken")),
     ...(await import("./persistentId")),
   };
 }

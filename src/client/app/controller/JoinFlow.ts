@@ -15,6 +15,7 @@ import {
   setGameSessionSource,
   unpinAllGameSessions,
 } from "../../api/routing/gameSessionPins";
+import { gameAddress, replaceAddress } from "../../api/routing/pageAddress";
 import { resolveJoinSlot } from "../../competitive/joining/resolveJoinSlot";
 import type { EventBus } from "../../foundation/EventBus";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
@@ -38,10 +39,8 @@ import {
 } from "../../session/joining/joinKind";
 import type { LobbyConfig } from "../../session/LobbyConfig";
 import type { LeaveMatch } from "../../session/match/joinLobby";
-import { showErrorModal } from "../errors/errorModal";
+import { showErrorModal } from "../errorModal";
 import { loadMatchElements } from "../loadElements";
-import { hasResyncBudget } from "../recovery/resyncBudget";
-import { gameAddress, replaceAddress } from "./address";
 import { closeJoinView, openJoinView } from "./lobbyPages";
 import { rememberLocalMatch } from "./localMatch";
 import {
@@ -53,6 +52,7 @@ import {
   stopLobbyFeed,
 } from "./pageParts";
 import { resolveJoinPlayerName } from "./resolveJoinPlayerName";
+import { hasResyncBudget } from "./resyncBudget";
 import { TurnstileTokens } from "./TurnstileTokens";
 
 /** By then the server has given back the fee of a lobby that was left. */

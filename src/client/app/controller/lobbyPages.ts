@@ -1,8 +1,8 @@
 import type { PublicLobbyInfo } from "../../../protocol/connection/lobby";
+import { replaceAddress } from "../../api/routing/pageAddress";
 import type { EventBus } from "../../foundation/EventBus";
 import { showPage } from "../../foundation/showPage";
 import { loadElement } from "../loadElements";
-import { replaceAddress } from "./address";
 
 /** The page that leads into a lobby, and shows it until the match begins. */
 interface JoinView extends HTMLElement {

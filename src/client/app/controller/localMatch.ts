@@ -1,5 +1,5 @@
+import { replaceAddress } from "../../api/routing/pageAddress";
 import { tabStore } from "../../foundation/storage";
-import { replaceAddress } from "./address";
 
 const key = "quellmark.localMatch";
 

@@ -1,7 +1,7 @@
+import { replaceAddress } from "../../api/routing/pageAddress";
 import { clearUserMeCache } from "../../api/session/accountCache";
 import { showMessage } from "../../foundation/page/showMessage";
 import { translate } from "../../foundation/text/translate";
-import { replaceAddress } from "./address";
 import { requestWalletRefresh } from "./pageParts";
 
 const outcomes = {

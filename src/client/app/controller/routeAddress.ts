@@ -1,8 +1,8 @@
 import { isValidId } from "../../../protocol/fieldSchemas";
+import { type PageAddress, replaceAddress, withoutSlot } from "../../api/routing/pageAddress";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { crazyGames } from "../../foundation/platform/crazyGames";
 import { loadElement } from "../loadElements";
-import { type PageAddress, replaceAddress, withoutSlot } from "./address";
 import { openItemStore } from "./itemStore";
 import { openHostPage, openJoinView } from "./lobbyPages";
 import { routePurchase, routeTokenLogin } from "./purchaseRoutes";

@@ -21,7 +21,7 @@ beforeEach(async () => {
   });
   vi.stubGlobal("history", { pushState, back: vi.fn() });
   vi.doMock("../../hud/audio/SoundManager", () => ({ soundManager: sounds }));
-  vi.doMock("../recovery/connectivity", () => ({ recoverOnForeground }));
+  vi.doMock("../../session/recovery/connectivity", () => ({ recoverOnForeground }));
   (await import("./appPlatform")).initAppPlatform();
 });
 

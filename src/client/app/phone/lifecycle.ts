@@ -1,6 +1,6 @@
 import { isAppMode } from "../../foundation/page/runtimeConfig";
 import { soundManager } from "../../hud/audio/SoundManager";
-import { recoverOnForeground } from "../recovery/connectivity";
+import { recoverOnForeground } from "../../session/recovery/connectivity";
 
 /** True when the press has had its effect. */
 type BackButtonHandler = () => boolean;

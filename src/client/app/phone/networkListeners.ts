@@ -1,5 +1,5 @@
 import { isDeviceOnline } from "../../session/device/appNetworkState";
-import { markOffline, scheduleRecovery } from "../recovery/connectivity";
+import { markOffline, scheduleRecovery } from "../../session/recovery/connectivity";
 
 /** Catches up with the servers whenever the phone has found a network. */
 export function installNetworkListeners(): void {

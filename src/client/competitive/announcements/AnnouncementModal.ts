@@ -12,7 +12,7 @@ import {
   waitingAnnouncements,
 } from "./announcementFeed";
 import { isPersianUi, localizedAnnouncementText } from "./announcementTexts";
-import "../channels/OfficialChannelLinks";
+import "./OfficialChannelLinks";
 
 /** Between one announcement and the next. */
 const restMs = 300;

@@ -1,12 +1,12 @@
 import type { UserMeResponse } from "../../../protocol/services/account";
 import { fetchDuelActiveCommitment } from "../../api/services/duels";
 import { getUserMeCached, hasLinkedAccount } from "../../api/services/userMe";
-import { scheduleRecovery } from "../../app/recovery/connectivity";
-import { ensureOnlineAfterRecovery } from "../../app/recovery/ensureOnlineAfterRecovery";
 import { isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
 import { showPage } from "../../foundation/showPage";
 import { translate } from "../../foundation/text/translate";
+import { scheduleRecovery } from "../../session/recovery/connectivity";
+import { ensureOnlineAfterRecovery } from "../../session/recovery/ensureOnlineAfterRecovery";
 import { isBlockingCommitment, resumeActiveCommitment } from "../joining/challenges";
 
 export interface RankedPrecheckOptions {

@@ -1,11 +1,9 @@
 import type { GameConfig, PublicGameModifiers } from "../../../protocol/match/gameConfig";
 import {
-  Duos,
   GameMode,
   HumansVsNations,
-  Quads,
   type TeamCountConfig,
-  Trios,
+  teamSizes,
 } from "../../../protocol/vocabulary";
 import { formatMillions, localNumber } from "./numberTexts";
 import { currentLanguage, type TextParams, translate } from "./translate";
@@ -30,18 +28,10 @@ export function playersPerTeam(
   playerTeams: TeamCountConfig | undefined,
   playerCount: number,
 ): number {
-  switch (playerTeams) {
-    case Duos:
-      return 2;
-    case Trios:
-      return 3;
-    case Quads:
-      return 4;
-    case HumansVsNations:
-      return playerCount;
-    default:
-      return playerTeams ? Math.floor(playerCount / playerTeams) : 0;
-  }
+  if (!playerTeams) return 0;
+  if (typeof playerTeams === "number") return Math.floor(playerCount / playerTeams);
+  // Against nations, all humans are one team.
+  return teamSizes.get(playerTeams) ?? playerCount;
 }
 
 export function teamCount(playerTeams: TeamCountConfig | undefined, playerCount: number): number {
@@ -50,11 +40,7 @@ export function teamCount(playerTeams: TeamCountConfig | undefined, playerCount:
   return perTeam > 0 ? Math.floor(playerCount / perTeam) : 0;
 }
 
-const teamSizeNames = new Map<number, string>([
-  [2, Duos],
-  [3, Trios],
-  [4, Quads],
-]);
+const teamSizeNames = new Map([...teamSizes].map(([name, size]) => [size, name]));
 
 /** How a match is played: everybody alone, or in teams of which kind. */
 export function teamModeLabel({

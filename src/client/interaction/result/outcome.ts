@@ -2,8 +2,8 @@ import type { WinUpdate } from "../../../protocol/match/gameUpdates";
 import type { Winner } from "../../../protocol/match/winner";
 import { teamColorName } from "../../foundation/text/matchLabels";
 import { translate } from "../../foundation/text/translate";
+import { computeOutcomeDigest, newReportId } from "../../session/connection/reportIdentity";
 import { SendWinnerEvent } from "../../session/events/intentEvents";
-import { computeOutcomeDigest, newReportId } from "../../session/joining/winnerReports";
 import type { GameView } from "../../session/view/GameView";
 
 /** The end of a match, as one of its players sees it. */

@@ -13,7 +13,6 @@ import {
   fetchActiveDeploymentSlot,
   lastActiveDeploymentSlot,
 } from "../../api/routing/deploymentSlot";
-import { ensureOnlineAfterRecovery } from "../../app/recovery/ensureOnlineAfterRecovery";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
@@ -24,7 +23,7 @@ import { onDocument, onWindow } from "../../kit/pageListeners";
 import { ensureOnlineForMultiplayer } from "../../session/device/appNetworkState";
 import type { JoinLobbyDetail } from "../../session/JoinLobbyDetail";
 import { companions } from "../../session/joining/companions";
-import { findTierLobby } from "../tiers/publicTiers";
+import { ensureOnlineAfterRecovery } from "../../session/recovery/ensureOnlineAfterRecovery";
 import { HomeElement, isInGame } from "./HomeElement";
 import { HomeWallet } from "./HomeWallet";
 import {
@@ -38,6 +37,7 @@ import {
 import { MapShapes } from "./MapShapes";
 import type { PrivateLobbyChooser } from "./PrivateLobbyChooser";
 import { PublicLobbySocket } from "./PublicLobbySocket";
+import { findTierLobby } from "./publicTiers";
 import { RailScroll } from "./RailScroll";
 import "./PrivateLobbyChooser";
 

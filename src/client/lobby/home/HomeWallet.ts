@@ -1,10 +1,10 @@
 import type { ReactiveController, ReactiveControllerHost } from "lit";
 import { fetchWalletMeCached } from "../../api/services/wallet";
 import { hasValidLocalToken } from "../../api/session/session";
-import { requestRecovery } from "../../app/recovery/connectivity";
 import { showMessage } from "../../foundation/page/showMessage";
 import { translate } from "../../foundation/text/translate";
 import { isPhoneOnline } from "../../session/device/appNetworkState";
+import { requestRecovery } from "../../session/recovery/connectivity";
 
 export type WalletFetchState = "unknown" | "loading" | "ready" | "error";
 

@@ -12,8 +12,8 @@ import { formatDurationShort } from "../../foundation/text/timeTexts";
 import { translate } from "../../foundation/text/translate";
 import { icon } from "../../kit/icons";
 import { cachedMapLoader } from "../../session/stores/cachedMapLoader";
-import { getPublic10HouseBonusCoins, getPublic100HouseBonusCoins } from "../tiers/publicTiers";
 import { countdownText, getLobbyTitle, opensWithinText, secondsUntilStart } from "./lobbyTexts";
+import { getPublic10HouseBonusCoins, getPublic100HouseBonusCoins } from "./publicTiers";
 
 /** What a player can do from the home screen: one card of the rail. */
 export interface HomeCard {

@@ -10,7 +10,6 @@ import { isAppMode, isSelfHostFeatureOff } from "../../foundation/page/runtimeCo
 import { showMessage } from "../../foundation/page/showMessage";
 import { crazyGames } from "../../foundation/platform/crazyGames";
 import { translate } from "../../foundation/text/translate";
-import { icon } from "../../kit/icons";
 import { BaseModal } from "../../kit/modal/BaseModal";
 import { onDocument } from "../../kit/pageListeners";
 import { acquireScreenWakeLock, releaseScreenWakeLock } from "../../session/device/screenWakeLock";
@@ -23,6 +22,7 @@ import { findArchivedGame } from "./findArchivedGame";
 import { extractLobbyIdFromUrl, normalizeLobbyId } from "./lobbyIds";
 import { startPrivateGame } from "./privateGames";
 import { renderGameConfig } from "./renderGameConfig";
+import { renderIdForm } from "./renderIdForm";
 import { renderLobbyStatus } from "./renderLobbyStatus";
 import { renderStartButton } from "./renderStartButton";
 import { hasJoinAckTimedOut, isTrackedLobbyEvent, toPublicGameInfo } from "./waitingState";
@@ -387,7 +387,13 @@ export class JoinLobbyModal extends BaseModal {
           ? html`<copy-button dir="ltr" .lobbyId=${this.currentLobbyId}></copy-button>`
           : undefined,
       },
-      this.currentLobbyId ? this.renderLobby() : this.renderForm(),
+      this.currentLobbyId
+        ? this.renderLobby()
+        : renderIdForm({
+            onSubmit: this.joinLobbyFromInput,
+            onType: (text) => this.setLobbyId(text),
+            onPaste: this.paste,
+          }),
     );
   }
 
@@ -396,42 +402,6 @@ export class JoinLobbyModal extends BaseModal {
     // Nobody comes by a link into a lobby that the home screen offers.
     const isPublic = this.gameConfig ? !this.isPrivateLobby() : this.lastPublicLobbyInfo;
     return isPublic ? "public_lobby.title" : "host_modal.title";
-  }
-
-  private renderForm() {
-    const idLabel = translate("private_lobby.enter_id");
-    const pasteLabel = translate("common.paste");
-    return html`
-      <form
-        class="mx-auto flex w-full max-w-xl flex-col gap-4 p-4 lg:p-6"
-        @submit=${this.joinLobbyFromInput}
-      >
-        <div class="flex gap-2">
-          <input
-            id="lobbyIdInput"
-            type="text"
-            class="setting-field min-w-0 flex-1"
-            dir="ltr"
-            autocomplete="off"
-            autocapitalize="off"
-            spellcheck="false"
-            placeholder=${idLabel}
-            aria-label=${idLabel}
-            @keyup=${({ target }: Event) => this.setLobbyId((target as HTMLInputElement).value)}
-          />
-          <button
-            type="button"
-            class="icon-button size-11"
-            title=${pasteLabel}
-            aria-label=${pasteLabel}
-            @click=${this.paste}
-          >
-            ${icon("copy", "size-5")}
-          </button>
-        </div>
-        <o-button block submit .translationKey=${"private_lobby.join_lobby"}></o-button>
-      </form>
-    `;
   }
 
   private renderLobby() {

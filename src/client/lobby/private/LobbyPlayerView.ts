@@ -15,7 +15,7 @@ import { UserSettings } from "../../foundation/settings/UserSettings";
 import { teamColorName } from "../../foundation/text/matchLabels";
 import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
-import { PastelTheme } from "../../render/theme/PastelTheme";
+import { PastelTheme } from "../../session/colors/PastelTheme";
 import { previewTeams, type TeamPreview } from "./teamPreview";
 
 /** More teams than this have numbers instead of colours. */

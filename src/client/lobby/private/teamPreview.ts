@@ -1,13 +1,11 @@
 import type { ClientInfo } from "../../../protocol/connection/lobby";
 import {
-  Duos,
   HumansVsNations,
   PlayerType,
-  Quads,
   type Team,
   type TeamCountConfig,
   TeamName,
-  Trios,
+  teamSizes,
 } from "../../../protocol/vocabulary";
 import { PlayerInfo } from "../../../simulation/model/PlayerInfo";
 import { assignTeams, teamNames } from "../../../simulation/state/teams";
@@ -18,12 +16,6 @@ export interface TeamPreview {
   /** How many the team has room for. */
   size: number;
 }
-
-const teamSizes = new Map<TeamCountConfig, number>([
-  [Duos, 2],
-  [Trios, 3],
-  [Quads, 4],
-]);
 
 /** Who would play with whom if the match began now. Nations are only counted. */
 export function previewTeams(

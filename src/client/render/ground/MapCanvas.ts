@@ -1,5 +1,5 @@
 import type { TileRef } from "../../../protocol/match/terrain";
-import type { Color } from "../theme/Color";
+import type { Color } from "../../session/colors/Color";
 
 /** The side of a block is a power of two: 64 tiles. */
 const BLOCK_BITS = 6;

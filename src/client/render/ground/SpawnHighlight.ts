@@ -1,8 +1,8 @@
 import { PlayerType, type Team, TeamName } from "../../../protocol/vocabulary";
+import type { Color } from "../../session/colors/Color";
+import type { Theme } from "../../session/colors/Theme";
 import type { GameView } from "../../session/view/GameView";
 import type { PlayerView } from "../../session/view/PlayerView";
-import type { Color } from "../theme/Color";
-import type { Theme } from "../theme/Theme";
 import { MapCanvas } from "./MapCanvas";
 
 const SPAWN_RADIUS = 9;

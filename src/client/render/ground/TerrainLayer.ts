@@ -1,9 +1,9 @@
 import type { TileRef } from "../../../protocol/match/terrain";
 import { runSoon } from "../../../simulation/basics/runSoon";
+import type { Theme } from "../../session/colors/Theme";
 import type { GameView } from "../../session/view/GameView";
 import type { TransformHandler } from "../camera/TransformHandler";
 import type { Layer } from "../Layer";
-import type { Theme } from "../theme/Theme";
 import { inBands } from "./inBands";
 import { MapCanvas, MapImage, packPixel } from "./MapCanvas";
 import { TerrainShading } from "./TerrainShading";

@@ -1,5 +1,5 @@
+import type { SeaDepth } from "../../session/colors/Theme";
 import type { GameView } from "../../session/view/GameView";
-import type { SeaDepth } from "../theme/Theme";
 import { type Shade, shadeLand, shadeSea } from "./shadeTerrain";
 
 interface ShadeCanvas {

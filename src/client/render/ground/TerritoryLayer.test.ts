@@ -1,9 +1,9 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { UnitType } from "../../../protocol/vocabulary";
 import type { Unit } from "../../../simulation/model/Unit";
+import type { Color } from "../../session/colors/Color";
 import { AlternateViewEvent } from "../../session/events/inputEvents";
 import { pageMatch } from "../testing/pageMatch";
-import type { Color } from "../theme/Color";
 import { TerritoryLayer } from "./TerritoryLayer";
 
 /** What the canvas of the territory holds, a word for each tile. */

@@ -1,6 +1,7 @@
 import { GameUpdateType } from "../../../protocol/match/gameUpdates";
 import type { TileRef } from "../../../protocol/match/terrain";
 import { UnitType } from "../../../protocol/vocabulary";
+import type { Theme } from "../../session/colors/Theme";
 import { isMobileLayout } from "../../session/device/deviceProfile";
 import { AlternateViewEvent, MouseOverEvent } from "../../session/events/inputEvents";
 import type { MatchContext } from "../../session/MatchContext";
@@ -15,7 +16,6 @@ import type { GameView } from "../../session/view/GameView";
 import type { PlayerView } from "../../session/view/PlayerView";
 import type { Layer } from "../Layer";
 import { LayerProfiler } from "../LayerProfiler";
-import type { Theme } from "../theme/Theme";
 import { inBands } from "./inBands";
 import { SpawnHighlight } from "./SpawnHighlight";
 import { TerritoryPainter } from "./TerritoryPainter";

@@ -1,8 +1,8 @@
 import type { TileRef } from "../../../protocol/match/terrain";
 import { UnitType } from "../../../protocol/vocabulary";
+import type { Theme } from "../../session/colors/Theme";
 import type { GameView } from "../../session/view/GameView";
 import type { PlayerView } from "../../session/view/PlayerView";
-import type { Theme } from "../theme/Theme";
 import { MapCanvas, MapImage, packPixel } from "./MapCanvas";
 
 const TRANSPARENT = 0;

@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
 import { drawnMap } from "../../../simulation/testing/drawnMaps";
-import { Color } from "../theme/Color";
+import { Color } from "../../session/colors/Color";
 import { computeGridDimensions, rowLabel } from "./gridDimensions";
 import { type Shade, shadeLand, shadeSea } from "./shadeTerrain";
 import { TileQueue } from "./TileQueue";

@@ -1,6 +1,6 @@
 import { clamp } from "../../../simulation/basics/numbers";
 import type { ReadonlyGameMap } from "../../../simulation/board/ReadonlyGameMap";
-import type { SeaDepth } from "../theme/Theme";
+import type { SeaDepth } from "../../session/colors/Theme";
 
 type Ground = Pick<ReadonlyGameMap, "width" | "height" | "ref" | "isLand" | "magnitude">;
 

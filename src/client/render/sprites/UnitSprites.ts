@@ -1,8 +1,8 @@
 import { TrainType, UnitType } from "../../../protocol/vocabulary";
 import { staticAssetUrl } from "../../foundation/staticAssets";
+import type { Color } from "../../session/colors/Color";
+import type { Theme } from "../../session/colors/Theme";
 import { quantizedColorKey } from "../../session/quality/renderQuality";
-import type { Color } from "../theme/Color";
-import type { Theme } from "../theme/Theme";
 import { ColoredSpriteCache } from "./ColoredSpriteCache";
 import { colorizeSprite, type Sprite } from "./colorizeSprite";
 import { loadSprites } from "./loadSprites";

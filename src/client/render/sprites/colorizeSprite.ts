@@ -1,4 +1,4 @@
-import type { Color } from "../theme/Color";
+import type { Color } from "../../session/colors/Color";
 
 /** A picture whose pixels can be drawn as they are. */
 export type Sprite = ImageBitmap | HTMLCanvasElement;

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { TrainType, UnitType } from "../../../protocol/vocabulary";
-import { Color } from "../theme/Color";
-import { PastelTheme } from "../theme/PastelTheme";
+import { Color } from "../../session/colors/Color";
+import { PastelTheme } from "../../session/colors/PastelTheme";
 import { AnimatedSpriteLoader } from "./effects/AnimatedSpriteLoader";
 import { FxType } from "./effects/fxSprites";
 import { LruCache } from "./LruCache";

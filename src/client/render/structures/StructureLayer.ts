@@ -1,11 +1,11 @@
 import { structureTypes, UnitType } from "../../../protocol/vocabulary";
+import { Color } from "../../session/colors/Color";
 import type { MatchContext } from "../../session/MatchContext";
 import { coloredSpriteCacheSize, quantizedColorKey } from "../../session/quality/renderQuality";
 import type { UnitView } from "../../session/view/UnitView";
 import type { Layer } from "../Layer";
 import { ColoredSpriteCache } from "../sprites/ColoredSpriteCache";
 import type { Sprite } from "../sprites/colorizeSprite";
-import { Color } from "../theme/Color";
 import { SPRITE_ZOOM } from "../zoomLimits";
 import { loadPictures } from "./loadPictures";
 

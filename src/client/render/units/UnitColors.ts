@@ -1,9 +1,9 @@
 import { UnitType } from "../../../protocol/vocabulary";
+import type { Color } from "../../session/colors/Color";
+import type { Theme } from "../../session/colors/Theme";
 import type { GameView } from "../../session/view/GameView";
 import type { PlayerView } from "../../session/view/PlayerView";
 import type { UnitView } from "../../session/view/UnitView";
-import type { Color } from "../theme/Color";
-import type { Theme } from "../theme/Theme";
 
 /** In the alternate view a unit shows what it is to the player, not whose it is. */
 export class UnitColors {

@@ -1,6 +1,8 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { UnitType } from "../../../protocol/vocabulary";
 import type { Unit } from "../../../simulation/model/Unit";
+import type { Color } from "../../session/colors/Color";
+import type { Theme } from "../../session/colors/Theme";
 import { AlternateViewEvent, MouseUpEvent } from "../../session/events/inputEvents";
 import { MoveWarshipIntentEvent } from "../../session/events/intentEvents";
 import { UnitSelectionEvent } from "../../session/events/screenEvents";
@@ -8,8 +10,6 @@ import type { UnitView } from "../../session/view/UnitView";
 import type { UnitSprites } from "../sprites/UnitSprites";
 import { paintedBy, stubCanvases } from "../testing/PixelCanvas";
 import { pageMatch } from "../testing/pageMatch";
-import type { Color } from "../theme/Color";
-import type { Theme } from "../theme/Theme";
 import { UnitLayer } from "./UnitLayer";
 
 beforeEach(() => {

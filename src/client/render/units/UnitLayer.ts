@@ -1,13 +1,13 @@
 import { structureTypes, UnitType, UnitTypeSet } from "../../../protocol/vocabulary";
 import { clamp } from "../../../simulation/basics/numbers";
+import { Color } from "../../session/colors/Color";
+import type { Theme } from "../../session/colors/Theme";
 import { AlternateViewEvent } from "../../session/events/inputEvents";
 import type { MatchContext } from "../../session/MatchContext";
 import type { UnitView } from "../../session/view/UnitView";
 import { MapCanvas } from "../ground/MapCanvas";
 import type { Layer } from "../Layer";
 import type { UnitSprites } from "../sprites/UnitSprites";
-import { Color } from "../theme/Color";
-import type { Theme } from "../theme/Theme";
 import { UnitColors } from "./UnitColors";
 import { UnitMotion } from "./UnitMotion";
 import { UnitTrails } from "./UnitTrails";

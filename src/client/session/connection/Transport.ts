@@ -9,7 +9,6 @@ import { GameType } from "../../../protocol/vocabulary";
 import type { EventBus } from "../../foundation/EventBus";
 import { randomUuid } from "../../foundation/platform/randomUuid";
 import { SendAssumeNationEvent, SendHashEvent, SendWinnerEvent } from "../events/intentEvents";
-import { computeOutcomeDigest, newReportId } from "../joining/winnerReports";
 import type { LobbyConfig } from "../LobbyConfig";
 import { LocalServer } from "../local/LocalServer";
 import { notifyGameStopped } from "../overlay/connectionOverlay";
@@ -17,6 +16,7 @@ import { Admission, rejoinMessage } from "./Admission";
 import { CloseReactions } from "./CloseReactions";
 import { GameConnection } from "./GameConnection";
 import { type Listen, translateIntents } from "./intentMessages";
+import { computeOutcomeDigest, newReportId } from "./reportIdentity";
 import { WinnerReport } from "./WinnerReport";
 
 export type ConnectHandler = () => void;

@@ -7,7 +7,7 @@ import { Config } from "../../../simulation/rules/Config";
 import type { EventBus } from "../../foundation/EventBus";
 import { createFullscreenCanvas } from "../../foundation/platform/createFullscreenCanvas";
 import type { UserSettings } from "../../foundation/settings/UserSettings";
-import { createThemes } from "../../render/theme/PastelTheme";
+import { createThemes } from "../colors/PastelTheme";
 import type { Transport } from "../connection/Transport";
 import type { LobbyConfig } from "../LobbyConfig";
 import { cachedMapLoader } from "../stores/cachedMapLoader";

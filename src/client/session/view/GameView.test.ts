@@ -19,7 +19,7 @@ import {
 } from "../../../simulation/testing/testMatch";
 import { openFakePage } from "../../api/testing/fakePage";
 import { UserSettings } from "../../foundation/settings/UserSettings";
-import { PastelTheme } from "../../render/theme/PastelTheme";
+import { PastelTheme } from "../colors/PastelTheme";
 import { GameView } from "./GameView";
 import type { MatchQueries } from "./MatchQueries";
 

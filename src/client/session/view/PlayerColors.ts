@@ -4,14 +4,14 @@ import type {
   PlayerPattern,
 } from "../../../protocol/cosmetics/cosmetics";
 import { PatternDecoder } from "../../../protocol/cosmetics/PatternDecoder";
-import { Color } from "../../render/theme/Color";
+import { Color } from "../colors/Color";
 import {
   animatePaletteColor,
   type PaletteAnimation,
   type PaletteAnimationOptions,
   teamPatternBorderColor,
-} from "../../render/theme/patternColors";
-import type { ColoredPlayer, ColorPair, Theme } from "../../render/theme/Theme";
+} from "../colors/patternColors";
+import type { ColoredPlayer, ColorPair, Theme } from "../colors/Theme";
 
 /** Whom a border tile faces. */
 export interface BorderRelations {

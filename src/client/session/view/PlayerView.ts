@@ -15,9 +15,9 @@ import type {
 import { type PlayerType, type Team, UnitType } from "../../../protocol/vocabulary";
 import type { Cell } from "../../../simulation/board/Cell";
 import { anonymousHumanName } from "../../../simulation/match/playerNames";
-import type { Color } from "../../render/theme/Color";
-import type { PaletteAnimationOptions } from "../../render/theme/patternColors";
-import type { ColorPair } from "../../render/theme/Theme";
+import type { Color } from "../colors/Color";
+import type { PaletteAnimationOptions } from "../colors/patternColors";
+import type { ColorPair } from "../colors/Theme";
 import type { GameView } from "./GameView";
 import { type BorderRelations, PlayerColors } from "./PlayerColors";
 import type { UnitView } from "./UnitView";

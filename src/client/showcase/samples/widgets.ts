@@ -1,6 +1,6 @@
 import { html, nothing } from "lit";
 import { PatternInput } from "../../kit/widgets/PatternInput";
-import "../../account/store/FlagInput";
+import "../../account/store/flags/FlagInput";
 import "../../kit/widgets/CopyButton";
 import "../../kit/widgets/DifficultyDisplay";
 import "../../kit/widgets/OButton";

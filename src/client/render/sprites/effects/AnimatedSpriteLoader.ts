@@ -1,4 +1,4 @@
-import type { Theme } from "../../theme/Theme";
+import type { Theme } from "../../../session/colors/Theme";
 import { ColoredSpriteCache } from "../ColoredSpriteCache";
 import { colorizeSprite, type Sprite } from "../colorizeSprite";
 import { loadSprites } from "../loadSprites";

@@ -1,4 +1,4 @@
-import type { Theme } from "../../theme/Theme";
+import type { Theme } from "../../../session/colors/Theme";
 import type { SpriteOwner } from "../UnitSprites";
 import type { AnimatedSprite } from "./AnimatedSprite";
 import type { AnimatedSpriteLoader } from "./AnimatedSpriteLoader";

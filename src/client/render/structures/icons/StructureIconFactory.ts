@@ -1,10 +1,10 @@
 import type { UnitType } from "../../../../protocol/vocabulary";
+import type { ColorPair } from "../../../session/colors/Theme";
 import {
   prefersReducedStaticDetail,
   quantizedColorKey,
 } from "../../../session/quality/renderQuality";
 import type { Sprite } from "../../sprites/colorizeSprite";
-import type { ColorPair } from "../../theme/Theme";
 import { loadPictures } from "../loadPictures";
 import { type Picture, PictureSheet } from "./PictureSheet";
 import { designOf, type MarkerDesign, markerDesigns, traceShape } from "./structureShapes";

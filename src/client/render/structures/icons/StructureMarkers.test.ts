@@ -1,8 +1,8 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { UnitType } from "../../../../protocol/vocabulary";
+import type { ColorPair } from "../../../session/colors/Theme";
 import { PanEvent } from "../../../session/events/inputEvents";
 import { pageMatch } from "../../testing/pageMatch";
-import type { ColorPair } from "../../theme/Theme";
 import type { BitmapFont } from "./BitmapFont";
 import type { MarkerKind, MarkerState, StructureIconFactory } from "./StructureIconFactory";
 import { StructureMarkers } from "./StructureMarkers";

@@ -1,0 +1,19 @@
+import { html, type TemplateResult } from "lit";
+import { formatCoins } from "../../foundation/text/numberTexts";
+import { translate } from "../../foundation/text/translate";
+
+/** At the head of the store: what a player can spend. */
+export function renderBalanceChip(balance: number | null): TemplateResult | undefined {
+  if (balance === null) return undefined;
+  const text = translate("flag_input.wallet_balance", { amount: formatCoins(balance) });
+  return html`<span class="store-chip" title=${text}>${text}</span>`;
+}
+
+/** Stands there for who has no account. */
+export function renderSignInChip(textKey: string, onSignIn: () => void): TemplateResult {
+  return html`
+    <button type="button" class="store-chip calling" @click=${onSignIn}>
+      ${translate(textKey)}
+    </button>
+  `;
+}

@@ -1,0 +1,40 @@
+import { html, nothing, type TemplateResult } from "lit";
+import type { ReferralInfo } from "../../api/services/referral";
+import { translate } from "../../foundation/text/translate";
+import { inOwnDigits } from "./packTexts";
+
+/** What the player's code brings, and how to pass it on. */
+export function renderInvitation(
+  { code, inviterReward, inviteeReward }: ReferralInfo,
+  copy: () => void,
+): TemplateResult {
+  const rewards = translate("add_balance.referral_rewards_line", {
+    inviter_reward: inOwnDigits(String(inviterReward)),
+    invitee_reward: inOwnDigits(String(inviteeReward)),
+  });
+  return html`
+    ${
+      inviterReward > 0 || inviteeReward > 0
+        ? html`<p class="mt-2 font-bold text-gold">${rewards}</p>`
+        : nothing
+    }
+    <div class="wallet-code">
+      <span class="wallet-hint">${translate("add_balance.code_label")}</span>
+      <code dir="ltr">${code}</code>
+      <button type="button" class="wallet-button" @click=${copy}>
+        ${translate("add_balance.copy_code")}
+      </button>
+    </div>
+  `;
+}
+
+/** Stands there when the code could not be loaded. */
+export function renderMissingInvitation(isLoading: boolean, retry: () => void): TemplateResult {
+  return html`
+    <p class="mt-3 text-warn">${translate("add_balance.referral_load_failed")}</p>
+    <p class="wallet-hint">${translate("add_balance.referral_load_failed_hint")}</p>
+    <button type="button" class="wallet-button mt-3" ?disabled=${isLoading} @click=${retry}>
+      ${translate(isLoading ? "wallet.loading" : "add_balance.referral_retry")}
+    </button>
+  `;
+}

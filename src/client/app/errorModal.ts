@@ -1,0 +1,110 @@
+import { html, render } from "lit";
+import { when } from "lit/directives/when.js";
+import { translate } from "../foundation/text/translate";
+import { hideGameStartingModal } from "../session/joining/gameStartingModal";
+import type { ErrorReport, GameStartFailure } from "../session/match/MatchPage";
+
+interface ErrorModalOptions extends ErrorReport {
+  offersReload?: boolean;
+  onClose?: () => void;
+}
+
+/**
+ * Covers the page with what went wrong, in words that a player can copy and send. The first
+ * error stays, since it is the cause of most that follow. False when this one was not shown.
+ */
+export function showErrorModal(options: ErrorModalOptions): boolean {
+  hideGameStartingModal();
+  if (document.getElementById("error-modal")) return false;
+
+  const modal = document.createElement("div");
+  modal.id = "error-modal";
+  const report = reportText(options);
+  const close = () => {
+    modal.remove();
+    options.onClose?.();
+  };
+  const show = (copyLabel: string) => {
+    const copy = async () => show(await copyReport(report));
+    render(
+      html`
+        <pre>${report}</pre>
+        <button type="button" class="copy-btn" @click=${copy}>${translate(copyLabel)}</button>
+        ${when(options.offersReload, () => reloadButton)}
+        ${when(options.offersReturnToLobby, renderReturnButton)}
+        ${when(options.isClosable, () => renderCloseButton(close))}
+      `,
+      modal,
+    );
+  };
+  show("error_modal.copy_clipboard");
+  document.body.append(modal);
+  return true;
+}
+
+const reloadButton = html`
+  <button type="button" class="reload-btn" @click=${() => location.reload()}>تلاش مجدد</button>
+`;
+
+function renderReturnButton() {
+  return html`
+    <button
+      type="button"
+      class="reload-btn"
+      data-action="return-to-lobby"
+      @click=${() => location.assign("/")}
+    >
+      ${translate("error_modal.return_to_lobby")}
+    </button>
+  `;
+}
+
+function renderCloseButton(close: () => void) {
+  return html`
+    <button type="button" class="close-btn" aria-label=${translate("common.close")} @click=${close}>
+      X
+    </button>
+  `;
+}
+
+function reportText(report: ErrorReport): string {
+  const { heading, gameID, clientID, error, message, showsReportHint } = report;
+  return [
+    showsReportHint && translate("error_modal.paste_discord"),
+    translate(heading),
+    `game id: ${gameID}`,
+    `client id: ${clientID ?? "none"}`,
+    `Error: ${translate(error)}`,
+    message && `Message: ${message}`,
+  ]
+    .filter(Boolean)
+    .join("\n");
+}
+
+/** Answers what the button says from now on. */
+async function copyReport(report: string): Promise<string> {
+  try {
+    await navigator.clipboard.writeText(report);
+    return "error_modal.copied";
+  } catch {
+    return "error_modal.failed_copy";
+  }
+}
+
+/** The match could not be built. Reloading the page tries it once more. */
+export function showGameStartError(failure: GameStartFailure): void {
+  const { code, message, stack, gameID, clientID, onClose } = failure;
+  document.body.classList.remove("in-game");
+  const isShown = showErrorModal({
+    error: `[${code}] ${message}`,
+    message: stack,
+    gameID,
+    clientID,
+    heading: "error_modal.connection_error",
+    isClosable: true,
+    offersReload: true,
+    onClose,
+  });
+  // Behind an older error nobody can close this one.
+  if (!isShown) onClose();
+}

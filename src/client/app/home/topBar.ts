@@ -1,0 +1,56 @@
+import { html } from "lit";
+import { showPage } from "../../foundation/showPage";
+import { staticAssetUrl } from "../../foundation/staticAssets";
+import { translate } from "../../foundation/text/translate";
+import type { NavNotificationController } from "../chrome/NavNotificationController";
+import { renderNavIcon } from "../chrome/navIcons";
+import { type NavItemName, renderNavItem } from "../chrome/navItems";
+import "../chrome/HeaderWalletChip";
+
+/** The way to every page on windows that are too narrow for the bar of a desktop. */
+export function renderTopBar(news: NavNotificationController) {
+  const item = (name: NavItemName, iconSize = "size-[2.35rem]") =>
+    renderNavItem(name, news, { iconSize });
+  return html`
+    <header class="home-top-bar">
+      ${renderMenuButton()} ${item("store")} ${item("leaderboard")} ${item("events")}
+      <header-wallet-chip class="min-w-0"></header-wallet-chip>
+      ${renderLogo()} ${item("account", "size-[2.55rem]")} ${item("settings")} ${item("help")}
+    </header>
+  `;
+}
+
+/** The page's own script opens the menu. */
+function renderMenuButton() {
+  return html`
+    <button
+      type="button"
+      id="hamburger-btn"
+      class="nav-item landscape:hidden"
+      title=${translate("main.menu")}
+      aria-label=${translate("main.menu")}
+      aria-controls="sidebar-menu"
+      aria-haspopup="dialog"
+      aria-expanded="false"
+    >
+      ${renderNavIcon("menu", "size-[2.5rem]", true)}
+    </button>
+  `;
+}
+
+function renderLogo() {
+  return html`
+    <button
+      type="button"
+      class="home-logo"
+      aria-label=${translate("main.home")}
+      @click=${() => showPage("page-play")}
+    >
+      <img
+        src=${staticAssetUrl("/resources/images/QuellmarkLogoWhite.webp")}
+        alt="Quellmark"
+        draggable="false"
+      />
+    </button>
+  `;
+}

@@ -1,0 +1,33 @@
+import type { EventBus } from "../../foundation/EventBus";
+import { UserSettings } from "../../foundation/settings/UserSettings";
+import { TransformHandler } from "../../render/camera/TransformHandler";
+import { GameRenderer } from "../../render/GameRenderer";
+import { enterPanels, timingSinkOf } from "../../render/panels";
+import type { MatchContext } from "../../session/MatchContext";
+import { createUiState } from "../../session/UiState";
+import type { GameView } from "../../session/view/GameView";
+import { createLayers } from "./layers";
+
+/** Sets up the picture of a match and hands the match to all panels of the page. */
+export function createRenderer(
+  canvas: HTMLCanvasElement,
+  game: GameView,
+  eventBus: EventBus,
+): GameRenderer {
+  const transformHandler = new TransformHandler(game, eventBus, canvas);
+  try {
+    const match: MatchContext = {
+      game,
+      eventBus,
+      transformHandler,
+      uiState: createUiState(),
+      userSettings: new UserSettings(),
+    };
+    const panels = enterPanels(match);
+    return new GameRenderer(match, canvas, createLayers(match, panels), timingSinkOf(panels));
+  } catch (error) {
+    // The event bus outlives the attempt.
+    transformHandler.destroy();
+    throw error;
+  }
+}

@@ -1,0 +1,30 @@
+// The panels of a match. They load together, when a match is near or the page is idle.
+import { purchasePattern } from "../../account/store/purchasePattern";
+import { WinModal } from "../../interaction/result/WinModal";
+import "../../account/store/PatternButton";
+import "../../hud/build/BuildMenu";
+import "../../hud/build/MobileBuildLaunchers";
+import "../../hud/build/UnitDisplay";
+import "../../hud/chat/ChatDisplay";
+import "../../hud/chat/ChatModal";
+import "../../hud/chat/EmojiTable";
+import "../../hud/control/ControlPanel";
+import "../../hud/messages/EventsDisplay";
+import "../../hud/performance/PerformanceOverlay";
+import "../../hud/settings/SettingsModal";
+import "../../hud/sidebars/GameLeftSidebar";
+import "../../hud/sidebars/GameRightSidebar";
+import "../../hud/sidebars/ReplayPanel";
+import "../../hud/state/AlertFrame";
+import "../../hud/state/AttacksDisplay";
+import "../../hud/state/ImmunityTimer";
+import "../../hud/state/SpawnTimer";
+import "../../hud/tabs/MultiTabModal";
+import "../../interaction/player/PlayerInfoOverlay";
+import "../../interaction/player/PlayerPanel";
+import "../../hud/state/ConnectionStatusOverlay";
+
+WinModal.purchasePattern = purchasePattern;
+
+export { joinLobby } from "../../session/match/joinLobby";
+export { matchPage } from "./matchPage";

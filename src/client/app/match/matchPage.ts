@@ -1,0 +1,22 @@
+import { GameAudio } from "../../hud/audio/GameAudio";
+import { soundManager } from "../../hud/audio/SoundManager";
+import { VoicePttPanel } from "../../interaction/voice/VoicePttPanel";
+import { VoiceService } from "../../interaction/voice/VoiceService";
+import { InputHandler } from "../../render/input/InputHandler";
+import type { MatchPage } from "../../session/match/MatchPage";
+import { showErrorModal, showGameStartError } from "../errorModal";
+import { createRenderer } from "./createRenderer";
+
+/** What this page adds to every match. */
+export const matchPage: MatchPage = {
+  createRenderer,
+  createInput: (...match) => new InputHandler(...match),
+  soundManager,
+  createGameAudio: (game) => new GameAudio(game),
+  createVoice: (eventBus) => {
+    VoicePttPanel.eventBus = eventBus;
+    return new VoiceService(eventBus);
+  },
+  showErrorModal,
+  showGameStartError,
+};

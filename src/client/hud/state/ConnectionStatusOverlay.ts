@@ -1,0 +1,103 @@
+import { html, nothing, type TemplateResult } from "lit";
+import { customElement, state } from "lit/decorators.js";
+import { staticAssetUrl } from "../../foundation/staticAssets";
+import { translate } from "../../foundation/text/translate";
+import { onWindow } from "../../kit/pageListeners";
+import { notifyGameTick, shouldShowOverlay } from "../../session/overlay/connectionOverlay";
+import type { ConnectionPhase } from "../../session/overlay/GameConnectionOverlay";
+import type { GameView } from "../../session/view/GameView";
+import { MatchElement } from "../panel/MatchElement";
+
+const messageKeys: Partial<Record<ConnectionPhase, string>> = {
+  reconnecting: "connection_overlay.reconnecting",
+  syncing: "connection_overlay.syncing",
+  resyncing: "connection_overlay.resyncing",
+  paused: "connection_overlay.paused",
+};
+
+/** Fewer missed turns are made up for before anybody could read a figure. */
+const notableTurns = 100;
+
+/** Tells the player what the connection is up to, and lets them play on underneath. */
+@customElement("connection-status-overlay")
+export class ConnectionStatusOverlay extends MatchElement {
+  @state() private phase: ConnectionPhase = "hidden";
+  /** How much of the missed turns has been played. Null when hardly any were missed. */
+  @state() private percent: number | null = null;
+  private firstMissedTick = 0;
+
+  @onWindow("game-connection-state")
+  showPhase({ detail }: CustomEvent<{ phase: ConnectionPhase }>): void {
+    this.phase = detail.phase;
+  }
+
+  protected override forgetMatch(): void {
+    this.percent = null;
+  }
+
+  /** A replay lags because it is meant to run fast. */
+  tick(): void {
+    if (!this.match || this.phase === "paused") return;
+    const { game } = this.match;
+    const isBehind = !game.config().isReplay() && game.isCatchingUp();
+    notifyGameTick(isBehind);
+    this.percent = isBehind ? this.measureProgress(game) : null;
+  }
+
+  private measureProgress(game: GameView): number | null {
+    const missing = game.pendingTurns();
+    if (this.percent === null) {
+      if (missing < notableTurns) return null;
+      this.firstMissedTick = game.ticks();
+    }
+    const played = game.ticks() - this.firstMissedTick;
+    return Math.floor((100 * played) / (played + missing));
+  }
+
+  override render(): TemplateResult | typeof nothing {
+    const messageKey = messageKeys[this.phase];
+    if (!messageKey || !shouldShowOverlay()) return nothing;
+    const isPaused = this.phase === "paused";
+    return html`
+      <div
+        dir="ltr"
+        class="pointer-events-none fixed inset-x-0 top-0 z-[9997] flex items-start justify-center
+          p-4 pt-16 ${isPaused ? "bottom-0 bg-black/30 backdrop-blur-[2px]" : ""}"
+      >
+        <div
+          role="status"
+          class="flex max-w-full items-center gap-3 rounded-2xl border border-white/10
+            bg-page/90 px-4 py-2.5 text-sm font-semibold text-ink-strong shadow-raised"
+        >
+          <img
+            class="size-7 ${isPaused ? "" : "animate-pulse"}"
+            src=${staticAssetUrl("/resources/images/QuellmarkLoadingMark.webp")}
+            alt=""
+          />
+          <div>
+            <span dir="auto">${translate(messageKey)}</span>
+            ${this.percent === null ? nothing : renderProgress(this.percent)}
+          </div>
+        </div>
+      </div>
+    `;
+  }
+}
+
+function renderProgress(percent: number): TemplateResult {
+  return html`
+    <div
+      role="progressbar"
+      aria-valuenow=${percent}
+      class="mt-1.5 h-1 overflow-hidden rounded-full bg-line"
+    >
+      <div class="h-full rounded-full bg-accent-bright" style="width: ${percent}%"></div>
+    </div>
+  `;
+}
+
+declare global {
+  interface HTMLElementTagNameMap {
+    "connection-status-overlay": ConnectionStatusOverlay;
+  }
+}
