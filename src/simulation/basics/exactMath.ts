@@ -17,6 +17,15 @@ const TAN_EIGHTH_OF_PI = Math.SQRT2 - 1;
 
 const TWO_TO_54 = 18014398509481984;
 
+const SMALLEST_NORMAL = 2.2250738585072014e-308;
+
+/** The powers of two from 2^-1023 to 2^1023: to look one up is faster than to put it together. */
+const LEAST_POWER = -1023;
+const powersOfTwo = new Float64Array(2047);
+for (let i = 0, power = SMALLEST_NORMAL / 2; i < powersOfTwo.length; i++, power *= 2) {
+  powersOfTwo[i] = power;
+}
+
 const bits = new DataView(new ArrayBuffer(8));
 
 export function exp(x: number): number {
@@ -38,16 +47,12 @@ export function pow(base: number, exponent: number): number {
   }
 
   // base = 2^k × m with m around 1. Numbers too small for a full mantissa are lifted first.
-  let k = 0;
-  bits.setFloat64(0, base);
-  if (bits.getInt32(0) < 1 << 20) {
-    bits.setFloat64(0, base * TWO_TO_54);
-    k = -54;
-  }
-  const head = bits.getInt32(0);
-  k += (head >> 20) - 1023;
-  bits.setInt32(0, (head & 0xfffff) | (1023 << 20));
-  let m = bits.getFloat64(0);
+  const isTiny = base < SMALLEST_NORMAL;
+  const lifted = isTiny ? base * TWO_TO_54 : base;
+  bits.setFloat64(0, lifted);
+  let k = (bits.getInt32(0) >> 20) - 1023;
+  let m = lifted * powerOfTwo(-k);
+  if (isTiny) k -= 54;
   if (m > Math.SQRT2) {
     m /= 2;
     k++;
@@ -121,9 +126,7 @@ function expOfSum(x: number, tail: number): number {
 }
 
 function powerOfTwo(n: number): number {
-  bits.setInt32(0, (n + 1023) << 20);
-  bits.setInt32(4, 0);
-  return bits.getFloat64(0);
+  return powersOfTwo[n - LEAST_POWER];
 }
 
 /** 1/2! + r/3! + r²/4! + ... for |r| up to ln 2 / 2. */

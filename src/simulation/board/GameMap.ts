@@ -256,6 +256,18 @@ export class GameMap implements ReadonlyGameMap {
     return n;
   }
 
+  /** How many of the tiles beside this one belong to an owner. */
+  countBeside(tile: TileRef, ownerID: number): number {
+    const { mapWidth } = this;
+    const x = this.x(tile);
+    let count = 0;
+    if (tile >= mapWidth && this.ownerID(tile - mapWidth) === ownerID) count++;
+    if (tile < this.lastRow && this.ownerID(tile + mapWidth) === ownerID) count++;
+    if (x > 0 && this.ownerID(tile - 1) === ownerID) count++;
+    if (x < mapWidth - 1 && this.ownerID(tile + 1) === ownerID) count++;
+    return count;
+  }
+
   isOnEdgeOfMap(tile: TileRef): boolean {
     const x = this.x(tile);
     return x === 0 || x === this.mapWidth - 1 || tile < this.mapWidth || tile >= this.lastRow;

@@ -7,6 +7,7 @@ const EMPTY = -1;
 const TOMBSTONE = -2;
 const MIN_CAPACITY = 64;
 const MIN_INDEX_LENGTH = 128;
+const NO_INDEX = new Int32Array(0);
 
 /**
  * A stretch of the set's life in which slots keep their numbers. A walk remembers the
@@ -26,14 +27,16 @@ interface Layout {
 export class TileSet implements Iterable<TileRef> {
   protected slots = new Uint32Array(MIN_CAPACITY);
   protected slotsUsed = 0;
-  private index = new Int32Array(MIN_INDEX_LENGTH).fill(EMPTY);
   private indexUsed = 0;
   private members = 0;
   private layout: Layout = { end: null };
   private list: Uint32Array | null = null;
 
-  constructor(tiles?: Iterable<TileRef>) {
-    if (tiles) for (const tile of tiles) this.add(tile);
+  constructor(
+    tiles: ArrayLike<TileRef> = [],
+    private index = new Int32Array(MIN_INDEX_LENGTH).fill(EMPTY),
+  ) {
+    for (let i = 0; i < tiles.length; i++) this.add(tiles[i]);
   }
 
   get size(): number {
@@ -204,7 +207,7 @@ export class ExclusiveTileSet extends TileSet {
     private readonly slotTable: Uint32Array,
     private readonly kind: 0 | 1,
   ) {
-    super();
+    super(undefined, NO_INDEX);
   }
 
   protected override slotOf(tile: TileRef): number {

@@ -75,6 +75,7 @@ export interface Player {
 
   // Units, in order of acquisition. A list taken before a removal stays as it was.
   units(...types: UnitType[]): readonly Unit[];
+  structures(): readonly Unit[];
   /** Levels, those under construction included. */
   unitCount(type: UnitType): number;
   cityLevels(): number;

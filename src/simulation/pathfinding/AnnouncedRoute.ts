@@ -1,4 +1,4 @@
-import type { TileRef } from "../board/GameMap";
+import type { GameMap, TileRef } from "../board/GameMap";
 import type { Game } from "../model/Game";
 import type { Unit } from "../model/Unit";
 import type { WaterPathFinder } from "./WaterPathFinder";
@@ -13,6 +13,11 @@ export class AnnouncedRoute {
   private path: readonly TileRef[] = [];
   private position = 0;
   private destination: TileRef | null = null;
+  /** The ship's plan of which the path was a part. */
+  private planNumber = -1;
+  /** Where on the path the ship next passes a shore, as long as no land sinks. */
+  private nextShore = -1;
+  private numLandTiles = -1;
 
   constructor(
     private readonly game: Game,
@@ -23,14 +28,39 @@ export class AnnouncedRoute {
   /** To be called at the start and after every move, of which there is one a tick. */
   follow(destination: TileRef): void {
     this.position++;
+    const isOnPlan = this.planNumber === this.pathFinder.planNumber();
+    if (isOnPlan && destination === this.destination) return;
     const isKnown = this.path[this.position] === this.ship.tile();
     if (!isKnown || destination !== this.destination) this.announce(destination);
+  }
+
+  /**
+   * Whether there is land beside the ship. The map is asked once for all the way to the next
+   * shore: hundreds of ships that each ask for one place a tick mostly wait for the memory.
+   */
+  isAtShore(): boolean {
+    const numLandTiles = this.game.numLandTiles();
+    if (this.position > this.nextShore || numLandTiles !== this.numLandTiles) {
+      this.numLandTiles = numLandTiles;
+      this.nextShore = this.findShore();
+    }
+    return this.position === this.nextShore;
+  }
+
+  private findShore(): number {
+    const { path } = this;
+    const map = this.game.map();
+    let position = this.position;
+    while (position < path.length && !isBesideLand(map, path[position])) position++;
+    return position;
   }
 
   private announce(destination: TileRef): void {
     const { game, ship, pathFinder } = this;
     this.path = pathFinder.route(ship.tile(), destination) ?? [ship.tile()];
+    this.planNumber = pathFinder.planNumber();
     this.position = 0;
+    this.nextShore = -1;
     this.destination = destination;
     game.recordMotionPlan({
       kind: "grid",
@@ -41,4 +71,8 @@ export class AnnouncedRoute {
       path: this.path,
     });
   }
+}
+
+function isBesideLand(map: GameMap, tile: TileRef): boolean {
+  return map.isWater(tile) && map.isShoreline(tile);
 }

@@ -1,6 +1,5 @@
 import { DebugSpan } from "../basics/DebugSpan";
-import { GameMap, type TileRef } from "../board/GameMap";
-import { manhattanFilter } from "../board/geometry";
+import type { TileRef } from "../board/GameMap";
 import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";
 import type { TerraNullius } from "../model/TerraNullius";
@@ -19,10 +18,20 @@ const REFINEMENT_CAPACITY = 10_000;
 /** Of a match that is paused, the page can ask for ever. */
 const MAX_DEPARTURES = 100;
 
+/** Above, below, left, right: the order decides between tiles that are equally near. */
+const STEP_X = [0, 0, -1, 1];
+const STEP_Y = [-1, 1, 0, 0];
+
 /** To all tiles around one, those of a step side by side. */
 interface Steps {
   across: Int16Array;
   down: Int16Array;
+}
+
+/** A player's shores at one body of water, with the border to which they belong. */
+interface Coast {
+  border: Uint32Array;
+  shores: readonly TileRef[];
 }
 
 /** What was found for a player and a tile, and the shores among which it was chosen. */
@@ -40,7 +49,9 @@ export class SpatialQuery {
    * the order, and once more when the boat sets out.
    */
   private readonly departures = new Map<string, Departure>();
-  private departuresTick = -1;
+  /** Of the same tick, by player and water. */
+  private readonly coasts = new Map<string, Coast>();
+  private lastTick = -1;
 
   constructor(private readonly game: Game) {}
 
@@ -65,18 +76,7 @@ export class SpatialQuery {
   private stepsNearestFirst(maxDist: number): Steps {
     const known = this.steps.get(maxDist);
     if (known) return known;
-    const size = 2 * maxDist + 1;
-    const blank = new GameMap(size, size, new Uint8Array(size * size), 0);
-    const centre = blank.ref(maxDist, maxDist);
-    const rings = Array.from({ length: maxDist + 1 }, (): TileRef[] => []);
-    for (const near of blank.bfs(centre, manhattanFilter(centre, maxDist))) {
-      rings[blank.manhattanDist(centre, near)].push(near);
-    }
-    const tiles = rings.flat();
-    const steps = {
-      across: Int16Array.from(tiles, (near) => blank.x(near) - maxDist),
-      down: Int16Array.from(tiles, (near) => blank.y(near) - maxDist),
-    };
+    const steps = walkOpenLand(maxDist);
     this.steps.set(maxDist, steps);
     return steps;
   }
@@ -100,23 +100,38 @@ export class SpatialQuery {
       const component = game.getWaterComponent(tile);
       if (component === null) return null;
 
-      const shores: TileRef[] = [];
-      for (const border of player.borderTiles().toArray()) {
-        if (game.isShore(border) && game.getWaterComponent(border) === component) {
-          shores.push(border);
-        }
-      }
+      this.forgetLastTick();
+      const shores = this.shoresAt(player, component);
       if (shores.length === 0) return null;
       return this.departure(`${player.smallID()} ${tile}`, shores, tile).start;
     });
   }
 
-  private departure(key: string, shores: readonly TileRef[], tile: TileRef): Departure {
-    const isFull = this.departures.size === MAX_DEPARTURES;
-    if (isFull || this.departuresTick !== this.game.ticks()) {
-      this.departuresTick = this.game.ticks();
-      this.departures.clear();
+  private forgetLastTick(): void {
+    const { departures, coasts } = this;
+    const isFull = departures.size === MAX_DEPARTURES || coasts.size === MAX_DEPARTURES;
+    if (!isFull && this.lastTick === this.game.ticks()) return;
+    this.lastTick = this.game.ticks();
+    departures.clear();
+    coasts.clear();
+  }
+
+  private shoresAt(player: Player, component: number): readonly TileRef[] {
+    const { game } = this;
+    const border = player.borderTiles().toArray();
+    const key = `${player.smallID()} ${component}`;
+    const known = this.coasts.get(key);
+    // The array stays the same one until the border changes.
+    if (known?.border === border) return known.shores;
+    const shores: TileRef[] = [];
+    for (const tile of border) {
+      if (game.isShore(tile) && game.getWaterComponent(tile) === component) shores.push(tile);
     }
+    this.coasts.set(key, { border, shores });
+    return shores;
+  }
+
+  private departure(key: string, shores: readonly TileRef[], tile: TileRef): Departure {
     let departure = this.departures.get(key);
     if (departure === undefined || !isSameList(departure.shores, shores)) {
       const path = new WaterPathFinder(this.game).findPath(shores, tile);
@@ -179,6 +194,40 @@ export class SpatialQuery {
   }
 }
 
+/** To all tiles up to a distance, the nearest first, and otherwise as a walk comes upon them. */
+function walkOpenLand(maxDist: number): Steps {
+  const count = 2 * maxDist * (maxDist + 1) + 1;
+  const across = new Int16Array(count);
+  const down = new Int16Array(count);
+  /** By distance, where the next tile belongs: behind all that are nearer. */
+  const places = new Int32Array(maxDist + 1);
+  for (let distance = 1; distance <= maxDist; distance++) {
+    places[distance] = 2 * distance * (distance - 1) + 1;
+  }
+
+  const side = 2 * maxDist + 1;
+  const isReached = new Uint8Array(side * side);
+  isReached[(side + 1) * maxDist] = 1;
+  const open = new Int32Array(count);
+  let openCount = 1;
+  while (openCount > 0) {
+    const from = open[--openCount];
+    for (let direction = 0; direction < 4; direction++) {
+      const x = across[from] + STEP_X[direction];
+      const y = down[from] + STEP_Y[direction];
+      const distance = Math.abs(x) + Math.abs(y);
+      const cell = (y + maxDist) * side + x + maxDist;
+      if (distance > maxDist || isReached[cell] === 1) continue;
+      isReached[cell] = 1;
+      const place = places[distance]++;
+      across[place] = x;
+      down[place] = y;
+      open[openCount++] = place;
+    }
+  }
+  return { across, down };
+}
+
 function isSameList(a: readonly TileRef[], b: readonly TileRef[]): boolean {
-  return a.length === b.length && a.every((tile, i) => tile === b[i]);
+  return a === b || (a.length === b.length && a.every((tile, i) => tile === b[i]));
 }

@@ -6,9 +6,10 @@ export class SteppingPathFinder implements PathStepper<TileRef> {
   private path: TileRef[] | null = null;
   private pathIndex = 0;
   private lastTo = -1;
+  private plans = 0;
 
   constructor(
-    private readonly finder: PathFinder<TileRef>,
+    private finder: PathFinder<TileRef>,
     private readonly map: Pick<ReadonlyGameMap, "isValidRef" | "manhattanDist">,
   ) {}
 
@@ -32,11 +33,22 @@ export class SteppingPathFinder implements PathStepper<TileRef> {
     return path && [from, ...path.slice(this.pathIndex)];
   }
 
+  /** Another number means that `next` may lead another way than before. */
+  planNumber(): number {
+    return this.plans;
+  }
+
   /** A whole path, beside the plan. */
   findPath(from: TileRef | readonly TileRef[], to: TileRef): TileRef[] | null {
     const starts = typeof from === "number" ? [from] : from;
     if (!starts.some((start) => this.areOnMap(start, to))) return null;
     return this.finder.findPath(from, to);
+  }
+
+  /** Forgets the plan, and makes the next one with this finder. */
+  protected planWith(finder: PathFinder<TileRef>): void {
+    this.finder = finder;
+    this.path = null;
   }
 
   private areOnMap(from: TileRef, to: TileRef): boolean {
@@ -56,6 +68,7 @@ export class SteppingPathFinder implements PathStepper<TileRef> {
   }
 
   private search(from: TileRef, to: TileRef): TileRef[] | null {
+    this.plans++;
     try {
       const path = this.finder.findPath(from, to);
       this.pathIndex = path !== null && path[0] === from ? 1 : 0;

@@ -1,6 +1,6 @@
 import type { TileRef } from "../board/GameMap";
 import type { Game } from "../model/Game";
-import type { PathFinder, PathStepper, StepResult } from "./PathFinder";
+import type { PathFinder, StepResult } from "./PathFinder";
 import { SteppingPathFinder } from "./SteppingPathFinder";
 import { buildWaterPathChain } from "./water/buildWaterPathChain";
 
@@ -19,8 +19,7 @@ export abstract class Staggers {
  * Leads one ship. When the waters of the match have changed, it goes on over the old
  * ones for `stagger` more calls, so that not all ships plan anew in the same tick.
  */
-export class WaterPathFinder implements PathStepper<TileRef> {
-  private stepper: SteppingPathFinder;
+export class WaterPathFinder extends SteppingPathFinder {
   private version: number;
   private pendingVersion = -1;
   private callsToWait = 0;
@@ -29,26 +28,28 @@ export class WaterPathFinder implements PathStepper<TileRef> {
     private readonly game: Game,
     private readonly stagger = 0,
   ) {
+    super(getWaterPathChain(game), game.map());
     this.version = game.waterGraphVersion();
-    this.stepper = this.makeStepper();
   }
 
-  next(from: TileRef, to: TileRef, arriveDistance?: number): StepResult<TileRef> {
-    return this.freshStepper().next(from, to, arriveDistance);
+  override next(from: TileRef, to: TileRef, arriveDistance?: number): StepResult<TileRef> {
+    this.hearOfNewWaters();
+    return super.next(from, to, arriveDistance);
   }
 
-  /** The way that `next` will lead from here on, with this tile first. */
-  route(from: TileRef, to: TileRef): TileRef[] | null {
-    return this.freshStepper().route(from, to);
+  override route(from: TileRef, to: TileRef): TileRef[] | null {
+    this.hearOfNewWaters();
+    return super.route(from, to);
   }
 
-  findPath(from: TileRef | readonly TileRef[], to: TileRef): TileRef[] | null {
-    return this.freshStepper().findPath(from, to);
+  override findPath(from: TileRef | readonly TileRef[], to: TileRef): TileRef[] | null {
+    this.hearOfNewWaters();
+    return super.findPath(from, to);
   }
 
-  private freshStepper(): SteppingPathFinder {
+  private hearOfNewWaters(): void {
     const version = this.game.waterGraphVersion();
-    if (version === this.version) return this.stepper;
+    if (version === this.version) return;
     if (version !== this.pendingVersion) {
       this.pendingVersion = version;
       this.callsToWait = this.stagger;
@@ -57,13 +58,8 @@ export class WaterPathFinder implements PathStepper<TileRef> {
       this.callsToWait--;
     } else {
       this.version = version;
-      this.stepper = this.makeStepper();
+      this.planWith(getWaterPathChain(this.game));
     }
-    return this.stepper;
-  }
-
-  private makeStepper(): SteppingPathFinder {
-    return new SteppingPathFinder(getWaterPathChain(this.game), this.game.map());
   }
 }
 

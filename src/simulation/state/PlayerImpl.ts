@@ -305,6 +305,10 @@ export class PlayerImpl implements Player {
     return this.ownUnits.ofTypes(types);
   }
 
+  structures(): readonly Unit[] {
+    return this.ownUnits.structures();
+  }
+
   unitCount(type: UnitType): number {
     let levels = 0;
     for (const unit of this.ownUnits.ofType(type)) levels += unit.level();

@@ -7,6 +7,7 @@ import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";
 import type { TrajectoryPoint, Unit, UnitParams } from "../model/Unit";
 import type { UnitInfo } from "../rules/UnitInfo";
+import { TradeNews } from "./player/TradeNews";
 
 /**
  * The state of a unit. Its execution gives it its behaviour. Whatever the page can
@@ -59,6 +60,7 @@ export class UnitImpl implements Unit {
     this.car = params.trainType;
     this.loaded = params.loaded;
     game.stats().unitBuild(currentOwner, unitType);
+    this.tellTraders();
   }
 
   id(): number {
@@ -177,6 +179,7 @@ export class UnitImpl implements Unit {
     this.currentOwner = owner;
     owner.addUnit(this);
     this.touch();
+    this.tellTraders();
 
     this.game.displayMessage(
       "events_display.unit_captured_by_enemy",
@@ -200,9 +203,15 @@ export class UnitImpl implements Unit {
     this.currentOwner.removeUnit(this);
     this.active = false;
     this.touch();
+    this.tellTraders();
     this.game.removeUnit(this);
     if (displayMessage) this.displayMessageOnDeleted();
     if (destroyer) this.recordDestruction(destroyer);
+  }
+
+  private tellTraders(): void {
+    const isOfInterest = this.unitType === UnitType.Port || this.unitType === UnitType.Factory;
+    if (isOfInterest) this.game.companion(TradeNews).count++;
   }
 
   private displayMessageOnDeleted(): void {
@@ -258,6 +267,7 @@ export class UnitImpl implements Unit {
     if (this.inConstruction === underConstruction) return;
     this.inConstruction = underConstruction;
     this.touch();
+    this.tellTraders();
   }
 
   level(): number {

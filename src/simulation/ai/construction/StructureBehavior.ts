@@ -66,22 +66,20 @@ export class StructureBehavior {
     const cityCount = hasCities
       ? player.unitsOwned(UnitType.City)
       : Math.max(1, Math.floor(player.numTilesOwned() / TILES_PER_CITY));
-    const coastal = hasCoast(game, player);
     for (const type of plannedTypes) {
-      if (!this.isOfUse(type, coastal)) continue;
-      if (!this.shouldBuildStructure(type, cityCount, coastal)) continue;
+      if (!this.isOfUse(type) || !this.shouldBuildStructure(type, cityCount)) continue;
       if (this.maybeSpawnStructure(type, sites)) return true;
     }
-    return hasCities && this.maybeSpawnStructure(UnitType.City, sites);
+    if (!hasCities || !this.canSpareCost(UnitType.City)) return false;
+    return this.maybeSpawnStructure(UnitType.City, sites);
   }
 
   private isEnabled(type: UnitType): boolean {
     return !this.game.config().isUnitDisabled(type);
   }
 
-  private isOfUse(type: UnitType, coastal: boolean): boolean {
+  private isOfUse(type: UnitType): boolean {
     if (!this.isEnabled(type)) return false;
-    if (type === UnitType.Port) return coastal;
     if (type !== UnitType.MissileSilo && type !== UnitType.SAMLauncher) return true;
     return (
       this.isEnabled(UnitType.MissileSilo) &&
@@ -89,21 +87,24 @@ export class StructureBehavior {
     );
   }
 
-  private shouldBuildStructure(type: UnitType, cityCount: number, coastal: boolean): boolean {
-    let ratio = this.ratios.get(type)?.ratioPerCity ?? 0;
-    if (type === UnitType.Factory && coastal && this.isEnabled(UnitType.Port)) ratio *= 0.33;
-    const owned = this.player.unitsOwned(type);
+  private shouldBuildStructure(type: UnitType, cityCount: number): boolean {
+    const { game, player } = this;
+    const ratio = this.ratios.get(type)?.ratioPerCity ?? 0;
+    const owned = player.unitsOwned(type);
+    if (owned >= Math.floor(cityCount * ratio) || !this.canSpareCost(type)) return false;
     if (type === UnitType.MissileSilo && owned >= MAX_SILOS) return false;
     if (type === UnitType.DefensePost) {
-      const tiles = this.player.numTilesOwned();
+      const tiles = player.numTilesOwned();
       if (tiles > 0 && owned / tiles >= 1 / TILES_PER_DEFENSE_POST) return false;
     }
-    return owned < Math.floor(cityCount * ratio);
+    // The border is long, so whoever need not know does not look for a coast.
+    if (type === UnitType.Port) return hasCoast(game, player);
+    if (type !== UnitType.Factory || !this.isEnabled(UnitType.Port)) return true;
+    return owned < Math.floor(cityCount * (ratio * 0.33)) || !hasCoast(game, player);
   }
 
   private maybeSpawnStructure(type: UnitType, sites: StructureSites): boolean {
     const { game, player } = this;
-    if (player.gold() < this.getPerceivedCost(type)) return false;
     if (player.canUpgradeUnitType(type) && this.isDense()) {
       const existing = player.units(type);
       const unit = this.findBestStructureToUpgrade(existing);
@@ -124,6 +125,10 @@ export class StructureBehavior {
   private isDense(): boolean {
     const structures = this.player.units(...structureTypes.types).length;
     return structures > this.player.numTilesOwned() / TILES_PER_STRUCTURE;
+  }
+
+  private canSpareCost(type: UnitType): boolean {
+    return this.player.gold() >= this.getPerceivedCost(type);
   }
 
   /** What a structure seems to cost to somebody who would rather save for bombs. */

@@ -7,6 +7,9 @@ import type { Player } from "../../model/Player";
 import type { TerraNullius } from "../../model/TerraNullius";
 import { TilePriorityQueue } from "./TilePriorityQueue";
 
+/** Of a tick, in which the queue counts. */
+const QUARTERS = 4;
+
 /**
  * The tiles that an attack can take next. Those that lie between many tiles of the
  * attacker go first, and so do flat ones and those that have waited long.
@@ -19,7 +22,6 @@ export class Front {
   private readonly attackerID: number;
   private readonly targetID: number;
   private readonly around = new Uint32Array(4);
-  private readonly aroundNext = new Uint32Array(4);
 
   constructor(
     private readonly game: Game,
@@ -35,13 +37,13 @@ export class Front {
   /** Queues what the target owns beside a tile. */
   advanceFrom(tile: TileRef): void {
     const { map, around } = this;
-    const tick = this.game.ticks();
+    const now = QUARTERS * this.game.ticks();
     const n = map.neighborsInto(tile, around);
     for (let i = 0; i < n; i++) {
       const next = around[i];
       if (!this.belongsToTarget(next)) continue;
       this.border.add(next);
-      this.queue.enqueue(next, this.effort(next) + tick);
+      this.queue.enqueue(next, now + this.effort(next));
     }
   }
 
@@ -51,7 +53,8 @@ export class Front {
       const tile = this.queue.dequeue();
       this.border.delete(tile);
       // Since it was queued, the tile may have changed hands or sunk, or the attacker fallen back.
-      if (this.belongsToTarget(tile) && this.attackersBeside(tile) > 0) return tile;
+      if (this.belongsToTarget(tile) && this.map.countBeside(tile, this.attackerID) > 0)
+        return tile;
     }
     return null;
   }
@@ -60,23 +63,16 @@ export class Front {
     return this.map.ownerID(tile) === this.targetID && this.map.isLand(tile);
   }
 
+  /** In quarters of a tick, and so a whole number. */
   private effort(tile: TileRef): number {
+    const { map, attackerID } = this;
     const chance = this.random.nextInt(0, 7);
-    const { map } = this;
-    return (chance + 10) * (1 - 0.5 * this.attackersBeside(tile) + roughness(map, tile) / 2);
-  }
-
-  private attackersBeside(tile: TileRef): number {
-    const { map, aroundNext, attackerID } = this;
-    const n = map.neighborsInto(tile, aroundNext);
-    let count = 0;
-    for (let i = 0; i < n; i++) if (map.ownerID(aroundNext[i]) === attackerID) count++;
-    return count;
+    return (chance + 10) * (roughness(map, tile) - 2 * map.countBeside(tile, attackerID));
   }
 }
 
 function roughness(map: GameMap, tile: TileRef): number {
   const terrain = map.terrainType(tile);
-  if (terrain === TerrainType.Plains) return 1;
-  return terrain === TerrainType.Highland ? 1.5 : 2;
+  if (terrain === TerrainType.Plains) return 6;
+  return terrain === TerrainType.Highland ? 7 : 8;
 }

@@ -14,10 +14,11 @@ it("gives the lowest priority first, also after it has grown", () => {
   expect(() => queue.dequeue()).toThrow("heap empty");
 });
 
-it("compares a new priority before it rounds it", () => {
+it("gives equals in the order that every match was played with", () => {
   const queue = new TilePriorityQueue();
-  // As a 32-bit float, 0.1 is a little more than as a 64-bit one.
-  queue.enqueue(1, 0.1);
-  queue.enqueue(2, 0.1);
-  expect([queue.dequeue(), queue.dequeue()]).toEqual([2, 1]);
+  const priorities = [3, 1, 2, 1, 3, 2, 1, 1];
+  priorities.forEach((priority, tile) => {
+    queue.enqueue(tile, priority);
+  });
+  expect(priorities.map(() => queue.dequeue())).toEqual([1, 3, 7, 6, 2, 5, 0, 4]);
 });

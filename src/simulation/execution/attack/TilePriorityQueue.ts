@@ -3,13 +3,13 @@ import type { TileRef } from "../../board/GameMap";
 const FIRST_CAPACITY = 1024;
 
 /**
- * A binary heap in flat arrays, the lowest priority first. Priorities are stored as
- * 32-bit floats, but a new one is compared before it is rounded. Which of two equals
- * comes out first is part of every match, so the comparisons must stay as they are.
+ * A binary heap in a flat array, the lowest priority first. Priorities are whole numbers.
+ * Which of two equals comes out first is part of every match, so the comparisons must stay
+ * as they are.
  */
 export class TilePriorityQueue {
-  private tiles = new Uint32Array(FIRST_CAPACITY);
-  private priorities = new Float32Array(FIRST_CAPACITY);
+  /** The priority and the tile of each entry. */
+  private entries = new Int32Array(2 * FIRST_CAPACITY);
   private length = 0;
 
   size(): number {
@@ -18,45 +18,45 @@ export class TilePriorityQueue {
 
   /** A tile may be queued several times. */
   enqueue(tile: TileRef, priority: number): void {
-    if (this.length === this.tiles.length) this.grow();
-    const { tiles, priorities } = this;
+    if (2 * this.length === this.entries.length) this.grow();
+    const { entries } = this;
     let slot = this.length++;
     while (slot > 0) {
       const parent = (slot - 1) >> 1;
-      if (priority >= priorities[parent]) break;
-      tiles[slot] = tiles[parent];
-      priorities[slot] = priorities[parent];
+      if (priority >= entries[2 * parent]) break;
+      entries[2 * slot] = entries[2 * parent];
+      entries[2 * slot + 1] = entries[2 * parent + 1];
       slot = parent;
     }
-    tiles[slot] = tile;
-    priorities[slot] = priority;
+    entries[2 * slot] = priority;
+    entries[2 * slot + 1] = tile;
   }
 
   dequeue(): TileRef {
     if (this.length === 0) throw new Error("heap empty");
-    const { tiles, priorities } = this;
-    const first = tiles[0];
+    const { entries } = this;
+    const first = entries[1];
     const length = --this.length;
-    const tile = tiles[length];
-    const priority = priorities[length];
+    const priority = entries[2 * length];
+    const tile = entries[2 * length + 1];
     let slot = 0;
     for (let child = 1; child < length; child = 2 * slot + 1) {
-      if (child + 1 < length && priorities[child + 1] < priorities[child]) child++;
-      if (priority <= priorities[child]) break;
-      tiles[slot] = tiles[child];
-      priorities[slot] = priorities[child];
+      // One more where the second child is lower: no processor could guess a branch here.
+      // What is left of the last entry stands in for a second child that is not there.
+      child += (entries[2 * child + 2] - entries[2 * child]) >>> 31;
+      if (priority <= entries[2 * child]) break;
+      entries[2 * slot] = entries[2 * child];
+      entries[2 * slot + 1] = entries[2 * child + 1];
       slot = child;
     }
-    tiles[slot] = tile;
-    priorities[slot] = priority;
+    entries[2 * slot] = priority;
+    entries[2 * slot + 1] = tile;
     return first;
   }
 
   private grow(): void {
-    const { tiles, priorities } = this;
-    this.tiles = new Uint32Array(2 * tiles.length);
-    this.tiles.set(tiles);
-    this.priorities = new Float32Array(2 * priorities.length);
-    this.priorities.set(priorities);
+    const { entries } = this;
+    this.entries = new Int32Array(2 * entries.length);
+    this.entries.set(entries);
   }
 }

@@ -102,7 +102,7 @@ export class MirvExecution implements Execution {
   private separate(nuke: Unit): void {
     const { game, player, dst, random } = this;
     const aim = { tile: dst, targetID: this.targetPlayer.smallID() };
-    for (const tile of selectDestinations(game, aim, random)) {
+    for (const tile of selectDestinations(game.map(), aim, random)) {
       const waitTicks = random.nextInt(0, 15);
       game.addExecution(new NukeExecution(UnitType.MIRVWarhead, player, tile, waitTicks));
     }

@@ -66,21 +66,25 @@ function crater(
   random: SeededRandom,
 ): Iterable<TileRef> {
   const shore = windingShore(inner, outer, random);
-  const centreX = game.x(target);
-  const centreY = game.y(target);
+  // So far off all of it that rounding makes no difference, the direction need not be known.
+  const nearest = Math.max(Math.min(...shore) - 1, inner * inner);
+  const farthest = Math.min(Math.max(...shore) + 1, outer * outer);
+  const map = game.map();
+  const centreX = map.x(target);
+  const centreY = map.y(target);
   const left = Math.max(0, centreX - outer);
-  const right = Math.min(game.width() - 1, centreX + outer);
-  const bottom = Math.min(game.height() - 1, centreY + outer);
+  const right = Math.min(map.width() - 1, centreX + outer);
+  const bottom = Math.min(map.height() - 1, centreY + outer);
   const tiles: TileRef[] = [];
   for (let y = Math.max(0, centreY - outer); y <= bottom; y++) {
     for (let x = left; x <= right; x++) {
       const dx = x - centreX;
       const dy = y - centreY;
       const distSquared = dx * dx + dy * dy;
-      if (distSquared > outer * outer) continue;
-      if (distSquared > inner * inner && distSquared > shoreTowards(shore, dx, dy)) continue;
-      const tile = game.ref(x, y);
-      if (!game.isImpassable(tile)) tiles.push(tile);
+      if (distSquared > farthest) continue;
+      if (distSquared > nearest && distSquared > shoreTowards(shore, dx, dy)) continue;
+      const tile = map.ref(x, y);
+      if (!map.isImpassable(tile)) tiles.push(tile);
     }
   }
   return tiles;

@@ -41,7 +41,8 @@ function tryGenerateTarget(
   for (let attempt = 0; attempt < MAX_TRIES; attempt++) {
     // One draw is enough for both coordinates.
     const r = random.next();
-    const s = (r * 15485863) % 1;
+    const scattered = r * 15485863;
+    const s = scattered - Math.floor(scattered);
     const x = Math.round(r * RANGE * 2 - RANGE + baseX);
     const y = Math.round(s * RANGE * 2 - RANGE + baseY);
     if (!map.isValidCoord(x, y)) continue;

@@ -2,22 +2,23 @@ import type { GameMap, TileRef } from "../../board/GameMap";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 
-const MAX_GENERATION = 0xff;
-
 /**
- * Finds connected parts of a player's land. A tile counts as marked while its stamp is
- * the newest generation, so that only a few searches have to clear the whole map.
+ * Finds connected parts of a player's land. One bit for each tile marks those that a search
+ * deals with; between two searches all are clear. The bits stand column by column, and a clear
+ * one between them keeps the edges of the map apart, so that one look tells all that is marked
+ * around a tile.
  */
 export class ConnectedTiles {
   private readonly map: GameMap;
-  private readonly stamps: Uint8Array;
-  private generation = 0;
+  private readonly column: number;
+  private readonly marks: Uint32Array;
   private found = new Uint32Array(0);
   private open = new Uint32Array(0);
 
   constructor(private readonly game: Game) {
     this.map = game.map();
-    this.stamps = new Uint8Array(this.map.width() * this.map.height());
+    this.column = this.map.height() + 1;
+    this.marks = new Uint32Array((((this.map.width() + 2) * this.column) >> 5) + 2);
   }
 
   /**
@@ -27,34 +28,37 @@ export class ConnectedTiles {
   clustersOf(border: Uint32Array): Uint32Array[] {
     if (this.found.length < border.length) {
       this.found = new Uint32Array(2 * border.length);
-      this.open = new Uint32Array(2 * border.length);
+      this.open = new Uint32Array(4 * border.length);
     }
-    const { map, stamps, found, open } = this;
-    const width = map.width();
-    const sides = [-width - 1, -1, width - 1, -width, width, -width + 1, 1, width + 1];
-    const unreached = this.nextGeneration();
-    for (const tile of border) stamps[tile] = unreached;
+    const { column, found, open } = this;
+    const width = this.map.width();
+    const sides = [-width - 1, -1, width - 1, -width, 0, width, -width + 1, 1, width + 1];
+    const bits = [-column - 1, -column, -column + 1, -1, 0, 1, column - 1, column, column + 1];
+    for (const tile of border) this.mark(this.bitOf(tile));
     let count = 0;
-    let openCount = 0;
     const clusters: Uint32Array[] = [];
     for (const seed of border) {
-      if (stamps[seed] !== unreached) continue;
+      const seedBit = this.bitOf(seed);
+      if (!this.isMarked(seedBit)) continue;
       const start = count;
-      stamps[seed] = 0;
+      this.clear(seedBit);
       found[count++] = seed;
-      open[openCount++] = seed;
+      open[0] = seed;
+      open[1] = seedBit;
+      let openCount = 2;
       while (openCount > 0) {
+        const bit = open[--openCount];
         const tile = open[--openCount];
-        const x = map.x(tile);
-        // Column by column. Beyond the first and the last row there are no stamps.
-        const first = x === 0 ? 3 : 0;
-        const end = x === width - 1 ? 5 : 8;
-        for (let side = first; side < end; side++) {
+        let around =
+          this.threeAt(bit - column) | (this.threeAt(bit) << 3) | (this.threeAt(bit + column) << 6);
+        for (; around !== 0; around &= around - 1) {
+          const side = 31 - Math.clz32(around & -around);
           const next = tile + sides[side];
-          if (stamps[next] !== unreached) continue;
-          stamps[next] = 0;
+          const nextBit = bit + bits[side];
+          this.clear(nextBit);
           found[count++] = next;
           open[openCount++] = next;
+          open[openCount++] = nextBit;
         }
       }
       clusters.push(found.subarray(start, count));
@@ -64,14 +68,13 @@ export class ConnectedTiles {
 
   /** The player's land that is connected with a tile of it, edge to edge. */
   landAround(player: Player, start: TileRef): TileRef[] {
-    const { stamps, map, game } = this;
+    const { map, game } = this;
     const owner = player.smallID();
-    const reached = this.nextGeneration();
     const found: TileRef[] = [];
     const open: TileRef[] = [];
     const reach = (tile: TileRef): void => {
-      if (stamps[tile] === reached || map.ownerID(tile) !== owner) return;
-      stamps[tile] = reached;
+      if (map.ownerID(tile) !== owner || this.isMarked(this.bitOf(tile))) return;
+      this.mark(this.bitOf(tile));
       found.push(tile);
       open.push(tile);
     };
@@ -79,14 +82,32 @@ export class ConnectedTiles {
     for (let tile = open.pop(); tile !== undefined; tile = open.pop()) {
       game.forEachNeighbor(tile, reach);
     }
+    for (const tile of found) this.clear(this.bitOf(tile));
     return found;
   }
 
-  private nextGeneration(): number {
-    if (this.generation === MAX_GENERATION) {
-      this.stamps.fill(0);
-      this.generation = 0;
-    }
-    return ++this.generation;
+  private bitOf(tile: TileRef): number {
+    const y = this.map.y(tile);
+    return (tile - y * this.map.width() + 1) * this.column + y + 1;
+  }
+
+  private isMarked(bit: number): boolean {
+    return ((this.marks[bit >> 5] >>> (bit & 31)) & 1) === 1;
+  }
+
+  private mark(bit: number): void {
+    this.marks[bit >> 5] |= 1 << (bit & 31);
+  }
+
+  private clear(bit: number): void {
+    this.marks[bit >> 5] &= ~(1 << (bit & 31));
+  }
+
+  /** The bit with the one before and the one behind it. */
+  private threeAt(bit: number): number {
+    const { marks } = this;
+    const word = (bit - 1) >> 5;
+    const place = (bit - 1) & 31;
+    return ((marks[word] >>> place) | ((marks[word + 1] << 1) << (31 - place))) & 7;
   }
 }

@@ -1,5 +1,5 @@
 import { stringHash } from "../../../protocol/textHash";
-import { NUKE_UNIT_TYPES, structureTypes, UnitType } from "../../../protocol/vocabulary";
+import { NUKE_UNIT_TYPES, UnitType } from "../../../protocol/vocabulary";
 import type { Execution } from "../../model/Execution";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
@@ -64,11 +64,10 @@ export class PlayerExecution implements Execution {
 
   /** A structure belongs to whoever owns the land under it. */
   private cedeStructures(): void {
-    for (const unit of this.player.units()) {
-      if (!structureTypes.has(unit.type())) continue;
-      const landowner = this.game.owner(unit.tile());
-      if (!landowner.isPlayer()) unit.delete();
-      else if (landowner !== this.player) seize(unit, landowner);
+    for (const structure of this.player.structures()) {
+      const landowner = this.game.owner(structure.tile());
+      if (!landowner.isPlayer()) structure.delete();
+      else if (landowner !== this.player) seize(structure, landowner);
     }
   }
 

@@ -1,20 +1,23 @@
 import type { SpawnArea } from "../../../protocol/match/terrain";
 import { stringHash } from "../../../protocol/textHash";
 import { SeededRandom } from "../../basics/SeededRandom";
-import type { TileRef } from "../../board/GameMap";
+import { GameMap, type TileRef } from "../../board/GameMap";
 import { areaContains, circleFilter } from "../../board/geometry";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import type { PlayerInfo } from "../../model/PlayerInfo";
 import { PlayerExecution } from "./PlayerExecution";
+import { Settlers } from "./Settlers";
 
 const SPAWN_RADIUS = 4;
 const MAX_CANDIDATES = 1000;
 
+const discSteps = stepsFromCenter();
+
 export interface Spawn {
   center: TileRef;
   /** The land that the player begins with. */
-  tiles: Uint32Array;
+  tiles: readonly TileRef[];
 }
 
 export type SpawnRefusal =
@@ -53,53 +56,64 @@ function randomPlacement(
 ): SpawnPlacement {
   const random = new SeededRandom(stringHash(info.id) + stringHash(gameID));
   const map = game.map();
-  const minDistance = game.config().minDistanceBetweenPlayers();
-  const takenSpots = spawnTilesOfOthers(game, info);
-  const hasRoom = (tile: TileRef) =>
-    takenSpots.every((spot) => map.manhattanDist(spot, tile) >= minDistance);
-
+  const settlers = game.companion(Settlers);
   for (let candidate = 0; candidate < MAX_CANDIDATES; candidate++) {
     const x = random.nextInt(area.x, area.x + area.width);
     const y = random.nextInt(area.y, area.y + area.height);
     const center = map.ref(x, y);
     if (!map.isLand(center) || map.hasOwner(center) || map.isBorder(center)) continue;
-    if (!hasRoom(center)) continue;
+    if (!settlers.keepDistance(info, center)) continue;
     const tiles = spawnFootprint(game, center, true);
     if (tiles !== null) return { ok: true, spawn: { center, tiles } };
   }
   return refused("auto_placement_exhausted");
 }
 
-function spawnTilesOfOthers(game: Game, info: PlayerInfo): TileRef[] {
-  const spots: TileRef[] = [];
-  for (const player of game.allPlayers()) {
-    const spot = player.spawnTile();
-    if (spot !== undefined && player.id() !== info.id) spots.push(spot);
-  }
-  return spots;
+/** The free land of the disc around a tile; null if the whole disc is wanted and not free. */
+function spawnFootprint(game: Game, center: TileRef, wholeDisc: boolean): TileRef[] | null {
+  const map = game.map();
+  const isFree = (tile: TileRef) => map.isLand(tile) && !map.hasOwner(tile);
+  const disc = spawnDisc(map, center);
+  if (!wholeDisc) return disc.filter(isFree);
+  return disc.every(isFree) ? disc : null;
 }
 
-/** The free land of the disc around a tile; null if the whole disc is wanted and not free. */
-function spawnFootprint(game: Game, center: TileRef, wholeDisc: boolean): Uint32Array | null {
-  const inDisc = circleFilter(center, SPAWN_RADIUS, true);
-  const isFree = (tile: TileRef) => game.isLand(tile) && !game.hasOwner(tile);
-  if (!wholeDisc) return game.bfs(center, inDisc).toArray().filter(isFree);
-  // Most spots won't do: the first tile that is not free ends the search.
-  let fits = true;
-  const disc = game.bfs(center, (map, tile) => {
-    if (!fits || !inDisc(map, tile)) return false;
-    fits = isFree(tile);
-    return fits;
-  });
-  return fits ? disc.toArray() : null;
+/** In the order in which the tiles are settled. */
+function spawnDisc(map: GameMap, center: TileRef): TileRef[] {
+  const width = map.width();
+  const x = map.x(center);
+  const y = map.y(center);
+  const isWhole =
+    x >= SPAWN_RADIUS &&
+    y >= SPAWN_RADIUS &&
+    x < width - SPAWN_RADIUS &&
+    y < map.height() - SPAWN_RADIUS;
+  if (!isWhole) return discAround(map, center);
+  return discSteps.map(({ across, down }) => center + down * width + across);
+}
+
+function discAround(map: GameMap, center: TileRef): TileRef[] {
+  return [...map.bfs(center, circleFilter(center, SPAWN_RADIUS, true))];
+}
+
+/** The steps to all tiles of a disc that no edge of the map cuts off. */
+function stepsFromCenter(): { across: number; down: number }[] {
+  const size = 2 * SPAWN_RADIUS + 1;
+  const map = new GameMap(size, size, new Uint8Array(size * size), 0);
+  const disc = discAround(map, map.ref(SPAWN_RADIUS, SPAWN_RADIUS));
+  return disc.map((tile) => ({
+    across: map.x(tile) - SPAWN_RADIUS,
+    down: map.y(tile) - SPAWN_RADIUS,
+  }));
 }
 
 /** Settles a player, or moves a settled one: the land of before is given up. */
 export function applySpawn(game: Game, player: Player, spawn: Spawn): void {
   for (const tile of player.tiles()) player.relinquish(tile);
-  for (const tile of spawn.tiles) player.conquer(tile);
+  // Everybody settles in one early tick, when iterators still take longer than the rest.
+  for (let i = 0; i < spawn.tiles.length; i++) player.conquer(spawn.tiles[i]);
   if (!player.hasSpawned()) game.addExecution(new PlayerExecution(player));
-  player.setSpawnTile(spawn.center);
+  game.companion(Settlers).settle(player, spawn.center);
 }
 
 function refused(reason: SpawnRefusal): SpawnPlacement {

@@ -3,6 +3,7 @@ import { SeededRandom } from "../../basics/SeededRandom";
 import type { Execution } from "../../model/Execution";
 import type { Game } from "../../model/Game";
 import type { Unit } from "../../model/Unit";
+import { TradeNews } from "../../state/player/TradeNews";
 import { TrainStationExecution } from "../rail/TrainStationExecution";
 import { TradeShipExecution } from "./TradeShipExecution";
 import { tradingPorts } from "./tradingPorts";
@@ -13,6 +14,9 @@ const CHECK_INTERVAL = 10;
 export class PortExecution implements Execution {
   private game!: Game;
   private random!: SeededRandom;
+  private news!: TradeNews;
+  /** How much news there was when no factory stood near. */
+  private newsHeard = -1;
   private checkOffset = 0;
   private tradeShipSpawnRejections = 0;
 
@@ -20,6 +24,7 @@ export class PortExecution implements Execution {
 
   init(game: Game, ticks: number): void {
     this.game = game;
+    this.news = game.companion(TradeNews);
     this.random = new SeededRandom(ticks);
     this.checkOffset = ticks % CHECK_INTERVAL;
   }
@@ -40,10 +45,13 @@ export class PortExecution implements Execution {
   }
 
   private createStation(): void {
-    const { game, port } = this;
+    const { game, port, news } = this;
+    if (this.newsHeard === news.count) return;
     const range = game.config().trainStationMaxRange();
     if (game.hasUnitNearby(port.tile(), range, UnitType.Factory)) {
       game.addExecution(new TrainStationExecution(port));
+    } else {
+      this.newsHeard = news.count;
     }
   }
 

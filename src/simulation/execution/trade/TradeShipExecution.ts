@@ -9,6 +9,7 @@ import { AnnouncedRoute } from "../../pathfinding/AnnouncedRoute";
 import { PathStatus } from "../../pathfinding/PathFinder";
 import { portsInReach } from "../../pathfinding/transportRoutes";
 import { Staggers, WaterPathFinder } from "../../pathfinding/WaterPathFinder";
+import { TradeNews } from "../../state/player/TradeNews";
 
 class TradeShipStaggers extends Staggers {}
 
@@ -18,7 +19,12 @@ export class TradeShipExecution implements Execution {
   private tradeShip: Unit | null = null;
   private wasCaptured = false;
   private tilesTraveled = 0;
+  private goal!: TileRef;
   private route: AnnouncedRoute | null = null;
+  private news!: TradeNews;
+  /** How much news there was, and whose the ship was, when the voyage last made sense. */
+  private newsHeard = -1;
+  private captain: Player | null = null;
   private game!: Game;
   private pathFinder!: WaterPathFinder;
 
@@ -30,6 +36,7 @@ export class TradeShipExecution implements Execution {
 
   init(game: Game): void {
     this.game = game;
+    this.news = game.companion(TradeNews);
     this.pathFinder = new WaterPathFinder(game, game.companion(TradeShipStaggers).next());
   }
 
@@ -40,21 +47,23 @@ export class TradeShipExecution implements Execution {
       this.active = false;
       return;
     }
-    if (ship.owner() !== this.origOwner) this.wasCaptured = true;
-    if (!this.hasDestination(ship)) {
-      this.end(ship);
-      return;
+    const owner = ship.owner();
+    if (this.newsHeard !== this.news.count || this.captain !== owner) {
+      if (owner !== this.origOwner) this.wasCaptured = true;
+      if (!this.hasDestination(ship)) {
+        this.end(ship);
+        return;
+      }
+      this.goal = this.destination.tile();
+      this.newsHeard = this.news.count;
+      this.captain = owner;
     }
-    if (ship.tile() === this.dstPort()) this.complete(ship);
+    if (ship.tile() === this.goal) this.complete(ship);
     else this.sail(ship);
   }
 
   isActive(): boolean {
     return this.active;
-  }
-
-  dstPort(): TileRef {
-    return this.destination.tile();
   }
 
   private launch(ticks: number): Unit | null {
@@ -92,14 +101,14 @@ export class TradeShipExecution implements Execution {
 
   private sail(ship: Unit): void {
     const { game } = this;
-    const step = this.pathFinder.next(ship.tile(), this.dstPort());
+    const step = this.pathFinder.next(ship.tile(), this.goal);
     switch (step.status) {
       case PathStatus.NEXT:
-        if (game.isWater(step.node) && game.isShoreline(step.node)) ship.setSafeFromPirates();
         ship.move(step.node);
         this.tilesTraveled++;
         this.route ??= new AnnouncedRoute(game, ship, this.pathFinder);
-        this.route.follow(this.dstPort());
+        this.route.follow(this.goal);
+        if (this.route.isAtShore()) ship.setSafeFromPirates();
         break;
       case PathStatus.COMPLETE:
         this.complete(ship);
@@ -120,7 +129,7 @@ export class TradeShipExecution implements Execution {
 
   private payPirate(pirate: Player, gold: bigint): void {
     const { game, origOwner } = this;
-    pirate.addGold(gold, this.dstPort());
+    pirate.addGold(gold, this.goal);
     game.displayMessage(
       "events_display.received_gold_from_captured_ship",
       MessageType.CAPTURED_ENEMY_UNIT,
@@ -134,7 +143,7 @@ export class TradeShipExecution implements Execution {
   /** Both get the full sum. */
   private payPorts(source: Player, destination: Player, gold: bigint): void {
     source.addGold(gold);
-    destination.addGold(gold, this.dstPort());
+    destination.addGold(gold, this.goal);
     this.announceTrade(destination, source, gold);
     this.announceTrade(source, destination, gold);
     this.game.stats().boatArriveTrade(source, destination, gold);

@@ -4,6 +4,8 @@ import type { Unit } from "../../model/Unit";
 
 /** The most urgent first. */
 const targetTypes = [UnitType.TransportShip, UnitType.Warship, UnitType.TradeShip];
+/** For those without a port to which they could take a prize. */
+const combatTypes = targetTypes.slice(0, 2);
 
 /** The ship that a warship goes for: the most urgent kind, then the nearest. */
 export function findTargetUnit(
@@ -12,10 +14,11 @@ export function findTargetUnit(
   isDone: (unit: Unit) => boolean,
 ): Unit | undefined {
   const range = game.config().warshipTargettingRange();
+  const types = warship.owner().units(UnitType.Port).length > 0 ? targetTypes : combatTypes;
   let best: Unit | undefined;
   let bestRank = targetTypes.length;
   let bestDistance = Number.POSITIVE_INFINITY;
-  for (const { unit, distSquared } of game.nearbyUnits(warship.tile(), range, targetTypes)) {
+  for (const { unit, distSquared } of game.nearbyUnits(warship.tile(), range, types)) {
     const rank = targetTypes.indexOf(unit.type());
     if (rank > bestRank || (rank === bestRank && distSquared >= bestDistance)) continue;
     if (isDone(unit) || !isPrey(game, warship, unit)) continue;
@@ -28,13 +31,14 @@ export function findTargetUnit(
 
 function isPrey(game: Game, warship: Unit, unit: Unit): boolean {
   const owner = warship.owner();
-  if (unit.owner() === owner || !owner.canAttackPlayer(unit.owner(), true)) return false;
-  return unit.type() !== UnitType.TradeShip || isWorthCapturing(game, warship, unit);
+  if (unit.owner() === owner) return false;
+  if (unit.type() === UnitType.TradeShip && !isWorthCapturing(game, warship, unit)) return false;
+  return owner.canAttackPlayer(unit.owner(), true);
 }
 
 function isWorthCapturing(game: Game, warship: Unit, tradeShip: Unit): boolean {
   const owner = warship.owner();
-  if (owner.units(UnitType.Port).length === 0 || tradeShip.isSafeFromPirates()) return false;
+  if (tradeShip.isSafeFromPirates()) return false;
   const destination = tradeShip.targetUnit()?.owner();
   if (destination && (destination === owner || destination.isFriendly(owner))) return false;
   const patrolTile = warship.patrolTile();

@@ -12,7 +12,7 @@ export interface TileBox {
 /** The box around some tiles, widened by the margin as far as the map goes. */
 export function boxAround(
   map: ReadonlyGameMap,
-  tiles: readonly TileRef[],
+  tiles: ArrayLike<TileRef>,
   margin: number,
 ): TileBox {
   const { min, max } = tileBoundingBox(map, tiles);

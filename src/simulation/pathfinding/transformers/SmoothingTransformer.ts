@@ -1,24 +1,31 @@
 import { DebugSpan } from "../../basics/DebugSpan";
 import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 import type { PathFinder } from "../PathFinder";
-import { AStarWaterBounded } from "../search/AStarWaterBounded";
+import type { AStarWaterBounded } from "../search/AStarWaterBounded";
 import { boxAround } from "../search/TileBox";
 import { isOpen, walkLine } from "./lineWalk";
 
 const REFINED_LENGTH = 50;
 const REFINEMENT_MARGIN = 10;
-const REFINEMENT_CAPACITY = 10_000;
+/** In steps. Those who plan shorter routes chase a ship, and never come the same way again. */
+const LONG_ROUTE = 150;
+const MAX_APPROACHES = 2000;
+const OPEN_SEA = 3;
 
 /** Straightens a path wherever one tile can see a later one, and searches its ends anew. */
 export class SmoothingTransformer implements PathFinder<TileRef> {
-  private readonly endSearch: AStarWaterBounded;
+  /**
+   * The ends of long routes, by the two tiles that they join. The ships of a port mostly share
+   * them, whatever their destination. They hold as long as no land sinks.
+   */
+  private readonly approaches = new Map<number, readonly TileRef[] | null>();
+  private numLandTiles = -1;
 
   constructor(
     private readonly inner: PathFinder<TileRef>,
     private readonly map: ReadonlyGameMap,
-  ) {
-    this.endSearch = new AStarWaterBounded(map, REFINEMENT_CAPACITY);
-  }
+    private readonly endSearch: AStarWaterBounded,
+  ) {}
 
   findPath(from: TileRef | readonly TileRef[], to: TileRef): TileRef[] | null {
     const path = this.inner.findPath(from, to);
@@ -27,9 +34,35 @@ export class SmoothingTransformer implements PathFinder<TileRef> {
 
   private smooth(path: TileRef[]): TileRef[] {
     if (path.length <= 2) return path;
+    if (this.isDirectOverOpenSea(path)) return this.lineBetween(path[0], path[path.length - 1]);
     const straight = DebugSpan.wrap("smoother:los", () => this.straighten(path, 2));
     const refined = DebugSpan.wrap("smoother:refine", () => this.refineEnds(straight));
-    return DebugSpan.wrap("smoother:los2", () => this.straighten(refined, 3));
+    return DebugSpan.wrap("smoother:los2", () => this.straighten(refined, OPEN_SEA));
+  }
+
+  /**
+   * Whether all the rest could only end in the straight line: the path is short enough to be
+   * searched anew as a whole, makes no detour, and there is no coast to keep away from. So it
+   * is with many routes of warships, which plan anew at every move of their prey.
+   */
+  private isDirectOverOpenSea(path: readonly TileRef[]): boolean {
+    const { map } = this;
+    const steps = path.length - 1;
+    const from = path[0];
+    const to = path[steps];
+    if (steps > REFINED_LENGTH || map.manhattanDist(from, to) !== steps) return false;
+    const { minX, maxX, minY, maxY } = boxAround(map, [from, to], 0);
+    for (let y = minY; y <= maxY; y++) {
+      const row = y * map.width();
+      for (let x = minX; x <= maxX; x++) if (!isOpen(map, row + x, OPEN_SEA)) return false;
+    }
+    return true;
+  }
+
+  private lineBetween(from: TileRef, to: TileRef): TileRef[] {
+    const line: TileRef[] = [];
+    walkLine(this.map, from, to, 0, line);
+    return line;
   }
 
   /** Cuts corners over water that lies at least `minMagnitude` off the coast. */
@@ -73,13 +106,13 @@ export class SmoothingTransformer implements PathFinder<TileRef> {
   private refineEnds(path: TileRef[]): TileRef[] {
     if (path.length <= 2) return path;
     const head = this.indexAfter(path, 0, 1);
-    const start = head > 1 ? this.searchSegment(path[0], path[head]) : null;
-    const started = start ? [...start.slice(0, -1), ...path.slice(head)] : path;
+    const start = head > 1 ? this.searchEnd(path, 0, head) : null;
+    const started = start ? start.concat(path.slice(head + 1)) : path;
 
     const last = started.length - 1;
     const tail = this.indexAfter(started, last, -1);
-    const end = tail < last - 1 ? this.searchSegment(started[last], started[tail]) : null;
-    return end ? [...started.slice(0, tail), ...end.reverse()] : started;
+    const end = tail < last - 1 ? this.searchEnd(started, last, tail) : null;
+    return end ? started.slice(0, tail).concat([...end].reverse()) : started;
   }
 
   /** Where the path has run its refined length from one end, or the other end. */
@@ -90,6 +123,24 @@ export class SmoothingTransformer implements PathFinder<TileRef> {
       length += this.map.manhattanDist(path[index], path[index + step]);
     }
     return index;
+  }
+
+  /** From one end of the path to the tile up to which it is searched anew. */
+  private searchEnd(path: readonly TileRef[], end: number, to: number): readonly TileRef[] | null {
+    if (path.length < LONG_ROUTE) return this.searchSegment(path[end], path[to]);
+    const { map, approaches } = this;
+    const numLandTiles = map.numLandTiles();
+    if (approaches.size === MAX_APPROACHES || numLandTiles !== this.numLandTiles) {
+      approaches.clear();
+      this.numLandTiles = numLandTiles;
+    }
+    const key = path[end] * map.width() * map.height() + path[to];
+    let approach = approaches.get(key);
+    if (approach === undefined) {
+      approach = this.searchSegment(path[end], path[to]);
+      approaches.set(key, approach);
+    }
+    return approach;
   }
 
   private searchSegment(from: TileRef, to: TileRef): TileRef[] | null {

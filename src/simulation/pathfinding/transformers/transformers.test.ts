@@ -1,7 +1,8 @@
 import { expect, test, vi } from "vitest";
-import type { TileRef } from "../../board/GameMap";
-import { drawnMap } from "../../testing/drawnMaps";
+import type { GameMap, TileRef } from "../../board/GameMap";
+import { drawnMap, drawRows } from "../../testing/drawnMaps";
 import type { PathFinder } from "../PathFinder";
+import { AStarWaterBounded } from "../search/AStarWaterBounded";
 import { ComponentCheckTransformer } from "./ComponentCheckTransformer";
 import { MiniMapTransformer } from "./MiniMapTransformer";
 import { ShoreCoercingTransformer } from "./ShoreCoercingTransformer";
@@ -67,6 +68,11 @@ test("only starts in the goal's water are searched from", () => {
   ]);
 });
 
+function smoother(map: GameMap, path: TileRef[] | null): SmoothingTransformer {
+  const endSearch = new AStarWaterBounded(map, map.width() * map.height());
+  return new SmoothingTransformer(fixedSearch(path), map, endSearch);
+}
+
 test("a path with detours becomes straight, on water, between the same ends", () => {
   const map = drawnMap(
     ...Array.from({ length: 60 }, (_, y) =>
@@ -78,7 +84,7 @@ test("a path with detours becomes straight, on water, between the same ends", ()
     ...Array.from({ length: 56 }, (_, i) => map.ref(2, 57 - i)),
     ...Array.from({ length: 95 }, (_, i) => map.ref(3 + i, 2)),
   ];
-  const smooth = new SmoothingTransformer(fixedSearch(detour), map).findPath(0, 0)!;
+  const smooth = smoother(map, detour).findPath(0, 0)!;
   expect([smooth[0], smooth.at(-1)]).toEqual([detour[0], detour.at(-1)]);
   expect(smooth).toHaveLength(detour.length);
   smooth.slice(1).forEach((tile, i) => {
@@ -88,5 +94,39 @@ test("a path with detours becomes straight, on water, between the same ends", ()
     (tile, i) => i > 1 && tile - smooth[i - 1] !== smooth[i - 1] - smooth[i - 2],
   );
   expect(turns.length).toBeGreaterThan(20);
-  expect(new SmoothingTransformer(fixedSearch(null), map).findPath(0, 0)).toBeNull();
+  expect(smoother(map, null).findPath(0, 0)).toBeNull();
+});
+
+test("the ships of a port use a channel that opened after others had left", () => {
+  const isWall = (x: number, y: number) => x >= 20 && x < 23 && y < 40;
+  const map = drawnMap(...drawRows(200, 60, (x, y) => (isWall(x, y) ? "." : "~")));
+  const aroundTheWall = [
+    ...Array.from({ length: 25 }, (_, i) => map.ref(18, 20 + i)),
+    ...Array.from({ length: 7 }, (_, i) => map.ref(18 + i, 45)),
+    ...Array.from({ length: 25 }, (_, i) => map.ref(25, 45 - i)),
+    ...Array.from({ length: 150 }, (_, i) => map.ref(25 + i, 20)),
+  ];
+  const newFinder = () => smoother(map, aroundTheWall);
+  const finder = newFinder();
+  const before = finder.findPath(0, 0);
+  expect(finder.findPath(0, 0)).toEqual(before);
+  map.forEachTile((tile) => map.setWater(tile));
+  const after = finder.findPath(0, 0);
+  expect(after).not.toEqual(before);
+  expect(after).toEqual(newFinder().findPath(0, 0));
+});
+
+test("a short way over open sea is the one that all the searches would find", () => {
+  const map = drawnMap(...drawRows(60, 50, () => "~"));
+  map.forEachTile((tile) => map.setMagnitude(tile, 5));
+  const corner = [
+    ...Array.from({ length: 30 }, (_, i) => map.ref(10 + i, 10)),
+    ...Array.from({ length: 21 }, (_, i) => map.ref(40, 10 + i)),
+  ];
+  const finder = smoother(map, corner);
+  const overOpenSea = finder.findPath(0, 0);
+  // A shallow place off the way, which only makes the finder search.
+  map.setMagnitude(map.ref(10, 30), 2);
+  expect(finder.findPath(0, 0)).toEqual(overOpenSea);
+  expect(overOpenSea).not.toEqual(corner);
 });

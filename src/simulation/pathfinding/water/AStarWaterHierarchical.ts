@@ -21,10 +21,11 @@ export class AStarWaterHierarchical implements PathFinder<TileRef> {
   private readonly waters: ClusterWaters;
   private readonly abstractSearch: AbstractGraphAStar;
   private readonly resolver: ClusterNodeResolver;
-  private readonly tileSearch: AStarWaterBounded;
+  /** Its memory is large: whoever else searches these waters should use it too. */
+  readonly tileSearch: AStarWaterBounded;
   private numLandTiles: number;
 
-  /** The finder `before` the water changed lends its search, whose memory is large. */
+  /** The finder `before` the water changed lends its search. */
   constructor(
     private readonly map: ReadonlyGameMap,
     private readonly graph: AbstractGraph,

@@ -5,9 +5,17 @@ import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 const LAND_MARKER = 255;
 const LAND = 0;
 
-/** Numbers the bodies of water of a map, from 1, in order of their first tiles. */
+/**
+ * Numbers the bodies of water of a map, from 1, in order of their first tiles.
+ *
+ * What is known of a map at several times stands on the same arrays: water that is new gets
+ * pools of its own, which those who know only the older numbers take for land.
+ */
 export class ConnectedComponents {
   private readonly beside = new Uint32Array(4);
+  /** The pools before it are older than these numbers. */
+  private readonly firstNewPool: number;
+  private numbers = new Uint32Array(0);
 
   private constructor(
     private readonly map: ReadonlyGameMap,
@@ -17,8 +25,9 @@ export class ConnectedComponents {
     private readonly parents: number[],
     /** Of each root. */
     private readonly firstTiles: number[],
-    private numbers = new Uint32Array(0),
-  ) {}
+  ) {
+    this.firstNewPool = parents.length;
+  }
 
   static of(map: ReadonlyGameMap): ConnectedComponents {
     return DebugSpan.wrap("ConnectedComponents:of", () => {
@@ -30,22 +39,23 @@ export class ConnectedComponents {
     });
   }
 
-  /** As they are now that these tiles, and no others, turned to water. */
+  /** As they are now that these tiles, and no others, turned to water. Ask the newest only. */
   after(sunk: readonly TileRef[]): ConnectedComponents {
     const { map, pools, parents, firstTiles } = this;
-    const next = new ConnectedComponents(map, pools.slice(), [...parents], [...firstTiles]);
+    const next = new ConnectedComponents(map, pools, parents, firstTiles);
     for (const tile of sunk) next.flood(tile);
     next.assignNumbers();
     return next;
   }
 
   getComponentId(tile: TileRef): number {
-    return this.numbers[this.pools[tile]] ?? 0;
+    return this.isWater(tile) ? this.numbers[this.pools[tile]] : LAND_MARKER;
   }
 
   /** Whether the tile was water when the numbers were given. */
   isWater(tile: TileRef): boolean {
-    return this.pools[tile] !== LAND;
+    const pool = this.pools[tile];
+    return pool !== LAND && pool < this.numbers.length;
   }
 
   /** Adds a tile to the water beside it, and joins all that meets there. */
@@ -55,22 +65,26 @@ export class ConnectedComponents {
     const n = map.neighborsInto(tile, beside);
     for (let i = 0; i < n; i++) {
       const pool = pools[beside[i]];
-      if (pool === LAND) continue;
-      const other = this.rootOf(pool);
-      if (root === LAND) {
-        root = other;
-      } else if (other !== root) {
-        parents[other] = root;
-        firstTiles[root] = Math.min(firstTiles[root], firstTiles[other]);
-      }
+      if (pool !== LAND) root = this.join(root, this.rootOf(pool));
     }
-    if (root === LAND) {
-      root = parents.length;
-      parents.push(root);
+    if (root < this.firstNewPool) {
+      parents.push(parents.length);
       firstTiles.push(tile);
+      root = this.join(root, parents.length - 1);
     }
     if (tile < firstTiles[root]) firstTiles[root] = tile;
     pools[tile] = root;
+  }
+
+  /** Of two roots, one of which may be missing, the newer stays one. */
+  private join(a: number, b: number): number {
+    const { parents, firstTiles } = this;
+    const older = Math.min(a, b);
+    const newer = Math.max(a, b);
+    if (older === LAND || older === newer) return newer;
+    parents[older] = newer;
+    firstTiles[newer] = Math.min(firstTiles[newer], firstTiles[older]);
+    return newer;
   }
 
   private rootOf(pool: number): number {

@@ -10,6 +10,10 @@ import { joinOcean, renewDepths, renewShorelines } from "./newWater";
 
 const REBUILD_INTERVAL = 20;
 
+// What stands for a component that was not asked for yet, and where there is none.
+const UNKNOWN = 0;
+const NO_WATER = -1;
+
 /** Sinks land, and keeps the graph of the match's waters up to date. */
 export class WaterManager implements WaterNavigation {
   private readonly graphBuilder: AbstractGraphBuilder;
@@ -20,6 +24,8 @@ export class WaterManager implements WaterNavigation {
   private sunkCells: TileRef[] = [];
   private lastRebuild = 0;
   private pending = new TileSet();
+  /** By mini map cell, as the waters are now: for a boat, all coasts of a player are asked. */
+  private readonly components: Int32Array;
   /** A mini map cell, those beside it and those beside these. */
   private readonly cells = new Uint32Array(21);
   private readonly beside = new Uint32Array(4);
@@ -32,6 +38,7 @@ export class WaterManager implements WaterNavigation {
   ) {
     this.graphBuilder = new AbstractGraphBuilder(miniMap);
     this.moorings = new Moorings(miniMap);
+    this.components = new Int32Array(miniMap.width() * miniMap.height());
     if (!disableNavMesh) this.buildGraph();
   }
 
@@ -65,22 +72,29 @@ export class WaterManager implements WaterNavigation {
   }
 
   getWaterComponent(tile: TileRef): number | null {
-    const { graph, cells, map, miniMap } = this;
+    const { graph, components } = this;
     if (graph === null) return 0;
+    const cell = miniTile(this.map, this.miniMap, tile);
+    if (components[cell] === UNKNOWN) components[cell] = this.findComponent(graph, cell);
+    return components[cell] === NO_WATER ? null : components[cell];
+  }
+
+  private findComponent(graph: AbstractGraph, cell: TileRef): number {
+    const { cells } = this;
     // Or a port by the sea could count to a pond behind it, where no ship of its own sails.
-    const mooring = this.moorings.waterAt(miniTile(map, miniMap, tile));
+    const mooring = this.moorings.waterAt(cell);
     if (mooring !== null && graph.isWater(mooring)) return graph.getComponentId(mooring);
-    const count = this.gatherCells(graph, tile);
+    const count = this.gatherCells(graph, cell);
     for (let i = 0; i < count; i++) {
       if (graph.isWater(cells[i])) return graph.getComponentId(cells[i]);
     }
-    return null;
+    return NO_WATER;
   }
 
   hasWaterComponent(tile: TileRef, component: number): boolean {
     const { graph, cells } = this;
     if (graph === null) return true;
-    const count = this.gatherCells(graph, tile);
+    const count = this.gatherCells(graph, miniTile(this.map, this.miniMap, tile));
     for (let i = 0; i < count; i++) {
       if (graph.getComponentId(cells[i]) === component) return true;
     }
@@ -89,34 +103,40 @@ export class WaterManager implements WaterNavigation {
 
   private buildGraph(): void {
     this.graph = this.graphBuilder.build(this.sunkCells);
+    this.components.fill(UNKNOWN);
     this.sunkCells = [];
     this.hierarchical = new AStarWaterHierarchical(this.miniMap, this.graph, this.hierarchical);
   }
 
   private sinkPending(): TileRef[] {
     const { map } = this;
-    const sunk: TileRef[] = [];
-    for (const tile of this.pending) {
-      if (map.isWater(tile) || map.hasOwner(tile) || map.isImpassable(tile)) continue;
+    const sunk = this.pending
+      .toArray()
+      .filter((tile) => map.isLand(tile) && !map.hasOwner(tile) && !map.isImpassable(tile));
+    this.pending = new TileSet();
+    sunk.forEach((tile) => {
       map.setFallout(tile, false);
       map.setWater(tile);
-      sunk.push(tile);
-    }
-    this.pending = new TileSet();
+    });
     return sunk.length > 0 ? this.finalizeWaterChanges(sunk) : [];
   }
 
-  private finalizeWaterChanges(sunk: readonly TileRef[]): TileRef[] {
+  private finalizeWaterChanges(sunk: Uint32Array): TileRef[] {
     const changed = new TileSet(sunk);
     joinOcean(this.map, sunk, changed);
     renewDepths(this.map, sunk, changed);
     renewShorelines(this.map, sunk, changed);
     this.sinkMiniCells(sunk);
-    return [...changed];
+    this.components.fill(UNKNOWN);
+    const tiles = new Array<TileRef>(changed.size);
+    changed.toArray().forEach((tile, i) => {
+      tiles[i] = tile;
+    });
+    return tiles;
   }
 
   /** A cell of the mini map is water when at most one of its four tiles is land. */
-  private sinkMiniCells(sunk: readonly TileRef[]): void {
+  private sinkMiniCells(sunk: Uint32Array): void {
     const { map, miniMap } = this;
     for (const tile of sunk) {
       const cellX = map.x(tile) >> 1;
@@ -139,13 +159,13 @@ export class WaterManager implements WaterNavigation {
   }
 
   /**
-   * Writes into `cells` where on the mini map the tile's water may be, the nearest first. A
-   * ship in water has only that one, however near the sea behind an isthmus is.
+   * Writes into `cells` where the water at a cell of the mini map may be, the nearest first.
+   * A ship in water has only that one, however near the sea behind an isthmus is.
    */
-  private gatherCells(graph: AbstractGraph, tile: TileRef): number {
-    const { map, miniMap, cells, beside } = this;
-    cells[0] = miniTile(map, miniMap, tile);
-    if (graph.isWater(cells[0])) return 1;
+  private gatherCells(graph: AbstractGraph, cell: TileRef): number {
+    const { miniMap, cells, beside } = this;
+    cells[0] = cell;
+    if (graph.isWater(cell)) return 1;
     let count = 1;
     for (let inner = 0, end = 1; inner < end; inner++) {
       const n = miniMap.neighborsInto(cells[inner], beside);

@@ -23,7 +23,7 @@ export function buildWaterPathChain(
     hierarchical && graph && graph.nodeCount >= MIN_GRAPH_NODES
       ? PathFinderBuilder.create<TileRef>(hierarchical)
           .wrap((inner) => new ComponentCheckTransformer(inner, (t) => graph.getComponentId(t)))
-          .wrap((inner) => new SmoothingTransformer(inner, miniMap))
+          .wrap((inner) => new SmoothingTransformer(inner, miniMap, hierarchical.tileSearch))
       : PathFinderBuilder.create<TileRef>(new AStarWater(miniMap));
   return search
     .wrap((inner) => new ShoreCoercingTransformer(inner, miniMap))

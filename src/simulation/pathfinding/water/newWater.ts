@@ -16,21 +16,29 @@ const LAND = 254;
 const ROCK = 253;
 
 /** New water at the sea is sea, with every lake that it opens. */
-export function joinOcean(map: GameMap, sunk: readonly TileRef[], changed: TileSet): void {
-  const joined = sunk.filter((tile) => map.neighbors(tile).some((next) => map.isOcean(next)));
+export function joinOcean(map: GameMap, sunk: Uint32Array, changed: TileSet): void {
+  const beside = new Uint32Array(4);
+  const joined: TileRef[] = [];
+  sunk.forEach((tile) => {
+    const n = map.neighborsInto(tile, beside);
+    let isAtSea = false;
+    for (let i = 0; i < n; i++) isAtSea ||= map.isOcean(beside[i]);
+    if (isAtSea) joined.push(tile);
+  });
   for (const tile of joined) map.setOcean(tile);
-  for (const tile of joined) {
-    for (const next of map.neighbors(tile)) {
-      if (map.isLand(next) || map.isOcean(next)) continue;
-      map.setOcean(next);
-      changed.add(next);
-      joined.push(next);
+  for (let head = 0; head < joined.length; head++) {
+    const n = map.neighborsInto(joined[head], beside);
+    for (let i = 0; i < n; i++) {
+      if (!map.isLake(beside[i])) continue;
+      map.setOcean(beside[i]);
+      changed.add(beside[i]);
+      joined.push(beside[i]);
     }
   }
 }
 
 /** The magnitude of water is half its distance to land, rounded up. */
-export function renewDepths(map: GameMap, sunk: readonly TileRef[], changed: TileSet): void {
+export function renewDepths(map: GameMap, sunk: Uint32Array, changed: TileSet): void {
   const measured = boxAround(map, sunk, 2 * DEEP);
   const { steps, stride } = stepsToCoast(map, measured);
   const { minX, maxX, minY, maxY } = boxAround(map, sunk, DEEP);
@@ -91,7 +99,7 @@ function stepsToCoast(map: GameMap, { minX, maxX, minY, maxY }: TileBox) {
 }
 
 /** Only the new water itself and what lies beside it can have won or lost a coast. */
-export function renewShorelines(map: GameMap, sunk: readonly TileRef[], changed: TileSet): void {
+export function renewShorelines(map: GameMap, sunk: Uint32Array, changed: TileSet): void {
   const beside = new Uint32Array(4);
   const around = new Uint32Array(4);
   const renew = (tile: TileRef) => {
@@ -101,11 +109,11 @@ export function renewShorelines(map: GameMap, sunk: readonly TileRef[], changed:
     else map.clearShorelineBit(tile);
     changed.add(tile);
   };
-  for (const tile of sunk) {
+  sunk.forEach((tile) => {
     renew(tile);
     const n = map.neighborsInto(tile, around);
     for (let i = 0; i < n; i++) renew(around[i]);
-  }
+  });
 }
 
 /** Impassable land has no coast. */

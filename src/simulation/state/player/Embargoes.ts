@@ -1,10 +1,11 @@
 import { type EmbargoEventUpdate, GameUpdateType } from "../../../protocol/match/gameUpdates";
 import type { Game } from "../../model/Game";
 import type { Embargo, Player } from "../../model/Player";
+import { TradeNews } from "./TradeNews";
 
 /** Whom a player refuses to trade with. */
 export class Embargoes {
-  /** By the target's small id: every trade ship asks on every tick. */
+  /** By the target's small id. */
   private readonly bySmallID = new Map<number, Embargo>();
   // New ones after every change, so that they may be kept.
   private idSet: Set<string> | null = null;
@@ -52,6 +53,7 @@ export class Embargoes {
   private changed(event: EmbargoEventUpdate["event"], target: Player): void {
     this.idSet = null;
     this.entries = null;
+    this.game.companion(TradeNews).count++;
     this.game.addUpdate({
       type: GameUpdateType.EmbargoEvent,
       event,

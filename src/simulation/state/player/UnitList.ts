@@ -1,4 +1,4 @@
-import type { UnitType } from "../../../protocol/vocabulary";
+import { structureTypes, type UnitType } from "../../../protocol/vocabulary";
 import type { Unit } from "../../model/Unit";
 
 /**
@@ -7,16 +7,19 @@ import type { Unit } from "../../model/Unit";
  */
 export class UnitList {
   private all: readonly Unit[] = [];
+  private standing: readonly Unit[] = [];
   private readonly byType = new Map<UnitType, readonly Unit[]>();
 
   add(unit: Unit): void {
     this.all = [...this.all, unit];
+    if (structureTypes.has(unit.type())) this.standing = [...this.standing, unit];
     this.byType.set(unit.type(), [...this.ofType(unit.type()), unit]);
   }
 
   remove(unit: Unit): void {
     const isOther = (other: Unit) => other !== unit;
     this.all = this.all.filter(isOther);
+    if (structureTypes.has(unit.type())) this.standing = this.standing.filter(isOther);
     this.byType.set(unit.type(), this.ofType(unit.type()).filter(isOther));
   }
 
@@ -25,6 +28,10 @@ export class UnitList {
     if (types.length === 0) return this.all;
     if (types.length === 1) return this.ofType(types[0]);
     return this.all.filter((unit) => types.includes(unit.type()));
+  }
+
+  structures(): readonly Unit[] {
+    return this.standing;
   }
 
   ofType(type: UnitType): readonly Unit[] {

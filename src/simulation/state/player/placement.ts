@@ -70,7 +70,9 @@ export function validStructureSpawnTiles(game: Game, player: Player, tile: TileR
 /** Whether `spawnTile` finds a place for a structure. This looks for any, not for the nearest. */
 export function hasRoomNear(game: Game, player: Player, type: UnitType, tile: TileRef): boolean {
   if (game.ownerID(tile) !== player.smallID()) return false;
-  const { isInReach, hasRoom } = surroundings(game, player, tile);
+  const { isInReach, hasRoom, structures } = surroundings(game, player, tile);
+  // Mostly the land is full, and a look at the structures shows that sooner than a walk.
+  if (isCrowded(game, player, tile, structures)) return false;
   const isPortSite = manhattanFilter(tile, game.config().radiusPortSpawn());
   let isFound = false;
   // Once there is a place, nothing passes any more and the search runs dry.
@@ -83,6 +85,38 @@ export function hasRoomNear(game: Game, player: Player, type: UnitType, tile: Ti
   return isFound;
 }
 
+/** Whether structures stand too close to all of the player's tiles around this one. */
+function isCrowded(
+  game: Game,
+  player: Player,
+  tile: TileRef,
+  structures: readonly TileRef[],
+): boolean {
+  const spacing = game.config().structureMinDist();
+  const map = game.map();
+  const width = map.width();
+  const xs = structures.map((structure) => map.x(structure));
+  const ys = structures.map((structure) => map.y(structure));
+  const isTaken = (x: number, y: number) => {
+    for (let i = 0; i < xs.length; i++) {
+      if ((x - xs[i]) * (x - xs[i]) + (y - ys[i]) * (y - ys[i]) < spacing * spacing) return true;
+    }
+    return false;
+  };
+  const centreX = map.x(tile);
+  const centreY = map.y(tile);
+  const lastX = Math.min(width - 1, centreX + spacing);
+  const lastY = Math.min(map.height() - 1, centreY + spacing);
+  for (let y = Math.max(0, centreY - spacing); y <= lastY; y++) {
+    for (let x = Math.max(0, centreX - spacing); x <= lastX; x++) {
+      const distSquared = (x - centreX) * (x - centreX) + (y - centreY) * (y - centreY);
+      if (distSquared >= spacing * spacing || isTaken(x, y)) continue;
+      if (map.ownerID(y * width + x) === player.smallID()) return false;
+    }
+  }
+  return true;
+}
+
 /** The land on which a structure that is ordered for `tile` can come to stand. */
 function surroundings(game: Game, player: Player, tile: TileRef) {
   const spacing = game.config().structureMinDist();
@@ -91,6 +125,7 @@ function surroundings(game: Game, player: Player, tile: TileRef) {
     .nearbyUnits(tile, 2 * spacing, structureTypes.types, undefined, true)
     .map(({ unit }) => unit.tile());
   return {
+    structures,
     isInReach: (map: ReadonlyGameMap, next: TileRef) =>
       tooClose(tile, next) && map.ownerID(next) === player.smallID(),
     hasRoom: (place: TileRef) => !structures.some((structure) => tooClose(place, structure)),
