@@ -26,7 +26,7 @@ async function askForCode(reply: object) {
   const { PhoneSignIn } = await import("./PhoneSignIn");
   const host = { addController() {}, removeController() {}, requestUpdate() {} };
   const signIn = new PhoneSignIn({ ...host, updateComplete: Promise.resolve(true) }, onSignedIn);
-  signIn.typePhone("0912 123-4567 ۱");
+  signIn.typePhone("۰۹۱۲ 123-4567 x");
   signIn.acceptPrivacy(true);
   await signIn.handleRequestOtp();
   expect(await services.requestsTo("/auth/otp/request")[0].json()).toEqual({
@@ -46,7 +46,7 @@ test.each([
   signIn.typeCode("12345");
   await signIn.handleVerifyOtp();
   expect(signIn.state.otpError).toBe("account_modal.enter_code");
-  signIn.typeCode("12 34 567");
+  signIn.typeCode("۱۲ 34 567");
   await signIn.handleVerifyOtp();
   expect(await sentCodes()).toEqual([{ phone: "+989121234567", code: "123456", referralCode }]);
   expect(onSignedIn).toHaveBeenCalledExactlyOnceWith(userMe, true);

@@ -3,7 +3,7 @@ import type { UserMeResponse } from "../../../protocol/services/account";
 import { getUserMeCached } from "../../api/services/userMe";
 import { clearUserMeCache } from "../../api/session/accountCache";
 import { hasVerifiedJwt } from "../../api/session/authState";
-import { normalizePhoneNumber } from "../../api/signIn/phoneNumber";
+import { normalizePhoneNumber, toAsciiDigits } from "../../api/signIn/phoneNumber";
 import { readReferralCode, requestOtp, verifyOtp } from "../../api/signIn/phoneSignIn";
 import { showMessage } from "../../foundation/page/showMessage";
 import { translate } from "../../foundation/text/translate";
@@ -78,11 +78,12 @@ export class PhoneSignIn implements ReactiveController {
   };
 
   typePhone(text: string): void {
-    this.change({ phone: text.replace(/[^\d+]/g, ""), otpError: null });
+    this.change({ phone: toAsciiDigits(text).replace(/[^\d+]/g, ""), otpError: null });
   }
 
   typeCode(text: string): void {
-    this.change({ code: text.replace(/\D/g, "").slice(0, codeLength), otpError: null });
+    const code = toAsciiDigits(text).replace(/\D/g, "").slice(0, codeLength);
+    this.change({ code, otpError: null });
   }
 
   typeReferralCode(text: string): void {

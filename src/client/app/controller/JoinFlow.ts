@@ -130,6 +130,10 @@ export class JoinFlow {
     try {
       if (!(await this.findServer(join))) return;
       if (isLocal) showGameStartingModal();
+      // The opponent may take a while, and the home screen says nothing of it.
+      if (source === "challenge-duel" && !isResync) {
+        showMessage(translate("duel_challenge.joining_game"), "green");
+      }
       const { joinLobby, lobbyConfig, matchPage } = await this.prepare(join);
       this.gameStop = joinLobby(
         this.eventBus,

@@ -23,11 +23,12 @@ export interface FightRow {
 
 export function renderFightRow(row: FightRow): TemplateResult {
   const { tone, onClick, isRetreating } = row;
-  const layout = "flex min-w-0 flex-1 items-center gap-1.5 self-stretch px-2 text-left";
+  const layout =
+    "flex min-w-0 flex-1 items-center gap-1 self-stretch pr-0.5 pl-2 text-left last:pr-2 sm:gap-1.5";
   const content = renderContent(row);
   return html`
     <div
-      class="hud-panel ltr-number flex min-h-9 min-w-0 items-center pointer-coarse:min-h-11 ${tones[tone]}"
+      class="hud-panel ltr-number flex min-h-9 min-w-0 items-center max-sm:text-xs pointer-coarse:min-h-11 ${tones[tone]}"
     >
       ${
         onClick
@@ -42,7 +43,7 @@ export function renderFightRow(row: FightRow): TemplateResult {
 function renderContent({ picture, troops, name, isRetreating }: FightRow): TemplateResult {
   return html`
     ${renderSign(picture)}
-    <span class="hud-figure min-w-11 text-right">${formatTroops(troops)}</span>
+    <span class="hud-figure min-w-9.5 text-right sm:min-w-11">${formatTroops(troops)}</span>
     <span class="truncate" dir="auto">${name}</span>
     ${
       isRetreating

@@ -65,6 +65,7 @@ export class PlayerInfoOverlay extends MatchElement {
 
   tick(): void {
     if (!this.unit?.isActive()) this.unit = null;
+    if (!this.player?.isAlive()) this.player = null;
     if (this.player || this.unit) this.requestUpdate();
   }
 

@@ -64,7 +64,7 @@ function renderTraitor(target: PlayerView): TemplateResult {
       ${
         seconds > 0
           ? html`<i class="size-1.5 rounded-full bg-red-300 ${hurry}"></i>
-            <b class="hud-figure">${formatDurationShort(seconds)}</b>`
+            <b class="hud-figure" dir="auto">${formatDurationShort(seconds)}</b>`
           : nothing
       }
     </span>
@@ -165,7 +165,7 @@ function renderAllianceExpiry({ match, actions }: CardContext): TemplateResult |
   return html`
     <p class="flex items-center justify-between gap-2 pt-2 text-sm">
       ${translate("player_panel.alliance_time_remaining")}
-      <b class="chip hud-figure ${expiryColor(seconds)}">${formatDurationShort(seconds)}</b>
+      <b class="chip hud-figure ${expiryColor(seconds)}" dir="auto">${formatDurationShort(seconds)}</b>
     </p>
   `;
 }

@@ -130,7 +130,7 @@ function renderIcons(game: GameView, player: PlayerView): TemplateResult {
       ${
         alliance
           ? html`<img class="size-5" src="/images/AllianceIcon.svg" alt="" />
-            <span class="hud-figure text-xs">${formatDurationShort(secondsLeft)}</span>`
+            <span class="hud-figure text-xs" dir="auto">${formatDurationShort(secondsLeft)}</span>`
           : nothing
       }
     </span>
