@@ -10,7 +10,7 @@ import type { WaterPathFinder } from "./WaterPathFinder";
  */
 export class AnnouncedRoute {
   private planID = 0;
-  private path: readonly TileRef[] = [];
+  private path: Uint32Array = new Uint32Array();
   private position = 0;
   private destination: TileRef | null = null;
   /** The ship's plan of which the path was a part. */
@@ -57,7 +57,7 @@ export class AnnouncedRoute {
 
   private announce(destination: TileRef): void {
     const { game, ship, pathFinder } = this;
-    this.path = pathFinder.route(ship.tile(), destination) ?? [ship.tile()];
+    this.path = pathFinder.route(ship.tile(), destination) ?? Uint32Array.of(ship.tile());
     this.planNumber = pathFinder.planNumber();
     this.position = 0;
     this.nextShore = -1;

@@ -2,19 +2,20 @@ import { DebugSpan } from "../basics/DebugSpan";
 import type { PathFinder } from "./PathFinder";
 
 /** Stacks transformers around a search: the first one added is the innermost. */
-export class PathFinderBuilder<Node> {
-  private constructor(private finder: PathFinder<Node>) {}
+export class PathFinderBuilder<Node, Path = Node[]> {
+  private constructor(private readonly finder: PathFinder<Node, Path>) {}
 
   static create<Node>(core: PathFinder<Node>): PathFinderBuilder<Node> {
     return new PathFinderBuilder(core);
   }
 
-  wrap(transformer: (inner: PathFinder<Node>) => PathFinder<Node>): this {
-    this.finder = transformer(this.finder);
-    return this;
+  wrap<NewPath>(
+    transformer: (inner: PathFinder<Node, Path>) => PathFinder<Node, NewPath>,
+  ): PathFinderBuilder<Node, NewPath> {
+    return new PathFinderBuilder(transformer(this.finder));
   }
 
-  build(): PathFinder<Node> {
+  build(): PathFinder<Node, Path> {
     const { finder } = this;
     return {
       findPath: (from, to) => DebugSpan.wrap("findPath", () => finder.findPath(from, to)),

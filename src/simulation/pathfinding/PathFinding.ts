@@ -2,7 +2,7 @@ import type { TileRef } from "../board/GameMap";
 import type { Game } from "../model/Game";
 import type { TrainStation } from "../model/Rail";
 import { AirPathFinder } from "./air/AirPathFinder";
-import type { PathFinder, PathStepper } from "./PathFinder";
+import type { PathFinder, PathStepper, TilePathFinder } from "./PathFinder";
 import { PathFinderBuilder } from "./PathFinderBuilder";
 import { AStarRail } from "./rail/AStarRail";
 import { AStarStations, type StationRegister } from "./rail/AStarStations";
@@ -12,7 +12,7 @@ import { MiniMapTransformer } from "./transformers/MiniMapTransformer";
 /** A new finder for each way to travel but that of ships, which have the `WaterPathFinder`. */
 export const PathFinding = {
   /** Holds arrays as large as the mini map: keep it, where paths are asked for often. */
-  Rail(game: Game): PathFinder<TileRef> {
+  Rail(game: Game): TilePathFinder {
     return PathFinderBuilder.create<TileRef>(new AStarRail(game.miniMap()))
       .wrap((inner) => new MiniMapTransformer(inner, game.map(), game.miniMap()))
       .build();
@@ -25,7 +25,7 @@ export const PathFinding = {
     return PathFinderBuilder.create<Station>(new AStarStations(game.map(), stations)).build();
   },
 
-  Air(game: Game): PathStepper<TileRef> {
+  Air(game: Game): PathStepper {
     return new SteppingPathFinder(new AirPathFinder(game), game);
   },
 };

@@ -146,7 +146,7 @@ export class SpatialQuery {
    * The route was found on the coarse map. A finer search over its first stretch may
    * show that a shore close by is the better start.
    */
-  private refineStartTile(path: readonly TileRef[], shores: readonly TileRef[]): TileRef {
+  private refineStartTile(path: Uint32Array, shores: readonly TileRef[]): TileRef {
     return DebugSpan.wrap("SpatialQuery.refineStartTile", () => {
       const { game } = this;
       const best = path[0];
@@ -167,7 +167,7 @@ export class SpatialQuery {
   }
 
   /** The index up to which the route and the shores fit into one fine search. */
-  private furthestWaypoint(path: readonly TileRef[], shores: readonly TileRef[]): number {
+  private furthestWaypoint(path: Uint32Array, shores: readonly TileRef[]): number {
     const { game } = this;
     const { minX, maxX, minY, maxY } = boxAround(game, shores, 0);
     const fits = (tile: TileRef) => {

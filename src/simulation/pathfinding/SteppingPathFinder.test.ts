@@ -1,16 +1,16 @@
 import { expect, test, vi } from "vitest";
-import { type PathFinder, PathStatus } from "./PathFinder";
+import { PathStatus, type TilePathFinder } from "./PathFinder";
 import { SteppingPathFinder } from "./SteppingPathFinder";
 
 const { NEXT, COMPLETE, NOT_FOUND } = PathStatus;
 
 /** Numbers in a row; no way leads to 99. */
 function rowStepper() {
-  const findPath = vi.fn((from: number | readonly number[], to: number): number[] | null => {
+  const findPath = vi.fn((from: number | readonly number[], to: number): Uint32Array | null => {
     const start = typeof from === "number" ? from : from[0];
-    return to === 99 ? null : Array.from({ length: to - start + 1 }, (_, i) => start + i);
+    return to === 99 ? null : Uint32Array.from({ length: to - start + 1 }, (_, i) => start + i);
   });
-  const stepper = new SteppingPathFinder({ findPath } satisfies PathFinder<number>, {
+  const stepper = new SteppingPathFinder({ findPath } satisfies TilePathFinder, {
     isValidRef: (place) => place >= 0,
     manhattanDist: (a, b) => Math.abs(a - b),
   });
@@ -39,19 +39,19 @@ test("plans afresh for another goal and for a unit off its way", () => {
 
 test("tells the way ahead without another search", () => {
   const { stepper, findPath } = rowStepper();
-  expect(stepper.route(1, 4)).toEqual([1, 2, 3, 4]);
+  expect(stepper.route(1, 4)).toEqual(Uint32Array.of(1, 2, 3, 4));
   stepper.next(1, 4);
-  expect(stepper.route(2, 4)).toEqual([2, 3, 4]);
+  expect(stepper.route(2, 4)).toEqual(Uint32Array.of(2, 3, 4));
   expect(stepper.next(2, 4)).toEqual({ status: NEXT, node: 3 });
   expect(findPath).toHaveBeenCalledTimes(1);
-  findPath.mockReturnValueOnce([7, 8]);
-  expect(stepper.route(1, 8)).toEqual([1, 7, 8]);
+  findPath.mockReturnValueOnce(Uint32Array.of(7, 8));
+  expect(stepper.route(1, 8)).toEqual(Uint32Array.of(1, 7, 8));
   expect([stepper.route(1, 99), stepper.route(-1, 3)]).toEqual([null, null]);
 });
 
 test("hands out the first node of a path that begins elsewhere", () => {
   const { stepper, findPath } = rowStepper();
-  findPath.mockReturnValueOnce([7, 8]);
+  findPath.mockReturnValueOnce(Uint32Array.of(7, 8));
   expect(stepper.next(1, 8)).toEqual({ status: NEXT, node: 7 });
 });
 
@@ -81,5 +81,5 @@ test("searches for starts only if one of them is allowed", () => {
   expect(stepper.next(-1, 3)).toEqual({ status: NOT_FOUND });
   expect(stepper.findPath([-1, -2], 3)).toBeNull();
   expect(findPath).not.toHaveBeenCalled();
-  expect(stepper.findPath([2, -2], 3)).toEqual([2, 3]);
+  expect(stepper.findPath([2, -2], 3)).toEqual(Uint32Array.of(2, 3));
 });

@@ -1,15 +1,17 @@
 import type { ReadonlyGameMap, TileRef } from "../board/GameMap";
-import { type PathFinder, PathStatus, type PathStepper, type StepResult } from "./PathFinder";
+import { PathStatus, type PathStepper, type StepResult, type TilePathFinder } from "./PathFinder";
 
 /** Plans a path once and hands it out tile by tile, until the goal or the unit moves. */
-export class SteppingPathFinder implements PathStepper<TileRef> {
-  private path: TileRef[] | null = null;
+export class SteppingPathFinder implements PathStepper {
+  private path: Uint32Array | null = null;
   private pathIndex = 0;
   private lastTo = -1;
   private plans = 0;
+  /** Ships take millions of steps in a match: one answer serves them all. */
+  private readonly step = { status: PathStatus.NEXT as const, node: 0 };
 
   constructor(
-    private finder: PathFinder<TileRef>,
+    private finder: TilePathFinder,
     private readonly map: Pick<ReadonlyGameMap, "isValidRef" | "manhattanDist">,
   ) {}
 
@@ -23,14 +25,16 @@ export class SteppingPathFinder implements PathStepper<TileRef> {
     const path = this.planFor(from, to);
     if (path === null) return { status: PathStatus.NOT_FOUND };
     if (this.pathIndex >= path.length) return { status: PathStatus.COMPLETE, node: to };
-    return { status: PathStatus.NEXT, node: path[this.pathIndex++] };
+    this.step.node = path[this.pathIndex++];
+    return this.step;
   }
 
   /** The way that `next` will lead from here on, with this tile first. */
-  route(from: TileRef, to: TileRef): TileRef[] | null {
+  route(from: TileRef, to: TileRef): Uint32Array | null {
     if (!this.areOnMap(from, to)) return null;
     const path = this.planFor(from, to);
-    return path && [from, ...path.slice(this.pathIndex)];
+    if (path === null) return null;
+    return this.pathIndex > 0 ? path.subarray(this.pathIndex - 1) : Uint32Array.of(from, ...path);
   }
 
   /** Another number means that `next` may lead another way than before. */
@@ -39,14 +43,14 @@ export class SteppingPathFinder implements PathStepper<TileRef> {
   }
 
   /** A whole path, beside the plan. */
-  findPath(from: TileRef | readonly TileRef[], to: TileRef): TileRef[] | null {
+  findPath(from: TileRef | readonly TileRef[], to: TileRef): Uint32Array | null {
     const starts = typeof from === "number" ? [from] : from;
     if (!starts.some((start) => this.areOnMap(start, to))) return null;
     return this.finder.findPath(from, to);
   }
 
   /** Forgets the plan, and makes the next one with this finder. */
-  protected planWith(finder: PathFinder<TileRef>): void {
+  protected planWith(finder: TilePathFinder): void {
     this.finder = finder;
     this.path = null;
   }
@@ -55,7 +59,7 @@ export class SteppingPathFinder implements PathStepper<TileRef> {
     return this.map.isValidRef(from) && this.map.isValidRef(to);
   }
 
-  private planFor(from: TileRef, to: TileRef): TileRef[] | null {
+  private planFor(from: TileRef, to: TileRef): Uint32Array | null {
     if (this.lastTo !== to || !this.isOnPlan(from)) this.path = null;
     this.lastTo = to;
     this.path ??= this.search(from, to);
@@ -67,7 +71,7 @@ export class SteppingPathFinder implements PathStepper<TileRef> {
     return this.path === null || this.pathIndex === 0 || this.path[this.pathIndex - 1] === from;
   }
 
-  private search(from: TileRef, to: TileRef): TileRef[] | null {
+  private search(from: TileRef, to: TileRef): Uint32Array | null {
     this.plans++;
     try {
       const path = this.finder.findPath(from, to);

@@ -1,6 +1,6 @@
 import type { TileRef } from "../board/GameMap";
 import type { Game } from "../model/Game";
-import type { PathFinder, StepResult } from "./PathFinder";
+import type { StepResult, TilePathFinder } from "./PathFinder";
 import { SteppingPathFinder } from "./SteppingPathFinder";
 import { buildWaterPathChain } from "./water/buildWaterPathChain";
 
@@ -37,12 +37,12 @@ export class WaterPathFinder extends SteppingPathFinder {
     return super.next(from, to, arriveDistance);
   }
 
-  override route(from: TileRef, to: TileRef): TileRef[] | null {
+  override route(from: TileRef, to: TileRef): Uint32Array | null {
     this.hearOfNewWaters();
     return super.route(from, to);
   }
 
-  override findPath(from: TileRef | readonly TileRef[], to: TileRef): TileRef[] | null {
+  override findPath(from: TileRef | readonly TileRef[], to: TileRef): Uint32Array | null {
     this.hearOfNewWaters();
     return super.findPath(from, to);
   }
@@ -64,17 +64,17 @@ export class WaterPathFinder extends SteppingPathFinder {
 }
 
 /** The finder that all ships of a match share as long as its waters stay the same. */
-function getWaterPathChain(game: Game): PathFinder<TileRef> {
+function getWaterPathChain(game: Game): TilePathFinder {
   return game.companion(WaterPathChain).current();
 }
 
 class WaterPathChain {
   private version = -1;
-  private chain: PathFinder<TileRef> | null = null;
+  private chain: TilePathFinder | null = null;
 
   constructor(private readonly game: Game) {}
 
-  current(): PathFinder<TileRef> {
+  current(): TilePathFinder {
     const version = this.game.waterGraphVersion();
     if (this.chain === null || version !== this.version) {
       this.chain = buildWaterPathChain(this.game);

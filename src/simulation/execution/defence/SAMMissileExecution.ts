@@ -12,7 +12,7 @@ export class SAMMissileExecution implements Execution {
   private active = true;
   private missile: Unit | null = null;
   private game!: Game;
-  private pathFinder!: PathStepper<TileRef>;
+  private pathFinder!: PathStepper;
   private speed = 0;
   /** Whoever fired it, also when the launcher is captured meanwhile. */
   private readonly shooter: Player;

@@ -1,6 +1,6 @@
 import type { TileRef } from "../../board/GameMap";
 import type { Game } from "../../model/Game";
-import type { PathFinder } from "../../pathfinding/PathFinder";
+import type { PathFinder, TilePathFinder } from "../../pathfinding/PathFinder";
 import { PathFinding } from "../../pathfinding/PathFinding";
 import { RailReach } from "../../pathfinding/rail/RailReach";
 import type { StationManager } from "./StationManager";
@@ -8,7 +8,7 @@ import type { TrainStationImpl } from "./TrainStationImpl";
 
 /** The railway is made before its game is complete, so the finders wait for the first search. */
 export class RailPathFinderService {
-  private tileFinder: PathFinder<TileRef> | null = null;
+  private tileFinder: TilePathFinder | null = null;
   private stationFinder: PathFinder<TrainStationImpl> | null = null;
   private reach: RailReach | null = null;
 
@@ -23,8 +23,8 @@ export class RailPathFinderService {
     this.reach ??= new RailReach(game, game.config().railroadMaxSize());
     if (!this.reach.covers(from, to)) return [];
     this.tileFinder ??= PathFinding.Rail(game);
-    const path = this.tileFinder.findPath(from, to) ?? [];
-    return path.length < game.config().railroadMaxSize() ? path : [];
+    const path = this.tileFinder.findPath(from, to);
+    return path && path.length < game.config().railroadMaxSize() ? [...path] : [];
   }
 
   findStationsPath(from: TrainStationImpl, to: TrainStationImpl): TrainStationImpl[] {

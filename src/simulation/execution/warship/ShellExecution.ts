@@ -17,7 +17,7 @@ export class ShellExecution implements Execution {
   private shell: Unit | null = null;
   private destroyAtTick = -1;
   private game!: Game;
-  private pathFinder!: PathStepper<TileRef>;
+  private pathFinder!: PathStepper;
   private random!: SeededRandom;
   private readonly shooter: Player;
   private readonly spawn: TileRef;

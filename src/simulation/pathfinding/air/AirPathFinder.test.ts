@@ -8,9 +8,9 @@ const finderAt = (tick: number) =>
   new AirPathFinder(Object.assign(Object.create(map), { ticks: () => tick }));
 
 test("flies straight along a row or column", () => {
-  expect(finderAt(1).findPath(5, 5)).toEqual([5]);
-  expect(finderAt(1).findPath(5, 8)).toEqual([5, 6, 7, 8]);
-  expect(finderAt(1).findPath(3 * width, 0)).toEqual([300, 200, 100, 0]);
+  expect(finderAt(1).findPath(5, 5)).toEqual(Uint32Array.of(5));
+  expect(finderAt(1).findPath(5, 8)).toEqual(Uint32Array.of(5, 6, 7, 8));
+  expect(finderAt(1).findPath(3 * width, 0)).toEqual(Uint32Array.of(300, 200, 100, 0));
 });
 
 test("wanders toward the goal without a step too many, the same for all who start that tick", () => {

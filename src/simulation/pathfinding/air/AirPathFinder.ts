@@ -1,25 +1,23 @@
 import { SeededRandom } from "../../basics/SeededRandom";
 import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
-import type { PathFinder } from "../PathFinder";
+import type { TilePathFinder } from "../PathFinder";
 
 /** The slightly wandering flight of shells and missiles, step by step over anything. */
-export class AirPathFinder implements PathFinder<TileRef> {
+export class AirPathFinder implements TilePathFinder {
   private readonly seed: number;
 
   constructor(private readonly game: ReadonlyGameMap & { ticks(): number }) {
     this.seed = game.ticks();
   }
 
-  findPath(from: TileRef | readonly TileRef[], to: TileRef): TileRef[] {
+  findPath(from: TileRef | readonly TileRef[], to: TileRef): Uint32Array {
     if (typeof from !== "number") {
       throw new Error("AirPathFinder does not support multiple start points");
     }
     const random = new SeededRandom(this.seed);
-    const path = [from];
-    for (let tile = from; tile !== to; ) {
-      tile = this.computeNext(tile, to, random);
-      path.push(tile);
-    }
+    const path = new Uint32Array(this.game.manhattanDist(from, to) + 1);
+    path[0] = from;
+    for (let i = 1; i < path.length; i++) path[i] = this.computeNext(path[i - 1], to, random);
     return path;
   }
 

@@ -1,6 +1,6 @@
 import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 import { closestTileTo } from "../../board/geometry";
-import type { PathFinder } from "../PathFinder";
+import type { PathFinder, TilePathFinder } from "../PathFinder";
 
 /** A map of odd length has a last row or column that the mini map may lack. */
 export function miniTile(map: ReadonlyGameMap, miniMap: ReadonlyGameMap, tile: TileRef): TileRef {
@@ -10,14 +10,14 @@ export function miniTile(map: ReadonlyGameMap, miniMap: ReadonlyGameMap, tile: T
 }
 
 /** Searches on the mini map and answers with tiles of the map, twice as wide and high. */
-export class MiniMapTransformer implements PathFinder<TileRef> {
+export class MiniMapTransformer implements TilePathFinder {
   constructor(
     private readonly inner: PathFinder<TileRef>,
     private readonly map: ReadonlyGameMap,
     private readonly miniMap: ReadonlyGameMap,
   ) {}
 
-  findPath(from: TileRef | readonly TileRef[], to: TileRef): TileRef[] | null {
+  findPath(from: TileRef | readonly TileRef[], to: TileRef): Uint32Array | null {
     const toMini = (tile: TileRef) => miniTile(this.map, this.miniMap, tile);
     const miniFrom =
       typeof from === "number"
@@ -30,41 +30,32 @@ export class MiniMapTransformer implements PathFinder<TileRef> {
 
     const path = this.upscale(miniPath);
     const start =
-      typeof from === "number" ? from : (closestTileTo(this.map, from, path[0])[0] ?? path[0]);
+      typeof from === "number" ? from : (closestTileTo(this.map, from, path[1])[0] ?? path[1]);
     return withEnds(path, start, to);
   }
 
-  private upscale(miniPath: readonly TileRef[]): TileRef[] {
+  /** Between two tiles side by side there is one more. Leaves a place free at both ends. */
+  private upscale(miniPath: readonly TileRef[]): Uint32Array {
     const { map, miniMap } = this;
-    const path: TileRef[] = [];
-    let x = miniMap.x(miniPath[0]) * 2;
-    let y = miniMap.y(miniPath[0]) * 2;
-    for (let i = 1; i < miniPath.length; i++) {
-      const nextX = miniMap.x(miniPath[i]) * 2;
-      const nextY = miniMap.y(miniPath[i]) * 2;
-      const steps = Math.max(Math.abs(nextX - x), Math.abs(nextY - y));
-      for (let step = 0; step < steps; step++) {
-        path.push(
-          map.ref(
-            Math.round(x + ((nextX - x) * step) / steps),
-            Math.round(y + ((nextY - y) * step) / steps),
-          ),
-        );
-      }
-      x = nextX;
-      y = nextY;
+    const path = new Uint32Array(miniPath.length * 2 + 1);
+    let length = 0;
+    let previous = -1;
+    for (const miniTile of miniPath) {
+      const tile = map.ref(miniMap.x(miniTile) * 2, miniMap.y(miniTile) * 2);
+      // Where a smoothed path comes back to a tile, it holds it twice in a row.
+      if (tile === previous) continue;
+      path[length++] = (previous + tile) / 2;
+      path[length++] = tile;
+      previous = tile;
     }
-    path.push(map.ref(x, y));
-    return path;
+    return path.subarray(0, length + 1);
   }
 }
 
 /** Cuts or lengthens the path so that it runs from the one tile to the other. */
-function withEnds(path: TileRef[], start: TileRef, goal: TileRef): TileRef[] {
-  const first = path.indexOf(start);
-  const fromStart = first === -1 ? [start, ...path] : path.slice(first);
-  const last = fromStart.indexOf(goal);
-  if (last === -1) fromStart.push(goal);
-  else fromStart.length = last + 1;
-  return fromStart;
+function withEnds(path: Uint32Array, start: TileRef, goal: TileRef): Uint32Array {
+  path[0] = start;
+  path[path.length - 1] = goal;
+  const first = Math.max(0, path.indexOf(start, 1));
+  return path.subarray(first, path.indexOf(goal, first) + 1);
 }

@@ -3,29 +3,30 @@ import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 import type { PathFinder } from "../PathFinder";
 import type { AStarWaterBounded } from "../search/AStarWaterBounded";
 import { boxAround } from "../search/TileBox";
+import { KnownWays } from "./KnownWays";
 import { isOpen, walkLine } from "./lineWalk";
 
 const REFINED_LENGTH = 50;
 const REFINEMENT_MARGIN = 10;
 /** In steps. Those who plan shorter routes chase a ship, and never come the same way again. */
 const LONG_ROUTE = 150;
-const MAX_APPROACHES = 2000;
 const OPEN_SEA = 3;
 
 /** Straightens a path wherever one tile can see a later one, and searches its ends anew. */
 export class SmoothingTransformer implements PathFinder<TileRef> {
   /**
    * The ends of long routes, by the two tiles that they join. The ships of a port mostly share
-   * them, whatever their destination. They hold as long as no land sinks.
+   * them, whatever their destination.
    */
-  private readonly approaches = new Map<number, readonly TileRef[] | null>();
-  private numLandTiles = -1;
+  private readonly approaches: KnownWays<readonly TileRef[] | null>;
 
   constructor(
     private readonly inner: PathFinder<TileRef>,
     private readonly map: ReadonlyGameMap,
     private readonly endSearch: AStarWaterBounded,
-  ) {}
+  ) {
+    this.approaches = new KnownWays(map);
+  }
 
   findPath(from: TileRef | readonly TileRef[], to: TileRef): TileRef[] | null {
     const path = this.inner.findPath(from, to);
@@ -36,8 +37,8 @@ export class SmoothingTransformer implements PathFinder<TileRef> {
     if (path.length <= 2) return path;
     if (this.isDirectOverOpenSea(path)) return this.lineBetween(path[0], path[path.length - 1]);
     const straight = DebugSpan.wrap("smoother:los", () => this.straighten(path, 2));
-    const refined = DebugSpan.wrap("smoother:refine", () => this.refineEnds(straight));
-    return DebugSpan.wrap("smoother:los2", () => this.straighten(refined, OPEN_SEA));
+    DebugSpan.wrap("smoother:refine", () => this.refineEnds(straight));
+    return DebugSpan.wrap("smoother:los2", () => this.straighten(straight, OPEN_SEA));
   }
 
   /**
@@ -68,18 +69,19 @@ export class SmoothingTransformer implements PathFinder<TileRef> {
   /** Cuts corners over water that lies at least `minMagnitude` off the coast. */
   private straighten(path: readonly TileRef[], minMagnitude: number): TileRef[] {
     const last = path.length - 1;
-    const result = [path[0]];
+    const result: TileRef[] = [];
     for (let i = 0; i < last; ) {
       const next = this.furthestVisible(path, i, minMagnitude);
-      if (next > i + 1) {
-        const trace: TileRef[] = [];
-        if (walkLine(this.map, path[i], path[next], 0, trace)) {
-          for (let k = 1; k < trace.length - 1; k++) result.push(trace[k]);
-        }
+      // A path that comes back to a tile keeps it twice.
+      if (next === i + 1 || path[next] === path[i]) {
+        result.push(path[i]);
+      } else {
+        walkLine(this.map, path[i], path[next], 0, result);
+        result.pop();
       }
       i = next;
-      result.push(path[i]);
     }
+    result.push(path[last]);
     return result;
   }
 
@@ -103,16 +105,15 @@ export class SmoothingTransformer implements PathFinder<TileRef> {
     return furthest;
   }
 
-  private refineEnds(path: TileRef[]): TileRef[] {
-    if (path.length <= 2) return path;
+  private refineEnds(path: TileRef[]): void {
     const head = this.indexAfter(path, 0, 1);
     const start = head > 1 ? this.searchEnd(path, 0, head) : null;
-    const started = start ? start.concat(path.slice(head + 1)) : path;
+    if (start) path.splice(0, head + 1, ...start);
 
-    const last = started.length - 1;
-    const tail = this.indexAfter(started, last, -1);
-    const end = tail < last - 1 ? this.searchEnd(started, last, tail) : null;
-    return end ? started.slice(0, tail).concat([...end].reverse()) : started;
+    const last = path.length - 1;
+    const tail = this.indexAfter(path, last, -1);
+    const end = tail < last - 1 ? this.searchEnd(path, last, tail) : null;
+    if (end) path.splice(tail, last + 1 - tail, ...[...end].reverse());
   }
 
   /** Where the path has run its refined length from one end, or the other end. */
@@ -127,20 +128,8 @@ export class SmoothingTransformer implements PathFinder<TileRef> {
 
   /** From one end of the path to the tile up to which it is searched anew. */
   private searchEnd(path: readonly TileRef[], end: number, to: number): readonly TileRef[] | null {
-    if (path.length < LONG_ROUTE) return this.searchSegment(path[end], path[to]);
-    const { map, approaches } = this;
-    const numLandTiles = map.numLandTiles();
-    if (approaches.size === MAX_APPROACHES || numLandTiles !== this.numLandTiles) {
-      approaches.clear();
-      this.numLandTiles = numLandTiles;
-    }
-    const key = path[end] * map.width() * map.height() + path[to];
-    let approach = approaches.get(key);
-    if (approach === undefined) {
-      approach = this.searchSegment(path[end], path[to]);
-      approaches.set(key, approach);
-    }
-    return approach;
+    const search = () => this.searchSegment(path[end], path[to]);
+    return path.length < LONG_ROUTE ? search() : this.approaches.get(path[end], path[to], search);
   }
 
   private searchSegment(from: TileRef, to: TileRef): TileRef[] | null {

@@ -4,6 +4,7 @@ import { drawnMap, drawRows } from "../../testing/drawnMaps";
 import type { PathFinder } from "../PathFinder";
 import { AStarWaterBounded } from "../search/AStarWaterBounded";
 import { ComponentCheckTransformer } from "./ComponentCheckTransformer";
+import { KnownRoutesTransformer } from "./KnownRoutesTransformer";
 import { MiniMapTransformer } from "./MiniMapTransformer";
 import { ShoreCoercingTransformer } from "./ShoreCoercingTransformer";
 import { SmoothingTransformer } from "./SmoothingTransformer";
@@ -21,21 +22,24 @@ test("the mini map's path comes back in single steps between the real ends", () 
   const finder = new MiniMapTransformer(inner, map, miniMap);
 
   expect(finder.findPath([map.ref(8, 5), map.ref(1, 1)], map.ref(5, 2))).toEqual(
-    [
-      [1, 1],
-      [0, 0],
-      [1, 0],
-      [2, 0],
-      [3, 0],
-      [4, 0],
-      [4, 1],
-      [4, 2],
-      [5, 2],
-    ].map(([x, y]) => map.ref(x, y)),
+    Uint32Array.from(
+      [
+        [1, 1],
+        [0, 0],
+        [1, 0],
+        [2, 0],
+        [3, 0],
+        [4, 0],
+        [4, 1],
+        [4, 2],
+        [5, 2],
+      ],
+      ([x, y]) => map.ref(x, y),
+    ),
   );
   // The last column of an odd map belongs to the last one of the mini map.
   expect(inner.findPath).toHaveBeenCalledWith([11, 0], 6);
-  expect(finder.findPath(2, map.ref(4, 1))).toEqual([2, 3, 4, 13]);
+  expect(finder.findPath(2, map.ref(4, 1))).toEqual(Uint32Array.of(2, 3, 4, 13));
 });
 
 test("a ship leaves and meets land through the most open water beside it", () => {
@@ -114,6 +118,19 @@ test("the ships of a port use a channel that opened after others had left", () =
   const after = finder.findPath(0, 0);
   expect(after).not.toEqual(before);
   expect(after).toEqual(newFinder().findPath(0, 0));
+});
+
+test("a long route is searched again only after land has sunk", () => {
+  const map = drawnMap(`.${"~".repeat(400)}`);
+  const findPath = vi.fn((_from: unknown, to: TileRef) => Uint32Array.of(to));
+  const finder = new KnownRoutesTransformer({ findPath }, map);
+  const sail = () => [finder.findPath(1, 399), finder.findPath(1, 398), finder.findPath(2, 399)];
+  expect(sail()).toEqual([399, 398, 399].map((tile) => Uint32Array.of(tile)));
+  expect(sail()).toEqual([399, 398, 399].map((tile) => Uint32Array.of(tile)));
+  expect(findPath).toHaveBeenCalledTimes(3);
+  map.setWater(0);
+  sail();
+  expect(findPath).toHaveBeenCalledTimes(6);
 });
 
 test("a short way over open sea is the one that all the searches would find", () => {

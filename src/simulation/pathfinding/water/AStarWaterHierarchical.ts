@@ -23,6 +23,8 @@ export class AStarWaterHierarchical implements PathFinder<TileRef> {
   private readonly resolver: ClusterNodeResolver;
   /** Its memory is large: whoever else searches these waters should use it too. */
   readonly tileSearch: AStarWaterBounded;
+  /** By tile. The trade ships of a port all begin at the same one, or end there. */
+  private readonly nearestNodes = new Map<TileRef, AbstractNode | null>();
   private numLandTiles: number;
 
   /** The finder `before` the water changed lends its search. */
@@ -76,8 +78,8 @@ export class AStarWaterHierarchical implements PathFinder<TileRef> {
     }
 
     const [first, last] = DebugSpan.wrap("nodeLookup", () => [
-      this.findNearestNode(from),
-      this.findNearestNode(to),
+      this.nearestNode(from),
+      this.nearestNode(to),
     ]);
     if (!first || !last) return null;
     if (first === last) {
@@ -132,6 +134,15 @@ export class AStarWaterHierarchical implements PathFinder<TileRef> {
   }
 
   /** The first crossing that a ship from there would reach inside its cluster. */
+  private nearestNode(tile: TileRef): AbstractNode | null {
+    let node = this.nearestNodes.get(tile);
+    if (node === undefined) {
+      node = this.findNearestNode(tile);
+      this.nearestNodes.set(tile, node);
+    }
+    return node;
+  }
+
   private findNearestNode(tile: TileRef): AbstractNode | null {
     const { graph, waters } = this;
     const { x, y } = this.clusterOf(tile);

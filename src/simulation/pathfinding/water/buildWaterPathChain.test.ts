@@ -32,7 +32,7 @@ test.each([
   const [from, to] = [map.ref(19, 200), map.ref(660, 210)];
   const path = chain.findPath([map.ref(2, 2), from], to)!;
   expect([path[0], path.at(-1)]).toEqual([from, to]);
-  expect(path.filter((tile) => map.isLand(tile))).toEqual([from, to]);
+  expect([...path].filter((tile) => map.isLand(tile))).toEqual([from, to]);
   expect(path.length).toBeLessThan(1.3 * map.manhattanDist(from, to));
   path.slice(1).forEach((tile, i) => {
     expect(map.manhattanDist(tile, path[i])).toBeLessThanOrEqual(2);

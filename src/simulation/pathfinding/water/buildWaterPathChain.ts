@@ -1,9 +1,10 @@
 import type { TileRef } from "../../board/GameMap";
 import type { Game } from "../../model/Game";
-import type { PathFinder } from "../PathFinder";
+import type { TilePathFinder } from "../PathFinder";
 import { PathFinderBuilder } from "../PathFinderBuilder";
 import { AStarWater } from "../search/AStarWater";
 import { ComponentCheckTransformer } from "../transformers/ComponentCheckTransformer";
+import { KnownRoutesTransformer } from "../transformers/KnownRoutesTransformer";
 import { MiniMapTransformer } from "../transformers/MiniMapTransformer";
 import { ShoreCoercingTransformer } from "../transformers/ShoreCoercingTransformer";
 import { SmoothingTransformer } from "../transformers/SmoothingTransformer";
@@ -14,7 +15,7 @@ const MIN_GRAPH_NODES = 100;
 /** The finder that leads the ships of a match over its waters as they are now. */
 export function buildWaterPathChain(
   game: Pick<Game, "map" | "miniMap" | "miniWaterHPA" | "miniWaterGraph">,
-): PathFinder<TileRef> {
+): TilePathFinder {
   const miniMap = game.miniMap();
   const hierarchical = game.miniWaterHPA();
   const graph = game.miniWaterGraph();
@@ -28,5 +29,6 @@ export function buildWaterPathChain(
   return search
     .wrap((inner) => new ShoreCoercingTransformer(inner, miniMap))
     .wrap((inner) => new MiniMapTransformer(inner, game.map(), miniMap))
+    .wrap((inner) => new KnownRoutesTransformer(inner, game.map()))
     .build();
 }
