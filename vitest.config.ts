@@ -3,6 +3,9 @@ import { defineConfig } from "vitest/config";
 export default defineConfig({
   test: {
     testTimeout: 30_000,
+    hookTimeout: 30_000,
+    // Stories keep several browsers busy, and tell of waits that no player would have.
+    maxWorkers: "75%",
     silent: "passed-only",
     projects: [
       { extends: true, test: { name: "parts", include: ["{src,tools}/**/*.test.ts"] } },

@@ -49,9 +49,12 @@ describeInBrowser("the tutorial", "index.html", (openPage) => {
   }, async () => {
     const page = await openHome();
     await startTutorial(page);
-    // The camera shows the place to begin.
-    await page.mouse.click(720, 450);
-    await coach(page).getByText("Step 2 of 7").waitFor();
+    // The camera shows the place to begin, once the map is there.
+    const begin = async () => {
+      await page.mouse.click(720, 450);
+      return coach(page).getByText("Step 2 of 7").isVisible();
+    };
+    await expect.poll(begin, { timeout: 40_000, interval: 500 }).toBe(true);
     await press(page, "Restart");
     await coach(page).getByText("Step 1 of 7").waitFor();
     expect(await coach(page).count()).toBe(1);

@@ -40,6 +40,13 @@ async function openHome(page: Page, origin: string): Promise<void> {
 
 const press = (page: Page, name: RegExp) => page.getByRole("button", { name }).first().click();
 
+/** The card acts only when it stands in the middle. */
+async function searchRival(page: Page): Promise<void> {
+  const card = page.getByRole("button", { name: /^1v1 Duel/ }).first();
+  await card.evaluate((element) => element.scrollIntoView({ inline: "center" }));
+  await page.locator("[aria-current=true]", { hasText: "1v1 Duel" }).click();
+}
+
 const inMatch = (page: Page) => page.locator("body.in-game > canvas").waitFor();
 
 describe.skipIf(!browserPath)("two rivals", () => {
@@ -67,7 +74,7 @@ describe.skipIf(!browserPath)("two rivals", () => {
       for (const { page } of rivals) await openHome(page, server.origin);
     };
 
-    for (const { page } of rivals) await press(page, /^1v1 Duel/);
+    for (const { page } of rivals) await searchRival(page);
     await playUntilOwlLeaves();
     await expect.poll(standings, { timeout: 10_000 }).toEqual([
       { coins: 100, elo: 1016 },
