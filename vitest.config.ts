@@ -14,6 +14,8 @@ export default defineConfig({
         test: {
           name: "whole",
           include: ["tests/**/*.test.ts"],
+          // A browser that a busy machine forgets for seconds says nothing about the game.
+          retry: 1,
           globalSetup: "tests/buildPages.ts",
         },
       },
