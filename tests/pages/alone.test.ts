@@ -5,8 +5,9 @@ import { openBuiltSite } from "./openBuiltSite";
 import { Player } from "./Player";
 
 /** All over the map: free land at first, and then everybody else. */
-const targets = [360, 500, 640, 780, 920].flatMap((x) =>
-  [100, 230, 360, 490].map((y) => ({ x, y })),
+/** From so far away as one can look, the map is a small square in the middle. */
+const targets = [600, 620, 640, 660, 680].flatMap((x) =>
+  [312, 331, 350, 369].map((y) => ({ x, y })),
 );
 
 describe.skipIf(!browserPath)("a player alone", () => {
@@ -35,11 +36,15 @@ describe.skipIf(!browserPath)("a player alone", () => {
       .locator("game-right-sidebar")
       .getByText(/00:0[1-9]/)
       .waitFor();
-    await page.mouse.move(640, 360);
-    await page.mouse.wheel(0, 1800);
+    const lookAtAll = async () => {
+      await page.mouse.move(640, 360);
+      await page.mouse.wheel(0, 1800);
+    };
     let attacks = 0;
     const winOrAttack = async () => {
       if (await page.getByText("You Won!").isVisible()) return true;
+      // The first look may still be on its way.
+      if (attacks % 10 === 0) await lookAtAll();
       // In an order that leaps over the map.
       const { x, y } = targets[(attacks++ * 7) % targets.length];
       await page.mouse.click(x, y);
