@@ -1,6 +1,6 @@
 import { clampHouseBonusCoins } from "../protocol/lobby/tiers";
-import type { PublicLobbySettings } from "./lobbies/publicConfig";
 import { defaultMatchTimes, type MatchTimes } from "./matches/MatchTimes";
+import type { PublicLobbySettings } from "./publicLobbies/publicConfig";
 
 export interface Settings {
   /** 0 takes any that is free. */

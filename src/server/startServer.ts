@@ -4,17 +4,14 @@ import type { Dialect } from "kysely";
 import { Accounts } from "./accounts/Accounts";
 import { Sessions } from "./accounts/Sessions";
 import { Tokens } from "./accounts/Tokens";
+import { Archive } from "./archive/Archive";
 import { Ledger } from "./coins/Ledger";
 import { openDatabase, postgresAt, sqliteIn } from "./data/openDatabase";
 import { openServices } from "./http/openServices";
 import { Sockets } from "./http/Sockets";
 import { Log } from "./Log";
-import { addLobbyFeed } from "./lobbies/lobbyFeed";
-import { addLobbyServices } from "./lobbies/lobbyServices";
-import { PublicLobbies } from "./lobbies/PublicLobbies";
-import { Archive } from "./matches/Archive";
-import { addGameSocket } from "./matches/gameSocket";
 import { Matches } from "./matches/Matches";
+import { PublicLobbies } from "./publicLobbies/PublicLobbies";
 import { Replays } from "./replay/Replays";
 import { openAccountBackend } from "./services/AccountBackend";
 import type { Backend } from "./services/Backend";
@@ -25,7 +22,10 @@ import { addEvents } from "./services/contests/events";
 import { addLeaderboards } from "./services/contests/leaderboards";
 import { addAssignments, addMatchmaking } from "./services/contests/matchmaking";
 import { addRematches } from "./services/contests/rematches";
+import { addGameSocket } from "./services/match/gameSocket";
+import { addLobbyFeed } from "./services/match/lobbyFeed";
 import { addNameReports } from "./services/match/nameReports";
+import { addPrivateLobbies } from "./services/match/privateLobbies";
 import { addSoloRecords } from "./services/match/soloRecords";
 import { addVoice } from "./services/match/voice";
 import { addDisplayNameReports } from "./services/player/displayNameReports";
@@ -71,7 +71,7 @@ const services = [
   addReferrals,
   addProfiles,
   addTutorial,
-  addLobbyServices,
+  addPrivateLobbies,
   addCosmetics,
   addNameReports,
   addVoice,
@@ -155,22 +155,25 @@ export async function startServer(
   await publicLobbies.start();
   const rounds = [backend.duelWatch, backend.matchmaker, backend.events];
   for (const one of rounds) one.start();
-  await http.listen({ port: settings.port, host: settings.host ?? everyAddress() });
-  const { port } = http.server.address() as AddressInfo;
-  return {
-    port,
-    backend,
-    async close() {
-      await publicLobbies.stop();
-      for (const one of rounds) await one.stop();
-      backend.soloWins.stop();
-      await replays.stop();
-      await backend.matches.stop();
-      sockets.close();
-      await http.close();
-      await database.destroy();
-    },
+  const close = async () => {
+    await publicLobbies.stop();
+    for (const one of rounds) await one.stop();
+    backend.soloWins.stop();
+    await replays.stop();
+    await backend.matches.stop();
+    sockets.close();
+    await http.close();
+    await database.destroy();
   };
+  try {
+    await http.listen({ port: settings.port, host: settings.host ?? everyAddress() });
+  } catch (error) {
+    // Or it would go on without anybody who could reach it.
+    await close();
+    throw error;
+  }
+  const { port } = http.server.address() as AddressInfo;
+  return { port, backend, close };
 }
 
 /** Where there are long addresses, theirs stands for the short ones, too. */

@@ -1,6 +1,6 @@
 /**
  * Draws the maps of invented places and other worlds again, the same every time:
- * `npx tsx tools/worldmaking/draw.ts` for all, or with the names of the ones wanted.
+ * `node tools/run.mjs tools/worldmaking/draw.ts` for all, or with the names of the ones wanted.
  */
 import { mkdir } from "node:fs/promises";
 import { join } from "node:path";

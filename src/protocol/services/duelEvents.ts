@@ -3,11 +3,12 @@ import { DeploymentSlotSchema } from "../site/serverEnv";
 
 /** What crosses the socket on which a player hears of their duels. */
 
-export interface DuelHeartbeat {
-  type: "heartbeat";
+export const DuelHeartbeatSchema = z.object({
+  type: z.literal("heartbeat"),
   /** In a match with others, and so not to be called to a duel. */
-  inGame: boolean;
-}
+  inGame: z.boolean(),
+});
+export type DuelHeartbeat = z.infer<typeof DuelHeartbeatSchema>;
 
 const challengeFields = { challengeId: z.string().optional() };
 

@@ -1,6 +1,6 @@
 import type { Kysely, Migration } from "kysely";
+import type { DuelChallengeStatus } from "../../protocol/services/duels";
 import type { MatchmakingAssignmentStatus } from "../../protocol/services/matchmaking";
-import type { Duel } from "../duels/Duel";
 
 /** Where players measure themselves. Times are in milliseconds since the epoch. */
 export interface CompetitionTables {
@@ -8,7 +8,7 @@ export interface CompetitionTables {
     id: string;
     challengerId: string;
     challengeeId: string;
-    status: Duel["status"];
+    status: DuelChallengeStatus;
     /** Two open duels cannot have the same. */
     openKey: string | null;
     /** The match after which the players want another one. */

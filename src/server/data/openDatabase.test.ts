@@ -1,10 +1,12 @@
+import { once } from "node:events";
 import { mkdtempSync, rmSync, statSync } from "node:fs";
+import { type AddressInfo, createServer, type Socket } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import SqliteDatabase from "better-sqlite3";
 import { expect, onTestFinished, test } from "vitest";
 import { Accounts } from "../accounts/Accounts";
-import { openDatabase, sqliteIn } from "./openDatabase";
+import { openDatabase, postgresAt, sqliteIn } from "./openDatabase";
 
 /** As the server made it before it kept matches. */
 const firstSchema = `
@@ -34,4 +36,37 @@ test("a file of the first version opens, and is nobody else's to read", async ()
     await database.destroy();
   }
   expect(statSync(file).mode & 0o777).toBe(0o600);
+});
+
+test("a second server does not play the matches of the first", async () => {
+  const folder = mkdtempSync(join(tmpdir(), "quellmark-"));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const database = await openDatabase(sqliteIn(folder));
+  expect(() => sqliteIn(folder)).toThrow("Another server");
+  await database.destroy();
+});
+
+test("a PostgreSQL that breaks off costs a line, and not the process", async () => {
+  const lines: Socket[] = [];
+  const welcome = Buffer.from("R\0\0\0\x08\0\0\0\0Z\0\0\0\x05I", "latin1");
+  const postgres = createServer((line) => {
+    lines.push(line);
+    line.once("data", () => line.write(welcome));
+  });
+  await once(postgres.listen(0, "127.0.0.1"), "listening");
+  onTestFinished(() => void postgres.close());
+  const { port } = postgres.address() as AddressInfo;
+  const driver = postgresAt(`postgres://quellmark@127.0.0.1:${port}/quellmark`).createDriver();
+  await driver.init();
+  const use = async () => driver.releaseConnection(await driver.acquireConnection());
+
+  await use();
+  lines[0].destroy();
+  await expect
+    .poll(async () => {
+      await use();
+      return lines.length;
+    })
+    .toBe(2);
+  await driver.destroy();
 });

@@ -37,7 +37,22 @@ export function sqliteIn(folder: string): Dialect {
   database.pragma("journal_mode = WAL");
   database.pragma("synchronous = NORMAL");
   database.pragma("foreign_keys = ON");
+  keepToOneServer(database, folder);
   return new SqliteDialect({ database });
+}
+
+/** Two servers would both play the matches of one file. Others may still look into it. */
+function keepToOneServer(database: SqliteDatabase.Database, folder: string): void {
+  try {
+    database.prepare("ATTACH ? AS server").run(join(folder, "server.lock"));
+    database.pragma("server.locking_mode = EXCLUSIVE");
+    // The first write takes the lock, which goes with the process.
+    database.pragma("server.user_version = 1");
+  } catch (error) {
+    database.close();
+    const isLocked = error instanceof Error && "code" in error && error.code === "SQLITE_BUSY";
+    throw isLocked ? new Error(`Another server runs on the data in "${folder}".`) : error;
+  }
 }
 
 /** For any number of processes. */
@@ -46,7 +61,10 @@ export function postgresAt(connectionString: string): Dialect {
     getTypeParser: (type: number, format?: "text" | "binary") =>
       type === pg.types.builtins.INT8 ? Number : pg.types.getTypeParser(type, format),
   };
-  return new PostgresDialect({ pool: new pg.Pool({ connectionString, types }) });
+  const pool = new pg.Pool({ connectionString, types });
+  // A line that breaks while nobody uses it must not end the process: the next query opens another.
+  pool.on("error", () => {});
+  return new PostgresDialect({ pool });
 }
 
 /** Whether a row was refused because another one has what must be unique. */

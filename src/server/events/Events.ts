@@ -1,37 +1,36 @@
 import type { Selectable } from "kysely";
 import type {
   ActiveEventsResponse,
-  EventLeaderboardEntry,
   EventLeaderboardResponse,
   EventSummary,
 } from "../../protocol/services/events";
-import { accountsOf } from "../boards/accountsOf";
-import { countOnce } from "../boards/countOnce";
 import { book } from "../coins/Ledger";
 import type { Database } from "../data/openDatabase";
 import type { Tables } from "../data/Tables";
 import type { Log } from "../Log";
 import type { DecidedMatch } from "../matches/DecidedMatch";
 import { Rounds } from "../Rounds";
+import { EventStandings } from "./EventStandings";
 import type { HandwrittenList } from "./HandwrittenList";
 import { isRunning, type PlannedEvent, statusOf } from "./PlannedEvent";
-import { type Score, scoreMatch } from "./scoreMatch";
+import { scoreMatch } from "./scoreMatch";
 
 const lookMs = 10_000;
 
-type Standing = Selectable<Tables["eventStandings"]>;
 /** For one of the best in an event. */
 export type EventBadge = Selectable<Tables["eventBadges"]>;
 
 /** Matches of one tier bring points for a while, and the points coins in the end. */
 export class Events {
   private readonly rounds: Rounds;
+  private readonly standings: EventStandings;
 
   constructor(
     private readonly database: Database,
     private readonly planned: HandwrittenList<PlannedEvent>,
     log: Log,
   ) {
+    this.standings = new EventStandings(database);
     this.rounds = new Rounds(
       lookMs,
       () => this.payRewards(),
@@ -52,7 +51,7 @@ export class Events {
     const scores = match.players.map((player) => ({ id: player.playerId, ...scoreMatch(player) }));
     for (const event of await this.planned.read()) {
       if (event.tier === match.publicGameType && isRunning(event)) {
-        await this.add(event.id, match.gameID, scores);
+        await this.standings.add(event.id, match.gameID, scores);
       }
     }
   }
@@ -85,60 +84,21 @@ export class Events {
   ): Promise<EventLeaderboardResponse | undefined> {
     const event = (await this.planned.read()).find(({ id }) => id === eventId);
     if (!event) return undefined;
-    // The one before the first tells how far that one has to go.
-    const first = Math.max(0, offset - 1);
-    const rows = await this.ranked(eventId)
-      .limit(limit + offset - first)
-      .offset(first)
-      .execute();
-    const entries = rows.map((row, place) => entryOf(row, first + place + 1, rows[place - 1]));
     return {
       event: await this.facts(event),
-      entries: entries.slice(offset - first),
-      currentUserEntry: playerId ? await this.entry(eventId, playerId) : undefined,
+      entries: await this.standings.page(eventId, offset, limit),
+      currentUserEntry: playerId ? await this.standings.entry(eventId, playerId) : undefined,
     };
   }
 
-  private async add(
-    eventId: string,
-    gameId: string,
-    scores: readonly (Score & { id: string })[],
-  ): Promise<void> {
-    await this.database.transaction().execute(async (transaction) => {
-      if (!(await countOnce(transaction, gameId, `event ${eventId}`))) return;
-      const accounts = await accountsOf(
-        transaction,
-        scores.map(({ id }) => id),
-      );
-      const scoredAt = Date.now();
-      const rows = scores.flatMap(({ id, ...score }) => {
-        const playerId = accounts.get(id);
-        return playerId ? [{ eventId, playerId, scoredAt, ...score }] : [];
-      });
-      // All take the rows in the same order, or two matches could wait for each other.
-      rows.sort((a, b) => (a.playerId < b.playerId ? -1 : 1));
-      for (const row of rows) {
-        await transaction
-          .insertInto("eventStandings")
-          .values(row)
-          .onConflict((conflict) =>
-            conflict.columns(["eventId", "playerId"]).doUpdateSet(({ eb, ref }) => {
-              const plus = (column: keyof Score) =>
-                eb(ref(`eventStandings.${column}`), "+", row[column]);
-              return {
-                scoredAt,
-                points: plus("points"),
-                wins: plus("wins"),
-                secondPlaces: plus("secondPlaces"),
-                thirdPlaces: plus("thirdPlaces"),
-                eliminations: plus("eliminations"),
-                survivalMinutes: plus("survivalMinutes"),
-              };
-            }),
-          )
-          .execute();
-      }
-    });
+  /** The latest first. */
+  badgesOf(playerId: string): Promise<EventBadge[]> {
+    return this.database
+      .selectFrom("eventBadges")
+      .selectAll()
+      .where("playerId", "=", playerId)
+      .orderBy("earnedAt", "desc")
+      .execute();
   }
 
   /** Once for every event, whichever process comes to it first. */
@@ -149,13 +109,11 @@ export class Events {
       if (Date.parse(endsAt) > now || (await this.isRewarded(eventId))) continue;
       const coins = new Map(rewardConfig?.top.map(({ rank, coins }) => [rank, coins]));
       const badgeCount = rewardConfig?.badgeTopN ?? 0;
-      const best = await this.ranked(eventId)
-        .limit(Math.max(badgeCount, ...coins.keys()))
-        .execute();
-      const badges = best.slice(0, badgeCount).map(({ playerId }, index) => {
+      const best = await this.standings.best(eventId, Math.max(badgeCount, ...coins.keys()));
+      const badges = best.slice(0, badgeCount).map((playerId, index) => {
         return { eventId, playerId, place: index + 1, titleEn, titleFa, earnedAt: now };
       });
-      const rewards = best.flatMap(({ playerId }, place) => {
+      const rewards = best.flatMap((playerId, place) => {
         const amount = Math.floor(coins.get(place + 1) ?? 0);
         return amount > 0 ? [{ playerId, amount, purpose: "reward" as const }] : [];
       });
@@ -174,16 +132,6 @@ export class Events {
     }
   }
 
-  /** The latest first. */
-  badgesOf(playerId: string): Promise<EventBadge[]> {
-    return this.database
-      .selectFrom("eventBadges")
-      .selectAll()
-      .where("playerId", "=", playerId)
-      .orderBy("earnedAt", "desc")
-      .execute();
-  }
-
   private async isRewarded(eventId: string): Promise<boolean> {
     const found = await this.database
       .selectFrom("rewardedEvents")
@@ -199,7 +147,7 @@ export class Events {
   }
 
   private async summary(event: PlannedEvent, playerId?: string): Promise<EventSummary> {
-    const entry = playerId && (await this.entry(event.id, playerId));
+    const entry = playerId && (await this.standings.entry(event.id, playerId));
     const secondsUntil = (time: string) =>
       Math.max(0, Math.ceil((Date.parse(time) - Date.now()) / 1000));
     return {
@@ -215,77 +163,4 @@ export class Events {
       }),
     };
   }
-
-  private standings(eventId: string) {
-    return this.database
-      .selectFrom("eventStandings")
-      .innerJoin("accounts", "accounts.id", "eventStandings.playerId")
-      .where("eventId", "=", eventId)
-      .where("isDisabled", "=", 0);
-  }
-
-  /** The best first; of two with the same points, the one who had them first. */
-  private ranked(eventId: string) {
-    return this.standings(eventId)
-      .selectAll("eventStandings")
-      .select(["publicId", "displayName"])
-      .orderBy("points", "desc")
-      .orderBy("scoredAt")
-      .orderBy("playerId");
-  }
-
-  private async entry(
-    eventId: string,
-    playerId: string,
-  ): Promise<EventLeaderboardEntry | undefined> {
-    const own = await this.ranked(eventId).where("playerId", "=", playerId).executeTakeFirst();
-    if (!own) return undefined;
-    const { points, scoredAt } = own;
-    const { better } = await this.standings(eventId)
-      .select(({ fn }) => fn.countAll().as("better"))
-      .where(({ eb, and, or }) =>
-        or([
-          eb("points", ">", points),
-          and([eb("points", "=", points), eb("scoredAt", "<", scoredAt)]),
-          and([
-            eb("points", "=", points),
-            eb("scoredAt", "=", scoredAt),
-            eb("playerId", "<", playerId),
-          ]),
-        ]),
-      )
-      .executeTakeFirstOrThrow();
-    const place = Number(better);
-    const next =
-      place > 0
-        ? await this.ranked(eventId)
-            .offset(place - 1)
-            .limit(1)
-            .execute()
-        : [];
-    return entryOf(own, place + 1, next[0]);
-  }
-}
-
-function entryOf(
-  standing: Standing & { publicId: string; displayName: string | null },
-  rank: number,
-  next: Standing | undefined,
-): EventLeaderboardEntry {
-  const { publicId, displayName, points, wins, secondPlaces, thirdPlaces } = standing;
-  const { eliminations, survivalMinutes } = standing;
-  return {
-    rank,
-    points,
-    // Whoever has as many has to be overtaken, too.
-    pointsToNextRank: next && next.points - points + 1,
-    progressToNextRank: next && points / (next.points + 1),
-    wins,
-    secondPlaces,
-    thirdPlaces,
-    eliminations,
-    survivalMinutes,
-    public_id: publicId,
-    username: displayName ?? publicId,
-  };
 }

@@ -5,7 +5,7 @@ import { openTestServer } from "../testing/openTestServer";
 
 /** Asks for a socket, byte for byte, and gives the first line of the answer. */
 async function upgrade(port: number, path: string, host = "localhost"): Promise<[Socket, string]> {
-  const line = connect(port, "127.0.0.1");
+  const line = connect({ port, host: "127.0.0.1", allowHalfOpen: true });
   onTestFinished(() => void line.destroy());
   line.on("error", () => {});
   line.write(
@@ -16,8 +16,8 @@ async function upgrade(port: number, path: string, host = "localhost"): Promise<
   return [line, String(answer).split("\r\n")[0]];
 }
 
-test("strangers neither end the server nor take up all of its lines", async () => {
-  const { port, origin } = await openTestServer();
+test("strangers neither end the server, nor keep it from its end, nor take up all lines", async () => {
+  const { port, origin, close } = await openTestServer();
   for (let i = 0; i < 30; i++) {
     const line = connect(port, "127.0.0.1");
     await once(line, "connect");
@@ -32,4 +32,6 @@ test("strangers neither end the server nor take up all of its lines", async () =
   answers.find(([, answer]) => answer.includes("101"))?.[0].destroy();
   await expect.poll(async () => (await upgrade(port, "/w0"))[1]).toContain("101");
   expect((await fetch(`${origin}/health`)).status).toBe(200);
+  // None of them has closed its half of a line.
+  await close();
 });

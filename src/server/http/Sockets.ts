@@ -17,16 +17,19 @@ const checkMs = 15_000;
 const mostMessageBytes = 256 * 1024;
 /** Whole towns of phones share one line. */
 const mostOnLine = 1000;
+const options = {
+  noServer: true,
+  maxPayload: mostMessageBytes,
+  perMessageDeflate: false,
+  autoPong: false,
+  /** A server that is to end does not wait longer for those who do not answer its goodbye. */
+  closeTimeout: 3000,
+};
 
 /** Where every service says which sockets it answers. */
 export class Sockets {
   private readonly answers: [path: RegExp, answer: Answer][] = [];
-  private readonly sockets = new WebSocketServer({
-    noServer: true,
-    maxPayload: mostMessageBytes,
-    perMessageDeflate: false,
-    autoPong: false,
-  });
+  private readonly sockets = new WebSocketServer(options);
   private readonly silent = new WeakSet<WebSocket>();
   private readonly onLine = new Map<string, number>();
   private readonly timer = setInterval(() => void this.dropSilent(), checkMs);
@@ -42,7 +45,9 @@ export class Sockets {
         this.welcome(message, stream, head);
       } catch (error) {
         const status = error instanceof Refusal ? error.status : 500;
-        stream.end(`HTTP/1.1 ${status} Refused\r\nConnection: close\r\n\r\n`);
+        const answer = `HTTP/1.1 ${status} Refused\r\nConnection: close\r\n\r\n`;
+        // The other end may never close its half.
+        stream.end(answer, () => stream.destroy());
       }
     });
   }

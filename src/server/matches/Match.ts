@@ -1,17 +1,17 @@
 import type { ClientMessage } from "../../protocol/connection/clientMessages";
 import type { PublicLobbyInfo } from "../../protocol/connection/lobby";
 import type { GameStartInfo } from "../../protocol/match/gameStart";
+import type { Archive } from "../archive/Archive";
+import { packRecord } from "../archive/packedRecord";
 import type { Pot } from "../coins/Pot";
 import type { Log } from "../Log";
-import { Lobby, toldConfig } from "../lobbies/Lobby";
 import type { Replays } from "../replay/Replays";
-import type { Archive } from "./Archive";
 import type { OnDecided } from "./DecidedMatch";
+import { Lobby, toldConfig } from "./lobby/Lobby";
 import type { MatchState } from "./MatchState";
 import type { MatchTimes } from "./MatchTimes";
 import { matchRecord } from "./matchRecord";
 import { Play } from "./Play";
-import { packRecord } from "./packedRecord";
 import { Referee, winnersOf } from "./Referee";
 import type { Connection } from "./seats/Connection";
 import type { Seat } from "./seats/Seat";
@@ -185,6 +185,8 @@ export class Match {
     try {
       await this.save();
     } catch (error) {
+      // The next turn tries again.
+      this.isSaved = false;
       this.house.log.error("match not saved", { game: this.gameID }, error);
     }
   }

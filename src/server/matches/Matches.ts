@@ -1,15 +1,18 @@
 import type { ServerConfig } from "../../protocol/site/serverConfig";
+import type { Archive } from "../archive/Archive";
 import { Pot } from "../coins/Pot";
 import type { Database } from "../data/openDatabase";
 import type { Log } from "../Log";
 import type { Replays } from "../replay/Replays";
 import type { Settings } from "../settings";
-import type { Archive } from "./Archive";
 import type { OnDecided } from "./DecidedMatch";
 import { Match, type MatchHouse } from "./Match";
 import type { MatchState } from "./MatchState";
 import { Journal, type WrittenMatch } from "./turns/Journal";
 import { TurnClock } from "./turns/TurnClock";
+
+/** Coins may hang on a match that could not be concluded. */
+const concludeAgainMs = 60_000;
 
 /** What a lobby begins with. */
 export type NewLobby = Pick<MatchState, "creatorId" | "publicGameType" | "config">;
@@ -141,8 +144,9 @@ export class Matches {
       await this.journal.end(gameID);
       this.log.info("match ends", { game: gameID, turns: play?.turns.length ?? 0 });
     } catch (error) {
-      // The journal still has it, for the next process.
+      // The journal still has it, should the next process come to it first.
       this.log.error("match not archived", { game: gameID }, error);
+      setTimeout(() => void this.end(match), concludeAgainMs).unref();
     }
     match.close(1002, "game_ended");
   }

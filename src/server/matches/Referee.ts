@@ -32,7 +32,7 @@ export class Referee {
   /** Known once everybody has a place. */
   private readonly nations: Promise<ReadonlyMap<string, Difficulty>>;
   private tellNations: (nations: ReadonlyMap<string, Difficulty>) => void = () => {};
-  /** The players may have told an earlier process who has won, and do so only once. */
+  /** The players may have told an earlier process who has won, and have left since. */
   private isResumed = false;
   /** Somebody has told an earlier process of a victory. */
   private isVerdictDue = false;
@@ -85,7 +85,7 @@ export class Referee {
     }
   }
 
-  /** Whoever is told that a report has come does not repeat it, so a crash must not lose it. */
+  /** Whoever is told that a report has come may leave, so a crash must not lose it. */
   async hearWinner(seat: Seat, connection: Connection, report: ClientWinnerMessage): Promise<void> {
     if (this.isVoid) {
       const { reportId } = report;
@@ -107,7 +107,8 @@ export class Referee {
     request: ClientAssumeNationMessage,
   ): Promise<void> {
     const { play, takeovers } = this;
-    const answer = play.winners.outcome
+    const isOver = this.isVoid || play.winners.outcome;
+    const answer = isOver
       ? "match_not_active"
       : await takeovers.buy(record.persistentId, request, this.nations);
     if (answer === "bought") play.takeOver(clientID, request.nationId);
@@ -170,17 +171,17 @@ export class Referee {
     how: Partial<ReplayTask> = {},
     turns?: number,
   ): Promise<Finding | undefined> {
-    const { startInfo, turns: log } = this.play;
+    const { startInfo, turns: log, winners } = this.play;
     const task = { startInfo, turns: log.texts().slice(0, turns), ...how };
     for (let tries = 1; tries <= mostTries; tries++) {
       try {
-        return await this.replays.play(task);
+        return await this.replays.play(task, winners.isRefereed);
       } catch (error) {
         this.log.error("replay failed", { game: startInfo.gameID, tries }, error);
       }
     }
     await this.pot?.dissolve("not_verified");
-    this.isVoid = this.play.winners.isRefereed;
+    this.isVoid = winners.isRefereed;
     return undefined;
   }
 

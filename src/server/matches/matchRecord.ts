@@ -1,8 +1,8 @@
 import { buildGameRecord } from "../../protocol/match/gameRecord";
 import type { GameStartInfo } from "../../protocol/match/gameStart";
 import type { Turn } from "../../protocol/match/intents";
+import type { ArchivedMatch } from "../archive/packedRecord";
 import type { Outcome } from "../replay/playAgain";
-import type { ArchivedMatch } from "./packedRecord";
 
 /** The record of a match, but for what was ordered in its turns. */
 export function matchRecord(

@@ -2,11 +2,11 @@ import { isDeepStrictEqual } from "node:util";
 import type { GameConfig } from "../../protocol/match/gameConfig";
 import { GameMapSize, GameMode, GameType } from "../../protocol/vocabulary";
 import type { Accounts } from "../accounts/Accounts";
+import type { Archive } from "../archive/Archive";
+import type { ArchivedMatch } from "../archive/packedRecord";
 import type { Database } from "../data/openDatabase";
 import type { Tables } from "../data/Tables";
 import type { Log } from "../Log";
-import type { Archive } from "../matches/Archive";
-import type { ArchivedMatch } from "../matches/packedRecord";
 import type { Replays } from "../replay/Replays";
 
 /** Four hours. Whoever needs longer has left the machine alone. */

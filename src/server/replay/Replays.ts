@@ -7,6 +7,8 @@ import type { Finding, ReplayTask } from "./playAgain";
 /** Plays matches again, beside the server's own work. */
 export class Replays {
   private readonly threads = new Threads(Math.max(1, Math.floor(availableParallelism() / 2)));
+  /** Anybody can have matches judged on which nothing hangs. Coins do not wait behind them. */
+  private readonly spareThread = new Threads(1);
 
   constructor(
     private readonly siteFolders: readonly string[],
@@ -14,9 +16,10 @@ export class Replays {
   ) {}
 
   /** Never answers once the server stops. */
-  async play(task: Omit<ReplayTask, "siteFolders">): Promise<Finding> {
+  async play(task: Omit<ReplayTask, "siteFolders">, isUrgent: boolean): Promise<Finding> {
     await this.prepare(task.startInfo.config.gameMap);
-    return this.threads.run("playAgain", { ...task, siteFolders: this.siteFolders });
+    const threads = isUrgent ? this.threads : this.spareThread;
+    return threads.run("playAgain", { ...task, siteFolders: this.siteFolders });
   }
 
   /** Whether the player of a match alone has won it. */
@@ -25,8 +28,8 @@ export class Replays {
     return this.threads.run("isWonAlone", { packed, siteFolders: this.siteFolders });
   }
 
-  stop(): Promise<void> {
-    return this.threads.stop();
+  async stop(): Promise<void> {
+    await Promise.all([this.threads.stop(), this.spareThread.stop()]);
   }
 
   private async prepare(map: GameMapType): Promise<void> {

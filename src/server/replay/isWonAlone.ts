@@ -1,6 +1,6 @@
 import { fillTurnGaps } from "../../protocol/match/gameRecord";
 import { GameRecordSchema } from "../../protocol/match/gameRecordSchema";
-import { unpackRecord } from "../matches/packedRecord";
+import { unpackRecord } from "../archive/packedRecord";
 import { playAgain } from "./playAgain";
 
 /** Whether the player has won the match of that record. */

@@ -1,10 +1,10 @@
 import type { Accounts } from "../accounts/Accounts";
 import type { Sessions } from "../accounts/Sessions";
 import type { Tokens } from "../accounts/Tokens";
+import type { Archive } from "../archive/Archive";
 import type { Ledger } from "../coins/Ledger";
 import type { Database } from "../data/openDatabase";
 import type { Log } from "../Log";
-import type { Archive } from "../matches/Archive";
 import type { Matches } from "../matches/Matches";
 import type { Settings } from "../settings";
 import type { Wardrobe } from "../shop/Wardrobe";

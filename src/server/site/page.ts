@@ -2,10 +2,10 @@ import { readFile } from "node:fs/promises";
 import { join } from "node:path";
 import type { FastifyReply, FastifyRequest } from "fastify";
 import { z } from "zod";
+import type { Archive } from "../archive/Archive";
+import { unpackRecord } from "../archive/packedRecord";
 import type { Services } from "../http/openServices";
 import { Refusal } from "../http/Refusal";
-import type { Archive } from "../matches/Archive";
-import { unpackRecord } from "../matches/packedRecord";
 
 /** The game is one page, whatever the player wants to see in it. */
 const pagePaths = ["/", "/index.html", "/streamer-mode", "/w:worker(^\\d+$)/game/:gameID"];

@@ -76,6 +76,11 @@ export class TestClient {
     this.socket?.close(1000);
   }
 
+  /** Hears nothing any more, not even the answer to its goodbye. */
+  fallAsleep(): void {
+    this.socket?.pause();
+  }
+
   /** Ends the line without a goodbye. */
   drop(): void {
     this.socket?.terminate();

@@ -1,6 +1,6 @@
 import { constants, platform, setPriority } from "node:os";
 import { parentPort, workerData } from "node:worker_threads";
-import { readSoloRecord } from "../matches/soloRecord";
+import { readSoloRecord } from "../archive/soloRecord";
 import { isWonAlone } from "../replay/isWonAlone";
 import { playAgain } from "../replay/playAgain";
 

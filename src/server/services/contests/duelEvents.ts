@@ -1,13 +1,15 @@
 import type { IncomingMessage } from "node:http";
 import type { WebSocket } from "ws";
-import { z } from "zod";
+import { DuelHeartbeatSchema } from "../../../protocol/services/duelEvents";
 import { participants } from "../../boards/participants";
 import { DuelLine } from "../../duels/DuelLine";
+import { Allowance } from "../../http/Allowance";
 import { restartCode, type Sockets } from "../../http/Sockets";
 import { originOf } from "../../http/sender";
 import type { Backend } from "../Backend";
 
-const HeartbeatSchema = z.object({ type: z.literal("heartbeat"), inGame: z.boolean() });
+/** A page sends one every 15 s, and when something changes. */
+const mostHeartbeatsInSecond = 10;
 
 /** On these lines players hear of their duels, and say whether they can be called to one. */
 export function addDuelEvents(sockets: Sockets, backend: Backend): void {
@@ -27,7 +29,9 @@ class DuelVisit {
     private readonly socket: WebSocket,
     private readonly backend: Backend,
   ) {
+    const allowance = new Allowance(mostHeartbeatsInSecond);
     socket.on("message", (data) => {
+      if (!allowance.spend()) return;
       const heartbeat = parseHeartbeat(String(data));
       if (!heartbeat) return;
       this.isFree = !heartbeat.inGame;
@@ -79,7 +83,7 @@ class DuelVisit {
 
 function parseHeartbeat(text: string) {
   try {
-    return HeartbeatSchema.safeParse(JSON.parse(text)).data;
+    return DuelHeartbeatSchema.safeParse(JSON.parse(text)).data;
   } catch {
     return undefined;
   }

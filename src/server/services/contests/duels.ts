@@ -199,7 +199,7 @@ function duelRecord(
   const participant = (side: Side) =>
     names.get(players[side]) ?? { publicId: "", displayName: "", elo: null };
   const time = (at: number) => new Date(at).toISOString();
-  // By a player's real id anybody could play under it, and nobody needs the other one's.
+  // A player's real id is for nobody else, and nobody needs the other one's.
   const id = (side: Side) => (players[side] === playerId ? playerId : randomUUID());
   return {
     id: duel.id,

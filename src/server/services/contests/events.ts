@@ -1,9 +1,7 @@
-import type { IncomingMessage } from "node:http";
 import { z } from "zod";
-import { playerOf } from "../../accounts/playerOf";
 import type { Services } from "../../http/openServices";
 import { Refusal } from "../../http/Refusal";
-import { bearerTokenOf, originOf } from "../../http/sender";
+import { askingPlayerIfKnown } from "../askingPlayer";
 import type { Backend } from "../Backend";
 
 const params = z.object({ id: z.string().max(100) });
@@ -14,19 +12,18 @@ const querystring = z.object({
 
 /** Everybody may look, and a player who is known finds the own standing. */
 export function addEvents(services: Services, backend: Backend): void {
-  const { events, settings } = backend;
-  const whoAsks = async (message: IncomingMessage) => {
-    const token = bearerTokenOf(message);
-    return (token && (await playerOf(token, originOf(message, settings), backend))) || undefined;
-  };
+  const { events } = backend;
 
-  services.get("/events/active", async ({ raw }) => events.active(await whoAsks(raw)));
+  services.get("/events/active", async ({ raw }) =>
+    events.active(await askingPlayerIfKnown(raw, backend)),
+  );
 
   services.get(
     "/events/:id/leaderboard",
     { schema: { params, querystring } },
     async ({ raw, params: { id }, query: { offset, limit } }) => {
-      const board = await events.leaderboard(id, offset, limit, await whoAsks(raw));
+      const playerId = await askingPlayerIfKnown(raw, backend);
+      const board = await events.leaderboard(id, offset, limit, playerId);
       if (!board) throw new Refusal(404, "not_found", "There is no such event.");
       return board;
     },

@@ -8,6 +8,7 @@ import {
   type MatchmakingJoinMessage,
 } from "../../../protocol/services/matchmaking";
 import { firstRating } from "../../boards/exchangePoints";
+import { Allowance } from "../../http/Allowance";
 import type { Services } from "../../http/openServices";
 import { Refusal } from "../../http/Refusal";
 import { restartCode, type Sockets } from "../../http/Sockets";
@@ -19,6 +20,8 @@ import type { Backend } from "../Backend";
 import { signedInAccount } from "../signedInAccount";
 
 const joinWithinMs = 15_000;
+/** A page has two things to say in all. */
+const mostMessagesInSecond = 10;
 
 const params = z.object({ id: z.guid() });
 const body = z.object({ reason: z.string().max(100) });
@@ -92,7 +95,12 @@ export function addMatchmaking(sockets: Sockets, backend: Backend): void {
       log.error("search failed", {}, error);
       close("service_unavailable");
     };
+    const allowance = new Allowance(mostMessagesInSecond);
     socket.on("message", (data) => {
+      if (!allowance.spend()) {
+        close("rate_limited");
+        return;
+      }
       const message = parseMessage(String(data));
       if (!message) close("malformed");
       else if (message.type === "join" && !hasJoined) {

@@ -1,8 +1,8 @@
 import type { FastifyRequest } from "fastify";
 import { GameType } from "../../../protocol/vocabulary";
+import { readSoloRecord } from "../../archive/soloRecord";
 import type { Services } from "../../http/openServices";
 import { Refusal } from "../../http/Refusal";
-import { readSoloRecord } from "../../matches/soloRecord";
 import { Threads } from "../../threads/Threads";
 import type { Backend } from "../Backend";
 

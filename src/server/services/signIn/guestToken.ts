@@ -11,7 +11,7 @@ export function addGuestToken(services: Services, backend: Backend): void {
   const { accounts, formerGuests, tokens, settings } = backend;
   services.post("/auth/guest/token", { schema: { body }, config }, async (request) => {
     let guestId = request.body.persistentId.toLowerCase();
-    // Opponents see the id of an account. It must not let them in under that name.
+    // Whoever comes to know the id of an account is not let in by it.
     while ((await accounts.find(guestId)) || (await formerGuests.isOne(guestId))) {
       guestId = tokens.guestIdOf(guestId);
     }

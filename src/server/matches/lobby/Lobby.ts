@@ -1,15 +1,15 @@
-import type { LobbyInfo, PublicLobbyInfo } from "../../protocol/connection/lobby";
-import type { GameConfig } from "../../protocol/match/gameConfig";
-import type { Pot } from "../coins/Pot";
-import type { Log } from "../Log";
-import type { MatchState } from "../matches/MatchState";
-import type { MatchTimes } from "../matches/MatchTimes";
-import { type Connection, encodeMessage } from "../matches/seats/Connection";
-import type { Seat } from "../matches/seats/Seat";
-import type { Entrant, Seats } from "../matches/seats/Seats";
+import type { LobbyInfo, PublicLobbyInfo } from "../../../protocol/connection/lobby";
+import type { GameConfig } from "../../../protocol/match/gameConfig";
+import type { Pot } from "../../coins/Pot";
+import type { Log } from "../../Log";
+import type { MatchState } from "../MatchState";
+import type { MatchTimes } from "../MatchTimes";
+import { type Connection, encodeMessage } from "../seats/Connection";
+import type { Seat } from "../seats/Seat";
+import type { Entrant, Seats } from "../seats/Seats";
 import { Appointment } from "./Appointment";
 import { Countdown } from "./Countdown";
-import { changePrivateConfig } from "./privateLobby";
+import { changePrivateConfig } from "./privateConfig";
 
 /** A match before its start: players come and go, and its creator changes the rules. */
 export class Lobby {

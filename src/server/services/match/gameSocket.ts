@@ -5,15 +5,16 @@ import {
   type ClientMessage,
   ClientMessageSchema,
   type ClientRejoinMessage,
-} from "../../protocol/connection/clientMessages";
-import { playerOf } from "../accounts/playerOf";
-import type { Sockets } from "../http/Sockets";
-import { originOf } from "../http/sender";
-import type { Backend } from "../services/Backend";
-import type { Match } from "./Match";
-import { Connection } from "./seats/Connection";
-import type { Seat } from "./seats/Seat";
-import type { Entrant } from "./seats/Seats";
+} from "../../../protocol/connection/clientMessages";
+import { playerOf } from "../../accounts/playerOf";
+import { Allowance } from "../../http/Allowance";
+import type { Sockets } from "../../http/Sockets";
+import { originOf } from "../../http/sender";
+import type { Match } from "../../matches/Match";
+import { Connection } from "../../matches/seats/Connection";
+import type { Seat } from "../../matches/seats/Seat";
+import type { Entrant } from "../../matches/seats/Seats";
+import type { Backend } from "../Backend";
 
 const joinWithinMs = 15_000;
 const mostOrderLength = 8192;
@@ -38,8 +39,7 @@ class Visit {
   private seat?: Seat;
   private entering = Promise.resolve();
   private playerId?: string;
-  private second = 0;
-  private work = 0;
+  private readonly allowance = new Allowance(mostWorkInSecond);
 
   constructor(
     socket: WebSocket,
@@ -95,14 +95,17 @@ class Visit {
       }
       this.match = match;
       this.playerId = seatedId;
-      this.seat =
+      const seat =
         message.type === "rejoin"
           ? await match.comeBack(seatedId, this.connection, message.lastTurn)
           : await match.enter(
               { ...(await this.entrant(persistentId, message)), persistentId: seatedId },
               this.connection,
             );
-      if (this.seat) clearTimeout(this.joinTimer);
+      // Who asks again in vain still leaves the seat of before.
+      if (!seat) return;
+      this.seat = seat;
+      clearTimeout(this.joinTimer);
     } catch (error) {
       this.backend.log.error("join failed", { game: message.gameID }, error);
       this.connection.close(1011, "server_error");
@@ -129,11 +132,7 @@ class Visit {
 
   /** Whoever asks too much is sent away for a while. */
   private isFlood(work: number): boolean {
-    const second = Math.floor(performance.now() / 1000);
-    if (second !== this.second) this.work = 0;
-    this.second = second;
-    this.work += work;
-    if (this.work <= mostWorkInSecond) return false;
+    if (this.allowance.spend(work)) return false;
     this.connection.close(1013, "reconnect_rate_limited");
     return true;
   }

@@ -1,6 +1,6 @@
-import type { Sockets } from "../http/Sockets";
-import { Connection } from "../matches/seats/Connection";
-import type { PublicLobbies } from "./PublicLobbies";
+import type { Sockets } from "../../http/Sockets";
+import { Connection } from "../../matches/seats/Connection";
+import type { PublicLobbies } from "../../publicLobbies/PublicLobbies";
 
 /** For the home screens. They only listen. */
 export function addLobbyFeed(sockets: Sockets, publicLobbies: PublicLobbies): void {

@@ -1,6 +1,6 @@
-import { GameMapType } from "../../protocol/maps";
-import { type GameConfig, GameConfigSchema } from "../../protocol/match/gameConfig";
-import { Difficulty, GameMapSize, GameMode, GameType } from "../../protocol/vocabulary";
+import { GameMapType } from "../../../protocol/maps";
+import { type GameConfig, GameConfigSchema } from "../../../protocol/match/gameConfig";
+import { Difficulty, GameMapSize, GameMode, GameType } from "../../../protocol/vocabulary";
 
 /** How a private lobby begins, until its creator changes something. */
 export const firstPrivateConfig: GameConfig = {

@@ -1,16 +1,16 @@
 import { z } from "zod";
-import { IdSchema } from "../../protocol/fieldSchemas";
-import type { Services } from "../http/openServices";
-import { Refusal } from "../http/Refusal";
-import { askingPlayer } from "../services/askingPlayer";
-import type { Backend } from "../services/Backend";
-import { firstPrivateConfig } from "./privateLobby";
+import { IdSchema } from "../../../protocol/fieldSchemas";
+import type { Services } from "../../http/openServices";
+import { Refusal } from "../../http/Refusal";
+import { firstPrivateConfig } from "../../matches/lobby/privateConfig";
+import { askingPlayer } from "../askingPlayer";
+import type { Backend } from "../Backend";
 
 const params = z.object({ gameID: IdSchema });
 const limited = { config: { rateLimit: { max: 120 } } };
 
 /** Private lobbies: made and started by their creators, found by everybody else. */
-export function addLobbyServices(services: Services, backend: Backend): void {
+export function addPrivateLobbies(services: Services, backend: Backend): void {
   const { matches } = backend;
 
   services.get("/w:worker(^\\d+$)/api/game/:gameID/exists", { schema: { params } }, (request) => ({
