@@ -74,6 +74,9 @@ export class GameRenderer {
     this.forEachLayer((layer) => layer.destroy?.());
     this.transformHandler.destroy();
     this.canvas.remove();
+    // Its pictures need not wait until the panels forget the match.
+    this.canvas.width = 0;
+    this.canvas.height = 0;
   }
 
   // After the match has moved on.

@@ -56,9 +56,8 @@ export class TutorialHighlightLayer implements Layer {
     if (tile === null) return;
     const pulse = Math.abs(Math.sin(Date.now() / 400));
     const opacity = this.prefersStillness.matches ? 1 : 0.65 + 0.35 * pulse;
+    const lineWidth = 2 / Math.max(transformHandler.scale, 0.5);
     context.save();
-    context.strokeStyle = `rgba(56, 189, 248, ${opacity})`;
-    context.lineWidth = 2 / Math.max(transformHandler.scale, 0.5);
     context.beginPath();
     context.arc(
       game.x(tile) - game.width() / 2,
@@ -67,6 +66,13 @@ export class TutorialHighlightLayer implements Layer {
       0,
       2 * Math.PI,
     );
+    // Thin and blue, the ring alone is lost between the land and the sea.
+    context.fillStyle = context.strokeStyle = `rgba(255, 255, 255, ${opacity / 2})`;
+    context.fill();
+    context.lineWidth = 4 * lineWidth;
+    context.stroke();
+    context.strokeStyle = `rgba(56, 189, 248, ${opacity})`;
+    context.lineWidth = lineWidth;
     context.stroke();
     context.restore();
   }

@@ -31,7 +31,7 @@ export async function measureComingBack(
   await friend.signIn();
   await friend.join(gameID);
   await page.getByRole("button", { name: "Start Game" }).click();
-  await page.waitForSelector("body.in-game > canvas");
+  await page.locator("body.in-game > canvas").waitFor();
   await page.goto("about:blank");
 
   await site.restart({ turn: 1 });

@@ -14,7 +14,8 @@ export async function startMatch(page: Page): Promise<void> {
   await page.evaluate((detail) => {
     document.dispatchEvent(new CustomEvent("join-lobby", { detail }));
   }, describeJoin());
-  await page.waitForSelector("body.in-game > canvas");
+  // Unlike `waitForSelector`, this hands out no element, which would stay in memory.
+  await page.locator("body.in-game > canvas").waitFor();
 }
 
 function describeJoin() {
@@ -60,5 +61,5 @@ async function waitForMinute(page: Page, minute: number): Promise<void> {
 /** The page stays, and is ready for another match. */
 export async function leaveMatch(page: Page): Promise<void> {
   await page.evaluate(() => void document.dispatchEvent(new CustomEvent("leave-lobby")));
-  await page.waitForSelector("body:not(.in-game)");
+  await page.locator("body:not(.in-game)").waitFor();
 }

@@ -5,6 +5,7 @@ import {
   MIN_DISPLAY_NAME_LENGTH,
   validateDisplayName,
 } from "../../../protocol/names/validateDisplayName";
+import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import {
   MAX_USERNAME_LENGTH,
@@ -49,9 +50,13 @@ export function findDisplayNameError(name: PlayerName): string {
   if (check.isValid) return "";
   switch (check.error) {
     case "too_short":
-      return translate("account_modal.display_name_too_short", { min: MIN_DISPLAY_NAME_LENGTH });
+      return translate("account_modal.display_name_too_short", {
+        min: localNumber(MIN_DISPLAY_NAME_LENGTH),
+      });
     case "too_long":
-      return translate("account_modal.display_name_too_long", { max: MAX_DISPLAY_NAME_LENGTH });
+      return translate("account_modal.display_name_too_long", {
+        max: localNumber(MAX_DISPLAY_NAME_LENGTH),
+      });
     case "profane":
       return translate("account_modal.display_name_profane");
     default:
@@ -59,7 +64,7 @@ export function findDisplayNameError(name: PlayerName): string {
   }
 }
 
-const tooShort = () => translate("username.too_short", { min: MIN_USERNAME_LENGTH });
+const tooShort = () => translate("username.too_short", { min: localNumber(MIN_USERNAME_LENGTH) });
 
 /**
  * What a match can show of the name of an account or of a portal's user. A name that fits

@@ -47,7 +47,7 @@ export class DesktopNavBar extends NavBar {
         <span id="nav-account-email-badge" class="nav-email-badge hidden">
           ${renderNavIcon("mail", "size-[0.625rem]", true)}
         </span>
-        <span id="nav-account-signin-text" .textContent=${translate("main.sign_in")}></span>
+        <span id="nav-account-signin-text" data-i18n="main.sign_in"></span>
         ${this.renderDuelDot()}
       </button>
     `;

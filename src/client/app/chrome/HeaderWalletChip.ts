@@ -80,6 +80,7 @@ export class HeaderWalletChip extends LitElement {
   }
 
   override render() {
+    const isWaiting = this.balance === null && !this.error;
     return html`
       <button
         type="button"
@@ -90,7 +91,7 @@ export class HeaderWalletChip extends LitElement {
         @click=${this.handleClick}
       >
         ${renderNavIcon("coin", "size-4")}
-        <span class="min-w-0 truncate">${this.text}</span>
+        <span class="min-w-0 truncate ${isWaiting ? "wallet-chip-wait" : ""}">${this.text}</span>
       </button>
     `;
   }

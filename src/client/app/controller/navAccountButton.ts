@@ -53,5 +53,7 @@ function show(button: HTMLElement, look: Look): void {
   const isFramed = look === "badge" || look === "sign-in";
   for (const border of ["border", "border-white/20"]) button.classList.toggle(border, isFramed);
   const text = document.getElementById("nav-account-signin-text");
-  if (look === "guest" && text) text.textContent = translate("main.guest");
+  if (look !== "guest" || !text) return;
+  text.dataset.i18n = "main.guest";
+  text.textContent = translate("main.guest");
 }

@@ -1,4 +1,5 @@
 import { UsernameSchema } from "../../../protocol/fieldSchemas";
+import { localNumber } from "./numberTexts";
 import { translate } from "./translate";
 
 export const MIN_USERNAME_LENGTH = UsernameSchema.minLength!;
@@ -17,6 +18,7 @@ export function validateUsername(name: unknown): UsernameCheck {
 function describe(faults: ReadonlySet<string | undefined>): string {
   if (faults.has("invalid_type")) return translate("username.not_string");
   if (faults.has("invalid_format")) return translate("username.invalid_chars");
-  if (faults.has("too_small")) return translate("username.too_short", { min: MIN_USERNAME_LENGTH });
-  return translate("username.too_long", { max: MAX_USERNAME_LENGTH });
+  if (faults.has("too_small"))
+    return translate("username.too_short", { min: localNumber(MIN_USERNAME_LENGTH) });
+  return translate("username.too_long", { max: localNumber(MAX_USERNAME_LENGTH) });
 }

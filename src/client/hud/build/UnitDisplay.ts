@@ -123,11 +123,9 @@ export class UnitDisplay extends MatchElement {
           ${this.keyLabelOf(type)}
         </small>
         <img class="size-6" src=${entry.icon} alt="" />
-        ${
-          entry.countable
-            ? html`<span class="hud-figure">${formatNumber(me.totalUnitLevels(type))}</span>`
-            : nothing
-        }
+        <span class="hud-figure">
+          ${entry.countable ? formatNumber(me.totalUnitLevels(type)) : html`&nbsp;`}
+        </span>
       </button>
     `;
   }
@@ -139,7 +137,7 @@ export class UnitDisplay extends MatchElement {
       <div
         role="tooltip"
         class="hud-panel rtl-lang pointer-events-none absolute bottom-full z-10 mb-2 w-52
-          -translate-x-1/2 bg-page px-3 py-2 text-center text-sm"
+          -translate-x-1/2 px-3 py-2 text-center text-sm"
         style="left: clamp(6.5rem, ${position * 100}%, 100% - 6.5rem)"
       >
         <div class="font-bold">${translate(entry.key)} [${this.keyLabelOf(entry.unitType)}]</div>

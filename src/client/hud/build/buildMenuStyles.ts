@@ -16,7 +16,7 @@ export const buildMenuStyles = css`
     overflow-y: auto;
     color: var(--color-ink-strong);
     user-select: none;
-    background: rgb(11 18 28 / 0.97);
+    background: var(--color-page);
     border: 1px solid rgb(255 255 255 / 0.12);
     border-radius: var(--radius-2xl);
     box-shadow: var(--shadow-raised);

@@ -61,7 +61,7 @@ export class EmojiTable extends MatchElement {
         @wheel=${stop}
         @contextmenu=${(event: Event) => event.preventDefault()}
       >
-        <div class="hud-panel relative bg-page/98" @click=${stop}>
+        <div class="hud-panel relative" @click=${stop}>
           <button
             type="button"
             class="icon-button absolute right-0 -top-12 bg-raised"

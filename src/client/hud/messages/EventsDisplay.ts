@@ -170,6 +170,8 @@ export class EventsDisplay extends MatchElement {
       .filter(({ type }) => !this.eventsFilters.has(messageCategoryOf(type)))
       .sort((a, b) => priorityOf(b) - priorityOf(a) || a.createdAt - b.createdAt);
     const penaltyTicks = this.match?.game.myPlayer()?.getTraitorRemainingTicks() ?? 0;
+    // It keeps its width, so that the bar stays where it is when the first line comes.
+    if (events.length === 0 && penaltyTicks === 0) return html`<div class="news"></div>`;
     return html`
       <div class="news">
         <ul class="rtl-lang">
@@ -179,7 +181,6 @@ export class EventsDisplay extends MatchElement {
             (event) => this.renderEvent(event),
           )}
           ${penaltyTicks > 0 ? renderPenalty(penaltyTicks) : nothing}
-          ${events.length === 0 && penaltyTicks === 0 ? html`<li>&nbsp;</li>` : nothing}
         </ul>
       </div>
     `;

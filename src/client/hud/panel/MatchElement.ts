@@ -25,6 +25,7 @@ export abstract class MatchElement extends LitElement implements Layer {
   enterMatch(match: MatchContext): void {
     this.match = match;
     this.forgetMatch();
+    this.requestUpdate();
     this.subscribeOnce(match.eventBus);
   }
 

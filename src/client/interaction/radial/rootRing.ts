@@ -1,8 +1,9 @@
-import { structureTypes, UnitType } from "../../../protocol/vocabulary";
+import { nukeAndWarshipTypes, structureTypes, UnitType } from "../../../protocol/vocabulary";
 import { clamp } from "../../../simulation/basics/numbers";
+import { buildEntriesOf } from "../../hud/build/buildTable";
 import type { UnitView } from "../../session/view/UnitView";
 import { buildUnitSubMenu } from "./buildUnitSubMenu";
-import type { MenuElement, MenuElementParams, RootMenu } from "./MenuElement";
+import type { MenuElement, MenuElementParams, RootMenu, TooltipItem } from "./MenuElement";
 import { radialMenuColors as colors } from "./radialMenuColors";
 
 /** In tiles, across and down together. */
@@ -22,10 +23,14 @@ export function canHelpSelected(params: MenuElementParams): boolean {
   return isSelectedFriendly(params) && !isSelectedDisconnected(params);
 }
 
+const lines = (...keys: string[]): TooltipItem[] =>
+  keys.map((key) => ({ key, className: "description" }));
+
 const infoElement: MenuElement = {
   id: "info",
   icon: "/images/InfoIcon.svg",
   color: colors.info,
+  tooltipItems: lines("help_modal.radial_info"),
   disabled: ({ selected, game }) => !selected || game.inSpawnPhase(),
   action: ({ playerPanel, playerActions, tile }) => playerPanel.show(playerActions, tile),
 };
@@ -34,6 +39,7 @@ const allyRequestElement: MenuElement = {
   id: "ally_request",
   icon: "/images/AllianceIconWhite.svg",
   color: colors.ally,
+  tooltipItems: lines("help_modal.info_alliance"),
   disabled: ({ playerActions }) => !playerActions.interaction?.canSendAllianceRequest,
   action({ playerActionHandler, myPlayer, selected, closeMenu }) {
     if (selected) playerActionHandler.handleAllianceRequest(myPlayer, selected);
@@ -45,6 +51,7 @@ const allyExtendElement: MenuElement = {
   id: "ally_extend",
   icon: "/images/AllianceIconWhite.svg",
   color: colors.ally,
+  tooltipItems: lines("events_display.renew_alliance"),
   renderType: "allyExtend",
   disabled: ({ playerActions }) => !playerActions.interaction?.allianceInfo?.canExtend,
   action({ playerActionHandler, selected, closeMenu }) {
@@ -66,6 +73,7 @@ const allyBreakElement: MenuElement = {
     params.selected?.isTraitor() || isSelectedDisconnected(params)
       ? colors.breakAllyNoDebuff
       : colors.breakAlly,
+  tooltipItems: lines("help_modal.ally_betray"),
   disabled: ({ playerActions }) => !playerActions.interaction?.canBreakAlliance,
   action({ playerActionHandler, myPlayer, selected, closeMenu }) {
     if (selected) playerActionHandler.handleBreakAlliance(myPlayer, selected);
@@ -77,6 +85,7 @@ const boatElement: MenuElement = {
   id: "boat",
   icon: "/images/BoatIconWhite.svg",
   color: colors.boat,
+  tooltipItems: lines("help_modal.radial_boat"),
   disabled: ({ playerActions }) =>
     !playerActions.buildableUnits.some(
       ({ type, canBuild }) => type === UnitType.TransportShip && canBuild !== false,
@@ -91,6 +100,8 @@ const attackElement: MenuElement = {
   id: "attack",
   icon: "/images/SwordIconWhite.svg",
   color: colors.attack,
+  // Troops attack from the middle of the menu, under the same sword.
+  tooltipItems: lines(...buildEntriesOf(nukeAndWarshipTypes.types).map(({ key }) => key)),
   disabled: ({ game }) => game.inSpawnPhase(),
   subMenu: (params) => buildUnitSubMenu("attack", params),
 };
@@ -100,6 +111,7 @@ const donateGoldElement: MenuElement = {
   id: "attack",
   icon: "/images/DonateGoldIconWhite.svg",
   color: colors.donateGold,
+  tooltipItems: lines("help_modal.radial_donate_gold"),
   disabled: ({ game, playerActions }) =>
     game.inSpawnPhase() || !playerActions.interaction?.canDonateGold,
   action({ playerPanel, playerActions, tile, selected }) {
@@ -111,6 +123,7 @@ const buildElement: MenuElement = {
   id: "build",
   icon: "/images/BuildIconWhite.svg",
   color: colors.build,
+  tooltipItems: lines("help_modal.radial_build"),
   disabled: ({ game }) => game.inSpawnPhase(),
   subMenu: (params) => buildUnitSubMenu("build", params),
 };

@@ -8,7 +8,7 @@ import { TUTORIAL_VIDEO_EMBED_URL } from "../../foundation/outsideHosts";
 import { hasParityCapability } from "../../foundation/page/runtimeConfig";
 import { crazyGames } from "../../foundation/platform/crazyGames";
 import { getGamesPlayed } from "../../foundation/settings/gamesPlayed";
-import { translate } from "../../foundation/text/translate";
+import { currentLanguage, translate } from "../../foundation/text/translate";
 import { MatchElement } from "../../hud/panel/MatchElement";
 import { removeMapNameLayers } from "../../render/names/nameRoot";
 import { CenterCameraEvent } from "../../session/events/inputEvents";
@@ -263,14 +263,16 @@ export class WinModal extends MatchElement {
     const { _title: title, mood, announcement } = this;
     const me = this.match.game.myPlayer();
     const land = me?.territoryColor().toRgbString() ?? "white";
+    // That of the language: a title can begin with a name in any script.
+    const direction = /^(ar|fa|he)$/.test(currentLanguage()) ? "rtl" : "ltr";
     return html`
       <div class="result ${mood} ${this.compactLandscape ? "win-modal-compact" : ""}">
         ${mood === "won" ? renderConfetti([land, "var(--color-gold)", "white"]) : nothing}
         <section class="hud-panel" role="dialog" aria-labelledby="win-modal-title">
           <header class="rtl-lang" role="status">
             ${renderEmblem(mood)}
-            <h2 id="win-modal-title" dir="auto">${title}</h2>
-            ${title !== announcement && !this.isWin ? html`<p dir="auto">${announcement}</p>` : nothing}
+            <h2 id="win-modal-title" dir=${direction}>${title}</h2>
+            ${title !== announcement && !this.isWin ? html`<p dir=${direction}>${announcement}</p>` : nothing}
           </header>
           <!-- The first clicks are still meant for the map, and these offers cost coins. -->
           <div class="win-modal-content rtl-lang" ?inert=${!this.showButtons}>

@@ -41,7 +41,7 @@ export function renderModalHeader({
     <header
       class="flex w-full shrink-0 flex-wrap items-center justify-between gap-2 ${padded ? padding : ""} ${showDivider ? "frontier" : ""}"
     >
-      <div class="flex min-w-0 flex-[1_1_13rem] items-center text-start ${gap} ${leftClassName}">
+      <div class="flex min-w-0 flex-auto items-center text-start ${gap} ${leftClassName}">
         <button
           type="button"
           class="icon-button ${buttonSize} ${buttonClassName}"

@@ -242,8 +242,10 @@ export class JoinLobbyModal extends BaseModal {
 
   /** Back to the form, where the id can be mended. */
   private refuse(messageKey: string): void {
+    const id = this.currentLobbyId;
     this.resetTrackingState();
     this.say(messageKey, "red");
+    void this.updateComplete.then(() => this.setLobbyId(id));
   }
 
   private say(messageKey: string, color: string): void {

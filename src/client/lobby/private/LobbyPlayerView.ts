@@ -99,8 +99,7 @@ export class LobbyPlayerView extends LitElement {
             ${repeat(
               this.clients,
               keyOf,
-              (client) =>
-                html`<li class="truncate"><bdi>${this.displayUsername(client)}</bdi></li>`,
+              (client) => html`<li class="flex">${this.renderName(client)}</li>`,
             )}
           </ul>
         </div>
@@ -167,10 +166,15 @@ export class LobbyPlayerView extends LitElement {
     }
   }
 
+  /** Guests did not choose their names, and would not know which is theirs. */
+  private renderName(client: ClientInfo) {
+    const color = this.isViewer(client) ? "text-accent-bright" : "";
+    return html`<bdi class="min-w-0 truncate ${color}">${this.displayUsername(client)}</bdi>`;
+  }
+
   private renderPlayer(client: ClientInfo) {
     const { clientID } = client;
-    const username = this.displayUsername(client);
-    const name = html`<bdi class="min-w-0 truncate">${username}</bdi>`;
+    const name = this.renderName(client);
     if (clientID === this.lobbyCreatorClientID) {
       return html`${name}<span class="host-badge ms-1">(${translate("host_modal.host_badge")})</span>`;
     }
@@ -180,7 +184,9 @@ export class LobbyPlayerView extends LitElement {
       <button
         type="button"
         class="remove-player-btn"
-        aria-label=${translate("host_modal.remove_player", { username })}
+        aria-label=${translate("host_modal.remove_player", {
+          username: this.displayUsername(client),
+        })}
         @click=${() => this.onKickPlayer?.(clientID)}
       >
         ×
@@ -188,9 +194,13 @@ export class LobbyPlayerView extends LitElement {
     `;
   }
 
-  private displayUsername({ username, clientID }: ClientInfo): string {
-    const isViewer = this.currentClientID !== "" && clientID === this.currentClientID;
-    if (isViewer || !this.userSettings.anonymousNames()) return username;
+  private isViewer({ clientID }: ClientInfo): boolean {
+    return this.currentClientID !== "" && clientID === this.currentClientID;
+  }
+
+  private displayUsername(client: ClientInfo): string {
+    const { username } = client;
+    if (this.isViewer(client) || !this.userSettings.anonymousNames()) return username;
     return anonymousHumanName(username, PlayerType.Human) ?? username;
   }
 }

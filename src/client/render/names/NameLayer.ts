@@ -1,6 +1,6 @@
 import type { NameViewData } from "../../../protocol/match/gameUpdates";
 import { SeededRandom } from "../../../simulation/basics/SeededRandom";
-import { AlternateViewEvent } from "../../session/events/inputEvents";
+import { AlternateViewEvent, GhostStructureChangedEvent } from "../../session/events/inputEvents";
 import type { MatchContext } from "../../session/MatchContext";
 import type { PlayerView } from "../../session/view/PlayerView";
 import type { Layer } from "../Layer";
@@ -15,6 +15,8 @@ const MIN_SIZE = 7;
 /** So close to the ground, large names would only cover it. */
 const GROUND_ZOOM = 17;
 const MAX_GROUND_SIZE = 100;
+/** Of the names over the place where something is about to stand. */
+const PLACING_OPACITY = "0.3";
 
 /** The names of the players, on their land. */
 export class NameLayer implements Layer {
@@ -30,10 +32,12 @@ export class NameLayer implements Layer {
   init(): void {
     this.root = createNameRoot();
     this.match.eventBus.on(AlternateViewEvent, this.onAlternateView);
+    this.match.eventBus.on(GhostStructureChangedEvent, this.onGhostChanged);
   }
 
   destroy(): void {
     this.match.eventBus.off(AlternateViewEvent, this.onAlternateView);
+    this.match.eventBus.off(GhostStructureChangedEvent, this.onGhostChanged);
     this.root?.remove();
     this.root = null;
     this.labels.clear();
@@ -41,6 +45,10 @@ export class NameLayer implements Layer {
 
   private readonly onAlternateView = ({ alternateView }: AlternateViewEvent): void => {
     if (this.root) this.root.hidden = alternateView;
+  };
+
+  private readonly onGhostChanged = ({ ghostStructure }: GhostStructureChangedEvent): void => {
+    if (this.root) this.root.style.opacity = ghostStructure === null ? "" : PLACING_OPACITY;
   };
 
   getTickIntervalMs(): number {

@@ -128,7 +128,7 @@ export class TutorialOverlay extends LitElement {
           pl-[env(safe-area-inset-left)]"
       >
         <section
-          class="hud-panel pointer-events-auto bg-page mx-2 mt-[4.5rem] p-3 sm:mr-2 sm:ml-auto sm:w-[22rem]"
+          class="hud-panel pointer-events-auto mx-2 mt-[4.5rem] p-3 sm:mr-2 sm:ml-auto sm:w-[22rem]"
           role="region"
           aria-label=${translate("tutorial.coach_label")}
         >
@@ -140,7 +140,7 @@ export class TutorialOverlay extends LitElement {
             ${hintVisible ? translate(`tutorial.hint_${step}_${layout}`) : nothing}
           </p>
           <div class="mt-2 flex flex-wrap gap-1">
-            ${this.renderButton("back", () => this.controller.back())}
+            ${this.renderButton("back", () => this.controller.back(), stepIndex === 0)}
             ${this.renderButton("hint", () => this.controller.showHint())}
             ${this.renderButton("restart", restartTutorialMatch)}
             ${this.renderButton("skip", () => this.controller.skip())}
@@ -157,12 +157,13 @@ export class TutorialOverlay extends LitElement {
     `;
   }
 
-  private renderButton(name: string, onClick: () => void) {
+  private renderButton(name: string, onClick: () => void, isDisabled = false) {
     const look = name === "continue" ? "grow bg-accent text-white" : "bg-white/8";
     return html`
       <button
         type="button"
         class="hud-button min-h-11 min-w-11 px-3 text-sm font-bold ${look}"
+        ?disabled=${isDisabled}
         @click=${onClick}
       >
         ${translate(`tutorial.${name}`)}
