@@ -1,4 +1,26 @@
 import { defineConfig } from "vitest/config";
+import { BaseSequencer, type TestSpecification } from "vitest/node";
+
+/** The longest, or one of them would go on alone when all others are done. */
+const first = [
+  "tests/serverStory",
+  "tests/tutorial",
+  "tests/pages/",
+  // Keeps all cores busy, which is no time for the longest stories.
+  "tests/engines",
+  "tests/",
+  "src/server/",
+];
+
+class LongestFirst extends BaseSequencer {
+  override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
+    const place = ({ moduleId }: TestSpecification) => {
+      const found = first.findIndex((path) => moduleId.includes(`/${path}`));
+      return found < 0 ? first.length : found;
+    };
+    return (await super.sort(files)).sort((a, b) => place(a) - place(b));
+  }
+}
 
 export default defineConfig({
   test: {
@@ -7,14 +29,31 @@ export default defineConfig({
     // Stories keep several browsers busy, and tell of waits that no player would have.
     maxWorkers: "75%",
     silent: "passed-only",
+    sequence: { sequencer: LongestFirst },
     projects: [
-      { extends: true, test: { name: "parts", include: ["{src,tools}/**/*.test.ts"] } },
+      {
+        extends: true,
+        test: {
+          name: "parts",
+          include: ["{src/{client,server},tools}/**/*.test.ts"],
+        },
+      },
+      {
+        extends: true,
+        test: {
+          name: "match",
+          include: ["src/{protocol,simulation}/**/*.test.ts"],
+          // Two matches in one process must not know of each other.
+          isolate: false,
+        },
+      },
       {
         extends: true,
         test: {
           name: "whole",
           include: ["tests/**/*.test.ts"],
           // A browser that a busy machine forgets for seconds says nothing about the game.
+          testTimeout: 60_000,
           retry: 1,
           globalSetup: "tests/buildPages.ts",
         },

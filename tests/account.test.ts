@@ -24,12 +24,12 @@ function profile(publicId: string) {
   };
 }
 
-describeInBrowser("the account page and profiles", "index.html", (openPage) => {
+describeInBrowser("the account page and profiles", "index.html", ({ newPage }) => {
   const reply = (page: Page, path: string, json: unknown, status = 200) =>
     page.route(`**${path}`, (route) => route.fulfill({ status, json }));
 
   async function openHome(fragment = ""): Promise<Page> {
-    const page = await openPage(fragment);
+    const page = await newPage();
     await page.addInitScript(() => {
       globalThis.__RUNTIME_AUTH_CONFIG__ = {
         apiBase: "",
@@ -39,7 +39,7 @@ describeInBrowser("the account page and profiles", "index.html", (openPage) => {
       localStorage.setItem("lang", "en");
     });
     await reply(page, "/auth/refresh", { error: { code: "no_refresh_token" } }, 401);
-    await page.reload();
+    await page.goto(fragment);
     await page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
     return page;
   }

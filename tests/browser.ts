@@ -3,7 +3,7 @@ import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { type Browser, chromium, type Page, type Route } from "playwright-core";
 import { afterAll, beforeAll, describe, inject } from "vitest";
-import { findProgram } from "./programs";
+import { findProgram, programs } from "./programs";
 
 const site = "http://localhost";
 
@@ -13,19 +13,17 @@ export const siteFolders = (): string[] => [
   fileURLToPath(new URL("../public", import.meta.url)),
 ];
 
-const chromiumProgram = {
-  names: ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable"],
-  debianPackage: "chromium",
-};
-
 /** The system's browser, or the one that CHROMIUM_PATH names. */
-export const browserPath = process.env.CHROMIUM_PATH || findProgram(chromiumProgram);
+export const browserPath = process.env.CHROMIUM_PATH || findProgram(programs.chromium);
 
-/** Opens the built page in a browser that has never seen it. */
-export type OpenPage = (
-  fragment: string,
-  size?: { width: number; height: number },
-) => Promise<Page>;
+type Size = { width: number; height: number };
+
+/** Ways to the built page, in a browser that has never seen it. */
+export interface Pages {
+  openPage(fragment: string, size?: Size): Promise<Page>;
+  /** Still empty, for a test that prepares it and then goes to the address "". */
+  newPage(size?: Size): Promise<Page>;
+}
 
 /**
  * Tests of one page in a real browser. No server stands behind it: a test answers
@@ -34,10 +32,11 @@ export type OpenPage = (
 export function describeInBrowser(
   name: string,
   pageFile: string,
-  defineTests: (openPage: OpenPage) => void,
+  defineTests: (pages: Pages) => void,
 ): void {
   if (!browserPath) {
-    describe.skip(name, () => defineTests(() => Promise.reject()));
+    const none = () => Promise.reject();
+    describe.skip(name, () => defineTests({ openPage: none, newPage: none }));
     return;
   }
 
@@ -58,11 +57,20 @@ export function describeInBrowser(
       return route.fulfill(found ? { path: found } : { status: 404 });
     };
 
-    defineTests(async (fragment, size = { width: 1440, height: 900 }) => {
-      const page = await browser.newPage({ viewport: size, reducedMotion: "reduce" });
+    const newPage = async (size = { width: 1440, height: 900 }) => {
+      const page = await browser.newPage({
+        baseURL: `${site}/${pageFile}`,
+        viewport: size,
+        reducedMotion: "reduce",
+      });
       await page.context().route(`${site}/**`, answer);
-      await page.goto(`${site}/${pageFile}${fragment}`);
       return page;
-    });
+    };
+    const openPage = async (fragment: string, size?: Size) => {
+      const page = await newPage(size);
+      await page.goto(fragment);
+      return page;
+    };
+    defineTests({ openPage, newPage });
   });
 }

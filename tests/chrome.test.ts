@@ -2,9 +2,9 @@ import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
 import { describeInBrowser } from "./browser";
 
-describeInBrowser("the menus and the settings", "index.html", (openPage) => {
+describeInBrowser("the menus and the settings", "index.html", ({ newPage }) => {
   async function open(): Promise<Page> {
-    const page = await openPage("", { width: 1366, height: 768 });
+    const page = await newPage({ width: 1366, height: 768 });
     await page.addInitScript(() => {
       globalThis.__RUNTIME_AUTH_CONFIG__ = {
         apiBase: "",
@@ -16,7 +16,7 @@ describeInBrowser("the menus and the settings", "index.html", (openPage) => {
       localStorage.setItem("lang", "en");
     });
     await page.route("**/auth/**", (route) => route.fulfill({ status: 401, json: {} }));
-    await page.reload();
+    await page.goto("");
     await page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
     return page;
   }

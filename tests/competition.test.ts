@@ -39,10 +39,10 @@ function leaders(count: number, prefix: string, firstRank = 1) {
   }));
 }
 
-describeInBrowser("duels and ranked matches", "index.html", (openPage) => {
+describeInBrowser("duels and ranked matches", "index.html", ({ newPage }) => {
   /** The home screen of a player with an account. */
   async function openHome(): Promise<Page> {
-    const page = await openPage("");
+    const page = await newPage();
     await page.addInitScript(() => {
       globalThis.__RUNTIME_AUTH_CONFIG__ = {
         apiBase: "",
@@ -68,7 +68,7 @@ describeInBrowser("duels and ranked matches", "index.html", (openPage) => {
     });
     await reply(page, "/duels/challenges/active-commitment", { active: false });
     await page.routeWebSocket("**/duels/events**", () => {});
-    await page.reload();
+    await page.goto("");
     await page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
     return page;
   }

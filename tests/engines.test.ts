@@ -4,7 +4,7 @@ import { firstDifference } from "../tools/engines/firstDifference";
 import { type Playing, PortableMatch } from "../tools/engines/PortableMatch";
 import { recordMatch } from "../tools/engines/recordMatch";
 import type { MatchScript } from "../tools/match/runMatch";
-import { findProgram } from "./programs";
+import { findProgram, programs } from "./programs";
 
 const TICKS = 6001;
 const DIGEST_PERIOD = 250;
@@ -45,11 +45,8 @@ describe("one match", () => {
     );
   });
 
-  const spiderMonkey = findProgram({ names: ["js102"], debianPackage: "libmozjs-102-dev" });
-  const javaScriptCore = findProgram({
-    names: ["jsc"],
-    debianPackage: "libjavascriptcoregtk-4.0-bin",
-  });
+  const spiderMonkey = findProgram(programs.spiderMonkey);
+  const javaScriptCore = findProgram(programs.javaScriptCore);
   const cases: [string, string | null, Playing][] = [
     ["in SpiderMonkey", spiderMonkey, {}],
     ["in JavaScriptCore", javaScriptCore, {}],

@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
 import { describeInBrowser } from "./browser";
 
-describeInBrowser("the error modal", "tests/pages/errors.html", (openPage) => {
+describeInBrowser("the error modal", "tests/pages/errors.html", ({ openPage }) => {
   it("shows the first error, as text to copy, until the player gives up the match", async () => {
     const page = await openPage("", { width: 390, height: 844 });
     await page.context().grantPermissions(["clipboard-read", "clipboard-write"]);

@@ -3,12 +3,12 @@ import { expect, it } from "vitest";
 import { publicLobbyTiers } from "../src/protocol/lobby/tiers";
 import { describeInBrowser } from "./browser";
 
-describeInBrowser("the home screen", "index.html", (openPage) => {
+describeInBrowser("the home screen", "index.html", ({ newPage }) => {
   /** The server's clock is an hour ahead. */
   const serverTime = () => Date.now() + 3_600_000;
 
   async function openHome(): Promise<Page> {
-    const page = await openPage("");
+    const page = await newPage();
     await page.addInitScript(() => {
       globalThis.__RUNTIME_AUTH_CONFIG__ = { apiBase: "", gameEnv: "dev", numWorkers: 1 };
       localStorage.setItem("lang", "en");
@@ -26,7 +26,7 @@ describeInBrowser("the home screen", "index.html", (openPage) => {
       ];
       socket.send(JSON.stringify({ serverTime: serverTime(), games }));
     });
-    await page.reload();
+    await page.goto("");
     await page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
     return page;
   }

@@ -3,7 +3,7 @@ import { expect, it } from "vitest";
 import { UnitType } from "../src/protocol/vocabulary";
 import { describeInBrowser } from "./browser";
 
-describeInBrowser("around the map", "tests/pages/hud.html", (openPage) => {
+describeInBrowser("around the map", "tests/pages/hud.html", ({ openPage }) => {
   const open = async () => {
     const page = await openPage("");
     await page.waitForFunction(() => globalThis.hud);

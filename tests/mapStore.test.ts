@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
 import { describeInBrowser } from "./browser";
 
-describeInBrowser("the browser's store of maps", "tests/pages/mapStore.html", (openPage) => {
+describeInBrowser("the browser's store of maps", "tests/pages/mapStore.html", ({ openPage }) => {
   it("gives out only whole maps of this build", async () => {
     const page = await openPage("");
     const results = await page.locator("output:not(:empty)").textContent();

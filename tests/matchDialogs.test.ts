@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import { GameType } from "../src/protocol/vocabulary";
 import { describeInBrowser } from "./browser";
 
-describeInBrowser("dialogs of a match", "tests/pages/matchDialogs.html", (openPage) => {
+describeInBrowser("dialogs of a match", "tests/pages/matchDialogs.html", ({ openPage }) => {
   const open = async (size?: { width: number; height: number }) => {
     const page = await openPage("", size);
     await page.route("**/auth/refresh", (route) => route.fulfill({ status: 401, json: {} }));

@@ -3,7 +3,7 @@ import { expect, it } from "vitest";
 import { publicLobbyTiers } from "../src/protocol/lobby/tiers";
 import { describeInBrowser } from "./browser";
 
-describeInBrowser("news and events", "index.html", (openPage) => {
+describeInBrowser("news and events", "index.html", ({ newPage }) => {
   const eventOf = (id: string, facts: object) => ({
     id,
     slug: id,
@@ -44,7 +44,7 @@ describeInBrowser("news and events", "index.html", (openPage) => {
       changelog: "",
       ...changes,
     };
-    const page = await openPage("");
+    const page = await newPage();
     await page.addInitScript((version) => {
       globalThis.__RUNTIME_AUTH_CONFIG__ = { apiBase: "", gameEnv: "dev", numWorkers: 1 };
       localStorage.setItem("lang", "en");
@@ -70,7 +70,7 @@ describeInBrowser("news and events", "index.html", (openPage) => {
       games.public_10 = services.lobbies;
       socket.send(JSON.stringify({ serverTime: Date.now(), games }));
     });
-    await page.reload();
+    await page.goto("");
     await page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
     return page;
   }

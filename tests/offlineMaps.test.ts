@@ -7,10 +7,10 @@ const size = { width: 2, height: 2 };
 const manifest = JSON.stringify({ map: size, map4x: size, map16x: size, nations: [] });
 const land = new Uint8Array(4);
 
-describeInBrowser("maps for playing offline", "index.html", (openPage) => {
+describeInBrowser("maps for playing offline", "index.html", ({ newPage }) => {
   /** A phone without any map, and a host of tiny ones. */
   async function openPhone(archive: Uint8Array): Promise<Page> {
-    const page = await openPage("", { width: 390, height: 844 });
+    const page = await newPage({ width: 390, height: 844 });
     await page.addInitScript(() => {
       globalThis.__RUNTIME_AUTH_CONFIG__ = { apiBase: "", gameEnv: "dev", appMode: true };
       localStorage.setItem("lang", "en");
@@ -23,7 +23,7 @@ describeInBrowser("maps for playing offline", "index.html", (openPage) => {
       if (path.endsWith(".zip")) return route.fulfill({ body: Buffer.from(archive) });
       return route.fulfill({ body: path.endsWith(".json") ? manifest : Buffer.from(land) });
     });
-    await page.reload();
+    await page.goto("");
     return page;
   }
 

@@ -2,7 +2,7 @@ import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
 import { describeInBrowser } from "./browser";
 
-describeInBrowser("the page of the game", "index.html", (openPage) => {
+describeInBrowser("the page of the game", "index.html", ({ openPage }) => {
   interface Circumstances {
     /** The page is that of the phone app. */
     isPhone?: boolean;

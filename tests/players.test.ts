@@ -5,7 +5,7 @@ import { describeInBrowser } from "./browser";
 /** Where the test page puts whose land, in tiles. */
 const places = { red: 0, blue: 2, nation: 4, nobody: 6, sea: 60 };
 
-describeInBrowser("dealing with other players", "tests/pages/players.html", (openPage) => {
+describeInBrowser("dealing with other players", "tests/pages/players.html", ({ openPage }) => {
   const open = async () => {
     const page = await openPage("");
     await page.waitForFunction(() => globalThis.players);

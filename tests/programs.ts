@@ -10,18 +10,34 @@ export interface NeededProgram {
   debianPackage: string;
 }
 
+export const programs = {
+  chromium: {
+    names: ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable"],
+    debianPackage: "chromium",
+  },
+  firefox: { names: ["firefox", "firefox-esr"], debianPackage: "firefox-esr" },
+  spiderMonkey: { names: ["js102"], debianPackage: "libmozjs-102-dev" },
+  javaScriptCore: { names: ["jsc"], debianPackage: "libjavascriptcoregtk-4.0-bin" },
+} satisfies Record<string, NeededProgram>;
+
 /**
  * The path of a program, which is installed first where that is allowed. Null if there is
  * none: its tests are then skipped with a line that says so, except where nobody would notice.
  */
 export function findProgram({ names, debianPackage }: NeededProgram): string | null {
-  const found = findOnPath(names) ?? (installPackage(debianPackage) ? findOnPath(names) : null);
+  const found = findOnPath(names) ?? (installPackages([debianPackage]) ? findOnPath(names) : null);
   if (found) return found;
   const advice = `Some tests need ${names[0]}: install the package ${debianPackage}.`;
   if (process.env.CI === "true") throw new Error(advice);
   // The runner hides what the console says in a file that does not fail.
   process.stderr.write(`${advice}\n`);
   return null;
+}
+
+/** All at once is quicker than one after the other. */
+export function installMissing(wanted: readonly NeededProgram[]): boolean {
+  const missing = wanted.filter(({ names }) => findOnPath(names) === null);
+  return missing.length === 0 || installPackages(missing.map((one) => one.debianPackage));
 }
 
 function findOnPath(names: readonly string[]): string | null {
@@ -39,13 +55,13 @@ function isExecutable(file: string): boolean {
   }
 }
 
-function installPackage(name: string): boolean {
+function installPackages(names: readonly string[]): boolean {
   if (process.getuid?.() !== 0 || findOnPath(["apt-get"]) === null) return false;
   // Another test file may be installing something too.
   const apt = (...args: string[]) =>
     spawnSync("apt-get", ["-qq", "-o", "DPkg::Lock::Timeout=300", ...args], {
       env: { ...process.env, DEBIAN_FRONTEND: "noninteractive" },
     }).status === 0;
-  const install = () => apt("install", "-y", "--no-install-recommends", name);
+  const install = () => apt("install", "-y", "--no-install-recommends", ...names);
   return install() || (apt("update") && install());
 }

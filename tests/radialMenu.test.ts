@@ -5,7 +5,7 @@ import { describeInBrowser } from "./browser";
 const TURN_MS = 240;
 const REOPEN_MS = 300;
 
-describeInBrowser("the radial menu", "tests/pages/radialMenu.html", (openPage) => {
+describeInBrowser("the radial menu", "tests/pages/radialMenu.html", ({ openPage }) => {
   const open = async () => {
     const page = await openPage("");
     await page.waitForFunction(() => globalThis.radial);

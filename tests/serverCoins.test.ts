@@ -14,14 +14,17 @@ import { TestClient } from "../src/server/testing/TestClient";
 import { testGameConfig } from "../src/simulation/testing/testConfig";
 import { localMaps } from "../tools/match/localMaps";
 
-/** So that one player can be dead soon, and the match over after 900 turns. */
+/**
+ * So that one player can be dead soon, and the match over after 2100 turns: pages that lag behind
+ * on a busy machine must not take over a nation when all is decided, for nobody pays for that.
+ */
 const config: GameConfig = {
   ...testGameConfig({ gameMap: GameMapType.TheBox, gameType: GameType.Public }),
   nations: 1,
   infiniteGold: true,
   infiniteTroops: true,
   instantBuild: true,
-  maxTimerValue: 1,
+  maxTimerValue: 3,
   entryFee: 10,
 };
 

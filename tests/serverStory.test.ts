@@ -46,7 +46,7 @@ test.skipIf(!browserPath)(
     onTestFinished(() => rmSync(folder, { recursive: true }));
     const gameID = generateID();
     const lobby = JSON.stringify({ gameID, publicGameType: "public_3000", config });
-    const env = { LOBBY_SECONDS: "1", TURN_MS: "50" };
+    const env = { LOBBY_SECONDS: "1", TURN_MS: "25" };
     let server = await startProcess(folder, { ...env, PORT: "0", TEST_LOBBY: lobby });
     onTestFinished(() => kill(server));
     const browser = await chromium.launch({ executablePath: browserPath ?? undefined });

@@ -4,7 +4,7 @@ import type { RunnerOutput } from "../src/simulation/match/GameRunner";
 import { describeInBrowser } from "./browser";
 import { stateHashes, workerMatch } from "./pages/workerMatch";
 
-describeInBrowser("a browser's worker", "tests/pages/simulationWorker.html", (openPage) => {
+describeInBrowser("a browser's worker", "tests/pages/simulationWorker.html", ({ openPage }) => {
   it("plays the same match as a process without one", async () => {
     const outputs: RunnerOutput[] = [];
     const { startInfo, terrain, turns } = workerMatch;

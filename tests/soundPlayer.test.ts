@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import { SoundEffect } from "../src/client/hud/audio/soundEffects";
 import { describeInBrowser } from "./browser";
 
-describeInBrowser("a browser's loudspeaker", "tests/pages/sounds.html", (openPage) => {
+describeInBrowser("a browser's loudspeaker", "tests/pages/sounds.html", ({ openPage }) => {
   it("plays an effect to its end, and gives up on a missing file", async () => {
     const page = await openPage("");
     await page.waitForFunction(() => globalThis.sounds);

@@ -6,7 +6,7 @@ import { describeInBrowser } from "./browser";
 
 const site = "http://localhost";
 
-describeInBrowser("the store and the wallet", "index.html", (openPage) => {
+describeInBrowser("the store and the wallet", "index.html", ({ newPage }) => {
   let services: FakeServices;
   let flares: string[];
 
@@ -33,7 +33,7 @@ describeInBrowser("the store and the wallet", "index.html", (openPage) => {
         starterAlreadyApplied: true,
       });
 
-    const page = await openPage("");
+    const page = await newPage();
     await page.addInitScript((apiBase) => {
       globalThis.__RUNTIME_AUTH_CONFIG__ = { apiBase, jwtAudience: "game", gameEnv: "dev" };
       localStorage.setItem("lang", "en");
@@ -54,7 +54,7 @@ describeInBrowser("the store and the wallet", "index.html", (openPage) => {
         await route.fulfill({ status: reply.status, headers, body: await reply.text() });
       },
     );
-    await page.reload();
+    await page.goto("");
     await page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
     return page;
   }

@@ -1,15 +1,24 @@
 import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
 import { GameMapType } from "../src/protocol/maps";
+import { GameMapSize } from "../src/protocol/vocabulary";
 import { localMaps } from "../tools/match/localMaps";
 import { describeInBrowser } from "./browser";
 import { pressPlay } from "./pages/startLocalMatch";
 
-describeInBrowser("the tutorial", "index.html", (openPage) => {
+/** The map of the tutorial, which the page has by then. */
+const emptyMatch = {
+  gameMap: GameMapType.Britannia,
+  gameMapSize: GameMapSize.Compact,
+  bots: 0,
+  nations: "disabled",
+} as const;
+
+describeInBrowser("the tutorial", "index.html", ({ newPage }) => {
   /** The home screen of somebody new. */
   async function openHome(): Promise<Page> {
     await localMaps(GameMapType.Britannia);
-    const page = await openPage("");
+    const page = await newPage();
     await page.addInitScript(() => {
       globalThis.__RUNTIME_AUTH_CONFIG__ = {
         apiBase: "",
@@ -19,7 +28,7 @@ describeInBrowser("the tutorial", "index.html", (openPage) => {
       };
       localStorage.setItem("lang", "en");
     });
-    await page.reload();
+    await page.goto("");
     await page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
     return page;
   }
@@ -76,7 +85,7 @@ describeInBrowser("the tutorial", "index.html", (openPage) => {
       "a link to the app",
       (page) => page.evaluate(() => dispatchEvent(new Event("app-url-opened"))),
     ],
-    ["another match", (page) => pressPlay(page, "local001", { bots: 0, nations: "disabled" })],
+    ["another match", (page) => pressPlay(page, "local001", emptyMatch)],
     ["a new page", (page) => page.reload()],
   ])("leaves nothing behind when left by %s", { timeout: 60_000 }, async (_way, leave) => {
     const page = await openHome();
@@ -85,7 +94,7 @@ describeInBrowser("the tutorial", "index.html", (openPage) => {
     await coach(page).waitFor({ state: "detached" });
     await page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
 
-    await pressPlay(page, "local002", { bots: 0, nations: "disabled" });
+    await pressPlay(page, "local002", emptyMatch);
     await page
       .locator("heads-up-message")
       .getByText(/to spawn|spawn/)

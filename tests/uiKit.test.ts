@@ -2,7 +2,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, it } from "vitest";
 import { describeInBrowser } from "./browser";
 
-describeInBrowser("the building blocks of every screen", "showcase.html", (openPage) => {
+describeInBrowser("the building blocks of every screen", "showcase.html", ({ openPage }) => {
   let page: Page;
 
   async function open(language: string) {

@@ -3,5 +3,6 @@ import { dirname } from "node:path";
 import { installPackages, run } from "./setup.mjs";
 
 const [program, ...args] = process.argv.slice(2);
-const isReady = installPackages(".") && installPackages(dirname(program));
-process.exitCode = isReady && run(process.execPath, ["--import", "tsx", program, ...args]) ? 0 : 1;
+const isReady = (await installPackages(".")) && (await installPackages(dirname(program)));
+const succeeded = isReady && (await run(process.execPath, ["--import", "tsx", program, ...args]));
+process.exitCode = succeeded ? 0 : 1;

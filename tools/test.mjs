@@ -1,27 +1,38 @@
 // Checks everything: format, lint, types, build and tests. Its last line counts the tests.
 import { mkdirSync, readFileSync, rmSync } from "node:fs";
-import { installPackages, root, run } from "./setup.mjs";
+import { compilePackages, root, run, unpackPackages } from "./setup.mjs";
 
 const tool = (...args) => run("npx", ["--no-install", ...args]);
 
+/** What goes on beside the steps: one waits for a single core, the other for the network. */
+let compiling;
+let installing;
+
 const steps = {
-  packages: () => installPackages("."),
+  packages: async () => {
+    if (!(await unpackPackages("."))) return false;
+    compiling = compilePackages(".");
+    installing = tool("tsx", "tests/installPrograms.ts");
+    return true;
+  },
   "format and lint": () => tool("biome", "check", "--error-on-warnings"),
   types: () => tool("tsc", "--noEmit"),
   maps: () => tool("tsx", "tools/maps/build.ts"),
   build: () => tool("vite", "build"),
+  "compiled packages": () => compiling,
+  programs: () => installing,
   tests: runTests,
 };
 const counts = { passed: 0, failed: 0 };
 const failures = [];
 
-function runTests() {
+async function runTests() {
   const cache = `${root}node_modules/.cache`;
   const report = `${cache}/tests.json`;
   mkdirSync(cache, { recursive: true });
   rmSync(report, { force: true });
   const reporters = ["--reporter=default", "--reporter=json", `--outputFile.json=${report}`];
-  const succeeded = tool("vitest", "run", ...reporters);
+  const succeeded = await tool("vitest", "run", ...reporters);
   const { numPassedTests, numFailedTests } = JSON.parse(readFileSync(report, "utf8"));
   counts.passed = numPassedTests;
   counts.failed = numFailedTests;
@@ -31,7 +42,7 @@ function runTests() {
 for (const [name, step] of Object.entries(steps)) {
   console.log(`\n== ${name}`);
   try {
-    if (step()) continue;
+    if (await step()) continue;
   } catch (error) {
     console.error(String(error));
   }

@@ -1,9 +1,10 @@
 import { type Browser, chromium } from "playwright-core";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
+import type { JoinLobbyDetail } from "../../src/client/session/JoinLobbyDetail";
 import { browserPath } from "../browser";
 import { openBuiltSite } from "./openBuiltSite";
 import { Player } from "./Player";
-import { pressPlay } from "./startLocalMatch";
+import { localMatch } from "./startLocalMatch";
 
 describe.skipIf(!browserPath)("the way into a match", () => {
   let browser: Browser;
@@ -14,7 +15,7 @@ describe.skipIf(!browserPath)("the way into a match", () => {
 
   afterAll(() => browser?.close());
 
-  test("takes friends from a link to a lobby", { timeout: 90_000 }, async () => {
+  test("takes friends from a link to a lobby", { timeout: 150_000 }, async () => {
     const origin = await openBuiltSite();
     const host = await Player.open(browser, "Red Fox", origin);
     await host.page.evaluate(() => window.showPage?.("page-host-lobby"));
@@ -57,7 +58,6 @@ describe.skipIf(!browserPath)("the way into a match", () => {
     const { page } = await Player.open(browser, "Red Fox", `${await openBuiltSite()}/`);
     const home = page.url();
     const map = page.locator("body.in-game > canvas");
-    const leave = () => page.evaluate(() => void document.dispatchEvent(new Event("leave-lobby")));
     const config = { bots: 0, nations: "disabled", randomSpawn: true } as const;
     const gameStarts: string[] = [];
     page.on("console", (message) => {
@@ -65,10 +65,18 @@ describe.skipIf(!browserPath)("the way into a match", () => {
       if (id) gameStarts.push(id);
     });
 
-    await pressPlay(page, "notwant1", config);
-    await leave();
-    await pressPlay(page, "notwant2", config);
-    await pressPlay(page, "wanted01", config);
+    // All before the page has found the way into the first one, however busy the machine is.
+    await page.evaluate(
+      ([first, second, third]) => {
+        const join = (detail: JoinLobbyDetail) =>
+          document.dispatchEvent(new CustomEvent("join-lobby", { detail }));
+        join(first);
+        document.dispatchEvent(new Event("leave-lobby"));
+        join(second);
+        join(third);
+      },
+      ["notwant1", "notwant2", "wanted01"].map((gameID) => localMatch(gameID, config)),
+    );
     await map.waitFor();
     expect(gameStarts).toEqual(["wanted01"]);
     const address = page.url();

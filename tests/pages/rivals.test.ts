@@ -58,7 +58,7 @@ describe.skipIf(!browserPath)("two rivals", () => {
 
   afterAll(() => browser?.close());
 
-  test("meet in a ranked match, and again in a duel", { timeout: 110_000 }, async () => {
+  test("meet in a ranked match, and again in a duel", { timeout: 180_000 }, async () => {
     const server = await openBuiltServer({ matchTimes: { ...quickTimes, turn: 20 } });
     const fox = await signIn(browser, server, "+989120000001", "Red Fox");
     const owl = await signIn(browser, server, "+989120000002", "Grey Owl");

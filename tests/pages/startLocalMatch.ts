@@ -1,4 +1,5 @@
 import type { Page } from "playwright-core";
+import type { JoinLobbyDetail } from "../../src/client/session/JoinLobbyDetail";
 import { GameMapType } from "../../src/protocol/maps";
 import type { GameConfig } from "../../src/protocol/match/gameConfig";
 import type { GameStartInfo } from "../../src/protocol/match/gameStart";
@@ -17,6 +18,14 @@ export function pressPlay(
   gameID: string,
   config: Partial<GameConfig> = {},
 ): Promise<void> {
+  return page.evaluate(
+    (detail) => void document.dispatchEvent(new CustomEvent("join-lobby", { detail })),
+    localMatch(gameID, config),
+  );
+}
+
+/** What a page hears when its player wants this match. */
+export function localMatch(gameID: string, config: Partial<GameConfig>): JoinLobbyDetail {
   const gameStartInfo: GameStartInfo = {
     gameID,
     lobbyCreatedAt: 0,
@@ -28,8 +37,5 @@ export function pressPlay(
     }),
     players: [{ clientID: "client01", username: "Alice" }],
   };
-  return page.evaluate(
-    (detail) => void document.dispatchEvent(new CustomEvent("join-lobby", { detail })),
-    { gameID, source: "singleplayer", gameStartInfo },
-  );
+  return { gameID, source: "singleplayer", gameStartInfo };
 }

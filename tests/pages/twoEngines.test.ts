@@ -3,14 +3,11 @@ import puppeteer, { type Browser as Firefox } from "puppeteer-core";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import { quickTimes } from "../../src/server/testing/quickTimes";
 import { browserPath } from "../browser";
-import { findProgram } from "../programs";
+import { findProgram, programs } from "../programs";
 import { openBuiltServer } from "./openBuiltSite";
 import { Player, preparePage } from "./Player";
 
-const firefoxPath = findProgram({
-  names: ["firefox", "firefox-esr"],
-  debianPackage: "firefox-esr",
-});
+const firefoxPath = findProgram(programs.firefox);
 
 describe.skipIf(!browserPath || !firefoxPath)("Chromium and Firefox", () => {
   let browser: Browser;

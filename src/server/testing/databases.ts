@@ -17,10 +17,18 @@ export const databases: readonly { database: string; surroundings(): Surrounding
   { database: "PostgreSQL", surroundings: () => ({ dialect: openPostgres() }) },
 ];
 
-/** A PostgreSQL inside the test, which outlives the servers that use it. */
+let started: PGlite | undefined;
+
+/**
+ * A PostgreSQL inside the test, which outlives the servers that use it. It takes seconds to
+ * start, so the next test of the file gets the same one, emptied.
+ */
 function openPostgres(): Dialect {
-  const postgres = new PGlite({ parsers: { [types.INT8]: Number } });
-  onTestFinished(() => postgres.close());
+  started ??= new PGlite({ parsers: { [types.INT8]: Number } });
+  const postgres = started;
+  onTestFinished(async () => {
+    await postgres.exec("DROP SCHEMA public CASCADE; CREATE SCHEMA public");
+  });
   return {
     createAdapter: () => new PostgresAdapter(),
     createDriver: () => new OneLineDriver(postgres),
