@@ -4,11 +4,9 @@ import { browserPath } from "../browser";
 import { openBuiltSite } from "./openBuiltSite";
 import { Player } from "./Player";
 
-/** All over the map: free land at first, and then everybody else. */
-/** From so far away as one can look, the map is a small square in the middle. */
-const targets = [600, 620, 640, 660, 680].flatMap((x) =>
-  [312, 331, 350, 369].map((y) => ({ x, y })),
-);
+/** From so far away as one can look, the map is a small square in the middle. These are all over it. */
+const steps = [0, 1, 2, 3, 4, 5].map((step) => 19 * step);
+const targets = steps.flatMap((x) => steps.map((y) => ({ x: 592 + x, y: 301 + y })));
 
 describe.skipIf(!browserPath)("a player alone", () => {
   let browser: Browser;
