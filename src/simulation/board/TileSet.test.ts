@@ -82,7 +82,7 @@ test("a walk that was left half way finds its place after the set was packed", (
 });
 
 test("a tile of exclusive sets belongs to the one that got it last", () => {
-  const table = new Uint32Array(10);
+  const table = new Uint32Array(2 * 8);
   const [red, blue] = [new ExclusiveTileSet(table, 0), new ExclusiveTileSet(table, 0)];
   for (const tile of [0, 4, 7]) red.add(tile);
   expect([0, 4, 7].map((tile) => blue.has(tile))).toEqual([false, false, false]);

@@ -80,9 +80,12 @@ export class TileSet implements Iterable<TileRef> {
   }
 
   private copyMembersTo(target: Uint32Array): void {
-    const slots = this.slots;
-    let n = 0;
-    for (let i = 0; i < this.slotsUsed; i++) if (slots[i] !== DEAD) target[n++] = slots[i];
+    const { slots, members } = this;
+    // A dead one is overwritten by the next: no processor could guess a branch here.
+    for (let i = 0, n = 0; n < members; i++) {
+      target[n] = slots[i];
+      n += 1 - (slots[i] >>> 31);
+    }
   }
 
   forEach(visit: (tile: TileRef, sameTile: TileRef, set: TileSet) => void): void {
@@ -210,18 +213,25 @@ export class ExclusiveTileSet extends TileSet {
     super(undefined, NO_INDEX);
   }
 
+  override has(tile: TileRef): boolean {
+    const slot = this.slotOf(tile);
+    return slot < this.slotsUsed && this.slots[slot] === tile;
+  }
+
+  /**
+   * In whichever set has the tile. Nobody may add or delete what another one holds, so only
+   * `has` must look into the slots, and the others save a way to memory.
+   */
   protected override slotOf(tile: TileRef): number {
-    const slot = this.slotTable[2 * tile + this.kind];
-    return slot < this.slotsUsed && this.slots[slot] === tile ? slot : NONE;
+    return this.slotTable[2 * tile + this.kind] - 1;
   }
 
   protected override enter(tile: TileRef, slot: number): void {
-    this.slotTable[2 * tile + this.kind] = slot;
+    this.slotTable[2 * tile + this.kind] = slot + 1;
   }
 
-  /** Or the next set would have to look into its slots to see that the tile is not there. */
   protected override strike(tile: TileRef): void {
-    this.slotTable[2 * tile + this.kind] = DEAD;
+    this.slotTable[2 * tile + this.kind] = 0;
   }
 
   protected override rebuildIndex(): void {

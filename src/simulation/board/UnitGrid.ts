@@ -171,8 +171,8 @@ export class UnitGrid<U extends GridUnit> {
   }
 
   private cellOf(tile: TileRef): number {
-    const column = Math.floor(this.map.x(tile) / CELL_SIZE);
-    const row = Math.floor(this.map.y(tile) / CELL_SIZE);
+    const column = (this.map.x(tile) / CELL_SIZE) | 0;
+    const row = (this.map.y(tile) / CELL_SIZE) | 0;
     return row * this.columns + column;
   }
 }

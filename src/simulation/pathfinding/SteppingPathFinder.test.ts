@@ -55,6 +55,23 @@ test("hands out the first node of a path that begins elsewhere", () => {
   expect(stepper.next(1, 8)).toEqual({ status: NEXT, node: 7 });
 });
 
+test("hands out every node of a long and winding path", () => {
+  const { stepper, findPath } = rowStepper();
+  const strides = [...Array.from({ length: 40 }, (_, i) => (i % 3 === 0 ? 50 : 1)), 7, -1, -50, -1];
+  const path = [1];
+  for (const stride of strides) path.push(path[path.length - 1] + stride);
+  findPath.mockReturnValueOnce(Uint32Array.from(path));
+  const goal = path[path.length - 1];
+  const walked = [path[0]];
+  for (let node = path[0]; node !== goal; walked.push(node)) {
+    const step = stepper.next(node, goal);
+    if (step.status !== NEXT) throw new Error(`no step from ${node}`);
+    node = step.node;
+  }
+  expect(walked).toEqual(path);
+  expect(findPath).toHaveBeenCalledTimes(1);
+});
+
 test("has arrived where it stands once it is near enough", () => {
   const { stepper, findPath } = rowStepper();
   expect(stepper.next(1, 4, 3)).toEqual({ status: COMPLETE, node: 1 });

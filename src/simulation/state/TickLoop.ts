@@ -37,7 +37,9 @@ export class TickLoop {
       while (seen < active.length) {
         const execution = active[seen++];
         if (!execution.isActive()) continue;
-        active[kept++] = execution;
+        // Most stay where they are, and are not written for nothing.
+        if (kept < seen - 1) active[kept] = execution;
+        kept++;
         if (lastSpawnTick && execution.spawnRole === "unplaced") continue;
         if (mayRun(execution)) execution.tick(tick);
       }

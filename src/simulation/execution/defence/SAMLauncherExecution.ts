@@ -8,6 +8,7 @@ import { SAMTargetingSystem } from "./SAMTargetingSystem";
 
 const MIRV_WARHEAD_SEARCH_RADIUS = 400;
 const MIRV_WARHEAD_PROTECTION_RADIUS = 50;
+const targetTypes = [UnitType.AtomBomb, UnitType.HydrogenBomb, UnitType.MIRVWarhead];
 
 /** Wipes out the warheads that fall near a launcher, or intercepts one bomb at a time. */
 export class SAMLauncherExecution implements Execution {
@@ -29,6 +30,8 @@ export class SAMLauncherExecution implements Execution {
       if (ticks - oldestLaunch >= game.config().SAMCooldown()) sam.reloadMissile();
       return;
     }
+    // Hundreds of launchers look out in every tick, and mostly nothing flies anywhere.
+    if (targetTypes.every((type) => game.unitCount(type) === 0)) return;
 
     const warheads = this.warheadsInbound();
     if (warheads.length > 0) {

@@ -34,10 +34,12 @@ export class ConnectedTiles {
     const width = this.map.width();
     const sides = [-width - 1, -1, width - 1, -width, 0, width, -width + 1, 1, width + 1];
     const bits = [-column - 1, -column, -column + 1, -1, 0, 1, column - 1, column, column + 1];
-    for (const tile of border) this.mark(this.bitOf(tile));
+    // By index: iterators over typed arrays would take a sixth of the search.
+    for (let i = 0; i < border.length; i++) this.mark(this.bitOf(border[i]));
     let count = 0;
     const clusters: Uint32Array[] = [];
-    for (const seed of border) {
+    for (let i = 0; count < border.length; i++) {
+      const seed = border[i];
       const seedBit = this.bitOf(seed);
       if (!this.isMarked(seedBit)) continue;
       const start = count;

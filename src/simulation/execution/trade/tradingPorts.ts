@@ -15,12 +15,14 @@ export function tradingPorts(game: Game, port: Unit): Unit[] {
   const ports = portsInReach(game, port.tile(), foreign);
   const preferred = config.proximityBonusPortsNb(ports.length);
 
-  return ports.flatMap((destination, i) => {
+  const draws: Unit[] = [];
+  ports.forEach((destination, i) => {
     let weight = destination.level();
     if (game.manhattanDist(port.tile(), destination.tile()) >= config.tradeShipShortRangeDebuff()) {
       if (i < preferred) weight += destination.level();
       if (destination.owner().isFriendly(owner)) weight += destination.level();
     }
-    return new Array<Unit>(weight).fill(destination);
+    for (let draw = 0; draw < weight; draw++) draws.push(destination);
   });
+  return draws;
 }

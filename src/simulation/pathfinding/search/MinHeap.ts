@@ -1,16 +1,15 @@
 /**
- * A binary heap of node ids. Priorities are kept, and compared, as 32-bit
- * floats. Which of two equal priorities comes out first is part of every path,
+ * A binary heap of node ids. Priorities are whole numbers, rounded to 32-bit floats.
+ * Which of two equal priorities comes out first is part of every path,
  * so the order of the comparisons must stay as it is.
  */
 export class MinHeap {
   size = 0;
-  private heap: Int32Array;
-  private priorities: Float32Array;
+  /** The priority and the node of each entry. */
+  private entries: Int32Array;
 
   constructor(private capacity: number) {
-    this.heap = new Int32Array(capacity);
-    this.priorities = new Float32Array(capacity);
+    this.entries = new Int32Array(2 * capacity);
   }
 
   isEmpty(): boolean {
@@ -23,38 +22,41 @@ export class MinHeap {
 
   push(node: number, priority: number): void {
     if (this.size >= this.capacity) this.grow();
-    const { heap, priorities } = this;
-    const stored = Math.fround(priority);
+    const { entries } = this;
+    const stored = Math.fround(priority) | 0;
     let hole = this.size++;
     while (hole > 0) {
       const parent = (hole - 1) >> 1;
-      const above = priorities[parent];
+      const above = entries[2 * parent];
       if (above <= stored) break;
-      heap[hole] = heap[parent];
-      priorities[hole] = above;
+      entries[2 * hole] = above;
+      entries[2 * hole + 1] = entries[2 * parent + 1];
       hole = parent;
     }
-    heap[hole] = node;
-    priorities[hole] = stored;
+    entries[2 * hole] = stored;
+    entries[2 * hole + 1] = node;
   }
 
   /** Only for a heap that is not empty. */
   pop(): number {
-    const { heap, priorities } = this;
-    const top = heap[0];
+    const { entries } = this;
+    const top = entries[1];
     const size = --this.size;
-    const node = heap[size];
-    const priority = priorities[size];
+    const priority = entries[2 * size];
+    const node = entries[2 * size + 1];
     let hole = 0;
     for (let child = 1; child < size; child = 2 * hole + 1) {
-      if (child + 1 < size && priorities[child + 1] < priorities[child]) child++;
-      if (priorities[child] >= priority) break;
-      heap[hole] = heap[child];
-      priorities[hole] = priorities[child];
+      // One more where the second child is lower: no processor could guess a branch here.
+      // What is left of the last entry stands in for a second child that is not there.
+      child += (entries[2 * child + 2] - entries[2 * child]) >>> 31;
+      const below = entries[2 * child];
+      if (below >= priority) break;
+      entries[2 * hole] = below;
+      entries[2 * hole + 1] = entries[2 * child + 1];
       hole = child;
     }
-    heap[hole] = node;
-    priorities[hole] = priority;
+    entries[2 * hole] = priority;
+    entries[2 * hole + 1] = node;
     return top;
   }
 
@@ -63,10 +65,8 @@ export class MinHeap {
       `MinHeap capacity exceeded (${this.capacity}). Resizing, but this indicates a bug. Please investigate.`,
     );
     this.capacity = Math.max(1, this.capacity * 2);
-    const { heap, priorities } = this;
-    this.heap = new Int32Array(this.capacity);
-    this.heap.set(heap);
-    this.priorities = new Float32Array(this.capacity);
-    this.priorities.set(priorities);
+    const { entries } = this;
+    this.entries = new Int32Array(2 * this.capacity);
+    this.entries.set(entries);
   }
 }

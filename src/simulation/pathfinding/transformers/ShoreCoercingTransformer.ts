@@ -15,14 +15,9 @@ export class ShoreCoercingTransformer implements PathFinder<TileRef> {
 
   findPath(from: TileRef | readonly TileRef[], to: TileRef): TileRef[] | null {
     const { moorings } = this;
-    const starts: TileRef[] = [];
-    const waterStarts: TileRef[] = [];
-    for (const start of typeof from === "number" ? [from] : from) {
-      const water = moorings.waterAt(start);
-      if (water === null) continue;
-      starts.push(start);
-      waterStarts.push(water);
-    }
+    const starts = typeof from === "number" ? [from] : from;
+    const waters = starts.map((start) => moorings.waterAt(start));
+    const waterStarts = waters.filter((water) => water !== null);
     if (waterStarts.length === 0) return null;
     const waterGoal = moorings.waterAt(to);
     if (waterGoal === null) return null;
@@ -32,7 +27,7 @@ export class ShoreCoercingTransformer implements PathFinder<TileRef> {
       waterGoal,
     );
     if (path === null || path.length === 0) return null;
-    const start = starts[waterStarts.lastIndexOf(path[0])] ?? path[0];
+    const start = starts[waters.lastIndexOf(path[0])] ?? path[0];
     if (start !== path[0]) path.unshift(start);
     if (to !== path[path.length - 1] && to !== waterGoal) path.push(to);
     return path;

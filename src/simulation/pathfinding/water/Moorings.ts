@@ -12,15 +12,11 @@ export class Moorings {
     const { map, beside } = this;
     if (map.isWater(tile)) return tile;
     let best: TileRef | null = null;
-    let bestOpenness = -1;
     const n = map.neighborsInto(tile, beside);
     for (let i = 0; i < n; i++) {
-      if (!map.isWater(beside[i])) continue;
-      const openness = this.openness(beside[i]);
-      if (openness > bestOpenness) {
-        best = beside[i];
-        bestOpenness = openness;
-      }
+      const next = beside[i];
+      if (!map.isWater(next)) continue;
+      if (best === null || this.openness(next) > this.openness(best)) best = next;
     }
     return best;
   }

@@ -17,11 +17,7 @@ export function shareBorder(game: Game, player: Player, other: Player | TerraNul
 
 function touches(game: Game, border: TileSet, ownerID: number): boolean {
   const map = game.map();
-  const around = new Uint32Array(4);
-  for (const tile of border.toArray()) {
-    const n = map.neighborsInto(tile, around);
-    for (let i = 0; i < n; i++) if (map.ownerID(around[i]) === ownerID) return true;
-  }
+  for (const tile of border.toArray()) if (map.countBeside(tile, ownerID) > 0) return true;
   return false;
 }
 
