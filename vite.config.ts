@@ -22,6 +22,8 @@ export default defineConfig({
   build: {
     // The server answers public files where they are: the maps alone are hundreds of megabytes.
     copyPublicDir: false,
+    // In kB. The largest chunk is the voice library, for those who speak.
+    chunkSizeWarningLimit: 600,
     rolldownOptions: { input: ["index.html", "showcase.html"] },
   },
 });

@@ -1,9 +1,9 @@
+import type { TransformHandler } from "../session/camera/TransformHandler";
 import { RedrawGraphicsEvent } from "../session/events/inputEvents";
 import type { MatchContext } from "../session/MatchContext";
 import { layerTickIntervalMultiplier, renderQualityLevel } from "../session/quality/renderQuality";
 import type { UiState } from "../session/UiState";
 import { ContextLossOverlay } from "./ContextLossOverlay";
-import type { TransformHandler } from "./camera/TransformHandler";
 import type { Layer, NamedLayer } from "./Layer";
 import { addTiming, LayerProfiler, type TimingSink, type Timings } from "./LayerProfiler";
 

@@ -1,6 +1,6 @@
 import type { EventBus } from "../foundation/EventBus";
 import type { UserSettings } from "../foundation/settings/UserSettings";
-import type { TransformHandler } from "../render/camera/TransformHandler";
+import type { TransformHandler } from "./camera/TransformHandler";
 import type { UiState } from "./UiState";
 import type { GameView } from "./view/GameView";
 

@@ -1,6 +1,8 @@
 import { GameMapType } from "../../protocol/maps";
 import { dispatchDocumentEvent } from "../foundation/page/pageEvents";
 import { isTutorialReplay, setTutorialMode } from "../session/match/tutorialMode";
+import { cachedMapLoader } from "../session/stores/cachedMapLoader";
+import { prefetchMap } from "../session/stores/prefetchMap";
 import { type TutorialStep, tutorialStepIndex } from "./tutorialMatch";
 import { buildTutorialGameStartInfo } from "./tutorialStartInfo";
 
@@ -15,14 +17,12 @@ let completeMatch: ((result: TutorialMatchResult) => void) | null = null;
 /** False when a match could not have its map. */
 export async function prefetchTutorialMap(): Promise<boolean> {
   try {
-    const { prefetchMap } = await import("../session/stores/prefetchMap");
     await prefetchMap(GameMapType.Britannia);
   } catch (error) {
     console.warn("[tutorial] map prefetch failed", error);
     return false;
   }
   try {
-    const { cachedMapLoader } = await import("../session/stores/cachedMapLoader");
     // A compact match finds its ways over water on this one, which the prefetch leaves out.
     await cachedMapLoader.getMapData(GameMapType.Britannia).map16xBin();
   } catch (error) {

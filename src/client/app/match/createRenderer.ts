@@ -1,8 +1,8 @@
 import type { EventBus } from "../../foundation/EventBus";
 import { UserSettings } from "../../foundation/settings/UserSettings";
-import { TransformHandler } from "../../render/camera/TransformHandler";
 import { GameRenderer } from "../../render/GameRenderer";
 import { enterPanels, timingSinkOf } from "../../render/panels";
+import { TransformHandler } from "../../session/camera/TransformHandler";
 import type { MatchContext } from "../../session/MatchContext";
 import { createUiState } from "../../session/UiState";
 import type { GameView } from "../../session/view/GameView";

@@ -1,7 +1,7 @@
 import { createMainRadialMenu } from "../../interaction/radial/createMainRadialMenu";
-import { FirstLook } from "../../render/camera/FirstLook";
 import { FxLayer } from "../../render/effects/FxLayer";
 import { UILayer } from "../../render/effects/UILayer";
+import { FirstLook } from "../../render/FirstLook";
 import { CoordinateGridLayer } from "../../render/ground/CoordinateGridLayer";
 import { TerrainLayer } from "../../render/ground/TerrainLayer";
 import { TerritoryLayer } from "../../render/ground/TerritoryLayer";

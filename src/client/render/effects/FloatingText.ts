@@ -1,4 +1,4 @@
-import type { TransformHandler } from "../camera/TransformHandler";
+import type { TransformHandler } from "../../session/camera/TransformHandler";
 import type { MapPoint, ScreenEffect } from "./ScreenEffect";
 
 /** In tiles. */

@@ -1,6 +1,6 @@
+import type { TransformHandler } from "../../session/camera/TransformHandler";
 import type { GameView } from "../../session/view/GameView";
 import type { UnitView } from "../../session/view/UnitView";
-import type { TransformHandler } from "../camera/TransformHandler";
 import { type MapPoint, middleOf, type ScreenEffect } from "./ScreenEffect";
 
 const FADE = 150;

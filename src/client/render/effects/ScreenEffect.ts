@@ -1,4 +1,4 @@
-import type { TransformHandler } from "../camera/TransformHandler";
+import type { TransformHandler } from "../../session/camera/TransformHandler";
 
 /** A sign for the player that lies over a place of the map, in pixels of the screen. */
 export interface ScreenEffect {

@@ -1,4 +1,4 @@
-import type { TransformHandler } from "../camera/TransformHandler";
+import type { TransformHandler } from "../../session/camera/TransformHandler";
 import { type MapPoint, type ScreenEffect, zoomFactor } from "./ScreenEffect";
 
 const DURATION = 800;

@@ -1,8 +1,8 @@
 import type { TileRef } from "../../../protocol/match/terrain";
 import { runSoon } from "../../../simulation/basics/runSoon";
+import type { TransformHandler } from "../../session/camera/TransformHandler";
 import type { Theme } from "../../session/colors/Theme";
 import type { GameView } from "../../session/view/GameView";
-import type { TransformHandler } from "../camera/TransformHandler";
 import type { Layer } from "../Layer";
 import { inBands } from "./inBands";
 import { MapCanvas, MapImage, packPixel } from "./MapCanvas";

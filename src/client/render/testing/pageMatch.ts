@@ -4,12 +4,12 @@ import { type TestGame, type TestSettings, testGame } from "../../../simulation/
 import { drawnTerrain } from "../../../simulation/testing/testMatch";
 import { EventBus } from "../../foundation/EventBus";
 import { UserSettings } from "../../foundation/settings/UserSettings";
+import { TransformHandler } from "../../session/camera/TransformHandler";
 import { createThemes } from "../../session/colors/PastelTheme";
 import type { MatchContext } from "../../session/MatchContext";
 import { createUiState } from "../../session/UiState";
 import { GameView } from "../../session/view/GameView";
 import type { MatchQueries } from "../../session/view/MatchQueries";
-import { TransformHandler } from "../camera/TransformHandler";
 import type { Layer } from "../Layer";
 
 export interface PageMatch<Name extends string> extends Pick<TestGame<Name>, "game" | "players"> {

@@ -2,7 +2,7 @@ import type { PublicGameType } from "../../../protocol/lobby/tiers";
 import type { GameUpdate } from "../../../protocol/match/gameUpdates";
 import type { GameMode } from "../../../protocol/vocabulary";
 import type { EventBus } from "../../foundation/EventBus";
-import type { TransformHandler } from "../../render/camera/TransformHandler";
+import type { TransformHandler } from "../camera/TransformHandler";
 import type { UiState } from "../UiState";
 import type { GameView } from "../view/GameView";
 

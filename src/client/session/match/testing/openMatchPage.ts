@@ -1,7 +1,7 @@
 import { vi } from "vitest";
 import { openFakePage } from "../../../api/testing/fakePage";
 import { EventBus } from "../../../foundation/EventBus";
-import { TransformHandler } from "../../../render/camera/TransformHandler";
+import { TransformHandler } from "../../camera/TransformHandler";
 import { createUiState } from "../../UiState";
 import type { GameView } from "../../view/GameView";
 import type { MatchPage } from "../MatchPage";

@@ -1,14 +1,10 @@
 import { clamp } from "../../../simulation/basics/numbers";
 import { Cell } from "../../../simulation/board/Cell";
 import type { EventBus } from "../../foundation/EventBus";
-import { CenterCameraEvent, PanEvent, ZoomEvent } from "../../session/events/inputEvents";
-import {
-  GoToPlayerEvent,
-  GoToPositionEvent,
-  GoToUnitEvent,
-} from "../../session/events/screenEvents";
-import type { GameView } from "../../session/view/GameView";
-import type { PlayerView } from "../../session/view/PlayerView";
+import { CenterCameraEvent, PanEvent, ZoomEvent } from "../events/inputEvents";
+import { GoToPlayerEvent, GoToPositionEvent, GoToUnitEvent } from "../events/screenEvents";
+import type { GameView } from "../view/GameView";
+import type { PlayerView } from "../view/PlayerView";
 
 const MIN_SCALE = 0.2;
 const MAX_SCALE = 20;

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { EventBus } from "../../foundation/EventBus";
-import { PanEvent, ZoomEvent } from "../../session/events/inputEvents";
-import { GoToPositionEvent } from "../../session/events/screenEvents";
-import type { GameView } from "../../session/view/GameView";
+import { PanEvent, ZoomEvent } from "../events/inputEvents";
+import { GoToPositionEvent } from "../events/screenEvents";
+import type { GameView } from "../view/GameView";
 import { TransformHandler } from "./TransformHandler";
 
 const MAP = { width: 1000, height: 500 };

@@ -1,5 +1,5 @@
-import type { MatchContext } from "../../session/MatchContext";
-import type { Layer } from "../Layer";
+import type { MatchContext } from "../session/MatchContext";
+import type { Layer } from "./Layer";
 
 /** In pixels. Smaller land is easily lost among hundreds of others. */
 const LEAST_WIDTH = 16;
