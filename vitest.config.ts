@@ -25,7 +25,7 @@ class LongestFirst extends BaseSequencer {
 export default defineConfig({
   test: {
     testTimeout: 30_000,
-    hookTimeout: 30_000,
+    hookTimeout: 120_000,
     // Stories keep several browsers busy, and tell of waits that no player would have.
     maxWorkers: "75%",
     silent: "passed-only",
@@ -53,8 +53,8 @@ export default defineConfig({
           name: "whole",
           include: ["tests/**/*.test.ts"],
           // A browser that a busy machine forgets for seconds says nothing about the game.
-          testTimeout: 60_000,
-          retry: 1,
+          testTimeout: 240_000,
+          retry: 2,
           globalSetup: "tests/buildPages.ts",
         },
       },

@@ -53,9 +53,7 @@ describeInBrowser("the tutorial", "index.html", ({ newPage }) => {
     await coach(page).getByText("Step 1 of 7").waitFor();
   }
 
-  it("is offered until the player has done with it, and starts over when asked", {
-    timeout: 60_000,
-  }, async () => {
+  it("is offered until the player has done with it, and starts over when asked", async () => {
     const page = await openHome();
     await startTutorial(page);
     // The camera shows the place to begin, once the map is there.
@@ -87,7 +85,7 @@ describeInBrowser("the tutorial", "index.html", ({ newPage }) => {
     ],
     ["another match", (page) => pressPlay(page, "local001", emptyMatch)],
     ["a new page", (page) => page.reload()],
-  ])("leaves nothing behind when left by %s", { timeout: 60_000 }, async (_way, leave) => {
+  ])("leaves nothing behind when left by %s", async (_way, leave) => {
     const page = await openHome();
     await startTutorial(page);
     await leave(page);
@@ -106,7 +104,7 @@ describeInBrowser("the tutorial", "index.html", ({ newPage }) => {
     await page.close();
   });
 
-  it("leaves nothing behind when its match does not start", { timeout: 60_000 }, async () => {
+  it("leaves nothing behind when its match does not start", async () => {
     const page = await openHome();
     await page.evaluate(() => {
       globalThis.Worker = class {

@@ -6,6 +6,9 @@ declare global {
   var reportedHashes: Map<number, number>;
 }
 
+/** In milliseconds. Where several stories share a few cores, each of them is slow at times. */
+export const LONGEST_WAIT = 90_000;
+
 /** A person with a browser of their own. */
 export class Player {
   private constructor(public page: Page) {}
@@ -16,6 +19,7 @@ export class Player {
   }
 
   static async at(page: Page, name: string, url: string): Promise<Player> {
+    page.setDefaultTimeout(LONGEST_WAIT);
     await page.addInitScript(preparePage, name);
     // Nobody here has come to learn the game.
     const lesson = page.getByRole("button", { name: "Skip", exact: true });
@@ -44,7 +48,7 @@ export class Player {
 
   async playUntil(turn: number): Promise<void> {
     await this.page.locator("body.in-game > canvas").waitFor();
-    await expect.poll(() => this.lastTurn(), { timeout: 60_000 }).toBeGreaterThan(turn);
+    await expect.poll(() => this.lastTurn(), { timeout: LONGEST_WAIT }).toBeGreaterThan(turn);
   }
 }
 

@@ -15,7 +15,7 @@ describe.skipIf(!browserPath)("a player alone", () => {
   });
   afterAll(() => browser?.close());
 
-  test("comes from the link to a won match, and home", { timeout: 280_000 }, async () => {
+  test("comes from the link to a won match, and home", async () => {
     const { page } = await Player.open(browser, "Red Fox", await openBuiltSite());
     const press = (name: string) => page.getByRole("button", { name, exact: true }).click();
     await press("Play");
@@ -48,7 +48,7 @@ describe.skipIf(!browserPath)("a player alone", () => {
       await page.mouse.click(x, y);
       return false;
     };
-    await expect.poll(winOrAttack, { timeout: 250_000, interval: 500 }).toBe(true);
+    await expect.poll(winOrAttack, { timeout: 200_000, interval: 500 }).toBe(true);
     await press("Exit Game");
     await page.getByRole("button", { name: "Play", exact: true }).waitFor();
   });

@@ -15,7 +15,7 @@ describe.skipIf(!browserPath)("the way into a match", () => {
 
   afterAll(() => browser?.close());
 
-  test("takes friends from a link to a lobby", { timeout: 150_000 }, async () => {
+  test("takes friends from a link to a lobby", async () => {
     const origin = await openBuiltSite();
     const host = await Player.open(browser, "Red Fox", origin);
     await host.page.evaluate(() => window.showPage?.("page-host-lobby"));
@@ -54,7 +54,7 @@ describe.skipIf(!browserPath)("the way into a match", () => {
     expect(await guest.page.evaluate(kept)).toBe("{}");
   });
 
-  test("leads into one match at a time, and out of it", { timeout: 60_000 }, async () => {
+  test("leads into one match at a time, and out of it", async () => {
     const { page } = await Player.open(browser, "Red Fox", `${await openBuiltSite()}/`);
     const home = page.url();
     const map = page.locator("body.in-game > canvas");
@@ -103,7 +103,7 @@ describe.skipIf(!browserPath)("the way into a match", () => {
     expect(page.url()).toBe(home);
   });
 
-  test("follows a link when the page opens, and later", { timeout: 30_000 }, async () => {
+  test("follows a link when the page opens, and later", async () => {
     const page = await browser.newPage();
     const alerts: string[] = [];
     page.on("dialog", (dialog) => {

@@ -38,7 +38,7 @@ describe.skipIf(!browserPath)("a new look", () => {
   });
   afterAll(() => browser?.close());
 
-  test("is bought by an account, and seen by others", { timeout: 150_000 }, async () => {
+  test("is bought by an account, and seen by others", async () => {
     const server = await openBuiltServer();
     const fox = await Player.open(browser, "Guest Fox", server.origin);
     const { page } = fox;

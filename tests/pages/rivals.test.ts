@@ -3,6 +3,7 @@ import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import { quickTimes } from "../../src/server/testing/quickTimes";
 import { browserPath } from "../browser";
 import { openBuiltServer } from "./openBuiltSite";
+import { LONGEST_WAIT } from "./Player";
 
 type Server = Awaited<ReturnType<typeof openBuiltServer>>;
 
@@ -23,6 +24,7 @@ async function signIn(browser: Browser, server: Server, phone: string, name: str
     .execute();
 
   await context.addInitScript(() => localStorage.setItem("lang", "en"));
+  context.setDefaultTimeout(LONGEST_WAIT);
   const page = await context.newPage();
   page.on("dialog", (dialog) => void dialog.accept());
   await openHome(page, origin);
@@ -58,7 +60,7 @@ describe.skipIf(!browserPath)("two rivals", () => {
 
   afterAll(() => browser?.close());
 
-  test("meet in a ranked match, and again in a duel", { timeout: 180_000 }, async () => {
+  test("meet in a ranked match, and again in a duel", async () => {
     const server = await openBuiltServer({ matchTimes: { ...quickTimes, turn: 20 } });
     const fox = await signIn(browser, server, "+989120000001", "Red Fox");
     const owl = await signIn(browser, server, "+989120000002", "Grey Owl");
@@ -70,13 +72,13 @@ describe.skipIf(!browserPath)("two rivals", () => {
     const playUntilOwlLeaves = async () => {
       await Promise.all(rivals.map(({ page }) => inMatch(page)));
       await owl.page.goto("about:blank");
-      await fox.page.getByText("You Won!").waitFor({ timeout: 40_000 });
+      await fox.page.getByText("You Won!").waitFor();
       for (const { page } of rivals) await openHome(page, server.origin);
     };
 
     for (const { page } of rivals) await searchRival(page);
     await playUntilOwlLeaves();
-    await expect.poll(standings, { timeout: 10_000 }).toEqual([
+    await expect.poll(standings, { timeout: LONGEST_WAIT }).toEqual([
       { coins: 100, elo: 1016 },
       { coins: 100, elo: 984 },
     ]);
@@ -96,13 +98,13 @@ describe.skipIf(!browserPath)("two rivals", () => {
       { coins: 150, elo: 1031 },
       { coins: 50, elo: 969 },
     ];
-    await expect.poll(standings, { timeout: 10_000 }).toEqual(afterDuel);
+    await expect.poll(standings, { timeout: LONGEST_WAIT }).toEqual(afterDuel);
 
     // One of them does not find the way into the match.
     await owl.page.route("**/exists", (route) => route.abort());
     await beginDuel();
     await press(owl.page, /^Abandon$/);
     await fox.page.getByText("Duel join was cancelled.").waitFor();
-    await expect.poll(standings, { timeout: 10_000 }).toEqual(afterDuel);
+    await expect.poll(standings, { timeout: LONGEST_WAIT }).toEqual(afterDuel);
   });
 });

@@ -18,7 +18,7 @@ describe.skipIf(!browserPath)("a match among friends", () => {
   });
   afterAll(() => Promise.all([browser?.close(), hiding?.close()]));
 
-  test("goes on for all of them, whatever happens to each", { timeout: 120_000 }, async () => {
+  test("goes on for all of them, whatever happens to each", async () => {
     const origin = await openBuiltSite();
     const line = await Line.to(origin);
     const host = await Player.open(browser, "Red Fox", origin);

@@ -21,7 +21,7 @@ describe.skipIf(!browserPath || !firefoxPath)("Chromium and Firefox", () => {
   }, 60_000);
   afterAll(() => Promise.all([browser?.close(), firefox?.close()]));
 
-  test("play the same match", { timeout: 120_000 }, async () => {
+  test("play the same match", async () => {
     const { origin } = await openBuiltServer({ matchTimes: { ...quickTimes, turn: 50 } });
     const host = await Player.open(browser, "Red Fox", origin);
     await host.page.evaluate(() => window.showPage?.("page-host-lobby"));
