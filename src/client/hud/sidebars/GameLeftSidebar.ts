@@ -90,7 +90,7 @@ export class GameLeftSidebar extends MatchElement {
 function renderTeam({ game }: MatchContext, team: Team): TemplateResult {
   const color = game.config().theme().teamColor(team).toRgbString();
   return html`
-    <div class="hud-panel rtl-lang w-fit px-3 py-1.5 text-sm">
+    <div class="own-team hud-panel rtl-lang w-fit px-3 py-1.5 text-sm">
       ${translate("help_modal.ui_your_team")}
       <b style="color: ${color}">${teamColorName(team)} &#x29BF;</b>
     </div>
