@@ -94,17 +94,21 @@ export class SpatialQuery {
   /** The player's shore tile from which a ship reaches the tile soonest. */
   closestShoreByWater(player: Player | TerraNullius, tile: TileRef): TileRef | null {
     return DebugSpan.wrap("SpatialQuery.closestShoreByWater", () => {
-      const { game } = this;
       if (!player.isPlayer()) return null;
-      if (!game.isWater(tile) && !game.isShore(tile)) return null;
-      const component = game.getWaterComponent(tile);
-      if (component === null) return null;
-
-      this.forgetLastTick();
-      const shores = this.shoresAt(player, component);
+      const shores = this.shoresToward(player, tile);
       if (shores.length === 0) return null;
       return this.departure(`${player.smallID()} ${tile}`, shores, tile).start;
     });
+  }
+
+  /** The player's shores from which there is a way by water to the tile. */
+  shoresToward(player: Player, tile: TileRef): readonly TileRef[] {
+    const { game } = this;
+    if (!game.isWater(tile) && !game.isShore(tile)) return [];
+    const component = game.getWaterComponent(tile);
+    if (component === null) return [];
+    this.forgetLastTick();
+    return this.shoresAt(player, component);
   }
 
   private forgetLastTick(): void {

@@ -8,12 +8,22 @@ import { SpatialQuery } from "./SpatialQuery";
 
 /** The tile where a boat that the player sends toward `tile` sets out. */
 export function canSendBoat(game: Game, player: Player, tile: TileRef): TileRef | false {
-  if (player.unitCount(UnitType.TransportShip) >= game.config().boatMaxNumber()) return false;
-  const owner = game.owner(tile);
-  if (owner === player || (owner.isPlayer() && !player.canAttackPlayer(owner))) return false;
-  const landing = targetTransportTile(game, tile);
+  const landing = permittedLanding(game, player, tile);
   if (landing === null) return false;
   return bestTransportShipSpawnTile(game, player, landing) ?? false;
+}
+
+/** Whether it would set out at all, which is known without a search for the way. */
+export function isInReachOfBoats(game: Game, player: Player, tile: TileRef): boolean {
+  const landing = permittedLanding(game, player, tile);
+  return landing !== null && game.companion(SpatialQuery).shoresToward(player, landing).length > 0;
+}
+
+function permittedLanding(game: Game, player: Player, tile: TileRef): TileRef | null {
+  if (player.unitCount(UnitType.TransportShip) >= game.config().boatMaxNumber()) return null;
+  const owner = game.owner(tile);
+  if (owner === player || (owner.isPlayer() && !player.canAttackPlayer(owner))) return null;
+  return targetTransportTile(game, tile);
 }
 
 /** Where a boat sent toward `tile` lands: on the nearest shore of the same owner. */

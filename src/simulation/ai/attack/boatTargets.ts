@@ -6,7 +6,7 @@ import { boxCenter, closestTwoTiles, tileBoundingBox } from "../../board/geometr
 import { randomTileAround } from "../../board/randomTileAround";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
-import { canSendBoat } from "../../pathfinding/transportRoutes";
+import { canSendBoat, isInReachOfBoats } from "../../pathfinding/transportRoutes";
 import { coastOf } from "../frontier";
 
 const TRIES = 500;
@@ -24,7 +24,7 @@ export function landingTile(
   target: Player,
 ): TileRef | null {
   const crossing = closestTwoTiles(game, ownCoast, coastOf(game, target));
-  if (crossing === null || canSendBoat(game, player, crossing.y) === false) return null;
+  if (crossing === null || !isInReachOfBoats(game, player, crossing.y)) return null;
   return crossing.y;
 }
 
