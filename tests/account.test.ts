@@ -68,6 +68,11 @@ describeInBrowser("the account page and profiles", "index.html", ({ newPage }) =
     await page.keyboard.type(displayName);
     await page.keyboard.press("Enter");
     await page.getByText("That name is already taken.").waitFor();
+    // News of the account, as every match brings them, leave alone what the player has typed.
+    await page.evaluate(
+      (detail) => document.dispatchEvent(new CustomEvent("userMeResponse", { detail })),
+      { user, player: { publicId: "me" } },
+    );
     await reply(page, "/users/@me/display-name", { user, player: { publicId: "me", displayName } });
     await page.keyboard.press("Enter");
     await page.getByText("Display name saved.").waitFor();

@@ -25,6 +25,8 @@ const TRANSLATED_ELEMENT_TAGS = [
   "username-input",
   "game-mode-selector",
   "user-setting",
+  "keybind-settings",
+  "offline-map-settings",
   "o-modal",
   "o-button",
   "territory-patterns-modal",

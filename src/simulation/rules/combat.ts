@@ -127,3 +127,8 @@ export function attackTilesPerTick(
 export function attackAmount(attacker: Player): number {
   return attacker.type() === PlayerType.Bot ? attacker.troops() / 20 : attacker.troops() / 5;
 }
+
+/** The part of an attack that is lost when it is called off: only players pursue it. */
+export function retreatLoss(isAgainstPlayer: boolean): number {
+  return isAgainstPlayer ? 0.25 : 0;
+}

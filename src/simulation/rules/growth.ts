@@ -9,7 +9,7 @@ export interface TroopOwner {
   numTilesOwned(): number;
   /** At home. */
   troops(): number;
-  /** On their way home from attacks that were called off. */
+  /** Those who will come home from attacks that were called off. */
   returningTroops(): number;
   /** Those under construction included. */
   cityLevels(): number;

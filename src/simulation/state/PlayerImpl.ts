@@ -31,6 +31,7 @@ import type { PlayerInfo } from "../model/PlayerInfo";
 import type { TerraNullius } from "../model/TerraNullius";
 import type { Unit, UnitParams } from "../model/Unit";
 import { bestTransportShipSpawnTile } from "../pathfinding/transportRoutes";
+import { retreatLoss } from "../rules/combat";
 import { AttackImpl } from "./AttackImpl";
 import { allianceInfo, canSendAllianceRequest } from "./player/alliances";
 import { buildMenu } from "./player/buildMenu";
@@ -219,7 +220,10 @@ export class PlayerImpl implements Player {
 
   returningTroops(): number {
     let troops = 0;
-    for (const attack of this.attacksOut) if (attack.retreating()) troops += attack.troops();
+    for (const attack of this.attacksOut) {
+      if (!attack.retreating()) continue;
+      troops += attack.troops() * (1 - retreatLoss(attack.target().isPlayer()));
+    }
     return troops;
   }
 

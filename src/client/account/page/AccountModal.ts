@@ -41,8 +41,13 @@ export class AccountModal extends BaseModal {
 
   @onDocument("userMeResponse")
   handleUserMe({ detail }: DocumentEventMap["userMeResponse"]): void {
+    const known = this.userMeResponse?.player;
     this.userMeResponse = detail || null;
-    if (detail) void this.scheduleSyncUsernameInputFromProfile();
+    if (!detail) return;
+    const { publicId, displayName } = detail.player;
+    // The same news come again and again, also to a player who is typing another name.
+    if (publicId === known?.publicId && displayName === known.displayName) return;
+    void this.scheduleSyncUsernameInputFromProfile();
   }
 
   // Opening and closing.
@@ -50,6 +55,8 @@ export class AccountModal extends BaseModal {
   protected override async onOpen(): Promise<void> {
     this.isLoadingUser = true;
     this.isRecoveringSession = true;
+    this.guestError = null;
+    this.displayNameSaveError = null;
     try {
       await this.loadUser();
     } catch (error) {
@@ -64,11 +71,13 @@ export class AccountModal extends BaseModal {
   }
 
   private async loadUser(): Promise<void> {
-    const { recovered } = await recoverSession();
+    const { recovered, reason } = await recoverSession();
     this.isRecoveringSession = false;
     const userMe = (recovered && (await getUserMeCached())) || (await getUserMeCached());
     if (userMe) {
       this.userMeResponse = userMe;
+      // The other screens may take the player for a guest, who has signed in in another tab.
+      if (reason === "ok") dispatchDocumentEvent("userMeResponse", userMe);
       return;
     }
     this.phoneSignIn.reset();
@@ -87,7 +96,7 @@ export class AccountModal extends BaseModal {
     dispatchDocumentEvent("userMeResponse", userMe);
     await this.updateComplete;
     if (!needsName) {
-      this.close();
+      this.leaveForHome();
       return;
     }
     const editor = findAccountUsernameInput();
@@ -102,7 +111,7 @@ export class AccountModal extends BaseModal {
     try {
       const login = await loginAsGuest();
       if (login.ok) {
-        this.close();
+        this.leaveForHome();
         dispatchDocumentEvent("userMeResponse", false);
         dispatchDocumentEvent("guest-login-success");
       } else {
@@ -118,6 +127,11 @@ export class AccountModal extends BaseModal {
       this.isLoggingInAsGuest = false;
     }
   };
+
+  /** A sign-in takes its time, and the player may be on another page or in a match by now. */
+  private leaveForHome(): void {
+    if (this.isModalOpen) this.close();
+  }
 
   private readonly handleLogout = async (): Promise<void> => {
     await logout();

@@ -131,6 +131,16 @@ describe("patience", () => {
     expect(await fetchWalletMeCached()).toMatchObject({ wallet: { balance: 6 } });
   });
 
+  test("a guest comes back to their wallet after days", async () => {
+    const { authState } = await signIn("guest");
+    vi.setSystemTime(Date.now() + 3_600_000);
+    const jwt = await mintToken(3600, { level: "guest" });
+    services.on("/auth/guest/token", { jwt }).on("/wallet/me", wallet);
+    const { fetchWalletMeCached } = await import("./wallet");
+    expect(await fetchWalletMeCached()).toEqual({ ok: true, wallet });
+    expect(authState.guestToken).toBe(jwt);
+  });
+
   test("a purchase is verified until the shop knows of it", async () => {
     await signIn();
     const unavailable = refusal(503, "bazaar_unavailable");

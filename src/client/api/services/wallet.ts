@@ -10,6 +10,7 @@ import { errorText } from "../http/networkFailure";
 import { clearUserMeCache } from "../session/accountCache";
 import { plainAuthFetch } from "../session/accountFetch";
 import { authFetch, authPost } from "../session/authFetch";
+import { getGameJoinToken } from "../session/gameTokens";
 import { ask, askOrFalse, logFailure } from "./ask";
 import { retryWhile } from "./retryWhile";
 
@@ -61,6 +62,8 @@ export async function fetchWalletMeCached(): Promise<WalletResult> {
 }
 
 async function readWalletPatiently(): Promise<WalletResult> {
+  // A guest's token runs out while the page stays open. Whoever gets no new one has no wallet.
+  await getGameJoinToken().catch(() => null);
   const result = await retryWhile(isPassing, [250, 750], fetchWalletMe);
   if (result.ok) lastWallet = { result, at: Date.now() };
   return result;

@@ -1,4 +1,5 @@
 import { z } from "zod";
+import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { jsonBody } from "../http/apiFetch";
 import { authServerFetch } from "../http/authServerFetch";
 import { errorText, isNetworkFailure } from "../http/networkFailure";
@@ -7,7 +8,14 @@ import { readAuthErrorBody } from "../http/serviceError";
 import { emitAuthFailure } from "../telemetry/authFailures";
 import { clearStoredTokens, readStoredRefreshToken, storeRefreshToken } from "./appCredentials";
 import { withAuthLock } from "./authLock";
-import { authState, clearAuthTokens, holdVerifiedToken, type RefreshStatus } from "./authState";
+import {
+  authState,
+  clearAuthTokens,
+  hasVerifiedJwt,
+  holdVerifiedToken,
+  isAccountOutOfReach,
+  type RefreshStatus,
+} from "./authState";
 import { endServiceSession } from "./endServiceSession";
 import { decodeClaims, secondsLeft, TokenSchema } from "./jwt";
 import { storePersistentIdFromJwt } from "./persistentId";
@@ -55,17 +63,21 @@ async function refreshJwt(): Promise<RefreshStatus> {
     if (!isNetworkFailure(error)) emitAuthFailure("refresh_failure", { error: reason });
     status = { status: "temporary_failure", reason };
   }
-  if (status.status === "temporary_failure") dropExpiredToken();
+  if (status.status !== "ok" && holdsExpiredToken()) {
+    // A guest stands in until the account can be reached.
+    if (status.status === "temporary_failure") authState.verifiedToken = null;
+    // Another tab has signed out.
+    else await dropSession();
+  }
   authState.lastRefreshStatus = status;
   const isGuest = status.status === "missing_refresh";
   guestSince = isGuest ? { time: Date.now(), changes: authState.changes } : null;
   return status;
 }
 
-/** Makes room for a guest, who stands in until the account can be reached. */
-function dropExpiredToken(): void {
+function holdsExpiredToken(): boolean {
   const claims = authState.verifiedToken && decodeClaims(authState.verifiedToken);
-  if (claims && secondsLeft(claims) <= 0) authState.verifiedToken = null;
+  return claims ? secondsLeft(claims) <= 0 : false;
 }
 
 async function requestRefresh(): Promise<RefreshStatus> {
@@ -125,8 +137,10 @@ async function endSession(
   return { status: "revoked", code };
 }
 
-/** Forgets the tokens, here and in the phone. */
+/** Forgets the tokens, here and in the phone. No screen goes on showing their account. */
 export async function dropSession(): Promise<void> {
+  const hadAccount = hasVerifiedJwt() || isAccountOutOfReach();
   clearAuthTokens();
   await clearStoredTokens();
+  if (hadAccount) dispatchDocumentEvent("userMeResponse", false);
 }

@@ -171,6 +171,23 @@ test("a refresh on its way does not undo a logout", async () => {
   expect(reloaded.authState.unheardLogout).toBe(false);
 });
 
+test("who has signed out in another tab is a guest here when the token has run out", async () => {
+  services.on("/auth/refresh", refusal(401, "no_refresh_token"));
+  services.on("/auth/guest/token", async () => ({
+    jwt: await mintToken(90_000, { level: "guest" }),
+  }));
+  const session = await load();
+  session.holdVerifiedToken(await mintToken(170));
+  const hear = vi.fn();
+  document.addEventListener("userMeResponse", ({ detail }) => hear(detail));
+  expect(await session.ensurePlaySession()).toEqual({ ok: true, guestTokenRenewed: false });
+  expect(hear).not.toHaveBeenCalled();
+
+  vi.setSystemTime(Date.now() + 170_000);
+  expect(await session.ensurePlaySession()).toEqual({ ok: true, guestTokenRenewed: true });
+  expect(hear).toHaveBeenCalledExactlyOnceWith(false);
+});
+
 test("a late answer about the last session does not touch the new one", async () => {
   let answer = (_: Response) => {};
   services.on("/auth/refresh", () => new Promise((resolve) => (answer = resolve)));

@@ -98,8 +98,16 @@ export class AppController {
       joins.suspend();
       void crazyGames.gameplayStop();
     });
-    document.addEventListener("join-lobby", ({ detail }) => void joins.handleJoinLobby(detail));
-    document.addEventListener("leave-lobby", () => joins.handleLeaveLobby());
+    addEventListener("pageshow", ({ persisted }) => {
+      // The browser has kept the page, but its match ended when the player went elsewhere.
+      if (persisted && joins.isInMatch) location.reload();
+    });
+    document.addEventListener("join-lobby", ({ detail }) => {
+      // Whoever goes elsewhere is not to be fetched back by a later sign-in.
+      this.pendingJoinAfterAuth = null;
+      void joins.handleJoinLobby(detail);
+    });
+    document.addEventListener("leave-lobby", ({ detail }) => joins.onLobbyLeft(detail?.lobby));
     addEventListener("tutorial-stop-game", () => {
       joins.stopTutorial();
       setTutorialMode(false);

@@ -39,6 +39,7 @@ import {
 } from "../../session/joining/joinKind";
 import type { LobbyConfig } from "../../session/LobbyConfig";
 import type { LeaveMatch } from "../../session/match/joinLobby";
+import { notifyConnectionFatal, notifyGameStopped } from "../../session/overlay/connectionOverlay";
 import { showErrorModal } from "../errorModal";
 import { loadMatchElements } from "../loadElements";
 import { closeJoinView, openJoinView } from "./lobbyPages";
@@ -254,6 +255,7 @@ export class JoinFlow {
     console.error("Failed to join lobby", failure);
     if (attempt) joinAttemptTracker.fail(attempt.id, "join_error");
     companions.duels.setDuelEventsInGame(false);
+    this.stopMatch();
     this.endTutorial();
     closeJoinView();
     refreshHome();
@@ -315,7 +317,14 @@ export class JoinFlow {
     this.gameStop = null;
     this.currentUrl = null;
     gameStop?.(true, options);
+    // A match that was to be taken up again is announced before anything of it is there.
+    notifyGameStopped();
     document.body.classList.remove("in-game");
+  }
+
+  /** A page that closes gives up its own lobby. The player may be on the way elsewhere by then. */
+  onLobbyLeft(gameID = this.lastJoinLobby?.gameID): void {
+    if (!this.lastJoinLobby || gameID === this.lastJoinLobby.gameID) this.handleLeaveLobby();
   }
 
   handleLeaveLobby(): void {
@@ -327,6 +336,7 @@ export class JoinFlow {
     if (wasInMatch) console.log("leaving lobby, cancelling game");
     this.stopMatch();
     this.endTutorial();
+    this.lastJoinLobby = null;
     companions.duels.setDuelEventsInGame(false);
     replaceAddress("/");
     leaveClosedPage();
@@ -373,6 +383,8 @@ export class JoinFlow {
     if (!gameID) return;
     const count = this.desyncResyncCountByGame.get(gameID) ?? 0;
     if (!hasResyncBudget(count)) {
+      // Nobody is to wait for a match that stands still.
+      notifyConnectionFatal();
       showErrorModal({
         error: "desync from server: resync budget exhausted",
         message: "",

@@ -51,7 +51,9 @@ export class RankedModal extends BaseModal {
   }
 
   private readonly handleRanked = async (): Promise<void> => {
-    if ((await rankedMatchmakingPrecheck()).ok) dispatchDocumentEvent("open-matchmaking");
+    const { ok } = await rankedMatchmakingPrecheck();
+    // Whoever has gone somewhere else meanwhile is not called back.
+    if (ok && this.isModalOpen) dispatchDocumentEvent("open-matchmaking");
   };
 
   override render() {

@@ -1,4 +1,4 @@
-import { expect, it } from "vitest";
+import { expect, it, vi } from "vitest";
 import { UnitType } from "../../../protocol/vocabulary";
 import { pageMatch } from "../../render/testing/pageMatch";
 import { isQuickBuildBlocked, quickBuildDisabledReason } from "./quickBuild";
@@ -36,4 +36,8 @@ it("says what a type lacks: its origin first, then gold", () => {
   });
   expect(reason(UnitType.MIRV, 101n)).toBe("build_menu.not_enough_money");
   expect(isQuickBuildBlocked(match.game, UnitType.MIRV)).toBe(false);
+
+  // There a structure in hand would keep the player from choosing a place.
+  vi.spyOn(match.game, "inSpawnPhase").mockReturnValue(true);
+  expect(isQuickBuildBlocked(match.game, UnitType.City)).toBe(true);
 });

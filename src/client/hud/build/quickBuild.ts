@@ -41,7 +41,10 @@ export function quickBuildDisabledReason(
 
 function blockingReason(game: GameView, type: UnitType): string | null {
   const me = game.myPlayer();
-  if (game.config().isUnitDisabled(type) || !me) return "mobile_quick_build.disabled_generic";
+  // In the spawn phase a click chooses where to begin, and a structure in hand would take it.
+  if (!me?.isAlive() || game.inSpawnPhase() || game.config().isUnitDisabled(type)) {
+    return "mobile_quick_build.disabled_generic";
+  }
   const origin = origins[type];
   const isMissing = origin !== undefined && me.units(origin.type).length === 0;
   return isMissing ? `mobile_quick_build.${origin.missing}` : null;

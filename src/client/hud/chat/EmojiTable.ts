@@ -36,9 +36,9 @@ export class EmojiTable extends MatchElement {
     on(CloseMenusEvent, this.hideTable);
   }
 
-  /** On one's own land one greets everybody. */
+  /** On one's own land one greets everybody. Whoever only watches is heard by nobody. */
   private openAt(x: number, y: number): void {
-    if (!this.match) return;
+    if (!this.match?.game.myPlayer()) return;
     const { game, transformHandler, eventBus } = this.match;
     const cell = transformHandler.screenToWorldCoordinates(x, y);
     if (!game.isValidCoord(cell.x, cell.y)) return;

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { MessageType } from "../../../protocol/vocabulary";
+import { MessageType, UnitType } from "../../../protocol/vocabulary";
 import type { Player } from "../../../simulation/model/Player";
 import { stubPageTexts } from "../../foundation/testing/stubPageTexts";
 import { pageMatch } from "../../render/testing/pageMatch";
@@ -39,6 +39,13 @@ it("misses nothing between two looks, and tells nothing twice", () => {
   expect(look()).toEqual({ lines: 0, gold: undefined });
   expect(told()).toEqual(["x::name=A &#38; &#60;b&#62;", "x::name=A &#38; &#60;b&#62;"]);
   expect(feed.events[0].createdAt).toBe(firstTick);
+});
+
+it("names units as the language of the page does", () => {
+  const { players, advance, look, told } = startFeed();
+  advance(() => players.red.buildUnit(UnitType.City, 0).delete());
+  look();
+  expect(told()).toEqual(["unit_destroyed::unit=unit_type.city"]);
 });
 
 it("lets a request stand until it is answered, granted or too old", () => {

@@ -22,6 +22,7 @@ import { GoToPlayerEvent } from "../../session/events/screenEvents";
 import type { MatchContext } from "../../session/MatchContext";
 import type { MatchRules } from "../../session/view/MatchRules";
 import type { PlayerView } from "../../session/view/PlayerView";
+import { buildEntries } from "../build/buildTable";
 import type { EventButton, EventEntry } from "./EventEntry";
 
 /** What a record tells one player. Null if it is none of that player's business. */
@@ -44,7 +45,7 @@ export function displayEventLine({ me }: Readership, record: DisplayEventUpdate)
   if (!isAddressed(me, record)) return null;
   const isKey = message.startsWith("events_display.");
   return {
-    description: isKey ? translate(message, escapeParams(params)) : message,
+    description: isKey ? translate(message, escapeParams(nameUnit(params))) : message,
     unsafeDescription: true,
     type: messageType,
   };
@@ -245,6 +246,12 @@ function focusButton(
     preventClose: true,
     action: () => eventBus.emit(new GoToPlayerEvent(player)),
   };
+}
+
+/** The simulation names its units in English. */
+function nameUnit(params: TextParams): TextParams {
+  const entry = buildEntries.find(({ unitType }) => unitType === params.unit);
+  return entry ? { ...params, unit: translate(entry.key) } : params;
 }
 
 /** Names stay text where the line around them is markup. */

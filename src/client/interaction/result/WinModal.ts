@@ -105,8 +105,9 @@ export class WinModal extends MatchElement {
     this.rematch = new Rematch(game.gameID(), update, this.enterRematchStartingTransition);
   }
 
+  /** Who goes home does not wait for a rematch any more. */
   destroy(): void {
-    this.hide({ preserveRematchState: true });
+    this.hide({ preserveRematchState: this.rematch?.state === "starting" });
   }
 
   private get isRankedGame(): boolean {

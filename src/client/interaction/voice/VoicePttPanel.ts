@@ -119,8 +119,10 @@ export class VoicePttPanel extends LitElement {
     else VoicePttPanel.eventBus?.emit(new VoiceTransmitStartEvent());
   };
 
+  /** A mouse that only passes by does not interrupt whoever talks with the key. */
   private readonly onPttUp = (event: Event): void => {
     event.preventDefault();
+    if (!this.userPttActive) return;
     this.userPttActive = false;
     VoicePttPanel.eventBus?.emit(new VoiceTransmitStopEvent());
   };

@@ -79,11 +79,11 @@ export abstract class BaseModal extends LitElement {
       showPage(this.id || this.localName);
       return;
     }
+    this.registerEscapeHandler();
     if (this.inline) {
       this.style.pointerEvents = "auto";
-      this.takeFocus();
+      void this.takeFocus();
     }
-    this.registerEscapeHandler();
     this.onOpen();
     if (!this.inline) this.modalEl?.open();
   }
@@ -103,8 +103,10 @@ export abstract class BaseModal extends LitElement {
   }
 
   /** Whoever cannot see that the page has changed hears its title. */
-  private takeFocus(): void {
+  private async takeFocus(): Promise<void> {
     this.focusReturn.remember();
+    // Some pages are empty until they are open.
+    await this.updateComplete;
     this.querySelector<HTMLElement>("h1[tabindex]")?.focus({ preventScroll: true });
   }
 

@@ -80,6 +80,8 @@ export class HostLobbyModal extends MatchSetupModal {
   /** From the opening of the page to its close. Whatever comes later is too late. */
   private hosting: AbortController | null = null;
   private leaveLobbyOnClose = true;
+  /** Options were sent when nobody could hear them yet. */
+  private isConfigLost = false;
   private readonly sliderTimers = new Map<string, ReturnType<typeof setTimeout>>();
   private hearAnswer: ((config: GameConfig) => void) | null = null;
 
@@ -123,6 +125,7 @@ export class HostLobbyModal extends MatchSetupModal {
     this.clients = [];
     this.lobbyCreatorClientID = "";
     this.leaveLobbyOnClose = true;
+    this.isConfigLost = false;
   }
 
   /** The match begins, and the host is in it. */
@@ -202,6 +205,7 @@ export class HostLobbyModal extends MatchSetupModal {
     this.lobbyCreatorClientID = lobby.lobbyCreatorClientID ?? "";
     if (lobby.clients) this.clients = lobby.clients;
     if (lobby.gameConfig) this.hearAnswer?.(lobby.gameConfig);
+    if (this.isConfigLost && this.clients.length > 0) void this.putGameConfig();
   };
 
   private kickPlayer(target: string): void {
@@ -250,6 +254,7 @@ export class HostLobbyModal extends MatchSetupModal {
         spawnImmunityDuration: (options.spawnImmunityValue ?? 0) * ticksPerMinute,
       }),
     };
+    this.isConfigLost = this.clients.length === 0;
     this.raise("update-game-config", { config });
     return config;
   }

@@ -194,7 +194,6 @@ export class JoinLobbyModal extends BaseModal {
         this.refuse(archiveMessages[archived.result]);
         return;
       }
-      this.leaveLobbyOnClose = false;
       // Nobody has to let the player into a match that is over.
       clearInterval(this.joinAckWatchdogId);
       this.join({ gameID: lobbyId, gameRecord: archived.gameRecord, source: "private" });

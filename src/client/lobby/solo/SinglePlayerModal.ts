@@ -50,6 +50,7 @@ export class SinglePlayerModal extends MatchSetupModal {
   @state() private mapWins: MapWins = new Map();
   @state() private userMeResponse: UserMeResponse | false = false;
   @state() private starting = false;
+  private nationCount = Promise.resolve();
 
   override connectedCallback(): void {
     super.connectedCallback();
@@ -64,6 +65,11 @@ export class SinglePlayerModal extends MatchSetupModal {
     this.options = { ...defaultOptions };
   }
 
+  protected override loadNationCount(): Promise<void> {
+    this.nationCount = super.loadNationCount();
+    return this.nationCount;
+  }
+
   @onDocument("userMeResponse")
   handleUserMe({ detail }: DocumentEventMap["userMeResponse"]): void {
     this.userMeResponse = detail;
@@ -72,18 +78,20 @@ export class SinglePlayerModal extends MatchSetupModal {
 
   private async startGame(): Promise<void> {
     if (this.starting || !this.hasValidTimer() || !this.hasValidName()) return;
-    const clientID = generateID();
-    const gameID = generateID();
-    const gameStartInfo: GameStartInfo = {
-      gameID,
-      players: [{ clientID, username: currentGuestUsername() }],
-      config: soloGameConfig(this.options),
-      lobbyCreatedAt: Date.now(),
-    };
     this.starting = true;
     try {
+      // Whoever is quick meets the nations of the map all the same.
+      await this.nationCount;
+      const clientID = generateID();
+      const gameID = generateID();
+      const gameStartInfo: GameStartInfo = {
+        gameID,
+        players: [{ clientID, username: currentGuestUsername() }],
+        config: soloGameConfig(this.options),
+        lobbyCreatedAt: Date.now(),
+      };
       if (!isAppMode()) await crazyGames.requestMidgameAd();
-      // Whoever left during the advertisement wants no match any more.
+      // Whoever left meanwhile wants no match any more.
       if (!this.isModalOpen) return;
       const detail: JoinLobbyDetail = { gameID, gameStartInfo, source: "singleplayer" };
       this.dispatchEvent(new CustomEvent("join-lobby", { detail, bubbles: true }));

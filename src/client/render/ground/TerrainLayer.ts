@@ -92,13 +92,15 @@ export class TerrainLayer implements Layer {
   tick(): void {
     const { game, canvas } = this;
     if (!canvas) return;
+    if (game.config().theme() !== this.theme) this.redraw();
+    // A part of the new canvas may be finished: what changes now would be missing there.
+    if (this.repainting) return;
     for (const tile of game.drainTerrainUpdatedTiles()) {
       this.paint(tile);
       if (game.isWater(tile)) this.shading.flatten(game.x(tile), game.y(tile));
       canvas.markStale(tile);
     }
     canvas.copy(this.image);
-    if (game.config().theme() !== this.theme) this.redraw();
   }
 
   private paint(tile: TileRef): void {

@@ -111,6 +111,17 @@ describe("a press on the map", () => {
     }
   });
 
+  it("opens the menu where the player wants that, unless a ghost is to be placed", () => {
+    localStore.set("settings.leftClickOpensMenu", "true");
+    for (const ghost of [null, UnitType.City]) {
+      uiState.ghostStructure = ghost;
+      pointer("down", 100, 100, mouse);
+      pointer("up", 100, 100, mouse);
+    }
+    localStore.remove("settings.leftClickOpensMenu");
+    expect(withoutMoves()).toEqual(["ContextMenu 100 100", "MouseUp 100 100"]);
+  });
+
   it("turns a pinch into a zoom, pans on with the finger that stays, and never clicks", () => {
     pointer("down", 100, 100);
     pointer("down", 200, 100, { pointerId: 2 });
@@ -122,6 +133,15 @@ describe("a press on the map", () => {
       "Zoom 155 100 -20",
       "Pan 5 0",
     ]);
+  });
+
+  it("pinches on with the two of three fingers that stay, without a leap", () => {
+    pointer("down", 100, 100);
+    pointer("down", 200, 100, { pointerId: 2 });
+    pointer("down", 500, 100, { pointerId: 3 });
+    pointer("up", 100, 100);
+    pointer("move", 210, 100, { pointerId: 2 });
+    expect(withoutMoves()).toEqual(["Zoom 355 100 20"]);
   });
 
   it("ignores what began on a panel, and drops the ghost on a right click", () => {

@@ -148,7 +148,11 @@ export class PointerInput {
     } else if (event.pointerType === "touch") {
       this.releaseTouch(event);
     } else if (this.distanceFromPress(event) < CLICK_DISTANCE) {
-      const opensMenu = this.userSettings.leftClickOpensMenu() && !event.shiftKey;
+      // A structure in hand is placed, whatever else a click would do.
+      const opensMenu =
+        this.uiState.ghostStructure === null &&
+        this.userSettings.leftClickOpensMenu() &&
+        !event.shiftKey;
       this.eventBus.emit(opensMenu ? new ContextMenuEvent(x, y) : new MouseUpEvent(x, y));
     }
   };
@@ -180,7 +184,8 @@ export class PointerInput {
 
   private readonly forget = ({ pointerId }: PointerEvent): void => {
     if (!this.pointers.delete(pointerId)) return;
-    if (this.pointers.size < 2) this.lastPinchDistance = 0;
+    // Of three fingers, the two that stay may be further apart than those that pinched.
+    this.lastPinchDistance = this.pointers.size === 2 ? this.pinch().distance : 0;
     if (this.pointers.size !== 1) return;
     // The finger that stays goes on panning from where it is.
     const [left] = this.pointers.values();

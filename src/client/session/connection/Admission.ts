@@ -152,7 +152,7 @@ export class Admission {
     } else if (reason === "identity_changed") {
       // Somebody has signed in or out in another tab. The server knows whether the seat is theirs.
       void this.joinGame();
-    } else if (reason === "temporary_network") {
+    } else {
       // Nobody else would ask again, and the player would wait for ever.
       this.connection.replaceSocket();
     }

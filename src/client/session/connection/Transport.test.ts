@@ -365,6 +365,15 @@ describe("coming back", () => {
     },
   );
 
+  test("a page that was loaded anew asks again when a guest gets no token", async () => {
+    const { transport } = await openTransport();
+    latest().open();
+    await settle();
+    rejoinToken.mockResolvedValueOnce({ ok: false, reason: "guest_session_required" });
+    await transport.rejoinGame(0);
+    expect(await waitForSocket()).toBe(1000);
+  });
+
   test("only a state that was reached is vouched for", async () => {
     const { transport } = await openTransport({ inGame: true });
     const { saveReconnectCheckpoint } = await import("../stores/reconnectCheckpoints");

@@ -17,6 +17,11 @@ it("keeps the screen on as long as anybody needs it", async () => {
   await lock.acquireScreenWakeLock();
   lock.releaseScreenWakeLock();
   expect([request.mock.calls.length, released]).toEqual([1, 0]);
+
+  // The player was away, and the browser has let the screen go out.
+  (await request.mock.results[0].value).dispatchEvent(new Event("release"));
+  document.dispatchEvent(new Event("visibilitychange"));
+  await vi.waitFor(() => expect(request).toHaveBeenCalledTimes(2));
   lock.releaseScreenWakeLock();
   lock.releaseScreenWakeLock();
   expect(released).toBe(1);

@@ -4,7 +4,13 @@ let held: WakeLockSentinel | null = null;
 /** Keeps the screen on until everybody who asked for it has let go. */
 export async function acquireScreenWakeLock(): Promise<void> {
   holders++;
-  if (held || !("wakeLock" in navigator)) return;
+  // The browser takes the lock back when the page is hidden.
+  document.addEventListener("visibilitychange", requestLock);
+  await requestLock();
+}
+
+async function requestLock(): Promise<void> {
+  if (held || document.visibilityState === "hidden" || !("wakeLock" in navigator)) return;
   try {
     const lock = await navigator.wakeLock.request("screen");
     if (holders === 0 || held) {
@@ -12,7 +18,6 @@ export async function acquireScreenWakeLock(): Promise<void> {
       return;
     }
     held = lock;
-    // The browser takes it back when the page is hidden.
     lock.addEventListener("release", () => {
       if (held === lock) held = null;
     });
@@ -24,6 +29,7 @@ export async function acquireScreenWakeLock(): Promise<void> {
 export function releaseScreenWakeLock(): void {
   holders = Math.max(0, holders - 1);
   if (holders > 0) return;
+  document.removeEventListener("visibilitychange", requestLock);
   held?.release().catch(() => {});
   held = null;
 }

@@ -129,6 +129,11 @@ it("connects again when the player comes back, once", async () => {
   window.dispatchEvent(new Event("online"));
   expect(page.soundManager.suspendForBackground).toHaveBeenCalledOnce();
   expect(transport.reconnectNow).toHaveBeenCalledOnce();
+
+  // A short look at something else is an absence, too.
+  getActiveGameSession()?.onAppBackground();
+  getActiveGameSession()?.onAppForeground();
+  expect(page.soundManager.resumeFromBackground).toHaveBeenCalledTimes(2);
   leave(true);
   expect(getActiveGameSession()).toBeNull();
 });

@@ -44,6 +44,7 @@ export class PlayerPresence implements ActiveGameSession {
 
   onAppBackground(): void {
     this.backgroundPaused = true;
+    this.lastForegroundAt = 0;
     this.audio.suspend();
     overlayAppBackground();
   }

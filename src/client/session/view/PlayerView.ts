@@ -15,6 +15,7 @@ import type {
 import { type PlayerType, type Team, UnitType } from "../../../protocol/vocabulary";
 import type { Cell } from "../../../simulation/board/Cell";
 import { anonymousHumanName } from "../../../simulation/match/playerNames";
+import { retreatLoss } from "../../../simulation/rules/combat";
 import type { Color } from "../colors/Color";
 import type { PaletteAnimationOptions } from "../colors/patternColors";
 import type { ColorPair } from "../colors/Theme";
@@ -141,12 +142,11 @@ export class PlayerView {
     return this.data.troops;
   }
 
-  /** On their way home from attacks that were called off. */
+  /** Those who will come home from attacks that were called off. */
   returningTroops(): number {
-    return this.data.outgoingAttacks.reduce(
-      (sum, { retreating, troops }) => (retreating ? sum + troops : sum),
-      0,
-    );
+    return this.data.outgoingAttacks
+      .filter(({ retreating }) => retreating)
+      .reduce((sum, { troops, targetID }) => sum + troops * (1 - retreatLoss(targetID !== 0)), 0);
   }
 
   outgoingAttacks(): readonly AttackUpdate[] {

@@ -87,8 +87,9 @@ export class Lobby {
     return players > 0 && Date.now() >= this.beginsAt;
   }
 
+  /** Not any more once the players load the map. */
   change(change: Partial<GameConfig>, creator: Seat): void {
-    if (this.isClosed) return;
+    if (!this.isOpen) return;
     this.state.config = changePrivateConfig(this.state.config, change);
     this.hasNews = true;
     const { clientID: myClientID } = creator;

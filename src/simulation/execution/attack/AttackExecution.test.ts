@@ -3,6 +3,7 @@ import { GameUpdateType } from "../../../protocol/match/gameUpdates";
 import { MessageType, PlayerType, Relation } from "../../../protocol/vocabulary";
 import { plains } from "../../testing/drawnMaps";
 import { testGame } from "../../testing/testGame";
+import { PlayerExecution } from "../player/PlayerExecution";
 import { AttackExecution } from "./AttackExecution";
 import { RetreatExecution } from "./RetreatExecution";
 
@@ -206,6 +207,18 @@ describe("a retreat", () => {
     expect(updates[GameUpdateType.DisplayEvent]).toMatchObject([
       { messageType: MessageType.ATTACK_CANCELLED, playerID: red.smallID() },
     ]);
+  });
+
+  it("costs nothing more where the army at home is large enough already", () => {
+    const { game, players, begin, tick } = neighbours();
+    const { red, blue } = players;
+    begin(new PlayerExecution(red), new AttackExecution(20_000, red, blue.id()));
+    begin(new RetreatExecution(red, red.outgoingAttacks()[0].id()));
+    const cap = Math.floor(game.config().maxTroops(red));
+    red.setTroops(cap);
+    tick(22);
+    expect(red.outgoingAttacks()).toEqual([]);
+    expect(red.troops()).toBeGreaterThanOrEqual(cap);
   });
 
   it("does not bring back troops that another attack took over in the same tick", () => {

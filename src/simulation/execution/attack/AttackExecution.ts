@@ -7,14 +7,12 @@ import type { Execution } from "../../model/Execution";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import type { TerraNullius } from "../../model/TerraNullius";
+import { retreatLoss } from "../../rules/combat";
 import { byDifficulty } from "../../rules/difficulty";
 import { divideLastLand, LAST_LAND } from "./divideLastLand";
 import { Front } from "./Front";
 
 const SEED = 123;
-
-/** What an attack on a player costs when it is called off. */
-const RETREAT_LOSS = 0.25;
 
 interface Campaign {
   game: Game;
@@ -187,7 +185,7 @@ export class AttackExecution implements Execution {
       // Another attack beat or absorbed it.
       this.active = false;
     } else if (attack.retreated()) {
-      this.sendHome(this.campaign, target.isPlayer() ? RETREAT_LOSS : 0);
+      this.sendHome(this.campaign, retreatLoss(target.isPlayer()));
     } else if (attack.retreating()) {
       // It holds its ground until then.
     } else if (target.isPlayer() && this.attacker.isFriendly(target)) {

@@ -153,6 +153,22 @@ describe("a human without land", () => {
     expect(game.executions()).toHaveLength(1);
   });
 
+  it("gets no city on land that the nation lost in the tick of the takeover", () => {
+    const { players, begin, tick } = match();
+    const { nation, blue } = players;
+    blue.conquer(5);
+    tick();
+    const city = nation.buildUnit(UnitType.City, 2);
+    const blow: Execution = {
+      init: () => {},
+      tick: () => blue.conquer(2),
+      isActive: () => !blue.tiles().has(2),
+    };
+    begin(blow, new AssumeNationExecution("human-client", "nation"));
+    tick(2);
+    expect(city.owner()).toBe(blue);
+  });
+
   it("keeps a part of what the nation had", () => {
     const { game, players, begin, tick } = testGame({
       map: ["n~h"],

@@ -11,6 +11,8 @@ const TICKS_PER_CLUSTER_CALC = 20;
 /** The heartbeat of a player: income, growth, and what time and lost land take away. */
 export class PlayerExecution implements Execution {
   private lastCalc = 0;
+  /** The first look is at everything: a nation that was taken over may have lost land just then. */
+  private lastLook = 0;
   private active = true;
   private game!: Game;
 
@@ -25,8 +27,9 @@ export class PlayerExecution implements Execution {
   tick(ticks: number): void {
     const { game, player } = this;
     player.decayRelations();
-    // What was lost after the last look was lost in the last tick or in this one.
-    if (player.lastTileLoss() >= ticks - 1) this.cedeStructures();
+    // Land can still be lost in the tick of the last look, after it.
+    if (player.lastTileLoss() >= this.lastLook) this.cedeStructures();
+    this.lastLook = ticks;
     if (!player.isAlive()) {
       this.active = false;
       this.leaveNothingBehind();

@@ -51,8 +51,7 @@ export function renderFlagSearch(search: string, onSearch: (event: Event) => voi
       placeholder=${label}
       aria-label=${label}
       .value=${search}
-      @change=${onSearch}
-      @keyup=${onSearch}
+      @input=${onSearch}
     />
   `;
 }

@@ -24,7 +24,6 @@ export class AnimatedPatternPreview extends LitElement {
   private decoder: PatternDecoder | null = null;
   private canvasSize = { width: 0, height: 0 };
   private colors: PatternColors = patternColors(undefined);
-  private isOnScreen = true;
   private visibility?: IntersectionObserver;
 
   override createRenderRoot(): this {
@@ -34,10 +33,10 @@ export class AnimatedPatternPreview extends LitElement {
   override connectedCallback(): void {
     super.connectedCallback();
     this.visibility = new IntersectionObserver((entries) => {
-      this.isOnScreen = entries.at(-1)?.isIntersecting ?? true;
+      cancelAnimationFrame(this.frame);
+      if (entries.at(-1)?.isIntersecting) this.frame = requestAnimationFrame(this.paint);
     });
     this.visibility.observe(this);
-    this.frame = requestAnimationFrame(this.paint);
   }
 
   override disconnectedCallback(): void {
@@ -67,7 +66,7 @@ export class AnimatedPatternPreview extends LitElement {
     this.frame = requestAnimationFrame(this.paint);
     const animation = this.pattern?.colorPalette?.animation;
     const context = this.canvas?.getContext("2d");
-    if (!this.isOnScreen || !this.decoder || !context || !animation) return;
+    if (!this.decoder || !context || !animation) return;
     const { width, height } = this.canvasSize;
     paintPatternImage(context, this.decoder, width, height, {
       primary: animatePaletteColor(this.colors.primary, animation, time),
