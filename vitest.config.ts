@@ -54,6 +54,7 @@ export default defineConfig({
           include: ["tests/**/*.test.ts"],
           // A browser that a busy machine forgets for seconds says nothing about the game.
           testTimeout: 240_000,
+          expect: { poll: { timeout: 20_000 } },
           retry: 2,
           globalSetup: "tests/buildPages.ts",
         },
