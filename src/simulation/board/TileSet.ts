@@ -1,4 +1,4 @@
-import type { TileRef } from "./GameMap";
+import type { TileRef } from "../../protocol/match/terrain";
 
 const DEAD = 0xffffffff;
 /** The slot of a tile that is no member. */
