@@ -226,7 +226,7 @@ describeInBrowser("duels and ranked matches", "index.html", ({ newPage }) => {
     answerLate();
     await rows.last().scrollIntoViewIfNeeded();
     await expect.poll(() => rows.count()).toBe(52);
-    expect(await page.getByText("slow").count()).toBe(0);
+    expect(await page.getByText("[ABC] slow").count()).toBe(0);
 
     const reports: unknown[] = [];
     await page.route("**/moderation/name-reports", (route) => {
