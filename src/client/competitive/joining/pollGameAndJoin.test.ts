@@ -2,6 +2,9 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { FakeServices, mintToken } from "../../api/testing/FakeServices";
 import { openFakePage } from "../../api/testing/fakePage";
 
+// Cryptography takes real time, and the clock is a fake one.
+vi.mock("../../api/session/checkSignature", () => ({ checkSignature: async () => "valid" }));
+
 const challengeId = "3f0c2c5e-0b6e-4d0e-9a43-0d6f5a1c7b11";
 const participant = { publicId: "p", displayName: "Bob" };
 const challenge = {
@@ -95,9 +98,7 @@ test("follows a game to another one and back, until the duel is off", async () =
     sync("gameAAAA"),
     sync("gameAAAA", "aborted"),
   );
-  let isOver = false;
-  void pollGameAndJoin("gameAAAA", "challenge-duel", { challengeId }).then(() => (isOver = true));
-  // Tokens are checked in real time.
-  while (!isOver && Date.now() < 1_150_000) await vi.advanceTimersByTimeAsync(100);
+  void pollGameAndJoin("gameAAAA", "challenge-duel", { challengeId });
+  await vi.advanceTimersByTimeAsync(10_000);
   expect(heard).toEqual([["duel-join-aborted", "gameAAAA", "aborted"]]);
 });
