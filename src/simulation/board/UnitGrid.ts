@@ -86,6 +86,8 @@ export class UnitGrid<U extends GridUnit> {
     ownerID?: string,
     includeUnderConstruction = false,
   ): boolean {
+    // Every border tile that is drawn asks for a post, and for a long time there are none.
+    if (this.count(type) === 0) return false;
     return this.findUnit(
       tile,
       range,

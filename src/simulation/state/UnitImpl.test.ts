@@ -119,3 +119,18 @@ it("tells the page once a tick what has changed", () => {
   expect(reports.map(({ level }) => level)).toEqual([silo.level()]);
   expect(silo.level()).toBeGreaterThan(5);
 });
+
+it("tells the page what is left of a ship, though no step is reported", () => {
+  const { players, begin } = match();
+  const boat = players.red.buildUnit(UnitType.TransportShip, 0, { troops: 500 });
+  const warship = players.red.buildUnit(UnitType.Warship, 0);
+  const { [GameUpdateType.Unit]: reports } = begin({
+    init() {
+      boat.setTroops(200);
+      warship.modifyHealth(-250);
+    },
+    tick() {},
+    isActive: () => false,
+  });
+  expect(reports).toMatchObject([{ troops: 200 }, { health: 750 }]);
+});

@@ -143,6 +143,7 @@ export class UnitImpl implements Unit {
 
   setTroops(troops: number): void {
     this.aboard = Math.max(0, troops);
+    this.touch();
   }
 
   hasHealth(): boolean {
@@ -158,7 +159,9 @@ export class UnitImpl implements Unit {
   }
 
   modifyHealth(delta: number, attacker?: Player): void {
-    this.hitPoints = clamp(this.hitPoints + Math.floor(delta), 0, this.maxHealth());
+    const before = this.hitPoints;
+    this.hitPoints = clamp(before + Math.floor(delta), 0, this.maxHealth());
+    if (this.hitPoints !== before) this.touch();
     if (this.hitPoints === 0) this.delete(true, attacker);
   }
 
