@@ -8,14 +8,16 @@ import { TransformHandler } from "./TransformHandler";
 const MAP = { width: 1000, height: 500 };
 const RECT = { left: 20, top: 10, width: 800, height: 600 } as DOMRect;
 
+let rect: DOMRect;
 let bus: EventBus;
 let camera: TransformHandler;
 
 beforeEach(() => {
   vi.useFakeTimers();
+  rect = RECT;
   bus = new EventBus();
   const game = { width: () => MAP.width, height: () => MAP.height } as GameView;
-  const canvas = { getBoundingClientRect: () => RECT } as HTMLCanvasElement;
+  const canvas = { getBoundingClientRect: () => rect } as HTMLCanvasElement;
   camera = new TransformHandler(game, bus, canvas);
   camera.centerAll(0.9);
 });
@@ -32,6 +34,14 @@ test("the whole map fits in the middle, and places lead there and back", () => {
   expect(middle.y).toBeCloseTo(RECT.top + 300);
   const { x, y } = camera.worldToScreenCoordinates({ x: 123.5, y: 77.5 });
   expect(camera.screenToWorldCoordinates(x, y)).toEqual({ x: 123, y: 77 });
+});
+
+test("a phone that is turned goes on showing the same place", () => {
+  camera.lookAt({ x: 700, y: 100 }, 3);
+  rect = { ...RECT, width: RECT.height, height: RECT.width };
+  camera.updateCanvasBoundingRect();
+  const { screenX, screenY } = camera.screenCenter();
+  expect(Math.abs(screenX - 700) + Math.abs(screenY - 100)).toBeLessThanOrEqual(2);
 });
 
 test("zooming keeps the tile under the pointer and stays within its limits", () => {

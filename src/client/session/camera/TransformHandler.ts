@@ -69,8 +69,13 @@ export class TransformHandler {
     return this.canvasRect.width;
   }
 
+  /** What was in the middle of the screen stays there, also when a phone is turned. */
   updateCanvasBoundingRect(): void {
+    const { width, height } = this.canvasRect;
     this.canvasRect = this.canvas.getBoundingClientRect();
+    this.offsetX += (width - this.canvasRect.width) / 2 / this.scale;
+    this.offsetY += (height - this.canvasRect.height) / 2 / this.scale;
+    this.changed = true;
   }
 
   // Whether the view has moved since the last picture.

@@ -10,7 +10,6 @@ export interface ColoredPlayer {
   team(): Team | null;
 }
 
-/** Two shades that are told apart at a glance. */
 /** What lies over the colour of open water, the more the deeper it is. */
 export interface SeaDepth {
   readonly color: Color;
@@ -18,6 +17,7 @@ export interface SeaDepth {
   readonly opacity: number;
 }
 
+/** Two shades that are told apart at a glance. */
 export interface ColorPair {
   readonly light: Color;
   readonly dark: Color;

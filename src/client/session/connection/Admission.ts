@@ -130,8 +130,7 @@ export class Admission {
       return;
     }
     emitAuthFailure("rejoin_identity_missing", { gameID: this.lobby.gameID });
-    showForcedSignInPrompt({ inGame: true, definitive: true });
-    this.connection.stopReconnect();
+    this.closes.demandSignIn();
   }
 
   private reactToFailedToken(reason: FailedToken["reason"], identity: PlaySessionIdentity): void {

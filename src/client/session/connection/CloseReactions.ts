@@ -105,15 +105,20 @@ export class CloseReactions {
 
   private end(reason: string): void {
     this.connection.stopReconnect();
-    this.showCloseToast(this.isMissedDuel(reason) ? "duel_aborted" : reason, 6000);
+    this.showCloseToast(this.fromOutside(reason), 6000);
     this.connection.report("reconnect_failure", { fatal: true, reason });
-    if (!this.connection.inActiveGame) leaveLobby(this.gameID);
+    if (this.connection.inActiveGame) this.connection.abandon(reason);
+    else leaveLobby(this.gameID);
   }
 
-  /** Whoever comes a moment too late finds that the opponent has given up. */
-  private isMissedDuel(reason: string): boolean {
+  /** What the reason means to somebody who comes a moment too late. */
+  private fromOutside(reason: string): string {
+    const { inActiveGame, socket } = this.connection;
+    if (inActiveGame) return reason;
     const source = joinAttemptTracker.currentAttempt()?.source;
-    return reason === "game_ended" && !this.connection.inActiveGame && isQueueSource(source);
+    // The opponent has given up.
+    if (reason === "game_ended" && isQueueSource(source)) return "duel_aborted";
+    return reason === "player_not_in_game" && !socket.hasHeardServer ? "forbidden" : reason;
   }
 
   private async reactToAuthClose(reason: string): Promise<void> {
@@ -138,9 +143,14 @@ export class CloseReactions {
       showInGameAuthIssue(message, this.authFailureCount);
       this.connection.replaceSocket();
     } else {
-      showForcedSignInPrompt({ message, inGame: true, definitive: true });
-      this.connection.stopReconnect();
+      this.demandSignIn(message);
     }
+  }
+
+  /** The player's seat in a running match is out of reach until then. */
+  demandSignIn(message?: string): void {
+    showForcedSignInPrompt({ message, inGame: true, definitive: true });
+    this.connection.abandon("unauthorized");
   }
 
   /** A burst of closes is one piece of news. */

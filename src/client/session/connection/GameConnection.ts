@@ -195,16 +195,21 @@ export class GameConnection {
 
   private giveUp(): void {
     const reason = "reconnect_budget_exhausted";
-    const { gameID } = this.lobby;
     this.reconnectBudgetExhausted = true;
-    this.stopReconnect();
+    this.abandon(reason);
     this.report("reconnect_failure", {
       fatal: true,
       reason,
       attempt: this.reconnectTimer.attempts,
     });
+    if (!this.inActiveGame) leaveLobby(this.lobby.gameID);
+  }
+
+  /** Nothing more is tried, and whoever is in the match hears why. */
+  abandon(reason: string): void {
+    const { gameID } = this.lobby;
+    this.stopReconnect();
     dispatchWindowEvent("game-connection-fatal", { gameID, reason } satisfies FatalConnection);
-    if (!this.inActiveGame) leaveLobby(gameID);
   }
 
   /** A server that says nothing after a join may never have got it. */

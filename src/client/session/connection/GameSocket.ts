@@ -6,6 +6,8 @@ import {
 
 /** The server is never that quiet, so the network has lost the other end without a word. */
 const longestSilenceMs = 20_000;
+/** Unless nobody has asked it anything: the timers of a hidden page run once a minute. */
+const answerMs = 4000;
 
 export interface SocketListener {
   /** The socket has opened, or something came through it. */
@@ -23,6 +25,8 @@ export class GameSocket {
   hasHeardServer = false;
   private socket: WebSocket | null = null;
   private openedAt = 0;
+  /** Null as long as the server owes no answer. */
+  private unansweredSince: number | null = null;
 
   constructor(private readonly listener: SocketListener) {}
 
@@ -49,7 +53,9 @@ export class GameSocket {
   }
 
   isSilent(): boolean {
-    return Date.now() - this.lastInboundAt > longestSilenceMs;
+    const now = Date.now();
+    const isWaiting = this.unansweredSince !== null && now - this.unansweredSince >= answerMs;
+    return isWaiting && now - this.lastInboundAt > longestSilenceMs;
   }
 
   isOpenLongerThan(ms: number): boolean {
@@ -76,6 +82,7 @@ export class GameSocket {
   }
 
   send(text: string): void {
+    this.unansweredSince ??= Date.now();
     this.socket?.send(text);
   }
 
@@ -95,6 +102,7 @@ export class GameSocket {
 
   private noteActivity(): void {
     this.lastInboundAt = Date.now();
+    this.unansweredSince = null;
     this.listener.onActivity();
   }
 

@@ -201,7 +201,7 @@ describe("a socket that closes", () => {
     [true, 4000, "slow_client_rejoin", 8000, []],
     [true, 1002, "reconnect_rate_limited", 8000, ["show-message"]],
     [true, 1002, "whatever", 1000, ["show-message"]],
-    [true, 1002, "game_ended", never, ["show-message"]],
+    [true, 1002, "game_ended", never, ["show-message", "game-connection-fatal"]],
     [false, 1002, "Game not found", never, ["show-message", "leave-lobby"]],
     [true, 1002, "wrong_worker", 1500, []],
     [true, 1002, "Invalid token", 1000, ["show-message"]],
@@ -238,7 +238,7 @@ describe("a socket that closes", () => {
     await waitForSocket();
     latest().breakWith(1002, "wrong_worker");
     expect(await waitForSocket()).toBe(never);
-    expect(heard).toEqual(["show-message"]);
+    expect(heard).toEqual(["show-message", "game-connection-fatal"]);
   });
 
   test("asks for a sign-in at the fifth refusal of a match", async () => {
@@ -250,7 +250,7 @@ describe("a socket that closes", () => {
     expect(heard).not.toContain("auth-required");
     latest().breakWith(1002, "unauthorized");
     expect(await waitForSocket()).toBe(never);
-    expect(heard.at(-1)).toBe("auth-required");
+    expect(heard.slice(-2)).toEqual(["auth-required", "game-connection-fatal"]);
   });
 });
 
@@ -333,12 +333,16 @@ describe("coming back", () => {
 
   test("a socket that seems open, but carries nothing, is replaced", async () => {
     const { transport } = await openTransport({ inGame: true });
-    await vi.advanceTimersByTimeAsync(15_000);
+    latest().breakWith(1011);
+    await waitForSocket();
+    latest().open();
+    await vi.advanceTimersByTimeAsync(20_000);
     transport.resyncOrReconnect(5);
-    await vi.advanceTimersByTimeAsync(5001);
-    expect(latest().heard("rejoin")).toHaveLength(1);
+    await settle();
+    expect(latest().heard("rejoin")).toHaveLength(2);
+    await vi.advanceTimersByTimeAsync(1);
     transport.resyncOrReconnect(5);
-    expect(await waitForSocket()).toBe(1000);
+    expect(await waitForSocket()).toBe(2000);
   });
 
   test("in a lobby, a server that has stopped answering is asked anew", async () => {
@@ -346,9 +350,13 @@ describe("coming back", () => {
     latest().open();
     await settle();
     latest().say(admission);
-    expect(await waitForSocket()).toBe(Number.POSITIVE_INFINITY);
+    // The timers of a hidden page run once a minute.
+    vi.setSystemTime(Date.now() + 60_000);
+    await vi.advanceTimersByTimeAsync(5000);
     latest().say({ type: "ping" });
-    expect(await waitForSocket()).toBeLessThan(30_000);
+    const waited = await waitForSocket();
+    expect(waited).toBeGreaterThan(20_000);
+    expect(waited).toBeLessThan(30_000);
   });
 
   test.each(["temporary_network", "session_expired"] as const)(

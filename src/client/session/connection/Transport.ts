@@ -59,7 +59,6 @@ export class Transport {
   private onSocketOpen: ConnectHandler = () => {};
   /** Whether the server has let the player in, on the current socket. */
   private joinAcked = false;
-  private arePingsAnswered = false;
   private preJoinIntents: Intent[] = [];
   private pingInterval: ReturnType<typeof setInterval> | undefined;
   private disposed = false;
@@ -123,22 +122,19 @@ export class Transport {
 
   /** In a lobby, the answers are all that the server may have to say for minutes. */
   private ping(): void {
-    if (!this.isSocketOpen()) return;
-    if (this.arePingsAnswered && this.connection.socket.isSilent()) this.connection.replaceSocket();
+    const { socket } = this.connection;
+    if (!socket.isOpen()) return;
+    if (socket.hasHeardServer && socket.isSilent()) this.connection.replaceSocket();
     else this.write({ type: "ping" });
   }
 
   private prepareSocket(): void {
     this.joinAcked = false;
-    this.arePingsAnswered = false;
     this.onSocketOpen = this.onconnect;
   }
 
   private hear(message: ServerMessage): void {
-    if (message.type === "ping") {
-      this.arePingsAnswered = true;
-      return;
-    }
+    if (message.type === "ping") return;
     if (!this.joinAcked && admittingMessages.has(message.type)) this.sayWhatWasHeldBack();
     if (message.type === "winner_ack") this.winnerReport.acknowledge(message);
     else this.onmessage(message);

@@ -36,6 +36,11 @@ export function isTerminalCloseReason(reason: string): boolean {
   return reasonClass === "ended" || reasonClass === "missing";
 }
 
+/** Whether the server has refused the player, rather than been out of reach. */
+export function isVerdict(reason: string): boolean {
+  return isTerminalCloseReason(reason) || classifyCloseReason(reason) === "auth";
+}
+
 /** The stake of the player could not be taken. */
 export function isPaymentCloseReason(reason: string): boolean {
   const text = reason.toLowerCase();

@@ -81,13 +81,18 @@ export function snoozeDuelPrompt(challengeId: string): void {
   writeDuelPromptSnoozes(snoozes);
 }
 
+/** The player has changed their mind. */
+export function endDuelPromptSnooze(challengeId: string): void {
+  const snoozes = readDuelPromptSnoozes();
+  if (snoozes.delete(challengeId)) writeDuelPromptSnoozes(snoozes);
+}
+
 export function isDuelPromptSnoozed(challengeId: string): boolean {
   const snoozes = readDuelPromptSnoozes();
   const end = snoozes.get(challengeId);
   if (!end) return false;
   if (Date.now() < end) return true;
-  snoozes.delete(challengeId);
-  writeDuelPromptSnoozes(snoozes);
+  endDuelPromptSnooze(challengeId);
   return false;
 }
 

@@ -88,6 +88,10 @@ export class ClientGameRunner {
     this.server.rejoin();
   }
 
+  isGameOver(): boolean {
+    return this.server.isGameOver();
+  }
+
   /** Whether the player would lose something by leaving now. */
   shouldPreventWindowClose(): boolean {
     return !this.isStopped && this.commands.isPlaying();

@@ -81,6 +81,8 @@ export interface ErrorReport extends Addressee {
   showsReportHint?: boolean;
   isClosable?: boolean;
   offersReturnToLobby?: boolean;
+  offersReload?: boolean;
+  onClose?(): void;
 }
 
 export interface GameStartFailure extends Addressee {

@@ -16,6 +16,7 @@ import {
   notifyLiveTurnProcessed,
   notifyResyncing,
 } from "../overlay/connectionOverlay";
+import { takeBackFatalReport } from "../overlay/fatalConnection";
 import { saveReconnectCheckpoint } from "../stores/reconnectCheckpoints";
 import type { ClientGame } from "./ClientGame";
 import { PayloadMeter } from "./intake/PayloadMeter";
@@ -75,6 +76,10 @@ export class ServerLink {
     return this.desynced;
   }
 
+  isGameOver(): boolean {
+    return this.gameOver;
+  }
+
   /** The match has its winner. There is nothing to come back to. */
   noteGameOver(): void {
     this.gameOver = true;
@@ -88,6 +93,7 @@ export class ServerLink {
   /** For every socket that opens while the match runs. */
   readonly rejoin = (): void => {
     const { transport, turns } = this.game;
+    takeBackFatalReport();
     turns.awaitRejoin();
     void transport.rejoinGame(turns.getTurnsSeen());
   };

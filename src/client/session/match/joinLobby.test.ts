@@ -110,3 +110,29 @@ it("gives back what it took for a match that cannot begin", async () => {
   failure.onClose();
   expect(left).toHaveBeenCalledOnce();
 });
+
+it("leads out of the lobby when the server wants a newer page", () => {
+  const { document, transport, page } = joinRemoteMatch();
+  const left = vi.fn();
+  document.addEventListener("leave-lobby", left);
+  transport.say({ type: "update_required", reason: "update_required" });
+  expect(transport.stopReconnect).toHaveBeenCalled();
+  const [report] = page.showErrorModal.mock.calls[0];
+  expect(report).toMatchObject({ offersReload: true, isClosable: true });
+  report.onClose?.();
+  expect(left).toHaveBeenCalledOnce();
+});
+
+it("takes back that the connection is lost for good once it is there again", async () => {
+  const { document, transport, page, views } = joinRemoteMatch();
+  transport.say(start([]));
+  await vi.waitFor(() => expect(views[0]?.ticks()).toBe(0));
+  dispatchWindowEvent("game-connection-fatal", { reason: "" });
+  expect(page.showErrorModal).toHaveBeenCalledOnce();
+  const modal = { remove: vi.fn() };
+  const wayOut = "#error-modal [data-action=return-to-lobby]";
+  const querySelector = (selector: string) => selector === wayOut && { closest: () => modal };
+  Object.assign(document, { querySelector });
+  transport.open();
+  expect(modal.remove).toHaveBeenCalledOnce();
+});

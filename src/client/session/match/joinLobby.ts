@@ -18,6 +18,7 @@ import { showMessage } from "../../foundation/page/showMessage";
 import { UserSettings } from "../../foundation/settings/UserSettings";
 import { translate } from "../../foundation/text/translate";
 import { Transport } from "../connection/Transport";
+import { closeReasonMessage, isVerdict } from "../joining/closeReasons";
 import { leaveLobby } from "../joining/leaveLobby";
 import type { LobbyConfig } from "../LobbyConfig";
 import {
@@ -161,7 +162,9 @@ class JoinDriver {
         void this.start(message);
         break;
       case "update_required":
-        requireUpdate(message, this.transport, this.page, this.addressee());
+        requireUpdate(message, this.transport, this.page, this.addressee(), () =>
+          leaveLobby(this.lobby.gameID),
+        );
         break;
       case "error":
         this.reactToError(message);
@@ -249,9 +252,13 @@ class JoinDriver {
 
   private giveUp({ gameID = this.lobby.gameID, reason }: FatalConnection): void {
     this.transport.stopReconnect();
+    // Nothing is lost that would matter, and the result stays in sight.
+    if (this.runner?.isGameOver()) return;
     this.page.showErrorModal({
       error: reason || "reconnect_budget_exhausted",
-      message: "Connection could not be restored. Return to the lobby to start again.",
+      message: isVerdict(reason)
+        ? closeReasonMessage(reason)
+        : "Connection could not be restored. Return to the lobby to start again.",
       gameID,
       clientID: this.clientID,
       heading: "error_modal.connection_error",

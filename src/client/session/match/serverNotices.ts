@@ -3,12 +3,16 @@ import type {
   ServerUpdateRequiredMessage,
 } from "../../../protocol/connection/serverMessages";
 import { emitReconnectTelemetry } from "../../api/telemetry/reconnectTelemetry";
+import { isAppMode } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
 import { translate } from "../../foundation/text/translate";
 import type { Transport } from "../connection/Transport";
+import { leaveLobby } from "../joining/leaveLobby";
+import { notifyConnectionFatal } from "../overlay/connectionOverlay";
 import type { Addressee, ErrorReport, MatchPage } from "./MatchPage";
 
 const refusedTakeover = "reincarnate.";
+const dismissal = "kick_reason.";
 
 export function showServerError(
   { error, message = "" }: ServerErrorMessage,
@@ -22,7 +26,9 @@ export function showServerError(
     showMessage(isForPlayers ? `${text}: ${detail}` : text, "red", 6000);
     return;
   }
-  showConnectionError({ error, message, ...addressee }, page);
+  // Whoever was sent away has nothing more to see here.
+  const onClose = error.startsWith(dismissal) ? () => leaveLobby(addressee.gameID) : undefined;
+  showConnectionError({ error, message, ...addressee, onClose }, page);
 }
 
 /** This build is too old for the server: there is no use in connecting again. */
@@ -31,13 +37,18 @@ export function requireUpdate(
   transport: Transport,
   page: MatchPage,
   addressee: Addressee,
+  onClose?: () => void,
 ): void {
   transport.stopReconnect();
+  notifyConnectionFatal();
   emitReconnectTelemetry("update_required", { gameID: addressee.gameID, reason });
   showConnectionError(
     {
       error: reason,
       message: message ?? "Please update the app to continue this match.",
+      // A page comes back as the new build, which the phone has to be given.
+      offersReload: !isAppMode(),
+      onClose,
       ...addressee,
     },
     page,

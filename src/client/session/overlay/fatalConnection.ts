@@ -35,3 +35,9 @@ function reactToFatalConnection({ detail }: CustomEvent<FatalConnection>): void 
   notifyConnectionFatal();
   fatalHandler?.({ gameID: detail.gameID ?? currentGameID, reason: detail.reason });
 }
+
+/** The connection is back after all, and nobody has to leave the match. */
+export function takeBackFatalReport(): void {
+  const wayOut = document.querySelector("#error-modal [data-action=return-to-lobby]");
+  wayOut?.closest("#error-modal")?.remove();
+}
