@@ -42,6 +42,9 @@ export interface VoiceSettings {
   secret: string;
 }
 
+/** Pages would not understand a match with a later end. */
+const mostMatchMinutes = 120;
+
 export function readSettings(env: NodeJS.ProcessEnv): Settings {
   return {
     port: readPort(env.PORT || "3000"),
@@ -59,7 +62,9 @@ export function readSettings(env: NodeJS.ProcessEnv): Settings {
       lobby: env.LOBBY_SECONDS ? readNumber("LOBBY_SECONDS", env.LOBBY_SECONDS) * 1000 : undefined,
     },
     publicLobbies: {
-      matchMinutes: env.MATCH_MINUTES ? readNumber("MATCH_MINUTES", env.MATCH_MINUTES) : undefined,
+      matchMinutes: env.MATCH_MINUTES
+        ? readNumber("MATCH_MINUTES", env.MATCH_MINUTES, mostMatchMinutes)
+        : undefined,
       houseBonus: {
         public_10: clampHouseBonusCoins(Number(env.PUBLIC10_HOUSE_BONUS)),
         public_100: clampHouseBonusCoins(Number(env.PUBLIC100_HOUSE_BONUS)),
@@ -70,9 +75,9 @@ export function readSettings(env: NodeJS.ProcessEnv): Settings {
   };
 }
 
-function readNumber(name: string, text: string): number {
-  if (/^[1-9]\d{0,5}$/.test(text)) return Number(text);
-  throw new Error(`${name} must be a number above 0, got ${JSON.stringify(text)}`);
+function readNumber(name: string, text: string, most = 999_999): number {
+  if (/^[1-9]\d{0,5}$/.test(text) && Number(text) <= most) return Number(text);
+  throw new Error(`${name} must be a number from 1 to ${most}, got ${JSON.stringify(text)}`);
 }
 
 function readVoice({ VOICE_URL: url, VOICE_KEY: key, VOICE_SECRET: secret }: NodeJS.ProcessEnv) {

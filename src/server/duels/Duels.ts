@@ -11,8 +11,11 @@ import {
   type Step,
 } from "./Duel";
 
-/** A player counts as here for so long after the last heartbeat; there is one every 15 s. */
-const presenceMs = 40_000;
+/**
+ * A player counts as here for so long after the last heartbeat. There is one every 15 s, but
+ * only one a minute from a page that nobody has looked at for a while.
+ */
+const presenceMs = 75_000;
 
 /** All duels. Any process may change one, and hears of what the others have changed. */
 export class Duels {

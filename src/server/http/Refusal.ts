@@ -18,6 +18,9 @@ export class Refusal extends Error {
   }
 }
 
+/** By this PostgreSQL refuses a text with a zero in it. */
+const notTextCode = "22021";
+
 /** What an error comes to for whoever has asked. */
 export function refusalOf(error: unknown): Refusal {
   if (error instanceof Refusal) return error;
@@ -26,7 +29,8 @@ export function refusalOf(error: unknown): Refusal {
     const field = instancePath.slice(1).replaceAll("/", ": ");
     return new Refusal(400, "invalid_input", [field, message].filter(Boolean).join(": "));
   }
-  const { statusCode = 500 } = error as { statusCode?: number };
+  const { code, statusCode = 500 } = error as { code?: unknown; statusCode?: number };
+  if (code === notTextCode) return new Refusal(400, "invalid_input", "This is no text.");
   const known = refusals[statusCode];
   return known
     ? new Refusal(...known)

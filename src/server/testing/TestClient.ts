@@ -14,6 +14,8 @@ export class TestClient {
   readonly persistentId = randomUUID();
   readonly messages: ServerMessage[] = [];
   closed?: { code: number; reason: string };
+  /** The build of its page. */
+  clientVersion = "DEV";
   onMessage: (message: ServerMessage) => void = () => {};
   private socket?: WebSocket;
   private token = "";
@@ -145,7 +147,7 @@ export class TestClient {
       token: this.token,
       capabilities: CLIENT_CAPABILITIES,
       protocolVersion: "1",
-      clientVersion: "DEV",
+      clientVersion: this.clientVersion,
       platform: "web",
       flavor: "web",
       connectionAttemptId: randomUUID(),

@@ -139,12 +139,13 @@ export class Lobby {
   private async letIn(entrant: Entrant, connection: Connection): Promise<Seat | undefined> {
     const { persistentId } = entrant;
     const refusal = this.whyNot(persistentId) ?? (await this.takeFee(persistentId));
-    if (refusal === "full-lobby") connection.tell({ type: "error", error: refusal });
-    // Paying takes its time. Whoever is not in by now gets the fee back.
-    else if (refusal || this.isClosed) connection.close(1002, refusal ?? "player_not_in_game");
-    if (refusal || this.isClosed || !connection.isOpen) return undefined;
-
     const seat = this.seats.of(persistentId);
+    // Paying takes its time. Whoever is not in by now gets the fee back.
+    const isLate = this.isClosed && !this.seats.present().some((other) => other === seat);
+    if (refusal === "full-lobby") connection.tell({ type: "error", error: refusal });
+    else if (refusal || isLate) connection.close(1002, refusal ?? "player_not_in_game");
+    if (refusal || isLate || !connection.isOpen) return undefined;
+
     if (!seat) return this.seats.add(entrant, this.state.creatorId === persistentId);
     // A player may leave and come again in other clothes.
     Object.assign(seat.record, entrant);

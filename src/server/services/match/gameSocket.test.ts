@@ -19,3 +19,33 @@ test("whoever leaves while asking to come in again is gone, even without answeri
   player.leave();
   await expect.poll(() => seats?.countConnected(), { timeout: 10_000 }).toBe(0);
 });
+
+test("a page of an older build is asked to load anew, before it pays anything", async () => {
+  const { backend, origin } = await openTestServer({}, { gitCommit: "new" });
+  const player = new TestClient(origin, "Red Fox");
+  await player.signIn();
+  const [lobby] = backend.matches;
+  for (const [clientVersion, players] of [
+    ["old", 0],
+    ["new", 1],
+  ] as const) {
+    player.clientVersion = clientVersion;
+    await player.join(lobby.gameID);
+    expect(lobby.seats.countConnected()).toBe(players);
+  }
+  expect(player.messages[0]).toMatchObject({ type: "update_required" });
+});
+
+test("a fast machine that comes back may tell the hashes of a long match at once", async () => {
+  const { origin } = await openTestServer();
+  const player = new TestClient(origin, "Red Fox");
+  const gameID = generateID();
+  await player.signIn();
+  await player.post("create_game", gameID);
+  await player.join(gameID);
+  await player.post("start_game", gameID);
+  await player.hear("start");
+  for (let i = 0; i < 1500; i++) player.say({ type: "hash", turnNumber: 10 * i, hash: i });
+  player.order({ type: "spawn", tile: 5 });
+  await player.hear("turn", ({ turn }) => turn.intents.length > 0);
+});

@@ -20,12 +20,13 @@ const joinWithinMs = 15_000;
 const mostOrderLength = 8192;
 /**
  * What a client can ask of the server in a second, counted in short messages. One that comes
- * back has the hashes of all old turns to tell.
+ * back has the hashes of all old turns to tell, and a fast machine runs thousands of these in
+ * a second.
  */
-const mostWorkInSecond = 500;
-const shortLength = 500;
+const mostWorkInSecond = 3000;
+const shortLength = 100;
 /** For the token's check, and for the turns that the player lacks. */
-const joinWork = 100;
+const joinWork = 600;
 
 export function addGameSocket(sockets: Sockets, backend: Backend): void {
   sockets.on(/^\/w\d+\/?$/, (socket, message) => new Visit(socket, message, backend));
@@ -87,6 +88,7 @@ class Visit {
         this.connection.close(1002, await matches.whyMissing(message.gameID));
         return;
       }
+      if (this.isOutdated(message)) return;
       const seatedId = await this.seatedId(match, persistentId);
       // One socket is for one player in one match.
       if ((this.match ?? match) !== match || (this.playerId ?? seatedId) !== seatedId) {
@@ -110,6 +112,19 @@ class Visit {
       this.backend.log.error("join failed", { game: message.gameID }, error);
       this.connection.close(1011, "server_error");
     }
+  }
+
+  /** A page that has been open since before an update can come to other states than the rest. */
+  private isOutdated(page: ClientJoinMessage | ClientRejoinMessage): boolean {
+    const { gitCommit } = this.backend.settings;
+    const { clientVersion, platform } = page;
+    // An app cannot be loaded anew.
+    if (platform !== "web" || gitCommit === "DEV") return false;
+    if ([gitCommit, "DEV", "unknown"].includes(clientVersion)) return false;
+    const message = "The game has been updated. Reload the page.";
+    this.connection.tell({ type: "update_required", reason: "update_required", message });
+    this.connection.close(1000, "update_required");
+    return true;
   }
 
   /** A guest who has signed in since goes on in the same seat. */
