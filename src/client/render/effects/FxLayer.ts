@@ -58,6 +58,7 @@ export class FxLayer implements Layer {
 
   redraw(): void {
     const { game } = this.match;
+    this.animatedSpriteLoader.recolor();
     this.canvas = new MapCanvas(game.width(), game.height());
     this.canvas.context.imageSmoothingEnabled = false;
     this.hasBufferedFrame = false;

@@ -15,7 +15,7 @@ const LABEL_INSET = 8;
 /** Squares with names, so that players can say where. */
 export class CoordinateGridLayer implements Layer {
   private readonly dimensions: GridDimensions;
-  private readonly picture = document.createElement("canvas");
+  private picture = document.createElement("canvas");
   private isVisible = false;
   private alternateView = false;
   /** The view that the picture shows. */
@@ -42,6 +42,11 @@ export class CoordinateGridLayer implements Layer {
   private readonly onAlternateView = ({ alternateView }: AlternateViewEvent): void => {
     this.alternateView = alternateView;
   };
+
+  redraw(): void {
+    this.picture = document.createElement("canvas");
+    this.cacheKey = "";
+  }
 
   renderLayer(context: CanvasRenderingContext2D): void {
     if (!this.isVisible && !this.alternateView) return;

@@ -16,4 +16,8 @@ export class ColoredSpriteCache {
     this.sprites.set(key, sprite);
     return sprite;
   }
+
+  clear(): void {
+    this.sprites.clear();
+  }
 }

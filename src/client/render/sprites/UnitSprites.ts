@@ -53,6 +53,11 @@ export class UnitSprites {
     if (await loadSprites(new Map(urls), this.sprites)) console.log("All sprites loaded.");
   }
 
+  /** The recoloured ones are lost with the graphics. */
+  recolor(): void {
+    this.coloredSprites.clear();
+  }
+
   isSpriteLoaded(unit: SpriteUnit): boolean {
     return this.sprites.has(spriteKey(unit));
   }

@@ -98,7 +98,7 @@ it("paints the three greys of a unit in its owner's colours, and nothing else", 
   ]);
 });
 
-it("paints a sprite again only for another owner, cargo or colour, or when memory shrinks", async () => {
+it("paints a sprite again only for another owner, cargo or colour, or when it is lost", async () => {
   let cacheSize = 512;
   const sprites = new UnitSprites(() => cacheSize);
   await sprites.loadAllSprites();
@@ -116,8 +116,11 @@ it("paints a sprite again only for another owner, cargo or colour, or when memor
     sprites.getColoredSprite(unit(UnitType.Train, carriage), theme),
   );
 
+  sprites.recolor();
+  const second = sprites.getColoredSprite(engine, theme);
+  expect(second).not.toBe(first);
   cacheSize = 256;
-  expect(sprites.getColoredSprite(engine, theme)).not.toBe(first);
+  expect(sprites.getColoredSprite(engine, theme)).not.toBe(second);
 });
 
 it("does without a picture that fails to load", async () => {

@@ -23,6 +23,7 @@ beforeEach(() => {
 
 const sprites = {
   loadAllSprites: async () => {},
+  recolor: () => {},
   isSpriteLoaded: () => true,
   getColoredSprite: (unit: UnitView, _: Theme, territory?: Color) => ({
     name: `${unit.type()} ${territory?.toHex() ?? `of ${unit.owner().id()}`}`,

@@ -92,6 +92,7 @@ export class UnitLayer implements Layer {
 
   redraw(): void {
     const { game } = this.match;
+    this.sprites.recolor();
     this.canvas = new MapCanvas(game.width(), game.height());
     this.trails.redraw();
     this.drawUnits();

@@ -20,6 +20,11 @@ export class AnimatedSpriteLoader {
     await loadSprites(fxSheetUrls, this.animatedSpriteImageMap);
   }
 
+  /** The recoloured ones are lost with the graphics. */
+  recolor(): void {
+    this.coloredAnimatedSpriteCache.clear();
+  }
+
   /** In the player's colours, where a player is given. None as long as the sheet is missing. */
   createAnimatedSprite(
     type: FxType,

@@ -30,7 +30,6 @@ export class StructureIconFactory {
   private readonly images = new Map<UnitType, Sprite>();
   private readonly textures = new Map<string, Picture>();
   private sheet = new PictureSheet();
-  private readonly tinted = document.createElement("canvas");
 
   /** Asks for the signs. With each that arrives, all pictures are made anew. */
   load(onArrival: () => void): void {
@@ -115,8 +114,7 @@ export class StructureIconFactory {
   }
 
   private tint(image: Sprite, color: string): HTMLCanvasElement {
-    const { tinted } = this;
-    // A canvas that gets a size is empty.
+    const tinted = document.createElement("canvas");
     tinted.width = image.width;
     tinted.height = image.height;
     const context = tinted.getContext("2d");
