@@ -4,6 +4,11 @@ import { isBlockingCommitment, resumeActiveCommitment } from "../joining/challen
 
 const checkMs = 30_000;
 
+/** Whoever leaves a match comes straight from it to the home screen. */
+function hasLeftMatch(gameId: string | undefined): boolean {
+  return gameId !== undefined && document.referrer.includes(`/game/${gameId}`);
+}
+
 /** Brings a player who is bound to a duel back to it. */
 export class CommitmentWatch {
   /** In a match with others. */
@@ -32,6 +37,8 @@ export class CommitmentWatch {
     }
     const inbox = await fetchDuelInbox();
     if (inbox) repromptNegotiatingChallenge(inbox.readyNow);
+    // They may still go back to it themselves.
+    if (hasLeftMatch(commitment.gameId)) return;
     const isKnown = inbox ? (inbox.activeGame ?? inbox.active) : commitment.challengeId;
     // The player may have gone into a match meanwhile.
     if (isBlocking && isKnown && !this.isPaused) await resumeActiveCommitment(commitment);

@@ -20,6 +20,7 @@ import { companions } from "../../session/joining/companions";
 import {
   challengeExpiryText,
   challengeOpponentName,
+  endDuelPromptSnooze,
   handleAlreadyCommitted,
   isLiveChallengeStatus,
   isOpenChallengeStatus,
@@ -134,10 +135,17 @@ export class DuelChallengeInbox extends LitElement {
 
   async continueActive(challenge: DuelChallenge): Promise<void> {
     this.markTimedOut(challenge.id, false);
+    // An earlier "not now" is over when the player asks for the duel.
+    endDuelPromptSnooze(challenge.id);
     if ((await continueChallenge(challenge)) === "waiting") {
       this.toast(translate("duel_challenge.waiting_opponent_online"), "amber");
     }
     await this.refresh();
+  }
+
+  start(challenge: DuelChallenge): void {
+    endDuelPromptSnooze(challenge.id);
+    promptDuelReady(challenge);
   }
 
   rejoin(gameId: string, challengeId: string, slot?: string): void {
@@ -220,7 +228,7 @@ export class DuelChallengeInbox extends LitElement {
               readyNow,
               "duel_challenge.ready_title",
               html`
-                ${this.renderButton("start", "main", () => promptDuelReady(readyNow))}
+                ${this.renderButton("start", "main", () => this.start(readyNow))}
                 ${this.renderButton("withdraw", "outlined", () => this.withdraw(readyNow.id))}
               `,
             )

@@ -3,6 +3,7 @@ import { customElement, state } from "lit/decorators.js";
 import type { DeploymentSlot } from "../../../protocol/site/serverEnv";
 import {
   abandonDuelChallenge,
+  type DuelReadyResult,
   setDuelChallengeReady,
   syncDuelChallenge,
 } from "../../api/services/duels";
@@ -171,15 +172,14 @@ export class DuelChallengeStartModal extends BaseModal {
   private readonly onNotNow = async (): Promise<void> => {
     const { challengeId } = this;
     if (!this.canAnswer) return;
-    const answer = await this.ask(setDuelChallengeReady(challengeId, false));
+    const answer = await this.ask(sayNotNow(challengeId));
     if (!answer) return;
-    if (!answer.ok) {
-      console.warn(`[duel-start] not-now failed challenge=${challengeId} code=${answer.code}`);
-      this.toast(readyErrorKey(answer.code));
+    if (answer.ok) {
+      this.close();
       return;
     }
-    snoozeDuelPrompt(challengeId);
-    this.close();
+    console.warn(`[duel-start] not-now failed challenge=${challengeId} code=${answer.code}`);
+    this.toast(readyErrorKey(answer.code));
   };
 
   private readonly onAbandon = async (): Promise<void> => {
@@ -315,6 +315,13 @@ export class DuelChallengeStartModal extends BaseModal {
       </button>
     `;
   }
+}
+
+/** The news of it can close the page before the answer comes, and the player is still asked no more. */
+async function sayNotNow(challengeId: string): Promise<DuelReadyResult> {
+  const answer = await setDuelChallengeReady(challengeId, false);
+  if (answer.ok) snoozeDuelPrompt(challengeId);
+  return answer;
 }
 
 function readyErrorKey(code: string): string {

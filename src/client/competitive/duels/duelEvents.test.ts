@@ -140,3 +140,21 @@ test("looks for a duel that holds the player until there is none, and after ever
   await settle();
   expect(checks()).toBe(3);
 });
+
+test("brings the player back to a duel, but not who has left its match", async () => {
+  const duels = await load();
+  const gameId = "AbCd1234";
+  services.on(commitmentPath, { active: true, status: "in_game", challengeId, gameId });
+  const showPage = vi.fn();
+  Object.assign(window, { showPage });
+  const body = { classList: { contains: () => false } };
+  Object.assign(page, { body, referrer: `https://game.test/w0/game/${gameId}?live=` });
+  await duels.connectDuelEvents();
+  FakeSocket.latest.open();
+  await settle();
+  expect(showPage).not.toHaveBeenCalled();
+
+  Object.assign(page, { referrer: "" });
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(showPage).toHaveBeenCalledWith("page-account");
+});

@@ -157,7 +157,10 @@ export class EventBoardModal extends BaseModal {
     const reply = await fetchEventLeaderboard(eventId, 0, previewEntryCount);
     if (!reply || eventId !== this.eventId) return;
     this.previewEntries = reply.entries;
-    this.rewardConfig = reply.event.rewardConfig ?? this.rewardConfig;
+    // After an event, its standings are shown, but the rewards of the next one.
+    if (this.titleRow?.id === eventId) {
+      this.rewardConfig = reply.event.rewardConfig ?? this.rewardConfig;
+    }
     const own = reply.currentUserEntry;
     if (!own) return;
     this.hasUserEntry = true;

@@ -7,7 +7,10 @@ const commitmentPath = "/duels/challenges/active-commitment";
 
 beforeEach(() => {
   for (const method of ["log", "warn"] as const) vi.spyOn(console, method).mockReturnValue();
+  // The recovery that some of these ask for would run without a page.
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
   return () => {
+    vi.useRealTimers();
     vi.unstubAllGlobals();
     vi.restoreAllMocks();
   };

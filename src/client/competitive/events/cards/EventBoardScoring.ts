@@ -1,6 +1,7 @@
 import { html, type TemplateResult } from "lit";
 import { customElement } from "lit/decorators.js";
 import { localNumber } from "../../../foundation/text/numberTexts";
+import { leftToRight } from "../../../foundation/text/textDirection";
 import { captionTextClass } from "../../../foundation/text/textStyles";
 import { translate } from "../../../foundation/text/translate";
 import { EventCard } from "./EventCard";
@@ -18,7 +19,7 @@ const EVENT_POINTS_PER_SURVIVAL_MINUTE = 1;
 @customElement("event-board-scoring")
 export class EventBoardScoring extends EventCard {
   override render() {
-    const plain = (points: number) => `+${localNumber(points)}`;
+    const plain = (points: number) => leftToRight(`+${localNumber(points)}`);
     const each = (key: string, points: number) =>
       translate(`events_board.${key}`, { n: localNumber(points) });
     return html`
