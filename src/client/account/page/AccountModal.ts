@@ -52,6 +52,11 @@ export class AccountModal extends BaseModal {
 
   // Opening and closing.
 
+  /** The achievements and duels are only loaded and drawn for who wants to see them. */
+  override shouldUpdate(): boolean {
+    return this.isModalOpen || !this.inline;
+  }
+
   protected override async onOpen(): Promise<void> {
     this.isLoadingUser = true;
     this.isRecoveringSession = true;
@@ -156,7 +161,7 @@ export class AccountModal extends BaseModal {
       applyDisplayNameFromUserMe(this.userMeResponse);
     } else if (name) {
       editor.applyStoredUsername(name);
-    } else if (this.promptPickDisplayName) {
+    } else {
       editor.clearForNewDisplayNameDraft();
     }
   }

@@ -80,6 +80,11 @@ export class TerritoryPatternsModal extends BaseModal {
     return hasLinkedAccount(this.userMeResponse ?? false);
   }
 
+  /** Hundreds of skins are only drawn for who wants to see them. */
+  override shouldUpdate(): boolean {
+    return this.isModalOpen || !this.inline;
+  }
+
   /** With a text, it shows what the link of a partner offers. */
   override async open(argument?: string | StoreOpening | null): Promise<void> {
     // The router shows the page and opens it once more, without knowing what for.

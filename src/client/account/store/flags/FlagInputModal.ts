@@ -21,6 +21,11 @@ export class FlagInputModal extends BaseModal {
   @state() private walletBalance: number | null = null;
   @state() private purchasing: string | null = null;
 
+  /** Hundreds of flags are only drawn for who wants to see them. */
+  override shouldUpdate(): boolean {
+    return this.isModalOpen || !this.inline;
+  }
+
   protected override async onOpen(): Promise<void> {
     await this.loadPlayer();
   }
