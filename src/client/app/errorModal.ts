@@ -4,35 +4,30 @@ import { translate } from "../foundation/text/translate";
 import { hideGameStartingModal } from "../session/joining/gameStartingModal";
 import type { ErrorReport, GameStartFailure } from "../session/match/MatchPage";
 
-interface ErrorModalOptions extends ErrorReport {
-  offersReload?: boolean;
-  onClose?: () => void;
-}
-
 /**
  * Covers the page with what went wrong, in words that a player can copy and send. The first
  * error stays, since it is the cause of most that follow. False when this one was not shown.
  */
-export function showErrorModal(options: ErrorModalOptions): boolean {
+export function showErrorModal(report: ErrorReport): boolean {
   hideGameStartingModal();
   if (document.getElementById("error-modal")) return false;
 
   const modal = document.createElement("div");
   modal.id = "error-modal";
-  const report = reportText(options);
+  const text = reportText(report);
   const close = () => {
     modal.remove();
-    options.onClose?.();
+    report.onClose?.();
   };
   const show = (copyLabel: string) => {
-    const copy = async () => show(await copyReport(report));
+    const copy = async () => show(await copyText(text));
     render(
       html`
-        <pre>${report}</pre>
+        <pre>${text}</pre>
         <button type="button" class="copy-btn" @click=${copy}>${translate(copyLabel)}</button>
-        ${when(options.offersReload, () => reloadButton)}
-        ${when(options.offersReturnToLobby, renderReturnButton)}
-        ${when(options.isClosable, () => renderCloseButton(close))}
+        ${when(report.offersReload, renderReloadButton)}
+        ${when(report.offersReturnToLobby, renderReturnButton)}
+        ${when(report.isClosable, () => renderCloseButton(close))}
       `,
       modal,
     );
@@ -42,9 +37,13 @@ export function showErrorModal(options: ErrorModalOptions): boolean {
   return true;
 }
 
-const reloadButton = html`
-  <button type="button" class="reload-btn" @click=${() => location.reload()}>تلاش مجدد</button>
-`;
+function renderReloadButton() {
+  return html`
+    <button type="button" class="reload-btn" @click=${() => location.reload()}>
+      ${translate("app_startup.retry")}
+    </button>
+  `;
+}
 
 function renderReturnButton() {
   return html`
@@ -82,9 +81,9 @@ function reportText(report: ErrorReport): string {
 }
 
 /** Answers what the button says from now on. */
-async function copyReport(report: string): Promise<string> {
+async function copyText(text: string): Promise<string> {
   try {
-    await navigator.clipboard.writeText(report);
+    await navigator.clipboard.writeText(text);
     return "error_modal.copied";
   } catch {
     return "error_modal.failed_copy";

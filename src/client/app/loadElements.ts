@@ -1,19 +1,48 @@
 import { pageElements } from "./pageElements";
 
+const importMatch = () => import("./match/matchElements");
+
 /** Registers the element of a page, if that has not happened yet. */
 export async function loadElement(tag: string): Promise<void> {
-  if (!customElements.get(tag)) await pageElements[tag]?.();
+  if (!customElements.get(tag)) await orStartAnew(pageElements[tag]?.());
 }
 
 /** What a match needs: its panels, and the code that draws and plays it. */
-export function loadMatchElements(): Promise<typeof import("./match/matchElements")> {
-  return import("./match/matchElements");
+export function loadMatchElements(): ReturnType<typeof importMatch> {
+  return orStartAnew(importMatch());
+}
+
+/**
+ * Firefox never asks again for code that it could not get once, and a new build has other files.
+ * Only a page that starts anew gets them.
+ */
+async function orStartAnew<Code>(code: Promise<Code>): Promise<Code> {
+  try {
+    return await code;
+  } catch (error) {
+    if (wasReloaded() || !(await isSiteThere())) throw error;
+    location.reload();
+    return new Promise(() => {});
+  }
+}
+
+/** Then it is not the network that fails, and would not be the next time. */
+function wasReloaded(): boolean {
+  const visits = performance.getEntriesByType("navigation");
+  return visits.some((visit) => "type" in visit && visit.type === "reload");
+}
+
+async function isSiteThere(): Promise<boolean> {
+  try {
+    return (await fetch("/manifest.json", { cache: "no-store" })).ok;
+  } catch {
+    return false;
+  }
 }
 
 /** Loads the rest while nobody waits for it, so that nobody will. */
 export function loadRestWhenIdle(): void {
-  const pages = Object.keys(pageElements).map((tag) => () => loadElement(tag));
-  const loads = [...pages, loadMatchElements];
+  const loads = [...Object.values(pageElements), importMatch];
   const loadNext = async () => {
     try {
       await loads.shift()?.();

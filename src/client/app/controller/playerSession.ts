@@ -9,6 +9,7 @@ import { phonePlugin } from "../../foundation/page/phoneBridge";
 import { isAppMode } from "../../foundation/page/runtimeConfig";
 import { clearRuntimeConfigMissing } from "../../session/device/appNetworkState";
 import { companions } from "../../session/joining/companions";
+import { scheduleRecovery } from "../../session/recovery/connectivity";
 import { updateNavAccountButton } from "./navAccountButton";
 import { requestWalletRefresh } from "./pageParts";
 
@@ -24,6 +25,7 @@ export async function meetPlayer(): Promise<void> {
     requestWalletRefresh();
   } catch (error) {
     console.warn("No guest session yet:", error);
+    scheduleRecovery();
   }
   announcePlayer(false);
 }

@@ -48,6 +48,12 @@ declare global {
   }
 }
 
+const feedPatienceMs = 3000;
+
+function reportMissingLobby(): void {
+  showMessage(translate("events_board.lobby_unavailable"), "yellow", 4000);
+}
+
 /** From here a player starts every kind of match. */
 @customElement("game-mode-selector")
 export class GameModeSelector extends HomeElement {
@@ -202,21 +208,40 @@ export class GameModeSelector extends HomeElement {
   async joinPublicTier(tier: PublicGameType): Promise<void> {
     const lobby = this.pickLobbyForTier(tier);
     if (lobby) await this.validateAndJoin(lobby, publicTierFee(tier));
-    else showMessage(translate("events_board.lobby_unavailable"), "yellow", 4000);
+    else reportMissingLobby();
   }
 
   /** Tells the player the first thing that keeps them out. The server takes the fee. */
   async validateAndJoin(lobby: PublicLobbyInfo, fee: number): Promise<void> {
     const { tutorial } = companions;
+    const { gameID, publicGameType } = lobby;
+    const isNewcomer = !tutorial.shouldBypassTutorialGate({ gameID, source: "public" });
     if (!(await tutorial.ensureTutorialBeforeMultiplayer({ source: "public" }))) return;
+    // Whoever has learned the game first finds that the lobby has begun its match meanwhile.
+    const open = isNewcomer ? await this.pickLobbyAnew(publicGameType) : lobby;
+    if (!open) {
+      reportMissingLobby();
+      return;
+    }
     if (!(await ensureOnlineAfterRecovery()) || !this.validateUsername()) return;
     if (fee > 0 && !(await this.wallet.ensure(fee))) return;
     const detail: JoinLobbyDetail = {
-      gameID: lobby.gameID,
+      gameID: open.gameID,
       source: "public",
-      publicLobbyInfo: lobby,
+      publicLobbyInfo: open,
     };
     this.dispatchEvent(new CustomEvent("join-lobby", { detail, bubbles: true, composed: true }));
+  }
+
+  /** The feed was off during a match, and starts again after it. */
+  private async pickLobbyAnew(tier: PublicGameType): Promise<PublicLobbyInfo | undefined> {
+    if (!this.lobbySocket.isOpen()) {
+      const news = new Promise((resolve) =>
+        document.addEventListener("public-lobbies-update", resolve, { once: true }),
+      );
+      await Promise.race([news, new Promise((resolve) => setTimeout(resolve, feedPatienceMs))]);
+    }
+    return this.pickLobbyForTier(tier);
   }
 
   validateUsername(): boolean {

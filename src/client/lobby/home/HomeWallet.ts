@@ -3,7 +3,7 @@ import { fetchWalletMeCached } from "../../api/services/wallet";
 import { hasValidLocalToken } from "../../api/session/session";
 import { showMessage } from "../../foundation/page/showMessage";
 import { translate } from "../../foundation/text/translate";
-import { isPhoneOnline } from "../../session/device/appNetworkState";
+import { isDeviceOnline } from "../../session/device/appNetworkState";
 import { requestRecovery } from "../../session/recovery/connectivity";
 
 export type WalletFetchState = "unknown" | "loading" | "ready" | "error";
@@ -22,7 +22,7 @@ export class HomeWallet implements ReactiveController {
   /** The last attempt to get the player's session back came to nothing. */
   sessionRecoveryFailed = false;
 
-  constructor(private readonly host: ReactiveControllerHost & Element) {
+  constructor(private readonly host: ReactiveControllerHost & Pick<Element, "isConnected">) {
     host.addController(this);
   }
 
@@ -36,7 +36,7 @@ export class HomeWallet implements ReactiveController {
 
   /** False, after a word to the player, when the fee cannot be paid. */
   async ensure(fee: number): Promise<boolean> {
-    if (this.state !== "ready" && (isPhoneOnline() || hasValidLocalToken())) {
+    if (this.state !== "ready" && isDeviceOnline()) {
       await requestRecovery();
       await this.refresh();
     }

@@ -23,7 +23,7 @@ export class RailScroll implements ReactiveController {
     this.release();
     this.rail = rail;
     rail.addEventListener("scroll", this.requestSync, { passive: true });
-    this.observer = new ResizeObserver(this.requestSync);
+    this.observer = new ResizeObserver(this.keepCard);
     this.observer.observe(rail);
   }
 
@@ -37,6 +37,9 @@ export class RailScroll implements ReactiveController {
     cancelAnimationFrame(this.pendingFrame);
     this.pendingFrame = requestAnimationFrame(() => this.sync());
   };
+
+  /** The cards have other places on a phone that was turned, on this page or on another. */
+  private readonly keepCard = (): void => this.scrollTo(this.activeIndex, { instant: true });
 
   private get cards(): HTMLElement[] {
     return [...(this.rail?.querySelectorAll<HTMLElement>("[data-home-rail-card]") ?? [])];

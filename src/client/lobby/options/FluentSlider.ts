@@ -3,7 +3,7 @@ import { customElement, property, query, state } from "lit/decorators.js";
 import { live } from "lit/directives/live.js";
 import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
-import { letPageScroll } from "./numberFields";
+import { letPageScroll, nearestStep } from "./numberFields";
 
 /** A number to drag or to type. Only a value that is settled is told. */
 @customElement("fluent-slider")
@@ -49,8 +49,7 @@ export class FluentSlider extends LitElement {
   };
 
   private readonly handleTyping = ({ target }: Event): void => {
-    const typed = (target as HTMLInputElement).valueAsNumber;
-    this.value = Number.isNaN(typed) ? this.min : Math.min(this.max, Math.max(this.min, typed));
+    this.value = nearestStep((target as HTMLInputElement).valueAsNumber, this);
   };
 
   /** Taking the field away makes it lose the focus, which ends the editing a second time. */

@@ -49,3 +49,12 @@ export function readDecimalInput(field: NumberField, min: number, max: number): 
 function within(number: number, min: number, max: number): number | undefined {
   return number >= min && number <= max ? number : undefined;
 }
+
+/** Where a slider stands for a number that was typed. No match takes half a tribe. */
+export function nearestStep(
+  number: number,
+  { min, max, step }: { min: number; max: number; step: number },
+): number {
+  if (Number.isNaN(number)) return min;
+  return Math.min(max, Math.max(min, min + Math.round((number - min) / step) * step));
+}

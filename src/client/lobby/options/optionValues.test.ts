@@ -6,7 +6,12 @@ import {
   nationsFromConfigValue,
   nationsToConfigValue,
 } from "./computerPlayers";
-import { parseOptionalNumber, readDecimalInput, readIntegerInput } from "./numberFields";
+import {
+  nearestStep,
+  parseOptionalNumber,
+  readDecimalInput,
+  readIntegerInput,
+} from "./numberFields";
 import { pickRandomMap } from "./pickRandomMap";
 
 afterEach(() => void vi.restoreAllMocks());
@@ -73,4 +78,9 @@ test.each([
   ["2.5 times", 2.5],
 ])("a field of %j holds %s", (text, factor) => {
   expect(readDecimalInput({ value: text }, 0.1, 1000)).toBe(factor);
+});
+
+test("a slider takes what is typed beside it in its own steps", () => {
+  const stand = (typed: number) => nearestStep(typed, { min: 0, max: 400, step: 1 });
+  expect([12.6, 1000, -3, Number.NaN].map(stand)).toEqual([13, 400, 0, 0]);
 });
