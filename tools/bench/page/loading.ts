@@ -9,6 +9,8 @@ import { type Traffic, watchTraffic } from "./traffic";
 const RUNS = 3;
 /** After the first picture of a match, its panels and its first bots come. */
 const START_MS = 3000;
+/** Nobody begins a match sooner, nor without a press, after which the page opens its sound. */
+const CHOICE_MS = 2000;
 
 export async function measureLoading(site: Site, browser: Browser): Promise<string[][]> {
   const times: number[] = [];
@@ -21,6 +23,8 @@ export async function measureLoading(site: Site, browser: Browser): Promise<stri
   const takeTraffic = await watchTraffic(page);
   times.push(await enter(page, site));
   const home = takeTraffic();
+  await page.mouse.click(0, 0);
+  await page.waitForTimeout(CHOICE_MS);
   let match: Traffic = {};
   const { longestTask } = await watchThread(page, async () => {
     await startMatch(page);

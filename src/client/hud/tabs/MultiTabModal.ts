@@ -46,6 +46,12 @@ export class MultiTabModal extends MatchElement {
     this.lock.startMonitoring((durationMs) => this.show(durationMs));
   }
 
+  /** The tab goes on without a match, and in no other tab's way. */
+  destroy(): void {
+    this.match = null;
+    if (this.isVisible) this.hide();
+  }
+
   /** Whoever has nothing left to play is not held up. */
   show(durationMs: number): void {
     if (!this.match?.game.myPlayer()?.isAlive()) return;

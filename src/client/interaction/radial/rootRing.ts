@@ -141,23 +141,23 @@ const deleteUnitElement: MenuElement = {
     params.game.inSpawnPhase() ||
     !isOwnLand(params, params.tile) ||
     params.myPlayer.deleteUnitCooldown() > 0 ||
-    nearestDeletable(params) === undefined,
+    deletableNearby(params).every((unit) => unit.isUnderConstruction()),
   action(params) {
-    const unit = nearestDeletable(params);
+    const [unit] = deletableNearby(params);
     if (unit) params.playerActionHandler.handleDeleteUnit(unit.id());
     params.closeMenu();
   },
 };
 
-/** Ships and trains pass by, and the simulation deletes nothing that stands elsewhere. */
-function nearestDeletable(params: MenuElementParams): UnitView | undefined {
+/** The nearest first. Ships and trains pass by, and the simulation deletes nothing elsewhere. */
+function deletableNearby(params: MenuElementParams): UnitView[] {
   const { game, myPlayer, tile } = params;
   const distance = (unit: UnitView) => game.manhattanDist(tile, unit.tile());
   return myPlayer
     .units(...structureTypes.types)
     .filter((unit) => unit.markedForDeletion() === false && isOwnLand(params, unit.tile()))
     .filter((unit) => distance(unit) <= DELETE_RANGE)
-    .sort((a, b) => distance(a) - distance(b))[0];
+    .sort((a, b) => distance(a) - distance(b));
 }
 
 function isOwnLand({ game, myPlayer }: MenuElementParams, tile: number): boolean {
