@@ -113,6 +113,14 @@ describe("a random spot", () => {
     });
   });
 
+  it("is close to others for a person who comes when no other is left", () => {
+    const game = crowd();
+    const late = new PlayerInfo("late", PlayerType.Human, "client", "late");
+    const placement = findSpawnPlacement(game, "game", late);
+    expect(placement.ok && placement.spawn.tiles).toHaveLength(52);
+    expect(placement.ok && placement.spawn.tiles.some((tile) => game.hasOwner(tile))).toBe(false);
+  });
+
   it("is the same for everybody who looks", () => {
     const spots = () =>
       crowd()

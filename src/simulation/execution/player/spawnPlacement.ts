@@ -1,5 +1,6 @@
 import type { SpawnArea } from "../../../protocol/match/terrain";
 import { stringHash } from "../../../protocol/textHash";
+import { PlayerType } from "../../../protocol/vocabulary";
 import { SeededRandom } from "../../basics/SeededRandom";
 import { GameMap, type TileRef } from "../../board/GameMap";
 import { areaContains, circleFilter } from "../../board/geometry";
@@ -25,7 +26,10 @@ export type SpawnRefusal =
 
 export type SpawnPlacement = { ok: true; spawn: Spawn } | { ok: false; reason: SpawnRefusal };
 
-/** Where a player would begin: at the chosen tile, or at a random spot with room around it. */
+/**
+ * Where a player would begin: at the chosen tile, or at a random spot with room around it. Bots
+ * stay out of a match that has no such spot any more; a person begins close to somebody else.
+ */
 export function findSpawnPlacement(
   game: Game,
   gameID: string,
@@ -57,16 +61,20 @@ function randomPlacement(
   const random = new SeededRandom(stringHash(info.id) + stringHash(gameID));
   const map = game.map();
   const settlers = game.companion(Settlers);
+  let crowded: Spawn | null = null;
   for (let candidate = 0; candidate < MAX_CANDIDATES; candidate++) {
     const x = random.nextInt(area.x, area.x + area.width);
     const y = random.nextInt(area.y, area.y + area.height);
     const center = map.ref(x, y);
     if (!map.isLand(center) || map.hasOwner(center) || map.isBorder(center)) continue;
-    if (!settlers.keepDistance(info, center)) continue;
+    const hasRoom = settlers.keepDistance(info, center);
+    if (!hasRoom && (crowded || info.playerType !== PlayerType.Human)) continue;
     const tiles = spawnFootprint(game, center, true);
-    if (tiles !== null) return { ok: true, spawn: { center, tiles } };
+    if (tiles === null) continue;
+    if (hasRoom) return { ok: true, spawn: { center, tiles } };
+    crowded = { center, tiles };
   }
-  return refused("auto_placement_exhausted");
+  return crowded ? { ok: true, spawn: crowded } : refused("auto_placement_exhausted");
 }
 
 /** The free land of the disc around a tile; null if the whole disc is wanted and not free. */
