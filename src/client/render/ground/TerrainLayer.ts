@@ -7,6 +7,7 @@ import type { Layer } from "../Layer";
 import { inBands } from "./inBands";
 import { MapCanvas, MapImage, packPixel } from "./MapCanvas";
 import { TerrainShading } from "./TerrainShading";
+import { takeSteps } from "./takeSteps";
 
 /** In pixels of the screen: the shadow that the map throws on what it lies on. */
 const SHADOW_WIDTH = 24;
@@ -14,8 +15,10 @@ const SHADOW_STEPS = 8;
 const SHADOW_OPACITY = 0.05;
 const EDGE_COLOR = "rgba(255, 255, 255, 0.25)";
 
-/** In milliseconds: how long the first painting works before the page has its turn. */
-const FIRST_STEP_MS = 16;
+/** How long the first painting works before the page has its turn. */
+const FIRST_TURN_MS = 16;
+/** Later ones leave time for the picture. */
+const TURN_MS = 8;
 
 /** Land and sea. */
 export class TerrainLayer implements Layer {
@@ -25,7 +28,7 @@ export class TerrainLayer implements Layer {
   private shading!: TerrainShading;
   /** By terrain byte; 0 until one is met. */
   private colors = new Uint32Array(256);
-  /** A step for each picture. Until the last one the old canvas stays in sight. */
+  /** Until its last step the old canvas stays in sight. */
   private repainting: Iterator<void> | null = null;
   private isDestroyed = false;
 
@@ -58,12 +61,9 @@ export class TerrainLayer implements Layer {
   /** Nobody sees the map yet, so the steps need not wait for pictures. */
   private hurry(steps: Iterator<void>): void {
     runSoon(() => {
-      const end = performance.now() + FIRST_STEP_MS;
-      while (!this.isDestroyed && !steps.next().done) {
-        if (performance.now() < end) continue;
-        this.hurry(steps);
-        return;
-      }
+      if (this.isDestroyed) return;
+      const rest = takeSteps(steps, performance.now() + FIRST_TURN_MS);
+      if (rest) this.hurry(rest);
     });
   }
 
@@ -111,7 +111,7 @@ export class TerrainLayer implements Layer {
 
   renderLayer(context: CanvasRenderingContext2D): void {
     if (!this.canvas) return;
-    if (this.repainting?.next().done) this.repainting = null;
+    this.repainting = takeSteps(this.repainting, performance.now() + TURN_MS);
     this.drawShadow(context);
     // Seen from afar several tiles share a pixel. The layers above take this over.
     context.imageSmoothingEnabled = this.transformHandler.scale < 1;

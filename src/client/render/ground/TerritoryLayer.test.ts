@@ -96,12 +96,11 @@ const transparent = [0, 0, 0, 0];
 
 it("paints what changed, and copies nothing while nothing does", () => {
   const { game, players, view, layer, advance, look, draw, show, pixel } = openMatch();
-  draw();
+  show();
   const [red, blue] = [view.player("red"), view.player("blue")];
   expect(pixel(1, 2)).toEqual(rgba(red.territoryColor(), 150));
   expect(pixel(4, 2)).toEqual(rgba(red.borderColor(view.ref(4, 2)), 255));
   expect(pixel(9, 2)).toEqual(transparent);
-  show();
   expect(draw()).toBe(0);
 
   advance(() => players.blue.conquer(game.ref(4, 2)));
@@ -111,6 +110,17 @@ it("paints what changed, and copies nothing while nothing does", () => {
   expect(pixel(3, 2)).toEqual(rgba(red.borderColor(view.ref(3, 2)), 255));
   expect(pixel(5, 2)).toEqual(rgba(blue.territoryColor(), 150));
   expect(draw()).toBe(0);
+});
+
+it("keeps up with the match on a machine that seldom shows a picture", () => {
+  const { view, layer, look, draw, pixel } = openMatch();
+  draw();
+  look(layer);
+  vi.advanceTimersByTime(200);
+  draw();
+  for (let x = 0; x < 9; x++) {
+    for (let y = 0; y < view.height(); y++) expect(pixel(x, y)).not.toEqual(transparent);
+  }
 });
 
 it("marks the borders that a defense post protects, for as long as it stands", () => {
@@ -128,8 +138,8 @@ it("marks the borders that a defense post protects, for as long as it stands", (
 });
 
 it("shows borders alone in the alternate view, in the colours of the relations", () => {
-  const { match, view, draw, pixel } = openMatch();
-  draw();
+  const { match, view, draw, show, pixel } = openMatch();
+  show();
   match.eventBus.emit(new AlternateViewEvent(true));
   draw();
   const theme = view.config().theme();

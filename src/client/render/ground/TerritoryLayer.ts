@@ -20,10 +20,17 @@ import { inBands } from "./inBands";
 import { SpawnHighlight } from "./SpawnHighlight";
 import { TerritoryPainter } from "./TerritoryPainter";
 import { TileQueue } from "./TileQueue";
+import { takeSteps } from "./takeSteps";
 
 const REFRESH_MS = 10;
-/** What a refresh paints of the waiting tiles. */
-const SHARE_OF_QUEUE = 10;
+/** So far the land is behind the match, however seldom a machine shows a picture. */
+const FLOW_MS = 160;
+/** Also when hundreds of players appear at once, or much land moves its colours. */
+const MAX_REFRESH_MS = 10;
+/** Once the match runs, a refresh paints one of so many in any case, or it would fall behind. */
+const LEAST_SHARE = 10;
+/** So often it looks at the clock. */
+const TILES_PER_LOOK = 64;
 const UNKNOWN_OWNER_RETRIES = 300;
 /** The spawn highlight rests in one tick of so many. */
 const HIGHLIGHT_REST = 5;
@@ -46,6 +53,8 @@ export class TerritoryLayer implements Layer {
   private readonly painter: TerritoryPainter;
   /** A step for each picture. */
   private repainting: Iterator<void> | null = null;
+  /** A step for each row in sight. */
+  private recoloring: Iterator<void> | null = null;
   private spawnHighlight: SpawnHighlight | null = null;
   private alternativeView = false;
   private lastRefresh = 0;
@@ -67,7 +76,6 @@ export class TerritoryLayer implements Layer {
   init(): void {
     this.match.eventBus.on(MouseOverEvent, this.onMouseOver);
     this.match.eventBus.on(AlternateViewEvent, this.onAlternateView);
-    this.repainting = this.paintAll();
     this.renewSpawnHighlight();
   }
 
@@ -178,15 +186,17 @@ export class TerritoryLayer implements Layer {
     const quality = renderQualityLevel({ pendingTurns: this.game.pendingTurns() });
     const isMobile = isMobileLayout();
     if (
+      !this.recoloring &&
       quality !== "minimal" &&
       now > this.lastAnimRefresh + animationIntervalMs(quality, { isMobile })
     ) {
       this.lastAnimRefresh = now;
-      this.refreshAnimatedPalettes(now, quality, isMobile);
+      this.recoloring = this.refreshAnimatedPalettes(now, quality, isMobile);
     }
     if (now > this.lastRefresh + REFRESH_MS) {
+      const elapsed = Math.min(now - this.lastRefresh, FLOW_MS);
       this.lastRefresh = now;
-      this.refresh();
+      this.refresh(elapsed);
     }
     const start = LayerProfiler.start();
     this.painter.drawTo(context);
@@ -197,9 +207,11 @@ export class TerritoryLayer implements Layer {
     LayerProfiler.end("TerritoryLayer:drawHighlightCanvas", highlightStart);
   }
 
-  private refresh(): void {
+  private refresh(elapsed: number): void {
     const start = LayerProfiler.start();
-    this.renderTerritory();
+    const end = performance.now() + MAX_REFRESH_MS;
+    this.renderTerritory(elapsed, end);
+    this.recoloring = takeSteps(this.recoloring, end);
     LayerProfiler.end("TerritoryLayer:renderTerritory", start);
     const copyStart = LayerProfiler.start();
     const { left, top, right, bottom } = this.visibleTiles();
@@ -207,11 +219,14 @@ export class TerritoryLayer implements Layer {
     LayerProfiler.end("TerritoryLayer:putImageData", copyStart);
   }
 
-  private renderTerritory(): void {
+  private renderTerritory(elapsed: number, end: number): void {
     const { queue } = this;
-    const share = Math.floor(queue.size / SHARE_OF_QUEUE);
-    const count = share === 0 || this.game.inSpawnPhase() ? queue.size : share;
-    for (let i = 0; i < count; i++) {
+    const { size } = queue;
+    const isSpawning = this.game.inSpawnPhase();
+    const most = isSpawning ? size : (size * elapsed) / FLOW_MS;
+    const least = isSpawning ? 0 : size / LEAST_SHARE;
+    for (let i = 0; i < most; i++) {
+      if (i >= least && i % TILES_PER_LOOK === 0 && performance.now() > end) return;
       const tile = queue.pop();
       this.painter.paint(tile);
       // Whether they are borders depends on it.
@@ -230,11 +245,11 @@ export class TerritoryLayer implements Layer {
     };
   }
 
-  private refreshAnimatedPalettes(
+  private *refreshAnimatedPalettes(
     now: number,
     quality: RenderQualityLevel,
     isMobile: boolean,
-  ): void {
+  ): Generator<void> {
     const { game } = this;
     const players = game.playerViews();
     const animated = animatedPaletteSmallIDs(
@@ -257,6 +272,7 @@ export class TerritoryLayer implements Layer {
       for (let tile = row + left; tile <= row + right; tile++) {
         if (isAnimated[game.ownerID(tile)]) this.painter.paintIfOwned(tile);
       }
+      yield;
     }
   }
 

@@ -42,8 +42,12 @@ export function* shadeLand(ground: Ground): Generator<void, Shade> {
   for (let cell = width + 1; cell < heights.length - width - 1; cell++) {
     const rise = heights[cell + width + 1] - heights[cell - width - 1];
     const light = clamp(rise * SLOPE_LIGHT, -MAX_SHADOW, MAX_LIGHT);
-    pixels.fill(light > 0 ? 255 : SHADOW_TONE, 4 * cell, 4 * cell + 3);
-    pixels[4 * cell + 3] = 255 * Math.abs(light);
+    const tone = light > 0 ? 255 : SHADOW_TONE;
+    const at = 4 * cell;
+    pixels[at] = tone;
+    pixels[at + 1] = tone;
+    pixels[at + 2] = tone;
+    pixels[at + 3] = 255 * Math.abs(light);
   }
   return { cell: LAND_CELL, width, pixels };
 }
