@@ -98,8 +98,8 @@ export class Match {
   }
 
   leave(seat: Seat, connection: Connection, isGoodbye: boolean): void {
-    // In a match, a page that reloads says goodbye, too.
-    seat.disconnect(connection, isGoodbye && !this.play);
+    // A page that reloads says goodbye, too. Once the match is on its way, nobody means it.
+    seat.disconnect(connection, isGoodbye && this.lobby.isOpen);
     this.emptySince = Date.now();
     this.play?.settleWinner();
   }
@@ -143,7 +143,8 @@ export class Match {
     const isEmpty = !isWaiting && this.seats.countConnected() === 0;
     const { emptiness, patience } = this.house.times;
     const isForSome = !this.play && this.state.config.allowedPersistentIds !== undefined;
-    const mostMs = isForSome ? patience : emptiness;
+    // Others can watch a match once it has ended.
+    const mostMs = isForSome || this.isDecided ? patience : emptiness;
     if (isEmpty && Date.now() - this.emptySince >= mostMs) this.isOver = true;
   }
 
@@ -226,7 +227,8 @@ export class Match {
   private kick(clientID: string): void {
     const seat = this.seats.withClientID(clientID);
     if (!seat || seat.record.isCreator) return;
-    seat.record.isKicked = true;
+    // Into a lobby, a player can be invited again.
+    seat.record.isKicked = this.lobby.isClosed;
     for (const connection of [...seat.connections]) {
       connection.tell({ type: "error", error: "kick_reason.lobby_creator" });
       connection.close(1002, "player_not_in_game");

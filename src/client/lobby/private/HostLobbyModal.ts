@@ -80,6 +80,8 @@ export class HostLobbyModal extends MatchSetupModal {
   /** From the opening of the page to its close. Whatever comes later is too late. */
   private hosting: AbortController | null = null;
   private leaveLobbyOnClose = true;
+  /** The page stays as it is until the match covers it. */
+  private isMatchComing = false;
   /** Options were sent when nobody could hear them yet. */
   private isConfigLost = false;
   private readonly sliderTimers = new Map<string, ReturnType<typeof setTimeout>>();
@@ -95,7 +97,12 @@ export class HostLobbyModal extends MatchSetupModal {
     if (this.modalEl) this.modalEl.onClose = () => this.isModalOpen && this.close();
   }
 
+  protected override shouldUpdate(): boolean {
+    return !this.isMatchComing;
+  }
+
   protected override onOpen(): void {
+    this.isMatchComing = false;
     if (this.hosting) return;
     this.hosting = new AbortController();
     void acquireScreenWakeLock();
@@ -130,6 +137,7 @@ export class HostLobbyModal extends MatchSetupModal {
 
   /** The match begins, and the host is in it. */
   closeWithoutLeaving(): void {
+    this.isMatchComing = true;
     this.leaveLobbyOnClose = false;
     this.close({ restorePlayPage: false });
   }

@@ -17,6 +17,7 @@ import type { JoinLobbyDetail } from "../../session/JoinLobbyDetail";
 import { companions } from "../../session/joining/companions";
 import { LobbyInfoEvent } from "../../session/match/LobbyInfoEvent";
 import { cachedMapLoader } from "../../session/stores/cachedMapLoader";
+import { isTouchLayout } from "../../session/UiState";
 import { nationsFromConfigValue } from "../options/computerPlayers";
 import { findArchivedGame } from "./findArchivedGame";
 import { extractLobbyIdFromUrl, normalizeLobbyId } from "./lobbyIds";
@@ -64,6 +65,8 @@ export class JoinLobbyModal extends BaseModal {
   /** How far the server's clock is ahead. */
   private clockOffset = 0;
   private leaveLobbyOnClose = true;
+  /** The page stays as it is until the match covers it. */
+  private isMatchComing = false;
   private isOnScreen = false;
   /** From the moment a lobby is on screen until another one is, or none. */
   private tracking = new AbortController();
@@ -79,10 +82,22 @@ export class JoinLobbyModal extends BaseModal {
   override open(lobbyId = "", publicLobbyInfo?: PublicLobbyInfo): void {
     if (lobbyId) this.startTrackingLobby(lobbyId, publicLobbyInfo);
     super.open();
-    if (lobbyId && !publicLobbyInfo) void this.handleUrlJoin(lobbyId);
+    if (!this.currentLobbyId) void this.awaitId();
+    else if (lobbyId && !publicLobbyInfo) void this.handleUrlJoin(lobbyId);
+  }
+
+  /** There is nothing else to do here. On a phone, the keyboard would cover the page. */
+  private async awaitId(): Promise<void> {
+    await this.updateComplete;
+    if (!isTouchLayout()) this.lobbyIdInput?.focus();
+  }
+
+  protected override shouldUpdate(): boolean {
+    return !this.isMatchComing;
   }
 
   protected override onOpen(): void {
+    this.isMatchComing = false;
     if (this.isOnScreen) return;
     this.isOnScreen = true;
     this.leaveLobbyOnClose = true;
@@ -114,6 +129,7 @@ export class JoinLobbyModal extends BaseModal {
 
   /** The match begins, and the player is in it. */
   closeWithoutLeaving(): void {
+    this.isMatchComing = true;
     this.leaveLobbyOnClose = false;
     this.close({ restorePlayPage: false });
   }
@@ -449,9 +465,10 @@ export class JoinLobbyModal extends BaseModal {
       const start = () => void startPrivateGame(this.currentLobbyId);
       return renderStartButton(this.players.length, start);
     }
-    return html`
-      <o-button block disable .translationKey=${"private_lobby.joined_waiting"}></o-button>
-    `;
+    // The host may have left.
+    const isHosted = this.players.some(({ clientID }) => clientID === this.lobbyCreatorClientID);
+    const textKey = isHosted ? "private_lobby.joined_waiting" : "host_modal.waiting";
+    return html`<o-button block disable .translationKey=${textKey}></o-button>`;
   }
 }
 

@@ -13,6 +13,7 @@ export function extractLobbyIdFromUrl(text: string): string {
 
 /** What a player typed or pasted, as an id. Null when there is none in it. */
 export function normalizeLobbyId(text: string): string | null {
-  const id = extractLobbyIdFromUrl(text.trim()).trim();
+  // The id takes the place of a typed link as soon as it is there, before the rest is.
+  const [id] = extractLobbyIdFromUrl(text.trim()).split("?");
   return isValidId(id) ? id : null;
 }

@@ -29,3 +29,25 @@ test("a player who has paid and comes back in the moment of the start plays", as
   await player.hear("start");
   expect(player.closed).toBeUndefined();
 });
+
+test("friends can be invited again, and keep their places when they reload into the start", async () => {
+  const { origin } = await openTestServer({}, { matchTimes: { ...quickTimes, prestart: 300 } });
+  const gameID = "friends1";
+  const [host, guest] = ["Red Fox", "Blue Fox"].map((name) => new TestClient(origin, name));
+  for (const player of [host, guest]) await player.signIn();
+  await host.post("create_game", gameID);
+  for (const player of [host, guest]) await player.join(gameID);
+
+  const { myClientID: target } = await guest.hear("lobby_identity");
+  host.order({ type: "kick_player", target });
+  expect(await guest.hearClose()).toEqual({ code: 1002, reason: "player_not_in_game" });
+  await guest.join(gameID);
+
+  await host.post("start_game", gameID);
+  await guest.hear("prestart");
+  guest.leave();
+  const { gameStartInfo } = await host.hear("start");
+  expect(gameStartInfo.players.map(({ clientID }) => clientID)).toContain(target);
+  await guest.join(gameID);
+  await guest.hear("start");
+});

@@ -44,15 +44,18 @@ export class IntentQueue {
     return taken;
   }
 
+  /** Of several presses on one button, the last one counts. */
   private putResumeFirst(): boolean {
-    const place = this.waiting.findIndex(
-      (intent) => intent.type === "toggle_pause" && !intent.paused,
-    );
-    if (place === -1) return false;
-    this.waiting.unshift(...this.waiting.splice(place, 1));
+    const last = this.waiting.filter(isPauseOrder).at(-1);
+    if (!last || last.paused) return false;
+    this.waiting = [last, ...this.waiting.filter((intent) => !isPauseOrder(intent))];
     this.isPaused = false;
     return true;
   }
+}
+
+function isPauseOrder(intent: TurnIntent): intent is TurnIntent & { type: "toggle_pause" } {
+  return intent.type === "toggle_pause";
 }
 
 function countOne(counts: Map<string, number>, { clientID }: TurnIntent): void {
