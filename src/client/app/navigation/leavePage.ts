@@ -11,10 +11,12 @@ export function installBackgroundClose(): void {
   document.addEventListener("pointerdown", ({ target }) => {
     pressed = target;
   });
-  document.addEventListener("click", ({ target }) => {
+  document.addEventListener("click", ({ target, detail }) => {
     // Text that is selected beyond the edge of the page ends in a click out here, too.
     const isBackground = target instanceof Element && target.matches("main, .page-content");
-    if (isBackground && target === pressed && isPlayPageHidden()) closeShownPage();
+    // The second half of a double click was meant for what opened the page.
+    const isMeant = target === pressed && detail < 2;
+    if (isBackground && isMeant && isPlayPageHidden()) closeShownPage();
   });
 }
 

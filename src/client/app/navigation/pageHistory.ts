@@ -27,8 +27,10 @@ export function rememberPage(pageId: string): void {
 export async function followPageHistory(): Promise<boolean> {
   const { addressBehind } = lastEntry;
   lastEntry = currentEntry();
-  // Forward to a page that was closed, or that refuses to be.
-  if (lastEntry.addressBehind) return true;
+  // Forward to a page that was closed, or that refuses to be. A closed lobby has an address.
+  if (lastEntry.addressBehind) {
+    return isPlayPageHidden() || lastEntry.addressBehind === location.href;
+  }
   if (addressBehind !== location.href) return false;
   if (!goBackOnPage()) {
     // The page was closed by its own button, and the player means the one before.

@@ -210,7 +210,9 @@ export class EventsDisplay extends MatchElement {
   }
 
   private renderButton(event: EventEntry, button: EventButton): TemplateResult {
-    const answer = () => {
+    const answer = ({ detail }: MouseEvent) => {
+      // The second half of a double click was meant for the line that stood here before.
+      if (detail > 1) return;
       button.action();
       if (!button.preventClose) this.removeEvent(event);
     };

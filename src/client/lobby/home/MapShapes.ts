@@ -2,11 +2,13 @@ import type { ReactiveController, ReactiveControllerHost } from "lit";
 import type { GameMapType } from "../../../protocol/maps";
 import { cachedMapLoader } from "../../session/stores/cachedMapLoader";
 import { prefetchMap } from "../../session/stores/prefetchMap";
+import { isInGame } from "./HomeElement";
 
 /** Knows which maps are too long for a card, and brings the maps that are on offer closer. */
 export class MapShapes implements ReactiveController {
   private readonly aspectRatios = new Map<GameMapType, number>();
   private readonly loading = new Set<GameMapType>();
+  private lastPrefetch = Promise.resolve();
 
   constructor(private readonly host: ReactiveControllerHost & Element) {
     host.addController(this);
@@ -23,8 +25,7 @@ export class MapShapes implements ReactiveController {
   async load(map: GameMapType): Promise<void> {
     if (this.aspectRatios.has(map) || this.loading.has(map)) return;
     this.loading.add(map);
-    // The match loads whatever is missing by then.
-    prefetchMap(map).catch(() => {});
+    this.prefetchInTurn(map);
     try {
       const { width, height } = (await cachedMapLoader.getMapData(map).manifest()).map;
       if (width > 0 && height > 0) this.aspectRatios.set(map, width / height);
@@ -34,5 +35,11 @@ export class MapShapes implements ReactiveController {
     } finally {
       this.loading.delete(map);
     }
+  }
+
+  /** A match has better things to do, and loads whatever is missing by then. */
+  private prefetchInTurn(map: GameMapType): void {
+    const prefetch = () => (isInGame() ? undefined : prefetchMap(map));
+    this.lastPrefetch = this.lastPrefetch.then(prefetch).catch(() => {});
   }
 }

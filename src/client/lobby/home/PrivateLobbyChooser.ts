@@ -33,8 +33,9 @@ export class PrivateLobbyChooser extends LitElement {
       <dialog
         class="home-chooser"
         aria-label=${title}
-        @click=${(event: Event) => {
-          if (event.target === event.currentTarget) this.close();
+        @click=${(event: MouseEvent) => {
+          // Not for the second half of the double click that opened it.
+          if (event.target === event.currentTarget && event.detail < 2) this.close();
         }}
       >
         <div class="home-chooser-panel" dir=${document.documentElement.dir || "ltr"}>

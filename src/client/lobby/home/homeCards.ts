@@ -145,10 +145,13 @@ function renderModifiers({ gameConfig }: PublicLobbyInfo) {
 
 function renderPlayerCount({ publicGameType, numClients, gameConfig }: PublicLobbyInfo) {
   if (publicGameType === "public_1") return nothing;
-  const count = gameConfig?.maxPlayers ? `${numClients}/${gameConfig.maxPlayers}` : numClients;
+  const count = localNumber(numClients);
+  const capacity = gameConfig?.maxPlayers;
   return html`
     <span class="home-badge">
-      ${icon("players", "size-[1.2em]")}<span class="ltr-number">${count}</span>
+      ${icon("players", "size-[1.2em]")}<span class="ltr-number"
+        >${capacity ? `${count}/${localNumber(capacity)}` : count}</span
+      >
     </span>
   `;
 }

@@ -40,7 +40,7 @@ export function getLobbyTitle({ gameConfig, numClients }: PublicLobbyInfo): stri
   const capacity = gameConfig.maxPlayers ?? numClients;
   if (gameConfig.playerTeams === HumansVsNations) {
     return capacity
-      ? translate("public_lobby.teams_hvn_detailed", { num: capacity })
+      ? translate("public_lobby.teams_hvn_detailed", { num: localNumber(capacity) })
       : translate("public_lobby.teams_hvn");
   }
   const teams = teamCount(gameConfig.playerTeams, capacity);
