@@ -15,7 +15,7 @@ const phone: BrowserContextOptions = {
 };
 
 /** In the middle of the map. */
-const home = { x: 195, y: 440 };
+const home = { x: 195, y: 422 };
 const nearby = { x: 210, y: 455 };
 const neighbour = { x: 250, y: 490 };
 

@@ -1,5 +1,6 @@
 import { html } from "lit";
 import { customElement, state } from "lit/decorators.js";
+import { keyed } from "lit/directives/keyed.js";
 import {
   MIN_DISPLAY_NAME_LENGTH,
   validateDisplayName,
@@ -175,8 +176,10 @@ export class AccountModal extends BaseModal {
       return;
     }
     if (!editor.isValid()) {
-      this.displayNameSaveError =
-        editor.validationError || translate("account_modal.display_name_invalid");
+      // The editor itself says what is wrong with a name that was typed.
+      if (!editor.validationError) {
+        this.displayNameSaveError = translate("account_modal.display_name_invalid");
+      }
       return;
     }
     const displayName = editor.getCurrentUsername();
@@ -188,6 +191,11 @@ export class AccountModal extends BaseModal {
     } finally {
       this.savingDisplayName = false;
     }
+  };
+
+  /** It was about the name before. */
+  private readonly forgetNameError = (): void => {
+    this.displayNameSaveError = null;
   };
 
   private takeNewName(userMe: UserMeResponse, displayName: string): void {
@@ -211,9 +219,15 @@ export class AccountModal extends BaseModal {
           : undefined,
       },
       html`
-        <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 lg:p-6">
-          ${this.renderBody()}
-        </div>
+        ${keyed(
+          // Whoever has just signed in begins at the top.
+          hasLinkedAccount(this.userMeResponse ?? false),
+          html`
+            <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 lg:p-6">
+              ${this.renderBody()}
+            </div>
+          `,
+        )}
       `,
       { id: "account-modal", title: "" },
     );
@@ -237,6 +251,7 @@ export class AccountModal extends BaseModal {
         isSavingName: this.savingDisplayName,
         nameError: this.displayNameSaveError,
         saveName: this.handleSaveDisplayName,
+        forgetNameError: this.forgetNameError,
         openProfile: this.openPublicProfile,
         logOut: this.handleLogout,
       });

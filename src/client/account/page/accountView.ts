@@ -19,6 +19,7 @@ interface AccountView {
   isSavingName: boolean;
   nameError: string | null;
   saveName: () => void;
+  forgetNameError: () => void;
   openProfile: () => void;
   logOut: () => void;
 }
@@ -61,11 +62,13 @@ export function renderAccount(view: AccountView): TemplateResult {
   `;
 }
 
-function renderNameEditor({ isSavingName, nameError, saveName }: AccountView) {
+function renderNameEditor(view: AccountView) {
+  const { isSavingName, nameError, saveName, forgetNameError } = view;
   return html`
     <form
       class="app-section-card flex flex-col gap-3"
       novalidate
+      @input=${forgetNameError}
       @submit=${(event: Event) => {
         event.preventDefault();
         saveName();

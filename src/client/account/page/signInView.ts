@@ -108,10 +108,14 @@ function renderRequestStep(phoneSignIn: PhoneSignIn) {
   `;
 }
 
-/** Whoever has asked for a code wants to type it. */
+/** Whoever has asked for a code wants to type it, and to see the button below. */
 function focusField(field?: Element): void {
+  if (!(field instanceof HTMLInputElement)) return;
   // It is not on the page yet.
-  if (field instanceof HTMLElement) queueMicrotask(() => field.focus());
+  queueMicrotask(() => {
+    field.focus();
+    field.form?.scrollIntoView({ block: "nearest" });
+  });
 }
 
 function renderVerifyStep(phoneSignIn: PhoneSignIn) {

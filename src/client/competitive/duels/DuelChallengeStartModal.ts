@@ -106,7 +106,10 @@ export class DuelChallengeStartModal extends BaseModal {
 
   @onDocument("duel-challenge-dismiss")
   onDismiss({ detail }: DocumentEventMap["duel-challenge-dismiss"]): void {
-    if (this.isModalOpen && this.isAbout(detail.challengeId)) this.close();
+    if (!this.isModalOpen || !this.isAbout(detail.challengeId)) return;
+    // Whoever was ready hears why the duel does not begin.
+    if (this.phase === "waiting_opponent" && !this.busy) this.toast("duel_challenge.join_aborted");
+    this.close();
   }
 
   @onDocument("duel-challenge-launch")

@@ -40,7 +40,7 @@ export async function rankedMatchmakingPrecheck({
   }
   const userMe = await getUserMeCached();
   if (!userMe || !hasLinkedAccount(userMe)) {
-    showMessage(translate("matchmaking_button.must_login"), "red", 4000);
+    showMessage(translate("matchmaking_button.login_required"), "red", 4000);
     showPage("page-account");
     return refuse("linked_account");
   }

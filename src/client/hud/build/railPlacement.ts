@@ -39,6 +39,8 @@ function freeSpace(side: Side): { top: number; bottom: number } {
     document.querySelector("immunity-timer"),
     document.querySelector("game-left-sidebar"),
     document.querySelector("game-right-sidebar")?.parentElement,
+    document.querySelector(".player-info"),
+    document.querySelector("tutorial-overlay section"),
   ];
   const below = document.querySelectorAll(panelsBelow);
   const isNear = ({ left, right }: DOMRect) =>

@@ -3,6 +3,7 @@ import { customElement, state } from "lit/decorators.js";
 import { isTemplateResult, TemplateResultType } from "lit/directive-helpers.js";
 import { GameType } from "../../../protocol/vocabulary";
 import type { MessageRequest } from "../../foundation/page/showMessage";
+import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { isTutorialMode } from "../../session/match/tutorialMode";
 import { MatchElement } from "../panel/MatchElement";
@@ -90,13 +91,13 @@ export class HeadsUpMessage extends MatchElement {
         game.isSpawnImmunityActive() &&
         playedTicks < IMMUNITY_NOTICE_TICKS;
       if (!isImmunityNew) return null;
-      const seconds = Math.round(rules.spawnImmunityDuration() / 10);
+      const seconds = localNumber(Math.round(rules.spawnImmunityDuration() / 10));
       return translate("heads_up_message.pvp_immunity_active", { seconds });
     }
     // In the one the match waits, and somebody else says for what. In the other all is chosen.
     if (isTutorialMode() || rules.isReplay()) return null;
     if (rules.isRandomSpawn()) return translate("heads_up_message.random_spawn");
-    const seconds = Math.ceil(Math.max(0, -playedTicks) / 10);
+    const seconds = localNumber(Math.ceil(Math.max(0, -playedTicks) / 10));
     return translate("heads_up_message.choose_spawn_with_countdown", { seconds });
   }
 

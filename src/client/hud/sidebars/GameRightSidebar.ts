@@ -22,6 +22,8 @@ export class GameRightSidebar extends MatchElement {
   @state() private isReplayPanelShown = false;
   @state() private isLobbyCreator = false;
   private hasWinner = false;
+  /** As the match was when this bar last looked. */
+  private wasPaused = false;
   /** The replay panel hangs below, and moves along. */
   private readonly bars = new TopBarOffset((pixels) => {
     if (this.parentElement) this.parentElement.style.marginTop = `${pixels}px`;
@@ -33,12 +35,15 @@ export class GameRightSidebar extends MatchElement {
     this.isReplayPanelShown = false;
     this.isLobbyCreator = false;
     this.hasWinner = false;
+    this.wasPaused = false;
     this.requestUpdate();
   }
 
   protected override subscribe(on: Subscribe): void {
     this.bars.subscribe(on);
     on(SendWinnerEvent, () => {
+      // Who catches up comes to the end between two ticks of this clock.
+      if (this.match && !this.hasWinner) this.timer = matchSeconds(this.match.game);
       this.hasWinner = true;
     });
   }
@@ -52,6 +57,10 @@ export class GameRightSidebar extends MatchElement {
     const { game } = this.match;
     this.isLobbyCreator ||= game.myPlayer()?.isLobbyCreator() ?? false;
     if (!this.hasWinner) this.timer = matchSeconds(game);
+    // The button has changed with the press. Who comes back into a match that rests learns it here.
+    if (game.isPaused() === this.wasPaused) return;
+    this.wasPaused = game.isPaused();
+    this.isPaused = this.wasPaused;
   }
 
   /** Whether the match runs on this device, and waits for nobody. */

@@ -28,7 +28,7 @@ export function renderFightRow(row: FightRow): TemplateResult {
   const content = renderContent(row);
   return html`
     <div
-      class="hud-panel ltr-number flex min-h-9 min-w-0 items-center max-sm:text-xs pointer-coarse:min-h-11 ${tones[tone]}"
+      class="hud-panel ltr-number flex min-h-9 min-w-0 items-center max-sm:text-xs pointer-coarse:min-h-11 pointer-coarse:only:col-span-2 ${tones[tone]}"
     >
       ${
         onClick
@@ -44,7 +44,7 @@ function renderContent({ picture, troops, name, isRetreating }: FightRow): Templ
   return html`
     ${renderSign(picture)}
     <span class="hud-figure min-w-9.5 text-right sm:min-w-11">${formatTroops(troops)}</span>
-    <span class="truncate" dir="auto">${name}</span>
+    <span class="line-clamp-2 leading-tight wrap-anywhere" dir="auto">${name}</span>
     ${
       isRetreating
         ? html`<small class="min-w-0 truncate text-white/70" dir="auto">

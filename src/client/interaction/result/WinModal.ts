@@ -11,7 +11,7 @@ import { getGamesPlayed } from "../../foundation/settings/gamesPlayed";
 import { currentLanguage, translate } from "../../foundation/text/translate";
 import { MatchElement } from "../../hud/panel/MatchElement";
 import { removeMapNameLayers } from "../../render/names/nameRoot";
-import { CenterCameraEvent } from "../../session/events/inputEvents";
+import { CenterCameraEvent, CloseMenusEvent } from "../../session/events/inputEvents";
 import { SendAssumeNationEvent } from "../../session/events/intentEvents";
 import { showGameStartingModal } from "../../session/joining/gameStartingModal";
 import { leaveLobby } from "../../session/joining/leaveLobby";
@@ -179,6 +179,8 @@ export class WinModal extends MatchElement {
     // The next match is on its way: the old one is of no interest any more.
     if (!this.match || this.rematch?.state === "starting") return;
     void crazyGames.gameplayStop();
+    // Menus lie over this window, and would take the first press.
+    this.match.eventBus.emit(new CloseMenusEvent());
     if (this.isRankedGame) unpinGameSession(this.match.game.gameID());
     this.isVisible = true;
     this.buttonTimer ??= setTimeout(() => {

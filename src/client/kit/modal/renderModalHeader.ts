@@ -55,7 +55,7 @@ export function renderModalHeader({
           html`
             <h1
               tabindex="-1"
-              class="min-w-0 font-bold tracking-widest break-words text-white outline-none hyphens-auto lg:text-2xl ${letterCase} ${titleSize} ${titleClassName}"
+              class="min-w-0 font-bold tracking-wide break-words sm:tracking-widest text-white outline-none hyphens-auto lg:text-2xl ${letterCase} ${titleSize} ${titleClassName}"
             >
               ${title}
             </h1>
