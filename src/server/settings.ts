@@ -1,4 +1,5 @@
 import { clampHouseBonusCoins } from "../protocol/lobby/tiers";
+import { MOST_MATCH_MINUTES } from "../protocol/match/gameConfig";
 import { defaultMatchTimes, type MatchTimes } from "./matches/MatchTimes";
 import type { PublicLobbySettings } from "./publicLobbies/publicConfig";
 
@@ -42,9 +43,6 @@ export interface VoiceSettings {
   secret: string;
 }
 
-/** Pages would not understand a match with a later end. */
-const mostMatchMinutes = 120;
-
 export function readSettings(env: NodeJS.ProcessEnv): Settings {
   return {
     port: readPort(env.PORT || "3000"),
@@ -56,14 +54,14 @@ export function readSettings(env: NodeJS.ProcessEnv): Settings {
     workers: env.WORKERS ? readWorkers(env.WORKERS) : undefined,
     apiBase: readOrigin(env.AUTH_ISSUER || ""),
     isBehindProxy: env.BEHIND_PROXY === "1",
-    gitCommit: env.GIT_COMMIT || "DEV",
+    gitCommit: env.GIT_COMMIT?.trim() || "DEV",
     matchTimes: {
       ...defaultMatchTimes,
       lobby: env.LOBBY_SECONDS ? readNumber("LOBBY_SECONDS", env.LOBBY_SECONDS) * 1000 : undefined,
     },
     publicLobbies: {
       matchMinutes: env.MATCH_MINUTES
-        ? readNumber("MATCH_MINUTES", env.MATCH_MINUTES, mostMatchMinutes)
+        ? readNumber("MATCH_MINUTES", env.MATCH_MINUTES, MOST_MATCH_MINUTES)
         : undefined,
       houseBonus: {
         public_10: clampHouseBonusCoins(Number(env.PUBLIC10_HOUSE_BONUS)),

@@ -26,12 +26,13 @@ async function orStartAnew<Code>(code: Promise<Code>): Promise<Code> {
   }
 }
 
-/** Then it is not the network that fails, and would not be the next time. */
+/** Then starting anew has not helped, and a page that does so for ever helps nobody. */
 function wasReloaded(): boolean {
   const visits = performance.getEntriesByType("navigation");
   return visits.some((visit) => "type" in visit && visit.type === "reload");
 }
 
+/** Without a network, a page that starts anew stays empty. */
 async function isSiteThere(): Promise<boolean> {
   try {
     return (await fetch("/manifest.json", { cache: "no-store" })).ok;

@@ -1,6 +1,6 @@
 import { html, svg, type TemplateResult } from "lit";
+import { lineIcon } from "../kit/icons";
 
-/** Drawn like the other icons of the page, on a grid of 24. */
 const drawings = {
   video: svg`<path d="M6.5 4.5l13 7.5-13 7.5z" />`,
   warning: svg`<path d="M12 4L2.5 20h19zM12 10v4.5M12 17.3v.1" />`,
@@ -15,20 +15,7 @@ const drawings = {
 export type HelpIcon = keyof typeof drawings;
 
 export function helpIcon(name: HelpIcon): TemplateResult {
-  return html`
-    <svg
-      class="size-5 shrink-0 text-accent-bright"
-      viewBox="0 0 24 24"
-      fill="none"
-      stroke="currentColor"
-      stroke-width="2.5"
-      stroke-linecap="round"
-      stroke-linejoin="round"
-      aria-hidden="true"
-    >
-      ${drawings[name]}
-    </svg>
-  `;
+  return lineIcon(drawings[name], "size-5 shrink-0 text-accent-bright");
 }
 
 const markedParts = {

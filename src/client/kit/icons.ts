@@ -26,6 +26,11 @@ export type IconName = keyof typeof drawings;
 
 /** Takes the colour of the text around it. Whoever cannot see it needs a label beside it. */
 export function icon(name: IconName, className = "size-5"): TemplateResult {
+  return lineIcon(drawings[name], className);
+}
+
+/** For drawings that only one page has. */
+export function lineIcon(drawing: TemplateResult, className: string): TemplateResult {
   return html`
     <svg
       class=${className}
@@ -37,7 +42,7 @@ export function icon(name: IconName, className = "size-5"): TemplateResult {
       stroke-linejoin="round"
       aria-hidden="true"
     >
-      ${drawings[name]}
+      ${drawing}
     </svg>
   `;
 }

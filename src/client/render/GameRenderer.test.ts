@@ -126,7 +126,7 @@ it("draws layers in their space, also after one that fails and leaves a mess", (
   expect(errors).toHaveBeenCalledOnce();
 });
 
-it("ticks slow layers less often, the more so while the match is behind", () => {
+it("ticks slow layers less often, the more so while the match is behind, but not as it pauses", () => {
   const slow = { tick: vi.fn(), getTickIntervalMs: () => 1000 };
   const eager = { tick: vi.fn() };
   const { renderer, match } = openRenderer({ slow, eager });
@@ -142,6 +142,10 @@ it("ticks slow layers less often, the more so while the match is behind", () => 
   expect(play(12)).toEqual([12, 120]);
   vi.spyOn(match.game, "pendingTurns").mockReturnValue(9);
   expect(play(12)).toEqual([2, 120]);
+
+  vi.spyOn(match.game, "isPaused").mockReturnValue(true);
+  renderer.tick();
+  expect(slow.tick).toHaveBeenCalledTimes(3);
 });
 
 it("sums up updates between two frames, and lets nothing happen after the end", () => {

@@ -104,9 +104,10 @@ export class GameRenderer {
     const now = performance.now();
     const isProfiling = LayerProfiler.isEnabled();
     const { game } = this.match;
-    const stretch = layerTickIntervalMultiplier(
-      renderQualityLevel({ pendingTurns: game.pendingTurns() }),
-    );
+    // A match that comes to rest brings no later tick to make up for this one.
+    const stretch = game.isPaused()
+      ? 0
+      : layerTickIntervalMultiplier(renderQualityLevel({ pendingTurns: game.pendingTurns() }));
     if (isProfiling) this.reportFrames();
     const timings: Timings = {};
     for (const { name, layer } of this.layers) {

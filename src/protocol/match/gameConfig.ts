@@ -12,6 +12,7 @@ import {
 } from "../vocabulary";
 
 const MOST_COMPUTER_PLAYERS = 400;
+export const MOST_MATCH_MINUTES = 120;
 
 /** What makes a public lobby special; shown as badges. */
 export const PublicGameModifiersSchema = z.object({
@@ -52,7 +53,7 @@ export const GameConfigSchema = z.object({
   autoSpawnUnplacedHumans: z.boolean().optional(),
   maxPlayers: AmountSchema.optional(),
   /** In minutes. */
-  maxTimerValue: z.int().min(1).max(120).optional(),
+  maxTimerValue: z.int().min(1).max(MOST_MATCH_MINUTES).optional(),
   /** In ticks. */
   spawnImmunityDuration: CountSchema.optional(),
   disabledUnits: z.array(z.enum(UnitType)).optional(),

@@ -143,7 +143,7 @@ export class Match {
     const isEmpty = !isWaiting && this.seats.countConnected() === 0;
     const { emptiness, patience } = this.house.times;
     const isForSome = !this.play && this.state.config.allowedPersistentIds !== undefined;
-    // Others can watch a match once it has ended.
+    // Whoever comes back to a decided match has little to do, and its record waits for the end.
     const mostMs = isForSome || this.isDecided ? patience : emptiness;
     if (isEmpty && Date.now() - this.emptySince >= mostMs) this.isOver = true;
   }
@@ -234,6 +234,7 @@ export class Match {
       connection.close(1002, "player_not_in_game");
       seat.disconnect(connection, true);
     }
+    seat.stopWaiting();
     this.isSaved = false;
   }
 

@@ -4,7 +4,10 @@ export interface MatchTimes {
   turn: number;
   /** How long a public lobby is open. None is as long as the pages say. */
   lobby?: number;
-  /** How long a match that was made for certain players waits for them. */
+  /**
+   * How long a match that was made for certain players waits for them, and how long one with a
+   * winner outlives its last player.
+   */
   patience: number;
   /** From the naming of the map to the start; the players load it meanwhile. */
   prestart: number;
@@ -12,7 +15,7 @@ export interface MatchTimes {
   absence: number;
   /** How long a match that comes back after a restart waits for its players. */
   gathering: number;
-  /** How long a match outlives its last player. */
+  /** How long any other match outlives its last player. */
   emptiness: number;
 }
 

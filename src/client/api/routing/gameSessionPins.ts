@@ -7,6 +7,7 @@ import {
 import { localStore, tabStore } from "../../foundation/storage";
 
 const key = "duskward_active_game_sessions";
+const droppedKey = "duskward_dropped_game_sessions";
 const longestIdleMs = 3 * 60 * 60 * 1000;
 
 /** As whom a player sits in a game. Only the same person can come back to it. */
@@ -189,12 +190,20 @@ export function dropAssignmentOnlyPin(gameID: string): void {
 export function unpinGameSession(gameID: string): void {
   sources.delete(gameID);
   changePins((pins) => pins.delete(gameID));
+  tabStore.set(droppedKey, gameID);
 }
 
 export function unpinAllGameSessions(): void {
   cleared = true;
   sources.clear();
+  const gameIDs = [...readGameSessionPins().keys()];
+  if (gameIDs.length > 0) tabStore.set(droppedKey, gameIDs.join());
   writeGameSessionPins(new Map());
+}
+
+/** Whether this tab has last let go of the game. Then nobody is led back to it unasked. */
+export function wasGameSessionDropped(gameID: string): boolean {
+  return tabStore.get(droppedKey)?.split(",").includes(gameID) ?? false;
 }
 
 /** Whether the player has left all games since the page was opened. */

@@ -6,14 +6,15 @@ import {
 import { startDuelInboxBadgePoller } from "../../competitive/duels/duelInboxBadge";
 import { rankedMatchmakingPrecheck } from "../../competitive/ranked/rankedMatchmakingPrecheck";
 import { companions } from "../../session/joining/companions";
-import { loadElement } from "../loadElements";
+import { pageElements } from "../pageElements";
 
 /** Duels and ranked matches take their places beside every join. */
 export function installCompetition(): void {
   companions.duels = {
     connectDuelEvents: () => {
-      // The first thing that is heard may be for this page.
-      const answering = loadElement("duel-challenge-start-modal").catch(() => {});
+      // The first thing that is heard may be for this page. No match or lobby is lost for it, as
+      // it would be if the page started anew.
+      const answering = pageElements["duel-challenge-start-modal"]().catch(() => {});
       void answering.then(connectDuelEvents);
     },
     disconnectDuelEvents,

@@ -1,13 +1,9 @@
+import { wasGameSessionDropped } from "../../api/routing/gameSessionPins";
 import { fetchDuelActiveCommitment, fetchDuelInbox } from "../../api/services/duels";
 import { repromptNegotiatingChallenge } from "../../session/joining/duelPrompts";
 import { isBlockingCommitment, resumeActiveCommitment } from "../joining/challenges";
 
 const checkMs = 30_000;
-
-/** Whoever leaves a match comes straight from it to the home screen. */
-function hasLeftMatch(gameId: string | undefined): boolean {
-  return gameId !== undefined && document.referrer.includes(`/game/${gameId}`);
-}
 
 /** Brings a player who is bound to a duel back to it. */
 export class CommitmentWatch {
@@ -38,7 +34,7 @@ export class CommitmentWatch {
     const inbox = await fetchDuelInbox();
     if (inbox) repromptNegotiatingChallenge(inbox.readyNow);
     // They may still go back to it themselves.
-    if (hasLeftMatch(commitment.gameId)) return;
+    if (commitment.gameId && wasGameSessionDropped(commitment.gameId)) return;
     const isKnown = inbox ? (inbox.activeGame ?? inbox.active) : commitment.challengeId;
     // The player may have gone into a match meanwhile.
     if (isBlocking && isKnown && !this.isPaused) await resumeActiveCommitment(commitment);

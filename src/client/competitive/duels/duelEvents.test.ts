@@ -148,13 +148,15 @@ test("brings the player back to a duel, but not who has left its match", async (
   const showPage = vi.fn();
   Object.assign(window, { showPage });
   const body = { classList: { contains: () => false } };
-  Object.assign(page, { body, referrer: `https://game.test/w0/game/${gameId}?live=` });
+  Object.assign(page, { body });
+  const { unpinGameSession } = await import("../../api/routing/gameSessionPins");
+  unpinGameSession(gameId);
   await duels.connectDuelEvents();
   FakeSocket.latest.open();
   await settle();
   expect(showPage).not.toHaveBeenCalled();
 
-  Object.assign(page, { referrer: "" });
+  unpinGameSession("another");
   await vi.advanceTimersByTimeAsync(30_000);
   expect(showPage).toHaveBeenCalledWith("page-account");
 });

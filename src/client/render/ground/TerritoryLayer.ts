@@ -25,7 +25,7 @@ import { takeSteps } from "./takeSteps";
 const REFRESH_MS = 10;
 /** So far the land is behind the match, however seldom a machine shows a picture. */
 const FLOW_MS = 160;
-/** Also when hundreds of players appear at once, or much land moves its colours. */
+/** Where hundreds of players appear at once, or much land moves its colours, the rest waits. */
 const MAX_REFRESH_MS = 10;
 /** Once the match runs, a refresh paints one of so many in any case, or it would fall behind. */
 const LEAST_SHARE = 10;

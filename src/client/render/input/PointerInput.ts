@@ -25,6 +25,9 @@ const CLICK_DISTANCE = 10;
 const TOUCH_GHOST_PAN_SLOP = 14;
 /** ...and may end up further away. */
 const TOUCH_GHOST_PLACE_MAX_DIST = 40;
+/** Further apart, in time or in pixels across and down together, two presses are no double click. */
+const DOUBLE_CLICK_MS = 300;
+const DOUBLE_CLICK_DISTANCE = 30;
 const PINCH_STEP = 1;
 const PINCH_ZOOM = -2;
 
@@ -39,8 +42,10 @@ export class PointerInput {
   private pointerDownTime = 0;
   private lastPinchDistance = 0;
   private touchGhostDragAccum = 0;
-  /** A second finger was there: none of them clicks any more. */
-  private hadTwoPointers = false;
+  /** Neither with a second finger, nor as the rest of a double click. */
+  private mayClick = false;
+  /** The last press on what lies over the map. */
+  private pressBeside = { x: 0, y: 0, time: -Infinity };
 
   constructor(
     private readonly uiState: UiState,
@@ -50,6 +55,10 @@ export class PointerInput {
   ) {}
 
   listen(canvas: HTMLCanvasElement, signal: AbortSignal): void {
+    const notePress = ({ target, x, y }: PointerEvent) => {
+      if (target !== canvas) this.pressBeside = { x, y, time: Date.now() };
+    };
+    addEventListener("pointerdown", notePress, { capture: true, signal });
     canvas.addEventListener("pointerdown", this.press, { signal });
     canvas.addEventListener("contextmenu", this.openContextMenu, { signal });
     addEventListener("pointermove", this.move, { signal });
@@ -67,7 +76,7 @@ export class PointerInput {
     if (event.button !== 0) return;
     this.pointers.set(event.pointerId, event);
     if (this.pointers.size === 1) {
-      this.hadTwoPointers = false;
+      this.mayClick = !this.isSecondHalf(event);
       this.lastPointerX = this.lastPointerDownX = x;
       this.lastPointerY = this.lastPointerDownY = y;
       this.pointerDownTime = Date.now();
@@ -75,11 +84,20 @@ export class PointerInput {
       this.eventBus.emit(new MouseDownEvent(x, y));
       return;
     }
-    this.hadTwoPointers = true;
+    this.mayClick = false;
     if (this.pointers.size === 2 && !isMobileCenterAimActive(this.uiState)) {
       this.lastPinchDistance = this.pinch().distance;
     }
   };
+
+  /** Of a double click whose first half closed what lay here. Pointer events count no clicks. */
+  private isSecondHalf({ x, y }: PointerEvent): boolean {
+    const { pressBeside } = this;
+    return (
+      Date.now() - pressBeside.time < DOUBLE_CLICK_MS &&
+      Math.abs(x - pressBeside.x) + Math.abs(y - pressBeside.y) < DOUBLE_CLICK_DISTANCE
+    );
+  }
 
   private readonly move = (event: PointerEvent): void => {
     // A plain move reports -1.
@@ -138,7 +156,7 @@ export class PointerInput {
     const beganOnMap = this.pointers.has(event.pointerId);
     this.forget(event);
     if (event.button === MIDDLE_BUTTON) event.preventDefault();
-    if (event.button !== 0 || !beganOnMap || this.hadTwoPointers) return;
+    if (event.button !== 0 || !beganOnMap || !this.mayClick) return;
 
     const { x, y } = event;
     if (isModifierPressed(this.keybinds.modifierKey, event)) {

@@ -111,13 +111,14 @@ export class CloseReactions {
     else leaveLobby(this.gameID);
   }
 
-  /** What the reason means to somebody who comes a moment too late. */
+  /** What the reason means to somebody who has not been in the match. */
   private fromOutside(reason: string): string {
     const { inActiveGame, socket } = this.connection;
     if (inActiveGame) return reason;
     const source = joinAttemptTracker.currentAttempt()?.source;
     // The opponent has given up.
     if (reason === "game_ended" && isQueueSource(source)) return "duel_aborted";
+    // Who was never let in is not "no longer" there.
     return reason === "player_not_in_game" && !socket.hasHeardServer ? "forbidden" : reason;
   }
 

@@ -84,7 +84,8 @@ export class Lobby {
     if (this.hasNews || players !== this.announced) this.announce();
     if (this.payers.size > players) this.returnFees();
     if (this.countdown?.isOver(players)) this.prepareStart();
-    return players > 0 && Date.now() >= this.beginsAt;
+    // Whoever reloads is back in a moment. Whoever does not come back gets the fee back.
+    return this.seats.countConnected() > 0 && Date.now() >= this.beginsAt;
   }
 
   /** Not any more once the players load the map. */

@@ -58,6 +58,12 @@ export class Seat {
     if (!this.connections.delete(connection)) return;
     this.onChange();
     if (this.isConnected) return;
-    this.emptySince = isGoodbye ? Number.NEGATIVE_INFINITY : Date.now();
+    this.emptySince = Date.now();
+    if (isGoodbye) this.stopWaiting();
+  }
+
+  /** A player without a line is gone from now on, not only after a while. */
+  stopWaiting(): void {
+    this.emptySince = Number.NEGATIVE_INFINITY;
   }
 }
