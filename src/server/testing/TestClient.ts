@@ -9,6 +9,9 @@ import { serverConfigForEnv } from "../../protocol/site/serverConfig";
 
 type MessageOf<Type extends ServerMessage["type"]> = Extract<ServerMessage, { type: Type }>;
 
+/** Nothing takes that long, not even on a busy machine. */
+const longestWaitMs = 90_000;
+
 /** A player without a page: speaks to a server as the game does. */
 export class TestClient {
   readonly persistentId = randomUUID();
@@ -156,13 +159,29 @@ export class TestClient {
   }
 
   private async until<Found>(find: () => Found | undefined): Promise<Found> {
-    for (;;) {
-      const found = find();
-      if (found !== undefined) return found;
-      await new Promise<void>((resolve) => {
-        this.wake = resolve;
-      });
+    let isLate = false;
+    const alarm = setTimeout(() => {
+      isLate = true;
+      this.wake();
+    }, longestWaitMs);
+    try {
+      for (;;) {
+        const found = find();
+        if (found !== undefined) return found;
+        if (isLate) throw new Error(`${this.username} waits in vain. ${this.describeLine()}`);
+        await new Promise<void>((resolve) => {
+          this.wake = resolve;
+        });
+      }
+    } finally {
+      clearTimeout(alarm);
     }
+  }
+
+  private describeLine(): string {
+    const kinds = this.messages.slice(-10).map(({ type }) => type);
+    const { code = "open", reason = "" } = this.closed ?? {};
+    return `The line is ${code} ${reason}, and last brought ${kinds.join(", ")}.`;
   }
 }
 
