@@ -1,7 +1,8 @@
 import type { Relation, UnitType } from "../vocabulary";
 import type { GameStartInfo } from "./gameStart";
-import type { GameUpdate, TickErrorRecord } from "./gameUpdates";
+import type { TickErrorRecord } from "./gameUpdates";
 import type { Turn } from "./intents";
+import type { TravellingUpdate } from "./playerNews";
 import type { PreloadedTerrainMapData, TileRef } from "./terrain";
 
 export interface BuildableUnit {
@@ -107,7 +108,7 @@ export interface TurnMessage {
 export interface GameUpdateBatchMessage {
   type: "game_update_batch";
   /** An error ends the batch, and the match. */
-  gameUpdates: (GameUpdate | TickErrorRecord)[];
+  gameUpdates: (TravellingUpdate | TickErrorRecord)[];
 }
 
 export type MessageToWorker = InitMessage | TurnMessage | QueryMessage;

@@ -7,6 +7,7 @@ import {
   type HashUpdate,
   type WinUpdate,
 } from "../../../protocol/match/gameUpdates";
+import { PlayerNewsWriter } from "../../../protocol/match/playerNews";
 import { SendHashEvent } from "../events/intentEvents";
 import { GoToPlayerEvent, TickMetricsEvent } from "../events/screenEvents";
 import { getActiveGameSession } from "../overlay/activeGameSession";
@@ -61,7 +62,9 @@ it("shows an update to everybody in turn, and the end of the match at once", asy
   NearWorker.latest.onmessage({
     data: {
       type: "game_update_batch",
-      gameUpdates: [{ ...lastUpdate, tick: 11, pendingTurns: 9, updates }],
+      gameUpdates: [
+        new PlayerNewsWriter().write({ ...lastUpdate, tick: 11, pendingTurns: 9, updates }),
+      ],
     },
   });
   expect(calls).toEqual([

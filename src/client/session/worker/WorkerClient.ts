@@ -1,6 +1,7 @@
 import { generateID } from "../../../protocol/generateID";
 import type { GameUpdate, TickErrorRecord } from "../../../protocol/match/gameUpdates";
 import type { Turn } from "../../../protocol/match/intents";
+import { PlayerNewsReader } from "../../../protocol/match/playerNews";
 import type { TileRef } from "../../../protocol/match/terrain";
 import type {
   BuildableUnit,
@@ -33,6 +34,7 @@ export class WorkerClient implements MatchQueries {
   private updateCallback: UpdateCallback | null = null;
   /** By message id. Each serves one reply. */
   private readonly messageHandlers = new Map<string, (reply: Reply) => void>();
+  private readonly playerNews = new PlayerNewsReader();
 
   constructor(private readonly setup: SimulationSetup) {
     this.worker = new Worker(workerScriptUrl(), { type: "module" });
@@ -144,7 +146,9 @@ export class WorkerClient implements MatchQueries {
 
   private receive(message: MessageFromWorker): void {
     if (message.type === "game_update_batch") {
-      for (const update of message.gameUpdates) this.updateCallback?.(update);
+      for (const update of message.gameUpdates) {
+        this.updateCallback?.("errMsg" in update ? update : this.playerNews.read(update));
+      }
       return;
     }
     const handler = this.messageHandlers.get(message.id);

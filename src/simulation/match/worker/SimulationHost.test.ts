@@ -1,9 +1,10 @@
 import { Worker } from "node:worker_threads";
 import { describe, expect, it, vi } from "vitest";
 import { type GameUpdate, GameUpdateType } from "../../../protocol/match/gameUpdates";
+import { PlayerNewsReader, PlayerNewsWriter } from "../../../protocol/match/playerNews";
 import type { MessageFromWorker, MessageToWorker } from "../../../protocol/match/workerMessages";
 import { plains } from "../../testing/drawnMaps";
-import { drawnTerrain, testStartInfo } from "../../testing/testMatch";
+import { drawnTerrain, testMatch, testStartInfo } from "../../testing/testMatch";
 import { SimulationHost } from "./SimulationHost";
 
 vi.spyOn(console, "log").mockImplementation(() => {});
@@ -27,20 +28,18 @@ const turn = (turnNumber: number, tile?: number): MessageToWorker => ({
 /** Gathers what comes from a worker, and waits for what is still to come. */
 class Inbox {
   readonly messages: MessageFromWorker[] = [];
+  readonly updates: GameUpdate[] = [];
+  private readonly playerNews = new PlayerNewsReader();
   private look = () => {};
 
   readonly receive = (message: MessageFromWorker): void => {
     this.messages.push(message);
+    if (message.type === "game_update_batch") {
+      const updates = message.gameUpdates.filter((update) => "tick" in update);
+      this.updates.push(...updates.map((update) => this.playerNews.read(update)));
+    }
     this.look();
   };
-
-  updates(): GameUpdate[] {
-    return this.messages.flatMap((message) =>
-      message.type === "game_update_batch"
-        ? message.gameUpdates.filter((update) => "tick" in update)
-        : [],
-    );
-  }
 
   until(isThere: () => boolean): Promise<void> {
     return new Promise((resolve) => {
@@ -56,25 +55,20 @@ describe("a simulation for a page", () => {
     const host = new SimulationHost(inbox.receive);
     host.receive(init("start"));
     for (let i = 0; i < 50; i++) host.receive(turn(i, i === 0 ? 820 : undefined));
-    await inbox.until(() => inbox.updates().length === 50);
+    await inbox.until(() => inbox.updates.length === 50);
 
     const batches = inbox.messages.filter(({ type }) => type === "game_update_batch");
     expect(inbox.messages[0]).toEqual({ type: "initialized", id: "start" });
     expect(batches.map((batch) => "gameUpdates" in batch && batch.gameUpdates.length)).toEqual([
       16, 12, 12, 8, 2,
     ]);
-    expect(inbox.updates().map(({ tick }) => tick)).toEqual(
+    expect(inbox.updates.map(({ tick }) => tick)).toEqual(
       Array.from({ length: 50 }, (_, i) => i + 1),
     );
-    expect(
-      inbox
-        .updates()
-        .map(({ pendingTurns }) => pendingTurns)
-        .slice(0, 2),
-    ).toEqual([50, 49]);
+    expect(inbox.updates.map(({ pendingTurns }) => pendingTurns).slice(0, 2)).toEqual([50, 49]);
 
     // How everybody stands comes once for each batch.
-    const reports = inbox.updates().map(({ updates }) => updates[GameUpdateType.Player]);
+    const reports = inbox.updates.map(({ updates }) => updates[GameUpdateType.Player]);
     expect(reports.flatMap((players, i) => (players.length > 0 ? [i + 1] : []))).toEqual([
       16, 28, 40, 48, 50,
     ]);
@@ -112,6 +106,34 @@ describe("a simulation for a page", () => {
     ]);
   });
 
+  it("names every player in every tick, though it copies only what is new", async () => {
+    const writer = new PlayerNewsWriter();
+    const reader = new PlayerNewsReader();
+    const { turn, idle, outputs, runner } = await testMatch(
+      plains(90, 60),
+      testStartInfo(["alice", "bob"], { bots: 12 }),
+    );
+    turn({ type: "spawn", clientID: "alice", tile: 1530 });
+    turn({ type: "spawn", clientID: "bob", tile: 1560 });
+    idle(400);
+    const [alice, bob] = ["alice", "bob"].map((id) => runner.game.playerByClientID(id)!);
+    turn({ type: "attack", clientID: "alice", targetID: null, troops: 9000 });
+    turn({ type: "embargo", clientID: "alice", targetID: bob.id(), action: "start" });
+    turn({ type: "allianceRequest", clientID: "bob", recipient: alice.id() });
+    idle(400);
+
+    let copied = 0;
+    for (const output of outputs) {
+      if ("errMsg" in output) throw new Error(output.errMsg);
+      const message = structuredClone(writer.write(output));
+      copied += message.playerNews.records.size;
+      const { updates, playerNameViewData } = reader.read(message);
+      expect(updates[GameUpdateType.Player]).toEqual(output.updates[GameUpdateType.Player]);
+      expect(playerNameViewData).toEqual(output.playerNameViewData);
+    }
+    expect(copied).toBeLessThan(outputs.length);
+  });
+
   it("works on a thread of its own", async () => {
     const script = new URL("./nodeWorker.ts", import.meta.url);
     const worker = new Worker(
@@ -122,10 +144,10 @@ describe("a simulation for a page", () => {
     worker.on("message", inbox.receive);
     worker.postMessage(init("start"));
     for (let i = 0; i < 10; i++) worker.postMessage(turn(i, i === 3 ? 820 : undefined));
-    await inbox.until(() => inbox.updates().length === 10);
+    await inbox.until(() => inbox.updates.length === 10);
     await worker.terminate();
     // A disc of tiles changed hands, two words for each.
-    expect(inbox.updates().map((update) => update.packedTileUpdates.length)).toEqual([
+    expect(inbox.updates.map((update) => update.packedTileUpdates.length)).toEqual([
       0, 0, 0, 0, 104, 0, 0, 0, 0, 0,
     ]);
   });

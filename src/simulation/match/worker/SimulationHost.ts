@@ -1,3 +1,4 @@
+import { PlayerNewsWriter } from "../../../protocol/match/playerNews";
 import type {
   InitMessage,
   MessageFromWorker,
@@ -26,6 +27,7 @@ export class SimulationHost {
   private runner: Promise<GameRunner> | null = null;
   private batch: RunnerOutput[] = [];
   private isDrainScheduled = false;
+  private readonly playerNews = new PlayerNewsWriter();
 
   constructor(private readonly post: Post) {}
 
@@ -107,12 +109,14 @@ export class SimulationHost {
   private postGameUpdateBatch(gameUpdates: RunnerOutput[]): void {
     if (gameUpdates.length === 0) return;
     const transfer: ArrayBuffer[] = [];
-    for (const update of gameUpdates) {
-      if ("errMsg" in update) continue;
-      transfer.push(update.packedTileUpdates.buffer);
+    const travelling = gameUpdates.map((output) => {
+      if ("errMsg" in output) return output;
+      const update = this.playerNews.write(output);
+      transfer.push(update.packedTileUpdates.buffer, update.playerNews.numbers.buffer);
       if (update.packedMotionPlans) transfer.push(update.packedMotionPlans.buffer);
-    }
-    this.post({ type: "game_update_batch", gameUpdates }, transfer);
+      return update;
+    });
+    this.post({ type: "game_update_batch", gameUpdates: travelling }, transfer);
   }
 }
 
