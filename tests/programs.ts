@@ -40,7 +40,7 @@ export function installMissing(wanted: readonly NeededProgram[]): boolean {
   return missing.length === 0 || installPackages(missing.map((one) => one.debianPackage));
 }
 
-function findOnPath(names: readonly string[]): string | null {
+export function findOnPath(names: readonly string[]): string | null {
   const folders = (process.env.PATH ?? "").split(delimiter);
   const places = folders.flatMap((folder) => names.map((name) => join(folder, name)));
   return places.find(isExecutable) ?? null;

@@ -113,11 +113,14 @@ test.each(stores)(
 );
 
 test.each([
-  { build: "another", state: undefined },
-  { build: "a much older", state: "{}" },
-])("a match that $build build began costs nothing", async ({ state }) => {
+  { change: "another build", gitCommit: "another" },
+  { change: "a much newer build", gitCommit: "another", state: "{}" },
+  { change: "another number of workers", numWorkers: "1" },
+])("a match that $change cannot go on with costs nothing", async (next) => {
+  const { gitCommit, state, numWorkers } = next;
   const { folder, origin, backend, close } = await openTestServer();
-  const gameID = generateID();
+  // Of two workers, the second has it.
+  const gameID = "TwoFoxes";
   // It begins at once when it is full.
   const lobby = { publicGameType: "public_10", config: { ...config, maxPlayers: 1 } } as const;
   await backend.matches.create(gameID, lobby);
@@ -129,7 +132,9 @@ test.each([
   if (state) await backend.database.updateTable("matches").set({ state }).execute();
   await close();
 
-  await restart(folder, { port: Number(new URL(origin).port), gitCommit: "another" });
+  vi.stubEnv("NUM_WORKERS", numWorkers);
+  onTestFinished(() => void vi.unstubAllEnvs());
+  await restart(folder, { port: Number(new URL(origin).port), ...(gitCommit && { gitCommit }) });
   expect(await player.balance()).toBe(100);
   const path = `/wallet/match-completion-status?matchId=${gameID}`;
   expect(await player.ask(path)).toMatchObject({ outcome: "refunded_void" });

@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { sql } from "kysely";
 import { describe, expect, onTestFinished, test, vi } from "vitest";
 import { CLIENT_CAPABILITIES } from "../src/protocol/connection/connection";
 import { generateID } from "../src/protocol/generateID";
@@ -14,6 +15,7 @@ import { kill, startProcess } from "../src/server/testing/serverProcess";
 import { TestClient } from "../src/server/testing/TestClient";
 import { testGameConfig } from "../src/simulation/testing/testConfig";
 import { localMaps } from "../tools/match/localMaps";
+import { postgresControl, startPostgres } from "./postgres";
 
 async function openLobby(origin: string, names = ["Red Fox", "Blue Fox"]) {
   const gameID = generateID();
@@ -269,3 +271,41 @@ test("a server that is killed knows every turn that it has sent", async () => {
   for (const before of known) expect(turns.slice(0, before.length)).toEqual(before);
   expect(others.slice(0, turns.length)).toEqual(turns.slice(0, others.length));
 });
+
+test("turns that cannot be written come later, and the server says that it is stuck", async () => {
+  const { backend, origin } = await openTestServer();
+  const { players } = await openMatch(origin);
+  await hearTurn(players, 3);
+  const isWell = async () => (await fetch(`${origin}/health`)).ok;
+  expect(await isWell()).toBe(true);
+  await sql`PRAGMA query_only = ON`.execute(backend.database);
+  players[0].order({ type: "spawn", tile: 5 });
+  await vi.waitUntil(async () => !(await isWell()));
+  await sql`PRAGMA query_only = OFF`.execute(backend.database);
+  await players[1].hear("turn", ({ turn }) => turn.intents.length > 0);
+});
+
+test.skipIf(!postgresControl)(
+  "a match stays with its process while PostgreSQL restarts, and goes to the next when that dies",
+  async () => {
+    const folder = mkdtempSync(join(tmpdir(), "quellmark-"));
+    onTestFinished(() => rmSync(folder, { recursive: true }));
+    const postgres = startPostgres();
+    const env = { DATABASE_URL: postgres.url };
+    const first = await startProcess(folder, { ...env, PORT: "0" });
+    const { gameID, players } = await openMatch(first.origin);
+    postgres.restart();
+    players[0].order({ type: "spawn", tile: 5 });
+    await hearTurn(players, 20);
+
+    // It must not touch the match, nor the port, before the first has ended.
+    const second = startProcess(folder, { ...env, PORT: new URL(first.origin).port });
+    await hearTurn(players, 70);
+    await kill(first);
+    onTestFinished(async () => kill(await second));
+    await second;
+    const before = players[0].turns();
+    await players[0].rejoin(gameID, 0);
+    expect(players[0].turnsSinceStart().slice(0, before.length)).toEqual(before);
+  },
+);

@@ -5,8 +5,10 @@ import { Accounts } from "./accounts/Accounts";
 import { Sessions } from "./accounts/Sessions";
 import { Tokens } from "./accounts/Tokens";
 import { Archive } from "./archive/Archive";
+import { OldMatches } from "./archive/OldMatches";
 import { Ledger } from "./coins/Ledger";
 import { openDatabase, postgresAt, sqliteIn } from "./data/openDatabase";
+import { WorkerLock } from "./data/WorkerLock";
 import { openServices } from "./http/openServices";
 import { Sockets } from "./http/Sockets";
 import { Log } from "./Log";
@@ -111,10 +113,7 @@ export async function startServer(
   if (settings.gitCommit !== "DEV") holdThreadProgram();
   const log = new Log(writeLog);
   const environment = new Environment(settings);
-  const { databaseUrl, dataFolder } = settings;
-  const database = await openDatabase(
-    dialect ?? (databaseUrl ? postgresAt(databaseUrl) : sqliteIn(dataFolder)),
-  );
+  const database = await openDatabase(dialect ?? dialectFor(settings, environment, log));
   const archive = new Archive(database);
   const replays = new Replays(settings.siteFolders, prepareMap);
   const accounts = new Accounts(database);
@@ -150,11 +149,8 @@ export async function startServer(
   addLobbyFeed(sockets, publicLobbies);
 
   backend.matches.onDecided.push((match) => backend.careers.record(match));
-  await backend.matches.resume();
-  backend.soloWins.check();
-  await publicLobbies.start();
-  const rounds = [backend.duelWatch, backend.matchmaker, backend.events];
-  for (const one of rounds) one.start();
+  const oldMatches = new OldMatches(database, settings.gitCommit, log);
+  const rounds = [backend.duelWatch, backend.matchmaker, backend.events, oldMatches];
   const close = async () => {
     await publicLobbies.stop();
     for (const one of rounds) await one.stop();
@@ -166,6 +162,10 @@ export async function startServer(
     await database.destroy();
   };
   try {
+    await backend.matches.resume();
+    backend.soloWins.check();
+    await publicLobbies.start();
+    for (const one of rounds) one.start();
     await http.listen({ port: settings.port, host: settings.host ?? everyAddress() });
   } catch (error) {
     // Or it would go on without anybody who could reach it.
@@ -174,6 +174,21 @@ export async function startServer(
   }
   const { port } = http.server.address() as AddressInfo;
   return { port, backend, close };
+}
+
+function dialectFor(settings: Settings, { serverConfig }: Environment, log: Log): Dialect {
+  const { databaseUrl, dataFolder } = settings;
+  const numWorkers = serverConfig.numWorkers();
+  const { workers = [...Array(numWorkers).keys()] } = settings;
+  if (workers.some((worker) => worker >= numWorkers)) {
+    throw new Error(`WORKERS must be below NUM_WORKERS, which is ${numWorkers}.`);
+  }
+  if (!databaseUrl) return sqliteIn(dataFolder);
+  const onLost = (error: Error) => {
+    log.error("another process has taken over", {}, error);
+    process.exit(1);
+  };
+  return postgresAt(databaseUrl, new WorkerLock(databaseUrl, workers, numWorkers, onLost));
 }
 
 /** Where there are long addresses, theirs stands for the short ones, too. */

@@ -23,13 +23,15 @@ export interface Tables extends AccountTables, TutorialTables, CompetitionTables
   matches: {
     gameId: string;
     createdAt: number;
-    /** What the room has to know when it comes back; see `MatchState`. */
+    /** What the room has to know when it comes back; see `MatchState`. Empty some weeks after its end. */
     state: string;
     /** No turn from this one on has been sent. */
     turnLimit: number;
     endedAt: Generated<number | null>;
     /** What the home screens show of a public lobby, as long as players can come in. */
     openLobby: Generated<string | null>;
+    /** When its process last said that it is still there. */
+    openLobbySeenAt: Generated<number | null>;
   };
   /** Turns without intents have no row. */
   matchTurns: { gameId: string; turnNumber: number; intents: string };

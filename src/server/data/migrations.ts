@@ -162,4 +162,11 @@ export const migrations: Readonly<Record<string, Migration>> = {
   "007 tutorials": tutorialMigration,
   "008 competition": competitionMigration,
   "009 event badges": eventBadgeMigration,
+  "010 what is over": {
+    async up(database: Kysely<unknown>) {
+      const { schema } = database;
+      await schema.alterTable("matches").addColumn("openLobbySeenAt", "bigint").execute();
+      await schema.createIndex("recordsByAge").on("gameRecords").column("createdAt").execute();
+    },
+  },
 };

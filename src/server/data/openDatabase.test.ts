@@ -46,7 +46,7 @@ test("a second server does not play the matches of the first", async () => {
   await database.destroy();
 });
 
-test("a PostgreSQL that breaks off costs a line, and not the process", async () => {
+test("a PostgreSQL that breaks off costs its lines, and not the process", async () => {
   const lines: Socket[] = [];
   const welcome = Buffer.from("R\0\0\0\x08\0\0\0\0Z\0\0\0\x05I", "latin1");
   const postgres = createServer((line) => {
@@ -56,17 +56,21 @@ test("a PostgreSQL that breaks off costs a line, and not the process", async () 
   await once(postgres.listen(0, "127.0.0.1"), "listening");
   onTestFinished(() => void postgres.close());
   const { port } = postgres.address() as AddressInfo;
-  const driver = postgresAt(`postgres://quellmark@127.0.0.1:${port}/quellmark`).createDriver();
+  const lock = { isHeld: true, take: async () => {}, release: async () => {} };
+  const url = `postgres://quellmark@127.0.0.1:${port}/quellmark`;
+  const driver = postgresAt(url, lock).createDriver();
   await driver.init();
   const use = async () => driver.releaseConnection(await driver.acquireConnection());
 
+  const used = await driver.acquireConnection();
   await use();
-  lines[0].destroy();
+  for (const line of lines) line.destroy();
   await expect
     .poll(async () => {
       await use();
       return lines.length;
     })
-    .toBe(2);
+    .toBe(3);
+  await driver.releaseConnection(used);
   await driver.destroy();
 });

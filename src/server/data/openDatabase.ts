@@ -12,6 +12,7 @@ import {
 import pg from "pg";
 import { migrations } from "./migrations";
 import type { Tables } from "./Tables";
+import type { WorkerLock } from "./WorkerLock";
 
 export type Database = Kysely<Tables>;
 
@@ -55,16 +56,33 @@ function keepToOneServer(database: SqliteDatabase.Database, folder: string): voi
   }
 }
 
-/** For any number of processes. */
-export function postgresAt(connectionString: string): Dialect {
+/** For any number of processes. Nothing is asked of it before the lock is taken, or without it. */
+export function postgresAt(
+  connectionString: string,
+  lock: Pick<WorkerLock, "isHeld" | "take" | "release">,
+): Dialect {
   const types = {
     getTypeParser: (type: number, format?: "text" | "binary") =>
       type === pg.types.builtins.INT8 ? Number : pg.types.getTypeParser(type, format),
   };
   const pool = new pg.Pool({ connectionString, types });
-  // A line that breaks while nobody uses it must not end the process: the next query opens another.
+  // A line that breaks must not end the process: whoever uses it hears of that by the next query.
   pool.on("error", () => {});
-  return new PostgresDialect({ pool });
+  pool.on("connect", (line) => line.on("error", () => {}));
+  const connect = async () => {
+    if (lock.isHeld) return pool.connect();
+    throw new Error("PostgreSQL is out of reach.");
+  };
+  const end = async () => {
+    await pool.end();
+    await lock.release();
+  };
+  return new PostgresDialect({
+    pool: async () => {
+      await lock.take();
+      return { connect, end };
+    },
+  });
 }
 
 /** Whether a row was refused because another one has what must be unique. */

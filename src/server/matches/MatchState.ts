@@ -8,6 +8,8 @@ import { SeatRecordSchema } from "./seats/Seat";
 export const MatchStateSchema = z.object({
   /** The build that began it: another one may come to other states. */
   gitCommit: z.string(),
+  /** The players' pages have it in their addresses. Old matches don't tell. */
+  worker: z.number().optional(),
   createdAt: z.number(),
   /** Who made a private lobby. */
   creatorId: z.string().optional(),

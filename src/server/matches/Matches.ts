@@ -54,12 +54,19 @@ export class Matches {
 
   /** Games are spread over workers, and these over processes. */
   carries(gameID: string): boolean {
-    return this.carriesWorker(this.serverConfig.workerIndex(gameID));
+    return this.workersUpFrom(this.serverConfig.workerIndex(gameID)) === 0;
   }
 
-  /** Counts on from the first where there are fewer. */
-  carriesWorker(index: number): boolean {
-    return this.settings.workers?.includes(index % this.serverConfig.numWorkers()) ?? true;
+  /** How far it is from this worker to the next one of this process. After the last comes the first. */
+  workersUpFrom(index: number): number {
+    const { workers = [index] } = this.settings;
+    const count = this.serverConfig.numWorkers();
+    return Math.min(...workers.map((worker) => (worker + count - (index % count)) % count));
+  }
+
+  /** A disk may be full, or the database away. */
+  get areStuck(): boolean {
+    return this.clock.isStuck;
   }
 
   get size(): number {
@@ -78,7 +85,8 @@ export class Matches {
   /** Undefined when the name is taken. */
   async create(gameID: string, lobby: NewLobby): Promise<Match | undefined> {
     const { gitCommit } = this.settings;
-    const state: MatchState = { ...lobby, gitCommit, createdAt: Date.now(), seats: [] };
+    const worker = this.serverConfig.workerIndex(gameID);
+    const state: MatchState = { ...lobby, gitCommit, worker, createdAt: Date.now(), seats: [] };
     if (!(await this.journal.begin(gameID, state))) return undefined;
     return this.add(gameID, state);
   }
@@ -89,16 +97,19 @@ export class Matches {
     return (await this.knows(gameID)) ? "game_ended" : "game_missing";
   }
 
-  /** Goes on with what another process of the same build has begun. */
+  /** Goes on with what another process has begun, if players would find it and play it the same. */
   async resume(): Promise<void> {
     for (const written of await this.journal.unfinished((gameID) => this.carries(gameID))) {
       const { gameID, state, turns, turnLimit } = written;
-      if (state?.gitCommit === this.settings.gitCommit) {
+      const worker = this.serverConfig.workerIndex(gameID);
+      const isSameBuild = state?.gitCommit === this.settings.gitCommit;
+      if (isSameBuild && (state.worker ?? worker) === worker) {
         await this.add(gameID, state).resume(turns, turnLimit);
         if (state.startInfo) this.log.info("match goes on", { game: gameID, turn: turnLimit });
       } else {
-        await this.abandon(written);
-        this.log.info("match was begun by another build", { game: gameID });
+        const reason = isSameBuild ? "other_worker" : "other_build";
+        await this.abandon(written, reason);
+        this.log.info("match cannot go on", { game: gameID, reason });
       }
     }
   }
@@ -112,10 +123,11 @@ export class Matches {
     }
   }
 
-  /** The same turns may come to another state here. */
-  private async abandon({ gameID, state, turns, turnLimit }: WrittenMatch): Promise<void> {
+  /** The same turns may come to another state here, or the players look for them elsewhere. */
+  private async abandon(written: WrittenMatch, reason: string): Promise<void> {
+    const { gameID, state, turns, turnLimit } = written;
     const pot = state ? this.potOf(gameID, state) : new Pot(this.database, gameID);
-    await pot?.dissolve("other_build");
+    await pot?.dissolve(reason);
     if (state) {
       const match = new Match(gameID, state, undefined, this.house);
       match.play?.resume(turns, turnLimit);

@@ -31,7 +31,7 @@ test("two processes keep a lobby of every tier open, and it waits for its player
   const [, { surroundings }] = databases;
   const around = surroundings();
   const first = await openTestServer({}, { matchTimes, workers: [0] }, around);
-  const { origin } = await openTestServer({}, { matchTimes, workers: [1] }, around);
+  const { origin, backend } = await openTestServer({}, { matchTimes, workers: [1] }, around);
   const isFull = (games: PublicLobbiesMessage["games"]) =>
     publicLobbyTiers.every((tier) => games[tier]?.length === 1);
   const games = await hearFeed(origin, isFull);
@@ -53,4 +53,14 @@ test("two processes keep a lobby of every tier open, and it waits for its player
   expect(gameStartInfo.config.entryFee).toBe(10);
   const next = await hearFeed(origin, (games) => games.public_10?.[0]?.gameID !== gameID);
   expect(next.public_10).toHaveLength(1);
+
+  // As if it had died some seconds ago.
+  const orphans = [...first.backend.matches].map((match) => match.gameID);
+  await first.close();
+  const { database, matches } = backend;
+  const seenLast = database.updateTable("matches").set({ openLobbySeenAt: 0 });
+  await seenLast.where("gameId", "in", orphans).execute();
+  await hearFeed(origin, (games) =>
+    publicLobbyTiers.every((tier) => games[tier]?.some(({ gameID }) => matches.find(gameID))),
+  );
 });

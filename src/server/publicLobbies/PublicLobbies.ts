@@ -11,19 +11,24 @@ import type { Settings } from "../settings";
 import { choosePublicConfig } from "./publicConfig";
 
 const lookMs = 500;
+const renewMs = 2000;
+/** A lobby that has not been renewed for so long has lost its process. */
+const lostMs = 5000;
+/** So many looks later, the next worker opens a lobby that nobody else has opened. */
+const looksPerWorker = 2;
 
-type OpenLobbies = PublicLobbiesMessage["games"];
+type OpenLobbies = Record<PublicGameType, PublicLobbyInfo[]>;
 
 /**
  * Keeps a lobby of every tier open. Where several processes share a database, each opens some
- * of the tiers, and all show the same list.
+ * of the tiers, and those of a process that has died. All show the same list.
  */
 export class PublicLobbies {
   private readonly homeScreens = new Set<Connection>();
-  private readonly mine: readonly PublicGameType[];
-  private readonly open = new Map<PublicGameType, Match>();
-  /** As the database has them. */
-  private readonly announced = new Map<Match, string>();
+  /** The lobbies of this process, as the database has them. */
+  private readonly announced = new Map<Match, { lobby?: string; renewedAt: number }>();
+  /** For how many looks a tier has had no lobby. */
+  private readonly emptyLooks = new Map<PublicGameType, number>();
   private games: OpenLobbies = emptyLobbies();
   private timer?: NodeJS.Timeout;
   private looking = Promise.resolve();
@@ -33,17 +38,12 @@ export class PublicLobbies {
     private readonly matches: Matches,
     private readonly database: Database,
     private readonly log: Log,
-  ) {
-    this.mine = publicLobbyTiers.filter((_, place) => matches.carriesWorker(place));
-  }
+  ) {}
 
   async start(): Promise<void> {
     for (const match of this.matches) {
-      const { publicGameType } = match;
-      if (!publicGameType) continue;
       // The last process may have left another word about it.
-      this.announced.set(match, "");
-      if (match.isOpen) this.open.set(publicGameType, match);
+      if (match.publicGameType) this.announced.set(match, { renewedAt: 0 });
     }
     await this.look();
     const again = () => {
@@ -74,45 +74,53 @@ export class PublicLobbies {
   }
 
   private async look(): Promise<void> {
-    for (const tier of this.mine) {
-      if (!this.open.get(tier)?.isOpen) this.open.set(tier, await this.openLobby(tier));
-    }
-    for (const match of new Set([...this.open.values(), ...this.announced.keys()])) {
-      await this.announce(match);
-    }
+    for (const match of [...this.announced.keys()]) await this.announce(match);
     const games = await this.read();
+    for (const [place, tier] of publicLobbyTiers.entries()) {
+      const looks = games[tier].length > 0 ? 0 : (this.emptyLooks.get(tier) ?? 0) + 1;
+      this.emptyLooks.set(tier, looks);
+      if (looks > this.matches.workersUpFrom(place) * looksPerWorker) {
+        await this.openLobby(tier, games);
+      }
+    }
     if (JSON.stringify(games) === JSON.stringify(this.games)) return;
     this.games = games;
     const message = this.message();
     await eachInSteps(this.homeScreens, (homeScreen) => homeScreen.send(message));
   }
 
-  private async openLobby(tier: PublicGameType): Promise<Match> {
-    const maps = Object.values(await this.read())
+  private async openLobby(tier: PublicGameType, games: OpenLobbies): Promise<void> {
+    const maps = Object.values(games)
       .flat()
-      .flatMap((lobby) => lobby?.gameConfig?.gameMap ?? []);
+      .flatMap((lobby) => lobby.gameConfig?.gameMap ?? []);
     const config = choosePublicConfig(tier, this.settings.publicLobbies, maps);
     for (;;) {
       const gameID = generateID();
       if (!this.matches.carries(gameID)) continue;
       const match = await this.matches.create(gameID, { publicGameType: tier, config });
       if (!match) continue;
+      // Should it fail now, the next look does it.
+      this.announced.set(match, { renewedAt: 0 });
       await this.announce(match);
-      return match;
+      const info = match.publicInfo();
+      if (info) games[tier].push(info);
+      return;
     }
   }
 
-  /** Writes down what has changed, for all processes. */
+  /** Writes down what has changed, for all processes, and that this one is still there. */
   private async announce(match: Match): Promise<void> {
     const info = match.publicInfo();
     const lobby = info && JSON.stringify(info);
-    if (lobby === this.announced.get(match)) return;
+    const { lobby: before, renewedAt = 0 } = this.announced.get(match) ?? {};
+    const now = Date.now();
+    if (lobby === before && now - renewedAt < renewMs) return;
     await this.database
       .updateTable("matches")
-      .set({ openLobby: lobby ?? null })
+      .set({ openLobby: lobby ?? null, openLobbySeenAt: now })
       .where("gameId", "=", match.gameID)
       .execute();
-    if (lobby) this.announced.set(match, lobby);
+    if (lobby) this.announced.set(match, { lobby, renewedAt: now });
     else this.announced.delete(match);
   }
 
@@ -122,6 +130,7 @@ export class PublicLobbies {
       .select("openLobby")
       .where("endedAt", "is", null)
       .where("openLobby", "is not", null)
+      .where("openLobbySeenAt", ">", Date.now() - lostMs)
       .orderBy("createdAt")
       .execute();
     const games = emptyLobbies();
@@ -138,7 +147,7 @@ export class PublicLobbies {
   }
 }
 
-function emptyLobbies(): Record<PublicGameType, PublicLobbyInfo[]> {
+function emptyLobbies(): OpenLobbies {
   return {
     public_1: [],
     public_10: [],

@@ -139,13 +139,17 @@ export class Journal {
 export async function readMatchState(
   database: Database,
   gameID: string,
-): Promise<{ state: MatchState; hasEnded: boolean } | undefined> {
+): Promise<
+  { state: MatchState; hasEnded: boolean } | { state?: undefined; hasEnded: true } | undefined
+> {
   const match = await database
     .selectFrom("matches")
     .select(["state", "endedAt"])
     .where("gameId", "=", gameID)
     .executeTakeFirst();
   if (!match) return undefined;
+  // Nothing else is kept of an old one.
+  if (!match.state) return { hasEnded: true };
   const state = MatchStateSchema.parse(JSON.parse(match.state));
   return { state, hasEnded: match.endedAt !== null };
 }

@@ -11,6 +11,8 @@ interface Group {
 }
 
 const groupCount = 10;
+/** After this, and without another failure, turns may be written again. */
+const stuckMs = 5000;
 
 /** Gives every match its turns, spread over the time between two of them. */
 export class TurnClock {
@@ -21,6 +23,7 @@ export class TurnClock {
   private readonly stepMs: number;
   private readonly startedAt = performance.now();
   private stepsDone = 0;
+  private failedAt = Number.NEGATIVE_INFINITY;
   private timer?: NodeJS.Timeout;
 
   constructor(
@@ -32,6 +35,11 @@ export class TurnClock {
   ) {
     this.stepMs = turnMs / groupCount;
     this.tick();
+  }
+
+  /** The last turns could not be written. */
+  get isStuck(): boolean {
+    return performance.now() - this.failedAt < stuckMs;
   }
 
   add(match: Match): void {
@@ -77,6 +85,7 @@ export class TurnClock {
       for (const { play, intents } of turns) play.sendTurn(intents);
     } catch (error) {
       // The matches keep their turns, and try again at the next beat.
+      this.failedAt = performance.now();
       this.log.error("turns not written", {}, error);
     }
   }

@@ -16,7 +16,7 @@ export function addRematches(services: Services, backend: Backend): void {
   const { arena, database, duels } = backend;
 
   const opponentIn = async (matchId: string, playerId: string): Promise<string> => {
-    const players = (await readMatchState(database, matchId))?.state.config.allowedPersistentIds;
+    const players = (await readMatchState(database, matchId))?.state?.config.allowedPersistentIds;
     const opponent = players?.find((id) => id !== playerId);
     if (opponent && players?.includes(playerId)) return opponent;
     throw new Refusal(404, "not_found", "You have played no such match.");

@@ -38,6 +38,7 @@ export function addVoice(services: Services, backend: Backend): void {
     if (!match) throw new Refusal(404, "session_not_found", "There is no such match.");
 
     const { state, hasEnded } = match;
+    if (!state) return deny(reply, "game_ended");
     if (!state.startInfo) return deny(reply, "game_not_started");
     const seat = state.seats.find(({ persistentId }) => persistentId === id);
     if (!seat || seat.isKicked) return deny(reply, "not_in_game");

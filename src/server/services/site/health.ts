@@ -1,11 +1,13 @@
 import { sql } from "kysely";
 import type { Services } from "../../http/openServices";
+import { Refusal } from "../../http/Refusal";
 import type { Backend } from "../Backend";
 
 /** For the proxy in front, which sends nobody to a server that cannot answer. */
 export function addHealth(services: Services, { database, matches }: Backend): void {
   services.get("/health", async () => {
-    await sql`select 1`.execute(database);
-    return { status: "ok", matches: matches.size };
+    const answer = await sql`select 1`.execute(database).catch(() => undefined);
+    if (answer && !matches.areStuck) return { status: "ok", matches: matches.size };
+    throw new Refusal(503, "stuck", "The database is out of reach, or its disk is full.");
   });
 }

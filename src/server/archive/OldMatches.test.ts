@@ -1,0 +1,28 @@
+import { expect, test } from "vitest";
+import { testGameConfig } from "../../simulation/testing/testConfig";
+import { readMatchState } from "../matches/turns/Journal";
+import { openTestServer } from "../testing/openTestServer";
+import { OldMatches } from "./OldMatches";
+
+test("after some weeks a match leaves its name, and a record that can still be played", async () => {
+  const { archive, database, log, matches } = (await openTestServer()).backend;
+  const lobby = { config: testGameConfig() };
+  for (const name of ["OldFoxes", "NewFoxes"]) await matches.create(name, lobby);
+  await database
+    .updateTable("matches")
+    .set({ endedAt: 5 })
+    .where("gameId", "=", "OldFoxes")
+    .execute();
+  for (const build of ["another", "DEV"]) await archive.add(build, new Uint8Array(9), build);
+  await database.updateTable("gameRecords").set({ createdAt: 5 }).execute();
+  await archive.add("new", new Uint8Array(9), "another");
+
+  const oldMatches = new OldMatches(database, "DEV", log);
+  oldMatches.start();
+  await oldMatches.stop();
+  const records = await database.selectFrom("gameRecords").select("gameId").execute();
+  expect(records.map(({ gameId }) => gameId).sort()).toEqual(["DEV", "new"]);
+  expect(await readMatchState(database, "OldFoxes")).toEqual({ hasEnded: true });
+  expect(await readMatchState(database, "NewFoxes")).toMatchObject({ state: lobby });
+  expect(await matches.create("OldFoxes", lobby)).toBeUndefined();
+});

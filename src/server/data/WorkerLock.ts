@@ -1,0 +1,116 @@
+import { setTimeout as wait } from "node:timers/promises";
+import pg from "pg";
+
+const retryMs = 250;
+const answerMs = 5000;
+/** An old process may still be ending, or its machine may have died. */
+const patienceMs = 20_000;
+
+/**
+ * PostgreSQL gives up a machine that does not answer after 15 s. This side gives up after 11 s, of
+ * which Node takes 10, so that there are never two who believe that they have the lock.
+ */
+const keepAliveInitialDelayMillis = 1000;
+const keepAlive = `
+  SET tcp_keepalives_idle = 2;
+  SET tcp_keepalives_interval = 5;
+  SET tcp_keepalives_count = 3`;
+
+/** By this the locks are known among those of other programs. */
+const family = 0x5175_656c;
+const mostWorkers = 100;
+
+/** Who counts the workers differently has other ones for the same matches. */
+const findOtherCount = `
+  SELECT FROM pg_locks JOIN pg_database ON pg_database.oid = database
+  WHERE datname = current_database() AND locktype = 'advisory'
+    AND classid = ${family} AND objid::bigint / ${mostWorkers} <> $1`;
+const lockAll = `
+  SELECT bool_and(pg_try_advisory_lock(${family}, $1 * ${mostWorkers} + worker)) AS "isComplete"
+  FROM unnest($2::int[]) AS worker`;
+
+/**
+ * Two processes would both play the matches of a worker. The locks hang on a line of their own, and
+ * go with the process.
+ */
+export class WorkerLock {
+  private line?: pg.Client;
+  private isReleased = false;
+
+  constructor(
+    private readonly connectionString: string,
+    private readonly workers: readonly number[],
+    private readonly numWorkers: number,
+    /** Another process has taken over. */
+    private readonly onLost: (error: Error) => void,
+  ) {}
+
+  /** Without it, nothing may be written. */
+  get isHeld(): boolean {
+    return this.line !== undefined;
+  }
+
+  async take(): Promise<void> {
+    const until = Date.now() + patienceMs;
+    for (;;) {
+      const obstacle = await this.tryToTake();
+      if (!obstacle) return;
+      if (Date.now() > until) throw new Taken(obstacle);
+      await wait(retryMs);
+    }
+  }
+
+  async release(): Promise<void> {
+    const { line } = this;
+    this.isReleased = true;
+    this.line = undefined;
+    await line?.end();
+  }
+
+  /** Gives what stands against it. */
+  private async tryToTake(): Promise<string | undefined> {
+    const { connectionString, workers, numWorkers } = this;
+    const line = new pg.Client({
+      connectionString,
+      connectionTimeoutMillis: answerMs,
+      query_timeout: answerMs,
+      keepAlive: true,
+      keepAliveInitialDelayMillis,
+    });
+    line.on("error", () => {});
+    try {
+      await line.connect();
+      await line.query(keepAlive);
+      const taken = await line.query(lockAll, [numWorkers, workers]);
+      const others = await line.query(findOtherCount, [numWorkers]);
+      const another = "Another server on this PostgreSQL";
+      if (others.rowCount) {
+        return `${another} has another NUM_WORKERS. End all of them before you change it.`;
+      }
+      if (!taken.rows[0].isComplete) {
+        return `${another} carries one of the workers ${workers}. End it, or give each its own WORKERS.`;
+      }
+      this.line = line;
+      line.once("end", () => void this.takeAgain(line));
+      return undefined;
+    } finally {
+      if (this.line !== line) await line.end();
+    }
+  }
+
+  /** PostgreSQL has been restarted, or the line was cut. */
+  private async takeAgain(lost: pg.Client): Promise<void> {
+    if (this.line !== lost) return;
+    this.line = undefined;
+    while (!this.line && !this.isReleased) {
+      try {
+        await this.take();
+      } catch (error) {
+        if (error instanceof Taken) return this.onLost(error);
+        await wait(retryMs);
+      }
+    }
+  }
+}
+
+class Taken extends Error {}
