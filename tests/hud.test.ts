@@ -36,7 +36,14 @@ describeInBrowser("around the map", "tests/pages/hud.html", ({ openPage }) => {
     const page = await open();
     const banner = page.locator("heads-up-message .hud-panel");
     await page.evaluate(() => globalThis.hud.startMatch(true).tick());
-    expect(await banner.textContent()).toContain("(10s)");
+    expect(await banner.textContent()).toContain(
+      "Click on the map to choose where you start (10s)",
+    );
+    await page.evaluate(() => {
+      const { players, tick } = globalThis.hud.startMatch(true);
+      tick(() => players.red.setSpawnTile(1));
+    });
+    await banner.waitFor({ state: "detached" });
     await page.evaluate(() => {
       const { game, tick } = globalThis.hud.startMatch(false);
       tick(() => game.setPaused(true));

@@ -93,11 +93,7 @@ describeInBrowser("the tutorial", "index.html", ({ newPage }) => {
     await page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
 
     await pressPlay(page, "local002", emptyMatch);
-    await page
-      .locator("heads-up-message")
-      .getByText(/to spawn|spawn/)
-      .first()
-      .waitFor();
+    await page.locator("heads-up-message").getByText("choose where you start").first().waitFor();
     expect(await coach(page).count()).toBe(0);
     await join(page);
     await prompt(page).waitFor();

@@ -1,12 +1,37 @@
-import { type Browser, chromium } from "playwright-core";
+import { type Browser, chromium, type Page } from "playwright-core";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import { browserPath } from "../browser";
 import { openBuiltSite } from "./openBuiltSite";
 import { Player } from "./Player";
 
-/** From so far away as one can look, the map is a small square in the middle. These are all over it. */
-const steps = [0, 1, 2, 3, 4, 5].map((step) => 19 * step);
-const targets = steps.flatMap((x) => steps.map((y) => ({ x: 592 + x, y: 301 + y })));
+interface Rectangle {
+  readonly left: number;
+  readonly top: number;
+  readonly width: number;
+  readonly height: number;
+}
+
+/** Where the map is on the screen, wherever the camera has gone. All around it is grey. */
+function seeMap(page: Page): Promise<Rectangle> {
+  return page.locator("body.in-game > canvas").evaluate((canvas) => {
+    if (!(canvas instanceof HTMLCanvasElement)) throw new Error("no canvas");
+    const { width, height } = canvas;
+    const { data = [] } = canvas.getContext("2d")?.getImageData(0, 0, width, height) ?? {};
+    const columns: number[] = [];
+    const rows: number[] = [];
+    for (let i = 0; i < data.length; i += 4) {
+      if (data[i] === data[i + 1] && data[i] === data[i + 2]) continue;
+      columns[(i / 4) % width] = rows[Math.floor(i / 4 / width)] = 1;
+    }
+    const [left, top] = [columns, rows].map((line) => line.indexOf(1));
+    return { left, top, width: columns.length - left, height: rows.length - top };
+  });
+}
+
+/** Leaps over the map, and leaves no part of it out for long. */
+function pickTarget(attack: number, { left, top, width, height }: Rectangle) {
+  return { x: left + width * ((attack * 0.7549) % 1), y: top + height * ((attack * 0.5698) % 1) };
+}
 
 describe.skipIf(!browserPath)("a player alone", () => {
   let browser: Browser;
@@ -24,7 +49,7 @@ describe.skipIf(!browserPath)("a player alone", () => {
     await page.getByRole("slider", { name: "Tribes" }).press("Home");
     await press("Start Game");
 
-    await page.getByText("Click inside the highlighted area").waitFor();
+    await page.getByText("Click on the map").waitFor();
     await page.mouse.click(640, 430);
     await press("Game speed");
     await press("Max");
@@ -34,17 +59,12 @@ describe.skipIf(!browserPath)("a player alone", () => {
       .locator("game-right-sidebar")
       .getByText(/00:0[1-9]/)
       .waitFor();
-    const lookAtAll = async () => {
-      await page.mouse.move(640, 360);
-      await page.mouse.wheel(0, 1800);
-    };
+    await page.mouse.move(640, 360);
+    for (let turn = 0; turn < 3; turn++) await page.mouse.wheel(0, 1800);
     let attacks = 0;
     const winOrAttack = async () => {
       if (await page.getByText("You Won!").isVisible()) return true;
-      // The first look may still be on its way.
-      if (attacks % 10 === 0) await lookAtAll();
-      // In an order that leaps over the map.
-      const { x, y } = targets[(attacks++ * 7) % targets.length];
+      const { x, y } = pickTarget(attacks++, await seeMap(page));
       await page.mouse.click(x, y);
       return false;
     };

@@ -23,10 +23,11 @@ const panels: MatchPanel[] = [
   document.querySelector("mobile-build-launchers")!,
 ];
 
-/** A small match, with panels that look at it after every tick. */
+/** A small match, with panels that look at it after every tick. At first, red has no place. */
 function startMatch(fromSpawnPhase: boolean) {
+  const map = [fromSpawnPhase ? "...~b" : "rrr~b"];
   const { game, players, match, advance } = pageMatch(
-    { map: ["rrr~b"], players: { red: { gold: 600_000n }, blue: {} }, fromSpawnPhase },
+    { map, players: { red: { gold: 600_000n }, blue: {} }, fromSpawnPhase },
     "red",
   );
   Object.assign(match.game.worker, {

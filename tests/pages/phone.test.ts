@@ -48,7 +48,7 @@ describe.skipIf(!browserPath)("on a phone", () => {
     const { compact_map, infinite_gold, instant_build, start } = texts.single_modal;
     for (const choice of [compact_map, infinite_gold, instant_build, start]) await press(choice);
 
-    await page.getByText("برای شروع").waitFor();
+    await page.getByText("برای انتخاب محل شروع").waitFor();
     await page.touchscreen.tap(home.x, home.y);
     await page.locator("control-panel").getByRole("slider").waitFor();
     const city = page.getByRole("button", { name: texts.unit_type.city, exact: true });

@@ -1,3 +1,4 @@
+import { PanEvent, ZoomEvent } from "../session/events/inputEvents";
 import type { MatchContext } from "../session/MatchContext";
 import type { Layer } from "./Layer";
 
@@ -6,15 +7,39 @@ const LEAST_WIDTH = 16;
 const GOOD_SCALE = 4;
 /** Time to see where on the map one is, and for others to move the camera first. */
 const PAUSE_TICKS = 5;
+/** In pixels. A click that trembles pushes the map a little, too. */
+const LEAST_PUSH = 10;
 
 /**
  * Shows the players their land when the match begins, if the whole map is in view and theirs
- * is but a dot on it. From then on the camera is their own.
+ * is but a dot on it. Once they have moved the map themselves, the camera is their own.
  */
 export class FirstLook implements Layer {
   private isOver = false;
+  private pushedX = 0;
+  private pushedY = 0;
 
   constructor(private readonly match: MatchContext) {}
+
+  init(): void {
+    this.match.eventBus.on(PanEvent, this.onPan);
+    this.match.eventBus.on(ZoomEvent, this.onZoom);
+  }
+
+  destroy(): void {
+    this.match.eventBus.off(PanEvent, this.onPan);
+    this.match.eventBus.off(ZoomEvent, this.onZoom);
+  }
+
+  private readonly onPan = ({ deltaX, deltaY }: PanEvent): void => {
+    this.pushedX += deltaX;
+    this.pushedY += deltaY;
+    this.isOver ||= Math.hypot(this.pushedX, this.pushedY) >= LEAST_PUSH;
+  };
+
+  private readonly onZoom = (): void => {
+    this.isOver = true;
+  };
 
   tick(): void {
     if (this.isOver) return;

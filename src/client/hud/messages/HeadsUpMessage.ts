@@ -6,6 +6,7 @@ import type { MessageRequest } from "../../foundation/page/showMessage";
 import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { isTutorialMode } from "../../session/match/tutorialMode";
+import { ownSpawnArea } from "../../session/view/spawnAreas";
 import { MatchElement } from "../panel/MatchElement";
 
 const DEFAULT_TOAST_MS = 2000;
@@ -97,8 +98,12 @@ export class HeadsUpMessage extends MatchElement {
     // In the one the match waits, and somebody else says for what. In the other all is chosen.
     if (isTutorialMode() || rules.isReplay()) return null;
     if (rules.isRandomSpawn()) return translate("heads_up_message.random_spawn");
+    const me = game.myPlayer();
+    if (!me || me.hasSpawned()) return null;
     const seconds = localNumber(Math.ceil(Math.max(0, -playedTicks) / 10));
-    return translate("heads_up_message.choose_spawn_with_countdown", { seconds });
+    return ownSpawnArea(game)
+      ? translate("heads_up_message.choose_spawn_with_countdown", { seconds })
+      : translate("heads_up_message.choose_spawn_anywhere", { seconds });
   }
 
   private isSingleplayer(): boolean {

@@ -1,6 +1,6 @@
 import { showToast } from "../../foundation/page/showMessage";
 import { translate } from "../../foundation/text/translate";
-import { canSpawnAt } from "../../session/view/spawnAreas";
+import { canSpawnAt, isFreeToSpawn } from "../../session/view/spawnAreas";
 import type { CenterButtonElement, MenuElementParams } from "./MenuElement";
 import { canHelpSelected } from "./rootRing";
 
@@ -9,7 +9,7 @@ export const centerButtonElement: CenterButtonElement = {
   disabled(params) {
     const { game, tile, playerActions } = params;
     if (!game.isLand(tile)) return true;
-    if (game.inSpawnPhase()) return game.config().isRandomSpawn() || game.hasOwner(tile);
+    if (game.inSpawnPhase()) return !isFreeToSpawn(game, tile);
     if (canHelpSelected(params)) return !playerActions.interaction?.canDonateTroops;
     return !playerActions.canAttack;
   },

@@ -112,6 +112,21 @@ it("paints what changed, and copies nothing while nothing does", () => {
   expect(draw()).toBe(0);
 });
 
+it("draws a dark line inside the player's own border, wherever that moves", () => {
+  const { game, players, view, layer, advance, look, draw, show, pixel } = openMatch();
+  const rim = rgba(view.config().theme().focusedRimColor(), 170);
+  const columnsWithRim = (row: number) =>
+    Array.from({ length: 10 }, (_, x) => x).filter((x) => `${pixel(x, row)}` === `${rim}`);
+  show();
+  expect(columnsWithRim(2)).toEqual([3]);
+  for (const conqueror of [players.blue, players.red]) {
+    advance(() => conqueror.conquer(game.ref(4, 2)));
+    look(layer);
+    draw();
+    expect(columnsWithRim(2)).toEqual([conqueror === players.blue ? 2 : 3]);
+  }
+});
+
 it("keeps up with the match on a machine that seldom shows a picture", () => {
   const { view, layer, look, draw, pixel } = openMatch();
   draw();

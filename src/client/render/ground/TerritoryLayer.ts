@@ -227,11 +227,7 @@ export class TerritoryLayer implements Layer {
     const least = isSpawning ? 0 : size / LEAST_SHARE;
     for (let i = 0; i < most; i++) {
       if (i >= least && i % TILES_PER_LOOK === 0 && performance.now() > end) return;
-      const tile = queue.pop();
-      this.painter.paint(tile);
-      // Whether they are borders depends on it.
-      const neighborCount = this.game.neighborsInto(tile, neighbors);
-      for (let n = 0; n < neighborCount; n++) this.painter.paintIfOwned(neighbors[n]);
+      this.painter.paintAround(queue.pop());
     }
   }
 
@@ -297,5 +293,3 @@ export class TerritoryLayer implements Layer {
     this.redrawBorder(territory);
   };
 }
-
-const neighbors = new Uint32Array(4);

@@ -8,6 +8,7 @@ import { MapCanvas, MapImage, packPixel } from "./MapCanvas";
 const TRANSPARENT = 0;
 const BORDER_ALPHA = 255;
 const INTERIOR_ALPHA = 150;
+const RIM_ALPHA = 170;
 /** How far the border under the pointer goes towards white. */
 const HIGHLIGHT = 0.3;
 
@@ -23,6 +24,7 @@ export class TerritoryPainter {
   private readonly normal: MapImage;
   private readonly alternate: MapImage;
   private readonly defensePostRange: number;
+  private readonly rimPixel: number;
 
   constructor(
     private readonly game: GameView,
@@ -33,6 +35,7 @@ export class TerritoryPainter {
     this.map = new MapCanvas(game.width(), game.height());
     this.normal = new MapImage(game.width(), game.height());
     this.alternate = new MapImage(game.width(), game.height());
+    this.rimPixel = packPixel(theme.focusedRimColor(), RIM_ALPHA);
     this.defensePostRange = game.config().defensePostRange();
   }
 
@@ -67,6 +70,28 @@ export class TerritoryPainter {
     else this.put(tile, TRANSPARENT, TRANSPARENT);
   }
 
+  /** To be called for a tile that has changed: what its neighbours look like depends on it. */
+  paintAround(tile: TileRef): void {
+    const { game } = this;
+    this.paint(tile);
+    const me = game.myPlayer()?.smallID();
+    const count = game.neighborsInto(tile, neighbors);
+    for (let i = 0; i < count; i++) {
+      this.paintIfOwned(neighbors[i]);
+      if (game.ownerID(neighbors[i]) === me) this.paintRimBeside(neighbors[i], me);
+    }
+  }
+
+  /** Where the border has moved, its inner line lies one tile further. */
+  private paintRimBeside(tile: TileRef, me: number): void {
+    const { game } = this;
+    const count = game.neighborsInto(tile, neighborsBeyond);
+    for (let i = 0; i < count; i++) {
+      const beyond = neighborsBeyond[i];
+      if (game.ownerID(beyond) === me && !game.isBorder(beyond)) this.paintOwned(beyond);
+    }
+  }
+
   paintIfOwned(tile: TileRef): void {
     if (this.game.hasOwner(tile)) this.paintOwned(tile);
   }
@@ -90,9 +115,17 @@ export class TerritoryPainter {
       );
       const color = owner.borderColor(tile, isDefended);
       this.put(tile, packPixel(color, BORDER_ALPHA), this.relationPixel(owner));
+    } else if (owner === game.myPlayer() && this.isBesideBorder(tile)) {
+      this.put(tile, this.rimPixel, TRANSPARENT);
     } else {
       this.put(tile, packPixel(owner.territoryColor(tile), INTERIOR_ALPHA), TRANSPARENT);
     }
+  }
+
+  private isBesideBorder(tile: TileRef): boolean {
+    const count = this.game.neighborsInto(tile, possibleBorder);
+    for (let i = 0; i < count; i++) if (this.game.isBorder(possibleBorder[i])) return true;
+    return false;
   }
 
   private fallout(): number {
@@ -121,3 +154,8 @@ export class TerritoryPainter {
     this.alternate.pixels[tile] = alternate;
   }
 }
+
+// One for each step away from a tile.
+const neighbors = new Uint32Array(4);
+const neighborsBeyond = new Uint32Array(4);
+const possibleBorder = new Uint32Array(4);

@@ -17,6 +17,8 @@ let uiState: UiState;
 let input: InputHandler;
 /** What the match heard: "PanEvent 3 -2". */
 let heard: string[];
+/** When the hand acts, in milliseconds. The page may hear of it later. */
+let handTime = 0;
 
 class TextField extends EventTarget {
   type = "text";
@@ -57,7 +59,9 @@ function start(): void {
 }
 
 function send(target: EventTarget, type: string, fields: object): void {
-  target.dispatchEvent(Object.assign(new Event(type, { cancelable: true }), fields));
+  const event = Object.assign(new Event(type, { cancelable: true }), fields);
+  Object.defineProperty(event, "timeStamp", { value: handTime });
+  target.dispatchEvent(event);
 }
 
 /** A finger, unless the fields say otherwise. */
@@ -80,6 +84,11 @@ function key(type: "down" | "up", code: string, fields: object = {}): void {
   }
 }
 
+function stroke(code: string, fields?: object): void {
+  key("down", code, fields);
+  key("up", code, fields);
+}
+
 const withoutMoves = () => heard.filter((event) => !/^(Pan|MouseMove|MouseDown)/.test(event));
 
 describe("a press on the map", () => {
@@ -94,7 +103,8 @@ describe("a press on the map", () => {
     { what: "the middle button", fields: { ...mouse, button: 1 }, means: ["AutoUpgrade 100 100"] },
   ])("tells $what", ({ fields = {}, distance = 0, ms = 0, means }) => {
     pointer("down", 100, 100, fields);
-    vi.advanceTimersByTime(ms);
+    handTime += ms;
+    vi.advanceTimersByTime(2000);
     pointer("up", 100 + distance, 100, fields);
     expect(withoutMoves()).toEqual(means);
   });
@@ -102,7 +112,7 @@ describe("a press on the map", () => {
   it("is no click as the second half of one that closed a window over the map", () => {
     const clickAfter = (ms: number, x: number) => {
       send(page, "pointerdown", { x: 100, y: 100, button: 0 });
-      vi.advanceTimersByTime(ms);
+      handTime += ms;
       pointer("down", x, 100, mouse);
       pointer("up", x, 100, mouse);
     };
@@ -215,7 +225,7 @@ describe("keys", () => {
   it("build what the player bound them to", () => {
     const built = (code: string) => {
       uiState.ghostStructure = null;
-      key("up", code);
+      stroke(code);
       return uiState.ghostStructure;
     };
     expect([built("Digit1"), built("Numpad3")]).toEqual([UnitType.City, UnitType.Port]);
@@ -236,8 +246,37 @@ describe("keys", () => {
   });
 
   it("redraw with Alt, but not with Ctrl and Alt", () => {
-    key("up", "KeyR", { altKey: true, ctrlKey: true });
-    key("up", "KeyR", { altKey: true });
+    stroke("KeyR", { altKey: true, ctrlKey: true });
+    stroke("KeyR", { altKey: true });
     expect(heard).toEqual(["RedrawGraphics"]);
+  });
+
+  it("are the browser's together with Ctrl or Cmd, unless a binding asks for it", () => {
+    for (const modifier of [{ ctrlKey: true }, { metaKey: true }]) {
+      for (const code of ["KeyG", "Digit1", "Minus", "KeyR"]) stroke(code, modifier);
+    }
+    vi.advanceTimersByTime(10);
+    expect(heard).toEqual([]);
+    input.destroy();
+    localStore.set(KEYBINDS_KEY, JSON.stringify({ altKey: { value: "ControlLeft" } }));
+    start();
+    stroke("KeyR", { ctrlKey: true });
+    expect(heard).toEqual(["RedrawGraphics"]);
+  });
+
+  it("end with Cmd, which keeps their release to itself", () => {
+    key("down", "KeyW");
+    key("down", "MetaLeft", { metaKey: true });
+    key("up", "MetaLeft");
+    vi.advanceTimersByTime(10);
+    expect(heard).toEqual([]);
+  });
+
+  it("mean something only if they were pressed for the match", () => {
+    key("up", "KeyG");
+    key("down", "KeyG", { ctrlKey: true });
+    key("down", "KeyG", { repeat: true });
+    key("up", "KeyG");
+    expect(heard).toEqual([]);
   });
 });

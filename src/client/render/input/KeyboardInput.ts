@@ -29,9 +29,10 @@ const REPEAT_MS = 1;
 
 /** The keys of a match. */
 export class KeyboardInput {
-  /** The codes of the held keys that mean something for as long as they are held. */
+  /** The codes of the keys that were pressed for the match and are still held. */
   private readonly activeKeys = new Set<string>();
-  private readonly lastingKeys: ReadonlySet<string>;
+  /** They move the camera for as long as they are held. */
+  private readonly cameraKeys: readonly string[];
   private repeatTimer: ReturnType<typeof setInterval> | undefined;
   private coordinateGridEnabled = false;
 
@@ -41,29 +42,11 @@ export class KeyboardInput {
     private readonly userSettings: UserSettings,
     private readonly keybinds: Keybinds,
   ) {
-    this.lastingKeys = new Set([
-      keybinds.toggleView,
-      keybinds.pushToTalk,
-      keybinds.moveUp,
-      keybinds.moveDown,
-      keybinds.moveLeft,
-      keybinds.moveRight,
-      keybinds.zoomOut,
-      keybinds.zoomIn,
-      keybinds.attackRatioDown,
-      keybinds.attackRatioUp,
-      keybinds.centerCamera,
-      "ArrowUp",
-      "ArrowLeft",
-      "ArrowDown",
-      "ArrowRight",
-      "Minus",
-      "Equal",
-      "ControlLeft",
-      "ControlRight",
-      "ShiftLeft",
-      "ShiftRight",
-    ]);
+    const { moveUp, moveDown, moveLeft, moveRight, zoomOut, zoomIn } = keybinds;
+    this.cameraKeys = [
+      ...[moveUp, moveDown, moveLeft, moveRight, zoomOut, zoomIn],
+      ...["ArrowUp", "ArrowDown", "ArrowLeft", "ArrowRight", "Minus", "Equal"],
+    ];
   }
 
   listen(signal: AbortSignal): void {
@@ -84,6 +67,8 @@ export class KeyboardInput {
   private readonly press = (event: KeyboardEvent): void => {
     const { code } = event;
     if (isTypedIntoText(event) && code !== "Escape") return;
+    // A key that was the browser's stays so until it is let go.
+    if (this.isForBrowser(event) || (event.repeat && !this.isHeld(code))) return;
     const { keybinds } = this;
     if (code === keybinds.toggleView) {
       event.preventDefault();
@@ -103,23 +88,38 @@ export class KeyboardInput {
     if (code === keybinds.pushToTalk && !event.repeat) {
       this.answer(event, new VoiceTransmitStartEvent());
     }
-    if (!this.lastingKeys.has(code)) return;
+    // Where Ctrl is one of the two keys, the browser would load the page anew.
+    if (this.meansRedraw(event)) event.preventDefault();
     this.activeKeys.add(code);
-    this.repeatTimer ??= setInterval(this.moveCamera, REPEAT_MS);
+    if (this.cameraKeys.includes(code)) {
+      this.repeatTimer ??= setInterval(this.moveCamera, REPEAT_MS);
+    }
   };
+
+  /** Together with Ctrl or Cmd, unless the player gave just that pair a meaning. */
+  private isForBrowser(event: KeyboardEvent): boolean {
+    const isPair = (event.ctrlKey || event.metaKey) && !/^(Control|Meta)/.test(event.code);
+    return isPair && !this.meansRedraw(event);
+  }
+
+  private meansRedraw(event: KeyboardEvent): boolean {
+    const { resetGfx = "KeyR", altKey } = this.keybinds;
+    return event.code === resetGfx && isAltKeyHeld(altKey, event);
+  }
 
   private readonly release = (event: KeyboardEvent): void => {
     const { code } = event;
     // What began on the map ends, wherever the player types by now.
-    if (isTypedIntoText(event) && !this.isHeld(code)) return;
+    if (!this.activeKeys.delete(code)) return;
     for (const meaning of this.meaningsOfRelease(event)) this.answer(event, meaning);
     const building = resolveBuildKeybind(this.keybinds, code);
     if (building !== undefined) {
       event.preventDefault();
       setGhostStructure(this.uiState, this.eventBus, building);
     }
-    this.activeKeys.delete(code);
-    if (this.activeKeys.size === 0) this.stopRepeating();
+    // While Cmd is down, a Mac keeps the release of other keys to itself.
+    if (code.startsWith("Meta")) this.releaseAll();
+    else if (!this.isHeld(...this.cameraKeys)) this.stopRepeating();
   };
 
   /** Nothing stops a player from giving one key to several actions. */
@@ -128,9 +128,7 @@ export class KeyboardInput {
     const { code } = event;
     if (code === keybinds.toggleView) yield new AlternateViewEvent(false);
     if (code === keybinds.pushToTalk) yield new VoiceTransmitStopEvent();
-    if (code === (keybinds.resetGfx ?? "KeyR") && isAltKeyHeld(keybinds.altKey, event)) {
-      yield new RedrawGraphicsEvent();
-    }
+    if (this.meansRedraw(event)) yield new RedrawGraphicsEvent();
     if (code === keybinds.boatAttack) yield new BoatAttackHotkeyEvent();
     if (code === keybinds.groundAttack) yield new GroundAttackHotkeyEvent();
     const increment = this.userSettings.attackRatioIncrement();

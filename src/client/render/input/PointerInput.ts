@@ -31,7 +31,10 @@ const DOUBLE_CLICK_DISTANCE = 30;
 const PINCH_STEP = 1;
 const PINCH_ZOOM = -2;
 
-/** Mouse, pen and fingers on the map. */
+/**
+ * Mouse, pen and fingers on the map. A busy page hears of them late, so that only their own
+ * time stamps tell how long something took.
+ */
 export class PointerInput {
   /** Those that pressed the map, with the last that was heard of them. */
   private readonly pointers = new Map<number, PointerEvent>();
@@ -55,8 +58,8 @@ export class PointerInput {
   ) {}
 
   listen(canvas: HTMLCanvasElement, signal: AbortSignal): void {
-    const notePress = ({ target, x, y }: PointerEvent) => {
-      if (target !== canvas) this.pressBeside = { x, y, time: Date.now() };
+    const notePress = ({ target, x, y, timeStamp }: PointerEvent) => {
+      if (target !== canvas) this.pressBeside = { x, y, time: timeStamp };
     };
     addEventListener("pointerdown", notePress, { capture: true, signal });
     canvas.addEventListener("pointerdown", this.press, { signal });
@@ -79,7 +82,7 @@ export class PointerInput {
       this.mayClick = !this.isSecondHalf(event);
       this.lastPointerX = this.lastPointerDownX = x;
       this.lastPointerY = this.lastPointerDownY = y;
-      this.pointerDownTime = Date.now();
+      this.pointerDownTime = event.timeStamp;
       this.touchGhostDragAccum = 0;
       this.eventBus.emit(new MouseDownEvent(x, y));
       return;
@@ -91,10 +94,10 @@ export class PointerInput {
   };
 
   /** Of a double click whose first half closed what lay here. Pointer events count no clicks. */
-  private isSecondHalf({ x, y }: PointerEvent): boolean {
+  private isSecondHalf({ x, y, timeStamp }: PointerEvent): boolean {
     const { pressBeside } = this;
     return (
-      Date.now() - pressBeside.time < DOUBLE_CLICK_MS &&
+      timeStamp - pressBeside.time < DOUBLE_CLICK_MS &&
       Math.abs(x - pressBeside.x) + Math.abs(y - pressBeside.y) < DOUBLE_CLICK_DISTANCE
     );
   }
@@ -191,7 +194,7 @@ export class PointerInput {
       this.eventBus.emit(new MouseUpEvent(x, y));
     } else if (distance < CLICK_DISTANCE) {
       event.preventDefault();
-      const isLong = Date.now() - this.pointerDownTime >= LONG_PRESS_MS;
+      const isLong = event.timeStamp - this.pointerDownTime >= LONG_PRESS_MS;
       this.eventBus.emit(isLong ? new ContextMenuEvent(x, y) : new TapEvent(x, y));
     }
   }

@@ -28,7 +28,7 @@ export function pageMatch<Name extends string>(
   settings: TestSettings<Name>,
   me: NoInfer<Name>,
 ): PageMatch<Name> {
-  const { game, players, begin, tick } = testGame(settings);
+  const { game, players, begin } = testGame(settings);
   const userSettings = new UserSettings();
   const rules = new Config(game.config().serverConfig(), game.config().gameConfig(), {
     appearance: { userSettings, ...createThemes() },
@@ -45,8 +45,13 @@ export function pageMatch<Name extends string>(
     game,
     players,
     match: { game: view, eventBus, userSettings, transformHandler, uiState: createUiState() },
-    advance(act) {
-      const updates = act ? begin({ init: act, tick() {}, isActive: () => false }) : tick();
+    advance(act = () => {}) {
+      const updates = begin({
+        init: act,
+        tick() {},
+        isActive: () => false,
+        activeDuringSpawnPhase: () => true,
+      });
       const place = { x: 0, y: 0, size: 1 };
       view.update({
         tick: game.ticks(),

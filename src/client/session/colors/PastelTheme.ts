@@ -16,6 +16,7 @@ const fallout = [
   new Color(115, 250, 68),
 ];
 const focusedBorder = new Color(230, 230, 230);
+const focusedRim = new Color(24, 32, 48);
 
 const self = new Color(0, 255, 0);
 const ally = new Color(255, 255, 0);
@@ -60,6 +61,10 @@ export class PastelTheme implements Theme {
 
   focusedBorderColor(): Color {
     return focusedBorder;
+  }
+
+  focusedRimColor(): Color {
+    return focusedRim;
   }
 
   textColor(player: Pick<ColoredPlayer, "type">): string {

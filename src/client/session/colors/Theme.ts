@@ -40,6 +40,8 @@ export interface Theme {
   defendedBorderColors(border: Color): ColorPair;
   /** The border of the player at this screen. */
   focusedBorderColor(): Color;
+  /** The line inside of it, which shows it on snow and sand. */
+  focusedRimColor(): Color;
   /** A colour of CSS for the player's name. */
   textColor(player: Pick<ColoredPlayer, "type">): string;
 

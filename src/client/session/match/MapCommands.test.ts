@@ -74,7 +74,11 @@ function play(answer: Partial<PlayerActions>, { fromSpawnPhase = false } = {}) {
     for (const event of events) eventBus.emit(event);
     await new Promise((resolve) => setImmediate(resolve));
   };
-  return { game, cities, uiState, commands, intents, give };
+  const lose = () =>
+    advance(() => {
+      for (const tile of [0, 10, 20]) blue.conquer(tile);
+    });
+  return { game, cities, uiState, commands, intents, give, lose };
 }
 
 const attack = { canAttack: true };
@@ -109,21 +113,27 @@ it.each<[string, Partial<PlayerActions>, object[], object[]]>([
 });
 
 it("leaves the click to a structure that is being placed", async () => {
-  const { uiState, commands, intents, give } = play(attack);
+  const { uiState, intents, give } = play(attack);
   uiState.ghostStructure = UnitType.City;
   await give(new MouseUpEvent(30, 0));
   expect(intents).toEqual([]);
+});
+
+it("knows whether the player has something to lose, also before the first order", () => {
+  expect(play({}, { fromSpawnPhase: true }).commands.isPlaying()).toBe(true);
+  const { commands, lose } = play({});
+  expect(commands.isPlaying()).toBe(true);
+  lose();
   expect(commands.isPlaying()).toBe(false);
 });
 
 it("upgrades the nearest building, the first of two", async () => {
   const buildableUnits: BuildableUnit[] = [];
-  const { cities, commands, intents, give } = play({ buildableUnits });
+  const { cities, intents, give } = play({ buildableUnits });
   const upgrade = (canUpgrade: number) => ({ ...boat(false), type: UnitType.City, canUpgrade });
   buildableUnits.push(...[999, cities[0], cities[2], cities[1]].map(upgrade));
   await give(new AutoUpgradeEvent(15, 0));
   expect(intents).toEqual([{ unitId: cities[2], unitType: UnitType.City }]);
-  expect(commands.isPlaying()).toBe(true);
 });
 
 it("chooses a place to begin where the team may", async () => {
@@ -137,4 +147,10 @@ it("chooses a place to begin where the team may", async () => {
   await give(new MouseUpEvent(55, 0));
   expect(intents).toHaveLength(1);
   expect(refused).toHaveBeenCalledOnce();
+});
+
+it("corrects the choice with a click on the player's own land, but not on another's", async () => {
+  const { intents, give } = play({}, { fromSpawnPhase: true });
+  await give(new MouseUpEvent(0, 0), new MouseUpEvent(30, 0));
+  expect(intents).toEqual([{ tile: 0 }]);
 });

@@ -20,7 +20,7 @@ import {
 } from "../events/intentEvents";
 import type { GameView } from "../view/GameView";
 import type { PlayerView } from "../view/PlayerView";
-import { canSpawnAt } from "../view/spawnAreas";
+import { canSpawnAt, isFreeToSpawn } from "../view/spawnAreas";
 import type { MatchRenderer } from "./MatchPage";
 
 /** In tiles. Only the hotkey sends a boat further. */
@@ -45,8 +45,6 @@ interface Point {
  * player can do at the place, so that only what it would accept is sent.
  */
 export class MapCommands {
-  /** None until the player has first tried to do something. */
-  private myPlayer: PlayerView | null = null;
   private lastMousePosition: Point | null = null;
 
   constructor(
@@ -75,14 +73,10 @@ export class MapCommands {
     eventBus.off(GroundAttackHotkeyEvent, this.doGroundAttackUnderCursor);
   }
 
-  /** Whether the player has taken part, and still has something to lose. */
+  /** Whether the player has something to lose: land, or a place among those who begin. */
   isPlaying(): boolean {
-    return this.myPlayer?.isAlive() ?? false;
-  }
-
-  private findMyPlayer(): PlayerView | null {
-    this.myPlayer ??= this.game.myPlayer();
-    return this.myPlayer;
+    const me = this.game.myPlayer();
+    return me !== null && (me.isAlive() || this.game.inSpawnPhase());
   }
 
   // The place that is meant.
@@ -112,7 +106,7 @@ export class MapCommands {
       this.chooseSpawn(tile);
       return;
     }
-    const player = this.findMyPlayer();
+    const player = this.game.myPlayer();
     if (!player) return;
     const actions = await player.actions(tile, [UnitType.TransportShip]);
     if (actions.canAttack) this.sendAttackIntent(player, tile);
@@ -122,7 +116,7 @@ export class MapCommands {
 
   private chooseSpawn(tile: TileRef): void {
     const { game } = this;
-    if (!game.isLand(tile) || game.hasOwner(tile) || game.config().isRandomSpawn()) return;
+    if (!isFreeToSpawn(game, tile)) return;
     if (canSpawnAt(game, tile)) this.eventBus.emit(new SendSpawnIntentEvent(tile));
     else showToast(translate("heads_up_message.spawn_invalid_area"));
   }
@@ -138,7 +132,7 @@ export class MapCommands {
   private readonly doBoatAttackUnderCursor = async (): Promise<void> => {
     const tile = this.getTileUnderCursor();
     if (tile === null) return;
-    const player = this.findMyPlayer();
+    const player = this.game.myPlayer();
     if (!player) return;
     const buildables = await player.buildables(tile, [UnitType.TransportShip]);
     if (boatSpawn(buildables) !== false) this.sendBoatAttackIntent(player, tile);
@@ -148,7 +142,7 @@ export class MapCommands {
   private readonly doGroundAttackUnderCursor = async (): Promise<void> => {
     const tile = this.getTileUnderCursor();
     if (tile === null) return;
-    const player = this.findMyPlayer();
+    const player = this.game.myPlayer();
     if (!player) return;
     const { canAttack } = await player.actions(tile, null);
     if (canAttack) this.sendAttackIntent(player, tile);
@@ -172,7 +166,7 @@ export class MapCommands {
   private readonly autoUpgradeEvent = async (point: Point): Promise<void> => {
     const tile = this.tileAt(point);
     if (tile === null) return;
-    const player = this.findMyPlayer();
+    const player = this.game.myPlayer();
     if (!player || this.game.inSpawnPhase()) return;
     const { buildableUnits } = await player.actions(tile, upgradableTypes);
     const [nearest] = buildableUnits

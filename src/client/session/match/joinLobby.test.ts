@@ -59,7 +59,8 @@ it("builds one match, whatever the connection does meanwhile, and leaves nothing
   transport.say(start(emptyTurns(73, 74)));
   await vi.waitFor(() => expect(views[0].ticks()).toBe(75));
 
-  expect(leave()).toBe(true);
+  // Everybody is still choosing a place.
+  expect(leave()).toBe(false);
   expect(leave(true)).toBe(true);
   expect(renderer.destroy).toHaveBeenCalledOnce();
   expect(NearWorker.running).toBe(0);

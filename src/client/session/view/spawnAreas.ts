@@ -31,12 +31,24 @@ export function isTileInArea(
   return column >= 0 && column < width && row >= 0 && row < height;
 }
 
+/** Where the player at this screen has to begin, if the team has a part of the map to itself. */
+export function ownSpawnArea(game: GameView): SpawnArea | undefined {
+  return game.teamSpawnArea(game.myPlayer()?.team() ?? null);
+}
+
+/**
+ * Whether there is room for the player at this screen, also in a place that the team may not
+ * choose. A first choice can be corrected: one's own land is free.
+ */
+export function isFreeToSpawn(game: GameView, tile: TileRef): boolean {
+  if (!game.inSpawnPhase() || game.config().isRandomSpawn() || !game.isLand(tile)) return false;
+  return !game.hasOwner(tile) || game.ownerID(tile) === game.myPlayer()?.smallID();
+}
+
 /** Whether the player at this screen may choose the tile as a start. */
 export function canSpawnAt(game: GameView, tile: TileRef): boolean {
-  if (!game.inSpawnPhase() || game.config().isRandomSpawn()) return false;
-  if (!game.isLand(tile) || game.hasOwner(tile)) return false;
-  const area = game.teamSpawnArea(game.myPlayer()?.team() ?? null);
-  return !area || isTileInArea(game, tile, area);
+  const area = ownSpawnArea(game);
+  return isFreeToSpawn(game, tile) && (!area || isTileInArea(game, tile, area));
 }
 
 export function spawnPhaseSecondsLeft(game: GameView): number {

@@ -24,10 +24,13 @@ describe("a chosen spot", () => {
     expect(players.red.spawnTile()).toBe(game.ref(10, 10));
   });
 
-  it("can be changed, at the cost of the land that both discs share", () => {
+  it.each([
+    { type: PlayerType.Human, gets: "a whole disc", tiles: 52 },
+    { type: PlayerType.Nation, gets: "what lies beyond the last one", tiles: 16 },
+  ])("can be corrected: a $type gets $gets", ({ type, tiles }) => {
     const { game, players, begin, tick } = testGame({
       map: plains(30, 20),
-      players: { red: {} },
+      players: { red: { type } },
       fromSpawnPhase: true,
     });
     const settle = (x: number) => {
@@ -36,7 +39,7 @@ describe("a chosen spot", () => {
     };
     settle(10);
     settle(12);
-    expect(players.red.numTilesOwned()).toBe(16);
+    expect(players.red.numTilesOwned()).toBe(tiles);
     settle(25);
     expect(players.red.numTilesOwned()).toBe(52);
     tick();

@@ -37,18 +37,24 @@ export function findSpawnPlacement(
   chosen?: TileRef,
 ): SpawnPlacement {
   if (!game.inSpawnPhase()) return refused("spawn_phase_ended");
-  const team = game.hasPlayer(info.id) ? game.player(info.id).team() : null;
-  const area = game.teamSpawnArea(team);
-  return chosen === undefined
-    ? randomPlacement(game, gameID, info, area)
-    : chosenPlacement(game, chosen, area);
+  const player = game.hasPlayer(info.id) ? game.player(info.id) : null;
+  const area = game.teamSpawnArea(player?.team() ?? null);
+  if (chosen === undefined) return randomPlacement(game, gameID, info, area);
+  // People correct their choice. Nations settle again and again, and keep off their own land.
+  const mover = player?.type() === PlayerType.Human ? player : null;
+  return chosenPlacement(game, chosen, mover, area);
 }
 
-function chosenPlacement(game: Game, chosen: TileRef, area?: SpawnArea): SpawnPlacement {
+function chosenPlacement(
+  game: Game,
+  chosen: TileRef,
+  mover: Player | null,
+  area?: SpawnArea,
+): SpawnPlacement {
   const onMap = game.isValidRef(chosen);
   if (area && !(onMap && areaContains(area, game.cell(chosen)))) return refused("out_of_team_area");
-  const tiles = onMap ? spawnFootprint(game, chosen, false) : null;
-  if (tiles === null || tiles.length === 0) return refused("invalid_footprint");
+  const tiles = onMap ? freeLandAround(game, chosen, mover) : [];
+  if (tiles.length === 0) return refused("invalid_footprint");
   return { ok: true, spawn: { center: chosen, tiles } };
 }
 
@@ -69,21 +75,20 @@ function randomPlacement(
     if (!map.isLand(center) || map.hasOwner(center) || map.isBorder(center)) continue;
     const hasRoom = settlers.keepDistance(info, center);
     if (!hasRoom && (crowded || info.playerType !== PlayerType.Human)) continue;
-    const tiles = spawnFootprint(game, center, true);
-    if (tiles === null) continue;
+    const tiles = spawnDisc(map, center);
+    if (!tiles.every((tile) => map.isLand(tile) && !map.hasOwner(tile))) continue;
     if (hasRoom) return { ok: true, spawn: { center, tiles } };
     crowded = { center, tiles };
   }
   return crowded ? { ok: true, spawn: crowded } : refused("auto_placement_exhausted");
 }
 
-/** The free land of the disc around a tile; null if the whole disc is wanted and not free. */
-function spawnFootprint(game: Game, center: TileRef, wholeDisc: boolean): TileRef[] | null {
+/** Whoever moves here gives up the land of before, so that it is free, too. */
+function freeLandAround(game: Game, center: TileRef, mover: Player | null): TileRef[] {
   const map = game.map();
-  const isFree = (tile: TileRef) => map.isLand(tile) && !map.hasOwner(tile);
-  const disc = spawnDisc(map, center);
-  if (!wholeDisc) return disc.filter(isFree);
-  return disc.every(isFree) ? disc : null;
+  return spawnDisc(map, center).filter(
+    (tile) => map.isLand(tile) && (!map.hasOwner(tile) || map.ownerID(tile) === mover?.smallID()),
+  );
 }
 
 /** In the order in which the tiles are settled. */

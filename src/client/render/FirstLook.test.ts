@@ -1,0 +1,26 @@
+import { expect, it, vi } from "vitest";
+import { PanEvent, ZoomEvent } from "../session/events/inputEvents";
+import { FirstLook } from "./FirstLook";
+import { pageMatch } from "./testing/pageMatch";
+
+it.each([
+  { hand: "nobody has touched it", events: [], flies: true },
+  { hand: "a click has trembled", events: [new PanEvent(6, 0), new PanEvent(-4, 5)], flies: true },
+  {
+    hand: "the player has pushed it",
+    events: [new PanEvent(6, 0), new PanEvent(6, 0)],
+    flies: false,
+  },
+  { hand: "the player has zoomed", events: [new ZoomEvent(0, 0, -100)], flies: false },
+])("flies to the own land when $hand: $flies", ({ events, flies }) => {
+  vi.stubGlobal("matchMedia", () => ({ matches: true }));
+  const { match, advance, look } = pageMatch({ map: ["rrr..."], players: { red: {} } }, "red");
+  const firstLook = new FirstLook(match);
+  firstLook.init();
+  for (const event of events) match.eventBus.emit(event);
+  const { scale } = match.transformHandler;
+  advance();
+  look(firstLook);
+  expect(match.transformHandler.scale).toBe(flies ? 4 : scale);
+  vi.unstubAllGlobals();
+});
