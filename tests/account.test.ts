@@ -77,6 +77,31 @@ describeInBrowser("the account page and profiles", "index.html", ({ newPage }) =
     await page.keyboard.press("Enter");
     await page.getByText("Display name saved.").waitFor();
     expect(await name.inputValue()).toBe(displayName);
+
+    // The practice page knows them, too, though it loads after the news of who plays.
+    await reply(page, "/auth/refresh", { jwt: await mintToken(7200) });
+    await page.goto("");
+    await page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
+    await page.evaluate(() => window.showPage?.("page-single-player"));
+    await page.getByRole("switch", { name: "Show medals" }).waitFor();
+    await page.close();
+  });
+
+  it("asks before a guest's coins go with the session", async () => {
+    const page = await openHome();
+    const wallet = { kind: "guest", dailyClaimAvailable: true, starterAlreadyApplied: true };
+    await reply(page, "/auth/guest/token", { jwt: await mintToken(7200, { level: "guest" }) });
+    await reply(page, "/wallet/me", { ...wallet, balance: 121 });
+    await page.evaluate(() => window.showPage?.("page-account"));
+    const question = page.waitForEvent("dialog");
+    await page.getByRole("button", { name: "Clear session" }).click();
+    await (await question).dismiss();
+
+    await reply(page, "/wallet/me", { ...wallet, balance: 120 });
+    await page.evaluate(() => document.dispatchEvent(new Event("wallet-refresh-requested")));
+    const left = page.waitForRequest("**/auth/logout");
+    await page.getByRole("button", { name: "Clear session" }).click();
+    await left;
     await page.close();
   });
 

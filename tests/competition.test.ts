@@ -136,8 +136,13 @@ describeInBrowser("duels and ranked matches", "index.html", ({ newPage }) => {
     const page = await openHome();
     const answers: string[] = [];
     await page.route("**/ready", (route) => {
-      answers.push(route.request().postData() ?? "");
-      return route.fulfill({ json: duel("negotiating") });
+      const answer = route.request().postData() ?? "";
+      answers.push(answer);
+      // "Not now" comes too late: the duel is over.
+      return route.fulfill({
+        json: duel("negotiating"),
+        status: answer.includes("true") ? 200 : 409,
+      });
     });
     const prompt = { challengeId, opponentDisplayName: opponent.displayName };
     const name = page.getByText("Grey Wolf");
@@ -157,6 +162,12 @@ describeInBrowser("duels and ranked matches", "index.html", ({ newPage }) => {
     await raise(page, "duel-challenge-prompt", prompt);
     expect(await waiting.count()).toBe(1);
 
+    // The opponent has said "not now".
+    await reply(page, "/duels/challenges/inbox", { acceptedWaiting: [duel("accepted")] });
+    await raise(page, "duel-challenge-dismiss", { challengeId });
+    await page.getByText("Accepted — waiting to play").waitFor();
+
+    await raise(page, "duel-challenge-prompt", prompt);
     // The game does not turn up, and the duel is over before the player can give it up.
     await reply(page, "/exists", { exists: false });
     await reply(page, "/sync", duel("starting"));
@@ -175,7 +186,8 @@ describeInBrowser("duels and ranked matches", "index.html", ({ newPage }) => {
     await page.keyboard.press("Escape");
     await page.locator("#page-play").waitFor();
     await raise(page, "duel-challenge-prompt", prompt);
-    expect([answers[1], await name.count()]).toEqual(['{"ready":false}', 0]);
+    await expect.poll(() => answers[1]).toBe('{"ready":false}');
+    expect(await name.count()).toBe(0);
     await page.close();
   });
 

@@ -136,7 +136,7 @@ test("a match knows who is away, who is sent away and who may pause it", async (
 
 test("more than half of the players decide what is right", async () => {
   const { origin, backend } = await openTestServer();
-  const { gameID, players, ids } = await openMatch(origin, ["Red Fox", "Blue Fox", "Grey Fox"]);
+  const { gameID, players, ids } = await openMatch(origin, ["Red Fox", "Blue Fox", "[ab] Fox"]);
   const [host, guest, third] = players;
   await hearTurn(players, 20);
   for (const turnNumber of [20, 10]) third.say({ type: "hash", turnNumber, hash: 3 });
@@ -188,6 +188,7 @@ test("more than half of the players decide what is right", async () => {
   expect(await host.hearClose()).toEqual({ code: 1002, reason: "game_ended" });
   const record = await (await fetch(`${origin}/game/${gameID}`)).json();
   expect(record).toMatchObject({ gitCommit: "DEV", info: { winner: ["nation", "Persia"] } });
+  expect(record.info.players[2]).toMatchObject({ username: "[ab] Fox", clanTag: "AB" });
   expect(JSON.stringify(record)).not.toContain(host.persistentId);
 });
 

@@ -117,10 +117,11 @@ export async function startServer(
   const archive = new Archive(database);
   const replays = new Replays(settings.siteFolders, prepareMap);
   const accounts = new Accounts(database);
+  const tokens = await Tokens.open(database, environment.audience);
   const wardrobe = await Wardrobe.open(database, settings.siteFolders);
   const ledger = new Ledger(database);
   const matches = new Matches(settings, environment.serverConfig, log, database, archive, replays);
-  const ground = { settings, log, database, accounts, wardrobe, archive, replays };
+  const ground = { settings, log, database, accounts, tokens, wardrobe, archive, replays };
   const backend: Backend = {
     ...(await openAccountBackend(ground)),
     ...openCompetitionBackend({ settings, log, database, ledger, matches }),
@@ -130,7 +131,7 @@ export async function startServer(
     database,
     accounts,
     sessions: new Sessions(database),
-    tokens: await Tokens.open(database, environment.audience),
+    tokens,
     ledger,
     wardrobe,
     matches,

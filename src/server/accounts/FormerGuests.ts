@@ -2,13 +2,17 @@ import type { Transaction } from "kysely";
 import { book, openWallet, TooFewCoins } from "../coins/Ledger";
 import type { Database } from "../data/openDatabase";
 import type { Tables } from "../data/Tables";
+import type { Tokens } from "./Tokens";
 
 /**
  * Guests who have signed in. What their matches still bring them belongs to the account, and
  * comes over when somebody looks into its wallet.
  */
 export class FormerGuests {
-  constructor(private readonly database: Database) {}
+  constructor(
+    private readonly database: Database,
+    private readonly tokens: Tokens,
+  ) {}
 
   async isOne(playerId: string): Promise<boolean> {
     const found = await this.database
@@ -17,6 +21,13 @@ export class FormerGuests {
       .where("guestId", "=", playerId)
       .executeTakeFirst();
     return found !== undefined;
+  }
+
+  /** As whom somebody plays on who has an account, but is not signed in to it. */
+  async standInOf(playerId: string): Promise<string> {
+    let guestId = this.tokens.guestIdOf(playerId);
+    while (await this.isOne(guestId)) guestId = this.tokens.guestIdOf(guestId);
+    return guestId;
   }
 
   /** The ids under which an account has played. */
@@ -52,6 +63,12 @@ export class FormerGuests {
 
   /** Brings the account what its guests have. */
   async collect(accountId: string): Promise<void> {
+    // Where an account was only out of reach, nobody signs in again and brings the guest along.
+    const standIn = await this.standInOf(accountId);
+    if (await hasGained(this.database, standIn)) {
+      await this.merge(standIn, accountId);
+      return;
+    }
     const guests = await this.database
       .selectFrom("formerGuests")
       .innerJoin("wallets", "wallets.playerId", "formerGuests.guestId")
@@ -91,9 +108,18 @@ async function inheritWallet(
   return Boolean(numInsertedOrUpdatedRows);
 }
 
+async function hasGained(database: Database, guestId: string): Promise<boolean> {
+  const wallet = await database
+    .selectFrom("wallets")
+    .select("balance")
+    .where("playerId", "=", guestId)
+    .executeTakeFirst();
+  return wallet !== undefined && wallet.balance > (await freeCoinsOf(database, guestId));
+}
+
 /** Else every new guest would bring the account another starter balance. */
-async function freeCoinsOf(transaction: Transaction<Tables>, guestId: string): Promise<number> {
-  const { coins } = await transaction
+async function freeCoinsOf(database: Database, guestId: string): Promise<number> {
+  const { coins } = await database
     .selectFrom("coinEntries")
     .select(({ fn }) => fn.sum("amount").as("coins"))
     .where("playerId", "=", guestId)

@@ -107,6 +107,26 @@ describe.each(databases)("on $database", ({ surroundings }) => {
     expect((await player.ask("/wallet/me", "GET", undefined, old)).body.balance).toBe(0);
   });
 
+  test("what a guest wins who stands in for an account reaches it", async () => {
+    const server = await openPhoneServer({}, {}, surroundings());
+    const player = new TestPlayer(server, phone);
+    await player.signIn();
+    const { id } = (await server.backend.accounts.findBy("phone", phone))!;
+    const standIn = new TestPlayer(server, phone);
+    standIn.persistentId = id;
+    await standIn.playAsGuest();
+    await standIn.post("/wallet/daily-claim");
+    expect([await player.balance(), await standIn.balance()]).toEqual([100, 120]);
+
+    const playerId = await server.backend.formerGuests.standInOf(id);
+    await server.backend.database
+      .transaction()
+      .execute((transaction) => book(transaction, { playerId, amount: 30, purpose: "prize" }));
+    expect([await player.balance(), await standIn.balance()]).toEqual([130, 0]);
+    await standIn.playAsGuest();
+    expect([await standIn.balance(), await player.balance()]).toEqual([100, 130]);
+  });
+
   test("only the guest itself can become an account", async () => {
     const server = await openPhoneServer({}, {}, surroundings());
     const victim = await new TestPlayer(server, phone).playAsGuest();

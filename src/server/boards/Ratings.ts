@@ -1,3 +1,4 @@
+import { clanTagOf } from "../../protocol/names/clanTag";
 import type { RankedLeaderboardRow } from "../../protocol/services/leaderboards";
 import type { Database } from "../data/openDatabase";
 import type { DecidedMatch } from "../matches/DecidedMatch";
@@ -105,6 +106,7 @@ export class Ratings {
       total: wins + losses,
       public_id: publicId,
       username: displayName ?? publicId,
+      clanTag: clanTagOf(displayName ?? ""),
     }));
   }
 }

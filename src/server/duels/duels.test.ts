@@ -17,7 +17,7 @@ async function openArena(patience = quickTimes.patience, surroundings: Surroundi
   const matchTimes = { ...quickTimes, turn: 10, patience };
   const server = await openTestServer({}, { matchTimes }, surroundings);
   const fox = await Rival.join(server, "Red Fox");
-  const owl = await Rival.join(server, "Grey Owl");
+  const owl = await Rival.join(server, "[owl] Grey Owl");
   const lines = [await fox.openDuels(), await owl.openDuels()];
   return { server, fox, owl, lines };
 }
@@ -68,7 +68,7 @@ describe.each(databases)("on $database", ({ surroundings }) => {
     expect((await owl.post(`${path}/accept`)).body.status).toBe("accepted");
     expect(await foxLine.hear("duel-ready-prompt")).toMatchObject({
       challengeId: body.id,
-      opponentDisplayName: "Grey Owl",
+      opponentDisplayName: "[owl] Grey Owl",
     });
     await owlLine.hear("duel-ready-prompt");
 
@@ -103,7 +103,7 @@ describe.each(databases)("on $database", ({ surroundings }) => {
     const board = (await fox.ask("/leaderboard/ranked?page=1")).body["1v1"];
     expect(board).toMatchObject([
       { rank: 1, username: "Red Fox", elo: 1016, wins: 1, losses: 0 },
-      { rank: 2, username: "Grey Owl", elo: 984, wins: 0, losses: 1 },
+      { rank: 2, username: "[owl] Grey Owl", clanTag: "OWL", elo: 984, wins: 0, losses: 1 },
     ]);
 
     const rematch = async (rival: Rival) =>

@@ -1,6 +1,7 @@
 import { buildGameRecord } from "../../protocol/match/gameRecord";
 import type { GameStartInfo } from "../../protocol/match/gameStart";
 import type { Turn } from "../../protocol/match/intents";
+import { clanTagOf } from "../../protocol/names/clanTag";
 import type { ArchivedMatch } from "../archive/packedRecord";
 import type { Outcome } from "../replay/playAgain";
 
@@ -19,6 +20,7 @@ export function matchRecord(
     players: players.map(({ clientID, username, cosmetics }) => ({
       clientID,
       username,
+      clanTag: clanTagOf(username),
       cosmetics,
       stats: outcome?.allPlayersStats[clientID],
     })),

@@ -3,6 +3,7 @@ import { FormerGuests } from "../accounts/FormerGuests";
 import { Invitations } from "../accounts/Invitations";
 import { LoginTokens } from "../accounts/LoginTokens";
 import { SignInCodes } from "../accounts/SignInCodes";
+import type { Tokens } from "../accounts/Tokens";
 import type { Archive } from "../archive/Archive";
 import type { Database } from "../data/openDatabase";
 import type { Log } from "../Log";
@@ -35,14 +36,15 @@ interface Ground {
   log: Log;
   database: Database;
   accounts: Accounts;
+  tokens: Tokens;
   wardrobe: Wardrobe;
   archive: Archive;
   replays: Replays;
 }
 
 export async function openAccountBackend(ground: Ground): Promise<AccountBackend> {
-  const { settings, log, database, accounts, wardrobe, archive, replays } = ground;
-  const formerGuests = new FormerGuests(database);
+  const { settings, log, database, accounts, tokens, wardrobe, archive, replays } = ground;
+  const formerGuests = new FormerGuests(database, tokens);
   return {
     codes: await SignInCodes.open(database),
     loginTokens: new LoginTokens(database),

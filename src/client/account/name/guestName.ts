@@ -18,8 +18,9 @@ export function findUsernameInput(): UsernameInput | null {
   return findAccountUsernameInput() ?? findGuestUsernameInput();
 }
 
+/** What stands in a field may be half a name, or one that was refused: only a saved one counts. */
 export function currentGuestUsername(): string {
-  return findGuestUsernameInput()?.getCurrentUsername().trim() || generateAnonUsername();
+  return toMatchName(localStore.get(usernameKey) ?? "") ?? generateAnonUsername();
 }
 
 /** The name that a player gave to an account which outlasts this browser. */

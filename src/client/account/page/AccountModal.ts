@@ -6,7 +6,9 @@ import {
   validateDisplayName,
 } from "../../../protocol/names/validateDisplayName";
 import type { UserMeResponse } from "../../../protocol/services/account";
+import { startPageAnew } from "../../api/routing/pageAddress";
 import { getUserMeCached, hasLinkedAccount } from "../../api/services/userMe";
+import { fetchWalletMeCached } from "../../api/services/wallet";
 import { loginAsGuest } from "../../api/session/guest";
 import { recoverSession } from "../../api/session/recovery";
 import { logout } from "../../api/signIn/logout";
@@ -22,6 +24,9 @@ import { saveDisplayName } from "./saveDisplayName";
 import { renderSignIn } from "./signInView";
 import "../../competitive/competitiveEvents";
 import "../../kit/widgets/CopyButton";
+
+/** What every new guest has within a minute: the first coins, and those of the day. */
+const freeCoins = 120;
 
 /** The account page: the ways to sign in or, for who has, what belongs to the account. */
 @customElement("account-modal")
@@ -142,7 +147,14 @@ export class AccountModal extends BaseModal {
   private readonly handleLogout = async (): Promise<void> => {
     await logout();
     this.close();
-    location.reload();
+    startPageAnew();
+  };
+
+  private readonly handleClearSession = async (): Promise<void> => {
+    const wallet = await fetchWalletMeCached();
+    const hasOnlyFreeCoins = wallet.ok && wallet.wallet.balance <= freeCoins;
+    if (!hasOnlyFreeCoins && !confirm(translate("account_modal.clear_session_confirm"))) return;
+    await this.handleLogout();
   };
 
   // The name of the account.
@@ -261,7 +273,7 @@ export class AccountModal extends BaseModal {
       guestError: this.guestError,
       isLoggingInAsGuest: this.isLoggingInAsGuest,
       logInAsGuest: this.handleLoginAsGuest,
-      clearSession: this.handleLogout,
+      clearSession: this.handleClearSession,
     });
   }
 }

@@ -11,7 +11,7 @@ const alert = vi.fn();
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ["setInterval", "clearInterval", "setTimeout", "clearTimeout"] });
-  reload = openFakePage().location.reload;
+  reload = openFakePage().location.replace;
   vi.stubGlobal("alert", alert.mockReset());
   // Every test loads the elements anew.
   vi.stubGlobal("customElements", { define() {} });

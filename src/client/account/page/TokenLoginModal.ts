@@ -1,5 +1,6 @@
 import { html } from "lit";
 import { customElement, state } from "lit/decorators.js";
+import { startPageAnew } from "../../api/routing/pageAddress";
 import { reloadUserMe } from "../../api/services/userMe";
 import { exchangeLoginToken } from "../../api/signIn/loginToken";
 import { translate } from "../../foundation/text/translate";
@@ -73,7 +74,7 @@ export class TokenLoginModal extends BaseModal {
     }
     if (token === this.token) {
       this.close();
-      location.reload();
+      startPageAnew();
     } else {
       // Whoever has closed this may be in a match by now.
       await reloadUserMe();

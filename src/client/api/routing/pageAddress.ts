@@ -22,6 +22,11 @@ export function replaceAddress(url: string): void {
   }
 }
 
+/** For another player. After a mere reload, this tab would take up the match of another one. */
+export function startPageAnew(): void {
+  location.replace(location.pathname + location.search);
+}
+
 /** What the address bar shows of a game. Streamers keep its id to themselves. */
 export function gameAddress(serverConfig: ServerConfig, gameID: string, query?: string): string {
   if (!new UserSettings().lobbyIdVisibility()) return "/streamer-mode";

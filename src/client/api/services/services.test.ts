@@ -131,6 +131,26 @@ describe("patience", () => {
     expect(await fetchWalletMeCached()).toMatchObject({ wallet: { balance: 6 } });
   });
 
+  test("the wallet is that of whoever plays now", async () => {
+    await signIn("guest");
+    const { fetchWalletMeCached } = await import("./wallet");
+    services.on("/wallet/me", wallet, { ...wallet, balance: 6 }, { ...wallet, balance: 7 });
+    await fetchWalletMeCached();
+    await signIn();
+    expect(await fetchWalletMeCached()).toMatchObject({ wallet: { balance: 6 } });
+
+    document.dispatchEvent(new Event("wallet-refresh-requested"));
+    services.on(
+      "/wallet/me",
+      async () => {
+        await signIn();
+        return wallet;
+      },
+      { ...wallet, balance: 8 },
+    );
+    expect(await fetchWalletMeCached()).toMatchObject({ wallet: { balance: 8 } });
+  });
+
   test("a guest comes back to their wallet after days", async () => {
     const { authState } = await signIn("guest");
     vi.setSystemTime(Date.now() + 3_600_000);

@@ -10,6 +10,7 @@ import { errorText } from "../http/networkFailure";
 import { clearUserMeCache } from "../session/accountCache";
 import { plainAuthFetch } from "../session/accountFetch";
 import { authFetch, authPost } from "../session/authFetch";
+import { authState } from "../session/authState";
 import { getGameJoinToken } from "../session/gameTokens";
 import { ask, askOrFalse, logFailure } from "./ask";
 import { retryWhile } from "./retryWhile";
@@ -43,7 +44,8 @@ declare global {
   }
 }
 
-let lastWallet: { result: WalletResult; at: number } | null = null;
+/** Those of the last player are nobody else's. */
+let lastWallet: { result: WalletResult; at: number; changes: number } | null = null;
 let walletInFlight: Promise<WalletResult> | null = null;
 
 if (typeof document !== "undefined") {
@@ -54,7 +56,8 @@ if (typeof document !== "undefined") {
 
 /** Many screens show the balance at the same time. */
 export async function fetchWalletMeCached(): Promise<WalletResult> {
-  if (lastWallet && Date.now() - lastWallet.at < freshMs) return lastWallet.result;
+  const isSamePlayer = lastWallet?.changes === authState.changes;
+  if (lastWallet && isSamePlayer && Date.now() - lastWallet.at < freshMs) return lastWallet.result;
   walletInFlight ??= readWalletPatiently().finally(() => {
     walletInFlight = null;
   });
@@ -64,8 +67,11 @@ export async function fetchWalletMeCached(): Promise<WalletResult> {
 async function readWalletPatiently(): Promise<WalletResult> {
   // A guest's token runs out while the page stays open. Whoever gets no new one has no wallet.
   await getGameJoinToken().catch(() => null);
+  const { changes } = authState;
   const result = await retryWhile(isPassing, [250, 750], fetchWalletMe);
-  if (result.ok) lastWallet = { result, at: Date.now() };
+  if (!result.ok) return result;
+  if (changes !== authState.changes) return readWalletPatiently();
+  lastWallet = { result, at: Date.now(), changes };
   return result;
 }
 

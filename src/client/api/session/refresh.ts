@@ -18,7 +18,7 @@ import {
 } from "./authState";
 import { endServiceSession } from "./endServiceSession";
 import { decodeClaims, secondsLeft, TokenSchema } from "./jwt";
-import { storePersistentIdFromJwt } from "./persistentId";
+import { hasPlayerChanged, storePersistentIdFromJwt } from "./persistentId";
 
 export const SignInReplySchema = z.object({
   jwt: TokenSchema,
@@ -81,6 +81,8 @@ function holdsExpiredToken(): boolean {
 }
 
 async function requestRefresh(): Promise<RefreshStatus> {
+  // It would sign this page in as somebody else.
+  if (hasPlayerChanged()) return { status: "missing_refresh" };
   if (authState.unheardLogout) {
     if (await endServiceSession("/auth/logout")) authState.unheardLogout = false;
     return { status: "missing_refresh" };

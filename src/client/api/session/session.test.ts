@@ -188,6 +188,33 @@ test("who has signed out in another tab is a guest here when the token has run o
   expect(hear).toHaveBeenCalledExactlyOnceWith(false);
 });
 
+test("a page whose player was replaced in another tab goes on as nobody else", async () => {
+  const id = "player_persistent_id";
+  services.on("/auth/refresh", { jwt: await mintToken(200) }).on("/auth/logout", {});
+  const session = await load();
+  await session.refreshAuthOnce();
+  expect(session.hasPlayerChanged()).toBe(false);
+  // A refresh is no sign-in.
+  await session.refreshAuthOnce();
+  expect([session.hasPlayerChanged(), localStorage.getItem(id)]).toEqual([false, playerId]);
+
+  localStorage.setItem(id, otherId);
+  services.on("/auth/refresh", { jwt: await mintToken(3600, { id: otherId }) });
+  services.on("/auth/guest/token", async (request) => {
+    expect(await request.json()).toEqual({ persistentId: playerId });
+    return { jwt: await mintToken(3600, { level: "guest" }) };
+  });
+  expect(session.hasPlayerChanged()).toBe(true);
+  expect(await session.getRejoinToken(asVerified)).toMatchObject({ ok: true });
+  vi.setSystemTime(Date.now() + 200_000);
+  await session.getGameJoinToken();
+  expect(session.getPersistentId()).toBe(playerId);
+  // The session there is not this player's to end.
+  await session.logout();
+  expect(services.requestsTo("/auth/logout")).toEqual([]);
+  expect(localStorage.getItem(id)).toBe(otherId);
+});
+
 test("a late answer about the last session does not touch the new one", async () => {
   let answer = (_: Response) => {};
   services.on("/auth/refresh", () => new Promise((resolve) => (answer = resolve)));

@@ -1,7 +1,7 @@
 import { withAuthLock } from "../session/authLock";
 import { authState } from "../session/authState";
 import { endServiceSession } from "../session/endServiceSession";
-import { forgetPersistentId } from "../session/persistentId";
+import { forgetPersistentId, hasPlayerChanged } from "../session/persistentId";
 import { dropSession } from "../session/refresh";
 
 /**
@@ -10,6 +10,11 @@ import { dropSession } from "../session/refresh";
  */
 export function logout(revoke = false): Promise<boolean> {
   return withAuthLock(async () => {
+    if (hasPlayerChanged()) {
+      // The session that the service would end is no longer this player's.
+      await dropSession();
+      return true;
+    }
     const heard = await endServiceSession(revoke ? "/auth/revoke" : "/auth/logout");
     await dropSession();
     authState.lastRefreshStatus = null;

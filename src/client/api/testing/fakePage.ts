@@ -6,7 +6,7 @@ import type { PhoneStore } from "../../foundation/page/phoneBridge";
 export function openFakePage(config: Partial<RuntimeAuthConfig> = {}, url = "https://game.test/") {
   vi.resetModules();
   const page = new FakeDocument();
-  const location = Object.assign(new URL(url), { reload: vi.fn() });
+  const location = Object.assign(new URL(url), { reload: vi.fn(), replace: vi.fn() });
   vi.stubGlobal("document", page);
   vi.stubGlobal("window", new EventTarget());
   vi.stubGlobal("location", location);

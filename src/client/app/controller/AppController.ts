@@ -1,8 +1,14 @@
 import type { PublicLobbyInfo } from "../../../protocol/connection/lobby";
 import type { GameConfig } from "../../../protocol/match/gameConfig";
 import { storeValidUsername } from "../../account/name/guestName";
-import { resumableGameSession } from "../../api/routing/gameSessionPins";
-import { currentAddress, replaceAddress, withoutSlot } from "../../api/routing/pageAddress";
+import { getGameSessionLastTurn, resumableGameSession } from "../../api/routing/gameSessionPins";
+import {
+  currentAddress,
+  replaceAddress,
+  startPageAnew,
+  withoutSlot,
+} from "../../api/routing/pageAddress";
+import { hasPlayerChanged } from "../../api/session/persistentId";
 import { EventBus } from "../../foundation/EventBus";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
@@ -16,6 +22,7 @@ import {
   SendUpdateGameConfigIntentEvent,
 } from "../../session/events/intentEvents";
 import { companions } from "../../session/joining/companions";
+import { joinAttemptTracker } from "../../session/joining/joinAttemptTracker";
 import { leaveForHome } from "../../session/joining/leaveLobby";
 import { setTutorialMode } from "../../session/match/tutorialMode";
 import { notifyGameStarted, notifyReconnecting } from "../../session/overlay/connectionOverlay";
@@ -27,7 +34,7 @@ import { closeJoinView, connectLobbyPages, joinView, openJoinView } from "./lobb
 import { leaveLostMatch } from "./localMatch";
 import { refreshHome } from "./pageParts";
 import { handlePaymentReturn } from "./paymentReturn";
-import { greetPlayer, meetPlayer } from "./playerSession";
+import { greetPlayer, lookForAccount, meetPlayer } from "./playerSession";
 import { openProfile, routeAddress } from "./routeAddress";
 import "../../competitive/competitiveEvents";
 
@@ -50,6 +57,7 @@ declare global {
 const referralCodeKey = "duskward_referral_code";
 const longestReferralCode = 64;
 const matchmakingModal = "matchmaking-modal";
+const accountRetryMs = 10_000;
 
 /** Leads from one part of the game to the next: what the player does in one is heard of here. */
 export class AppController {
@@ -136,13 +144,29 @@ export class AppController {
       if (detail?.displayName) storeValidUsername(detail.displayName);
     });
     addEventListener("auth-required", () => {
+      const attempt = joinAttemptTracker.currentAttempt();
       this.pendingJoinAfterAuth = joinView()?.getPendingPublicJoin?.() ?? this.pendingJoinAfterAuth;
       this.joins.giveUpJoining("auth-required");
       if (joinView()?.isModalOpen) closeJoinView();
+      // A duel has no page that could leave it. One that has begun can be taken up again.
+      else if (attempt && !getGameSessionLastTurn(attempt.gameID)) this.joins.handleLeaveLobby();
     });
     document.addEventListener("auth-session-ready", this.replayPendingJoin);
     document.addEventListener("guest-login-success", this.replayPendingJoin);
+    // A page that was asleep has not heard of it, and one in a match has not followed.
+    for (const moment of ["storage", "pageshow", "visibilitychange", "showPage"]) {
+      addEventListener(moment, this.followPlayer);
+    }
+    setInterval(() => {
+      // A guest who plays stays one until the end.
+      if (!this.joins.isInMatch) void lookForAccount();
+    }, accountRetryMs);
   }
+
+  /** One browser, one player: whoever has signed in or out in another tab has done so here. */
+  private readonly followPlayer = (): void => {
+    if (!this.joins.isInMatch && hasPlayerChanged()) startPageAnew();
+  };
 
   private readonly replayPendingJoin = (): void => {
     const join = this.pendingJoinAfterAuth;

@@ -1,8 +1,10 @@
 import type { UserMeResponse } from "../../../protocol/services/account";
 import { applyDisplayNameFromUserMe } from "../../account/name/guestName";
 import { clearOfflineServerConfig } from "../../api/config/loadServerConfig";
-import { getUserMeCached, hasLinkedAccount } from "../../api/services/userMe";
+import { getUserMeCached, hasLinkedAccount, reloadUserMe } from "../../api/services/userMe";
+import { hasVerifiedJwt, isAccountOutOfReach } from "../../api/session/authState";
 import { getGameJoinToken } from "../../api/session/gameTokens";
+import { refreshAuth } from "../../api/session/refresh";
 import { isAuthenticated, isLoggedIn } from "../../api/session/session";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { phonePlugin } from "../../foundation/page/phoneBridge";
@@ -51,9 +53,19 @@ function announcePlayer(userMe: UserMeResponse | false): void {
   );
 }
 
+let isShownAsGuest = true;
+
 /** Also when the player signs in or out later. */
 export async function greetPlayer(userMe: UserMeResponse | false): Promise<void> {
+  isShownAsGuest = !userMe;
   if (hasLinkedAccount(userMe)) companions.duels.connectDuelEvents();
   else companions.duels.disconnectDuelEvents();
   updateNavAccountButton(userMe, !userMe && (await isAuthenticated()));
+}
+
+/** A service that could not be asked about the account may be back by now. */
+export async function lookForAccount(): Promise<void> {
+  const wasOutOfReach = isAccountOutOfReach();
+  if (wasOutOfReach) await refreshAuth();
+  if (hasVerifiedJwt() && (wasOutOfReach || isShownAsGuest)) await reloadUserMe();
 }

@@ -1,11 +1,10 @@
 import { isVerifiedClaims } from "../../../protocol/services/jwtClaims";
-import { generateAnonUsername } from "../../account/name/generateAnonUsername";
-import { findUsernameInput } from "../../account/name/guestName";
+import { currentGuestUsername } from "../../account/name/guestName";
 import { toMatchName } from "../../account/name/playerName";
 import { getUserMeCached } from "../../api/services/userMe";
 import { isLoggedIn } from "../../api/session/session";
 
-/** Under which name others will see the player: that of the account, or the one typed here. */
+/** Under which name others see the player: that of the account, or the one kept in this browser. */
 export async function resolveJoinPlayerName(): Promise<string> {
   const session = await isLoggedIn();
   if (session && isVerifiedClaims(session.claims)) {
@@ -13,5 +12,5 @@ export async function resolveJoinPlayerName(): Promise<string> {
     const name = userMe && toMatchName(userMe.player.displayName ?? "");
     if (name) return name;
   }
-  return findUsernameInput()?.getCurrentUsername?.() || generateAnonUsername();
+  return currentGuestUsername();
 }

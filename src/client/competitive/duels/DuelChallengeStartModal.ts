@@ -3,7 +3,7 @@ import { customElement, state } from "lit/decorators.js";
 import type { DeploymentSlot } from "../../../protocol/site/serverEnv";
 import {
   abandonDuelChallenge,
-  type DuelReadyResult,
+  fetchDuelInbox,
   setDuelChallengeReady,
   syncDuelChallenge,
 } from "../../api/services/duels";
@@ -86,8 +86,9 @@ export class DuelChallengeStartModal extends BaseModal {
 
   /** An attempt to close is a "not now". Only Abandon leads out of a game that is starting. */
   override confirmBeforeClose(): boolean {
-    if (this.isModalOpen) void this.onNotNow();
-    return false;
+    if (!this.canAnswer) return false;
+    void sayNotNow(this.challengeId);
+    return true;
   }
 
   // What the services say.
@@ -108,7 +109,7 @@ export class DuelChallengeStartModal extends BaseModal {
   onDismiss({ detail }: DocumentEventMap["duel-challenge-dismiss"]): void {
     if (!this.isModalOpen || !this.isAbout(detail.challengeId)) return;
     // Whoever was ready hears why the duel does not begin.
-    if (this.phase === "waiting_opponent" && !this.busy) this.toast("duel_challenge.join_aborted");
+    if (this.phase === "waiting_opponent" && !this.busy) void tellWhatStands(this.challengeId);
     this.close();
   }
 
@@ -172,17 +173,8 @@ export class DuelChallengeStartModal extends BaseModal {
     else this.phase = "waiting_opponent";
   };
 
-  private readonly onNotNow = async (): Promise<void> => {
-    const { challengeId } = this;
-    if (!this.canAnswer) return;
-    const answer = await this.ask(sayNotNow(challengeId));
-    if (!answer) return;
-    if (answer.ok) {
-      this.close();
-      return;
-    }
-    console.warn(`[duel-start] not-now failed challenge=${challengeId} code=${answer.code}`);
-    this.toast(readyErrorKey(answer.code));
+  private readonly onNotNow = (): void => {
+    if (this.confirmBeforeClose()) this.close();
   };
 
   private readonly onAbandon = async (): Promise<void> => {
@@ -320,11 +312,20 @@ export class DuelChallengeStartModal extends BaseModal {
   }
 }
 
-/** The news of it can close the page before the answer comes, and the player is still asked no more. */
-async function sayNotNow(challengeId: string): Promise<DuelReadyResult> {
+/** The player is asked no more, whatever the service says: the duel may be over. */
+async function sayNotNow(challengeId: string): Promise<void> {
+  snoozeDuelPrompt(challengeId);
   const answer = await setDuelChallengeReady(challengeId, false);
-  if (answer.ok) snoozeDuelPrompt(challengeId);
-  return answer;
+  if (answer.ok) return;
+  console.warn(`[duel-start] not-now failed challenge=${challengeId} code=${answer.code}`);
+}
+
+/** An opponent who says "not now" may come back to the duel for days. */
+async function tellWhatStands(challengeId: string): Promise<void> {
+  const inbox = await fetchDuelInbox();
+  const isOver = inbox && !inbox.acceptedWaiting.some(({ id }) => id === challengeId);
+  if (isOver) showMessage(translate("duel_challenge.join_aborted"), "red", 4000);
+  else showMessage(translate("duel_challenge.status_accepted"), "amber", 4000);
 }
 
 function readyErrorKey(code: string): string {

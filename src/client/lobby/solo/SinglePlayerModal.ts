@@ -4,7 +4,7 @@ import { generateID } from "../../../protocol/generateID";
 import type { GameStartInfo } from "../../../protocol/match/gameStart";
 import type { UserMeResponse } from "../../../protocol/services/account";
 import { currentGuestUsername, findGuestUsernameInput } from "../../account/name/guestName";
-import { hasLinkedAccount } from "../../api/services/userMe";
+import { getUserMeIfKnown, hasLinkedAccount } from "../../api/services/userMe";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { hasParityCapability, isAppMode } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
@@ -59,6 +59,13 @@ export class SinglePlayerModal extends MatchSetupModal {
 
   protected override onOpen(): void {
     void this.loadNationCount();
+    void this.loadUser();
+  }
+
+  /** The news of who plays came before this page was loaded. */
+  private async loadUser(): Promise<void> {
+    const userMe = await getUserMeIfKnown();
+    if (userMe !== null) this.takeUser(userMe);
   }
 
   protected override onClose(): void {
@@ -72,8 +79,12 @@ export class SinglePlayerModal extends MatchSetupModal {
 
   @onDocument("userMeResponse")
   handleUserMe({ detail }: DocumentEventMap["userMeResponse"]): void {
-    this.userMeResponse = detail;
-    this.mapWins = readMapWins(detail);
+    this.takeUser(detail);
+  }
+
+  private takeUser(userMe: UserMeResponse | false): void {
+    this.userMeResponse = userMe;
+    this.mapWins = readMapWins(userMe);
   }
 
   private async startGame(): Promise<void> {

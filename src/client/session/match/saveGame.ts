@@ -1,10 +1,8 @@
 import { buildGameRecord } from "../../../protocol/match/gameRecord";
 import type { GameStartInfo } from "../../../protocol/match/gameStart";
 import type { WinUpdate } from "../../../protocol/match/gameUpdates";
-import { getUserMeCached } from "../../api/services/userMe";
-import { clearUserMeCache } from "../../api/session/accountCache";
+import { reloadUserMe } from "../../api/services/userMe";
 import { getPersistentId } from "../../api/session/persistentId";
-import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { gameStartTime, recordGameEnd } from "../stores/gameRecords";
 
 /** The services need a moment to credit the result. */
@@ -29,8 +27,5 @@ export function saveGame(
     lobbyCreatedAt,
   });
   recordGameEnd(record);
-  setTimeout(async () => {
-    clearUserMeCache();
-    dispatchDocumentEvent("userMeResponse", await getUserMeCached());
-  }, accountUpdateMs);
+  setTimeout(() => void reloadUserMe(), accountUpdateMs);
 }

@@ -12,8 +12,8 @@ export function addGuestToken(services: Services, backend: Backend): void {
   services.post("/auth/guest/token", { schema: { body }, config }, async (request) => {
     let guestId = request.body.persistentId.toLowerCase();
     // Whoever comes to know the id of an account is not let in by it.
-    while ((await accounts.find(guestId)) || (await formerGuests.isOne(guestId))) {
-      guestId = tokens.guestIdOf(guestId);
+    if ((await accounts.find(guestId)) || (await formerGuests.isOne(guestId))) {
+      guestId = await formerGuests.standInOf(guestId);
     }
     return { jwt: await tokens.mint(guestId, "guest", originOf(request.raw, settings)) };
   });

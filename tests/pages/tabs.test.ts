@@ -1,0 +1,37 @@
+import { type Browser, chromium } from "playwright-core";
+import { afterAll, beforeAll, describe, expect, test } from "vitest";
+import { browserPath } from "../browser";
+import { openBuiltServer } from "./openBuiltSite";
+import { Player } from "./Player";
+
+describe.skipIf(!browserPath)("the tabs of a browser", () => {
+  let browser: Browser;
+
+  beforeAll(async () => {
+    browser = await chromium.launch({ executablePath: browserPath ?? undefined });
+  });
+
+  afterAll(() => browser?.close());
+
+  test("have one player, but none is called out of a lobby", async () => {
+    const { origin, backend } = await openBuiltServer();
+    const context = await browser.newContext({ reducedMotion: "reduce" });
+    const openTab = async () => (await Player.at(await context.newPage(), "Red Fox", origin)).page;
+    const [first, idle, host] = [await openTab(), await openTab(), await openTab()];
+    await host.evaluate(() => window.showPage?.("page-host-lobby"));
+    await host.waitForURL(/\/game\/\w{8}/);
+
+    const accountId = await backend.accounts.create("+989121234567");
+    const name = "duskward_refresh_token";
+    const value = await backend.sessions.open(accountId);
+    await context.addCookies([{ name, value, url: origin }]);
+    await first.goto(origin);
+    for (const page of [first, idle]) await page.locator("#nav-account-email-badge").waitFor();
+    expect(new URL(host.url()).pathname).toContain("/game/");
+
+    host.on("dialog", (question) => void question.accept());
+    await host.evaluate(() => window.showPage?.("page-play"));
+    await host.locator("#nav-account-email-badge").waitFor();
+    await context.close();
+  });
+});
