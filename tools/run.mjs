@@ -1,8 +1,20 @@
 // Runs one of the programs in this folder, after installing the packages that it needs.
 import { dirname } from "node:path";
-import { installPackages, run } from "./setup.mjs";
+import { pathToFileURL } from "node:url";
+import { installPackages, root } from "./setup.mjs";
 
-const [program, ...args] = process.argv.slice(2);
-const isReady = (await installPackages(".")) && (await installPackages(dirname(program)));
-const succeeded = isReady && (await run(process.execPath, ["--import", "tsx", program, ...args]));
-process.exitCode = succeeded ? 0 : 1;
+// npm hands a signal to its shell, and some shells end without passing it on.
+const shell = process.ppid;
+const watch = () => process.ppid === shell || process.kill(process.pid, "SIGTERM");
+if (process.env.npm_lifecycle_event) setInterval(watch, 500).unref();
+
+const [node, , program, ...args] = process.argv;
+process.chdir(root);
+if ((await installPackages(".")) && (await installPackages(dirname(program)))) {
+  process.argv = [node, program, ...args];
+  const { register } = await import("tsx/esm/api");
+  register();
+  await import(pathToFileURL(program).href);
+} else {
+  process.exitCode = 1;
+}

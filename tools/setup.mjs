@@ -38,6 +38,10 @@ export async function unpackPackages(folder) {
 
 export async function compilePackages(folder) {
   if (isInstalled(folder)) return true;
+  console.error(
+    "Fetching their compiled parts ... What can't be fetched is compiled here, which takes a\n" +
+      "minute or two and needs Python, make and a C++ compiler.",
+  );
   if (!(await npm(folder, "rebuild"))) return false;
   writeFileSync(stampOf(folder), lockOf(folder));
   return true;

@@ -1,5 +1,6 @@
 import { clampHouseBonusCoins } from "../protocol/lobby/tiers";
 import { MOST_MATCH_MINUTES } from "../protocol/match/gameConfig";
+import { GameEnv, parseNumWorkers } from "../protocol/site/serverConfig";
 import { defaultMatchTimes, type MatchTimes } from "./matches/MatchTimes";
 import type { PublicLobbySettings } from "./publicLobbies/publicConfig";
 
@@ -18,6 +19,8 @@ export interface Settings {
   /** Where the page and its files are. The first folder that has a file gives it. */
   siteFolders: readonly string[];
   gameEnv: string;
+  /** Why it is this one, for the operator. */
+  gameEnvReason?: string;
   /** The workers whose games this process carries. None named is all of them. */
   workers?: readonly number[];
   /**
@@ -44,16 +47,18 @@ export interface VoiceSettings {
 }
 
 export function readSettings(env: NodeJS.ProcessEnv): Settings {
+  const isBehindProxy = readFlag("BEHIND_PROXY", env.BEHIND_PROXY);
   return {
     port: readPort(env.PORT || "3000"),
-    host: env.HOST || undefined,
+    // Whoever came past the proxy could pretend to be anybody's line.
+    host: env.HOST || (isBehindProxy ? "127.0.0.1" : undefined),
     dataFolder: env.DATA_FOLDER || "data",
     databaseUrl: env.DATABASE_URL || undefined,
     siteFolders: ["dist", "public"],
-    gameEnv: env.GAME_ENV || "dev",
-    workers: env.WORKERS ? readWorkers(env.WORKERS) : undefined,
+    ...chooseGameEnv(env),
+    workers: readWorkers(env),
     apiBase: readOrigin(env.AUTH_ISSUER || ""),
-    isBehindProxy: env.BEHIND_PROXY === "1",
+    isBehindProxy,
     gitCommit: env.GIT_COMMIT?.trim() || "DEV",
     matchTimes: {
       ...defaultMatchTimes,
@@ -73,6 +78,28 @@ export function readSettings(env: NodeJS.ProcessEnv): Settings {
   };
 }
 
+const gameEnvs: readonly string[] = Object.values(GameEnv);
+
+/** "dev" gives coins away and shows the codes, so no public site may become one by oversight. */
+function chooseGameEnv(env: NodeJS.ProcessEnv): Pick<Settings, "gameEnv" | "gameEnvReason"> {
+  const { GAME_ENV: named, TEXT_MESSAGE_URL } = env;
+  if (named && !gameEnvs.includes(named)) {
+    throw new Error(`GAME_ENV must be one of ${gameEnvs}, got ${JSON.stringify(named)}`);
+  }
+  if (named === "dev" && TEXT_MESSAGE_URL) {
+    throw new Error('GAME_ENV "dev" gives coins away: with TEXT_MESSAGE_URL it must be "prod"');
+  }
+  if (named) return { gameEnv: named, gameEnvReason: "GAME_ENV says so" };
+  const sign = ["TEXT_MESSAGE_URL", "BEHIND_PROXY", "AUTH_ISSUER"].find((name) => env[name]);
+  if (sign) return { gameEnv: "prod", gameEnvReason: `${sign} is set` };
+  return { gameEnv: "dev", gameEnvReason: "nothing is set for a public site" };
+}
+
+function readFlag(name: string, text: string | undefined): boolean {
+  if (!text || text === "1") return text === "1";
+  throw new Error(`${name} must be 1 or not be set, got ${JSON.stringify(text)}`);
+}
+
 function readNumber(name: string, text: string, most = 999_999): number {
   if (/^[1-9]\d{0,5}$/.test(text) && Number(text) <= most) return Number(text);
   throw new Error(`${name} must be a number from 1 to ${most}, got ${JSON.stringify(text)}`);
@@ -85,11 +112,16 @@ function readVoice({ VOICE_URL: url, VOICE_KEY: key, VOICE_SECRET: secret }: Nod
 }
 
 function readUrl(name: string, text: string | undefined): string | undefined {
-  if (!text || /^https?:$/.test(URL.canParse(text) ? new URL(text).protocol : "")) {
-    return text || undefined;
+  if (!text) return undefined;
+  const url = URL.canParse(text) ? new URL(text) : undefined;
+  // The errors don't show it, since it may hold a key.
+  if (!url || !/^https?:$/.test(url.protocol)) {
+    throw new Error(`${name} must be an address that begins with http`);
   }
-  // It may hold a key.
-  throw new Error(`${name} must be an address that begins with http`);
+  if (url.username || url.password) {
+    throw new Error(`${name} can't carry a name and a password. A key may stand in its path`);
+  }
+  return text;
 }
 
 function readPort(text: string): number {
@@ -98,9 +130,18 @@ function readPort(text: string): number {
   throw new Error(`PORT must be a number from 0 to 65535, got ${JSON.stringify(text)}`);
 }
 
-function readWorkers(text: string): number[] {
-  if (/^\d+(,\d+)*$/.test(text)) return text.split(",").map(Number);
-  throw new Error(`WORKERS must be like 0,1,2, got ${JSON.stringify(text)}`);
+function readWorkers({ WORKERS: text, NUM_WORKERS, DATABASE_URL }: NodeJS.ProcessEnv) {
+  if (!text) return undefined;
+  if (!/^\d+(,\d+)*$/.test(text)) {
+    throw new Error(`WORKERS must be like 0,1,2, got ${JSON.stringify(text)}`);
+  }
+  if (!NUM_WORKERS || !DATABASE_URL) {
+    throw new Error("WORKERS needs the NUM_WORKERS and the DATABASE_URL that all processes share");
+  }
+  const workers = text.split(",").map(Number);
+  const most = parseNumWorkers(NUM_WORKERS, 1) - 1;
+  if (workers.every((worker) => worker <= most)) return workers;
+  throw new Error(`WORKERS must be from 0 to ${most} with this NUM_WORKERS, got ${text}`);
 }
 
 function readOrigin(text: string): string {

@@ -179,12 +179,9 @@ export async function startServer(
 
 function dialectFor(settings: Settings, { serverConfig }: Environment, log: Log): Dialect {
   const { databaseUrl, dataFolder } = settings;
+  if (!databaseUrl) return sqliteIn(dataFolder);
   const numWorkers = serverConfig.numWorkers();
   const { workers = [...Array(numWorkers).keys()] } = settings;
-  if (workers.some((worker) => worker >= numWorkers)) {
-    throw new Error(`WORKERS must be below NUM_WORKERS, which is ${numWorkers}.`);
-  }
-  if (!databaseUrl) return sqliteIn(dataFolder);
   const onLost = (error: Error) => {
     log.error("another process has taken over", {}, error);
     process.exit(1);

@@ -1,6 +1,6 @@
 import { fork } from "node:child_process";
 import { readdirSync, statSync } from "node:fs";
-import { availableParallelism } from "node:os";
+import { availableParallelism, constants, setPriority } from "node:os";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { InputError } from "../commandLine";
@@ -49,6 +49,8 @@ export async function buildMaps(directories = mapSources()): Promise<string[]> {
 function work(waiting: string[], faults: string[]): Promise<void> {
   return new Promise((resolve, reject) => {
     const worker = fork(join(programFolder, "buildWorker.ts"), { execArgv: ["--import", "tsx"] });
+    // A server's matches go first. Told this early, all threads of the builder obey.
+    if (worker.pid) setPriority(worker.pid, constants.priority.PRIORITY_LOW);
     const next = () => {
       const directory = waiting.shift();
       if (directory === undefined) {

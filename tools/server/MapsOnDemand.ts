@@ -1,7 +1,8 @@
 import { availableParallelism } from "node:os";
 import { buildMaps } from "../maps/buildMaps";
 
-const mostAtOnce = Math.max(1, availableParallelism() - 1);
+/** The other cores are for the matches that go on meanwhile. */
+const mostAtOnce = Math.max(1, Math.floor(availableParallelism() / 2));
 
 interface Build {
   directory: string;

@@ -60,7 +60,7 @@ await runProgram(async () => {
 async function measure({ matches, players, seconds }: Load) {
   const folder = mkdtempSync(join(tmpdir(), "quellmark-bench-"));
   // Each player is to have a line of its own, as behind a proxy.
-  const server = await startProcess(folder, { PORT: "0", BEHIND_PROXY: "1" });
+  const server = await startProcess(folder, { PORT: "0", BEHIND_PROXY: "1", GAME_ENV: "dev" });
   try {
     goFirst(server.process.pid, constants.priority.PRIORITY_HIGHEST);
     const empty = usageOf(server);

@@ -5,13 +5,33 @@ import type { Settings } from "../settings";
 export type SendText = (phone: string, text: string) => Promise<void>;
 
 const longestWaitMs = 15_000;
+const hourMs = 3_600_000;
+/** In one hour. Each costs money, and only an attack needs so many. */
+const mostMessages = 3000;
 
 /** The road to the players' phones, if there is one. */
 export function openTextMessages({ textMessageUrl, gameEnv }: Settings, log: Log): SendText | null {
-  if (textMessageUrl) return (phone, text) => post(textMessageUrl, { phone, text });
+  if (textMessageUrl) return withinLimit((phone, text) => post(textMessageUrl, { phone, text }));
   // Who reads the console is the one who signs in.
   if (gameEnv === "dev") return async (_phone, text) => log.info("text message", { text });
   return null;
+}
+
+function withinLimit(send: SendText): SendText {
+  let hour = 0;
+  let messages = 0;
+  return async (phone, text) => {
+    const now = Math.floor(Date.now() / hourMs);
+    if (now !== hour) messages = 0;
+    hour = now;
+    if (messages >= mostMessages) {
+      throw new Error(
+        `There have been ${mostMessages} text messages in this hour. No more go out.`,
+      );
+    }
+    messages++;
+    await send(phone, text);
+  };
 }
 
 async function post(url: string, message: { phone: string; text: string }): Promise<void> {

@@ -1,5 +1,6 @@
 import { setTimeout as wait } from "node:timers/promises";
 import pg from "pg";
+import { Occupied } from "./Occupied";
 
 const retryMs = 250;
 const answerMs = 5000;
@@ -55,7 +56,7 @@ export class WorkerLock {
     for (;;) {
       const obstacle = await this.tryToTake();
       if (!obstacle) return;
-      if (Date.now() > until) throw new Taken(obstacle);
+      if (Date.now() > until) throw new Occupied(obstacle);
       await wait(retryMs);
     }
   }
@@ -106,11 +107,9 @@ export class WorkerLock {
       try {
         await this.take();
       } catch (error) {
-        if (error instanceof Taken) return this.onLost(error);
+        if (error instanceof Occupied) return this.onLost(error);
         await wait(retryMs);
       }
     }
   }
 }
-
-class Taken extends Error {}

@@ -11,6 +11,7 @@ import {
 } from "kysely";
 import pg from "pg";
 import { migrations } from "./migrations";
+import { Occupied } from "./Occupied";
 import type { Tables } from "./Tables";
 import type { WorkerLock } from "./WorkerLock";
 
@@ -52,7 +53,7 @@ function keepToOneServer(database: SqliteDatabase.Database, folder: string): voi
   } catch (error) {
     database.close();
     const isLocked = error instanceof Error && "code" in error && error.code === "SQLITE_BUSY";
-    throw isLocked ? new Error(`Another server runs on the data in "${folder}".`) : error;
+    throw isLocked ? new Occupied(`Another server runs on the data in "${folder}".`) : error;
   }
 }
 

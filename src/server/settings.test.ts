@@ -1,0 +1,32 @@
+import { expect, test } from "vitest";
+import { readSettings } from "./settings";
+
+test("only a laptop gives coins away, and only the proxy is believed", () => {
+  const text = "https://texts.example/send?key=1";
+  const cases: [env: NodeJS.ProcessEnv, gameEnv: string, host?: string][] = [
+    [{}, "dev"],
+    [{ BEHIND_PROXY: "1" }, "prod", "127.0.0.1"],
+    [{ BEHIND_PROXY: "1", HOST: "10.0.0.2", GAME_ENV: "dev" }, "dev", "10.0.0.2"],
+    [{ TEXT_MESSAGE_URL: text }, "prod"],
+    [{ AUTH_ISSUER: "https://play.example" }, "prod"],
+  ];
+  for (const [env, gameEnv, host] of cases) {
+    expect(readSettings(env)).toMatchObject({ gameEnv, host });
+  }
+});
+
+test("settings that cannot work are refused without showing a secret", () => {
+  const cases: [env: NodeJS.ProcessEnv, word: string][] = [
+    [{ GAME_ENV: "dev", TEXT_MESSAGE_URL: "https://texts.example/secret" }, "GAME_ENV"],
+    [{ GAME_ENV: "production" }, "GAME_ENV"],
+    [{ BEHIND_PROXY: "true" }, "BEHIND_PROXY"],
+    [{ TEXT_MESSAGE_URL: "https://me:secret@texts.example" }, "TEXT_MESSAGE_URL"],
+    [{ WORKERS: "0", DATABASE_URL: "postgres://me:secret@db/quellmark" }, "NUM_WORKERS"],
+    [{ WORKERS: "0", NUM_WORKERS: "2" }, "DATABASE_URL"],
+    [{ WORKERS: "1,2", NUM_WORKERS: "2", DATABASE_URL: "postgres://db/quellmark" }, "0 to 1"],
+  ];
+  for (const [env, word] of cases) {
+    expect(() => readSettings(env)).toThrow(word);
+    expect(() => readSettings(env)).not.toThrow("secret");
+  }
+});
