@@ -56,6 +56,24 @@ describeInBrowser("the home screen", "index.html", ({ newPage }) => {
     await page.close();
   });
 
+  it("plays what was chosen last, while the cards are still on their way", async () => {
+    const page = await openHome();
+    await page.emulateMedia({ reducedMotion: "no-preference" });
+    const standard = card(page, "Standard");
+    await standard.getByText("~70").waitFor();
+    await standard.evaluate(async (button: HTMLElement) => {
+      const frames = async (count: number) => {
+        for (let i = 0; i < count; i++) await new Promise(requestAnimationFrame);
+      };
+      button.click();
+      await frames(3);
+      document.querySelector<HTMLElement>(".home-play")?.click();
+    });
+    await page.waitForFunction(() => toasts.length > 0);
+    expect(await toastsOf(page)).toEqual([expect.stringContaining("balance")]);
+    await page.close();
+  });
+
   it("leads in two presses into a match by the player's own rules", async () => {
     const page = await openHome();
     await page.getByRole("button", { name: "Play", exact: true }).click();
@@ -71,7 +89,8 @@ describeInBrowser("the home screen", "index.html", ({ newPage }) => {
     await nations.getByText(String(Math.floor(count / 4)), { exact: true }).waitFor();
 
     await nations.locator("button").click();
-    await nations.locator("input:focus").fill("1000");
+    await nations.locator("input:focus").waitFor();
+    await page.keyboard.insertText("۱۰۰۰");
     await page.keyboard.press("Enter");
     await nations.getByText("400", { exact: true }).waitFor();
 

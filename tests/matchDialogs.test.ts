@@ -74,6 +74,10 @@ describeInBrowser("dialogs of a match", "tests/pages/matchDialogs.html", ({ open
     await match.evaluate(({ conquer }) => conquer("blue", "red"));
     expect(await heading.textContent()).toBe("You Won!");
 
+    await page.getByText("Game Info").dispatchEvent("click");
+    await page.locator("game-info-modal").getByText("red", { exact: true }).waitFor();
+    await page.keyboard.press("Escape");
+
     // The next match knows nothing of it, and whoever lost it may look at the result.
     const next = await page.evaluateHandle(() => globalThis.matchDialogs.startMatch());
     await heading.waitFor({ state: "detached" });
@@ -88,6 +92,7 @@ describeInBrowser("dialogs of a match", "tests/pages/matchDialogs.html", ({ open
     const alone = await page.evaluateHandle(() => globalThis.matchDialogs.startMatch());
     await alone.evaluate(({ win }) => win("red"));
     expect(await heading.textContent()).toBe("You Won!");
+    expect(await page.getByText("Game Info").count()).toBe(0);
     await page.close();
   });
 

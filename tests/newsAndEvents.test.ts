@@ -153,6 +153,9 @@ describeInBrowser("news and events", "index.html", ({ newPage }) => {
     await news.getByRole("heading", { name: "🚅 Features" }).waitFor();
     expect(await news.locator("li").innerHTML()).toMatch(/A <b>map<\/b>$/);
     expect(await page.evaluate(() => localStorage.getItem("last-seen-version"))).toMatch(/^v.+\n$/);
+
+    await news.getByRole("button", { name: "Credits" }).click();
+    await page.locator("credits-modal").getByText("OpenStreetMap contributors").waitFor();
     await page.close();
   });
 });

@@ -166,6 +166,16 @@ describeInBrowser("the building blocks of every screen", "showcase.html", ({ ope
     expect(await fillWith({ min: 200 })).toBe("0%");
   });
 
+  it("gives a slider its value back when the finger on it scrolls the page", async () => {
+    const { element, changes } = await mount("setting-slider", { value: 20 });
+    const slider = element.getByRole("slider");
+    await slider.dispatchEvent("pointerdown");
+    await slider.fill("82");
+    await slider.dispatchEvent("pointercancel");
+    expect((await changes()).at(-1)).toEqual({ value: 20 });
+    expect(await slider.inputValue()).toBe("20");
+  });
+
   it("tells numbers from a field that is cleared and filled again", async () => {
     const { element, changes } = await mount("setting-number", { value: 100, max: 1000 });
     const field = element.getByRole("spinbutton");
@@ -248,5 +258,14 @@ describeInBrowser("the building blocks of every screen", "showcase.html", ({ ope
     // No eye could bring a plain text back.
     await element.evaluate((button) => Object.assign(button, { lobbyId: "", copyText: "plain" }));
     await text.getByText("plain").waitFor();
+
+    // On plain http the page has no clipboard.
+    const clipboard = await page.evaluateHandle(() => navigator.clipboard);
+    await page.evaluate(() => {
+      Object.defineProperty(navigator, "clipboard", { value: undefined });
+    });
+    await text.click();
+    await element.getByRole("status").getByText("Copied!").waitFor();
+    expect(await clipboard.evaluate((board) => board.readText())).toBe("plain");
   });
 });

@@ -1,5 +1,6 @@
 import { html, render } from "lit";
 import { when } from "lit/directives/when.js";
+import { copyText } from "../foundation/platform/copyText";
 import { translate } from "../foundation/text/translate";
 import { hideGameStartingModal } from "../session/joining/gameStartingModal";
 import type { ErrorReport, GameStartFailure } from "../session/match/MatchPage";
@@ -20,7 +21,7 @@ export function showErrorModal(report: ErrorReport): boolean {
     report.onClose?.();
   };
   const show = (copyLabel: string) => {
-    const copy = async () => show(await copyText(text));
+    const copy = async () => show(await copyReport(text));
     render(
       html`
         <pre>${text}</pre>
@@ -81,9 +82,9 @@ function reportText(report: ErrorReport): string {
 }
 
 /** Answers what the button says from now on. */
-async function copyText(text: string): Promise<string> {
+async function copyReport(text: string): Promise<string> {
   try {
-    await navigator.clipboard.writeText(text);
+    await copyText(text);
     return "error_modal.copied";
   } catch {
     return "error_modal.failed_copy";

@@ -1,5 +1,6 @@
 import { html, nothing } from "lit";
 import { customElement, query, state } from "lit/decorators.js";
+import { renderCreditsLink } from "../competitive/news/renderCreditsLink";
 import { TUTORIAL_VIDEO_EMBED_URL } from "../foundation/outsideHosts";
 import { translate } from "../foundation/text/translate";
 import { BaseModal } from "../kit/modal/BaseModal";
@@ -67,6 +68,7 @@ export class HelpModal extends BaseModal {
         ${renderSection("info", text("info_title"), renderInfoMenus())}
         ${renderSection("building", text("build_menu_title"), renderBuildMenu())}
         ${renderSection("person", text("player_icons"), renderPlayerIcons())}
+        ${renderCreditsLink()}
       </div>
     `;
     return this.renderPage({ title: translate("main.help") }, content, {

@@ -3,9 +3,10 @@ import type { UserMeResponse } from "../../../protocol/services/account";
 import { getUserMeCached } from "../../api/services/userMe";
 import { clearUserMeCache } from "../../api/session/accountCache";
 import { hasVerifiedJwt } from "../../api/session/authState";
-import { normalizePhoneNumber, toAsciiDigits } from "../../api/signIn/phoneNumber";
+import { normalizePhoneNumber } from "../../api/signIn/phoneNumber";
 import { readReferralCode, requestOtp, verifyOtp } from "../../api/signIn/phoneSignIn";
 import { showMessage } from "../../foundation/page/showMessage";
+import { toAsciiDigits } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { otpRequestMessage, otpVerifyMessage } from "./otpMessages";
 

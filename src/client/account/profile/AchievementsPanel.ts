@@ -165,7 +165,11 @@ function renderCard(achievement: AchievementInfo) {
         <h3 class="font-bold text-white"><bdi>${achievementTitle(achievement)}</bdi></h3>
         <p class="profile-hint line-clamp-2">${achievementDescription(achievement)}</p>
         <p class="achievement-status">
-          ${unlocked ? translate("achievements.completed") : translate("achievements.progress", progress)}
+          ${
+            unlocked
+              ? translate("achievements.completed")
+              : html`<span class="ltr-number">${translate("achievements.progress", progress)}</span>`
+          }
         </p>
         ${!unlocked && nextThreshold ? ProgressBar(Math.round(progressRatio * 100)) : nothing}
       </div>

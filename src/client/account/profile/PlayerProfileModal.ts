@@ -9,6 +9,7 @@ import { getUserMeCached } from "../../api/services/userMe";
 import { challengeToDuel } from "../../competitive/leaderboards/playerActions";
 import { hasParityCapability } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
+import { copyText } from "../../foundation/platform/copyText";
 import { showPage } from "../../foundation/showPage";
 import { trimTrailingSlash } from "../../foundation/staticAssetUrls";
 import { localNumber } from "../../foundation/text/numberTexts";
@@ -108,7 +109,7 @@ export class PlayerProfileModal extends BaseModal {
   readonly copyProfileLink = async (): Promise<void> => {
     const site = trimTrailingSlash(siteOrigin());
     try {
-      await navigator.clipboard.writeText(`${site}/#profile/${encodeURIComponent(this.publicId)}`);
+      await copyText(`${site}/#profile/${encodeURIComponent(this.publicId)}`);
       showMessage(translate("profile.link_copied"), "green", 3000);
     } catch {
       showMessage(translate("profile.link_copy_failed"), "red", 4000);

@@ -18,6 +18,7 @@ import { claimDailyWalletCoins, fetchWalletMeCached } from "../../api/services/w
 import { clearUserMeCache } from "../../api/session/accountCache";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { showMessage } from "../../foundation/page/showMessage";
+import { copyText } from "../../foundation/platform/copyText";
 import { formatCoins } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { BaseModal } from "../../kit/modal/BaseModal";
@@ -153,7 +154,7 @@ export class AddBalanceModal extends BaseModal {
   readonly copyReferralCode = async (): Promise<void> => {
     if (!this.referral) return;
     try {
-      await navigator.clipboard.writeText(this.referral.code);
+      await copyText(this.referral.code);
       showMessage(translate("common.copied"), "", 2000);
     } catch {
       showMessage(translate("add_balance.copy_failed"), "red", 3000);

@@ -1,9 +1,4 @@
-/** Persian and Arabic keyboards have digits of their own. */
-export function toAsciiDigits(text: string): string {
-  return text.replace(/[\u0660-\u0669\u06f0-\u06f9]/g, (digit) =>
-    String(digit.charCodeAt(0) & 0xf),
-  );
-}
+import { toAsciiDigits } from "../../foundation/text/numberTexts";
 
 /**
  * An Iranian mobile number in its international form, however it was typed, none for any

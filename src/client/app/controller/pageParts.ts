@@ -52,6 +52,8 @@ const pagesBeforeMatch = [
   "territory-patterns-modal",
   "language-modal",
   "news-modal",
+  "credits-modal",
+  "game-info-modal",
   "flag-input-modal",
   "token-login",
   "matchmaking-modal",

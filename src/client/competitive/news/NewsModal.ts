@@ -1,85 +1,20 @@
-import { html, type PropertyValues, type TemplateResult } from "lit";
-import { customElement, property } from "lit/decorators.js";
-import { unsafeHTML } from "lit/directives/unsafe-html.js";
-import { until } from "lit/directives/until.js";
-import { CLIENT_VERSION } from "../../foundation/clientVersion";
-import { openAnnouncedUrl } from "../../foundation/page/officialChannels";
-import { translate } from "../../foundation/text/translate";
-import { BaseModal } from "../../kit/modal/BaseModal";
-import { renderModalHeader } from "../../kit/modal/renderModalHeader";
+import { customElement } from "lit/decorators.js";
+import { renderCreditsLink } from "./renderCreditsLink";
 import { rewriteChangelog } from "./rewriteChangelog";
-
-const CHANGELOG_URL = "/changelog.md";
-const loadingText = "Loading...";
-const failureText = "Failed to load";
-const loadingParagraph = html`<p>${loadingText}</p>`;
+import { TextFileModal } from "./TextFileModal";
 
 /** What has changed in the game. */
 @customElement("news-modal")
-export class NewsModal extends BaseModal {
-  @property() markdown = loadingText;
-  private initialized = false;
-  private content: TemplateResult | Promise<TemplateResult> = loadingParagraph;
+export class NewsModal extends TextFileModal {
+  protected override readonly address = "/changelog.md";
+  protected override readonly titleKey = "news.title";
 
-  protected override onOpen(): void {
-    if (this.initialized) return;
-    this.initialized = true;
-    void this.load();
+  protected override rewrite(text: string): string {
+    return rewriteChangelog(text);
   }
 
-  private async load(): Promise<void> {
-    try {
-      const version = encodeURIComponent(CLIENT_VERSION.trim());
-      const reply = await fetch(`${CHANGELOG_URL}?v=${version}`);
-      this.markdown = reply.ok ? rewriteChangelog(await reply.text()) : failureText;
-    } catch {
-      this.markdown = failureText;
-    }
-  }
-
-  override willUpdate(changed: PropertyValues<this>): void {
-    if (changed.has("markdown") && this.markdown !== loadingText) {
-      this.content = convert(this.markdown);
-    }
-  }
-
-  /** The game stays where it is. */
-  private readonly followLink = (event: Event): void => {
-    const link = (event.target as Element).closest("a");
-    if (!link) return;
-    event.preventDefault();
-    void openAnnouncedUrl(link.href);
-  };
-
-  override render() {
-    const title = translate("news.title");
-    const page = html`
-      <div class="flex h-full min-h-0 flex-col lg:max-h-[calc(100vh-8rem)]">
-        ${renderModalHeader({
-          title,
-          onBack: () => this.close(),
-          ariaLabel: translate("common.back"),
-        })}
-        <div
-          class="news-text app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 lg:p-6"
-          dir="auto"
-          @click=${this.followLink}
-        >
-          ${until(this.content, loadingParagraph)}
-        </div>
-      </div>
-    `;
-    if (this.inline) return html`<div class=${this.modalContainerClass}>${page}</div>`;
-    return html`<o-modal .title=${title} hideHeader hideCloseButton>${page}</o-modal>`;
-  }
-}
-
-async function convert(markdown: string): Promise<TemplateResult> {
-  try {
-    const { renderMarkdown } = await import("./renderMarkdown");
-    return html`${unsafeHTML(await renderMarkdown(markdown))}`;
-  } catch {
-    return html`<p>${failureText}</p>`;
+  protected override renderEnd(): unknown {
+    return renderCreditsLink();
   }
 }
 

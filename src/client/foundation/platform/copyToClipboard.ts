@@ -1,3 +1,7 @@
+import { showMessage } from "../page/showMessage";
+import { translate } from "../text/translate";
+import { copyText } from "./copyText";
+
 /** `onReset` follows a success after the delay, for a button that says "copied" for a while. */
 export async function copyToClipboard(
   text: string,
@@ -6,9 +10,10 @@ export async function copyToClipboard(
   resetDelayMs = 2000,
 ): Promise<void> {
   try {
-    await navigator.clipboard.writeText(text);
+    await copyText(text);
   } catch (error) {
     console.warn("Failed to copy to clipboard", error);
+    showMessage(translate("error_modal.failed_copy"), "red", 3000);
     return;
   }
   onSuccess?.();

@@ -6,6 +6,13 @@ export function localizeDigits(text: string, language: string): string {
   return text.replace(/[0-9]/g, (digit) => String.fromCharCode(0x06f0 + Number(digit)));
 }
 
+/** Persian and Arabic keyboards have digits of their own. */
+export function toAsciiDigits(text: string): string {
+  return text.replace(/[\u0660-\u0669\u06f0-\u06f9]/g, (digit) =>
+    String(digit.charCodeAt(0) & 0xf),
+  );
+}
+
 /** In the digits of the player's language. */
 export const localNumber = (value: number) => localizeDigits(String(value), currentLanguage());
 

@@ -79,7 +79,7 @@ export class EmojiTable extends MatchElement {
               (emoji) => html`
                 <button
                   type="button"
-                  class="hud-button size-12 text-3xl leading-none"
+                  class="hud-button size-12 font-emoji text-3xl leading-none"
                   @click=${() => this.onEmojiClicked(emoji)}
                 >
                   ${emoji}

@@ -2,6 +2,7 @@ import { html, nothing, type TemplateResult } from "lit";
 import { customElement, query, state } from "lit/decorators.js";
 import { styleMap } from "lit/directives/style-map.js";
 import { clamp } from "../../../simulation/basics/numbers";
+import { copyText } from "../../foundation/platform/copyText";
 import { type TextParams, translate } from "../../foundation/text/translate";
 import { LayerProfiler, type TimingSink, type Timings } from "../../render/LayerProfiler";
 import { TogglePerformanceOverlayEvent } from "../../session/events/inputEvents";
@@ -14,7 +15,6 @@ import {
 import { buildPerformanceReport } from "../../session/quality/performanceReport";
 import { MatchElement, type Subscribe } from "../panel/MatchElement";
 import { stayOnMap } from "../sidebars/sideButton";
-import { copyText } from "./copyText";
 import { followPointer } from "./followPointer";
 import { LayerTimes } from "./LayerTimes";
 import { renderLayerTable } from "./layerTable";

@@ -124,7 +124,7 @@ function renderIcons(game: GameView, player: PlayerView): TemplateResult {
     <span class="flex shrink-0 items-center gap-1">
       ${icons.map((icon) =>
         icon.kind === "emoji"
-          ? html`<span>${icon.text}</span>`
+          ? html`<span class="font-emoji">${icon.text}</span>`
           : html`<img class="size-4" src=${icon.src} alt="" />`,
       )}
       ${

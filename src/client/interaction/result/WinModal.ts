@@ -1,6 +1,7 @@
 import { html, nothing, type TemplateResult } from "lit";
 import { customElement, state } from "lit/decorators.js";
 import type { ServerWinnerAckMessage } from "../../../protocol/connection/serverMessages";
+import type { GameRecord } from "../../../protocol/match/gameRecordSchema";
 import { GameUpdateType, type WinUpdate } from "../../../protocol/match/gameUpdates";
 import { GameType, RankedType } from "../../../protocol/vocabulary";
 import { unpinAllGameSessions, unpinGameSession } from "../../api/routing/gameSessionPins";
@@ -20,6 +21,7 @@ import type { News } from "../../session/view/RecordLog";
 import { type Mood, renderConfetti, renderEmblem } from "./emblem";
 import { nationOffers } from "./nationTakeover";
 import { renderNationOffers, renderRematchButton } from "./nextSteps";
+import { openResults, recordOfResults } from "./openResults";
 import { outcomeOf } from "./outcome";
 import { type DuelLaunch, Rematch } from "./Rematch";
 import { chooseSkins, type OfferedSkin, type PurchasePattern, renderSkinOffer } from "./skinOffer";
@@ -44,6 +46,8 @@ export class WinModal extends MatchElement {
   /** The player's own win, or that of the team. */
   @state() private isWin = false;
   private isDeathScreen = false;
+  /** Of a match with others that is decided. */
+  private results: GameRecord | null = null;
   private announcement = "";
   @state() private patternContent: readonly OfferedSkin[] = [];
   /** The nation that the player has just asked for. */
@@ -97,6 +101,7 @@ export class WinModal extends MatchElement {
     this.hide();
     this.verification?.stop();
     this.hasShownDeathModal = false;
+    this.results = null;
     if (!this.match) return;
     const { game } = this.match;
     const update = () => this.requestUpdate();
@@ -161,9 +166,10 @@ export class WinModal extends MatchElement {
     // From now on the address leads to the replay.
     if (winner !== "nation") history.replaceState(null, "", `${location.pathname}?replay`);
     if (isWin) void crazyGames.happytime();
-    this.announce(title, { isWin });
     // Nobody else looks into a match on this device.
     const isRemote = game.config().gameConfig().gameType !== GameType.Singleplayer;
+    if (isRemote) this.results = recordOfResults(win, game);
+    this.announce(title, { isWin });
     if (isWin && winner === "player" && isRemote) this.verification?.start();
   }
 
@@ -285,7 +291,7 @@ export class WinModal extends MatchElement {
             <button type="button" class="result-button main" @click=${this._handleExit}>
               ${translate("win_modal.exit")}
             </button>
-            ${this.renderRematch()}
+            ${this.renderRematch()} ${this.renderResultsButton()}
             <button type="button" class="result-button" @click=${() => this.hide()}>
               ${translate(me?.isAlive() ? "win_modal.keep" : "win_modal.spectate")}
             </button>
@@ -327,6 +333,16 @@ export class WinModal extends MatchElement {
     if (!(await WinModal.purchasePattern?.(bought.pattern, bought.colorPalette))) return;
     this.patternContent = this.patternContent.filter((skin) => skin !== bought);
   };
+
+  private renderResultsButton(): unknown {
+    const { results } = this;
+    if (!results) return nothing;
+    return html`
+      <button type="button" class="result-button" @click=${() => openResults(results)}>
+        ${translate("game_info_modal.title")}
+      </button>
+    `;
+  }
 
   private renderRematch(): unknown {
     const isOffered = this.isRankedGame && hasParityCapability("challengeDuels");

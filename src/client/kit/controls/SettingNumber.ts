@@ -1,6 +1,7 @@
 import { html } from "lit";
 import { customElement, property, query } from "lit/decorators.js";
 import { SettingControl, stopEvent } from "./SettingControl";
+import { typeAsciiDigits } from "./typeAsciiDigits";
 
 @customElement("setting-number")
 export class SettingNumber extends SettingControl {
@@ -33,6 +34,7 @@ export class SettingNumber extends SettingControl {
           aria-description=${this.description}
           min=${this.min}
           max=${this.max}
+          @beforeinput=${typeAsciiDigits}
           @input=${this.handleInput}
           @change=${stopEvent}
         />

@@ -9,6 +9,17 @@ export class SettingSlider extends SettingControl {
   @property({ type: Number }) value = 0;
   @property({ type: Number }) min = 0;
   @property({ type: Number }) max = 100;
+  private valueBeforeDrag = 0;
+
+  private readonly handlePress = (): void => {
+    this.valueBeforeDrag = this.value;
+  };
+
+  /** The finger scrolls the page, and only began on the slider. */
+  private readonly handleSwipe = (): void => {
+    this.value = this.valueBeforeDrag;
+    this.announceChange({ value: this.value });
+  };
 
   private readonly handleInput = (event: Event): void => {
     this.value = (event.target as HTMLInputElement).valueAsNumber;
@@ -36,6 +47,8 @@ export class SettingSlider extends SettingControl {
             min=${this.min}
             max=${this.max}
             .value=${live(String(this.value))}
+            @pointerdown=${this.handlePress}
+            @pointercancel=${this.handleSwipe}
             @input=${this.handleInput}
             @change=${stopEvent}
           />

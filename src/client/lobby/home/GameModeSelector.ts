@@ -324,8 +324,9 @@ export class GameModeSelector extends HomeElement {
   /** A card at the side comes to the middle first, where the player can read it. */
   private tapCard(card: HomeCard, index: number): void {
     if (card.disabled) return;
-    if (index === this.rail.activeIndex) card.act?.();
-    else this.rail.scrollTo(index);
+    if (index !== this.rail.activeIndex) this.rail.scrollTo(index);
+    // The second half of a double click meets a card that is still on its way.
+    else if (!this.rail.isTravelling) card.act?.();
   }
 
   override render() {

@@ -1,8 +1,15 @@
 import type { ReactiveController, ReactiveControllerHost } from "lit";
 
+/** A card that is so near to its place has arrived there. */
+const arrivalPx = 10;
+/** Not every browser tells that a scroll has ended, but each tells of a hand on the rail. */
+const travelEnds = ["scrollend", "touchmove", "wheel"];
+
 /** Follows which card of the rail is in its middle, and brings others there. */
 export class RailScroll implements ReactiveController {
   activeIndex = 0;
+  /** On its way to the card that was chosen, past others that were not. */
+  isTravelling = false;
   private rail: HTMLElement | null = null;
   private observer?: ResizeObserver;
   private pendingFrame = 0;
@@ -23,12 +30,14 @@ export class RailScroll implements ReactiveController {
     this.release();
     this.rail = rail;
     rail.addEventListener("scroll", this.requestSync, { passive: true });
+    for (const end of travelEnds) rail.addEventListener(end, this.endTravel, { passive: true });
     this.observer = new ResizeObserver(this.keepCard);
     this.observer.observe(rail);
   }
 
   private release(): void {
     this.rail?.removeEventListener("scroll", this.requestSync);
+    for (const end of travelEnds) this.rail?.removeEventListener(end, this.endTravel);
     this.observer?.disconnect();
     cancelAnimationFrame(this.pendingFrame);
   }
@@ -36,6 +45,11 @@ export class RailScroll implements ReactiveController {
   readonly requestSync = (): void => {
     cancelAnimationFrame(this.pendingFrame);
     this.pendingFrame = requestAnimationFrame(() => this.sync());
+  };
+
+  private readonly endTravel = (): void => {
+    this.isTravelling = false;
+    this.requestSync();
   };
 
   /** The cards have other places on a phone that was turned, on this page or on another. */
@@ -55,6 +69,8 @@ export class RailScroll implements ReactiveController {
     // A page that is hidden has no middle.
     if (!rail?.clientWidth || cards.length === 0) return;
     const distances = cards.map((card) => Math.abs(this.offsetOf(card, rail) - rail.scrollLeft));
+    if (this.isTravelling && distances[this.activeIndex] > arrivalPx) return;
+    this.isTravelling = false;
     const nearest = distances.indexOf(Math.min(...distances));
     if (nearest === this.activeIndex) return;
     this.activeIndex = nearest;
@@ -66,6 +82,9 @@ export class RailScroll implements ReactiveController {
     const card = cards[Math.min(cards.length - 1, Math.max(0, index))];
     if (!rail || !card) return;
     const isStill = instant || matchMedia("(prefers-reduced-motion: reduce)").matches;
+    this.activeIndex = cards.indexOf(card);
+    this.isTravelling = true;
+    this.host.requestUpdate();
     rail.scrollTo({ left: this.offsetOf(card, rail), behavior: isStill ? "instant" : "smooth" });
     this.sync();
   }

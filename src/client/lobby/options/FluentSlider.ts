@@ -3,6 +3,7 @@ import { customElement, property, query, state } from "lit/decorators.js";
 import { live } from "lit/directives/live.js";
 import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
+import { typeAsciiDigits } from "../../kit/controls/typeAsciiDigits";
 import { letPageScroll, nearestStep } from "./numberFields";
 
 /** A number to drag or to type. Only a value that is settled is told. */
@@ -20,6 +21,7 @@ export class FluentSlider extends LitElement {
   @property() defaultLabelKey = "";
 
   @state() private isEditing = false;
+  private valueBeforeDrag = 0;
   @query("input[type='number']") private readonly field!: HTMLInputElement | null;
   @query("button") private readonly valueButton!: HTMLButtonElement | null;
 
@@ -38,6 +40,15 @@ export class FluentSlider extends LitElement {
       new CustomEvent("value-changed", { detail: { value: this.value }, bubbles: true }),
     );
   }
+
+  private readonly handlePress = (): void => {
+    this.valueBeforeDrag = this.value;
+  };
+
+  /** The finger scrolls the page, and only began on the slider. */
+  private readonly handleSwipe = (): void => {
+    this.value = this.valueBeforeDrag;
+  };
 
   private readonly handleDrag = ({ target }: Event): void => {
     this.value = (target as HTMLInputElement).valueAsNumber;
@@ -95,6 +106,8 @@ export class FluentSlider extends LitElement {
           max=${this.max}
           step=${this.step}
           .value=${live(String(this.value))}
+          @pointerdown=${this.handlePress}
+          @pointercancel=${this.handleSwipe}
           @input=${this.handleDrag}
           @change=${this.handleRelease}
         />
@@ -127,6 +140,7 @@ export class FluentSlider extends LitElement {
         min=${this.min}
         max=${this.max}
         value=${this.value}
+        @beforeinput=${typeAsciiDigits}
         @input=${this.handleTyping}
         @keydown=${this.handleKeyDown}
         @blur=${this.finishEditing}

@@ -2,6 +2,7 @@ import { html, LitElement, nothing, type PropertyValues } from "lit";
 import { customElement, property, query } from "lit/decorators.js";
 import { ifDefined } from "lit/directives/if-defined.js";
 import { translate } from "../../foundation/text/translate";
+import { typeAsciiDigits } from "../../kit/controls/typeAsciiDigits";
 import { icon } from "../../kit/icons";
 import { letPageScroll, parseOptionalNumber } from "./numberFields";
 
@@ -84,6 +85,7 @@ export class ToggleInputCard extends LitElement {
         aria-label=${ifDefined(this.inputAriaLabel)}
         placeholder=${ifDefined(this.inputPlaceholder)}
         .value=${String(this.inputValue ?? "")}
+        @beforeinput=${typeAsciiDigits}
         @input=${(event: Event) => this.onInput?.(event)}
         @change=${(event: Event) => this.onChange?.(event)}
         @keydown=${(event: KeyboardEvent) => this.onKeyDown?.(event)}

@@ -2,7 +2,7 @@ import { html, LitElement, nothing } from "lit";
 import { customElement, property, query, state } from "lit/decorators.js";
 import { repeat } from "lit/directives/repeat.js";
 import type { GameMapType } from "../../../protocol/maps";
-import type { GameRecordInfo } from "../../../protocol/match/gameRecordSchema";
+import type { GameRecord, GameRecordInfo } from "../../../protocol/match/gameRecordSchema";
 import { findUsernameInput } from "../../account/name/guestName";
 import { fetchGameById } from "../../api/services/archive";
 import { formatDurationShort } from "../../foundation/text/timeTexts";
@@ -16,7 +16,10 @@ import "./PlayerRow";
 import "./RankingControls";
 import "./RankingHeader";
 
-/** Shows how a match has ended: `loadGame` fetches it, `open` brings it on screen. */
+/**
+ * Shows how a match has ended: `loadGame` fetches it, `showRecord` takes one that is at hand, and
+ * `open` brings it on screen.
+ */
 @customElement("game-info-modal")
 export class GameInfoModal extends LitElement {
   @property() rankType: RankType = "Lifetime";
@@ -27,7 +30,7 @@ export class GameInfoModal extends LitElement {
   /** Of whoever looks at it. */
   @state() private username?: string;
   @state() private isLoadingGame = true;
-  @query("o-modal") private readonly modalEl!: OModal;
+  @query("o-modal") private readonly modalEl!: OModal | null;
 
   private ranking?: GameRankingSummary;
   private wantedGameId?: string;
@@ -36,24 +39,40 @@ export class GameInfoModal extends LitElement {
     return this;
   }
 
+  get isModalOpen(): boolean {
+    return this.modalEl?.isModalOpen ?? false;
+  }
+
   open(): void {
-    this.modalEl.open();
+    this.modalEl?.open();
   }
 
   close(): void {
-    this.modalEl.close();
+    this.modalEl?.close();
   }
+
+  private readonly handleKeyDown = (event: KeyboardEvent): void => {
+    if (event.key !== "Escape") return;
+    // The match below would hear it as well.
+    event.stopPropagation();
+    this.close();
+  };
 
   /** What was on screen before stays there when the game cannot be had. */
   async loadGame(gameId: string): Promise<void> {
     this.wantedGameId = gameId;
     this.isLoadingGame = true;
-    this.username = findUsernameInput()?.getCurrentUsername() ?? this.username;
     const record = await fetchGameById(gameId);
     // The viewer may have gone on to another game.
     if (this.wantedGameId !== gameId) return;
+    if (record) this.showRecord(record);
+    else this.isLoadingGame = false;
+  }
+
+  showRecord(record: GameRecord): void {
+    this.wantedGameId = record.info.gameID;
     this.isLoadingGame = false;
-    if (!record) return;
+    this.username = findUsernameInput()?.getCurrentUsername() ?? this.username;
     this.gameInfo = record.info;
     this.ranking = new GameRankingSummary(record);
     this.updateRanking();
@@ -79,7 +98,11 @@ export class GameInfoModal extends LitElement {
 
   override render() {
     return html`
-      <o-modal id="gameInfoModal" .title=${translate("game_info_modal.title")}>
+      <o-modal
+        id="gameInfoModal"
+        .title=${translate("game_info_modal.title")}
+        @keydown=${this.handleKeyDown}
+      >
         ${this.renderContent()}
       </o-modal>
     `;

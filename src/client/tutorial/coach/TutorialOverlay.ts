@@ -136,9 +136,6 @@ export class TutorialOverlay extends LitElement {
           <p class="mt-1 text-sm leading-snug font-bold text-white sm:text-base" aria-live="polite">
             ${translate(`tutorial.step_${step}_${layout}`)}
           </p>
-          <p class="text-sm leading-snug text-ink" aria-live="polite">
-            ${hintVisible ? translate(`tutorial.hint_${step}_${layout}`) : nothing}
-          </p>
           <div class="mt-2 flex flex-wrap gap-1">
             ${this.renderButton("back", () => this.controller.back(), stepIndex === 0)}
             ${this.renderButton("hint", () => this.controller.showHint())}
@@ -152,6 +149,10 @@ export class TutorialOverlay extends LitElement {
                 : nothing
             }
           </div>
+          <!-- Below the buttons, so that none of them moves away from the thumb. -->
+          <p class="text-sm leading-snug text-ink ${hintVisible ? "mt-2" : ""}" aria-live="polite">
+            ${hintVisible ? translate(`tutorial.hint_${step}_${layout}`) : nothing}
+          </p>
         </section>
       </div>
     `;

@@ -1,0 +1,90 @@
+import { html, nothing, type PropertyValues, type TemplateResult } from "lit";
+import { property } from "lit/decorators.js";
+import { unsafeHTML } from "lit/directives/unsafe-html.js";
+import { until } from "lit/directives/until.js";
+import { CLIENT_VERSION } from "../../foundation/clientVersion";
+import { openAnnouncedUrl } from "../../foundation/page/officialChannels";
+import { translate } from "../../foundation/text/translate";
+import { BaseModal } from "../../kit/modal/BaseModal";
+import { renderModalHeader } from "../../kit/modal/renderModalHeader";
+
+const loadingText = "Loading...";
+const failureText = "Failed to load";
+const loadingParagraph = html`<p>${loadingText}</p>`;
+
+/** Shows a text that lies beside the page, in Markdown. */
+export abstract class TextFileModal extends BaseModal {
+  @property() markdown = loadingText;
+  protected abstract readonly address: string;
+  protected abstract readonly titleKey: string;
+  private initialized = false;
+  private content: TemplateResult | Promise<TemplateResult> = loadingParagraph;
+
+  protected override onOpen(): void {
+    if (this.initialized) return;
+    this.initialized = true;
+    void this.load();
+  }
+
+  private async load(): Promise<void> {
+    try {
+      const version = encodeURIComponent(CLIENT_VERSION.trim());
+      const reply = await fetch(`${this.address}?v=${version}`);
+      this.markdown = reply.ok ? this.rewrite(await reply.text()) : failureText;
+    } catch {
+      this.markdown = failureText;
+    }
+  }
+
+  protected rewrite(text: string): string {
+    return text;
+  }
+
+  override willUpdate(changed: PropertyValues<this>): void {
+    if (changed.has("markdown") && this.markdown !== loadingText) {
+      this.content = convert(this.markdown);
+    }
+  }
+
+  /** The game stays where it is. */
+  private readonly followLink = (event: Event): void => {
+    const link = (event.target as Element).closest("a");
+    if (!link) return;
+    event.preventDefault();
+    void openAnnouncedUrl(link.href);
+  };
+
+  protected renderEnd(): unknown {
+    return nothing;
+  }
+
+  override render() {
+    const title = translate(this.titleKey);
+    const page = html`
+      <div class="flex h-full min-h-0 flex-col lg:max-h-[calc(100vh-8rem)]">
+        ${renderModalHeader({
+          title,
+          onBack: () => this.close(),
+          ariaLabel: translate("common.back"),
+        })}
+        <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 lg:p-6">
+          <div class="news-text" dir="auto" @click=${this.followLink}>
+            ${until(this.content, loadingParagraph)}
+          </div>
+          ${this.renderEnd()}
+        </div>
+      </div>
+    `;
+    if (this.inline) return html`<div class=${this.modalContainerClass}>${page}</div>`;
+    return html`<o-modal .title=${title} hideHeader hideCloseButton>${page}</o-modal>`;
+  }
+}
+
+async function convert(markdown: string): Promise<TemplateResult> {
+  try {
+    const { renderMarkdown } = await import("./renderMarkdown");
+    return html`${unsafeHTML(await renderMarkdown(markdown))}`;
+  } catch {
+    return html`<p>${failureText}</p>`;
+  }
+}

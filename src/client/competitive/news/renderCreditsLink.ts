@@ -1,0 +1,20 @@
+import { html } from "lit";
+import { translate } from "../../foundation/text/translate";
+
+/** Stands at the end of what players read about the game. */
+export function renderCreditsLink() {
+  return html`
+    <button type="button" class="mt-6 min-h-11 self-start text-accent-bright underline hover:text-white" @click=${openCredits}>
+      ${translate("news.credits")}
+    </button>
+  `;
+}
+
+async function openCredits(): Promise<void> {
+  await import("./CreditsModal");
+  const modal =
+    document.querySelector("credits-modal") ??
+    document.body.appendChild(document.createElement("credits-modal"));
+  await modal.updateComplete;
+  modal.open();
+}

@@ -1,0 +1,36 @@
+import { buildGameRecord } from "../../../protocol/match/gameRecord";
+import type { GameRecord } from "../../../protocol/match/gameRecordSchema";
+import type { WinUpdate } from "../../../protocol/match/gameUpdates";
+import { clanTagOf } from "../../../protocol/names/clanTag";
+import type { GameView } from "../../session/view/GameView";
+
+const tickMs = 100;
+
+/** What this page knows of the end. The archive has the match only when everybody has left it. */
+export function recordOfResults(win: WinUpdate, game: GameView): GameRecord {
+  const players = game.players().flatMap((player) => {
+    const clientID = player.clientID();
+    if (clientID === null) return [];
+    const username = player.name();
+    const stats = win.allPlayersStats[clientID];
+    const { cosmetics } = player;
+    return [{ clientID, username, clanTag: clanTagOf(username), cosmetics, stats }];
+  });
+  return buildGameRecord({
+    gameID: game.gameID(),
+    config: game.config().gameConfig(),
+    players,
+    start: 0,
+    end: (win.gameEndTick ?? game.ticks()) * tickMs,
+    winner: win.winner,
+    turns: [],
+  });
+}
+
+export async function openResults(results: GameRecord): Promise<void> {
+  await import("../../lobby/results/GameInfoModal");
+  const modal = document.querySelector("game-info-modal");
+  await modal?.updateComplete;
+  modal?.showRecord(results);
+  modal?.open();
+}
