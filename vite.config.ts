@@ -24,6 +24,8 @@ export default defineConfig({
     copyPublicDir: false,
     // In kB. The largest chunk is the voice library, for those who speak.
     chunkSizeWarningLimit: 600,
+    // The libraries ask to be named with what is built of them.
+    license: { fileName: "code-licenses.txt" },
     rolldownOptions: { input: ["index.html", "showcase.html"] },
   },
 });

@@ -51,7 +51,8 @@ export abstract class TextFileModal extends BaseModal {
     const link = (event.target as Element).closest("a");
     if (!link) return;
     event.preventDefault();
-    void openAnnouncedUrl(link.href);
+    if (link.origin === location.origin) window.open(link.href, "_blank");
+    else void openAnnouncedUrl(link.href);
   };
 
   protected renderEnd(): unknown {
