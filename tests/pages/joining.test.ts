@@ -29,6 +29,7 @@ describe.skipIf(!browserPath)("the way into a match", () => {
     await host.press("Teams");
     for (const { page } of [guest, stranger]) await page.getByText("Assigned Teams").waitFor();
 
+    host.page.once("dialog", (question) => void question.accept());
     await host.press("Remove Grey Fox");
     await stranger.see("The host removed you from the game.");
     expect(new URL(stranger.page.url()).pathname).toBe("/");

@@ -1,10 +1,11 @@
 import { setTimeout as wait } from "node:timers/promises";
 import { type Browser, chromium, type Page } from "playwright-core";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
+import { GameMapSize } from "../../src/protocol/vocabulary";
 import { browserPath } from "../browser";
 import { HidingBrowser } from "./HidingBrowser";
 import { Line } from "./Line";
-import { openBuiltSite } from "./openBuiltSite";
+import { openBuiltServer } from "./openBuiltSite";
 import { Player } from "./Player";
 
 const offlineMs = 8000;
@@ -19,19 +20,23 @@ describe.skipIf(!browserPath)("a match among friends", () => {
   afterAll(() => Promise.all([browser?.close(), hiding?.close()]));
 
   test("goes on for all of them, whatever happens to each", async () => {
-    const origin = await openBuiltSite();
-    const line = await Line.to(origin);
-    const host = await Player.open(browser, "Red Fox", origin);
+    const { origin, backend } = await openBuiltServer();
+    const [line, hostLine] = [await Line.to(origin), await Line.to(origin)];
+    const host = await Player.open(browser, "Red Fox", hostLine.origin);
     await host.page.evaluate(() => window.showPage?.("page-host-lobby"));
     await host.page.waitForURL(/\/game\/\w{8}\?lobby=/);
-    const link = host.page.url();
+    const link = host.page.url().replace(hostLine.origin, origin);
     const traveller = await Player.open(browser, "Blue Fox", link.replace(origin, line.origin));
     const sleeper = await Player.at(await hiding.show(), "Grey Fox", link);
     const players = [host, traveller, sleeper];
     await host.see("3 Players");
+    hostLine.cut();
     await host.press("Compact Map");
     await host.press("Start Game");
+    hostLine.mend();
     for (const player of players) await player.playUntil(10);
+    const [match] = [...backend.matches].filter(({ play }) => play);
+    expect(match.play?.startInfo.config.gameMapSize).toBe(GameMapSize.Compact);
     for (const { page } of [host, traveller]) await chooseStart(page);
 
     await hiding.hide();
@@ -45,14 +50,19 @@ describe.skipIf(!browserPath)("a match among friends", () => {
     await host.playUntil(await traveller.lastTurn());
 
     const resync = host.page.evaluate(
-      () => new Promise((found) => addEventListener("game-desync-resync", () => found(null))),
+      () =>
+        new Promise<string>((found) =>
+          addEventListener("game-desync-resync", () =>
+            setTimeout(() => found(document.body.textContent)),
+          ),
+        ),
     );
     await attackUnseen(host.page, (await welcome).text().slice(-8));
     await wait(offlineMs);
     line.mend();
     await traveller.page.context().setOffline(false);
     await traveller.playUntil(await host.lastTurn());
-    await resync;
+    expect(await resync).toContain("Out of sync. Rejoining the match…");
 
     sleeper.page = await hiding.show();
     const end = (await traveller.lastTurn()) + 30;

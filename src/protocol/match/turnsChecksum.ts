@@ -7,5 +7,10 @@ import type { Turn } from "./intents";
  * the order of the fields.
  */
 export function turnsChecksum(turns: readonly Turn[]): string {
-  return fnv1a(JSON.stringify(turns)).toString(16).padStart(8, "0");
+  return turnsTextChecksum(JSON.stringify(turns));
+}
+
+/** For a list that is JSON already. */
+export function turnsTextChecksum(turns: string): string {
+  return fnv1a(turns).toString(16).padStart(8, "0");
 }

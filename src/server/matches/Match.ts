@@ -76,6 +76,10 @@ export class Match {
     return this.state.creatorId === persistentId;
   }
 
+  isHost(persistentId: string): boolean {
+    return this.lobby.isHost(persistentId);
+  }
+
   /** Gives the player's seat. Whoever gets none hears why. */
   async enter(entrant: Entrant, connection: Connection): Promise<Seat | undefined> {
     if (this.lobby.isClosed) return this.comeBack(entrant.persistentId, connection, 0);
@@ -119,7 +123,7 @@ export class Match {
     } else if (message.type === "winner") {
       void this.referee?.hearWinner(seat, connection, message);
     } else if (message.type !== "hash" || !connection.wasToldOfDesync) {
-      this.play?.receive(seat, message);
+      this.play?.receive(seat, connection, message);
     }
   }
 
@@ -218,6 +222,8 @@ export class Match {
     // Whoever has left meanwhile is not to be waited for.
     if (!connection.isOpen) return undefined;
     seat.connect(connection);
+    // Whoever asks again without reading the answer gets no other.
+    if (connection.isBehind) return seat;
     connection.tell({ type: "lobby_identity", myClientID: seat.clientID });
     if (this.play) this.play.sendStart(seat, connection, firstTurn);
     else this.lobby.greet(connection);
@@ -227,8 +233,7 @@ export class Match {
   private kick(clientID: string): void {
     const seat = this.seats.withClientID(clientID);
     if (!seat || seat.record.isCreator) return;
-    // Into a lobby, a player can be invited again.
-    seat.record.isKicked = this.lobby.isClosed;
+    seat.record.isKicked = true;
     for (const connection of [...seat.connections]) {
       connection.tell({ type: "error", error: "kick_reason.lobby_creator" });
       connection.close(1002, "player_not_in_game");

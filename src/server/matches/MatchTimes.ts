@@ -9,6 +9,8 @@ export interface MatchTimes {
    * winner outlives its last player.
    */
   patience: number;
+  /** How long the creator of a lobby may be away before somebody else can begin the match. */
+  hostReturn: number;
   /** From the naming of the map to the start; the players load it meanwhile. */
   prestart: number;
   /** How long a player may be without connection before the others' game knows of it. */
@@ -22,6 +24,7 @@ export interface MatchTimes {
 export const defaultMatchTimes: MatchTimes = {
   turn: 100,
   patience: 60_000,
+  hostReturn: 5000,
   prestart: 2000,
   absence: 30_000,
   gathering: 15_000,

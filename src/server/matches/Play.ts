@@ -1,12 +1,13 @@
 import type { ClientMessage, ClientWinnerMessage } from "../../protocol/connection/clientMessages";
 import type { GameStartInfo } from "../../protocol/match/gameStart";
-import type { Intent, TurnIntent } from "../../protocol/match/intents";
+import { type Intent, type TurnIntent, TurnIntentSchema } from "../../protocol/match/intents";
 import type { Log } from "../Log";
 import type { Outcome } from "../replay/playAgain";
 import type { MatchTimes } from "./MatchTimes";
 import { type Connection, encodeFrame, encodeMessage } from "./seats/Connection";
 import type { Seat } from "./seats/Seat";
 import type { Seats } from "./seats/Seats";
+import { CatchUp } from "./turns/CatchUp";
 import { IntentQueue } from "./turns/IntentQueue";
 import { encodeTurn, TurnLog } from "./turns/TurnLog";
 import { HashVotes, type Minority } from "./votes/HashVotes";
@@ -54,16 +55,22 @@ export class Play {
 
   /** Gives a client the turns from the first that it lacks. */
   sendStart({ clientID }: Seat, connection: Connection, firstTurn: number): void {
-    if (connection.isCatchingUp) return;
-    const turns = this.turns.since(firstTurn);
-    connection.sendCatchUp(
+    const catchUp = new CatchUp(this.turns, firstTurn);
+    const turns = catchUp.take();
+    connection.send(
       encodeFrame(`{"type":"start","turns":${turns},${this.startText},"myClientID":"${clientID}"}`),
     );
+    connection.catchUp = catchUp;
+    this.sendMissing(connection, catchUp);
   }
 
-  receive(seat: Seat, message: ClientMessage): void {
+  receive(seat: Seat, connection: Connection, message: ClientMessage): void {
     if (message.type === "intent") this.order(seat, message.intent);
     else if (message.type === "hash") this.compare(seat, message.turnNumber, message.hash);
+    else if (message.type === "rejoin_chunk_ack") {
+      const { catchUp } = connection;
+      if (catchUp?.acknowledge(message.seq)) this.sendMissing(connection, catchUp);
+    }
   }
 
   hearWinner({ clientID }: Seat, connection: Connection, report: ClientWinnerMessage): void {
@@ -74,7 +81,7 @@ export class Play {
 
   /** For a player who has paid for it. */
   takeOver(clientID: string, nationId: string): void {
-    this.queue.add({ type: "assume_nation", nationId, clientID });
+    this.add({ type: "assume_nation", nationId, clientID });
   }
 
   /** The intents of the next turn, until it is sent. Undefined while there are no turns. */
@@ -93,7 +100,8 @@ export class Play {
     const turn = encodeTurn(this.turns.length, intents);
     this.turns.add(intents);
     this.next = undefined;
-    this.seats.tellAll(encodeFrame(`{"type":"turn","turn":${turn}}`));
+    const frame = encodeFrame(`{"type":"turn","turn":${turn}}`);
+    for (const connection of this.seats.connections()) connection.sendTurn(frame);
   }
 
   /** Also whoever leaves may settle it, unless a replay has. */
@@ -111,6 +119,16 @@ export class Play {
   /** For a turn on which the players' hashes stand even. */
   settleHash(turn: number, hash: number): void {
     this.correct(this.hashes.decide(turn, hash));
+  }
+
+  private sendMissing(connection: Connection, catchUp: CatchUp): void {
+    if (!catchUp.isDone) connection.send(encodeFrame(catchUp.takePiece()));
+    if (catchUp.isDone) connection.catchUp = undefined;
+  }
+
+  /** The server's own orders. Theirs, too, have their fields in the order of the checksums. */
+  private add(intent: TurnIntent): void {
+    this.queue.add(TurnIntentSchema.parse(intent));
   }
 
   private order(seat: Seat, intent: Intent): void {
@@ -158,9 +176,9 @@ export class Play {
       if (isAbsent === seat.isMarkedAbsent || (!isAbsent && !seat.isConnected)) continue;
       seat.isMarkedAbsent = isAbsent;
       const { clientID } = seat;
-      this.queue.add({ type: "mark_disconnected", clientID, isDisconnected: isAbsent });
+      this.add({ type: "mark_disconnected", clientID, isDisconnected: isAbsent });
       if (isAbsent && seat.record.isCreator && this.queue.isPaused) {
-        this.queue.add({ type: "toggle_pause", clientID, paused: false });
+        this.add({ type: "toggle_pause", clientID, paused: false });
       }
     }
   }

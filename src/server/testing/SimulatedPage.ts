@@ -42,7 +42,7 @@ export class SimulatedPage {
   }
 
   private read(message: ServerMessage): void {
-    if (message.type === "start") for (const turn of message.turns) this.run(turn);
+    if ("turns" in message) for (const turn of message.turns) this.run(turn);
     if (message.type === "turn") this.run(message.turn);
   }
 

@@ -19,6 +19,8 @@ export class TestClient {
   closed?: { code: number; reason: string };
   /** The build of its page. */
   clientVersion = "DEV";
+  /** Whether it asks for the next turns when some have come. */
+  wantsMissingTurns = true;
   onMessage: (message: ServerMessage) => void = () => {};
   private socket?: WebSocket;
   private token = "";
@@ -73,6 +75,10 @@ export class TestClient {
     this.say({ type: "intent", intent });
   }
 
+  acknowledge(seq: number): void {
+    this.say({ type: "rejoin_chunk_ack", seq });
+  }
+
   say(message: object): void {
     if (this.socket?.readyState === WebSocket.OPEN) this.socket.send(JSON.stringify(message));
   }
@@ -113,7 +119,7 @@ export class TestClient {
       if (turn.turnNumber === turns.length) turns.push(turn);
     };
     for (const message of messages) {
-      if (message.type === "start") message.turns.forEach(add);
+      if ("turns" in message) message.turns.forEach(add);
       if (message.type === "turn") add(message.turn);
     }
     return turns;
@@ -135,6 +141,7 @@ export class TestClient {
     socket.on("message", (data) => {
       const message = ServerMessageSchema.parse(JSON.parse(String(data)));
       this.messages.push(message);
+      if (message.type === "rejoin_chunk" && this.wantsMissingTurns) this.acknowledge(message.seq);
       this.onMessage(message);
       this.wake();
     });

@@ -4,6 +4,7 @@ import type { MatchTimes } from "../matches/MatchTimes";
 export const quickTimes: MatchTimes = {
   turn: 100,
   patience: 30_000,
+  hostReturn: 300,
   prestart: 50,
   absence: 1000,
   gathering: 2000,

@@ -10,6 +10,7 @@ import {
 } from "../../api/cosmetics/equippedCosmetics";
 import { getActiveDeploymentSlot } from "../../api/routing/deploymentSlot";
 import {
+  getGameSessionLastTurn,
   getGameSessionSlot,
   pinGameSessionSlot,
   setGameSessionSource,
@@ -39,7 +40,13 @@ import {
 } from "../../session/joining/joinKind";
 import type { LobbyConfig } from "../../session/LobbyConfig";
 import type { LeaveMatch } from "../../session/match/joinLobby";
-import { notifyConnectionFatal, notifyGameStopped } from "../../session/overlay/connectionOverlay";
+import {
+  notifyCatchUpStarted,
+  notifyConnectionFatal,
+  notifyGameStarted,
+  notifyGameStopped,
+  notifyResyncing,
+} from "../../session/overlay/connectionOverlay";
 import { showErrorModal } from "../errorModal";
 import { loadMatchElements } from "../loadElements";
 import { closeJoinView, openJoinView } from "./lobbyPages";
@@ -126,7 +133,7 @@ export class JoinFlow {
     }
     if (this.gameStop) {
       console.log("joining lobby, stopping existing game");
-      this.stopMatch({ keepSession: isResync });
+      this.stopMatch({ isResync });
     }
     try {
       if (!(await this.findServer(join))) return;
@@ -273,14 +280,19 @@ export class JoinFlow {
 
   // The match begins.
 
-  private onGamePrestart({ isTutorial }: Join): void {
+  private onGamePrestart({ detail, isTutorial }: Join): void {
     console.log("Closing modals");
     const usernameInput = findUsernameInput();
     if (usernameInput) usernameInput.validationError = "";
     closePagesForMatch();
     stopLobbyFeed();
     if (!isTutorial) crazyGames.loadingStart();
-    showGameStartingModal();
+    if (getGameSessionLastTurn(detail.gameID) === 0) {
+      showGameStartingModal();
+    } else if (!detail.isDesyncResync) {
+      notifyGameStarted();
+      notifyCatchUpStarted();
+    }
   }
 
   private onGameStart(
@@ -312,14 +324,17 @@ export class JoinFlow {
     this.gameStop?.(true, { keepSession: true });
   }
 
-  private stopMatch(options?: { keepSession: boolean }): void {
+  private stopMatch({ isResync = false } = {}): void {
     const { gameStop } = this;
     this.gameStop = null;
     this.currentUrl = null;
-    gameStop?.(true, options);
+    gameStop?.(true, { keepSession: isResync });
     // A match that was to be taken up again is announced before anything of it is there.
     notifyGameStopped();
-    document.body.classList.remove("in-game");
+    document.body.classList.toggle("in-game", isResync);
+    if (!isResync) return;
+    notifyGameStarted();
+    notifyResyncing();
   }
 
   /** A page that closes gives up its own lobby. The player may be on the way elsewhere by then. */

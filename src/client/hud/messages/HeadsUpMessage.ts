@@ -6,6 +6,7 @@ import type { MessageRequest } from "../../foundation/page/showMessage";
 import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { isTutorialMode } from "../../session/match/tutorialMode";
+import { shouldShowOverlay } from "../../session/overlay/connectionOverlay";
 import { ownSpawnArea } from "../../session/view/spawnAreas";
 import { MatchElement } from "../panel/MatchElement";
 
@@ -80,6 +81,8 @@ export class HeadsUpMessage extends MatchElement {
     if (this.catchingUpTicks >= HeadsUpMessage.CATCHING_UP_SHOW_THRESHOLD) {
       return translate("heads_up_message.catching_up");
     }
+    // The match that is on its way back is an old one.
+    if (shouldShowOverlay()) return null;
     if (game.isPaused()) {
       return this.isSingleplayer()
         ? translate("heads_up_message.singleplayer_game_paused")

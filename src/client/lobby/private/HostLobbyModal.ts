@@ -82,10 +82,13 @@ export class HostLobbyModal extends MatchSetupModal {
   private leaveLobbyOnClose = true;
   /** The page stays as it is until the match covers it. */
   private isMatchComing = false;
-  /** Options were sent when nobody could hear them yet. */
-  private isConfigLost = false;
+  /** The host has begun the match, but perhaps not all options are there yet. */
+  @state() private isStarting = false;
+  /** By which rules the match is to be played, once the host has chosen any. */
+  private chosenConfig: Partial<GameConfig> | null = null;
+  private repeatTimer?: ReturnType<typeof setTimeout>;
   private readonly sliderTimers = new Map<string, ReturnType<typeof setTimeout>>();
-  private hearAnswer: ((config: GameConfig) => void) | null = null;
+  private hearAnswer = () => {};
 
   override connectedCallback(): void {
     super.connectedCallback();
@@ -122,6 +125,10 @@ export class HostLobbyModal extends MatchSetupModal {
     this.eventBus?.off(LobbyInfoEvent, this.handleLobbyInfo);
     for (const timer of this.sliderTimers.values()) clearTimeout(timer);
     this.sliderTimers.clear();
+    this.stopRepeating();
+    this.hearAnswer();
+    this.chosenConfig = null;
+    this.isStarting = false;
     if (this.leaveLobbyOnClose) {
       this.leaveLobby();
       this.updateHistory("/");
@@ -132,7 +139,6 @@ export class HostLobbyModal extends MatchSetupModal {
     this.clients = [];
     this.lobbyCreatorClientID = "";
     this.leaveLobbyOnClose = true;
-    this.isConfigLost = false;
   }
 
   /** The match begins, and the host is in it. */
@@ -212,8 +218,13 @@ export class HostLobbyModal extends MatchSetupModal {
     if (!this.lobbyId || lobby.gameID !== this.lobbyId) return;
     this.lobbyCreatorClientID = lobby.lobbyCreatorClientID ?? "";
     if (lobby.clients) this.clients = lobby.clients;
-    if (lobby.gameConfig) this.hearAnswer?.(lobby.gameConfig);
-    if (this.isConfigLost && this.clients.length > 0) void this.putGameConfig();
+    if (!lobby.gameConfig || !this.chosenConfig) return;
+    if (isInForce(this.chosenConfig, lobby.gameConfig)) {
+      this.stopRepeating();
+      this.hearAnswer();
+    } else if (this.repeatTimer === undefined) {
+      this.sendConfig();
+    }
   };
 
   private kickPlayer(target: string): void {
@@ -222,49 +233,53 @@ export class HostLobbyModal extends MatchSetupModal {
 
   async startGame(): Promise<void> {
     const signal = this.hosting?.signal;
-    const config = await this.putGameConfig();
+    if (!signal || this.isStarting) return;
+    this.isStarting = true;
+    await this.putGameConfig();
+    if (signal.aborted) return;
     // The start goes another way than the options, and must not overtake them.
-    if (config) await this.untilAnswered(config);
-    if (!signal || signal.aborted) return;
+    await new Promise<void>((resolve) => {
+      this.hearAnswer = resolve;
+    });
+    if (signal.aborted) return;
     // From now on the host is in the match, whatever page is on screen when it begins.
     this.leaveLobbyOnClose = false;
     const isStarting = await startPrivateGame(this.lobbyId);
-    if (!isStarting && !signal.aborted) this.leaveLobbyOnClose = true;
-  }
-
-  private untilAnswered(sent: Partial<GameConfig>): Promise<void> {
-    return new Promise((resolve) => {
-      const finish = () => {
-        clearTimeout(timer);
-        this.hearAnswer = null;
-        resolve();
-      };
-      const timer = setTimeout(finish, answerPatienceMs);
-      this.hearAnswer = (config) => {
-        if (isInForce(sent, config)) finish();
-      };
-    });
+    if (isStarting || signal.aborted) return;
+    this.leaveLobbyOnClose = true;
+    this.isStarting = false;
   }
 
   // The match.
 
   /** Sends the options, unless the page was closed meanwhile. */
-  private async putGameConfig(): Promise<Partial<GameConfig> | null> {
+  private async putGameConfig(): Promise<void> {
     const signal = this.hosting?.signal;
     const url = await this.constructUrl();
-    if (!signal || signal.aborted) return null;
+    if (!signal || signal.aborted) return;
     this.updateHistory(url);
     const { options } = this;
-    const config: Partial<GameConfig> = {
+    this.chosenConfig = {
+      ...switchedOff,
       ...optionsConfig(options),
       waterNukes: options.waterNukes || null,
       ...(options.spawnImmunity && {
         spawnImmunityDuration: (options.spawnImmunityValue ?? 0) * ticksPerMinute,
       }),
     };
-    this.isConfigLost = this.clients.length === 0;
-    this.raise("update-game-config", { config });
-    return config;
+    this.sendConfig();
+  }
+
+  /** Again and again, until the server says that these are the rules: a line loses things. */
+  private sendConfig(): void {
+    clearTimeout(this.repeatTimer);
+    this.repeatTimer = setTimeout(() => this.sendConfig(), answerPatienceMs);
+    if (this.chosenConfig) this.raise("update-game-config", { config: this.chosenConfig });
+  }
+
+  private stopRepeating(): void {
+    clearTimeout(this.repeatTimer);
+    this.repeatTimer = undefined;
   }
 
   protected override change(changes: Partial<MatchOptions>): void {
@@ -321,13 +336,21 @@ export class HostLobbyModal extends MatchSetupModal {
         </div>
         <footer class="app-sticky-action-footer border-t border-white/10 bg-page/60">
           <div class="mx-auto max-w-5xl px-4 pt-4 lg:px-6">
-            ${renderStartButton(this.clients.length, () => void this.startGame())}
+            ${renderStartButton(this.clients.length, () => void this.startGame(), this.isStarting)}
           </div>
         </footer>
       `,
     );
   }
 }
+
+/** Options that are left out when they are off. The server may still have them on. */
+const switchedOff: Partial<GameConfig> = {
+  maxTimerValue: undefined,
+  spawnImmunityDuration: undefined,
+  goldMultiplier: undefined,
+  startingGold: undefined,
+};
 
 const suffixCharacters = "abcdefghijklmnopqrstuvwxyz0123456789";
 

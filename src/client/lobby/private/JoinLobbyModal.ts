@@ -3,6 +3,7 @@ import { customElement, query, state } from "lit/decorators.js";
 import type { ClientInfo, LobbyInfo, PublicLobbyInfo } from "../../../protocol/connection/lobby";
 import type { GameConfig } from "../../../protocol/match/gameConfig";
 import { GameMode, GameType } from "../../../protocol/vocabulary";
+import { getGameSessionLastTurn } from "../../api/routing/gameSessionPins";
 import { resolveJoinSlot } from "../../competitive/joining/resolveJoinSlot";
 import type { EventBus } from "../../foundation/EventBus";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
@@ -348,11 +349,11 @@ export class JoinLobbyModal extends BaseModal {
 
   private updateFromLobby(lobby: LobbyInfo | PublicLobbyInfo): void {
     this.players = ("clients" in lobby && lobby.clients) || [];
-    this.lastPublicLobbyInfo = toPublicGameInfo(lobby);
     const { startsAt, gameConfig } = lobby;
     this.lobbyStartAt = startsAt === undefined ? undefined : startsAt - this.clockOffset;
     this.syncCountdownTimer();
     if (gameConfig) {
+      this.lastPublicLobbyInfo = toPublicGameInfo(lobby);
       const isNewMap = gameConfig.gameMap !== this.gameConfig?.gameMap;
       this.gameConfig = gameConfig;
       if (isNewMap) void this.loadNationCount(gameConfig);
@@ -426,15 +427,27 @@ export class JoinLobbyModal extends BaseModal {
       <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 lg:p-6">
         <div class="mx-auto flex max-w-5xl flex-col gap-6">
           ${
-            this.isConnecting
-              ? this.renderLoadingSpinner(translate("public_lobby.connecting"))
+            this.isConnecting || !this.gameConfig
+              ? this.renderLoadingSpinner(translate(this.connectingKey))
               : html`
-                ${this.gameConfig ? renderGameConfig(this.gameConfig) : nothing}
+                ${renderGameConfig(this.gameConfig)}
                 ${this.players.length > 0 ? this.renderPlayers() : nothing}
               `
           }
         </div>
       </div>
+      ${this.gameConfig ? this.renderFooter() : nothing}
+    `;
+  }
+
+  /** Of a match that runs, the server tells no lobby. */
+  private get connectingKey(): string {
+    const isBack = getGameSessionLastTurn(this.currentLobbyId) > 0;
+    return isBack ? "connection_overlay.reconnecting" : "public_lobby.connecting";
+  }
+
+  private renderFooter() {
+    return html`
       <footer class="app-sticky-action-footer border-t border-white/10 bg-page/60">
         <div class="mx-auto max-w-5xl px-4 pt-4 lg:px-6">
           ${this.isPrivateLobby() ? this.renderPrivateFooter() : renderLobbyStatus(this)}
@@ -459,7 +472,10 @@ export class JoinLobbyModal extends BaseModal {
     `;
   }
 
-  /** A host who has reloaded the page is here, too, and can still begin the match. */
+  /**
+   * A host who has reloaded the page is here, too, and can still begin the match. So can one
+   * whom the server has made the host because the first has left.
+   */
   private renderPrivateFooter() {
     if (this.isHost) {
       const start = () => void startPrivateGame(this.currentLobbyId);

@@ -187,11 +187,19 @@ export class LobbyPlayerView extends LitElement {
         aria-label=${translate("host_modal.remove_player", {
           username: this.displayUsername(client),
         })}
-        @click=${() => this.onKickPlayer?.(clientID)}
+        @click=${() => this.kick(client)}
       >
         ×
       </button>
     `;
+  }
+
+  /** For good: the server keeps the player out. */
+  private kick(client: ClientInfo): void {
+    const name = this.displayUsername(client);
+    if (confirm(translate("player_panel.kick_confirm", { name }))) {
+      this.onKickPlayer?.(client.clientID);
+    }
   }
 
   private isViewer({ clientID }: ClientInfo): boolean {

@@ -3,16 +3,18 @@ import { translate } from "../../foundation/text/translate";
 
 const fewestPlayers = 2;
 
-/** For whoever has made the lobby. */
-export function renderStartButton(playerCount: number, onStart: () => void) {
+/** For the host of the lobby. */
+export function renderStartButton(playerCount: number, onStart: () => void, isStarting = false) {
+  const textKey = playerCount === 1 ? "host_modal.waiting" : "host_modal.start";
   return html`
     <button
       type="button"
       class="o-button wide"
-      ?disabled=${playerCount < fewestPlayers}
+      aria-busy=${isStarting}
+      ?disabled=${isStarting || playerCount < fewestPlayers}
       @click=${onStart}
     >
-      ${translate(playerCount === 1 ? "host_modal.waiting" : "host_modal.start")}
+      ${translate(isStarting ? "public_lobby.starting_game" : textKey)}
     </button>
   `;
 }

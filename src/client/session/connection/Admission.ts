@@ -32,7 +32,7 @@ type FailedToken = Extract<RejoinToken, { ok: false }>;
 
 /** Gets the player into the match, and back in as the same person. */
 export class Admission {
-  /** As whom the player has joined. */
+  /** As whom the player has joined. The pin of a decided match is gone, but not its seat. */
   private playSessionIdentity: PlaySessionIdentity | null = null;
   /** The highest turn that is still to be asked for. */
   private pendingRejoinTurn: number | null = null;
@@ -108,7 +108,8 @@ export class Admission {
   private async sendRejoin(lastTurn: number): Promise<void> {
     const { gameID } = this.lobby;
     const { generation } = this.connection;
-    const identity = this.playSessionIdentity ?? getGameSessionIdentity(gameID);
+    this.playSessionIdentity ??= getGameSessionIdentity(gameID);
+    const identity = this.playSessionIdentity;
     if (!identity) {
       await this.joinWithoutIdentity();
       return;

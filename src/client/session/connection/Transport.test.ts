@@ -382,6 +382,19 @@ describe("coming back", () => {
     expect(await waitForSocket()).toBe(1000);
   });
 
+  test("a player who has reloaded can watch on when the match is decided", async () => {
+    joinToken.mockReturnValue(new Promise(() => {}));
+    const { transport } = await openTransport();
+    const { pinGameSession, unpinGameSession } = await import("../../api/routing/gameSessionPins");
+    pinGameSession(gameID, { persistentId: "me", authLevel: "guest" });
+    latest().open();
+    transport.setInActiveGame(true);
+    await transport.rejoinGame(0);
+    unpinGameSession(gameID);
+    await transport.rejoinGame(9);
+    expect(latest().heard("rejoin", "lastTurn")).toEqual([0, 9]);
+  });
+
   test("only a state that was reached is vouched for", async () => {
     const { transport } = await openTransport({ inGame: true });
     const { saveReconnectCheckpoint } = await import("../stores/reconnectCheckpoints");

@@ -156,6 +156,21 @@ describe("what the server refuses", () => {
   });
 });
 
+it("says nothing of the start to a player who has chosen it before a reload", async () => {
+  const { transport, places, messages, views, leave } = await openMatch(4, {
+    autoSpawnUnplacedHumans: true,
+  });
+  const choice = { type: "spawn", tile: 820, clientID: "client01" } as const;
+  transport.say({ type: "turn", turn: { turnNumber: 4, intents: [choice] } });
+  for (let turn = 5; turn < 303; turn++) {
+    transport.say(live(turn));
+    await vi.waitFor(() => expect(views[0].ticks()).toBe(turn + 1), { interval: 1 });
+  }
+  expect(views[0].myPlayer()?.hasSpawned()).toBe(true);
+  expect([...places, ...messages]).toEqual([]);
+  leave(true);
+});
+
 describe("a player who did not choose where to begin", () => {
   it.each([
     ["by lot", 4, { randomSpawn: true }],

@@ -14,7 +14,7 @@ const refundPolls = 40;
 /** Shows players who did not choose where to begin what the match has found for them. */
 export class SpawnFollowUp {
   private isOver = false;
-  private manualSpawnIntentSent = false;
+  private hasChosen = false;
 
   constructor(
     private readonly game: GameView,
@@ -32,7 +32,7 @@ export class SpawnFollowUp {
   }
 
   private readonly noteChoice = (): void => {
-    this.manualSpawnIntentSent = true;
+    this.hasChosen = true;
   };
 
   /** To be called with every update that the game view has applied. */
@@ -43,13 +43,17 @@ export class SpawnFollowUp {
     const me = game.myPlayer();
     const isRandom = game.config().isRandomSpawn();
     const isPlaced = isRandom && me?.hasSpawned() && me.nameLocation();
-    if (game.inSpawnPhase() && !isPlaced) return;
+    if (game.inSpawnPhase() && !isPlaced) {
+      // The choice may be older than this page.
+      if (me?.hasSpawned() && !game.isCatchingUp()) this.hasChosen = true;
+      return;
+    }
 
     this.isOver = true;
     if (!me || !(isRandom || game.config().autoSpawnUnplacedHumans())) return;
     if (!me.hasSpawned()) {
       this.reportFailure({ isRandom });
-    } else if (isRandom || !this.manualSpawnIntentSent) {
+    } else if (isRandom || !this.hasChosen) {
       this.eventBus.emit(new GoToPlayerEvent(me));
       // Who comes back into an old match has long known it.
       if (isRandom || game.isCatchingUp()) return;

@@ -1,8 +1,11 @@
 import { expect, onTestFinished, test, vi } from "vitest";
+import { generateID } from "../../../protocol/generateID";
 import { Pot } from "../../coins/Pot";
 import { openTestServer } from "../../testing/openTestServer";
 import { quickTimes } from "../../testing/quickTimes";
+import { Rival } from "../../testing/Rival";
 import { TestClient } from "../../testing/TestClient";
+import type { MatchTimes } from "../MatchTimes";
 import { Lobby } from "./Lobby";
 
 test("a player who has paid and comes back in the moment of the start plays", async () => {
@@ -32,44 +35,99 @@ test("a player who has paid and comes back in the moment of the start plays", as
   expect(player.closed).toBeUndefined();
 });
 
-test("friends can be invited again, and keep their places when they reload into the start", async () => {
-  const { origin } = await openTestServer({}, { matchTimes: { ...quickTimes, prestart: 300 } });
-  const gameID = "friends1";
-  const [host, guest] = ["Red Fox", "Blue Fox"].map((name) => new TestClient(origin, name));
-  for (const player of [host, guest]) await player.signIn();
-  await host.post("create_game", gameID);
-  for (const player of [host, guest]) await player.join(gameID);
+/** A private lobby, in which each of them has waited longer than the next. */
+async function gatherFriends(times: Partial<MatchTimes> = {}) {
+  const server = await openTestServer({}, { matchTimes: { ...quickTimes, ...times } });
+  const gameID = generateID();
+  const players = ["Red Fox", "Blue Fox", "Grey Fox"].map(
+    (name) => new TestClient(server.origin, name),
+  );
+  const ids: string[] = [];
+  for (const player of players) {
+    await player.signIn();
+    if (player === players[0]) await player.post("create_game", gameID);
+    await player.join(gameID);
+    ids.push((await player.hear("lobby_identity")).myClientID);
+  }
+  return { ...server, gameID, players, ids };
+}
 
-  const { myClientID: target } = await guest.hear("lobby_identity");
-  host.order({ type: "kick_player", target });
-  expect(await guest.hearClose()).toEqual({ code: 1002, reason: "player_not_in_game" });
-  await guest.join(gameID);
-
+test("friends keep their places when they reload into the start", async () => {
+  const { gameID, players, ids } = await gatherFriends({ prestart: 300 });
+  const [host, guest] = players;
   await host.post("start_game", gameID);
   await guest.hear("prestart");
   guest.leave();
   const { gameStartInfo } = await host.hear("start");
-  expect(gameStartInfo.players.map(({ clientID }) => clientID)).toContain(target);
+  expect(gameStartInfo.players.map(({ clientID }) => clientID)).toEqual(ids);
   await guest.join(gameID);
   await guest.hear("start");
 });
 
+test("whom the host has sent away gets no place in the lobby again", async () => {
+  const { gameID, players, ids } = await gatherFriends();
+  const [host, guest] = players;
+  host.order({ type: "kick_player", target: ids[1] });
+  const end = { code: 1002, reason: "player_not_in_game" };
+  expect(await guest.hearClose()).toEqual(end);
+  await guest.join(gameID);
+  expect(await guest.hearClose()).toEqual(end);
+});
+
+test("who has waited longest begins the match while its creator is away", async () => {
+  const { gameID, players, ids } = await gatherFriends();
+  const [host, guest, third] = players;
+  const hearHost = async (id: string) => {
+    third.messages.length = 0;
+    await third.hear("lobby_snapshot", ({ lobby }) => lobby.lobbyCreatorClientID === id);
+  };
+  host.leave();
+  await hearHost(ids[1]);
+  await host.join(gameID);
+  await hearHost(ids[0]);
+  expect(await guest.post("start_game", gameID)).toBe(403);
+  host.leave();
+  await hearHost(ids[1]);
+  expect(await third.post("start_game", gameID)).toBe(403);
+  expect(await guest.post("start_game", gameID)).toBe(200);
+  await third.hear("start");
+});
+
 test("the host can send away a player who has lost the connection", async () => {
-  const { backend, origin } = await openTestServer(
-    {},
-    { matchTimes: { ...quickTimes, absence: 30_000 } },
-  );
-  const gameID = "friends2";
-  const [host, guest] = ["Red Fox", "Blue Fox"].map((name) => new TestClient(origin, name));
-  for (const player of [host, guest]) await player.signIn();
-  await host.post("create_game", gameID);
-  for (const player of [host, guest]) await player.join(gameID);
+  const { backend, gameID, players, ids } = await gatherFriends({ absence: 30_000 });
+  const [host, guest] = players;
   const seats = backend.matches.find(gameID)?.seats;
-  const { myClientID: target } = await guest.hear("lobby_identity");
   guest.drop();
-  await expect.poll(() => seats?.countConnected()).toBe(1);
-  host.order({ type: "kick_player", target });
-  await expect.poll(() => seats?.present()).toHaveLength(1);
+  await expect.poll(() => seats?.countConnected()).toBe(2);
+  host.order({ type: "kick_player", target: ids[1] });
+  await expect.poll(() => seats?.present()).toHaveLength(2);
+});
+
+test("a private lobby does not grow for ever", async () => {
+  const { backend, gameID, players } = await gatherFriends({ absence: 30_000 });
+  const seats = backend.matches.find(gameID)?.seats;
+  const [, , last] = players;
+  last.leave();
+  for (let i = 2; i < 120; i++) seats?.add({ persistentId: `${i}`, username: "Fox" }, false);
+  await expect.poll(() => seats?.present().length).toBe(120);
+  await last.join(gameID);
+  await last.hear("error", ({ error }) => error === "full-lobby");
+});
+
+test("a lobby that costs a fee has room for ten guests of one line, and for accounts", async () => {
+  const server = await openTestServer({}, { matchTimes: { ...quickTimes, lobby: 30_000 } });
+  const [{ gameID }] = server.backend.matches;
+  const guests = Array.from({ length: 11 }, (_, i) => new TestClient(server.origin, `Fox ${i}`));
+  for (const guest of guests) {
+    await guest.signIn();
+    await guest.join(gameID);
+  }
+  const answers = guests.map(({ messages: [first] }) => first);
+  expect(answers.pop()).toEqual({ type: "error", error: "ip-limit" });
+  for (const answer of answers) expect(answer.type).toBe("lobby_identity");
+  const { client } = await Rival.join(server, "Red Fox");
+  await client.join(gameID);
+  expect(client.messages[0].type).toBe("lobby_identity");
 });
 
 test("a match begins when somebody is there, and gives the fee back when nobody comes", async () => {

@@ -11,6 +11,11 @@ import { Appointment } from "./Appointment";
 import { Countdown } from "./Countdown";
 import { changePrivateConfig } from "./privateConfig";
 
+/** As many as one process has the time for, however many are invited. */
+const mostFriends = 120;
+/** So that nobody fills a lobby alone, whose start costs the others their fees. */
+const mostGuestsOnLine = 10;
+
 /** A match before its start: players come and go, and its creator changes the rules. */
 export class Lobby {
   /** Nobody new comes in any more. */
@@ -18,8 +23,9 @@ export class Lobby {
   private readonly countdown?: Countdown | Appointment;
   /** Once the map has been named. */
   private beginsAt = Number.POSITIVE_INFINITY;
-  /** How many the players have been told of. */
+  /** How many the players have been told of, and whom as their host. */
   private announced = 0;
+  private announcedHost?: string;
   private hasNews = false;
   private readonly payers = new Set<string>();
   /** Players enter and leave one after the other, so that nobody is in whose fee is back. */
@@ -81,11 +87,19 @@ export class Lobby {
   beat(): boolean {
     if (this.isClosed) return false;
     const players = this.seats.present().length;
-    if (this.hasNews || players !== this.announced) this.announce();
+    const isHostNew = this.host()?.clientID !== this.announcedHost;
+    if (this.hasNews || isHostNew || players !== this.announced) this.announce();
     if (this.payers.size > players) this.returnFees();
     if (this.countdown?.isOver(players)) this.prepareStart();
     // Whoever reloads is back in a moment. Whoever does not come back gets the fee back.
     return this.seats.countConnected() > 0 && Date.now() >= this.beginsAt;
+  }
+
+  /** Who has waited longest begins the match in place of a creator who has left. */
+  isHost(persistentId: string): boolean {
+    return (
+      this.state.creatorId === persistentId || this.host()?.record.persistentId === persistentId
+    );
   }
 
   /** Not any more once the players load the map. */
@@ -120,6 +134,7 @@ export class Lobby {
   private announce(): void {
     const lobby = this.info();
     this.announced = lobby.clients?.length ?? 0;
+    this.announcedHost = lobby.lobbyCreatorClientID;
     this.hasNews = false;
     this.seats.tellAll(encodeMessage({ type: "lobby_snapshot", lobby }));
   }
@@ -129,7 +144,7 @@ export class Lobby {
     return {
       gameID: this.gameID,
       clients: seats.map(({ record: { clientID, username } }) => ({ clientID, username })),
-      lobbyCreatorClientID: seats.find(({ record }) => record.isCreator)?.clientID,
+      lobbyCreatorClientID: this.host()?.clientID,
       startsAt: this.countdown?.startsAt,
       serverTime: Date.now(),
       gameConfig: toldConfig(this.state.config),
@@ -137,29 +152,45 @@ export class Lobby {
     };
   }
 
+  private host(): Seat | undefined {
+    const { creatorId } = this.state;
+    if (!creatorId) return undefined;
+    const creator = this.seats.of(creatorId);
+    if (!creator?.isEmptyFor(this.times.hostReturn)) return creator;
+    return this.seats.present().find((seat) => seat.isConnected);
+  }
+
   private async letIn(entrant: Entrant, connection: Connection): Promise<Seat | undefined> {
     const { persistentId } = entrant;
-    const refusal = this.whyNot(persistentId) ?? (await this.takeFee(persistentId));
-    const seat = this.seats.of(persistentId);
+    const guestLine = connection.guestLine ?? this.seats.of(persistentId)?.guestLine;
+    const refusal = this.whyNot(persistentId, guestLine) ?? (await this.takeFee(persistentId));
+    let seat = this.seats.of(persistentId);
     // Paying takes its time. Whoever is not in by now gets the fee back.
     const isLate = this.isClosed && !this.seats.present().some((other) => other === seat);
-    if (refusal === "full-lobby") connection.tell({ type: "error", error: refusal });
-    else if (refusal || isLate) connection.close(1002, refusal ?? "player_not_in_game");
+    if (refusal === "full-lobby" || refusal === "ip-limit") {
+      connection.tell({ type: "error", error: refusal });
+    } else if (refusal || isLate) {
+      connection.close(1002, refusal ?? "player_not_in_game");
+    }
     if (refusal || isLate || !connection.isOpen) return undefined;
 
-    if (!seat) return this.seats.add(entrant, this.state.creatorId === persistentId);
     // A player may leave and come again in other clothes.
-    Object.assign(seat.record, entrant);
+    if (seat) Object.assign(seat.record, entrant);
+    else seat = this.seats.add(entrant, this.state.creatorId === persistentId);
+    seat.guestLine = guestLine;
     return seat;
   }
 
-  private whyNot(persistentId: string): string | undefined {
-    const { maxPlayers, allowedPersistentIds } = this.state.config;
+  private whyNot(persistentId: string, guestLine?: string): string | undefined {
+    const { maxPlayers = mostFriends, allowedPersistentIds, entryFee } = this.state.config;
     const seat = this.seats.of(persistentId);
     const isInvited = allowedPersistentIds?.includes(persistentId) ?? true;
     if (seat?.record.isKicked || !isInvited) return "player_not_in_game";
     const others = this.seats.present().filter((other) => other !== seat);
-    return maxPlayers && others.length >= maxPlayers ? "full-lobby" : undefined;
+    if (others.length >= maxPlayers) return "full-lobby";
+    if (!entryFee || !guestLine) return undefined;
+    const neighbours = others.filter((other) => other.guestLine === guestLine);
+    return neighbours.length >= mostGuestsOnLine ? "ip-limit" : undefined;
   }
 
   /** Gives the reason when that fails. */

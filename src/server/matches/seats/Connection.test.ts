@@ -1,25 +1,32 @@
 import { once } from "node:events";
-import type { IncomingMessage } from "node:http";
 import type { AddressInfo } from "node:net";
-import { expect, onTestFinished, test } from "vitest";
+import { Writable } from "node:stream";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { WebSocket, WebSocketServer } from "ws";
 import { Connection } from "./Connection";
 
-test("who reads too slowly is dropped, but may take time for the turns missed", async () => {
+test.each([
+  ["lets too much wait", 200, 0],
+  ["takes nothing for long", 10, 3000],
+])("a client that %s is dropped", async (_what, turns, turnMs) => {
   const server = new WebSocketServer({ port: 0, host: "127.0.0.1" });
   onTestFinished(() => server.close());
   await once(server, "listening");
   const client = new WebSocket(`ws://127.0.0.1:${(server.address() as AddressInfo).port}`);
-  const [socket, request] = (await once(server, "connection")) as [WebSocket, IncomingMessage];
+  const [socket] = (await once(server, "connection")) as [WebSocket];
   await once(client, "open");
-  client.pause();
+  vi.useFakeTimers({ toFake: ["performance"] });
+  onTestFinished(() => void vi.useRealTimers());
 
-  const connection = new Connection(socket, request.socket);
-  const turn = Buffer.alloc(10_000, " ");
-  // Far more than the system's own buffers take.
-  connection.sendCatchUp(Buffer.alloc(30_000_000, " "));
-  for (let i = 0; i < 50; i++) connection.send(turn);
+  const connection = new Connection(socket, new Writable({ write: () => {} }));
+  const send = (count: number) => {
+    for (let i = 0; i < count; i++) {
+      connection.send(Buffer.alloc(10_000));
+      vi.advanceTimersByTime(turnMs);
+    }
+  };
+  send(turns / 2);
   expect(connection.isOpen).toBe(true);
-  for (let i = 0; i < 100; i++) connection.send(turn);
+  send(turns / 2);
   expect(connection.isOpen).toBe(false);
 });

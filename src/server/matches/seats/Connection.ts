@@ -5,15 +5,23 @@ import type {
   ServerMessage,
 } from "../../../protocol/connection/serverMessages";
 import { bigintReplacer } from "../../../protocol/match/gameRecord";
+import type { CatchUp } from "../turns/CatchUp";
 
 /** What a client may leave unread before it is dropped. It comes back and gets what it lacks. */
 const mostUnreadBytes = 1024 * 1024;
+/** The client itself takes the line for dead by then. */
+const longestStandstillMs = 20_000;
+/** Only a long answer can leave so much unread. */
+const behindBytes = 32 * 1024;
 
 /** The socket of one client. A slow one costs nobody else anything. */
 export class Connection {
   wasToldOfDesync = false;
-  /** A long list of turns may take its time. */
-  private catchUpBytes = 0;
+  /** Whose internet a player without an account uses. */
+  guestLine?: string;
+  /** There is one while older turns are missing. Live ones come behind them. */
+  catchUp?: CatchUp;
+  private lastTakenAt = 0;
 
   constructor(
     private readonly socket: WebSocket,
@@ -27,11 +35,25 @@ export class Connection {
 
   /** Sends what was encoded once for everybody: a whole frame, in one write. */
   send(frame: Buffer): void {
-    if (!this.isOpen) return;
+    this.dropIfStuck();
+    if (this.isOpen) this.stream.write(frame, this.noteTaken);
+  }
+
+  sendTurn(frame: Buffer): void {
+    if (this.catchUp) this.dropIfStuck();
+    else this.send(frame);
+  }
+
+  private readonly noteTaken = (): void => {
+    this.lastTakenAt = performance.now();
+  };
+
+  private dropIfStuck(): void {
     const { writableLength } = this.stream;
-    if (writableLength === 0) this.catchUpBytes = 0;
-    if (writableLength > mostUnreadBytes + this.catchUpBytes) this.socket.terminate();
-    else this.stream.write(frame);
+    const now = performance.now();
+    if (writableLength === 0) this.lastTakenAt = now;
+    const isStandingStill = now - this.lastTakenAt > longestStandstillMs;
+    if (isStandingStill || writableLength > mostUnreadBytes) this.socket.terminate();
   }
 
   /** Once: the client joins anew, over another connection. */
@@ -40,14 +62,8 @@ export class Connection {
     this.wasToldOfDesync = true;
   }
 
-  /** The turns that it asked for are still on their way, with all later ones behind them. */
-  get isCatchingUp(): boolean {
-    return this.catchUpBytes > 0 && this.stream.writableLength > 0;
-  }
-
-  sendCatchUp(frame: Buffer): void {
-    this.send(frame);
-    this.catchUpBytes += frame.length;
+  get isBehind(): boolean {
+    return this.stream.writableLength > behindBytes;
   }
 
   get isOpen(): boolean {

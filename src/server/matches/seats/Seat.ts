@@ -24,7 +24,10 @@ export class Seat {
   readonly connections = new Set<Connection>();
   /** The match has been told that the player is gone. */
   isMarkedAbsent = false;
+  /** Of a guest's last join. */
+  guestLine?: string;
   private emptySince = Date.now();
+  private isAwaited = true;
 
   constructor(
     readonly record: SeatRecord,
@@ -41,10 +44,16 @@ export class Seat {
   }
 
   isAbsent(afterMs: number): boolean {
-    return !this.isConnected && Date.now() - this.emptySince >= afterMs;
+    return !this.isConnected && (!this.isAwaited || this.isEmptyFor(afterMs));
+  }
+
+  /** Whoever has said goodbye may have reloaded the page. */
+  isEmptyFor(ms: number): boolean {
+    return !this.isConnected && Date.now() - this.emptySince >= ms;
   }
 
   connect(connection: Connection): void {
+    this.isAwaited = true;
     const [oldest] = this.connections;
     this.connections.add(connection);
     this.onChange();
@@ -64,6 +73,6 @@ export class Seat {
 
   /** A player without a line is gone from now on, not only after a while. */
   stopWaiting(): void {
-    this.emptySince = Number.NEGATIVE_INFINITY;
+    this.isAwaited = false;
   }
 }

@@ -20,16 +20,23 @@ export class TurnLog {
   }
 
   /**
-   * A list that brings a client from one turn to the newest. It fills gaps with empty turns
-   * by itself, so that only the last one of these is needed.
+   * A list that brings a client from one turn to the newest, or as far as its length allows.
+   * The client fills gaps with empty turns by itself, so that only the last one of these is
+   * needed.
    */
-  since(first: number): string {
+  list(first: number, mostLength: number): { turns: string; nextTurn: number } {
     const turns: string[] = [];
-    for (let i = first; i < this.length; i++) {
-      const intents = this.intents[i];
-      if (intents !== noIntents || i === this.length - 1) turns.push(encodeTurn(i, intents));
+    let length = 0;
+    let nextTurn = first;
+    for (; nextTurn < this.length; nextTurn++) {
+      const intents = this.intents[nextTurn];
+      if (intents === noIntents && nextTurn < this.length - 1) continue;
+      const turn = encodeTurn(nextTurn, intents);
+      length += turn.length;
+      if (length > mostLength && turns.length > 0) break;
+      turns.push(turn);
     }
-    return `[${turns.join()}]`;
+    return { turns: `[${turns.join()}]`, nextTurn };
   }
 
   /** The intents of every turn, for replays. */

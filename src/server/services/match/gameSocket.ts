@@ -9,7 +9,7 @@ import {
 import { playerOf } from "../../accounts/playerOf";
 import { Allowance } from "../../http/Allowance";
 import type { Sockets } from "../../http/Sockets";
-import { originOf } from "../../http/sender";
+import { lineOf, originOf } from "../../http/sender";
 import type { Match } from "../../matches/Match";
 import { Connection } from "../../matches/seats/Connection";
 import type { Seat } from "../../matches/seats/Seat";
@@ -139,8 +139,9 @@ class Visit {
     persistentId: string,
     { username, cosmetics: refs }: ClientJoinMessage,
   ): Promise<Entrant> {
-    const { accounts, wardrobe } = this.backend;
-    const isGuest = !refs || !(await accounts.find(persistentId));
+    const { accounts, settings, wardrobe } = this.backend;
+    const isGuest = !(await accounts.find(persistentId));
+    if (isGuest) this.connection.guestLine = lineOf(this.request, settings);
     const cosmetics = refs && (await wardrobe.dress(persistentId, isGuest, refs));
     return { persistentId, username, cosmetics };
   }

@@ -9,7 +9,7 @@ import type { Backend } from "../Backend";
 const params = z.object({ gameID: IdSchema });
 const limited = { config: { rateLimit: { max: 120 } } };
 
-/** Private lobbies: made and started by their creators, found by everybody else. */
+/** Private lobbies: made and started by their hosts, found by everybody else. */
 export function addPrivateLobbies(services: Services, backend: Backend): void {
   const { matches } = backend;
 
@@ -42,8 +42,8 @@ export function addPrivateLobbies(services: Services, backend: Backend): void {
       const playerId = await askingPlayer(request.raw, backend);
       const match = matches.find(request.params.gameID);
       if (!match) throw new Refusal(404, "game_missing", "There is no such game.");
-      if (!match.isCreator(playerId)) {
-        throw new Refusal(403, "not_creator", "Only the creator of a lobby starts the match.");
+      if (!match.isHost(playerId)) {
+        throw new Refusal(403, "not_creator", "Only the host of a lobby starts the match.");
       }
       match.prepareStart();
       return {};

@@ -109,6 +109,12 @@ it.each<[string, ServerMessage[], number[], resyncs: number[]]>([
   ["a turn too early behind quiet ones", [list(), quiet(1, 3), live(4)], [], [0]],
   ["a range that no server sends", [list(), quiet(0, 5)], [], [0]],
   ["chunks", [chunk(0, false, 0, 1), live(3), chunk(1, true, 2)], numbers(0, 3), []],
+  [
+    "chunks that began anew",
+    [chunk(0, false, 0, 1), list(2), chunk(0, true, 3)],
+    numbers(0, 3),
+    [],
+  ],
   ["chunks out of order", [chunk(1, true, 2)], [], [0]],
   ["a damaged chunk", [{ ...chunk(0, true, 0), checksum: "0" }], [], [0]],
 ])("copes with %s", async (_what, messages, expected, resyncs) => {

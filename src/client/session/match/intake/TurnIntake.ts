@@ -4,6 +4,7 @@ import type {
   ServerRejoinChunkMessage,
 } from "../../../../protocol/connection/serverMessages";
 import type { Turn } from "../../../../protocol/match/intents";
+import { turnsChecksum } from "../../../../protocol/match/turnsChecksum";
 import { runSoon } from "../../../../simulation/basics/runSoon";
 import { showMessage } from "../../../foundation/page/showMessage";
 import { translate } from "../../../foundation/text/translate";
@@ -11,7 +12,6 @@ import type { Transport } from "../../connection/Transport";
 import { recordPayloadMetrics } from "../../quality/performanceMetrics";
 import { emptyTurn, expandNoopTurnRange } from "./emptyTurns";
 import { LiveTurnPacer } from "./LiveTurnPacer";
-import { RejoinChunkAssembler } from "./RejoinChunkAssembler";
 
 /** Longer lists are fed in parts, and the page has its chance in between. */
 const chunkThreshold = 50;
@@ -47,7 +47,7 @@ export class TurnIntake {
   private awaitsList = false;
   private pendingLiveTurns: Turn[] = [];
 
-  private readonly rejoinChunks = new RejoinChunkAssembler();
+  private nextChunk = 0;
   private readonly liveTurnPacer = new LiveTurnPacer(
     (turn) => this.applyLiveTurn(turn),
     () => this.reportNoopGap(),
@@ -103,6 +103,8 @@ export class TurnIntake {
         this.receiveRejoinChunk(message);
         break;
       case "start":
+        // Chunks that were under way answered an earlier question.
+        this.nextChunk = 0;
         this.applyRejoinTurns(message.turns);
         break;
     }
@@ -110,7 +112,7 @@ export class TurnIntake {
 
   /** The connection is new, or its server is: what follows is the answer to a rejoin. */
   awaitRejoin(): void {
-    this.rejoinChunks.reset();
+    this.nextChunk = 0;
     this.pendingLiveTurns = [];
     this.beginCatchUp();
   }
@@ -173,16 +175,17 @@ export class TurnIntake {
 
   // Lists.
 
-  private receiveRejoinChunk(chunk: ServerRejoinChunkMessage): void {
+  private receiveRejoinChunk({ seq, turns, checksum, last }: ServerRejoinChunkMessage): void {
     if (!this.awaitsList) this.beginCatchUp();
-    this.transport.sendRejoinChunkAck(chunk.seq);
-    const result = this.rejoinChunks.push(chunk);
-    if (!result.ok) {
-      console.warn(`rejoin chunk ${chunk.seq} refused: ${result.reason}`);
-      this.rejoinChunks.reset();
+    this.transport.sendRejoinChunkAck(seq);
+    if (seq === this.nextChunk && checksum === turnsChecksum(turns)) {
+      this.nextChunk = last ? 0 : seq + 1;
+      // Fed at once, so that a line that breaks costs only what has not come yet.
+      this.applyRejoinTurns(turns, last);
+    } else {
+      console.warn(`rejoin chunk ${seq} refused`);
+      this.nextChunk = 0;
       this.requestResync(true);
-    } else if (result.complete) {
-      this.applyRejoinTurns(result.turns);
     }
   }
 
@@ -191,13 +194,13 @@ export class TurnIntake {
     this.consumer?.onCatchUpStarted();
   }
 
-  private applyRejoinTurns(turns: readonly Turn[]): void {
+  private applyRejoinTurns(turns: readonly Turn[], isLast = true): void {
     recordPayloadMetrics({
       lastStartTurnCount: turns.length,
       catchUpTurnCount: turns.length,
       catchUpActive: true,
     });
-    this.awaitsList = false;
+    this.awaitsList = !isLast;
     this.lists.push(turns);
     void this.feedLists();
   }
