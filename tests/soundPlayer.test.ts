@@ -1,3 +1,4 @@
+import { readFileSync } from "node:fs";
 import { expect, it } from "vitest";
 import { SoundEffect } from "../src/client/hud/audio/soundEffects";
 import { describeInBrowser } from "./browser";
@@ -22,5 +23,28 @@ describeInBrowser("a browser's loudspeaker", "tests/pages/sounds.html", ({ openP
     expect(await play(SoundEffect.AllianceAccepted)).toBeGreaterThan(390);
     expect(await play(SoundEffect.BetrayalAlert)).not.toBeNull();
     expect(await play(SoundEffect.BetrayalAlert)).toBeNull();
+  });
+
+  it("sounds the alarm once a second, also where the format's silence stays in", async () => {
+    const page = await openPage("");
+    await page.waitForFunction(() => globalThis.sounds);
+    // Browsers know how much silence to take away only from encoders that they know.
+    const file = readFileSync("public/sounds/effects/incoming-bomb.mp3");
+    file.write("none", file.indexOf("Lavf"));
+    await page.route("**/incoming-bomb.mp3*", (route) => route.fulfill({ body: file }));
+    const alarm = await page.evaluate(
+      (id) =>
+        new Promise<{ seconds: number; round: number }>((resolve) => {
+          const { start } = AudioBufferSourceNode.prototype;
+          AudioBufferSourceNode.prototype.start = function () {
+            start.call(this);
+            resolve({ seconds: this.buffer?.duration ?? 0, round: this.loopEnd - this.loopStart });
+          };
+          globalThis.sounds.startOrUpdateLoopedEffect(id, 1);
+        }),
+      SoundEffect.IncomingBomb,
+    );
+    expect(alarm.seconds).toBeGreaterThan(1.01);
+    expect(alarm.round).toBe(1);
   });
 });

@@ -2,6 +2,7 @@ import { createHash } from "node:crypto";
 import { readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import { describe, expect, it } from "vitest";
+import { soundEffectUrl } from "../src/client/hud/audio/soundEffects";
 
 const root = join(import.meta.dirname, "..");
 const effectsFolder = join(root, "public/sounds/effects");
@@ -71,7 +72,7 @@ describe("sound effects", () => {
     expect(sizeOf(files)).toBeLessThan(700_000);
   });
 
-  it("agree with their manifest", () => {
+  it("agree with their manifest, and pages ask for this version", () => {
     const manifest = JSON.parse(
       readFileSync(join(effectsFolder, "gameplay-sfx-manifest.json"), "utf8"),
     );
@@ -91,6 +92,7 @@ describe("sound effects", () => {
       });
     expect(manifest.cues).toHaveLength(cues.length);
     expect(manifest.cues).toEqual(expect.arrayContaining(cues));
+    expect(soundEffectUrl("")).toBe(`?v=${manifest.cacheBust}`);
     expect(manifest.totalBytes).toBe(cues.reduce((sum, cue) => sum + cue.bytes, 0));
   });
 });

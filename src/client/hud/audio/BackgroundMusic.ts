@@ -8,18 +8,24 @@ export const backgroundMusicTracks = [
   new URL("./music/war.mp3", import.meta.url).href,
 ];
 
-/** Plays its tracks in turn. Every match begins with the one that the last match ended with. */
+/**
+ * Plays its tracks in turn. Every match begins with the one that the last match ended with.
+ * At volume 0 nothing is loaded or played: even silence may stop what a phone's owner listens to.
+ */
 export class BackgroundMusic {
   private tracks: Sound[] | null = null;
   private currentTrack = 0;
   private voice: Voice | null = null;
   private volume = 0;
+  private isWanted = false;
 
   constructor(private readonly player: AudioPlayer) {}
 
   play(): void {
+    this.isWanted = true;
+    if (this.voice || this.volume === 0) return;
     this.tracks ??= this.createTracks();
-    if (this.voice || this.tracks.length === 0) return;
+    if (this.tracks.length === 0) return;
     const voice = this.tracks[this.currentTrack].play(() => {
       // A track that was stopped, or that failed, is not followed by the next one.
       if (this.voice !== voice) return;
@@ -30,6 +36,12 @@ export class BackgroundMusic {
   }
 
   stop(): void {
+    this.isWanted = false;
+    this.pause();
+  }
+
+  /** Until the next match, or until somebody turns the music up. */
+  pause(): void {
     const { voice } = this;
     this.voice = null;
     voice?.stop();
@@ -38,6 +50,8 @@ export class BackgroundMusic {
   setVolume(volume: number): void {
     this.volume = volume;
     for (const track of this.tracks ?? []) track.setVolume(volume);
+    if (volume === 0) this.pause();
+    else if (this.isWanted) this.play();
   }
 
   private playNext(): void {
@@ -53,7 +67,7 @@ export class BackgroundMusic {
           volume: this.volume,
           streamed: true,
           onError: (reason) => {
-            this.voice = null;
+            this.pause();
             console.warn("[SoundManager] playBackgroundMusic failed:", reason);
           },
         }),

@@ -88,9 +88,20 @@ test("an effect rests between two starts, also after a match", () => {
   expect(play()).toBe(true);
 });
 
+test("a MIRV's strike sounds from the first warhead to the last, and begins anew each second", () => {
+  const starts: number[] = [];
+  for (let time = 0; time < 3000; time += 100) {
+    if (manager.playSoundEffect(SoundEffect.MirvImpact)) starts.push(time);
+    expect(playing()).toEqual(["mirv-impact"]);
+    vi.advanceTimersByTime(100);
+  }
+  expect(starts).toEqual([0, 1000, 2000]);
+});
+
 test("at most eight effects start within a second", () => {
   const launch = () => manager.playSoundEffect(SoundEffect.BombLaunch);
   expect(Array.from({ length: 9 }, launch)).toEqual([...Array(8).fill(true), false]);
+  expect(playing()).toEqual(["bomb-launch"]);
   vi.advanceTimersByTime(1000);
   expect(launch()).toBe(true);
 });
@@ -139,7 +150,25 @@ test("nothing sounds unheard, to pile up for later", () => {
   expect(manager.playSoundEffect(SoundEffect.AttackStart)).toBe(true);
 });
 
+test("music is loaded and played only where a match is on and somebody hears it", () => {
+  manager.playBackgroundMusic();
+  expect(sounds).toEqual([]);
+  manager.setBackgroundMusicVolume(0.5);
+  expect(playing()).toEqual(["dw4"]);
+  manager.setBackgroundMusicVolume(0);
+  expect(playing()).toEqual([]);
+
+  manager.suspendForBackground();
+  manager.resumeFromBackground();
+  manager.setBackgroundMusicVolume(0.5);
+  expect(playing()).toEqual(["dw4"]);
+  manager.stopBackgroundMusic();
+  manager.setBackgroundMusicVolume(1);
+  expect(playing()).toEqual([]);
+});
+
 test("the music goes on from track to track, and from match to match", async () => {
+  manager.setBackgroundMusicVolume(0.5);
   manager.playBackgroundMusic();
   manager.playBackgroundMusic();
   expect(playing()).toEqual(["dw4"]);
@@ -160,6 +189,6 @@ test("the music goes on from track to track, and from match to match", async () 
 });
 
 test("an address keeps its query", () => {
-  expect(soundEffectUrl("/a.mp3?b=1")).toBe("/a.mp3?b=1&v=bomblaunch1608");
+  expect(soundEffectUrl("/a.mp3?b=1")).toMatch(/^\/a\.mp3\?b=1&v=\w+$/);
   expect([0, 1, 3, 9].map(incomingBombAlarmGain)).toEqual([0, 0.25, 0.75, 1]);
 });

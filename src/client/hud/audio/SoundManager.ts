@@ -54,7 +54,7 @@ export class SoundManager {
   }
 
   setBackgroundMusicVolume(volume: number): void {
-    this.music.setVolume(clampVolume(volume));
+    attempt("setBackgroundMusicVolume", () => this.music.setVolume(clampVolume(volume)));
   }
 
   setSoundEffectsVolume(volume: number): void {
@@ -68,10 +68,8 @@ export class SoundManager {
   playSoundEffect(id: SoundEffect, { onComplete }: { onComplete?: () => void } = {}): boolean {
     const started = attempt(`playSoundEffect(${id})`, () => {
       const now = performance.now();
-      const isAccepted =
-        this.canAcceptStart(id, now) ||
-        (this.tryStealStrategicVoice(id) && this.canAcceptStart(id, now));
-      if (!isAccepted) return false;
+      if (!this.canAcceptStart(id, now)) return false;
+      if (!this.hasFreeVoice(id) && !this.tryStealStrategicVoice(id)) return false;
       const { gain } = soundEffectDefinitions[id];
       this.startVoice(id, this.ensureEffectSound(id, false, gain), onComplete);
       this.lastStartByEffect.set(id, now);
@@ -110,11 +108,11 @@ export class SoundManager {
   suspendForBackground(): void {
     this.suspended = true;
     this.stopAllEffects();
-    this.stopBackgroundMusic();
+    attempt("suspendForBackground", () => this.music.pause());
     this.player.setMuted(true);
   }
 
-  /** The music begins again with the next match. */
+  /** The music stays away until the next match, or until it is turned up. */
   resumeFromBackground(): void {
     this.suspended = false;
     this.player.setMuted(false);
@@ -126,15 +124,19 @@ export class SoundManager {
   }
 
   private canAcceptStart(id: SoundEffect, now: number): boolean {
-    const { category, cooldownMs, maxVoices } = soundEffectDefinitions[id];
+    const { cooldownMs } = soundEffectDefinitions[id];
     if (this.suspended || this.soundEffectsVolume <= 0 || !this.player.isAudible) return false;
     if (this.isQuarantined(id, now)) return false;
     if (now - (this.lastStartByEffect.get(id) ?? Number.NEGATIVE_INFINITY) < cooldownMs) {
       return false;
     }
     this.recentStarts = this.recentStarts.filter((start) => now - start < 1000);
+    return this.recentStarts.length < MAX_STARTS_PER_SECOND;
+  }
+
+  private hasFreeVoice(id: SoundEffect): boolean {
+    const { category, maxVoices } = soundEffectDefinitions[id];
     return (
-      this.recentStarts.length < MAX_STARTS_PER_SECOND &&
       this.activeVoices.length < MAX_ACTIVE_VOICES &&
       this.activeVoices.filter(({ effect }) => categoryOf(effect) === category).length <
         categoryVoices[category] &&

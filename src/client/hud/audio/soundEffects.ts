@@ -57,7 +57,7 @@ function effect(
 export const soundEffectDefinitions: Readonly<Record<SoundEffect, SoundEffectDefinition>> = {
   [SoundEffect.KaChing]: effect("ui", 20, 0.85, 350, 1),
   [SoundEffect.NukeImpact]: effect("strategic", 90, 1, 0, 2),
-  [SoundEffect.MirvImpact]: effect("strategic", 95, 1, 0, 1),
+  [SoundEffect.MirvImpact]: effect("strategic", 95, 1, 1000, 1),
   [SoundEffect.HydrogenBombImpact]: effect("strategic", 100, 1, 0, 1),
   [SoundEffect.SamIntercept]: effect("strategic", 80, 0.9, 80, 2),
   [SoundEffect.StructureDestroy]: effect("impact", 50, 0.85, 60, 2),
@@ -74,7 +74,7 @@ export const soundEffectDefinitions: Readonly<Record<SoundEffect, SoundEffectDef
 };
 
 /** Changes with the recordings, as in their manifest, so that no browser keeps old ones. */
-const cacheBust = "bomblaunch1608";
+const cacheBust = "edd6a406";
 
 export function soundEffectSource(id: SoundEffect): string {
   return soundEffectUrl(`/sounds/effects/${id}.mp3`);

@@ -57,5 +57,5 @@ function crackle(random: Random): Signal {
 }
 
 export const launch: Effect[] = [
-  { id: "bomb-launch", seconds: SECONDS, loudness: -14, sound: bombLaunch },
+  { id: "bomb-launch", seconds: SECONDS, loudness: -20, sound: bombLaunch },
 ];

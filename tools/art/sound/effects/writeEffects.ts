@@ -15,9 +15,6 @@ const effects: Effect[] = [...actions, ...explosions, ...launch, ...alerts, ...d
 const BITRATE = "160k";
 const BYTES_PER_DECODED_SAMPLE = 4;
 
-/** The version that pages ask for; it stands in the addresses of the effects too. */
-const CACHE_BUST = "bomblaunch1608";
-
 /** A seed of its own for each effect: a change to one leaves the others as they were. */
 function seedOf(id: string): number {
   return createHash("sha256").update(id).digest().readInt32LE();
@@ -43,10 +40,21 @@ export function writeEffects(folder: string): void {
   writeManifest(
     join(folder, "gameplay-sfx-manifest.json"),
     cues.filter((cue) => cue.name !== "ka-ching"),
+    versionOf(cues),
   );
 }
 
-function writeManifest(path: string, cues: { bytes: number; durationSec: number }[]): void {
+/** Changes with any recording. The page has to ask for it, or browsers keep the old ones. */
+function versionOf(cues: { sha256: string }[]): string {
+  const all = cues.map((cue) => cue.sha256).join();
+  return createHash("sha256").update(all).digest("hex").slice(0, 8);
+}
+
+function writeManifest(
+  path: string,
+  cues: { bytes: number; durationSec: number }[],
+  cacheBust: string,
+): void {
   const seconds = cues.reduce((sum, cue) => sum + cue.durationSec, 0);
   const manifest = {
     generatedBy: "tools/art/sound/make.ts",
@@ -54,7 +62,7 @@ function writeManifest(path: string, cues: { bytes: number; durationSec: number 
     channels: 1,
     totalBytes: cues.reduce((sum, cue) => sum + cue.bytes, 0),
     decodedEstimateBytes: Math.round(seconds * SAMPLE_RATE) * BYTES_PER_DECODED_SAMPLE,
-    cacheBust: CACHE_BUST,
+    cacheBust,
     cues,
   };
   writeFileSync(path, `${JSON.stringify(manifest, null, 2)}\n`);

@@ -12,6 +12,7 @@ export interface SoundOptions {
   url: string;
   /** From 0 to 1. */
   volume: number;
+  /** Goes round after whole seconds: some browsers keep the silence that the format adds. */
   loop?: boolean;
   /** Plays while it loads and is never held in memory as a whole, but starts late and loops with a gap. */
   streamed?: boolean;

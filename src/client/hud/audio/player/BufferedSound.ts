@@ -68,6 +68,7 @@ export class BufferedSound implements Sound {
     const source = new AudioBufferSourceNode(this.output.context, {
       buffer,
       loop: this.options.loop,
+      loopEnd: Math.round(buffer.duration),
     });
     const gain = this.output.open(source, this.volume);
     voice.playing = { source, gain };
