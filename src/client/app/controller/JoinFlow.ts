@@ -308,7 +308,8 @@ export class JoinFlow {
     // Whoever comes back to the page before the match finds it fresh.
     if (location.hash === "") replaceAddress("/#refresh");
     if (isLocal) rememberLocalMatch(detail.gameID);
-    history.pushState(null, "", gameAddress(serverConfig, detail.gameID, "live="));
+    const query = detail.gameRecord ? "replay" : "live=";
+    history.pushState(null, "", gameAddress(serverConfig, detail.gameID, query));
     this.currentUrl = location.href;
   }
 

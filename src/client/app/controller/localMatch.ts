@@ -7,8 +7,12 @@ export function rememberLocalMatch(gameID: string): void {
   tabStore.set(key, gameID);
 }
 
-/** A match on this device ends with its page. Whoever loads that anew starts at home. */
+/**
+ * A match on this device ends with its page. Whoever loads that anew starts at home, unless the
+ * match was decided: then its address leads to the replay.
+ */
 export function leaveLostMatch(): void {
   const gameID = tabStore.get(key);
-  if (gameID && location.pathname.endsWith(`/game/${gameID}`)) replaceAddress("/");
+  const isReplay = new URLSearchParams(location.search).has("replay");
+  if (gameID && !isReplay && location.pathname.endsWith(`/game/${gameID}`)) replaceAddress("/");
 }

@@ -11,12 +11,10 @@ export function installBackgroundClose(): void {
   document.addEventListener("pointerdown", ({ target }) => {
     pressed = target;
   });
-  document.addEventListener("click", ({ target, detail }) => {
+  document.addEventListener("click", ({ target }) => {
     // Text that is selected beyond the edge of the page ends in a click out here, too.
     const isBackground = target instanceof Element && target.matches("main, .page-content");
-    // The second half of a double click was meant for what opened the page.
-    const isMeant = target === pressed && detail < 2;
-    if (isBackground && isMeant && isPlayPageHidden()) closeShownPage();
+    if (isBackground && target === pressed && isPlayPageHidden()) closeShownPage();
   });
 }
 

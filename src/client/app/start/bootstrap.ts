@@ -22,6 +22,7 @@ import { installSidebarToggle } from "../navigation/drawer";
 import { installPageRouter } from "../navigation/pageRouter";
 import { installNetworkListeners } from "../phone/networkListeners";
 import { installErrorHandlers, reportBootFailure } from "./bootErrors";
+import { installDoubleClickGuard } from "./doubleClicks";
 import { ensureCanonicalLangSelector } from "./ensureCanonicalLangSelector";
 import { installCompetition } from "./installCompetition";
 import { loadServerConfigWithRetry } from "./loadServerConfigWithRetry";
@@ -34,6 +35,7 @@ const SESSION_PATIENCE_MS = 2000;
 export async function bootstrap(): Promise<void> {
   markBootOk();
   installErrorHandlers();
+  installDoubleClickGuard();
   try {
     // First of all, so that no text has to change when it is already seen.
     ensureCanonicalLangSelector();

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { openFakePage } from "../../api/testing/fakePage";
 import { pageMatch } from "../../render/testing/pageMatch";
 import { AttackRatioEvent } from "../../session/events/inputEvents";
+import { createUiState } from "../../session/UiState";
 import { ControlPanel } from "./ControlPanel";
 
 const startMatch = () => pageMatch({ map: ["r"], players: { red: {} } }, "red").match;
@@ -27,9 +28,10 @@ it.each([
   }
 });
 
-it("begins each match anew and hears every step once", () => {
+it("begins each match anew, but not after a reload, and hears every step once", () => {
   const panel = new ControlPanel();
   const [first, second] = [startMatch(), startMatch()];
+  vi.spyOn(second.game, "gameID").mockReturnValue("next");
   const next = { ...second, eventBus: first.eventBus };
   for (const match of [first, next]) {
     panel.enterMatch(match);
@@ -38,4 +40,9 @@ it("begins each match anew and hears every step once", () => {
   }
   expect(next.uiState.attackRatio).toBeCloseTo(0.3, 10);
   expect(first.uiState.attackRatio).toBeCloseTo(0.3, 10);
+
+  const reloaded = { ...next, uiState: createUiState() };
+  panel.enterMatch(reloaded);
+  panel.init();
+  expect(reloaded.uiState.attackRatio).toBeCloseTo(0.3, 10);
 });

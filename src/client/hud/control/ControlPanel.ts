@@ -3,6 +3,7 @@ import { customElement } from "lit/decorators.js";
 import { live } from "lit/directives/live.js";
 import { formatNumber, formatTroops } from "../../../simulation/basics/formatNumber";
 import { clamp } from "../../../simulation/basics/numbers";
+import { tabStore } from "../../foundation/storage";
 import { translate } from "../../foundation/text/translate";
 import { AttackRatioEvent } from "../../session/events/inputEvents";
 import { hudIcon } from "../panel/hudIcon";
@@ -11,6 +12,8 @@ import { renderTroopBar } from "../panel/troopBar";
 
 const DEFAULT_RATIO = 0.2;
 const MIN_RATIO = 0.01;
+/** The choice of this match, behind its id. It outlasts a reload. */
+const CHOICE_KEY = "quellmark.attackRatio";
 
 /** How the player's land does, and how much of its troops an attack takes. */
 @customElement("control-panel")
@@ -20,9 +23,15 @@ export class ControlPanel extends MatchElement {
   private isTroopRateIncreasing = true;
 
   override init(): void {
-    const stored = this.match?.userSettings.getFloat("settings.attackRatio", DEFAULT_RATIO);
-    const isUsable = stored !== undefined && Number.isFinite(stored);
-    this.setAttackRatio(isUsable ? clamp(stored, MIN_RATIO, 1) : DEFAULT_RATIO);
+    if (!this.match) return;
+    const { game, userSettings, uiState } = this.match;
+    const [gameID, choice] = tabStore.get(CHOICE_KEY)?.split(" ") ?? [];
+    const ratio =
+      gameID === game.gameID()
+        ? Number(choice)
+        : userSettings.getFloat("settings.attackRatio", DEFAULT_RATIO);
+    uiState.attackRatio = Number.isFinite(ratio) ? clamp(ratio, MIN_RATIO, 1) : DEFAULT_RATIO;
+    this.requestUpdate();
   }
 
   protected override forgetMatch(): void {
@@ -65,6 +74,7 @@ export class ControlPanel extends MatchElement {
   private setAttackRatio(ratio: number): void {
     if (!this.match) return;
     this.match.uiState.attackRatio = ratio;
+    tabStore.set(CHOICE_KEY, `${this.match.game.gameID()} ${ratio}`);
     this.requestUpdate();
   }
 

@@ -25,7 +25,7 @@ function startFeed(me: "red" | "blue" = "red") {
 }
 
 it("misses nothing between two looks, and tells nothing twice", () => {
-  const { game, players, advance, look, feed, told } = startFeed();
+  const { game, players, advance, look, pass, feed, told } = startFeed();
   const { red, blue } = players;
   const say = (gold: bigint, to: Player | null) => () =>
     game.displayMessage("events_display.x", MessageType.CHAT, to?.id() ?? null, gold, {
@@ -37,7 +37,10 @@ it("misses nothing between two looks, and tells nothing twice", () => {
   advance(say(3n, blue));
   expect(look()).toEqual({ lines: 2, gold: 2n });
   expect(look()).toEqual({ lines: 0, gold: undefined });
-  expect(told()).toEqual(["x::name=A &#38; &#60;b&#62;", "x::name=A &#38; &#60;b&#62;"]);
+  advance(say(4n, red));
+  pass(50);
+  expect(look()).toEqual({ lines: 1, gold: undefined });
+  expect(told()).toEqual(Array(3).fill("x::name=A &#38; &#60;b&#62;"));
   expect(feed.events[0].createdAt).toBe(firstTick);
 });
 

@@ -22,6 +22,8 @@ import {
 
 const MAX_LINES = 30;
 const DEFAULT_DURATION = 600;
+/** After a rejoin the income of long ago is read as well. */
+const INCOME_IS_NEWS_TICKS = 50;
 
 /** What one look at the match brought. */
 interface Novelties {
@@ -56,9 +58,11 @@ export class EventFeed {
           game.ticks() - createdAt < duration && !shouldDelete?.(game),
       )
       .slice(-MAX_LINES);
+    const now = game.ticks() + game.pendingTurns();
     return {
       lines: this.events.filter((event) => !known.has(event)).length,
       gold: ticks
+        .filter(({ tick }) => now - tick < INCOME_IS_NEWS_TICKS)
         .flatMap(({ updates }) => updates[GameUpdateType.DisplayEvent])
         .filter((record) => record.goldAmount !== undefined && isAddressed(me, record))
         .at(-1)?.goldAmount,

@@ -210,9 +210,7 @@ export class EventsDisplay extends MatchElement {
   }
 
   private renderButton(event: EventEntry, button: EventButton): TemplateResult {
-    const answer = ({ detail }: MouseEvent) => {
-      // The second half of a double click was meant for the line that stood here before.
-      if (detail > 1) return;
+    const answer = () => {
       button.action();
       if (!button.preventClose) this.removeEvent(event);
     };

@@ -56,7 +56,10 @@ export class LeaderBoard extends Board {
 
   protected override renderBoard(game: GameView): TemplateResult {
     const rows = leaderboardRows(game, this.ranking);
-    const lastRow = this.firstRow + Math.ceil(innerHeight / 2 / ROW_PX) + 1;
+    const rowsInSight = Math.ceil(innerHeight / 2 / ROW_PX) + 1;
+    // The list may have become shorter than it was scrolled.
+    const firstRow = Math.min(this.firstRow, Math.max(0, rows.length - rowsInSight));
+    const lastRow = firstRow + rowsInSight;
     const below = Math.max(0, rows.length - lastRow);
     return html`
       <div
@@ -73,9 +76,9 @@ export class LeaderBoard extends Board {
             </tr>
           </thead>
           <tbody>
-            <tr style="height: ${this.firstRow * ROW_PX}px"></tr>
+            <tr style="height: ${firstRow * ROW_PX}px"></tr>
             ${repeat(
-              rows.slice(this.firstRow, lastRow),
+              rows.slice(firstRow, lastRow),
               ({ player }) => player.id(),
               (row) => this.renderRow(row),
             )}

@@ -1,5 +1,6 @@
 import { html, nothing, type TemplateResult } from "lit";
 import { customElement, state } from "lit/decorators.js";
+import { repeat } from "lit/directives/repeat.js";
 import type { AttackUpdate } from "../../../protocol/match/gameUpdates";
 import { translate } from "../../foundation/text/translate";
 import { sharedUnitSprites } from "../../render/sprites/sharedUnitSprites";
@@ -19,12 +20,14 @@ import { MatchElement } from "../panel/MatchElement";
 import { type FightRow, renderFightRow } from "./fightRow";
 import { type Fights, findFights, retaliationTroops } from "./fights";
 import { IncomingBoats } from "./IncomingBoats";
+import { RowPlaces } from "./RowPlaces";
 
 /** The fights that the player is in: against whom, with how many, and what can be done. */
 @customElement("attacks-display")
 export class AttacksDisplay extends MatchElement {
   @state() private fights: Fights | null = null;
   private invasions: IncomingBoats | null = null;
+  private readonly places = new RowPlaces();
   /** Pictures of boats, by the ids of their owners. */
   private readonly spriteDataURLCache = new Map<string, string>();
 
@@ -39,14 +42,20 @@ export class AttacksDisplay extends MatchElement {
   }
 
   override render(): TemplateResult | typeof nothing {
-    if (!this.match || !this.fights) return nothing;
+    const rows = this.match && this.fights ? this.rowsOf(this.match, this.fights) : [];
+    this.places.update(rows.map(({ key }) => key));
+    if (rows.length === 0) return nothing;
     return html`
       <div
         dir="ltr"
         class="grid max-h-[30vh] grid-cols-2 gap-1 overflow-y-auto overscroll-contain text-sm"
         @contextmenu=${(event: Event) => event.preventDefault()}
       >
-        ${this.rowsOf(this.match, this.fights).map(renderFightRow)}
+        ${repeat(
+          rows,
+          ({ key }) => key,
+          (row) => renderFightRow(row, this.places.isSettled(row.key)),
+        )}
       </div>
     `;
   }
@@ -54,6 +63,7 @@ export class AttacksDisplay extends MatchElement {
   private rowsOf(match: MatchContext, fights: Fights): FightRow[] {
     const { eventBus } = match;
     const attackRow = (attack: AttackUpdate) => ({
+      key: attack.id,
       troops: attack.troops,
       isRetreating: attack.retreating,
     });
@@ -62,6 +72,7 @@ export class AttacksDisplay extends MatchElement {
       () =>
         eventBus.emit(new CancelAttackIntentEvent(id));
     const boatRow = (boat: UnitView) => ({
+      key: `boat ${boat.id()}`,
       picture: this.getBoatSpriteDataURL(match, boat),
       troops: boat.troops(),
       onClick: () => eventBus.emit(new GoToUnitEvent(boat)),

@@ -59,11 +59,14 @@ export class ConnectionStatusOverlay extends MatchElement {
     if (!messageKey || !shouldShowOverlay()) return nothing;
     const isPaused = this.phase === "paused";
     return html`
-      <div
-        dir="ltr"
-        class="pointer-events-none fixed inset-x-0 top-0 z-[9997] flex items-start justify-center
-          p-4 pt-16 ${isPaused ? "bottom-0 bg-black/30 backdrop-blur-[2px]" : ""}"
-      >
+      ${
+        isPaused
+          ? html`<div
+              class="pointer-events-none fixed inset-0 z-[9997] bg-black/30 backdrop-blur-[2px]"
+            ></div>`
+          : nothing
+      }
+      <div dir="ltr" class="match-notice pointer-events-none z-[9997]">
         <div
           role="status"
           class="flex max-w-full items-center gap-3 rounded-2xl border border-white/10

@@ -52,12 +52,7 @@ export abstract class TopBar extends MatchElement {
         style="top: calc(env(safe-area-inset-top) + ${this.top}px); height: ${TOP_BAR_PX}px"
       >
         ${this.segments.map(
-          ({ share, color }) => html`
-            <i
-              class="transition-[width] duration-100 ease-linear"
-              style="width: ${share * 100}%; background: ${color}"
-            ></i>
-          `,
+          ({ share, color }) => html`<i style="width: ${share * 100}%; background: ${color}"></i>`,
         )}
       </div>
     `;

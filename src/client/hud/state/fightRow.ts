@@ -6,6 +6,8 @@ import { hudIcon } from "../panel/hudIcon";
 const tones = { own: "text-blue-200", land: "text-white/70", hostile: "text-red-300" };
 
 export interface FightRow {
+  /** Nobody else has it. */
+  readonly key: string;
   readonly tone: keyof typeof tones;
   /** In place of the sword; empty while it is not there yet. */
   readonly picture?: string;
@@ -21,21 +23,22 @@ export interface FightRow {
   readonly onRetaliate?: () => void;
 }
 
-export function renderFightRow(row: FightRow): TemplateResult {
+/** Only a row that has settled lets itself be called off. */
+export function renderFightRow(row: FightRow, isSettled: boolean): TemplateResult {
   const { tone, onClick, isRetreating } = row;
   const layout =
     "flex min-w-0 flex-1 items-center gap-1 self-stretch pr-0.5 pl-2 text-left last:pr-2 sm:gap-1.5";
   const content = renderContent(row);
   return html`
     <div
-      class="hud-panel ltr-number flex min-h-9 min-w-0 items-center max-sm:text-xs pointer-coarse:min-h-11 pointer-coarse:only:col-span-2 ${tones[tone]}"
+      class="hud-panel ltr-number pointer-events-auto flex min-h-9 min-w-0 items-center max-sm:text-xs pointer-coarse:min-h-11 pointer-coarse:only:col-span-2 ${tones[tone]}"
     >
       ${
         onClick
           ? html`<button type="button" class=${layout} @click=${onClick}>${content}</button>`
           : html`<div class=${layout}>${content}</div>`
       }
-      ${isRetreating ? nothing : renderAnswer(row)}
+      ${isRetreating ? nothing : renderAnswer(row, isSettled)}
     </div>
   `;
 }
@@ -61,13 +64,17 @@ function renderSign(picture: string | undefined): TemplateResult | typeof nothin
   return html`<img class="size-5 object-contain [image-rendering:pixelated]" src=${picture} alt="" />`;
 }
 
-function renderAnswer({ onCancel, onRetaliate }: FightRow): TemplateResult | typeof nothing {
+function renderAnswer(
+  { onCancel, onRetaliate }: FightRow,
+  isSettled: boolean,
+): TemplateResult | typeof nothing {
   if (onCancel) {
     return html`
       <button
         type="button"
         class="hud-button text-red-400"
         aria-label=${translate("common.cancel")}
+        ?disabled=${!isSettled}
         @click=${onCancel}
       >
         ${hudIcon("XIcon", "size-4")}

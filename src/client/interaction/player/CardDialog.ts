@@ -1,10 +1,8 @@
 import { html, LitElement, type TemplateResult } from "lit";
-import { property, query, state } from "lit/decorators.js";
+import { property, query } from "lit/decorators.js";
 import { translate } from "../../foundation/text/translate";
 import type { MatchContext } from "../../session/MatchContext";
 import type { PlayerView } from "../../session/view/PlayerView";
-
-const DOUBLE_CLICK_MS = 300;
 
 /** Somebody changes without becoming somebody else. */
 const always = { attribute: false, hasChanged: () => true };
@@ -18,18 +16,8 @@ export abstract class CardDialog extends LitElement {
   @property(always) target!: PlayerView;
   @query("[role=dialog]") private readonly dialog!: HTMLElement | null;
 
-  /** A press may still be the second half of the double click that opened it. */
-  @state() private isNew = true;
-
   override createRenderRoot(): this {
     return this;
-  }
-
-  override connectedCallback(): void {
-    super.connectedCallback();
-    setTimeout(() => {
-      this.isNew = false;
-    }, DOUBLE_CLICK_MS);
   }
 
   /** Its keys work at once. */
@@ -43,10 +31,6 @@ export abstract class CardDialog extends LitElement {
 
   protected readonly closeModal = (): void => {
     this.dispatchEvent(new CustomEvent("close"));
-  };
-
-  private readonly clickBeside = (): void => {
-    if (!this.isNew) this.closeModal();
   };
 
   /** Enter anywhere but on a button, which has its own meaning. */
@@ -64,10 +48,9 @@ export abstract class CardDialog extends LitElement {
 
   protected renderDialog(title: unknown, content: TemplateResult): TemplateResult {
     return html`
-      <div class="card-dialog" @click=${this.clickBeside}>
+      <div class="card-dialog" @click=${this.closeModal}>
         <div
           role="dialog"
-          class=${this.isNew ? "*:pointer-events-none" : ""}
           aria-modal="true"
           aria-labelledby="card-dialog-title"
           tabindex="-1"

@@ -119,11 +119,6 @@ export class PlayerPanel extends MatchElement {
     this.moderationTarget = target;
   }
 
-  /** Not the second half of the double click that opened the card. */
-  private readonly clickBeside = ({ detail }: MouseEvent): void => {
-    if (detail < 2) this.hide();
-  };
-
   private readonly handleKicked = ({ detail }: CustomEvent<{ playerId: string }>): void => {
     this.kickedPlayerIDs.add(detail.playerId);
     this.hide();
@@ -154,7 +149,7 @@ export class PlayerPanel extends MatchElement {
       <div
         dir="ltr"
         class="player-card-overlay"
-        @click=${this.clickBeside}
+        @click=${this.hide}
         @wheel=${stop}
         @contextmenu=${(event: Event) => event.preventDefault()}
       >

@@ -36,10 +36,7 @@ export function renderActionButton({
       title=${title}
       aria-label=${title}
       ?disabled=${disabled}
-      @click=${(event: MouseEvent) => {
-        // Not for the second half of a double click that closed or opened what lay here.
-        if (event.detail < 2) onClick();
-      }}
+      @click=${onClick}
     >
       ${hudIcon(icon, "size-6")}
       <span>${label}</span>

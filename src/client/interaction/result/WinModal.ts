@@ -19,7 +19,7 @@ import { leaveLobby } from "../../session/joining/leaveLobby";
 import { isTutorialMode } from "../../session/match/tutorialMode";
 import type { News } from "../../session/view/RecordLog";
 import { type Mood, renderConfetti, renderEmblem } from "./emblem";
-import { nationOffers } from "./nationTakeover";
+import { type ListedOffer, nationOffers, updateOffers } from "./nationTakeover";
 import { renderNationOffers, renderRematchButton } from "./nextSteps";
 import { openResults, recordOfResults } from "./openResults";
 import { outcomeOf } from "./outcome";
@@ -50,6 +50,7 @@ export class WinModal extends MatchElement {
   private results: GameRecord | null = null;
   private announcement = "";
   @state() private patternContent: readonly OfferedSkin[] = [];
+  private nationsOnOffer: readonly ListedOffer[] = [];
   /** The nation that the player has just asked for. */
   @state() private reincarnationBusyNationId: string | null = null;
 
@@ -203,6 +204,7 @@ export class WinModal extends MatchElement {
     this.buttonTimer = undefined;
     this.offerLoads++;
     this.patternContent = [];
+    this.nationsOnOffer = [];
     if (!preserveRematchState) void this.rematch?.withdraw();
     this.clearTakeover();
   };
@@ -308,8 +310,12 @@ export class WinModal extends MatchElement {
   /** Once somebody has won, there is no land left worth paying for. */
   private renderTakeover(): unknown {
     if (!this.match || !this.isDeathScreen) return nothing;
-    const offers = nationOffers(this.match.game);
-    return renderNationOffers(offers, this.reincarnationBusyNationId, this._assumeNation);
+    this.nationsOnOffer = updateOffers(this.nationsOnOffer, nationOffers(this.match.game));
+    return renderNationOffers(
+      this.nationsOnOffer,
+      this.reincarnationBusyNationId,
+      this._assumeNation,
+    );
   }
 
   private renderLesson(): TemplateResult | typeof nothing | null {

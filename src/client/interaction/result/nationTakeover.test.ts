@@ -3,7 +3,7 @@ import { takeoverPrice } from "../../../protocol/lobby/takeover";
 import type { GameConfig } from "../../../protocol/match/gameConfig";
 import { Difficulty, GameType, PlayerType } from "../../../protocol/vocabulary";
 import { pageMatch } from "../../render/testing/pageMatch";
-import { nationOffers } from "./nationTakeover";
+import { type NationOffer, nationOffers, updateOffers } from "./nationTakeover";
 
 describe("the nations that a dead player can go on with", () => {
   const { Human, Nation, Bot } = PlayerType;
@@ -33,6 +33,20 @@ describe("the nations that a dead player can go on with", () => {
     ["none where nothing is paid", "maaaaafffnnoooob", { ...paid, entryFee: 0 }, 0],
   ])("are %s", (_, land, config, count) => {
     expect(offers(land, config)).toHaveLength(count);
+  });
+
+  test("keep their places while the list is open", () => {
+    const offer = (name: string) =>
+      ({ nation: { id: () => name }, difficulty: Difficulty.Easy, cost: 100 }) as NationOffer;
+    let listed = updateOffers([], [offer("a"), offer("b"), offer("c")]);
+    listed = updateOffers(listed, [offer("d"), offer("c"), offer("a")]);
+    const rows = listed.map(({ nation, isAvailable }) => [nation.id(), isAvailable]);
+    expect(rows).toEqual([
+      ["a", true],
+      ["b", false],
+      ["c", true],
+      ["d", true],
+    ]);
   });
 
   test("cost more the better they play", () => {

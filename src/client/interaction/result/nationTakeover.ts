@@ -11,6 +11,10 @@ export interface NationOffer {
   readonly cost: number;
 }
 
+export interface ListedOffer extends NationOffer {
+  readonly isAvailable: boolean;
+}
+
 const fewestHumans = 2;
 const largestShare = 0.35;
 
@@ -28,6 +32,20 @@ export function nationOffers(game: GameView): NationOffer[] {
     const difficulty = tiers.get(id) ?? game.config().nationAIDifficultyForNationId(id);
     return { nation, difficulty, cost: takeoverPrice(config.entryFee ?? 0, difficulty) };
   });
+}
+
+/**
+ * The list goes on while somebody is about to press one of its prices: each offer keeps its place,
+ * also when it can't be had any more, and new ones come last.
+ */
+export function updateOffers(
+  listed: readonly ListedOffer[],
+  offers: readonly NationOffer[],
+): ListedOffer[] {
+  const places = new Map<string, ListedOffer>();
+  for (const offer of listed) places.set(offer.nation.id(), { ...offer, isAvailable: false });
+  for (const offer of offers) places.set(offer.nation.id(), { ...offer, isAvailable: true });
+  return [...places.values()];
 }
 
 /** Nobody can buy the lead, nor a match that is as good as over. */

@@ -1,7 +1,7 @@
 import { html, nothing, type TemplateResult } from "lit";
 import { repeat } from "lit/directives/repeat.js";
 import { translate } from "../../foundation/text/translate";
-import type { NationOffer } from "./nationTakeover";
+import type { ListedOffer } from "./nationTakeover";
 import type { Rematch } from "./Rematch";
 
 const labels = {
@@ -26,7 +26,7 @@ export function renderRematchButton(rematch: Rematch): TemplateResult | typeof n
 }
 
 export function renderNationOffers(
-  offers: readonly NationOffer[],
+  offers: readonly ListedOffer[],
   busyNationId: string | null,
   assumeNation: (nationId: string) => void,
 ): TemplateResult | typeof nothing {
@@ -39,20 +39,20 @@ export function renderNationOffers(
         ${repeat(
           offers,
           ({ nation }) => nation.id(),
-          ({ nation, difficulty, cost }) => {
+          ({ nation, difficulty, cost, isAvailable }) => {
             const isBusy = nation.id() === busyNationId;
             const level = translate(`difficulty.${difficulty.toLowerCase()}`);
             const price = translate("win_modal.reincarnation_cost", { cost });
             return html`
               <li style="--land: ${nation.territoryColor().toRgbString()}">
-                <div>
+                <div class=${isAvailable ? "" : "opacity-50"}>
                   <b><bdi>${nation.displayName()}</bdi></b>
                   <span>${[level, price].join(" · ")}</span>
                 </div>
                 <button
                   type="button"
                   class="result-button"
-                  ?disabled=${isBusy}
+                  ?disabled=${isBusy || !isAvailable}
                   @click=${() => assumeNation(nation.id())}
                 >
                   ${translate(`win_modal.reincarnation_${isBusy ? "sending" : "cta"}`)}

@@ -34,8 +34,7 @@ export class PrivateLobbyChooser extends LitElement {
         class="home-chooser"
         aria-label=${title}
         @click=${(event: MouseEvent) => {
-          // Not for the second half of the double click that opened it.
-          if (event.target === event.currentTarget && event.detail < 2) this.close();
+          if (event.target === event.currentTarget) this.close();
         }}
       >
         <div class="home-chooser-panel" dir=${document.documentElement.dir || "ltr"}>

@@ -239,10 +239,7 @@ export class SinglePlayerModal extends MatchSetupModal {
             block
             .translationKey=${"single_modal.start"}
             .disable=${this.starting}
-            @click=${(event: MouseEvent) => {
-              // The second half of a double click that opened this page.
-              if (event.detail < 2) void this.startGame();
-            }}
+            @click=${() => this.startGame()}
           ></o-button>
         </div>
       </footer>

@@ -109,20 +109,6 @@ describe("a press on the map", () => {
     expect(withoutMoves()).toEqual(means);
   });
 
-  it("is no click as the second half of one that closed a window over the map", () => {
-    const clickAfter = (ms: number, x: number) => {
-      send(page, "pointerdown", { x: 100, y: 100, button: 0 });
-      handTime += ms;
-      pointer("down", x, 100, mouse);
-      pointer("up", x, 100, mouse);
-    };
-    clickAfter(150, 104);
-    expect(withoutMoves()).toEqual([]);
-    clickAfter(150, 200);
-    clickAfter(400, 100);
-    expect(withoutMoves()).toEqual(["MouseUp 200 100", "MouseUp 100 100"]);
-  });
-
   it("places a ghost where the finger ends, unless it panned", () => {
     uiState.ghostStructure = UnitType.City;
     for (const wobble of [6, 8]) {

@@ -25,9 +25,6 @@ const CLICK_DISTANCE = 10;
 const TOUCH_GHOST_PAN_SLOP = 14;
 /** ...and may end up further away. */
 const TOUCH_GHOST_PLACE_MAX_DIST = 40;
-/** Further apart, in time or in pixels across and down together, two presses are no double click. */
-const DOUBLE_CLICK_MS = 300;
-const DOUBLE_CLICK_DISTANCE = 30;
 const PINCH_STEP = 1;
 const PINCH_ZOOM = -2;
 
@@ -45,10 +42,8 @@ export class PointerInput {
   private pointerDownTime = 0;
   private lastPinchDistance = 0;
   private touchGhostDragAccum = 0;
-  /** Neither with a second finger, nor as the rest of a double click. */
+  /** Not with a second finger. */
   private mayClick = false;
-  /** The last press on what lies over the map. */
-  private pressBeside = { x: 0, y: 0, time: -Infinity };
 
   constructor(
     private readonly uiState: UiState,
@@ -58,10 +53,6 @@ export class PointerInput {
   ) {}
 
   listen(canvas: HTMLCanvasElement, signal: AbortSignal): void {
-    const notePress = ({ target, x, y, timeStamp }: PointerEvent) => {
-      if (target !== canvas) this.pressBeside = { x, y, time: timeStamp };
-    };
-    addEventListener("pointerdown", notePress, { capture: true, signal });
     canvas.addEventListener("pointerdown", this.press, { signal });
     canvas.addEventListener("contextmenu", this.openContextMenu, { signal });
     addEventListener("pointermove", this.move, { signal });
@@ -79,7 +70,7 @@ export class PointerInput {
     if (event.button !== 0) return;
     this.pointers.set(event.pointerId, event);
     if (this.pointers.size === 1) {
-      this.mayClick = !this.isSecondHalf(event);
+      this.mayClick = true;
       this.lastPointerX = this.lastPointerDownX = x;
       this.lastPointerY = this.lastPointerDownY = y;
       this.pointerDownTime = event.timeStamp;
@@ -92,15 +83,6 @@ export class PointerInput {
       this.lastPinchDistance = this.pinch().distance;
     }
   };
-
-  /** Of a double click whose first half closed what lay here. Pointer events count no clicks. */
-  private isSecondHalf({ x, y, timeStamp }: PointerEvent): boolean {
-    const { pressBeside } = this;
-    return (
-      timeStamp - pressBeside.time < DOUBLE_CLICK_MS &&
-      Math.abs(x - pressBeside.x) + Math.abs(y - pressBeside.y) < DOUBLE_CLICK_DISTANCE
-    );
-  }
 
   private readonly move = (event: PointerEvent): void => {
     // A plain move reports -1.

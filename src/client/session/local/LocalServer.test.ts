@@ -90,17 +90,14 @@ describe("a match against computer players", () => {
     expect(turns()).toEqual(["", "attack", "spawn"]);
   });
 
-  it("stands still from one word of the player to the next, and says so to any other", () => {
+  it("stands still from one word of the player to the next, and takes no other", () => {
     const { turns, play, send } = startServer();
-    const showMessage = vi.fn();
-    window.addEventListener("show-message", showMessage);
     send(attack);
     send(pause(true));
     play();
     send(attack);
     vi.advanceTimersByTime(1000);
     expect(turns()).toEqual(["attack,toggle_pause"]);
-    expect(showMessage).toHaveBeenCalledOnce();
     send(pause(false));
     expect(turns()).toEqual(["attack,toggle_pause", "toggle_pause"]);
     play();

@@ -4,8 +4,6 @@ import { fillTurnGaps } from "../../../protocol/match/gameRecord";
 import type { GameStartInfo } from "../../../protocol/match/gameStart";
 import type { Intent, Turn, TurnIntent } from "../../../protocol/match/intents";
 import type { EventBus } from "../../foundation/EventBus";
-import { showToast } from "../../foundation/page/showMessage";
-import { translate } from "../../foundation/text/translate";
 import { PlaceOpponentEvent } from "../events/intentEvents";
 import { ReplaySpeedChangeEvent } from "../events/screenEvents";
 import type { LobbyConfig } from "../LobbyConfig";
@@ -136,9 +134,7 @@ export class LocalServer {
       this.addIntent(intent);
       this.endTurn();
       this.isPaused = intent.paused;
-    } else if (this.isPaused) {
-      showToast(translate("heads_up_message.singleplayer_game_paused"));
-    } else if (!this.isReplay) {
+    } else if (!this.isPaused && !this.isReplay) {
       this.addIntent(intent);
       if (intent.type !== "spawn") return;
       this.isAwaitingLearner = false;

@@ -8,7 +8,7 @@ import { type CenterLook, renderCenter } from "./renderCenter";
 import { poseOf, renderRing } from "./renderRing";
 import { renderTooltip, type TooltipPlace } from "./renderTooltip";
 import { createRing, type Ring, refreshRing } from "./ring";
-import { type Point, placeRing } from "./ringGeometry";
+import { type Point, placeRing, ringRadii } from "./ringGeometry";
 
 /** A second press that was still meant for the menu does not open it again. */
 const REOPEN_COOLDOWN_MS = 300;
@@ -241,7 +241,7 @@ export class RadialMenu {
           )}
           ${renderCenter(this.lookOfCenter(level), this.pressCenter, this.hoverCenter)}
         </svg>
-        ${tooltip ? renderTooltip(tooltip) : nothing}
+        ${tooltip ? renderTooltip(tooltip, { x, y, radius: ringRadii(level).outer }) : nothing}
       `,
       this.overlay,
     );

@@ -1,6 +1,7 @@
 import { html } from "lit";
 import { translate } from "../../../foundation/text/translate";
 import type { TooltipItem } from "../MenuElement";
+import type { Point } from "./ringGeometry";
 
 export interface TooltipPlace {
   readonly lines: readonly TooltipItem[];
@@ -11,14 +12,21 @@ const DISTANCE = 10;
 const MAX_WIDTH = 250;
 const MAX_HEIGHT = 140;
 
-/** Beside the pointer, on the side where there is room. A finger would hide what is below it. */
-export function renderTooltip({ lines, pointer: { x, y, pointerType } }: TooltipPlace) {
-  const isLeft = x + DISTANCE + MAX_WIDTH > innerWidth && x > innerWidth / 2;
-  const isAbove = pointerType === "touch" || y + DISTANCE + MAX_HEIGHT > innerHeight;
-  const left = isLeft ? `right: ${innerWidth - x + DISTANCE}px` : `left: ${x + DISTANCE}px`;
-  const top = isAbove ? `bottom: ${innerHeight - y + DISTANCE}px` : `top: ${y + DISTANCE}px`;
+export interface Circle extends Point {
+  readonly radius: number;
+}
+
+/** Below the pointer, if there is room. A finger would hide it there. */
+export function renderTooltip({ lines, pointer }: TooltipPlace, ring: Circle) {
+  const left = pointer.x + DISTANCE;
+  const top = pointer.y + DISTANCE;
+  const hasRoom = left + MAX_WIDTH <= innerWidth && top + MAX_HEIGHT <= innerHeight;
+  const place =
+    hasRoom && pointer.pointerType !== "touch"
+      ? `left: ${left}px; top: ${top}px`
+      : besideRing(ring);
   return html`
-    <div class="radial-tooltip" dir="auto" style="${left}; ${top}">
+    <div class="radial-tooltip" dir="auto" style=${place}>
       ${lines.map(
         (line) => html`
           <div class=${line.className}>
@@ -28,4 +36,17 @@ export function renderTooltip({ lines, pointer: { x, y, pointerType } }: Tooltip
       )}
     </div>
   `;
+}
+
+/** Where it covers none of the choices: towards the middle of the window. */
+function besideRing({ x, y, radius }: Circle): string {
+  const isRight = x > innerWidth / 2;
+  const [side, edge] = isRight ? ["right", innerWidth - x] : ["left", x];
+  const distance = radius + DISTANCE;
+  if (innerWidth - edge - distance >= MAX_WIDTH) {
+    return `${side}: ${edge + distance}px; top: ${y - radius}px`;
+  }
+  const height =
+    y > innerHeight / 2 ? `bottom: ${innerHeight - y + distance}px` : `top: ${y + distance}px`;
+  return `${side}: ${edge - radius}px; ${height}`;
 }

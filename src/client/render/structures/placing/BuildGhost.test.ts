@@ -113,6 +113,15 @@ it("builds a port on the coast that a finger has just missed", async () => {
   expect(match.orders).toEqual([new BuildUnitIntentEvent(UnitType.Port, 1)]);
 });
 
+it("stays in hand while the match on this device is paused", async () => {
+  const { game, ghost, orders, answer, uiState } = choose(UnitType.City);
+  await answer(buildable);
+  vi.spyOn(game, "isPaused").mockReturnValue(true);
+  void ghost.confirm(place);
+  await answer(buildable);
+  expect([orders, uiState.ghostStructure]).toEqual([[], UnitType.City]);
+});
+
 it("takes no answer for what the player has put away", async () => {
   const { ghost, answer, uiState, eventBus } = choose(UnitType.City);
   setGhostStructure(uiState, eventBus, UnitType.Port);

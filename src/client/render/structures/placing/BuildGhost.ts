@@ -1,6 +1,6 @@
 import type { TileRef } from "../../../../protocol/match/terrain";
 import type { BuildableUnit } from "../../../../protocol/match/workerMessages";
-import { UnitType } from "../../../../protocol/vocabulary";
+import { GameType, UnitType } from "../../../../protocol/vocabulary";
 import { buildOrUpgrade } from "../../../session/buildOrUpgrade";
 import type { MatchContext } from "../../../session/MatchContext";
 import { isAimedBomb, isTouchLayout, setGhostStructure } from "../../../session/UiState";
@@ -115,10 +115,16 @@ export class BuildGhost {
   async confirm(point: ScreenPoint): Promise<void> {
     this.update();
     const ghost = this.current;
-    if (!ghost) return;
+    if (!ghost || this.isRefusedByPause()) return;
     // The last answer can be about another place.
     if (!ghost.isReady) await this.query(ghost);
     if (ghost.isReady && ghost === this.current) await this.place(ghost, point);
+  }
+
+  /** A match on this device takes no orders then. A server keeps them until it goes on. */
+  private isRefusedByPause(): boolean {
+    const { game } = this.match;
+    return game.isPaused() && game.config().gameConfig().gameType === GameType.Singleplayer;
   }
 
   private async place(ghost: Ghost, point: ScreenPoint): Promise<void> {

@@ -1,0 +1,61 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { installDoubleClickGuard } from "./doubleClicks";
+
+class Part {
+  constructor(readonly name: string) {}
+  closest = () => null;
+  contains = (other: unknown) => other === this;
+}
+
+const [answer, nextAnswer, map] = ["answer", "next answer", "map"].map((name) => new Part(name));
+let page: EventTarget;
+let onTop: Part;
+let heard: string[];
+
+beforeEach(() => {
+  page = new EventTarget();
+  heard = [];
+  vi.stubGlobal("Element", Part);
+  vi.stubGlobal("document", { elementFromPoint: () => onTop });
+  vi.stubGlobal("addEventListener", page.addEventListener.bind(page));
+  installDoubleClickGuard();
+  for (const type of ["pointerdown", "click"]) {
+    page.addEventListener(type, () => heard.push(`${type} ${onTop.name}`));
+  }
+});
+afterEach(() => void vi.unstubAllGlobals());
+
+function send(type: string, fields: object = {}): void {
+  const event = new Event(type, { cancelable: true });
+  for (const [name, value] of Object.entries({ target: onTop, ...fields })) {
+    Object.defineProperty(event, name, { value });
+  }
+  page.dispatchEvent(event);
+}
+
+function press(part: Part, timeStamp: number, x = 100): string[] {
+  onTop = part;
+  send("pointerdown", { timeStamp, x, y: 100 });
+  send("click");
+  return heard.splice(0);
+}
+
+const both = ({ name }: Part) => [`pointerdown ${name}`, `click ${name}`];
+
+it.each([
+  ["the second half of a double click on what has gone", nextAnswer, 150, 104, []],
+  ["the same on what is still there", answer, 150, 104, both(answer)],
+  ["the next press, soon after", nextAnswer, 400, 100, both(nextAnswer)],
+  ["a press elsewhere", map, 150, 200, both(map)],
+])("lets the right ones hear of %s", (_, part, time, x, expected) => {
+  expect(press(answer, 0)).toEqual(both(answer));
+  expect(press(part, time, x)).toEqual(expected);
+});
+
+it("counts a third click to the double one, but no key", () => {
+  press(answer, 0);
+  expect([...press(map, 150), ...press(map, 300)]).toEqual([]);
+  send("keydown");
+  send("click");
+  expect(heard).toEqual(["click map"]);
+});

@@ -1,0 +1,56 @@
+/** Further apart, in time or in pixels across and down together, two presses are no double click. */
+const DOUBLE_CLICK_MS = 250;
+const DOUBLE_CLICK_DISTANCE = 30;
+
+interface Press {
+  readonly x: number;
+  readonly y: number;
+  readonly element: Element;
+  time: number;
+}
+
+/**
+ * The second half of a double click is meant for what lay there at the first. Where that is gone
+ * by now, or something lies over it, nobody hears of the press.
+ */
+export function installDoubleClickGuard(): void {
+  let last: Press | null = null;
+  let isStray = false;
+
+  const judge = (event: PointerEvent): void => {
+    const { x, y, timeStamp: time, target } = event;
+    isStray = false;
+    if (last && isSecondHalf(last, event) && !isStillThere(last, target)) {
+      isStray = true;
+      event.stopImmediatePropagation();
+      // Some hands click three times.
+      last.time = time;
+    } else if (target instanceof Element) {
+      // A button may draw itself anew.
+      last = { x, y, time, element: target.closest("button") ?? target };
+    }
+  };
+  const dropClick = (event: MouseEvent): void => {
+    if (!isStray) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  };
+  // A key also clicks, wherever the pointer was last.
+  const forget = (): void => {
+    isStray = false;
+  };
+  addEventListener("pointerdown", judge, { capture: true });
+  addEventListener("click", dropClick, { capture: true });
+  addEventListener("keydown", forget, { capture: true });
+}
+
+function isSecondHalf(first: Press, { x, y, timeStamp }: PointerEvent): boolean {
+  const distance = Math.abs(x - first.x) + Math.abs(y - first.y);
+  return timeStamp - first.time < DOUBLE_CLICK_MS && distance < DOUBLE_CLICK_DISTANCE;
+}
+
+/** A finger that just misses a button presses it all the same, though none lies at its place. */
+function isStillThere({ x, y, element }: Press, target: EventTarget | null): boolean {
+  const isSame = target instanceof Element && element.contains(target);
+  return isSame || element.contains(document.elementFromPoint(x, y));
+}
