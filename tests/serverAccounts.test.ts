@@ -42,7 +42,8 @@ test("an account wears what it owns, speaks to its team and reports names", asyn
     if (players.length === 0) {
       await database.insertInto("flares").values({ accountId, flare: "pattern:*" }).execute();
     }
-    await player.join(gameID, { patternName, flag: "us" });
+    const color = players.length === 0 ? "#00aaFF" : "#00aaff00";
+    await player.join(gameID, { patternName, flag: "us", color });
     const { myClientID } = await player.hear("lobby_identity");
     const post = async (path: string, body: object) => {
       const headers = { authorization: `Bearer ${token}` };
@@ -64,6 +65,7 @@ test("an account wears what it owns, speaks to its team and reports names", asyn
   expect(own?.pattern?.name).toBe(patternName);
   expect(own?.flag).toBeUndefined();
   expect(others?.pattern).toBeUndefined();
+  expect([own?.color?.color, others?.color]).toEqual(["#00aaFF", undefined]);
 
   const report = (targetClientId: string) =>
     fox.post("/w0/moderation/name-report", {

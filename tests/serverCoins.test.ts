@@ -6,6 +6,7 @@ import { generateID } from "../src/protocol/generateID";
 import { GameMapType } from "../src/protocol/maps";
 import type { GameConfig } from "../src/protocol/match/gameConfig";
 import { GameType, PlayerType, UnitType } from "../src/protocol/vocabulary";
+import { playAgain } from "../src/server/replay/playAgain";
 import { Replays } from "../src/server/replay/Replays";
 import { openTestServer, restart } from "../src/server/testing/openTestServer";
 import { SimulatedPage } from "../src/server/testing/SimulatedPage";
@@ -173,4 +174,14 @@ test("where no replay can tell who has won, the winner hears that the fee is bac
   onTestFinished(() => clearInterval(repeat));
   await player.hear("winner_ack", ({ matchStatus }) => matchStatus === "refunded_void");
   expect(await player.balance()).toBe(100);
+});
+
+test("a match that its players have left is over when none of them can win it", async () => {
+  await localMaps(config.gameMap);
+  const players = [{ clientID: "left1234", username: "Red Fox" }];
+  const startInfo = { gameID: generateID(), lobbyCreatedAt: 0, config, players };
+  const task = { startInfo, turns: ["[]"], isPlayedOut: true, siteFolders: ["public"] };
+  const { outcome } = await playAgain(task);
+  expect(outcome?.winner[0]).toBe("nation");
+  expect(outcome?.gameEndTick).toBeLessThan(400);
 });

@@ -6,13 +6,22 @@ const minute = 60_000;
 const goodForMs = 5 * minute;
 /** As long as the page lets its players wait. */
 const restMs = minute;
-const mostTries = 5;
-/** In one day. A phone that gets more is being pestered, or its codes are being guessed. */
-const mostForPhone = 10;
-/** In one hour. Whole towns of phones share one line. */
+const day = 24 * 60 * minute;
+
+/**
+ * What anybody can do to a phone from one line in a day, and from all lines together: its owner
+ * comes in from another one. A million codes are many for a hundred guesses.
+ */
+const most = {
+  request: { fromLine: 6, together: 30 },
+  wrongCode: { fromLine: 10, together: 100 },
+};
+/** Codes in one hour, for any phones. Whole towns share one line. */
 const mostForLine = 60;
 
-export type CodeRefusal = "invalid_code" | "code_expired" | "code_locked" | "no_active_code";
+type Attempt = { kind: keyof typeof most; phone: string; line: string };
+
+export type CodeRefusal = "invalid_code" | "code_expired" | "no_active_code" | "rate_limited";
 
 /** The codes by which somebody proves to have a phone in hand. */
 export class SignInCodes {
@@ -41,29 +50,29 @@ export class SignInCodes {
         .executeTakeFirst();
       if (last) return { retryAfterMs: last.sentAt + restMs - now };
 
-      const day = now - 24 * 60 * minute;
-      await database.deleteFrom("codeRequests").where("requestedAt", "<=", day).execute();
-      const count = async (column: "phone" | "line", value: string, since: number) => {
-        const { requests } = await database
-          .selectFrom("codeRequests")
-          .select(({ fn }) => fn.countAll().as("requests"))
-          .where(column, "=", value)
-          .where("requestedAt", ">", since)
-          .executeTakeFirstOrThrow();
-        return Number(requests);
-      };
-      if (
-        (await count("phone", phone, day)) >= mostForPhone ||
-        (await count("line", line, now - 60 * minute)) >= mostForLine
-      ) {
+      await database
+        .deleteFrom("codeRequests")
+        .where("requestedAt", "<=", now - day)
+        .execute();
+      const attempt: Attempt = { kind: "request", phone, line };
+      const { requests } = await database
+        .selectFrom("codeRequests")
+        .select(({ fn }) => fn.countAll().as("requests"))
+        .where("kind", "=", "request")
+        .where("line", "=", line)
+        .where("requestedAt", ">", now - 60 * minute)
+        .executeTakeFirstOrThrow();
+      if (Number(requests) >= mostForLine || (await isSpent(database, attempt))) {
         return "rate_limited";
       }
-      await database.insertInto("codeRequests").values({ phone, line, requestedAt: now }).execute();
+      await database
+        .insertInto("codeRequests")
+        .values({ ...attempt, requestedAt: now })
+        .execute();
 
       const code = String(randomInt(1_000_000)).padStart(6, "0");
       const row = {
         hash: this.hash(phone, code),
-        tries: 0,
         sentAt: now,
         expiresAt: now + goodForMs,
       };
@@ -82,34 +91,67 @@ export class SignInCodes {
     });
   }
 
-  /** For a code that could not be sent. */
+  /** For a code that could not be sent. It does not count. */
   async withdraw(phone: string): Promise<void> {
-    await this.database.deleteFrom("signInCodes").where("phone", "=", phone).execute();
+    await this.database.transaction().execute(async (database) => {
+      const code = await database
+        .deleteFrom("signInCodes")
+        .where("phone", "=", phone)
+        .returning("sentAt")
+        .executeTakeFirst();
+      if (!code) return;
+      await database
+        .deleteFrom("codeRequests")
+        .where("kind", "=", "request")
+        .where("phone", "=", phone)
+        .where("requestedAt", "=", code.sentAt)
+        .execute();
+    });
   }
 
   /** Each code lets somebody in once. */
-  async use(phone: string, code: string): Promise<"right" | CodeRefusal> {
-    // A try is counted before it is looked at: many at once get no more of them.
-    const sent = await this.database
-      .updateTable("signInCodes")
-      .set(({ eb }) => ({ tries: eb("tries", "+", 1) }))
-      .where("phone", "=", phone)
-      .returning(["hash", "tries", "expiresAt"])
-      .executeTakeFirst();
-    if (!sent) return "no_active_code";
-    if (sent.tries > mostTries) return "code_locked";
-    if (sent.expiresAt <= Date.now()) return "code_expired";
-    const hash = this.hash(phone, code);
-    if (!timingSafeEqual(hash, sent.hash)) return "invalid_code";
-    const { numDeletedRows } = await this.database
-      .deleteFrom("signInCodes")
-      .where("phone", "=", phone)
-      .where("hash", "=", hash)
-      .executeTakeFirst();
-    return numDeletedRows > 0n ? "right" : "no_active_code";
+  async use(phone: string, code: string, line: string): Promise<"right" | CodeRefusal> {
+    return this.database.transaction().execute(async (database) => {
+      const sent = await database
+        .updateTable("signInCodes")
+        // Changes nothing, but keeps the row to this transaction: many at once get no more tries.
+        .set({ phone })
+        .where("phone", "=", phone)
+        .returning(["hash", "expiresAt"])
+        .executeTakeFirst();
+      if (!sent) return "no_active_code";
+      const now = Date.now();
+      if (sent.expiresAt <= now) return "code_expired";
+      const attempt: Attempt = { kind: "wrongCode", phone, line };
+      if (await isSpent(database, attempt)) return "rate_limited";
+      if (timingSafeEqual(this.hash(phone, code), sent.hash)) {
+        await database.deleteFrom("signInCodes").where("phone", "=", phone).execute();
+        return "right";
+      }
+      await database
+        .insertInto("codeRequests")
+        .values({ ...attempt, requestedAt: now })
+        .execute();
+      return "invalid_code";
+    });
   }
 
   private hash(phone: string, code: string): Buffer {
     return createHmac("sha256", this.secret).update(`${phone} ${code}`).digest();
   }
+}
+
+async function isSpent(database: Database, { kind, phone, line }: Attempt): Promise<boolean> {
+  const lines = await database
+    .selectFrom("codeRequests")
+    .select(({ fn }) => ["line", fn.countAll().as("attempts")])
+    .where("kind", "=", kind)
+    .where("phone", "=", phone)
+    .where("requestedAt", ">", Date.now() - day)
+    .groupBy("line")
+    .execute();
+  const count = (some: typeof lines) =>
+    some.reduce((total, { attempts }) => total + Number(attempts), 0);
+  const { fromLine, together } = most[kind];
+  return count(lines) >= together || count(lines.filter((one) => one.line === line)) >= fromLine;
 }

@@ -44,27 +44,53 @@ describe.each(databases)("on $database", ({ surroundings }) => {
 
     expect(await verify("123456")).toBe("no_active_code");
     await player.post("/auth/otp/request", { phone });
-    const guesses = await Promise.all(Array.from({ length: 5 }, () => verify(wrong())));
-    expect(new Set(guesses)).toEqual(new Set(["invalid_code"]));
-    expect(await verify(server.lastCode())).toBe("code_locked");
+    const guesses = await Promise.all(Array.from({ length: 12 }, () => verify(wrong())));
+    expect(guesses.filter((answer) => answer === "invalid_code")).toHaveLength(10);
+    expect(await verify(server.lastCode())).toBe("rate_limited");
 
     vi.useFakeTimers({ toFake: ["Date"] });
-    vi.setSystemTime(Date.now() + 61_000);
-    await player.post("/auth/otp/request", { phone });
     vi.setSystemTime(Date.now() + 6 * 60_000);
     expect(await verify(server.lastCode())).toBe("code_expired");
 
     const codes: (string | undefined)[] = [];
-    for (let i = 0; i < 9; i++) {
+    for (let i = 0; i < 6; i++) {
       vi.setSystemTime(Date.now() + 61_000);
       codes.push((await player.post("/auth/otp/request", { phone })).body.error?.code);
     }
-    expect(codes).toEqual([...new Array(8).fill(undefined), "rate_limited"]);
+    expect(codes).toEqual([...new Array(5).fill(undefined), "rate_limited"]);
     expect(
       (await player.post("/auth/otp/request", { phone: "+98212345678" })).body.error.code,
     ).toBe("invalid_phone");
     const stored = await server.backend.database.selectFrom("signInCodes").selectAll().execute();
     expect(JSON.stringify(stored)).not.toContain(server.lastCode());
+  });
+
+  test("neither strangers nor an outage keep a phone's owner out", async () => {
+    const server = await openPhoneServer({}, { isBehindProxy: true }, surroundings());
+    const player = new TestPlayer(server, phone);
+    vi.useFakeTimers({ toFake: ["Date"] });
+    const ask = async (line: string) => {
+      vi.setSystemTime(Date.now() + 61_000);
+      const headers = { "x-forwarded-for": line };
+      return (await player.post("/auth/otp/request", { phone }, headers)).body.error?.code;
+    };
+    const verify = async (line: string, code = "000000") =>
+      (await player.post("/auth/otp/verify", { phone, code }, { "x-forwarded-for": line })).status;
+
+    for (let i = 0; i < 10; i++) {
+      expect(await ask("owner")).toBeUndefined();
+      await server.backend.codes.withdraw(phone);
+    }
+    while ((await ask("stranger")) !== "rate_limited");
+    expect(await ask("owner")).toBeUndefined();
+    while ((await verify("stranger")) !== 429);
+    expect(await verify("owner", server.lastCode())).toBe(200);
+
+    // Who has that many lines may not guess for ever.
+    await ask("owner");
+    let guesses = 0;
+    for (let i = 0; i < 15; i++) while ((await verify(`line ${i}`)) !== 429) guesses++;
+    expect(guesses).toBe(90);
   });
 
   test("a guest's coins come along, but signing in and out makes none", async () => {

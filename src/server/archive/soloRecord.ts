@@ -1,6 +1,8 @@
 import { type GameRecord, GameRecordSchema } from "../../protocol/match/gameRecordSchema";
 import { type ArchivedMatch, packRecord } from "./packedRecord";
 
+const longestVersion = 80;
+
 export interface SoloRecord {
   info: ArchivedMatch["info"];
   packed: Uint8Array;
@@ -15,7 +17,7 @@ export async function readSoloRecord({
   gitCommit: string;
 }): Promise<SoloRecord | undefined> {
   const record = parse(new TextDecoder().decode(body));
-  if (!record) return undefined;
+  if (!record || record.version.length > longestVersion) return undefined;
   const packed = await packRecord(record, JSON.stringify(record.turns), gitCommit);
   return { info: record.info, packed };
 }

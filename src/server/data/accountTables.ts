@@ -7,12 +7,16 @@ export interface AccountTables {
   signInCodes: {
     phone: string;
     hash: Uint8Array;
-    tries: number;
     sentAt: number;
     expiresAt: number;
   };
   /** What counts towards the limits of codes. */
-  codeRequests: { phone: string; line: string; requestedAt: number };
+  codeRequests: {
+    kind: "request" | "wrongCode";
+    phone: string;
+    line: string;
+    requestedAt: number;
+  };
   loginTokens: { hash: Uint8Array; accountId: string; expiresAt: number };
   /** The guests that accounts have once been. */
   formerGuests: {
@@ -167,5 +171,15 @@ export const accountMigration: Migration = {
     for (const table of ["matchResults", "soloWins"]) {
       await schema.createIndex(`${table}OfPlayer`).on(table).column("playerId").execute();
     }
+  },
+};
+
+export const wrongCodeMigration: Migration = {
+  async up({ schema }: Kysely<unknown>) {
+    await schema.alterTable("signInCodes").dropColumn("tries").execute();
+    await schema
+      .alterTable("codeRequests")
+      .addColumn("kind", "text", (column) => column.notNull().defaultTo("request"))
+      .execute();
   },
 };

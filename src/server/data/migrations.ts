@@ -1,5 +1,5 @@
 import { type Kysely, type Migration, sql } from "kysely";
-import { accountMigration } from "./accountTables";
+import { accountMigration, wrongCodeMigration } from "./accountTables";
 import { competitionMigration, eventBadgeMigration } from "./competitionTables";
 import { tutorialMigration } from "./tutorialTables";
 
@@ -169,4 +169,5 @@ export const migrations: Readonly<Record<string, Migration>> = {
       await schema.createIndex("recordsByAge").on("gameRecords").column("createdAt").execute();
     },
   },
+  "011 wrong codes": wrongCodeMigration,
 };

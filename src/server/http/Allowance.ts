@@ -1,16 +1,19 @@
-/** What one client can ask of the server in a second. */
+/** What one client can ask of the server in a second, or in another time. */
 export class Allowance {
-  private second = 0;
+  private period = 0;
   private spent = 0;
 
-  constructor(private readonly perSecond: number) {}
+  constructor(
+    private readonly most: number,
+    private readonly periodMs = 1000,
+  ) {}
 
   /** False when it is used up. */
-  spend(work = 1): boolean {
-    const second = Math.floor(performance.now() / 1000);
-    if (second !== this.second) this.spent = 0;
-    this.second = second;
+  spend(work = 1, most = this.most): boolean {
+    const period = Math.floor(performance.now() / this.periodMs);
+    if (period !== this.period) this.spent = 0;
+    this.period = period;
     this.spent += work;
-    return this.spent <= this.perSecond;
+    return this.spent <= most;
   }
 }

@@ -28,10 +28,22 @@ test("strangers neither end the server, nor keep it from its end, nor take up al
   expect((await upgrade(port, "/w0", "a@b/c"))[1]).toContain("400");
 
   const answers = await Promise.all(Array.from({ length: 1010 }, () => upgrade(port, "/w0")));
-  expect(answers.filter(([, answer]) => answer.includes("429"))).toHaveLength(10);
-  answers.find(([, answer]) => answer.includes("101"))?.[0].destroy();
-  await expect.poll(async () => (await upgrade(port, "/w0"))[1]).toContain("101");
+  expect(answers.filter(([, answer]) => answer.includes("101"))).toHaveLength(1010);
   expect((await fetch(`${origin}/health`)).status).toBe(200);
   // None of them has closed its half of a line.
   await close();
+});
+
+test.each([
+  ["messages", 0x81],
+  ["pings", 0x89],
+  ["pongs", 0x8a],
+])("a home screen that floods the server with %s is sent away", async (_, firstByte) => {
+  const { port } = await openTestServer();
+  const [line] = await upgrade(port, "/w0/lobbies");
+  const heard: Buffer[] = [];
+  line.on("data", (data) => heard.push(data));
+  const frame = Buffer.from([firstByte, 0x80, 0, 0, 0, 0]);
+  for (let i = 0; i < 300; i++) line.write(frame);
+  await expect.poll(() => String(Buffer.concat(heard))).toContain("reconnect_rate_limited");
 });

@@ -3,11 +3,12 @@ import type { Duplex } from "node:stream";
 import { type WebSocket, WebSocketServer } from "ws";
 import { eachInSteps } from "../eachInSteps";
 import type { Settings } from "../settings";
+import { Caller, Line } from "./Line";
 import { withoutSlot } from "./openServices";
 import { Refusal } from "./Refusal";
 import { lineOf, originOf } from "./sender";
 
-type Answer = (socket: WebSocket, message: IncomingMessage) => void;
+type Answer = (socket: WebSocket, message: IncomingMessage, caller: Caller) => void;
 
 /** Clients know by it that they can come back. */
 export const restartCode = 1012;
@@ -15,11 +16,11 @@ export const restartCode = 1012;
 const checkMs = 15_000;
 /** The report of a won match names every player's figures. */
 const mostMessageBytes = 256 * 1024;
-/** Whole towns of phones share one line. */
-const mostOnLine = 1000;
 const options = {
   noServer: true,
   maxPayload: mostMessageBytes,
+  /** Browsers cut a long message into a few. Each costs as much as a message. */
+  maxFragments: 100,
   perMessageDeflate: false,
   autoPong: false,
   /** A server that is to end does not wait longer for those who do not answer its goodbye. */
@@ -31,8 +32,9 @@ export class Sockets {
   private readonly answers: [path: RegExp, answer: Answer][] = [];
   private readonly sockets = new WebSocketServer(options);
   private readonly silent = new WeakSet<WebSocket>();
-  private readonly onLine = new Map<string, number>();
-  private readonly timer = setInterval(() => void this.dropSilent(), checkMs);
+  private readonly lines = new Map<string, Line>();
+  private isClosed = false;
+  private readonly timer = setInterval(() => this.check(), checkMs);
 
   constructor(
     server: Server,
@@ -41,14 +43,12 @@ export class Sockets {
     server.on("upgrade", (message, stream, head) => {
       // Whoever breaks off while being answered must not end the process.
       stream.on("error", () => {});
-      try {
-        this.welcome(message, stream, head);
-      } catch (error) {
+      this.welcome(message, stream, head).catch((error: unknown) => {
         const status = error instanceof Refusal ? error.status : 500;
         const answer = `HTTP/1.1 ${status} Refused\r\nConnection: close\r\n\r\n`;
         // The other end may never close its half.
         stream.end(answer, () => stream.destroy());
-      }
+      });
     });
   }
 
@@ -57,37 +57,46 @@ export class Sockets {
   }
 
   close(): void {
+    this.isClosed = true;
     clearInterval(this.timer);
     for (const socket of this.sockets.clients) socket.close(restartCode, "restart");
   }
 
-  private welcome(message: IncomingMessage, stream: Duplex, head: Buffer): void {
+  private async welcome(message: IncomingMessage, stream: Duplex, head: Buffer): Promise<void> {
     const [path] = withoutSlot(message.url ?? "/").split("?");
     const [, answer] = this.answers.find(([pattern]) => pattern.test(path)) ?? [];
     if (!answer) throw new Refusal(404, "not_found", "There is nothing here.");
     // Tokens are checked against it later.
     originOf(message, this.settings);
-    const line = lineOf(message, this.settings);
-    const others = this.onLine.get(line) ?? 0;
-    if (others >= mostOnLine) throw new Refusal(429, "rate_limited", "Too many sockets.");
+    const line = this.lineAt(lineOf(message, this.settings));
+    if (!(await line.makeRoom())) throw new Refusal(429, "rate_limited", "Too many sockets.");
+    if (this.isClosed) throw new Refusal(503, "restart", "The server restarts.");
 
     this.sockets.handleUpgrade(message, stream, head, (socket) => {
-      this.onLine.set(line, (this.onLine.get(line) ?? 0) + 1);
-      socket.on("close", () => this.forget(line));
-      const isHeard = () => void this.silent.delete(socket);
-      socket.on("message", isHeard).on("pong", isHeard);
+      const caller = new Caller(socket, line);
+      socket.on("close", () => line.callers.delete(caller));
+      const hear = (data: Buffer) => caller.speak(data.length) && this.silent.delete(socket);
+      socket.on("message", hear).on("pong", hear);
       // Who asks without reading the answers gets no more of them.
-      socket.on("ping", (data) => socket.bufferedAmount === 0 && socket.pong(data));
+      socket.on("ping", (data) => {
+        if (caller.speak(data.length) && socket.bufferedAmount === 0) socket.pong(data);
+      });
       // The close that follows says enough.
       socket.on("error", () => {});
-      answer(socket, message);
+      answer(socket, message, caller);
     });
   }
 
-  private forget(line: string): void {
-    const others = (this.onLine.get(line) ?? 0) - 1;
-    if (others > 0) this.onLine.set(line, others);
-    else this.onLine.delete(line);
+  private lineAt(name: string): Line {
+    const line = this.lines.get(name) ?? new Line();
+    this.lines.set(name, line);
+    return line;
+  }
+
+  private check(): void {
+    // Not at once: whoever opens one socket after the other is still on the same line.
+    for (const [name, { callers }] of this.lines) if (callers.size === 0) this.lines.delete(name);
+    void this.dropSilent();
   }
 
   /** A line can be dead without either end being told. Proxies close one on which nothing comes. */

@@ -6,7 +6,10 @@ import type { Finding, ReplayTask } from "./playAgain";
 
 /** Plays matches again, beside the server's own work. */
 export class Replays {
+  /** For players who wait for their verdict. */
   private readonly threads = new Threads(Math.max(1, Math.floor(availableParallelism() / 2)));
+  /** For matches that everybody has left. Whoever fills lobbies and leaves holds up nobody else. */
+  private readonly lateThread = new Threads(1);
   /** Anybody can have matches judged on which nothing hangs. Coins do not wait behind them. */
   private readonly spareThread = new Threads(1);
 
@@ -18,18 +21,20 @@ export class Replays {
   /** Never answers once the server stops. */
   async play(task: Omit<ReplayTask, "siteFolders">, isUrgent: boolean): Promise<Finding> {
     await this.prepare(task.startInfo.config.gameMap);
-    const threads = isUrgent ? this.threads : this.spareThread;
+    const urgentThreads = task.isPlayedOut ? this.lateThread : this.threads;
+    const threads = isUrgent ? urgentThreads : this.spareThread;
     return threads.run("playAgain", { ...task, siteFolders: this.siteFolders });
   }
 
   /** Whether the player of a match alone has won it. */
   async isWonAlone(packed: Uint8Array, map: GameMapType): Promise<boolean> {
     await this.prepare(map);
-    return this.threads.run("isWonAlone", { packed, siteFolders: this.siteFolders });
+    return this.spareThread.run("isWonAlone", { packed, siteFolders: this.siteFolders });
   }
 
   async stop(): Promise<void> {
-    await Promise.all([this.threads.stop(), this.spareThread.stop()]);
+    const all = [this.threads, this.lateThread, this.spareThread];
+    await Promise.all(all.map((threads) => threads.stop()));
   }
 
   private async prepare(map: GameMapType): Promise<void> {

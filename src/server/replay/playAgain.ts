@@ -4,6 +4,7 @@ import type { TurnIntent } from "../../protocol/match/intents";
 import type { AllPlayersStats } from "../../protocol/match/playerStats";
 import type { Winner } from "../../protocol/match/winner";
 import { type Difficulty, PlayerType } from "../../protocol/vocabulary";
+import { maxByValue } from "../../simulation/basics/maxByValue";
 import { WinCheckExecution } from "../../simulation/execution/player/WinCheckExecution";
 import { createGameRunner } from "../../simulation/match/createGameRunner";
 import type { RunnerOutput } from "../../simulation/match/GameRunner";
@@ -14,7 +15,10 @@ export interface ReplayTask {
   startInfo: GameStartInfo;
   /** The intents of every turn, as JSON. */
   turns: readonly string[];
-  /** Goes on without anybody's orders until there is a winner, or cannot be one any more. */
+  /**
+   * Goes on without anybody's orders until there is a winner, or cannot be one any more. When no
+   * player has land any more, whoever leads has won.
+   */
   isPlayedOut?: boolean;
   siteFolders: readonly string[];
 }
@@ -51,6 +55,7 @@ export async function playAgain(task: ReplayTask): Promise<Finding> {
     const intents = JSON.parse(turns[turnNumber] ?? "[]") as TurnIntent[];
     runner.addTurn({ turnNumber, intents });
     runner.executeNextTick(0, { isWatched: false });
+    if (turnNumber >= turns.length && isLost(game)) watch.outcome ??= victoryOfLeader(game);
   }
   const { outcome, hashes } = watch;
   return {
@@ -58,6 +63,21 @@ export async function playAgain(task: ReplayTask): Promise<Finding> {
     hashes,
     ...describePlayers(game),
     tookOver: watch.tookOver(game),
+  };
+}
+
+function isLost(game: Game): boolean {
+  return !game.inSpawnPhase() && game.players().every((player) => player.clientID() === null);
+}
+
+function victoryOfLeader(game: Game): Outcome | undefined {
+  const leader = maxByValue(new Map(game.players().map((one) => [one, one.numTilesOwned()])));
+  if (!leader) return undefined;
+  const team = leader.team();
+  return {
+    winner: team === null ? ["nation", leader.name()] : ["team", team],
+    allPlayersStats: game.stats().stats(),
+    gameEndTick: game.ticks(),
   };
 }
 

@@ -10,6 +10,8 @@ import { ownsFlag } from "../../protocol/cosmetics/flagCatalog";
 import { resolvePatternEntitlement } from "../../protocol/cosmetics/patterns";
 import type { Database } from "../data/openDatabase";
 
+/** Without a transparency: nobody's land is to be invisible. */
+const colorPattern = /^#([\da-f]{3}|[\da-f]{6})$/i;
 const catalogFile = join("cosmetics", "cosmetics.json");
 
 /** What there is to wear, and what of it a player may wear in a match. */
@@ -51,7 +53,7 @@ export class Wardrobe {
     return {
       flag: flag && !isGuest && !ownsFlag(flares, flag) ? undefined : flag,
       pattern: worn?.ok ? worn.pattern : undefined,
-      color: color ? { color } : undefined,
+      color: color && colorPattern.test(color) ? { color } : undefined,
     };
   }
 }

@@ -2,6 +2,8 @@ import type { TurnIntent } from "../../../protocol/match/intents";
 
 /** What a player can order in one turn. The rest waits for the next ones. */
 const mostInTurn = 20;
+/** Slow clients could not keep up with longer turns: everybody's share shrinks instead. */
+const mostOfAll = 500;
 /** A client that was away sends up to 64 at once. */
 const mostWaiting = 100;
 
@@ -28,12 +30,13 @@ export class IntentQueue {
     const taken: TurnIntent[] = [];
     const { waiting } = this;
     if (waiting.length === 0) return taken;
+    const share = this.evenShare();
     const counts = new Map<string, number>();
     this.waiting = [];
     this.counts = new Map();
     for (const intent of waiting) {
       // A pause ends its turn.
-      if (this.isPaused || (counts.get(intent.clientID) ?? 0) >= mostInTurn) {
+      if (this.isPaused || (counts.get(intent.clientID) ?? 0) >= share) {
         this.add(intent);
         continue;
       }
@@ -42,6 +45,16 @@ export class IntentQueue {
       taken.push(intent);
     }
     return taken;
+  }
+
+  /** The largest that all can have. Whoever orders less than that never waits. */
+  private evenShare(): number {
+    const counts = [...this.counts.values()];
+    const orders = (share: number) =>
+      counts.reduce((total, count) => total + Math.min(count, share), 0);
+    let share = mostInTurn;
+    while (share > 1 && orders(share) > mostOfAll) share--;
+    return share;
   }
 
   /** Of several presses on one button, the last one counts. */

@@ -37,7 +37,7 @@ test("a page of an older build is asked to load anew, before it pays anything", 
 });
 
 test("a fast machine that comes back may tell the hashes of a long match at once", async () => {
-  const { origin } = await openTestServer();
+  const { backend, origin } = await openTestServer();
   const player = new TestClient(origin, "Red Fox");
   const gameID = generateID();
   await player.signIn();
@@ -45,6 +45,7 @@ test("a fast machine that comes back may tell the hashes of a long match at once
   await player.join(gameID);
   await player.post("start_game", gameID);
   await player.hear("start");
+  backend.matches.find(gameID)?.play?.turns.fillUpTo(15_000);
   for (let i = 0; i < 1500; i++) player.say({ type: "hash", turnNumber: 10 * i, hash: i });
   player.order({ type: "spawn", tile: 5 });
   await player.hear("turn", ({ turn }) => turn.intents.length > 0);

@@ -8,6 +8,7 @@ import {
 } from "../../../protocol/connection/clientMessages";
 import { playerOf } from "../../accounts/playerOf";
 import { Allowance } from "../../http/Allowance";
+import type { Caller } from "../../http/Line";
 import type { Sockets } from "../../http/Sockets";
 import { lineOf, originOf } from "../../http/sender";
 import type { Match } from "../../matches/Match";
@@ -18,18 +19,16 @@ import type { Backend } from "../Backend";
 
 const joinWithinMs = 15_000;
 const mostOrderLength = 8192;
-/**
- * What a client can ask of the server in a second, counted in short messages. One that comes
- * back has the hashes of all old turns to tell, and a fast machine runs thousands of these in
- * a second.
- */
-const mostWorkInSecond = 3000;
-const shortLength = 100;
-/** For the token's check, and for the turns that the player lacks. */
-const joinWork = 600;
+/** Each takes a check of the token, and brings the turns that the player lacks. */
+const mostJoinsInSecond = 3;
+/** Clients tell the hash of every tenth turn, also when they run a long match in a moment. */
+const hashedTurns = 10;
 
 export function addGameSocket(sockets: Sockets, backend: Backend): void {
-  sockets.on(/^\/w\d+\/?$/, (socket, message) => new Visit(socket, message, backend));
+  sockets.on(
+    /^\/w\d+\/?$/,
+    (socket, message, caller) => new Visit(socket, message, caller, backend),
+  );
 }
 
 /** What one socket has to do with a match: from the player's token to the last order. */
@@ -40,11 +39,12 @@ class Visit {
   private seat?: Seat;
   private entering = Promise.resolve();
   private playerId?: string;
-  private readonly allowance = new Allowance(mostWorkInSecond);
+  private readonly joins = new Allowance(mostJoinsInSecond);
 
   constructor(
     socket: WebSocket,
     private readonly request: IncomingMessage,
+    private readonly caller: Caller,
     private readonly backend: Backend,
   ) {
     this.connection = new Connection(socket, request.socket);
@@ -58,14 +58,13 @@ class Visit {
 
   private read(text: string): void {
     if (!this.connection.isOpen) return;
-    if (this.isFlood(1 + text.length / shortLength)) return;
     // Only the report of a winner has much to say.
     const isReport = this.seat && text.startsWith('{"type":"winner"');
     if (text.length > mostOrderLength && !isReport) return;
     const message = parseMessage(text);
     if (message?.type === "join" || message?.type === "rejoin") {
-      if (this.isFlood(joinWork)) return;
-      this.entering = this.entering.then(() => this.enter(message));
+      if (this.joins.spend()) this.entering = this.entering.then(() => this.enter(message));
+      else this.caller.end();
     } else if (message?.type === "ping") {
       // In a lobby there may be nothing else to hear for minutes.
       this.connection.tell({ type: "ping" });
@@ -107,6 +106,7 @@ class Visit {
       // Who asks again in vain still leaves the seat of before.
       if (!seat) return;
       this.seat = seat;
+      this.caller.takeSeat(() => (match.play?.turns.length ?? 0) / hashedTurns);
       clearTimeout(this.joinTimer);
     } catch (error) {
       this.backend.log.error("join failed", { game: message.gameID }, error);
@@ -144,13 +144,6 @@ class Visit {
     if (isGuest) this.connection.guestLine = lineOf(this.request, settings);
     const cosmetics = refs && (await wardrobe.dress(persistentId, isGuest, refs));
     return { persistentId, username, cosmetics };
-  }
-
-  /** Whoever asks too much is sent away for a while. */
-  private isFlood(work: number): boolean {
-    if (this.allowance.spend(work)) return false;
-    this.connection.close(1013, "reconnect_rate_limited");
-    return true;
   }
 }
 

@@ -22,7 +22,7 @@ const verifyBody = z.object({
 const refusals: Readonly<Record<CodeRefusal, string>> = {
   invalid_code: "This is not the code.",
   code_expired: "The code is too old.",
-  code_locked: "There were too many wrong codes. Ask for a new one.",
+  rate_limited: "There were too many wrong codes. Try again later.",
   no_active_code: "No code has been sent to this phone.",
 };
 
@@ -69,8 +69,10 @@ export function addPhoneSignIn(services: Services, backend: Backend): void {
       const { phone, code, referralCode } = request.body;
       // A code works once. Nothing else may be wrong by then.
       const guestId = await provenGuest(request, backend);
-      const answer = await codes.use(phone, code);
-      if (answer !== "right") throw new Refusal(400, answer, refusals[answer]);
+      const answer = await codes.use(phone, code, lineOf(request.raw, settings));
+      if (answer !== "right") {
+        throw new Refusal(answer === "rate_limited" ? 429 : 400, answer, refusals[answer]);
+      }
 
       const known = await accounts.findBy("phone", phone);
       if (known?.isDisabled) throw new Refusal(403, "account_disabled", "The account is closed.");
