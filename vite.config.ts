@@ -20,6 +20,8 @@ export default defineConfig({
   plugins: [tailwindcss(), contentHost],
   worker: { format: "es" },
   build: {
+    // The oldest browsers that the game is for. tsconfig.page.json names what they lack.
+    target: ["safari16.4", "chrome111", "edge111", "firefox121"],
     // The server answers public files where they are: the maps alone are hundreds of megabytes.
     copyPublicDir: false,
     // In kB. The largest chunk is the voice library, for those who speak.

@@ -16,6 +16,8 @@ export const programs = {
     debianPackage: "chromium",
   },
   firefox: { names: ["firefox", "firefox-esr"], debianPackage: "firefox-esr" },
+  webKit: { names: ["WebKitWebDriver"], debianPackage: "webkit2gtk-driver" },
+  display: { names: ["Xvfb"], debianPackage: "xvfb" },
   spiderMonkey: { names: ["js102"], debianPackage: "libmozjs-102-dev" },
   javaScriptCore: { names: ["jsc"], debianPackage: "libjavascriptcoregtk-4.0-bin" },
 } satisfies Record<string, NeededProgram>;

@@ -17,6 +17,7 @@ const steps = {
   },
   "format and lint": () => tool("biome", "check", "--error-on-warnings"),
   types: () => tool("tsc", "--noEmit"),
+  "types of the oldest browsers": () => tool("tsc", "--project", "tsconfig.page.json"),
   maps: () => tool("tsx", "tools/maps/build.ts"),
   build: () => tool("vite", "build"),
   "compiled packages": () => compiling,

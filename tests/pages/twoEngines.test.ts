@@ -5,21 +5,24 @@ import { quickTimes } from "../../src/server/testing/quickTimes";
 import { browserPath } from "../browser";
 import { findProgram, programs } from "../programs";
 import { openBuiltServer } from "./openBuiltSite";
-import { Player, preparePage } from "./Player";
+import { LONGEST_WAIT, Player, preparePage } from "./Player";
+import { hasWebKit, WebKit } from "./WebKit";
 
 const firefoxPath = findProgram(programs.firefox);
 
-describe.skipIf(!browserPath || !firefoxPath)("Chromium and Firefox", () => {
+describe.skipIf(!browserPath || !firefoxPath || !hasWebKit)("Chromium, Firefox and WebKit", () => {
   let browser: Browser;
   let firefox: Firefox;
+  let webKit: WebKit;
   beforeAll(async () => {
     browser = await chromium.launch({ executablePath: browserPath ?? undefined });
     firefox = await puppeteer.launch({
       browser: "firefox",
       executablePath: firefoxPath ?? undefined,
     });
+    webKit = await WebKit.open();
   }, 60_000);
-  afterAll(() => Promise.all([browser?.close(), firefox?.close()]));
+  afterAll(() => Promise.all([browser?.close(), firefox?.close(), webKit?.close()]));
 
   test("play the same match", async () => {
     const { origin } = await openBuiltServer({ matchTimes: { ...quickTimes, turn: 50 } });
@@ -28,22 +31,37 @@ describe.skipIf(!browserPath || !firefoxPath)("Chromium and Firefox", () => {
     await host.page.waitForURL(/\/game\/\w{8}\?lobby=/);
 
     const guest = await firefox.newPage();
+    guest.setDefaultTimeout(LONGEST_WAIT);
     await guest.evaluateOnNewDocument(preparePage, "Blue Fox");
     await guest.goto(host.page.url());
     await guest.locator("::-p-text(Skip)").click();
-    await host.see("2 Players");
+
+    // Nothing can run in it before the page does, so another page leaves the name and the language.
+    await webKit.goto(`${origin}/privacy-policy.html`);
+    await webKit.evaluate(preparePage, "Green Fox");
+    await webKit.goto(host.page.url());
+    await webKit.evaluate(preparePage, "Green Fox");
+    await webKit.press("Skip");
+
+    await host.see("3 Players");
     await host.press("Compact Map");
     await host.press("Start Game");
     await host.playUntil(5);
     for (const page of [host.page, guest]) await page.mouse.click(640, 240);
+    await webKit.click(640, 240);
 
     // Long enough for everybody to have met.
     await host.playUntil(300);
-    const hashes = async () => new Map(await guest.evaluate(() => [...reportedHashes]));
-    await expect.poll(async () => Math.max(...(await hashes()).keys())).toBeGreaterThan(300);
-    const expected = await host.hashes();
-    const shared = [...(await hashes())].filter(([turn]) => expected.has(turn));
-    expect(shared.length).toBeGreaterThan(25);
-    expect(shared).toEqual(shared.map(([turn]) => [turn, expected.get(turn)]));
+    const report = () => [...reportedHashes];
+    for (const ask of [() => guest.evaluate(report), () => webKit.evaluate(report)]) {
+      const hashes = async () => new Map(await ask());
+      await expect
+        .poll(async () => Math.max(...(await hashes()).keys()), { timeout: LONGEST_WAIT })
+        .toBeGreaterThan(300);
+      const expected = await host.hashes();
+      const shared = [...(await hashes())].filter(([turn]) => expected.has(turn));
+      expect(shared.length).toBeGreaterThan(25);
+      expect(shared).toEqual(shared.map(([turn]) => [turn, expected.get(turn)]));
+    }
   });
 });

@@ -1,4 +1,5 @@
 import { getRuntimeAuthConfig, isAppMode } from "./page/runtimeConfig";
+import { parseUrl } from "./parseUrl";
 
 /** Whether the phone itself serves the page, under a scheme of the app or from the loopback. */
 export function isLocalAppOrigin(): boolean {
@@ -27,10 +28,10 @@ export function hasUrlScheme(text: string): boolean {
 /** None for a URL that cannot be read. */
 export function pathAndQueryOf(url: string): string | null {
   if (!hasUrlScheme(url)) return ensureLeadingSlash(url);
-  if (!URL.canParse(url)) return null;
-  const { pathname, search } = new URL(url);
+  const parsed = parseUrl(url);
+  if (!parsed) return null;
   // Some schemes have no slash there, and the path must not run on into the name of a host.
-  return `${ensureLeadingSlash(pathname)}${search}`;
+  return `${ensureLeadingSlash(parsed.pathname)}${parsed.search}`;
 }
 
 /** The app packs its pictures in another folder. */

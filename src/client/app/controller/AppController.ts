@@ -89,19 +89,19 @@ export class AppController {
 
   /** An invitation, or the end of a payment. */
   private readReturnLinks(): void {
-    const { pathname, searchParams, hash } = new URL(location.href);
-    const code = searchParams.get("ref")?.trim();
+    const address = new URL(location.href);
+    const code = address.searchParams.get("ref")?.trim();
     if (code) {
       localStore.set(referralCodeKey, code.slice(0, longestReferralCode));
-      searchParams.delete("ref");
-      replaceAddress(`${pathname}${searchParams.size > 0 ? `?${searchParams}` : ""}${hash}`);
+      address.searchParams.delete("ref");
+      replaceAddress(`${address.pathname}${address.search}${address.hash}`);
     }
     handlePaymentReturn(location.href);
   }
 
   private listenToMatches(): void {
     const { joins, eventBus } = this;
-    addEventListener("beforeunload", () => {
+    addEventListener("pagehide", () => {
       console.log("Browser is closing");
       joins.suspend();
       void crazyGames.gameplayStop();

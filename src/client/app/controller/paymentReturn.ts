@@ -1,6 +1,7 @@
 import { replaceAddress } from "../../api/routing/pageAddress";
 import { clearUserMeCache } from "../../api/session/accountCache";
 import { showMessage } from "../../foundation/page/showMessage";
+import { parseUrl } from "../../foundation/parseUrl";
 import { translate } from "../../foundation/text/translate";
 import { requestWalletRefresh } from "./pageParts";
 
@@ -11,13 +12,11 @@ const outcomes = {
 
 /** A payment page sends its player back with the outcome in the address. False without one. */
 export function handlePaymentReturn(url: string): boolean {
-  if (!URL.canParse(url, location.origin)) return false;
-  const { pathname, searchParams, hash } = new URL(url, location.origin);
-  const payment = searchParams.get("payment");
-  if (payment !== "success" && payment !== "failed") return false;
-  searchParams.delete("payment");
-  const query = searchParams.size > 0 ? `?${searchParams}` : "";
-  replaceAddress(`${pathname}${query}${hash}`);
+  const address = parseUrl(url, location.origin);
+  const payment = address?.searchParams.get("payment");
+  if (!address || (payment !== "success" && payment !== "failed")) return false;
+  address.searchParams.delete("payment");
+  replaceAddress(`${address.pathname}${address.search}${address.hash}`);
   clearUserMeCache();
   requestWalletRefresh();
   showMessage(translate(outcomes[payment].text), outcomes[payment].color, 5000);

@@ -41,7 +41,7 @@ export function routePurchase(params: URLSearchParams, clearHash: () => void): v
       if (result.loginToken) {
         // The sign-in ends in a reload, before which the page may give up what it cannot see owned.
         if (isCheckoutAvailable()) {
-          addEventListener("beforeunload", () =>
+          addEventListener("pagehide", () =>
             choosePattern(result.patternName, result.colorPaletteName),
           );
         }

@@ -77,7 +77,7 @@ export async function readResponseWithProgress(
   const expected = Number(response.headers.get("content-length") ?? 0);
   if (!response.body) return new Uint8Array(await response.arrayBuffer());
   const reader = response.body.getReader();
-  const chunks: Uint8Array<ArrayBuffer>[] = [];
+  const chunks: BlobPart[] = [];
   let received = 0;
   for (;;) {
     throwIfAborted(signal);

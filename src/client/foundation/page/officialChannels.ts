@@ -1,4 +1,5 @@
 import type { OfficialChannel } from "../../../protocol/services/announcements";
+import { parseUrl } from "../parseUrl";
 import { phonePlugin } from "./phoneBridge";
 import { getRuntimeAuthConfig, isAppMode } from "./runtimeConfig";
 
@@ -49,7 +50,7 @@ function isAllowedExternalUrl(url: string): boolean {
 
 /** For the link of an announcement, which may lead anywhere that is encrypted. */
 export async function openAnnouncedUrl(url: string): Promise<boolean> {
-  if (!URL.canParse(url) || new URL(url).protocol !== "https:") return false;
+  if (parseUrl(url)?.protocol !== "https:") return false;
   await openOutside(url);
   return true;
 }

@@ -1,5 +1,6 @@
 import createPurifier, { type DOMPurify } from "dompurify";
 import { emojiImageHost } from "../outsideHosts";
+import { parseUrl } from "../parseUrl";
 
 let purifier: DOMPurify | undefined;
 
@@ -30,7 +31,7 @@ function createEmojiPurifier(): DOMPurify {
 
 /** By the address that the browser would ask. The folder's name can end in a version. */
 function isEmojiImage(address: string): boolean {
-  if (!URL.canParse(address)) return false;
-  const { origin, pathname } = new URL(address);
-  return origin === `https://${emojiImageHost}` && /^\/gh\/twitter\/twemoji[@/]/.test(pathname);
+  const url = parseUrl(address);
+  if (url?.origin !== `https://${emojiImageHost}`) return false;
+  return /^\/gh\/twitter\/twemoji[@/]/.test(url.pathname);
 }

@@ -15,6 +15,9 @@ export interface LanguageStore extends Element {
 /** Stands for "no parameters", and is recognised by identity. */
 export const EMPTY_PARAMS: TextParams = {};
 
+/** Not every browser knows the plurals of Serbo-Croatian by its own code. */
+const formatLocales: Partial<Record<string, string>> = { sh: "sr-Latn" };
+
 const formatterCache = new Map<string, IntlMessageFormat>();
 let lastLang = "";
 let langSelector: LanguageStore | null = null;
@@ -59,7 +62,8 @@ function format(key: string, text: string, language: string, params: TextParams)
     const cacheKey = `${key}:${language}:${text}`;
     let formatter = formatterCache.get(cacheKey);
     if (!formatter) {
-      formatter = new IntlMessageFormat(text, language, undefined, { ignoreTag: true });
+      const locale = formatLocales[language] ?? language;
+      formatter = new IntlMessageFormat(text, locale, undefined, { ignoreTag: true });
       formatterCache.set(cacheKey, formatter);
     }
     return applyProductName(String(formatter.format(params)), language);

@@ -15,6 +15,7 @@ export const buildMenuStyles = css`
     padding: 10px;
     overflow-y: auto;
     color: var(--color-ink-strong);
+    -webkit-user-select: none;
     user-select: none;
     background: var(--color-page);
     border: 1px solid rgb(255 255 255 / 0.12);

@@ -73,7 +73,7 @@ export class EmojiTable extends MatchElement {
           <div
             role="group"
             aria-label=${translate("player_panel.emotes")}
-            class="grid max-h-[calc(100dvh-8rem)] grid-cols-5 gap-1 overflow-y-auto overscroll-contain p-2"
+            class="grid max-h-[calc(100dvh-8rem)] grid-cols-5 gap-1 overflow-x-hidden overflow-y-auto overscroll-contain p-2"
           >
             ${emojiTable.map(
               (emoji) => html`

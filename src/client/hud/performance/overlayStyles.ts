@@ -9,6 +9,7 @@ export const overlayStyles = css`
     padding: 36px 16px 12px 12px;
     font: 12px / 1.5 monospace;
     color: white;
+    -webkit-user-select: none;
     user-select: none;
     background: rgb(0 0 0 / 0.92);
     border-radius: 8px;

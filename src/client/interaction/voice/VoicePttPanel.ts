@@ -267,6 +267,7 @@ export class VoicePttPanel extends LitElement {
     .talk {
       width: 4.5rem;
       height: 4.5rem;
+      -webkit-user-select: none;
       user-select: none;
       background: #3b4654;
       border-radius: 50%;

@@ -1,13 +1,15 @@
 import { isValidId } from "../../../protocol/fieldSchemas";
+import { parseUrl } from "../../foundation/parseUrl";
 
 /** The id in the link to a game. Any other text stays as it is. */
 export function extractLobbyIdFromUrl(text: string): string {
   if (!text.startsWith("http")) return text;
-  if (!URL.canParse(text)) {
+  const url = parseUrl(text);
+  if (!url) {
     console.warn("Failed to parse lobby URL");
     return text;
   }
-  const id = /game\/([^/]*)/.exec(new URL(text).pathname)?.[1];
+  const id = /game\/([^/]*)/.exec(url.pathname)?.[1];
   return id && isValidId(id) ? id : text;
 }
 

@@ -145,6 +145,20 @@ describe("a press on the map", () => {
     ]);
   });
 
+  it("zooms with a trackpad whose pinch is no wheel, and not twice with fingers on a screen", () => {
+    const gesture = (type: string, scale: number) =>
+      send(canvas, `gesture${type}`, { scale, clientX: 100, clientY: 50 });
+    gesture("start", 1);
+    gesture("change", 1.5);
+    gesture("change", 3);
+    expect(heard).toEqual(["Zoom 100 50 -300", "Zoom 100 50 -600"]);
+    pointer("down", 100, 100);
+    heard = [];
+    gesture("start", 1);
+    gesture("change", 1.5);
+    expect(heard).toEqual([]);
+  });
+
   it("pinches on with the two of three fingers that stay, without a leap", () => {
     pointer("down", 100, 100);
     pointer("down", 200, 100, { pointerId: 2 });

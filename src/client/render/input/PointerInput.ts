@@ -27,6 +27,21 @@ const TOUCH_GHOST_PAN_SLOP = 14;
 const TOUCH_GHOST_PLACE_MAX_DIST = 40;
 const PINCH_STEP = 1;
 const PINCH_ZOOM = -2;
+/** The map grows as the fingers spread. */
+const TRACKPAD_ZOOM = -600;
+
+/** Two fingers on a trackpad, or a screen, in Safari. */
+interface GestureEvent extends MouseEvent {
+  /** Since the gesture began. */
+  readonly scale: number;
+}
+
+declare global {
+  interface HTMLElementEventMap {
+    gesturestart: GestureEvent;
+    gesturechange: GestureEvent;
+  }
+}
 
 /**
  * Mouse, pen and fingers on the map. A busy page hears of them late, so that only their own
@@ -41,6 +56,7 @@ export class PointerInput {
   private lastPointerDownY = 0;
   private pointerDownTime = 0;
   private lastPinchDistance = 0;
+  private lastGestureScale = 1;
   private touchGhostDragAccum = 0;
   /** Not with a second finger. */
   private mayClick = false;
@@ -55,6 +71,8 @@ export class PointerInput {
   listen(canvas: HTMLCanvasElement, signal: AbortSignal): void {
     canvas.addEventListener("pointerdown", this.press, { signal });
     canvas.addEventListener("contextmenu", this.openContextMenu, { signal });
+    canvas.addEventListener("gesturestart", this.pinchTrackpad, { signal });
+    canvas.addEventListener("gesturechange", this.pinchTrackpad, { signal });
     addEventListener("pointermove", this.move, { signal });
     addEventListener("mousemove", this.moveMouse, { signal });
     addEventListener("pointerup", this.release, { signal });
@@ -131,6 +149,16 @@ export class PointerInput {
       middleY: (one.y + other.y) / 2,
     };
   }
+
+  private readonly pinchTrackpad = (event: GestureEvent): void => {
+    // Or the page would grow.
+    event.preventDefault();
+    const growth = event.scale / this.lastGestureScale - 1;
+    this.lastGestureScale = event.scale;
+    // Fingers on a screen are pointers, and have zoomed already.
+    if (event.type === "gesturestart" || this.pointers.size > 0) return;
+    this.eventBus.emit(new ZoomEvent(event.clientX, event.clientY, TRACKPAD_ZOOM * growth));
+  };
 
   private readonly moveMouse = ({ x, y, movementX, movementY }: MouseEvent): void => {
     if (movementX !== 0 || movementY !== 0) this.eventBus.emit(new MouseMoveEvent(x, y));

@@ -9,9 +9,10 @@ import { StatusIcons } from "./StatusIcons";
 
 /**
  * Labels are laid out so many times as large, and then scaled down: browsers may refuse
- * letters of 4 pixels, and place those that they draw on whole pixels.
+ * letters of 4 pixels, place those that they draw on whole pixels, and draw an icon in the size
+ * that it was laid out in before they enlarge it.
  */
-const FINENESS = 4;
+const FINENESS = 16;
 const MAX_ICON_SIZE = 48;
 const MAX_SCALE = 3;
 

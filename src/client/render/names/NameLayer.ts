@@ -10,6 +10,14 @@ import { findLargestPlayer } from "./playerIcons";
 
 const CHECK_MS = 100;
 
+/**
+ * Names are drawn for one zoom. Until the camera rests at another, the browser may stretch what
+ * it has drawn: some draw a layer but once, and drawing all names anew with every picture is slow.
+ */
+const REST_MS = 150;
+const MOST_STRETCHED = 1.5;
+const LEAST_STRETCHED = 0.6;
+
 /** In pixels: smaller letters cannot be read. */
 const MIN_SIZE = 7;
 /** So close to the ground, large names would only cover it. */
@@ -26,6 +34,9 @@ export class NameLayer implements Layer {
   private root: HTMLElement | null = null;
   private firstPlace: PlayerView | null = null;
   private lastChecked = 0;
+  private drawnZoom = 0;
+  private zoom = 0;
+  private lastZoomed = 0;
 
   constructor(private readonly match: MatchContext) {}
 
@@ -62,20 +73,43 @@ export class NameLayer implements Layer {
   renderLayer(): void {
     const { root } = this;
     if (!root || root.hidden) return;
-    this.followCamera(root);
     const now = Date.now();
+    this.followCamera(root, now);
     if (now - this.lastChecked <= CHECK_MS) return;
     this.lastChecked = now;
     this.updateLabels(root, now);
   }
 
-  /** One unit inside the root is a tile. */
-  private followCamera(root: HTMLElement): void {
+  private followCamera(root: HTMLElement, now: number): void {
     const { transformHandler } = this.match;
-    const { x, y } = transformHandler.worldToScreenCoordinates({ x: 0, y: 0 });
+    const stretch = this.followZoom(transformHandler.scale, now);
+    let { x, y } = transformHandler.worldToScreenCoordinates({ x: 0, y: 0 });
+    if (stretch === 1) {
+      // Between two pixels letters would be blurred.
+      x = Math.round(x);
+      y = Math.round(y);
+    }
     const left = x - innerWidth / 2;
     const top = y - innerHeight / 2;
-    root.style.transform = `translate3d(${left}px, ${top}px, 0) scale(${transformHandler.scale})`;
+    root.style.transform = `translate3d(${left}px, ${top}px, 0) scale(${stretch})`;
+  }
+
+  /** Answers how much larger the names have to be than they were drawn. */
+  private followZoom(zoom: number, now: number): number {
+    if (zoom !== this.zoom) {
+      this.zoom = zoom;
+      this.lastZoomed = now;
+    }
+    const stretch = zoom / this.drawnZoom;
+    const isNear = stretch <= MOST_STRETCHED && stretch >= LEAST_STRETCHED;
+    if (isNear && now - this.lastZoomed < REST_MS) return stretch;
+    if (stretch !== 1) this.drawFor(zoom);
+    return 1;
+  }
+
+  private drawFor(zoom: number): void {
+    this.drawnZoom = zoom;
+    for (const { element } of this.labels.values()) element.style.scale = String(zoom);
   }
 
   private updateLabels(root: HTMLElement, now: number): void {
@@ -95,6 +129,7 @@ export class NameLayer implements Layer {
 
   private addLabel(player: PlayerView, root: HTMLElement): NameLabel {
     const label = new NameLabel(this.match, player, this.random);
+    label.element.style.scale = String(this.drawnZoom);
     root.append(label.element);
     this.labels.set(player, label);
     return label;

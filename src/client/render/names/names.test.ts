@@ -99,6 +99,30 @@ it("names those whose land is in sight and large enough", () => {
   expect(body.children).toEqual([]);
 });
 
+it("stretches names while the camera zooms, and draws them anew once it rests or is far off", () => {
+  const { match, advance } = pageMatch({ map, players }, "red");
+  const layer = new NameLayer(match);
+  layer.init();
+  advance();
+  const blue = match.game.player("blue");
+  vi.spyOn(blue, "nameLocation").mockReturnValue({ x: 4, y: 2, size: 9 });
+  vi.spyOn(match.transformHandler, "isOnScreen").mockImplementation(({ x }) => x === 4);
+  const [root] = body.children;
+  const sizeAt = (scale: number, ms: number) => {
+    match.transformHandler.override(0, 0, scale);
+    vi.advanceTimersByTime(ms);
+    layer.renderLayer();
+    const stretch = /scale\((.*)\)/.exec(String(root.style.transform))?.[1];
+    return [stretch, root.children[0].style.scale];
+  };
+  expect(sizeAt(10, 1000)).toEqual(["1", "10"]);
+  expect(sizeAt(12, 100)).toEqual(["1.2", "10"]);
+  expect(sizeAt(14, 100)).toEqual(["1.4", "10"]);
+  expect(sizeAt(14, 150)).toEqual(["1", "14"]);
+  expect(sizeAt(7, 100)).toEqual(["1", "7"]);
+  layer.destroy();
+});
+
 it("shows how a player stands, above all to the one at this screen", () => {
   const { game, players: all, match, advance } = pageMatch({ map, players }, "red");
   const { red, blue, green } = all;

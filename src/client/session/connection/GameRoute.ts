@@ -3,6 +3,7 @@ import { getActiveDeploymentSlot, resolveDeploymentSlot } from "../../api/routin
 import { getGameSessionSlot, pinGameSessionSlot } from "../../api/routing/gameSessionPins";
 import { gameSocketUrl } from "../../api/routing/serviceUrls";
 import { emitReconnectTelemetry } from "../../api/telemetry/reconnectTelemetry";
+import { parseUrl } from "../../foundation/parseUrl";
 import type { LobbyConfig } from "../LobbyConfig";
 
 /** The way to the server of one game: through the relay, until that fails once. */
@@ -44,8 +45,8 @@ export class GameRoute {
 }
 
 function withoutSecrets(address: string): string {
-  if (!URL.canParse(address)) return address.split("?")[0];
-  const url = new URL(address);
+  const url = parseUrl(address);
+  if (!url) return address.split("?")[0];
   for (const name of ["sessionId", "token"]) {
     if (url.searchParams.has(name)) url.searchParams.set(name, "redacted");
   }

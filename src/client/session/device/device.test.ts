@@ -32,6 +32,18 @@ it("keeps the screen on as long as anybody needs it", async () => {
   expect(released).toBe(2);
 });
 
+it("asks for the screen again at a click where a browser refused it", async () => {
+  const request = vi.fn(() => Promise.reject(new Error("NotAllowedError")));
+  vi.stubGlobal("navigator", { wakeLock: { request } });
+  const lock = await import("./screenWakeLock");
+  await lock.acquireScreenWakeLock();
+  document.dispatchEvent(new Event("click"));
+  expect(request).toHaveBeenCalledTimes(2);
+  lock.releaseScreenWakeLock();
+  document.dispatchEvent(new Event("click"));
+  expect(request).toHaveBeenCalledTimes(2);
+});
+
 it("lets nobody look for others without a network", async () => {
   const page = await import("./appNetworkState");
   expect(page.ensureOnlineForMultiplayer()).toBe(true);

@@ -4,8 +4,10 @@ let held: WakeLockSentinel | null = null;
 /** Keeps the screen on until everybody who asked for it has let go. */
 export async function acquireScreenWakeLock(): Promise<void> {
   holders++;
-  // The browser takes the lock back when the page is hidden.
+  // The browser takes the lock back when the page is hidden, and some refuse it to a page that
+  // nobody has touched yet.
   document.addEventListener("visibilitychange", requestLock);
+  document.addEventListener("click", requestLock, { capture: true });
   await requestLock();
 }
 
@@ -30,6 +32,7 @@ export function releaseScreenWakeLock(): void {
   holders = Math.max(0, holders - 1);
   if (holders > 0) return;
   document.removeEventListener("visibilitychange", requestLock);
+  document.removeEventListener("click", requestLock, { capture: true });
   held?.release().catch(() => {});
   held = null;
 }
