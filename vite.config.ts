@@ -1,23 +1,11 @@
 import tailwindcss from "@tailwindcss/vite";
-import { type Connect, defineConfig, type Plugin } from "vite";
+import { defineConfig } from "vite";
 
 // Where the site is, for those who link to it. A page can do without.
 process.env.VITE_SITE_URL ??= "";
 
-/** The game names some pictures by the address that they have on its content host. */
-const contentHostPictures: Connect.NextHandleFunction = (request, _response, next) => {
-  request.url = request.url?.replace(/^\/resources\/images\//, "/images/");
-  next();
-};
-
-const contentHost: Plugin = {
-  name: "content-host",
-  configureServer: ({ middlewares }) => void middlewares.use(contentHostPictures),
-  configurePreviewServer: ({ middlewares }) => void middlewares.use(contentHostPictures),
-};
-
 export default defineConfig({
-  plugins: [tailwindcss(), contentHost],
+  plugins: [tailwindcss()],
   worker: { format: "es" },
   build: {
     // The oldest browsers that the game is for. tsconfig.page.json names what they lack.

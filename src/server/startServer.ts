@@ -54,7 +54,7 @@ import type { Settings } from "./settings";
 import { Wardrobe } from "./shop/Wardrobe";
 import { Environment } from "./site/Environment";
 import { addFiles, type PrepareMap } from "./site/files";
-import { addPage } from "./site/page";
+import { addPage, readBuiltPage } from "./site/page";
 import { holdThreadProgram } from "./threads/program";
 
 const services = [
@@ -92,6 +92,8 @@ const services = [
 /** What a program may bring along. */
 export interface Surroundings {
   prepareMap?: PrepareMap;
+  /** Gives the page where it is not built beforehand. */
+  readPage?(): Promise<string>;
   writeLog?(line: string): void;
   /** Another database than the settings name. */
   dialect?: Dialect;
@@ -107,7 +109,12 @@ export interface RunningServer {
 /** Gives the server once it can be reached. */
 export async function startServer(
   settings: Settings,
-  { prepareMap, writeLog = console.log, dialect }: Surroundings = {},
+  {
+    prepareMap,
+    readPage = () => readBuiltPage(settings.siteFolders),
+    writeLog = console.log,
+    dialect,
+  }: Surroundings = {},
 ): Promise<RunningServer> {
   // The matches of a named build are played again by that build.
   if (settings.gitCommit !== "DEV") holdThreadProgram();
@@ -140,7 +147,7 @@ export async function startServer(
 
   const http = await openServices(settings, log);
   for (const addService of services) addService(http, backend);
-  addPage(http, settings.siteFolders, environment.pageScript(), archive);
+  addPage(http, readPage, environment.pageScript(), archive);
   await addFiles(http, settings.siteFolders, prepareMap);
   const sockets = new Sockets(http.server, settings);
   addGameSocket(sockets, backend);

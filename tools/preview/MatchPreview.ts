@@ -118,7 +118,6 @@ export class MatchPreview {
   /** Light, dark or the alternate view. */
   dress(look: string): void {
     new UserSettings().set("settings.darkMode", look === "dark");
-    document.documentElement.classList.toggle("dark", look === "dark");
     this.eventBus.emit(new AlternateViewEvent(look === "alternate"));
     this.renderer.tick();
   }

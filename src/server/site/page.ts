@@ -18,7 +18,7 @@ const recordOptions = {
 /** The script tells the page about its server. */
 export function addPage(
   services: Services,
-  folders: readonly string[],
+  readPage: () => Promise<string>,
   script: string,
   archive: Archive,
 ): void {
@@ -36,7 +36,7 @@ export function addPage(
 
   async function sendPage(request: FastifyRequest, reply: FastifyReply) {
     if (request.originalUrl !== request.url) return reply.redirect(request.url);
-    const page = await readPage(folders);
+    const page = await readPage();
     // The scripts of the page need it, so it comes before them.
     const html = page.replace(/<head[^>]*>/i, (head) => `${head}<script>${script}</script>`);
     return reply
@@ -45,7 +45,7 @@ export function addPage(
   }
 }
 
-async function readPage(folders: readonly string[]): Promise<string> {
+export async function readBuiltPage(folders: readonly string[]): Promise<string> {
   for (const folder of folders) {
     const page = await readFile(join(folder, "index.html"), "utf8").catch(() => null);
     if (page !== null) return page;

@@ -73,7 +73,7 @@ export class AppController {
     this.readReturnLinks();
     this.joins.turnstile.prefetch();
     connectLobbyPages(this.eventBus);
-    document.documentElement.classList.toggle("dark", new UserSettings().darkMode());
+    new UserSettings().showDarkMode();
     hideVersion();
     this.listenToMatches();
     this.listenToPlayer();

@@ -1,13 +1,13 @@
 import { html, nothing } from "lit";
 import { customElement, state } from "lit/decorators.js";
 import { isAppMode } from "../../foundation/page/runtimeConfig";
+import { type Switch, switches } from "../../foundation/settings/switches";
 import { UserSettings } from "../../foundation/settings/UserSettings";
 import { localStore } from "../../foundation/storage";
 import { translate } from "../../foundation/text/translate";
 import { debugLanguage, languageMetadata } from "../../i18n/languages";
 import { icon } from "../../kit/icons";
 import { BaseModal } from "../../kit/modal/BaseModal";
-import { type DisplaySetting, displaySettings } from "./displaySettings";
 import "../../kit/controls/SettingNumber";
 import "../../kit/controls/SettingSelect";
 import "../../kit/controls/SettingSlider";
@@ -70,20 +70,18 @@ export class UserSettingModal extends BaseModal {
     setTimeout(() => note.remove(), 5000);
   }
 
-  private change({ key, isInverted, logName }: DisplaySetting, { detail }: CustomEvent): void {
-    const { checked } = detail;
+  private change(setting: Switch, { detail: { checked } }: CustomEvent): void {
     if (typeof checked !== "boolean") return;
-    this.userSettings.set(key, checked !== Boolean(isInverted));
+    const { key, isInverted = false, logName } = setting;
+    this.userSettings.set(key, checked !== isInverted);
     if (logName) console.log(`${logName}: ${checked ? "ON" : "OFF"}`);
-    if (key === "settings.darkMode") this.applyDarkMode(checked);
+    if (setting === switches.darkMode) {
+      const detail = { darkMode: checked };
+      this.dispatchEvent(
+        new CustomEvent("dark-mode-changed", { detail, bubbles: true, composed: true }),
+      );
+    }
     this.requestUpdate();
-  }
-
-  private applyDarkMode(darkMode: boolean): void {
-    document.documentElement.classList.toggle("dark", darkMode);
-    this.dispatchEvent(
-      new CustomEvent("dark-mode-changed", { detail: { darkMode }, bubbles: true, composed: true }),
-    );
   }
 
   /** A match reads it when it starts, so nobody has to hear of it. */
@@ -143,7 +141,7 @@ export class UserSettingModal extends BaseModal {
     const { userSettings } = this;
     return html`
       <div class="flex flex-col gap-2">
-        ${renderLanguageRow()} ${displaySettings.map((setting) => this.renderToggle(setting))}
+        ${renderLanguageRow()} ${Object.values(switches).map((setting) => this.renderSwitch(setting))}
         <setting-slider
           .label=${translate("user_setting.attack_ratio_label")}
           .description=${translate("user_setting.attack_ratio_desc")}
@@ -165,14 +163,14 @@ export class UserSettingModal extends BaseModal {
     `;
   }
 
-  private renderToggle(setting: DisplaySetting) {
-    const { id, textKey, isInverted } = setting;
+  private renderSwitch(setting: Switch) {
+    const { id, text, isInverted = false } = setting;
     return html`
       <setting-toggle
         .id=${id}
-        .label=${translate(`user_setting.${textKey}_label`)}
-        .description=${translate(`user_setting.${textKey}_desc`)}
-        .checked=${setting.isOn(this.userSettings) !== Boolean(isInverted)}
+        .label=${translate(`user_setting.${text}_label`)}
+        .description=${translate(`user_setting.${text}_desc`)}
+        .checked=${this.userSettings.isOn(setting) !== isInverted}
         @change=${(event: CustomEvent) => this.change(setting, event)}
       ></setting-toggle>
     `;

@@ -51,6 +51,17 @@ describe("UserSettings", () => {
     expect(settings.backgroundMusicVolume()).toBe(0.5);
   });
 
+  it("shows dark mode wherever it is chosen", () => {
+    const toggle = vi.fn();
+    vi.stubGlobal("document", { documentElement: { classList: { toggle } } });
+    settings.toggleDarkMode();
+    settings.set("settings.darkMode", false);
+    expect(toggle.mock.calls).toEqual([
+      ["dark", true],
+      ["dark", false],
+    ]);
+  });
+
   it("keeps the cost label as it was chosen under its old name", () => {
     store("settings.ghostPricePill", "false");
     expect(settings.cursorCostLabel()).toBe(false);

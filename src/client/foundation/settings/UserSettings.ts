@@ -1,6 +1,7 @@
 import type { CosmeticsCatalog, PlayerPattern } from "../../../protocol/cosmetics/cosmetics";
 import { findPlayerPattern } from "../../../protocol/cosmetics/patterns";
 import { localStore } from "../storage";
+import { type Switch, switches } from "./switches";
 
 export const SELECTED_PATTERN_KEY = "territoryPattern";
 
@@ -23,6 +24,7 @@ export class UserSettings {
   set(key: string, value: boolean): void {
     localStore.set(key, String(value));
     this.emitChange(key, value);
+    if (key === switches.darkMode.key) this.showDarkMode();
   }
 
   getFloat(key: string, fallback: number): number {
@@ -46,90 +48,44 @@ export class UserSettings {
     }
   }
 
-  emojis(): boolean {
-    return this.get("settings.emojis", true);
+  isOn({ key, formerKey, default: fallback }: Switch): boolean {
+    return this.get(key, formerKey ? this.get(formerKey, fallback) : fallback);
   }
-  toggleEmojis(): void {
-    this.set("settings.emojis", !this.emojis());
-  }
-
-  performanceOverlay(): boolean {
-    return this.get("settings.performanceOverlay", false);
-  }
-  togglePerformanceOverlay(): void {
-    this.set("settings.performanceOverlay", !this.performanceOverlay());
+  toggle(setting: Switch): void {
+    this.set(setting.key, !this.isOn(setting));
   }
 
-  reduceAnimatedEffectsDuringLag(): boolean {
-    return this.get("settings.reduceAnimatedEffectsDuringLag", true);
-  }
-  toggleReduceAnimatedEffectsDuringLag(): void {
-    this.set("settings.reduceAnimatedEffectsDuringLag", !this.reduceAnimatedEffectsDuringLag());
-  }
+  readonly emojis = () => this.isOn(switches.emojis);
+  readonly performanceOverlay = () => this.isOn(switches.performanceOverlay);
+  readonly reduceAnimatedEffectsDuringLag = () =>
+    this.isOn(switches.reduceAnimatedEffectsDuringLag);
+  readonly alertFrame = () => this.isOn(switches.alertFrame);
+  readonly anonymousNames = () => this.isOn(switches.anonymousNames);
+  readonly lobbyIdVisibility = () => this.isOn(switches.lobbyIdVisibility);
+  readonly fxLayer = () => this.isOn(switches.fxLayer);
+  readonly structureSprites = () => this.isOn(switches.structureSprites);
+  readonly darkMode = () => this.isOn(switches.darkMode);
+  readonly leftClickOpensMenu = () => this.isOn(switches.leftClickOpensMenu);
+  readonly territoryPatterns = () => this.isOn(switches.territoryPatterns);
+  readonly cursorCostLabel = () => this.isOn(switches.cursorCostLabel);
 
-  alertFrame(): boolean {
-    return this.get("settings.alertFrame", true);
-  }
-  toggleAlertFrame(): void {
-    this.set("settings.alertFrame", !this.alertFrame());
-  }
+  readonly toggleEmojis = () => this.toggle(switches.emojis);
+  readonly togglePerformanceOverlay = () => this.toggle(switches.performanceOverlay);
+  readonly toggleReduceAnimatedEffectsDuringLag = () =>
+    this.toggle(switches.reduceAnimatedEffectsDuringLag);
+  readonly toggleAlertFrame = () => this.toggle(switches.alertFrame);
+  readonly toggleRandomName = () => this.toggle(switches.anonymousNames);
+  readonly toggleLobbyIdVisibility = () => this.toggle(switches.lobbyIdVisibility);
+  readonly toggleFxLayer = () => this.toggle(switches.fxLayer);
+  readonly toggleStructureSprites = () => this.toggle(switches.structureSprites);
+  readonly toggleDarkMode = () => this.toggle(switches.darkMode);
+  readonly toggleLeftClickOpenMenu = () => this.toggle(switches.leftClickOpensMenu);
+  readonly toggleTerritoryPatterns = () => this.toggle(switches.territoryPatterns);
+  readonly toggleCursorCostLabel = () => this.toggle(switches.cursorCostLabel);
 
-  anonymousNames(): boolean {
-    return this.get("settings.anonymousNames", false);
-  }
-  toggleRandomName(): void {
-    this.set("settings.anonymousNames", !this.anonymousNames());
-  }
-
-  lobbyIdVisibility(): boolean {
-    return this.get("settings.lobbyIdVisibility", true);
-  }
-  toggleLobbyIdVisibility(): void {
-    this.set("settings.lobbyIdVisibility", !this.lobbyIdVisibility());
-  }
-
-  fxLayer(): boolean {
-    return this.get("settings.specialEffects", true);
-  }
-  toggleFxLayer(): void {
-    this.set("settings.specialEffects", !this.fxLayer());
-  }
-
-  structureSprites(): boolean {
-    return this.get("settings.structureSprites", true);
-  }
-  toggleStructureSprites(): void {
-    this.set("settings.structureSprites", !this.structureSprites());
-  }
-
-  darkMode(): boolean {
-    return this.get("settings.darkMode", false);
-  }
-  toggleDarkMode(): void {
-    this.set("settings.darkMode", !this.darkMode());
+  /** The style sheets know it by a class. */
+  showDarkMode(): void {
     document.documentElement.classList.toggle("dark", this.darkMode());
-  }
-
-  leftClickOpensMenu(): boolean {
-    return this.get("settings.leftClickOpensMenu", false);
-  }
-  toggleLeftClickOpenMenu(): void {
-    this.set("settings.leftClickOpensMenu", !this.leftClickOpensMenu());
-  }
-
-  territoryPatterns(): boolean {
-    return this.get("settings.territoryPatterns", true);
-  }
-  toggleTerritoryPatterns(): void {
-    this.set("settings.territoryPatterns", !this.territoryPatterns());
-  }
-
-  cursorCostLabel(): boolean {
-    // Who chose before the setting was renamed keeps that choice.
-    return this.get("settings.cursorCostLabel", this.get("settings.ghostPricePill", true));
-  }
-  toggleCursorCostLabel(): void {
-    this.set("settings.cursorCostLabel", !this.cursorCostLabel());
   }
 
   /** In percentage points. */

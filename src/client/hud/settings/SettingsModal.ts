@@ -1,6 +1,7 @@
 import { html, nothing, type TemplateResult } from "lit";
 import { customElement, query, state } from "lit/decorators.js";
 import { crazyGames } from "../../foundation/platform/crazyGames";
+import { type Switch, switches } from "../../foundation/settings/switches";
 import { translate } from "../../foundation/text/translate";
 import { AlternateViewEvent, RedrawGraphicsEvent } from "../../session/events/inputEvents";
 import { PauseGameIntentEvent } from "../../session/events/intentEvents";
@@ -10,9 +11,20 @@ import type { MatchContext } from "../../session/MatchContext";
 import { soundManager } from "../audio/SoundManager";
 import { hudIcon } from "../panel/hudIcon";
 import { MatchElement, type Subscribe } from "../panel/MatchElement";
-import { type SettingSwitch, settingSwitches } from "./settingSwitches";
 import "../../kit/controls/SettingSlider";
 import "../../kit/controls/SettingToggle";
+
+const shownSwitches: readonly Switch[] = [
+  switches.emojis,
+  switches.darkMode,
+  switches.fxLayer,
+  switches.alertFrame,
+  switches.structureSprites,
+  switches.cursorCostLabel,
+  switches.anonymousNames,
+  switches.leftClickOpensMenu,
+  switches.performanceOverlay,
+];
 
 /** The settings that one wants to change without leaving the match. */
 @customElement("settings-modal")
@@ -131,11 +143,12 @@ export class SettingsModal extends MatchElement {
         this.alternateView = !this.alternateView;
         eventBus.emit(new AlternateViewEvent(this.alternateView));
       })}
-      ${settingSwitches.map((setting) =>
-        renderSwitch(setting.label, setting.description, setting.isOn(userSettings), () =>
+      ${shownSwitches.map((setting) => {
+        const { text, labelInMatch = `${text}_label` } = setting;
+        return renderSwitch(labelInMatch, `${text}_desc`, userSettings.isOn(setting), () =>
           this.flip(match, setting),
-        ),
-      )}
+        );
+      })}
       <hr class="my-2 border-white/10" />
       <button type="button" class="setting-row text-start" @click=${leaveForHome}>
         <span class="setting-texts">
@@ -147,9 +160,9 @@ export class SettingsModal extends MatchElement {
     `;
   }
 
-  private flip({ userSettings, eventBus }: MatchContext, setting: SettingSwitch): void {
-    setting.flip(userSettings);
-    if (setting.redrawsMap) eventBus.emit(new RedrawGraphicsEvent());
+  private flip({ userSettings, eventBus }: MatchContext, setting: Switch): void {
+    userSettings.toggle(setting);
+    if (setting === switches.darkMode) eventBus.emit(new RedrawGraphicsEvent());
     this.requestUpdate();
   }
 }
