@@ -13,7 +13,7 @@ import { copyText } from "../../foundation/platform/copyText";
 import { showPage } from "../../foundation/showPage";
 import { trimTrailingSlash } from "../../foundation/staticAssetUrls";
 import { localNumber } from "../../foundation/text/numberTexts";
-import { currentLanguage, translate } from "../../foundation/text/translate";
+import { formatLocales, translate } from "../../foundation/text/translate";
 import { icon } from "../../kit/icons";
 import { BaseModal } from "../../kit/modal/BaseModal";
 import { onDocument, onWindow } from "../../kit/pageListeners";
@@ -190,7 +190,7 @@ export class PlayerProfileModal extends BaseModal {
             pubL: localNumber(publicLobby.losses),
             rankW: localNumber(oneVone.wins),
             rankL: localNumber(oneVone.losses),
-            since: new Date(profile.createdAt).toLocaleDateString(currentLanguage()),
+            since: new Date(profile.createdAt).toLocaleDateString(formatLocales()),
           })}
         </p>
       </div>

@@ -1,10 +1,11 @@
 import { publicTierFee } from "../../../protocol/lobby/tiers";
 import type { AchievementInfo } from "../../../protocol/services/profile";
+import { recordedName } from "../../foundation/text/matchLabels";
 import { localizeDigits } from "../../foundation/text/numberTexts";
-import { currentLanguage, translate } from "../../foundation/text/translate";
+import { currentLanguage, formatLocales, translate } from "../../foundation/text/translate";
 
 /** In groups of digits, as the reader's language writes them. */
-export const groupedNumber = (value: number) => value.toLocaleString(currentLanguage());
+export const groupedNumber = (value: number) => value.toLocaleString(formatLocales());
 
 /** The tier of a public lobby. One that has no name yet goes by its id. */
 export function publicTierTitle(tier: string): string {
@@ -42,7 +43,8 @@ function achievementParams({
   }
   if (category === "level" && tierParams.level) return ["level", { level: param("level") }];
   if (category === "solo" && tierParams.map) {
-    return ["solo_map", { map: param("map"), difficulty: param("difficulty") }];
+    const map = recordedName("map", param("map"));
+    return ["solo_map", { map, difficulty: recordedName("difficulty", param("difficulty")) }];
   }
   if (category === "event") {
     const titles = [param("eventTitleEn"), param("eventTitleFa")];

@@ -32,7 +32,7 @@ import { noFlag, renderFlagGrid, renderFlagSearch } from "./flags/flagGrid";
 import { wearFlag } from "./flags/wearFlag";
 import { purchasePattern } from "./purchasePattern";
 import { renderSkinGrid } from "./skinGrid";
-import { titleCase } from "./skinNames";
+import { skinName } from "./skinNames";
 import { listSkins, skinKey } from "./skins";
 
 type StoreSection = "skins" | "flags";
@@ -199,8 +199,7 @@ export class TerritoryPatternsModal extends BaseModal {
 
   showSkinSelectedPopup(): void {
     const { name, colorPalette } = this.selectedPattern ?? {};
-    const pattern = name ? titleCase(name) : translate("territory_patterns.pattern.default");
-    const label = colorPalette ? `${pattern} (${colorPalette.name})` : pattern;
+    const label = skinName(name ?? "default", colorPalette?.name ?? null);
     showMessage(`${label} ${translate("territory_patterns.selected")}`, "", 2000);
   }
 

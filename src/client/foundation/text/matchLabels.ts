@@ -4,6 +4,7 @@ import {
   HumansVsNations,
   type TeamCountConfig,
   teamSizes,
+  UnitType,
 } from "../../../protocol/vocabulary";
 import { formatMillions, localNumber } from "./numberTexts";
 import { currentLanguage, type TextParams, translate } from "./translate";
@@ -21,7 +22,39 @@ export function teamColorName(name: string): string {
 
 export function translateMapName(name: string | undefined): string | undefined {
   if (!name) return undefined;
-  return translate(`map.${name.toLowerCase().replace(/[\s.]/g, "")}`);
+  return translate(keyOfName("map", name));
+}
+
+/** For the map or the difficulty of an old record, which may have no text any more. */
+export function recordedName(section: "map" | "difficulty", name: string): string {
+  return translateIfKnown(keyOfName(section, name)) ?? name;
+}
+
+function keyOfName(section: string, name: string): string {
+  return `${section}.${name.toLowerCase().replace(/[\s.]/g, "")}`;
+}
+
+const unitKeys: Partial<Record<string, string>> = {
+  [UnitType.City]: "unit_type.city",
+  [UnitType.Port]: "unit_type.port",
+  [UnitType.DefensePost]: "unit_type.defense_post",
+  [UnitType.SAMLauncher]: "unit_type.sam_launcher",
+  [UnitType.MissileSilo]: "unit_type.missile_silo",
+  [UnitType.Warship]: "unit_type.warship",
+  [UnitType.Factory]: "unit_type.factory",
+  [UnitType.AtomBomb]: "unit_type.atom_bomb",
+  [UnitType.HydrogenBomb]: "unit_type.hydrogen_bomb",
+  [UnitType.MIRV]: "unit_type.mirv",
+  [UnitType.TradeShip]: "player_stats_table.unit.trade",
+  [UnitType.TransportShip]: "player_stats_table.unit.trans",
+  [UnitType.MIRVWarhead]: "player_stats_table.unit.mirvw",
+  [UnitType.Train]: "unit_type.train",
+};
+
+/** The simulation names its units in English. */
+export function unitName(type: string): string {
+  const key = unitKeys[type];
+  return key ? translate(key) : type;
 }
 
 export function playersPerTeam(

@@ -1,4 +1,4 @@
-import { currentLanguage } from "./translate";
+import { currentLanguage, numberingSystem } from "./translate";
 
 /** Persian has digits of its own. */
 export function localizeDigits(text: string, language: string): string {
@@ -27,7 +27,8 @@ export function formatPercent(fraction: number): string {
   return Number.isNaN(percent) ? "0%" : `${percent.toFixed(1)}%`;
 }
 
-/** Grouped as the device writes its numbers. */
+/** Grouped as the device writes its numbers, in the digits of the page. */
 export function formatCoins(amount: number): string {
-  return Number.isFinite(amount) && amount >= 0 ? amount.toLocaleString() : "0";
+  if (!Number.isFinite(amount) || amount < 0) return "0";
+  return amount.toLocaleString(undefined, { numberingSystem: numberingSystem() });
 }

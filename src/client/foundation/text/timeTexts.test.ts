@@ -22,6 +22,15 @@ it.each([
   expect(formatDurationLong(seconds, "fa")).toBe(persian);
 });
 
+it.each([
+  ["de", "1 T 1h 1 Min."],
+  ["bn", "1 দিন 1 ঘঃ 1 মিঃ"],
+  ["ja", "1 日 1 時間 1 分"],
+  ["sh", "1 d 1 č 1 m"],
+])("has the units of %s, in the digits of the page", (language, text) => {
+  expect(formatDurationLong(90_061, language).replace(/\s/g, " ")).toBe(text);
+});
+
 it("tells when something happens in Tehran", () => {
   const midnight = "2026-03-20T20:35:00Z";
   expect(formatTehranDateTime(midnight, "en")).toBe("Sat, Mar 21, 2026 · 00:05 (Tehran)");

@@ -1,20 +1,17 @@
 import { localizeDigits } from "./numberTexts";
-import { currentLanguage } from "./translate";
+import { currentLanguage, formatLocales } from "./translate";
 
 const TEHRAN_TIME_ZONE = "Asia/Tehran";
+
+const persianUnits = { day: "روز", hour: "ساعت", minute: "دقیقه", second: "ثانیه" };
+
+type Part = [amount: number, unit: keyof typeof persianUnits, englishSign: string];
 
 /** Minutes and seconds. */
 export function formatDurationShort(seconds: number, language = currentLanguage()): string {
   const total = Math.max(0, seconds);
   const minutes = Math.floor(total / 60);
-  const rest = total % 60;
-  if (language === "fa") {
-    return persianDuration([
-      [minutes, "دقیقه"],
-      [rest, "ثانیه"],
-    ]);
-  }
-  return minutes > 0 ? `${minutes}min ${rest}s` : `${rest}s`;
+  return joinParts(language, [minutes, "minute", "min"], [total % 60, "second", "s"]);
 }
 
 /** Days, hours and minutes; seconds only where there is nothing else. */
@@ -24,25 +21,29 @@ export function formatDurationLong(seconds: number, language = currentLanguage()
   const days = Math.floor(total / 86_400);
   const hours = Math.floor((total % 86_400) / 3600);
   const minutes = Math.floor((total % 3600) / 60);
-  if (language === "fa") {
-    return persianDuration([
-      [days, "روز"],
-      [hours, "ساعت"],
-      [minutes, "دقیقه"],
-    ]);
-  }
-  const parts = [`${minutes}m`];
-  if (hours > 0) parts.unshift(`${hours}h`);
-  if (days > 0) parts.unshift(`${days}d`);
-  return parts.join(" ");
+  return joinParts(language, [days, "day", "d"], [hours, "hour", "h"], [minutes, "minute", "m"]);
 }
 
-/** Leaves out what is zero, unless nothing else would be left. */
-function persianDuration(parts: [amount: number, unit: string][]): string {
+/** Leaves out what is zero, but for the last part. */
+function joinParts(language: string, ...parts: Part[]): string {
+  const isPersian = language === "fa";
+  const last = parts[parts.length - 1];
   const shown = parts.filter(([amount]) => amount > 0);
-  return (shown.length > 0 ? shown : parts.slice(-1))
-    .map(([amount, unit]) => `${localizeDigits(String(amount), "fa")} ${unit}`)
-    .join(" و ");
+  // Persian says "two minutes" where others have "2min 0s".
+  if (last[0] === 0 && !(isPersian && shown.length > 0)) shown.push(last);
+  return shown.map((part) => formatPart(part, language)).join(isPersian ? " و " : " ");
+}
+
+function formatPart([amount, unit, englishSign]: Part, language: string): string {
+  if (language === "en") return `${amount}${englishSign}`;
+  if (language === "fa") return `${localizeDigits(String(amount), language)} ${persianUnits[unit]}`;
+  return amount.toLocaleString(formatLocales(language), {
+    style: "unit",
+    unit,
+    // The narrow form of Japanese is English.
+    unitDisplay: language === "ja" ? "short" : "narrow",
+    useGrouping: false,
+  });
 }
 
 /** Events are announced in the time of Tehran. Empty for what is no date. */

@@ -37,6 +37,15 @@ describe("translate", () => {
     warn.mockRestore();
   });
 
+  it("writes all numbers of a page in the same digits", () => {
+    const text = "{count, plural, one {#} other {# of {count}}}";
+    page = stubPageTexts("bn", { "a.b": text });
+    expect(translate("a.b", { count: 12 })).toBe("12 of 12");
+    page.store.currentLang = "fa";
+    page.store.translations = new Map([["a.b", text]]);
+    expect(translate("a.b", { count: 12 })).toBe("۱۲ of 12");
+  });
+
   it("follows a change of the language", () => {
     page = stubPageTexts("en", { "a.b": "{n} apples" });
     expect(translate("a.b", { n: 2 })).toBe("2 apples");

@@ -15,8 +15,12 @@ export interface LanguageStore extends Element {
 /** Stands for "no parameters", and is recognised by identity. */
 export const EMPTY_PARAMS: TextParams = {};
 
-/** Not every browser knows the plurals of Serbo-Croatian by its own code. */
-const formatLocales: Partial<Record<string, string>> = { sh: "sr-Latn" };
+/** What a browser lacks, or knows by another code, and the nearest that it has. */
+const nearestLocales: Partial<Record<string, readonly string[]>> = {
+  gl: ["gl", "es"],
+  mk: ["mk", "bg"],
+  sh: ["sr-Latn"],
+};
 
 const formatterCache = new Map<string, IntlMessageFormat>();
 let lastLang = "";
@@ -33,6 +37,17 @@ export function currentLanguage(): string {
   const pageLanguage =
     typeof document === "undefined" ? "" : document.documentElement.getAttribute("lang")?.trim();
   return pageLanguage || findLangSelector()?.currentLang || "en";
+}
+
+/** Most numbers are written without `Intl`. Those that it writes have to look like them. */
+export function numberingSystem(language = currentLanguage()): string {
+  return language === "fa" ? "arabext" : "latn";
+}
+
+/** The page's language for `Intl`, which would fall back to the device's where it lacks it. */
+export function formatLocales(language = currentLanguage()): string[] {
+  const nearest = nearestLocales[language] ?? [language];
+  return [...nearest, "en"].map((locale) => `${locale}-u-nu-${numberingSystem(language)}`);
 }
 
 /**
@@ -62,8 +77,8 @@ function format(key: string, text: string, language: string, params: TextParams)
     const cacheKey = `${key}:${language}:${text}`;
     let formatter = formatterCache.get(cacheKey);
     if (!formatter) {
-      const locale = formatLocales[language] ?? language;
-      formatter = new IntlMessageFormat(text, locale, undefined, { ignoreTag: true });
+      const locales = formatLocales(language);
+      formatter = new IntlMessageFormat(text, locales, undefined, { ignoreTag: true });
       formatterCache.set(cacheKey, formatter);
     }
     return applyProductName(String(formatter.format(params)), language);

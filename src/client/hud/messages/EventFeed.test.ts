@@ -46,9 +46,13 @@ it("misses nothing between two looks, and tells nothing twice", () => {
 
 it("names units as the language of the page does", () => {
   const { players, advance, look, told } = startFeed();
-  advance(() => players.red.buildUnit(UnitType.City, 0).delete());
+  const lose = (type: UnitType) => players.red.buildUnit(type, 0).delete();
+  advance(() => [UnitType.City, UnitType.TransportShip].forEach(lose));
   look();
-  expect(told()).toEqual(["unit_destroyed::unit=unit_type.city"]);
+  expect(told()).toEqual([
+    "unit_destroyed::unit=unit_type.city",
+    "unit_destroyed::unit=player_stats_table.unit.trans",
+  ]);
 });
 
 it("lets a request stand until it is answered, granted or too old", () => {

@@ -11,6 +11,7 @@ import type {
   UnitIncomingUpdate,
 } from "../../../protocol/match/gameUpdates";
 import { MessageType } from "../../../protocol/vocabulary";
+import { unitName } from "../../foundation/text/matchLabels";
 import { escapeMarkup } from "../../foundation/text/sanitizeEmojiHtml";
 import { type TextParams, translate } from "../../foundation/text/translate";
 import {
@@ -22,7 +23,6 @@ import { GoToPlayerEvent } from "../../session/events/screenEvents";
 import type { MatchContext } from "../../session/MatchContext";
 import type { MatchRules } from "../../session/view/MatchRules";
 import type { PlayerView } from "../../session/view/PlayerView";
-import { buildEntries } from "../build/buildTable";
 import type { EventButton, EventEntry } from "./EventEntry";
 
 /** What a record tells one player. Null if it is none of that player's business. */
@@ -248,10 +248,8 @@ function focusButton(
   };
 }
 
-/** The simulation names its units in English. */
 function nameUnit(params: TextParams): TextParams {
-  const entry = buildEntries.find(({ unitType }) => unitType === params.unit);
-  return entry ? { ...params, unit: translate(entry.key) } : params;
+  return typeof params.unit === "string" ? { ...params, unit: unitName(params.unit) } : params;
 }
 
 /** Names stay text where the line around them is markup. */

@@ -254,7 +254,7 @@ export class PerformanceOverlay extends MatchElement implements TimingSink {
           ${this.renderRates()}
           ${
             this.degradedSessionActive
-              ? html`<p class="bad">Degraded session (copy report for details)</p>`
+              ? html`<p class="bad">${text("degraded_session")}</p>`
               : nothing
           }
           ${this.renderDrawnLayers()}
@@ -287,7 +287,10 @@ export class PerformanceOverlay extends MatchElement implements TimingSink {
         ${text("tick_delay")} ${delay.mean.toFixed(2)}ms
         (${text("max_label")} ${Math.round(delay.max)}ms)
       </p>
-      <p>Pending turns: <b class=${pendingTurns > 1 ? "warning" : "good"}>${pendingTurns}</b></p>
+      <p>
+        ${text("pending_turns")}
+        <b class=${pendingTurns > 1 ? "warning" : "good"}>${pendingTurns}</b>
+      </p>
     `;
   }
 

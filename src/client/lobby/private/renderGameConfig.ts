@@ -1,11 +1,12 @@
 import { html, nothing } from "lit";
 import type { GameConfig } from "../../../protocol/match/gameConfig";
-import { GameMode, HumansVsNations, UnitType } from "../../../protocol/vocabulary";
+import { GameMode, HumansVsNations, type UnitType } from "../../../protocol/vocabulary";
 import { formatNumber } from "../../../simulation/basics/formatNumber";
 import {
   publicGameModifierBadges,
   teamModeLabel,
   translateMapName,
+  unitName,
 } from "../../foundation/text/matchLabels";
 import { localizeDigits, localNumber } from "../../foundation/text/numberTexts";
 import { currentLanguage, translate } from "../../foundation/text/translate";
@@ -46,36 +47,17 @@ export function renderGameConfig(config: GameConfig) {
   `;
 }
 
-const unitLabels: Partial<Record<UnitType, string>> = {
-  [UnitType.City]: "unit_type.city",
-  [UnitType.Port]: "unit_type.port",
-  [UnitType.DefensePost]: "unit_type.defense_post",
-  [UnitType.SAMLauncher]: "unit_type.sam_launcher",
-  [UnitType.MissileSilo]: "unit_type.missile_silo",
-  [UnitType.Warship]: "unit_type.warship",
-  [UnitType.Factory]: "unit_type.factory",
-  [UnitType.AtomBomb]: "unit_type.atom_bomb",
-  [UnitType.HydrogenBomb]: "unit_type.hydrogen_bomb",
-  [UnitType.MIRV]: "unit_type.mirv",
-  [UnitType.TradeShip]: "player_stats_table.unit.trade",
-  [UnitType.TransportShip]: "player_stats_table.unit.trans",
-  [UnitType.MIRVWarhead]: "player_stats_table.unit.mirvw",
-};
-
 function renderDisabledUnits(units: readonly UnitType[]) {
   if (units.length === 0) return nothing;
   return html`
     <div class="rounded-xl border border-white/10 bg-white/5 p-4">
       <h4 class="option-heading">${translate("private_lobby.disabled_units")}</h4>
       <div class="flex flex-wrap gap-2">
-        ${units.map((unit) => {
-          const label = unitLabels[unit];
-          return html`
-            <span class="rounded-full bg-white/10 px-3 py-1 text-sm">
-              ${label ? translate(label) : unit}
-            </span>
-          `;
-        })}
+        ${units.map(
+          (unit) => html`
+            <span class="rounded-full bg-white/10 px-3 py-1 text-sm">${unitName(unit)}</span>
+          `,
+        )}
       </div>
     </div>
   `;
