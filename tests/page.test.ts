@@ -80,6 +80,17 @@ describeInBrowser("the page of the game", "index.html", ({ openPage }) => {
     await page.close();
   });
 
+  it("brings an open page into the chosen language", async () => {
+    const page = await start();
+    await showPage(page, "page-troubleshooting");
+    await page.getByRole("heading", { name: "Troubleshooting" }).waitFor();
+    await page.evaluate(() =>
+      dispatchEvent(new CustomEvent("language-selected", { detail: { lang: "fa" } })),
+    );
+    await page.getByRole("heading", { name: "عیب‌یابی" }).waitFor();
+    await page.close();
+  });
+
   it("goes back home from a page that does not load", async () => {
     const page = await start({ missing: "**/assets/LanguageModal-*.js" });
     await showPage(page, "page-language");

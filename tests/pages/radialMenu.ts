@@ -1,7 +1,9 @@
 import "../../src/client/kit/styles/main.css";
+import "../../src/client/hud/build/BuildMenu";
 import "../../src/client/hud/chat/ChatModal";
+import "../../src/client/hud/chat/EmojiTable";
+import "../../src/client/interaction/player/PlayerPanel";
 import { createMainRadialMenu } from "../../src/client/interaction/radial/createMainRadialMenu";
-import type { MatchPanel } from "../../src/client/render/panels";
 import { pageMatch } from "../../src/client/render/testing/pageMatch";
 import { ContextMenuEvent } from "../../src/client/session/events/inputEvents";
 import {
@@ -61,14 +63,10 @@ function startMatch() {
     });
   Object.assign(match.game.worker, { playerInteraction });
 
-  const panels = new Map<string, MatchPanel>(
-    (["build-menu", "emoji-table", "player-panel"] as const).map((tag) => [
-      tag,
-      document.querySelector(tag)!,
-    ]),
-  );
-  for (const panel of panels.values()) panel.enterMatch(match);
-  const menu = createMainRadialMenu(match, panels);
+  for (const tag of ["build-menu", "emoji-table", "player-panel"] as const) {
+    document.querySelector(tag)!.enterMatch(match);
+  }
+  const menu = createMainRadialMenu(match);
   menu.init();
   return {
     red,

@@ -1,5 +1,6 @@
 import { html, render } from "lit";
 import { when } from "lit/directives/when.js";
+import { setInGame } from "../foundation/page/inGame";
 import { copyText } from "../foundation/platform/copyText";
 import { translate } from "../foundation/text/translate";
 import { hideGameStartingModal } from "../session/joining/gameStartingModal";
@@ -94,7 +95,7 @@ async function copyReport(text: string): Promise<string> {
 /** The match could not be built. Reloading the page tries it once more. */
 export function showGameStartError(failure: GameStartFailure): void {
   const { code, message, stack, gameID, clientID, onClose } = failure;
-  document.body.classList.remove("in-game");
+  setInGame(false);
   const isShown = showErrorModal({
     error: `[${code}] ${message}`,
     message: stack,

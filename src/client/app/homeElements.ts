@@ -1,5 +1,5 @@
 // The elements that the home screen is made of. Each registers its tag when it is imported.
-// What only some players open belongs into `pageElements.ts`, what only a match shows into
+// What only some players open belongs into `pages.ts`, what only a match shows into
 // `matchElements.ts`.
 import "./chrome/DesktopNavBar";
 import "./chrome/MainLayout";

@@ -1,10 +1,10 @@
-import { pageElements } from "./pageElements";
+import { type PageTag, pages } from "./pages";
 
 const importMatch = () => import("./match/matchElements");
 
 /** Registers the element of a page, if that has not happened yet. */
-export async function loadElement(tag: string): Promise<void> {
-  if (!customElements.get(tag)) await orStartAnew(pageElements[tag]?.());
+export async function loadElement(tag: PageTag): Promise<void> {
+  if (!customElements.get(tag)) await orStartAnew(pages[tag].load());
 }
 
 /** What a match needs: its panels, and the code that draws and plays it. */
@@ -43,7 +43,7 @@ async function isSiteThere(): Promise<boolean> {
 
 /** Loads the rest while nobody waits for it, so that nobody will. */
 export function loadRestWhenIdle(): void {
-  const loads = [...Object.values(pageElements), importMatch];
+  const loads = [...Object.values(pages).map(({ load }) => load), importMatch];
   const loadNext = async () => {
     try {
       await loads.shift()?.();

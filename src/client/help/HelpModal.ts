@@ -2,6 +2,7 @@ import { html, nothing } from "lit";
 import { customElement, query, state } from "lit/decorators.js";
 import { renderCreditsLink } from "../competitive/news/renderCreditsLink";
 import { TUTORIAL_VIDEO_EMBED_URL } from "../foundation/outsideHosts";
+import { findElement } from "../foundation/page/findElement";
 import { translate } from "../foundation/text/translate";
 import { BaseModal } from "../kit/modal/BaseModal";
 import { getKeybinds } from "./helpKeybinds";
@@ -14,7 +15,7 @@ import {
   renderRadialMenu,
   renderSection,
 } from "./helpSections";
-import { TroubleshootingModal } from "./TroubleshootingModal";
+import "./TroubleshootingModal";
 
 const noVideo = "about:blank";
 
@@ -45,8 +46,8 @@ export class HelpModal extends BaseModal {
   };
 
   private readonly openTroubleshooting = (): void => {
-    const page = document.querySelector("troubleshooting-modal");
-    if (page instanceof TroubleshootingModal) page.open();
+    const page = findElement("troubleshooting-modal");
+    if (page) page.open();
     else console.warn("Troubleshooting modal element not found");
   };
 

@@ -13,7 +13,6 @@ import {
   debugLanguage,
   defaultLanguage,
   getClosestSupportedLang,
-  type LanguageInfo,
   languageMetadata,
   orderLanguages,
 } from "./languages";
@@ -26,12 +25,6 @@ import {
 } from "./translationTables";
 
 const storageKey = "lang";
-
-/** The page on which a player chooses a language. */
-interface LanguagePicker extends HTMLElement {
-  languageList: readonly LanguageInfo[];
-  currentLang: string;
-}
 
 /**
  * Holds the texts of the page's language. The hidden one with the id
@@ -140,7 +133,8 @@ export class LangSelector extends LitElement implements LanguageStore {
 
   /** Whoever holds "t" down meanwhile is also offered the debug language. */
   openLanguagePicker(): void {
-    const picker = document.querySelector<LanguagePicker>("#page-language");
+    // It takes over what it is given before its code is here.
+    const picker = document.querySelector("language-modal");
     if (!picker) return;
     picker.languageList = orderLanguages(
       this.currentLang,

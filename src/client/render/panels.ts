@@ -1,16 +1,19 @@
+import { findElement, type TagOf } from "../foundation/page/findElement";
 import type { MatchContext } from "../session/MatchContext";
 import type { Layer } from "./Layer";
-import type { TimingSink } from "./LayerProfiler";
 
 /** An element of the page that shows something of each match. */
 export interface MatchPanel extends Layer {
   enterMatch(match: MatchContext): void;
 }
 
+/** All of them, but for the coach, who comes and goes with the tutorial. */
+export type PanelTag = Exclude<TagOf<MatchPanel>, "tutorial-overlay">;
+
 export type Panels = ReadonlyMap<string, MatchPanel>;
 
-/** No match begins without them. */
-export const requiredPanels = {
+/** What is said where one is missing. */
+const complaints: Readonly<Record<PanelTag, string>> = {
   "emoji-table": "EmojiTable element not found in the DOM",
   "build-menu": "BuildMenu element not found in the DOM",
   "leader-board": "LeaderBoard element not found in the DOM",
@@ -34,45 +37,27 @@ export const requiredPanels = {
   "alert-frame": "alert frame not found",
   "spawn-timer": "spawn timer not found",
   "immunity-timer": "immunity timer not found",
+  "mobile-build-launchers": "mobile build launchers not found",
+  "connection-status-overlay": "connection status overlay not found",
 };
+
+/** No match begins without the others. */
+const optionalPanels: readonly PanelTag[] = ["mobile-build-launchers", "connection-status-overlay"];
 
 /** Hands the match to every panel, and answers them by their tags. */
 export function enterPanels(match: MatchContext): Panels {
   const panels = new Map<string, MatchPanel>();
-  for (const [tag, message] of Object.entries(requiredPanels)) {
-    const panel = findPanel(tag);
-    if (!panel) {
-      console.error(message);
-      throw new Error(message);
+  for (const tag of Object.keys(complaints) as PanelTag[]) {
+    const panel = findElement(tag);
+    if (panel) {
+      panels.set(tag, panel);
+    } else if (optionalPanels.includes(tag)) {
+      console.warn(complaints[tag]);
+    } else {
+      console.error(complaints[tag]);
+      throw new Error(complaints[tag]);
     }
-    panels.set(tag, panel);
   }
-  const launchers = findPanel("mobile-build-launchers");
-  if (launchers) panels.set("mobile-build-launchers", launchers);
-  const connection = findPanel("connection-status-overlay");
-  if (connection) panels.set("connection-status-overlay", connection);
-  else console.warn("connection status overlay not found");
-
   for (const panel of panels.values()) panel.enterMatch(match);
   return panels;
-}
-
-function findPanel(tag: string): MatchPanel | null {
-  const element = document.querySelector(tag);
-  return element && isPanel(element) ? element : null;
-}
-
-function isPanel(element: Element): element is Element & MatchPanel {
-  return "enterMatch" in element;
-}
-
-/** The performance overlay. */
-export function timingSinkOf(panels: Panels): TimingSink {
-  const overlay = panels.get("performance-overlay");
-  if (!overlay || !showsTimings(overlay)) throw new Error("nobody shows what the picture costs");
-  return overlay;
-}
-
-function showsTimings(panel: MatchPanel): panel is MatchPanel & TimingSink {
-  return "updateFrameMetrics" in panel;
 }

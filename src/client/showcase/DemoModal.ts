@@ -24,9 +24,3 @@ export class DemoModal extends BaseModal {
     `;
   }
 }
-
-declare global {
-  interface HTMLElementTagNameMap {
-    "demo-modal": DemoModal;
-  }
-}

@@ -7,6 +7,7 @@ import { replaceAddress } from "../../api/routing/pageAddress";
 import { fetchPublicPlayerProfile } from "../../api/services/profiles";
 import { getUserMeCached } from "../../api/services/userMe";
 import { challengeToDuel } from "../../competitive/leaderboards/playerActions";
+import { findElement } from "../../foundation/page/findElement";
 import { hasParityCapability } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
 import { copyText } from "../../foundation/platform/copyText";
@@ -119,7 +120,7 @@ export class PlayerProfileModal extends BaseModal {
   private readonly chooseFeatured = async (): Promise<void> => {
     showPage("page-item-store");
     await customElements.whenDefined("territory-patterns-modal");
-    await document.querySelector("territory-patterns-modal")?.open({ showOnlyOwned: true });
+    await findElement("territory-patterns-modal")?.open({ showOnlyOwned: true });
   };
 
   override render() {

@@ -14,14 +14,12 @@ export class DesktopNavBar extends NavBar {
     return html`
       <nav class="desktop-nav" aria-label=${translate("main.menu")}>
         <div class="no-crazygames nav-group">
-          ${this.renderItem("store", iconSize)} ${this.renderItem("leaderboard", iconSize)}
-          ${this.renderItem("events", iconSize)}
+          ${this.renderItems("start", iconSize)}
           <header-wallet-chip></header-wallet-chip>
         </div>
         ${this.renderHome()}
         <div class="no-crazygames nav-group justify-end">
-          ${this.renderAccount()} ${this.renderItem("settings", iconSize)}
-          ${this.renderItem("help", iconSize)}
+          ${this.renderAccount()} ${this.renderItems("end", iconSize)}
         </div>
       </nav>
     `;

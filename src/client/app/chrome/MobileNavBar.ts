@@ -14,16 +14,13 @@ export class MobileNavBar extends NavBar {
       <nav class="app-mobile-nav-drawer" aria-label=${translate("main.menu")}>
         ${this.renderHome()}
         <div class="no-crazygames flex flex-col gap-1">
-          ${this.renderItem("store", iconSize, true)} ${this.renderItem("leaderboard", iconSize, true)}
-          ${this.renderItem("events", iconSize, true)}
+          ${this.renderItems("start", iconSize, true)}
           <header-wallet-chip class="mt-2"></header-wallet-chip>
         </div>
         <button type="button" class="nav-menu-item nav-item nav-account" data-page="page-account">
           ${translate("main.account")} ${this.renderDuelDot()}
         </button>
-        <div class="flex justify-center gap-6">
-          ${this.renderItem("settings", "size-12")} ${this.renderItem("help", "size-12")}
-        </div>
+        <div class="flex justify-center gap-6">${this.renderItems("end", "size-12")}</div>
         <official-channel-links></official-channel-links>
       </nav>
     `;

@@ -3,8 +3,9 @@ import { state } from "lit/decorators.js";
 import { staticAssetUrl } from "../../foundation/staticAssets";
 import { translate } from "../../foundation/text/translate";
 import { onWindow } from "../../kit/pageListeners";
+import type { MenuPlace } from "../pages";
 import { NavNotificationController } from "./NavNotificationController";
-import { type NavItemName, renderDot, renderNavItem } from "./navItems";
+import { renderDot, renderNavItems } from "./navItems";
 
 /** What the menus beside the pages have in common. */
 export abstract class NavBar extends LitElement {
@@ -25,9 +26,9 @@ export abstract class NavBar extends LitElement {
     this.currentPageId = detail;
   }
 
-  protected renderItem(name: NavItemName, iconSize: string, isLabelled = false) {
+  protected renderItems(place: MenuPlace, iconSize: string, isLabelled = false) {
     const { notifications, currentPageId } = this;
-    return renderNavItem(name, notifications, { iconSize, isLabelled, currentPageId });
+    return renderNavItems(place, notifications, { iconSize, isLabelled, currentPageId });
   }
 
   protected renderDuelDot() {

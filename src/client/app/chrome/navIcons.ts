@@ -16,7 +16,8 @@ const lineDrawings = {
   menu: svg`<path d="M4.5 7h15M4.5 12h15M4.5 17h15" />`,
 };
 
-export type NavIconName = keyof typeof pictures | keyof typeof lineDrawings;
+export type NavPictureName = keyof typeof pictures;
+export type NavIconName = NavPictureName | keyof typeof lineDrawings;
 
 /** Whoever cannot see it needs a label beside it. Without a frame (`flat`) it stands by itself. */
 export function renderNavIcon(

@@ -1,45 +1,31 @@
 import { html, nothing } from "lit";
 import { classMap } from "lit/directives/class-map.js";
-import type { ParityCapability } from "../../../protocol/site/runtimeAuthConfig";
 import { isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
 import { translate } from "../../foundation/text/translate";
+import { type MenuPlace, pages } from "../pages";
 import type { NavNotificationController } from "./NavNotificationController";
-import { renderNavIcon } from "./navIcons";
+import { type NavPictureName, renderNavIcon } from "./navIcons";
 
 type DotColor = "red" | "amber" | "yellow";
 
-interface NavItem {
-  pageId: string;
-  /** The server has to offer it. */
-  capability?: ParityCapability;
-  /** The player should look at it. */
-  dot?(news: NavNotificationController): DotColor | false;
+/** Why the player should look at a page, and what is to happen when they do. */
+interface Call {
+  dot(news: NavNotificationController): DotColor | false;
   onClick?(news: NavNotificationController): void;
 }
 
-/** What every menu of the page leads to. The names are those of the icons and of the labels. */
-const items = {
+const calls: Partial<Record<NavPictureName, Call>> = {
   store: {
-    pageId: "page-item-store",
     dot: (news) => news.showStoreDot() && "red",
     onClick: (news) => void news.onStoreClick(),
   },
-  leaderboard: { pageId: "page-leaderboard", capability: "leaderboards" },
-  events: {
-    pageId: "page-events",
-    capability: "events",
-    dot: (news) => news.eventsAttention && "amber",
-  },
-  account: { pageId: "page-account", dot: (news) => news.duelBadgeCount > 0 && "red" },
-  settings: { pageId: "page-settings" },
+  events: { dot: (news) => news.eventsAttention && "amber" },
+  account: { dot: (news) => news.duelBadgeCount > 0 && "red" },
   help: {
-    pageId: "page-help",
     dot: (news) => news.showHelpDot() && "yellow",
     onClick: (news) => news.onHelpClick(),
   },
-} satisfies Record<string, NavItem>;
-
-export type NavItemName = keyof typeof items;
+};
 
 export interface NavItemLook {
   iconSize: string;
@@ -49,16 +35,29 @@ export interface NavItemLook {
   currentPageId?: string;
 }
 
+/** The ways to all pages that have this place in a menu. */
+export function renderNavItems(
+  place: MenuPlace,
+  news: NavNotificationController,
+  look: NavItemLook,
+) {
+  return Object.values(pages).map(({ id, menu, needs }) => {
+    if (!id || menu?.place !== place) return nothing;
+    if (needs && isSelfHostFeatureOff(needs.capability)) return nothing;
+    return renderNavItem(id, menu.name, news, look);
+  });
+}
+
 /** The page router follows a click on it by `data-page`. */
-export function renderNavItem(
-  name: NavItemName,
+function renderNavItem(
+  pageId: string,
+  name: NavPictureName,
   news: NavNotificationController,
   { iconSize, isLabelled, currentPageId }: NavItemLook,
 ) {
-  const { pageId, capability, dot, onClick }: NavItem = items[name];
-  if (capability && isSelfHostFeatureOff(capability)) return nothing;
   const label = translate(`main.${name}`);
-  const color = dot?.(news);
+  const call = calls[name];
+  const color = call?.dot(news);
   const isActive = pageId === currentPageId;
   return html`
     <button
@@ -68,7 +67,7 @@ export function renderNavItem(
       title=${label}
       aria-label=${label}
       aria-current=${isActive ? "page" : nothing}
-      @click=${() => onClick?.(news)}
+      @click=${() => call?.onClick?.(news)}
     >
       ${renderNavIcon(name, iconSize, true)} ${isLabelled ? html`<span>${label}</span>` : nothing}
       ${color ? renderDot(color) : nothing}

@@ -10,11 +10,11 @@ import {
 } from "../../api/routing/pageAddress";
 import { hasPlayerChanged } from "../../api/session/persistentId";
 import { EventBus } from "../../foundation/EventBus";
+import { findElement } from "../../foundation/page/findElement";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
-import { isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
-import { showMessage } from "../../foundation/page/showMessage";
 import { crazyGames } from "../../foundation/platform/crazyGames";
 import { UserSettings } from "../../foundation/settings/UserSettings";
+import { showPage } from "../../foundation/showPage";
 import { localStore } from "../../foundation/storage";
 import { translate } from "../../foundation/text/translate";
 import {
@@ -26,7 +26,6 @@ import { joinAttemptTracker } from "../../session/joining/joinAttemptTracker";
 import { leaveForHome } from "../../session/joining/leaveLobby";
 import { setTutorialMode } from "../../session/match/tutorialMode";
 import { notifyGameStarted, notifyReconnecting } from "../../session/overlay/connectionOverlay";
-import { loadElement } from "../loadElements";
 import { followPageHistory } from "../navigation/pageHistory";
 import { openItemStore, refreshItemStore } from "./itemStore";
 import { JoinFlow, type JoinInvalidation } from "./JoinFlow";
@@ -56,7 +55,6 @@ declare global {
 
 const referralCodeKey = "duskward_referral_code";
 const longestReferralCode = 64;
-const matchmakingModal = "matchmaking-modal";
 const accountRetryMs = 10_000;
 
 /** Leads from one part of the game to the next: what the player does in one is heard of here. */
@@ -135,7 +133,7 @@ export class AppController {
     document.addEventListener("update-game-config", ({ detail }) =>
       eventBus.emit(new SendUpdateGameConfigIntentEvent(detail.config)),
     );
-    document.addEventListener("open-matchmaking", () => void openMatchmaking());
+    document.addEventListener("open-matchmaking", () => showPage("page-matchmaking"));
   }
 
   private listenToPlayer(): void {
@@ -145,7 +143,7 @@ export class AppController {
     });
     addEventListener("auth-required", () => {
       const attempt = joinAttemptTracker.currentAttempt();
-      this.pendingJoinAfterAuth = joinView()?.getPendingPublicJoin?.() ?? this.pendingJoinAfterAuth;
+      this.pendingJoinAfterAuth = joinView()?.getPendingPublicJoin() ?? this.pendingJoinAfterAuth;
       this.joins.giveUpJoining("auth-required");
       if (joinView()?.isModalOpen) closeJoinView();
       // A duel has no page that could leave it. One that has begun can be taken up again.
@@ -179,7 +177,7 @@ export class AppController {
     document.addEventListener("pattern-input-click", () => void openItemStore());
     document.addEventListener("open-player-profile", ({ detail }) => {
       // Once its code is there, the page listens by itself.
-      if (!customElements.get("player-profile-modal")) void openProfile(detail.publicId);
+      if (!findElement("player-profile-modal")) void openProfile(detail.publicId);
     });
     document.addEventListener("network-recovered", refreshItemStore);
     addEventListener("showPage", ({ detail: pageId }) => {
@@ -262,17 +260,4 @@ function hideVersion(): void {
     version.textContent = "";
     version.hidden = true;
   }
-}
-
-interface Openable extends Element {
-  open?(): void;
-}
-
-async function openMatchmaking(): Promise<void> {
-  if (isSelfHostFeatureOff("rankedMatchmaking")) {
-    showMessage(translate("self_host_ui.matchmaking_unavailable"), "yellow", 6000);
-    return;
-  }
-  await loadElement(matchmakingModal);
-  document.querySelector<Openable>(matchmakingModal)?.open?.();
 }

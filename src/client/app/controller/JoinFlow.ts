@@ -19,6 +19,7 @@ import {
 import { gameAddress, replaceAddress } from "../../api/routing/pageAddress";
 import { resolveJoinSlot } from "../../competitive/joining/resolveJoinSlot";
 import type { EventBus } from "../../foundation/EventBus";
+import { setInGame } from "../../foundation/page/inGame";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { showMessage } from "../../foundation/page/showMessage";
 import { crazyGames } from "../../foundation/platform/crazyGames";
@@ -300,7 +301,7 @@ export class JoinFlow {
     serverConfig: ServerConfig,
   ): void {
     if (attempt) joinAttemptTracker.complete(attempt.id);
-    document.body.classList.add("in-game");
+    setInGame(true);
     if (isTutorial) return;
     incrementGamesPlayed();
     crazyGames.loadingStop();
@@ -332,7 +333,7 @@ export class JoinFlow {
     gameStop?.(true, { keepSession: isResync });
     // A match that was to be taken up again is announced before anything of it is there.
     notifyGameStopped();
-    document.body.classList.toggle("in-game", isResync);
+    setInGame(isResync);
     if (!isResync) return;
     notifyGameStarted();
     notifyResyncing();

@@ -2,6 +2,7 @@ import { selectedPatternKey } from "../../../protocol/cosmetics/patterns";
 import { skinName } from "../../account/store/skinNames";
 import { reloadUserMe } from "../../api/services/userMe";
 import { clearUserMeCache } from "../../api/session/accountCache";
+import { findElement } from "../../foundation/page/findElement";
 import { dispatchWindowEvent } from "../../foundation/page/pageEvents";
 import { isCheckoutAvailable } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
@@ -14,10 +15,6 @@ import { parsePurchaseCompletedParams } from "./paymentReturn";
 
 const noTokenLogin =
   "Token login is not available for self-hosted instances. Use phone OTP instead.";
-
-interface TokenLogin extends Element {
-  openWithToken?(token: string): void;
-}
 
 /** The checkout sends its buyer back with what was bought. `clearHash` makes the address plain. */
 export function routePurchase(params: URLSearchParams, clearHash: () => void): void {
@@ -83,10 +80,9 @@ export function routeTokenLogin(token: string | null, clearHash: () => void): vo
 
 async function openTokenLogin(token: string): Promise<void> {
   await loadElement("token-login");
-  const login: TokenLogin =
-    document.querySelector("token-login") ??
-    document.body.appendChild(document.createElement("token-login"));
-  login.openWithToken?.(token);
+  const login =
+    findElement("token-login") ?? document.body.appendChild(document.createElement("token-login"));
+  login.openWithToken(token);
 }
 
 function alertAndClear(text: string, clearHash: () => void): void {

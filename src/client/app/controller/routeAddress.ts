@@ -1,10 +1,11 @@
 import { isValidId } from "../../../protocol/fieldSchemas";
 import { type PageAddress, replaceAddress, withoutSlot } from "../../api/routing/pageAddress";
-import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
+import { findElement } from "../../foundation/page/findElement";
 import { crazyGames } from "../../foundation/platform/crazyGames";
+import { showPage } from "../../foundation/showPage";
 import { loadElement } from "../loadElements";
 import { openItemStore } from "./itemStore";
-import { openHostPage, openJoinView } from "./lobbyPages";
+import { openJoinView } from "./lobbyPages";
 import { routePurchase, routeTokenLogin } from "./purchaseRoutes";
 
 const portalPatienceMs = 2000;
@@ -15,7 +16,7 @@ export async function routeAddress(address: PageAddress): Promise<void> {
   void crazyGames.isInstantMultiplayer().then((isWanted) => {
     if (!isWanted) return;
     console.log("CrazyGames: joining instant multiplayer lobby from CrazyGames");
-    void openHostPage();
+    showPage("page-host-lobby");
   });
 
   const { pathname, search } = address;
@@ -69,13 +70,7 @@ async function followInvite(): Promise<boolean> {
   return true;
 }
 
-interface ProfilePage extends Element {
-  openForPublicId?(publicId: string): void;
-}
-
 export async function openProfile(publicId: string): Promise<void> {
   await loadElement("player-profile-modal");
-  const page = document.querySelector<ProfilePage>("#page-profile");
-  if (page?.openForPublicId) page.openForPublicId(publicId);
-  else dispatchDocumentEvent("open-player-profile", { publicId });
+  findElement("player-profile-modal")?.openForPublicId(publicId);
 }

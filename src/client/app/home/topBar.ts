@@ -4,18 +4,19 @@ import { staticAssetUrl } from "../../foundation/staticAssets";
 import { translate } from "../../foundation/text/translate";
 import type { NavNotificationController } from "../chrome/NavNotificationController";
 import { renderNavIcon } from "../chrome/navIcons";
-import { type NavItemName, renderNavItem } from "../chrome/navItems";
+import { renderNavItems } from "../chrome/navItems";
+import type { MenuPlace } from "../pages";
 import "../chrome/HeaderWalletChip";
 
 /** The way to every page on windows that are too narrow for the bar of a desktop. */
 export function renderTopBar(news: NavNotificationController) {
-  const item = (name: NavItemName, iconSize = "size-[2.35rem]") =>
-    renderNavItem(name, news, { iconSize });
+  const items = (place: MenuPlace, iconSize = "size-[2.35rem]") =>
+    renderNavItems(place, news, { iconSize });
   return html`
     <header class="home-top-bar">
-      ${renderMenuButton()} ${item("store")} ${item("leaderboard")} ${item("events")}
+      ${renderMenuButton()} ${items("start")}
       <header-wallet-chip class="min-w-0"></header-wallet-chip>
-      ${renderLogo()} ${item("account", "size-[2.55rem]")} ${item("settings")} ${item("help")}
+      ${renderLogo()} ${items("account", "size-[2.55rem]")} ${items("end")}
     </header>
   `;
 }

@@ -1,7 +1,8 @@
 import type { EventBus } from "../../foundation/EventBus";
+import { findElement } from "../../foundation/page/findElement";
 import { UserSettings } from "../../foundation/settings/UserSettings";
 import { GameRenderer } from "../../render/GameRenderer";
-import { enterPanels, timingSinkOf } from "../../render/panels";
+import { enterPanels } from "../../render/panels";
 import { TransformHandler } from "../../session/camera/TransformHandler";
 import type { MatchContext } from "../../session/MatchContext";
 import { createUiState } from "../../session/UiState";
@@ -23,8 +24,10 @@ export function createRenderer(
       uiState: createUiState(),
       userSettings: new UserSettings(),
     };
-    const panels = enterPanels(match);
-    return new GameRenderer(match, canvas, createLayers(match, panels), timingSinkOf(panels));
+    const layers = createLayers(match, enterPanels(match));
+    // A panel that no match begins without.
+    const timingSink = findElement("performance-overlay")!;
+    return new GameRenderer(match, canvas, layers, timingSink);
   } catch (error) {
     // The event bus outlives the attempt.
     transformHandler.destroy();

@@ -7,7 +7,7 @@ import { TerrainLayer } from "../../render/ground/TerrainLayer";
 import { TerritoryLayer } from "../../render/ground/TerritoryLayer";
 import type { Layer, NamedLayer } from "../../render/Layer";
 import { NameLayer } from "../../render/names/NameLayer";
-import type { Panels } from "../../render/panels";
+import type { Panels, PanelTag } from "../../render/panels";
 import { RailroadLayer } from "../../render/rails/RailroadLayer";
 import { sharedUnitSprites } from "../../render/sprites/sharedUnitSprites";
 import { StructureIconsLayer } from "../../render/structures/icons/StructureIconsLayer";
@@ -20,62 +20,57 @@ import { hideGameStartingModal } from "../../session/joining/gameStartingModal";
 import type { MatchContext } from "../../session/MatchContext";
 import { createTutorialLayers } from "../../tutorial/createTutorialLayers";
 
-type Maker = (match: MatchContext, panels: Panels) => Layer | readonly Layer[];
+type Maker = (match: MatchContext) => Layer | readonly Layer[];
 
 /** From the ground up. Whatever has no maker is an element of the page, under its tag. */
-const drawOrder: readonly (string | readonly [name: string, create: Maker])[] = [
-  [
-    "TerrainLayer",
-    ({ game, transformHandler }) => new TerrainLayer(game, transformHandler, hideGameStartingModal),
-  ],
-  ["TerritoryLayer", (match) => new TerritoryLayer(match)],
-  ["RailroadLayer", (match) => new RailroadLayer(match)],
-  ["CoordinateGridLayer", (match) => new CoordinateGridLayer(match)],
-  ["StructureLayer", (match) => new StructureLayer(match)],
-  ["SamRangeLayer", (match) => new SamRangeLayer(match)],
-  ["UnitLayer", (match) => new UnitLayer(match, sharedUnitSprites)],
-  ["FxLayer", (match) => new FxLayer(match)],
-  ["UnitStatusLayer", (match) => new UnitStatusLayer(match)],
-  ["NukeTrajectoryPreviewLayer", (match) => new NukeTrajectoryPreviewLayer(match)],
-  ["StructureIconsLayer", (match) => new StructureIconsLayer(match)],
-  ["UILayer", (match) => new UILayer(match)],
-  ["NameLayer", (match) => new NameLayer(match)],
-  "events-display",
-  "attacks-display",
-  "chat-display",
-  "build-menu",
-  "emoji-table",
-  "chat-modal",
-  ["MainRadialMenu", createMainRadialMenu],
-  "spawn-timer",
-  "immunity-timer",
-  "leader-board",
-  "game-left-sidebar",
-  "unit-display",
-  "game-right-sidebar",
-  "control-panel",
-  "mobile-build-launchers",
-  "player-info-overlay",
-  "win-modal",
-  "replay-panel",
-  "settings-modal",
-  "team-stats",
-  "player-panel",
-  "heads-up-message",
-  "connection-status-overlay",
-  ["TutorialLayers", createTutorialLayers],
-  ["FirstLook", (match) => new FirstLook(match)],
-  "multi-tab-modal",
-  "alert-frame",
-  "performance-overlay",
-];
+const drawOrder: Readonly<Record<PanelTag, null> & Record<Capitalize<string>, Maker>> = {
+  TerrainLayer: ({ game, transformHandler }) =>
+    new TerrainLayer(game, transformHandler, hideGameStartingModal),
+  TerritoryLayer: (match) => new TerritoryLayer(match),
+  RailroadLayer: (match) => new RailroadLayer(match),
+  CoordinateGridLayer: (match) => new CoordinateGridLayer(match),
+  StructureLayer: (match) => new StructureLayer(match),
+  SamRangeLayer: (match) => new SamRangeLayer(match),
+  UnitLayer: (match) => new UnitLayer(match, sharedUnitSprites),
+  FxLayer: (match) => new FxLayer(match),
+  UnitStatusLayer: (match) => new UnitStatusLayer(match),
+  NukeTrajectoryPreviewLayer: (match) => new NukeTrajectoryPreviewLayer(match),
+  StructureIconsLayer: (match) => new StructureIconsLayer(match),
+  UILayer: (match) => new UILayer(match),
+  NameLayer: (match) => new NameLayer(match),
+  "events-display": null,
+  "attacks-display": null,
+  "chat-display": null,
+  "build-menu": null,
+  "emoji-table": null,
+  "chat-modal": null,
+  MainRadialMenu: createMainRadialMenu,
+  "spawn-timer": null,
+  "immunity-timer": null,
+  "leader-board": null,
+  "game-left-sidebar": null,
+  "unit-display": null,
+  "game-right-sidebar": null,
+  "control-panel": null,
+  "mobile-build-launchers": null,
+  "player-info-overlay": null,
+  "win-modal": null,
+  "replay-panel": null,
+  "settings-modal": null,
+  "team-stats": null,
+  "player-panel": null,
+  "heads-up-message": null,
+  "connection-status-overlay": null,
+  TutorialLayers: createTutorialLayers,
+  FirstLook: (match) => new FirstLook(match),
+  "multi-tab-modal": null,
+  "alert-frame": null,
+  "performance-overlay": null,
+};
 
 export function createLayers(match: MatchContext, panels: Panels): NamedLayer[] {
-  return drawOrder.flatMap((entry) => {
-    const [name, layers] =
-      typeof entry === "string"
-        ? [entry, panels.get(entry) ?? []]
-        : [entry[0], entry[1](match, panels)];
+  return Object.entries<Maker | null>(drawOrder).flatMap(([name, create]) => {
+    const layers = create ? create(match) : (panels.get(name) ?? []);
     return [layers].flat().map((layer) => ({ name, layer }));
   });
 }

@@ -1,15 +1,10 @@
-import type { CloseOptions } from "../../kit/modal/BaseModal";
+import type { HostLobbyModal } from "../../lobby/private/HostLobbyModal";
 
-/** What the router can do with a page, as far as the page offers it. */
-export interface RoutedPage extends HTMLElement {
-  open?(options?: object): void;
-  close?(options?: CloseOptions): void;
-  /** False keeps the page open. */
-  confirmBeforeClose?(): boolean;
-  /** Gives up the lobby that the page shows, and leaves the page open. */
-  leaveLobby?(): void;
-  closeAndLeave?(): void;
-}
+/** Until its code has come a page offers nothing, and only those with a lobby can leave one. */
+export type RoutedPage = HTMLElement &
+  Partial<
+    Pick<HostLobbyModal, "isModalOpen" | "open" | "close" | "confirmBeforeClose" | "leaveLobby">
+  >;
 
 export function shownPage(): RoutedPage | null {
   return document.querySelector<RoutedPage>(".page-content:not(.hidden)");

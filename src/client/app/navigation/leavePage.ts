@@ -1,3 +1,4 @@
+import { isInGame } from "../../foundation/page/inGame";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { showPage } from "../../foundation/showPage";
 import { translate } from "../../foundation/text/translate";
@@ -23,12 +24,8 @@ function closeShownPage(): void {
   if (!page?.close) {
     if (page === null || !isInstallPage(page)) showPage("page-play");
   } else if (page.confirmBeforeClose?.() !== false) {
-    if (page.leaveLobby || !page.closeAndLeave) {
-      page.leaveLobby?.();
-      page.close();
-    } else {
-      page.closeAndLeave();
-    }
+    page.leaveLobby?.();
+    page.close();
   }
 }
 
@@ -39,7 +36,7 @@ export function goBackOnPage(): boolean {
     return true;
   }
   // A match hides the page from which it was joined.
-  if (document.body.classList.contains("in-game")) {
+  if (isInGame()) {
     if (confirm(translate("help_modal.exit_confirmation"))) dispatchDocumentEvent("leave-lobby");
     return true;
   }
@@ -47,7 +44,6 @@ export function goBackOnPage(): boolean {
   if (!page) return false;
   if (isInstallPage(page) || page.confirmBeforeClose?.() === false) return true;
   if (page.leaveLobby) page.leaveLobby();
-  else if (page.closeAndLeave) page.closeAndLeave();
   else if (page.close) page.close();
   else return false;
   return true;

@@ -1,9 +1,10 @@
-import type { ParityCapability } from "../../../protocol/site/runtimeAuthConfig";
+import { findElement } from "../../foundation/page/findElement";
 import { dispatchWindowEvent } from "../../foundation/page/pageEvents";
 import { isAppMode, isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
 import { translate } from "../../foundation/text/translate";
 import { loadElement } from "../loadElements";
+import { type PageTag, pages, tagOfPage } from "../pages";
 import { initAppPlatform } from "../phone/appPlatform";
 import { runAppLifecycleHook, setBackButtonHandler } from "../phone/lifecycle";
 import { closeSidebarMenu } from "./drawer";
@@ -11,16 +12,6 @@ import { pickInstallPage } from "./installPages";
 import { goBackOnPage, installBackgroundClose } from "./leavePage";
 import { rememberPage } from "./pageHistory";
 import { type RoutedPage, shownPage } from "./RoutedPage";
-
-/** Pages that some servers have nothing for. */
-const gates: Partial<Record<string, { capability: ParityCapability; refusal: string }>> = {
-  "page-leaderboard": {
-    capability: "leaderboards",
-    refusal: "self_host_ui.leaderboard_unavailable",
-  },
-  "page-events": { capability: "events", refusal: "self_host_ui.events_unavailable" },
-  "page-ranked": { capability: "rankedMatchmaking", refusal: "self_host_ui.ranked_unavailable" },
-};
 
 export function installPageRouter(): void {
   window.showPage = showPage;
@@ -35,9 +26,10 @@ export function installPageRouter(): void {
 }
 
 function showPage(pageId: string): void {
-  const gate = gates[pageId];
-  if (gate && isSelfHostFeatureOff(gate.capability)) {
-    showMessage(translate(gate.refusal), "yellow", 6000);
+  const tag = tagOfPage(pageId);
+  const needs = tag && pages[tag].needs;
+  if (needs && isSelfHostFeatureOff(needs.capability)) {
+    showMessage(translate(needs.refusal), "yellow", 6000);
     return;
   }
   const page = document.getElementById(pageId);
@@ -48,7 +40,7 @@ function showPage(pageId: string): void {
   closeSidebarMenu();
   hidePage(shownPage(), pageId);
   document.getElementById("page-play")?.classList.toggle("hidden", pageId !== "page-play");
-  if (pageId !== "page-play") void openPage(page);
+  if (tag) void openPage(page, tag);
   for (const item of document.querySelectorAll<HTMLElement>(".nav-menu-item")) {
     item.classList.toggle("active", item.dataset.page === pageId);
   }
@@ -70,12 +62,11 @@ function hidePage(page: RoutedPage | null, nextPageId: string): void {
 }
 
 /** The code of a page may still have to come. Until then its place is empty. */
-async function openPage(page: RoutedPage): Promise<void> {
+async function openPage(page: RoutedPage, tag: PageTag): Promise<void> {
   page.classList.remove("hidden");
-  if (page.classList.contains("page-content")) page.classList.add("block");
-  if (!page.hasAttribute("inline")) return;
+  page.classList.add("block");
   try {
-    if (!customElements.get(page.localName)) await loadElement(page.localName);
+    if (!customElements.get(tag)) await loadElement(tag);
   } catch (error) {
     console.error(`Loading ${page.id} failed`, error);
     showMessage(translate("app_startup.error_hint"));
@@ -93,5 +84,5 @@ async function followMenuItem({ target }: MouseEvent): Promise<void> {
   showPage(pageId);
   if (pageId !== "page-item-store" || (storeTab !== "skins" && storeTab !== "flags")) return;
   await loadElement("territory-patterns-modal");
-  document.querySelector<RoutedPage>("#page-item-store")?.open?.({ storeTab });
+  await findElement("territory-patterns-modal")?.open({ storeTab });
 }

@@ -1,5 +1,6 @@
 import { html, nothing } from "lit";
 import { customElement, state } from "lit/decorators.js";
+import { findElement } from "../../foundation/page/findElement";
 import { isAppMode } from "../../foundation/page/runtimeConfig";
 import { type Switch, switches } from "../../foundation/settings/switches";
 import { UserSettings } from "../../foundation/settings/UserSettings";
@@ -177,15 +178,14 @@ export class UserSettingModal extends BaseModal {
   }
 }
 
-const languageSelector = () =>
-  document.querySelector<HTMLElementTagNameMap["lang-selector"]>("#canonical-lang-selector");
+const languageSelector = () => findElement("lang-selector");
 
 function renderLanguageRow() {
   return html`
     <button
       type="button"
       class="setting-row text-start"
-      @click=${() => languageSelector()?.openLanguagePicker?.()}
+      @click=${() => languageSelector()?.openLanguagePicker()}
     >
       <span class="setting-texts">
         <span class="setting-label block">${translate("user_setting.language_label")}</span>

@@ -6,7 +6,7 @@ import {
 import { startDuelInboxBadgePoller } from "../../competitive/duels/duelInboxBadge";
 import { rankedMatchmakingPrecheck } from "../../competitive/ranked/rankedMatchmakingPrecheck";
 import { companions } from "../../session/joining/companions";
-import { pageElements } from "../pageElements";
+import { pages } from "../pages";
 
 /** Duels and ranked matches take their places beside every join. */
 export function installCompetition(): void {
@@ -14,7 +14,7 @@ export function installCompetition(): void {
     connectDuelEvents: () => {
       // The first thing that is heard may be for this page. No match or lobby is lost for it, as
       // it would be if the page started anew.
-      const answering = pageElements["duel-challenge-start-modal"]().catch(() => {});
+      const answering = pages["duel-challenge-start-modal"].load().catch(() => {});
       void answering.then(connectDuelEvents);
     },
     disconnectDuelEvents,

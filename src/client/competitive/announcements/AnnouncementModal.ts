@@ -1,6 +1,7 @@
 import { html, nothing } from "lit";
 import { customElement, state } from "lit/decorators.js";
 import type { Announcement } from "../../../protocol/services/announcements";
+import { isInGame } from "../../foundation/page/inGame";
 import { isOfficialChannelUrl, openAnnouncedUrl } from "../../foundation/page/officialChannels";
 import { translate } from "../../foundation/text/translate";
 import { BaseModal } from "../../kit/modal/BaseModal";
@@ -65,7 +66,7 @@ export class AnnouncementModal extends BaseModal {
 
   /** What was not dismissed comes back after the match. */
   private yieldToMatch(): void {
-    if (this.isModalOpen && document.body.classList.contains("in-game")) this.close();
+    if (this.isModalOpen && isInGame()) this.close();
   }
 
   private readonly dismiss = (): void => {

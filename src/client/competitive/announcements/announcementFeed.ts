@@ -1,5 +1,6 @@
 import type { Announcement, AnnouncementFeed } from "../../../protocol/services/announcements";
 import { fetchAnnouncementFeed } from "../../api/services/announcements";
+import { isInGame } from "../../foundation/page/inGame";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
 import { localStore } from "../../foundation/storage";
@@ -100,5 +101,5 @@ export function markAnnouncementBootstrapReady(): void {
 }
 
 export function canShowAnnouncementModal(): boolean {
-  return isBootstrapReady && !document.body.classList.contains("in-game");
+  return isBootstrapReady && !isInGame();
 }

@@ -11,6 +11,7 @@ import {
   withdrawDuelChallenge,
 } from "../../api/services/duels";
 import { getAccountSession } from "../../api/session/session";
+import { findElement } from "../../foundation/page/findElement";
 import { isSelfHostFeatureOff, toDeploymentSlot } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
 import { localNumber } from "../../foundation/text/numberTexts";
@@ -33,10 +34,6 @@ import {
   resumeActiveCommitment,
 } from "../joining/challenges";
 import { pollGameAndJoin } from "../joining/pollGameAndJoin";
-
-interface AccountPage extends Element {
-  close?(): void;
-}
 
 type Look = "main" | "outlined" | "danger";
 
@@ -151,7 +148,7 @@ export class DuelChallengeInbox extends LitElement {
   rejoin(gameId: string, challengeId: string, slot?: string): void {
     this.rejoinGameId = gameId;
     this.toast(translate("duel_challenge.joining_game"), "amber");
-    document.querySelector<AccountPage>("account-modal")?.close?.();
+    findElement("account-modal")?.close();
     const deploymentSlot = toDeploymentSlot(slot);
     void pollGameAndJoin(gameId, "challenge-duel", { challengeId, deploymentSlot });
   }

@@ -7,6 +7,7 @@ import {
   setDuelChallengeReady,
   syncDuelChallenge,
 } from "../../api/services/duels";
+import { isInGame } from "../../foundation/page/inGame";
 import { toDeploymentSlot } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
 import { localNumber } from "../../foundation/text/numberTexts";
@@ -98,7 +99,7 @@ export class DuelChallengeStartModal extends BaseModal {
     const { challengeId, opponentDisplayName, opponentElo } = detail;
     if (!challengeId || isDuelPromptSnoozed(challengeId)) return;
     // Nobody would see it there, and Escape would still answer it.
-    if (document.body.classList.contains("in-game")) return;
+    if (isInGame()) return;
     // The prompt comes again and again, whatever the player has answered.
     if (this.isModalOpen && challengeId === this.challengeId) return;
     this.show(challengeId, opponentDisplayName, opponentElo);

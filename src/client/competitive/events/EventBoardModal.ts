@@ -8,6 +8,7 @@ import type {
   EventSummary,
 } from "../../../protocol/services/events";
 import { fetchActiveEvent, fetchEventLeaderboard } from "../../api/services/events";
+import { findElement } from "../../foundation/page/findElement";
 import { showPage } from "../../foundation/showPage";
 import { pickLocalizedTitle } from "../../foundation/text/eventTexts";
 import { localizeDigits } from "../../foundation/text/numberTexts";
@@ -193,14 +194,14 @@ export class EventBoardModal extends BaseModal {
   @onDocument("public-lobbies-update")
   onLobbiesUpdate(event?: DocumentEventMap["public-lobbies-update"]): void {
     const tier = this.knownTier;
-    const selector = document.querySelector("game-mode-selector");
+    const selector = findElement("game-mode-selector");
     const isListed = tier !== undefined && Boolean(event?.detail.payload.games[tier]?.length);
-    this.lobbyAvailable = isListed || (tier && selector?.hasPublicTierLobby?.(tier)) === true;
+    this.lobbyAvailable = isListed || (tier && selector?.hasPublicTierLobby(tier)) === true;
   }
 
   private readonly onPlayNow = async (): Promise<void> => {
     const tier = this.knownTier;
-    if (tier) await document.querySelector("game-mode-selector")?.joinPublicTier(tier);
+    if (tier) await findElement("game-mode-selector")?.joinPublicTier(tier);
     this.close({ restorePlayPage: false });
     // Nobody has led the player elsewhere: the join was refused, or is still looking for its way.
     if (window.currentPageId === this.id) showPage("page-play");

@@ -1,5 +1,7 @@
 import type { DuelActiveCommitment, DuelChallenge } from "../../../protocol/services/duels";
 import { fetchDuelInbox, syncDuelChallenge } from "../../api/services/duels";
+import { findElement } from "../../foundation/page/findElement";
+import { isInGame } from "../../foundation/page/inGame";
 import { toDeploymentSlot } from "../../foundation/page/runtimeConfig";
 import { showPage } from "../../foundation/showPage";
 import { translate } from "../../foundation/text/translate";
@@ -38,15 +40,11 @@ export function isBlockingCommitment(commitment: DuelActiveCommitment): boolean 
   return blocksMatchmaking ?? (active && isLiveChallengeStatus(status));
 }
 
-interface AccountPage extends Element {
-  open?(): void;
-}
-
 /** Brings the player back to the duel that they are bound to. */
 export async function resumeActiveCommitment(commitment: DuelActiveCommitment): Promise<void> {
-  if (!isBlockingCommitment(commitment) || document.body.classList.contains("in-game")) return;
+  if (!isBlockingCommitment(commitment) || isInGame()) return;
   showPage("page-account");
-  document.querySelector<AccountPage>("account-modal")?.open?.();
+  findElement("account-modal")?.open();
   const { challengeId, gameId, deploymentSlot } = commitment;
   if (!challengeId) return;
   const inbox = await fetchDuelInbox();

@@ -1,6 +1,7 @@
 import { html, LitElement } from "lit";
 import { customElement, query } from "lit/decorators.js";
 import { CLIENT_VERSION } from "../../foundation/clientVersion";
+import { isInGame } from "../../foundation/page/inGame";
 import { localStore } from "../../foundation/storage";
 import { translate } from "../../foundation/text/translate";
 import type { NewsModal } from "./NewsModal";
@@ -29,7 +30,7 @@ export class NewsButton extends LitElement {
     if (lastSeen === null || lastSeen === CLIENT_VERSION) return;
     setTimeout(() => {
       // Who has come back into a match hears of it the next time.
-      if (!document.body.classList.contains("in-game")) this.open();
+      if (!isInGame()) this.open();
     }, delayMs);
   }
 

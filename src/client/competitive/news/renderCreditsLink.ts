@@ -1,4 +1,5 @@
 import { html } from "lit";
+import { findElement } from "../../foundation/page/findElement";
 import { translate } from "../../foundation/text/translate";
 
 /** Stands at the end of what players read about the game. */
@@ -13,7 +14,7 @@ export function renderCreditsLink() {
 async function openCredits(): Promise<void> {
   await import("./CreditsModal");
   const modal =
-    document.querySelector("credits-modal") ??
+    findElement("credits-modal") ??
     document.body.appendChild(document.createElement("credits-modal"));
   await modal.updateComplete;
   modal.open();

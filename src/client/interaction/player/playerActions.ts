@@ -1,6 +1,7 @@
 import { html, nothing, type TemplateResult } from "lit";
 import type { PlayerActions } from "../../../protocol/match/workerMessages";
 import { AllPlayers, type Relation } from "../../../protocol/vocabulary";
+import { findElement } from "../../foundation/page/findElement";
 import { translate } from "../../foundation/text/translate";
 import { sendEmoji } from "../../hud/chat/EmojiTable";
 import {
@@ -73,7 +74,7 @@ function talkAndGive(card: CardContext): (ActionButton | false)[] {
       icon: "ChatIconWhite",
       label: translate("player_panel.chat"),
       onClick() {
-        document.querySelector("chat-modal")?.open(me, target);
+        findElement("chat-modal")?.open(me, target);
         close();
       },
     },
@@ -107,7 +108,7 @@ function talkAndGive(card: CardContext): (ActionButton | false)[] {
 
 /** The card waits under the table until one is picked. */
 function chooseEmoji({ match, me, target, close }: CardContext): void {
-  const table = document.querySelector("emoji-table");
+  const table = findElement("emoji-table");
   table?.showTable((emoji) => {
     sendEmoji(match, target === me ? AllPlayers : target, emoji);
     table.hideTable();

@@ -1,5 +1,6 @@
 import { type QuickChatCategory, quickChatPhrases } from "../../../protocol/match/quickChat";
 import type { EventBus } from "../../foundation/EventBus";
+import { findElement } from "../../foundation/page/findElement";
 import { translate } from "../../foundation/text/translate";
 import type { ChatModal } from "../../hud/chat/ChatModal";
 import { SendQuickChatIntentEvent } from "../../session/events/intentEvents";
@@ -18,7 +19,7 @@ export class ChatIntegration {
     private readonly game: GameView,
     private readonly eventBus: EventBus,
   ) {
-    const chatModal = document.querySelector("chat-modal");
+    const chatModal = findElement("chat-modal");
     if (!chatModal) {
       throw new Error(
         "Chat modal element not found. Ensure chat-modal element exists in DOM before initializing ChatIntegration",

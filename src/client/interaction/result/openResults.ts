@@ -2,6 +2,7 @@ import { buildGameRecord } from "../../../protocol/match/gameRecord";
 import type { GameRecord } from "../../../protocol/match/gameRecordSchema";
 import type { WinUpdate } from "../../../protocol/match/gameUpdates";
 import { clanTagOf } from "../../../protocol/names/clanTag";
+import { findElement } from "../../foundation/page/findElement";
 import type { GameView } from "../../session/view/GameView";
 
 const tickMs = 100;
@@ -29,7 +30,7 @@ export function recordOfResults(win: WinUpdate, game: GameView): GameRecord {
 
 export async function openResults(results: GameRecord): Promise<void> {
   await import("../../lobby/results/GameInfoModal");
-  const modal = document.querySelector("game-info-modal");
+  const modal = findElement("game-info-modal");
   await modal?.updateComplete;
   modal?.showRecord(results);
   modal?.open();

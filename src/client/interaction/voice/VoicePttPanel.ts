@@ -1,6 +1,7 @@
 import { css, html, LitElement, nothing, type PropertyValues, type TemplateResult } from "lit";
 import { customElement, state } from "lit/decorators.js";
 import type { EventBus } from "../../foundation/EventBus";
+import { findElement } from "../../foundation/page/findElement";
 import { showMessage } from "../../foundation/page/showMessage";
 import { translate } from "../../foundation/text/translate";
 import { VoiceTransmitStartEvent, VoiceTransmitStopEvent } from "../../session/events/inputEvents";
@@ -137,7 +138,7 @@ export class VoicePttPanel extends LitElement {
   }
 
   private readonly onEnable = async (): Promise<void> => {
-    const consent = document.querySelector("voice-consent-modal");
+    const consent = findElement("voice-consent-modal");
     const isGiven = consent ? await consent.requestConsent() : hasStoredConsent();
     if (isGiven) VoicePttPanel.eventBus?.emit(new VoiceEnableRequestEvent());
   };

@@ -1,3 +1,4 @@
+import { findElement } from "../../foundation/page/findElement";
 import { isAppMode } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
 import { localStore } from "../../foundation/storage";
@@ -14,7 +15,7 @@ const textsPatienceMs = 15_000;
 export async function runVoiceOnboarding(): Promise<void> {
   if (!isAppMode() || localStore.get(promptedKey) === "true") return;
   await waitForTranslations();
-  const dialog = document.querySelector("app-voice-onboarding");
+  const dialog = findElement("app-voice-onboarding");
   if (!dialog) return;
   const goesOn = await dialog.prompt();
   localStore.set(promptedKey, "true");

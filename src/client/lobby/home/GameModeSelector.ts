@@ -13,6 +13,7 @@ import {
   fetchActiveDeploymentSlot,
   lastActiveDeploymentSlot,
 } from "../../api/routing/deploymentSlot";
+import { isInGame } from "../../foundation/page/inGame";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
@@ -24,7 +25,7 @@ import { ensureOnlineForMultiplayer } from "../../session/device/appNetworkState
 import type { JoinLobbyDetail } from "../../session/JoinLobbyDetail";
 import { companions } from "../../session/joining/companions";
 import { ensureOnlineAfterRecovery } from "../../session/recovery/ensureOnlineAfterRecovery";
-import { HomeElement, isInGame } from "./HomeElement";
+import { HomeElement } from "./HomeElement";
 import { HomeWallet } from "./HomeWallet";
 import {
   actionCardContent,

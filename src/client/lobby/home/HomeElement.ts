@@ -24,8 +24,3 @@ export abstract class HomeElement extends LitElement {
     }
   }
 }
-
-/** Whether the page shows a match, and the home screen is only waiting for its end. */
-export function isInGame(): boolean {
-  return document.body.classList.contains("in-game");
-}

@@ -1,8 +1,8 @@
 import type { ReactiveController, ReactiveControllerHost } from "lit";
 import type { GameMapType } from "../../../protocol/maps";
+import { isInGame } from "../../foundation/page/inGame";
 import { cachedMapLoader } from "../../session/stores/cachedMapLoader";
 import { prefetchMap } from "../../session/stores/prefetchMap";
-import { isInGame } from "./HomeElement";
 
 /** Knows which maps are too long for a card, and brings the maps that are on offer closer. */
 export class MapShapes implements ReactiveController {

@@ -1,18 +1,10 @@
-/** The card that the player sees from the join to the first picture of the map. */
-interface GameStartingCard extends Element {
-  /** Absent as long as the code of the card is on its way. */
-  show?(): void;
-  hide?(): void;
-}
+import { findElement } from "../../foundation/page/findElement";
 
+/** The card that the player sees from the join to the first picture of the map. */
 export function showGameStartingModal(): void {
-  findCard()?.show?.();
+  findElement("game-starting-modal")?.show();
 }
 
 export function hideGameStartingModal(): void {
-  findCard()?.hide?.();
-}
-
-function findCard(): GameStartingCard | null {
-  return document.querySelector<GameStartingCard>("game-starting-modal");
+  findElement("game-starting-modal")?.hide();
 }

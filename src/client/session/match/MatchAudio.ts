@@ -1,10 +1,7 @@
 import type { GameUpdate } from "../../../protocol/match/gameUpdates";
+import { findElement } from "../../foundation/page/findElement";
 import type { GameView } from "../view/GameView";
 import type { GameAudio, MatchPage } from "./MatchPage";
-
-interface AlertFrame extends Element {
-  showAlert(type: string): void;
-}
 
 /** All that is heard of one match. Without sound it goes on. */
 export class MatchAudio {
@@ -20,7 +17,7 @@ export class MatchAudio {
     this.page.soundManager.playBackgroundMusic();
     this.gameAudio = this.page.createGameAudio(this.game);
     this.alertUnsubscribe = this.gameAudio.onAlert(({ type }) =>
-      document.querySelector<AlertFrame>("alert-frame")?.showAlert(type),
+      findElement("alert-frame")?.showAlert(type),
     );
   }
 

@@ -1,5 +1,6 @@
 import { html, LitElement, nothing } from "lit";
 import { customElement, query, state } from "lit/decorators.js";
+import { findElement } from "../../foundation/page/findElement";
 import { translate } from "../../foundation/text/translate";
 import { prefetchTutorialMap } from "../runTutorialMatch";
 
@@ -20,7 +21,7 @@ export function showTutorialPrompt(): Promise<Answer> {
 }
 
 export function ensureTutorialGatePromptElement(): void {
-  if (document.querySelector("tutorial-gate-prompt")) return;
+  if (findElement("tutorial-gate-prompt")) return;
   document.body.append(document.createElement("tutorial-gate-prompt"));
 }
 

@@ -1,6 +1,7 @@
 import { TUTORIAL_KEY } from "../../../protocol/services/tutorialState";
 import { getRuntimeAuthConfig } from "../../foundation/page/runtimeConfig";
 import { showPage } from "../../foundation/showPage";
+import type { BaseModal } from "../../kit/modal/BaseModal";
 import type { JoinLobbyDetail } from "../../session/JoinLobbyDetail";
 import { companions } from "../../session/joining/companions";
 import { finishTutorialMatch, runTutorialMatch } from "../runTutorialMatch";
@@ -74,13 +75,9 @@ export async function ensureTutorialBeforeMultiplayer(
   }
 }
 
-interface ShownPage extends Element {
-  isModalOpen?: boolean;
-}
-
 /** The match has closed the page that the player came from, and nobody else brings it back. */
 function reopenClosedPage(isPassed: boolean): void {
-  const page = document.querySelector<ShownPage>(".page-content:not(.hidden)");
+  const page = document.querySelector<Element & Partial<BaseModal>>(".page-content:not(.hidden)");
   if (page?.isModalOpen !== false) return;
   showPage((isPassed && window.currentPageId) || "page-play");
 }
