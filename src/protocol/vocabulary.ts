@@ -142,11 +142,12 @@ export const TeamName = {
 export type Team = string;
 
 /** Membership among unit types, in a fixed order. */
-export class UnitTypeSet {
-  constructor(readonly types: readonly UnitType[]) {}
+export class UnitTypeSet<Type extends UnitType = UnitType> {
+  constructor(readonly types: readonly Type[]) {}
 
-  has(type: UnitType): boolean {
-    return this.types.includes(type);
+  has(type: UnitType): type is Type {
+    const types: readonly UnitType[] = this.types;
+    return types.includes(type);
   }
 }
 
@@ -177,6 +178,10 @@ export const buildableTypes = new UnitTypeSet([
   ...structureTypes.types,
   ...nukeAndWarshipTypes.types,
 ]);
+
+export type StructureType = (typeof structureTypes.types)[number];
+export type WeaponType = (typeof nukeAndWarshipTypes.types)[number];
+export type BuildableType = (typeof buildableTypes.types)[number];
 
 export const buildableTypesWithTransport = new UnitTypeSet([
   ...buildableTypes.types,

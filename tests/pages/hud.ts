@@ -1,6 +1,6 @@
 import "../../src/client/kit/styles/main.css";
-import "../../src/client/hud/build/MobileBuildLaunchers";
-import "../../src/client/hud/build/UnitDisplay";
+import "../../src/client/hud/building/MobileBuildLaunchers";
+import "../../src/client/hud/building/UnitDisplay";
 import "../../src/client/hud/messages/HeadsUpMessage";
 import "../../src/client/hud/messages/EventsDisplay";
 import "../../src/client/hud/performance/PerformanceOverlay";

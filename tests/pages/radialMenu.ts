@@ -1,5 +1,5 @@
 import "../../src/client/kit/styles/main.css";
-import "../../src/client/hud/build/BuildMenu";
+import "../../src/client/hud/building/BuildMenu";
 import "../../src/client/hud/chat/ChatModal";
 import "../../src/client/hud/chat/EmojiTable";
 import "../../src/client/interaction/player/PlayerPanel";

@@ -2,7 +2,12 @@ import { readFile } from "node:fs/promises";
 import { fileURLToPath } from "node:url";
 import sharp from "sharp";
 import type { NameViewData } from "../../src/protocol/match/gameUpdates";
-import { TerrainType, UnitType } from "../../src/protocol/vocabulary";
+import {
+  type StructureType,
+  structureTypes,
+  TerrainType,
+  UnitType,
+} from "../../src/protocol/vocabulary";
 import type { TileRef } from "../../src/simulation/board/GameMap";
 import { placeNameLabel } from "../../src/simulation/match/nameLabels";
 import type { Game } from "../../src/simulation/model/Game";
@@ -18,17 +23,17 @@ const FALLOUT: Rgb = [120, 255, 71];
 const LEAST_FONT_SIZE = 9;
 
 /** Outlines around the origin, with the icons that stand on them. */
-const structures: ReadonlyMap<UnitType, { shape: string; icon: string }> = new Map([
-  [UnitType.City, { shape: '<circle r="10"/>', icon: "CityIcon" }],
-  [UnitType.Factory, { shape: '<circle r="10"/>', icon: "FactoryUnit" }],
-  [UnitType.Port, { shape: polygon(5, 11), icon: "AnchorIcon" }],
-  [UnitType.DefensePost, { shape: polygon(8, 10.5), icon: "ShieldIcon" }],
-  [
-    UnitType.SAMLauncher,
-    { shape: '<rect x="-9" y="-9" width="18" height="18"/>', icon: "SamLauncherUnit" },
-  ],
-  [UnitType.MissileSilo, { shape: polygon(3, 14), icon: "MissileSiloUnit" }],
-]);
+const structures: Readonly<Record<StructureType, { shape: string; icon: string }>> = {
+  [UnitType.City]: { shape: '<circle r="10"/>', icon: "CityIcon" },
+  [UnitType.Factory]: { shape: '<circle r="10"/>', icon: "FactoryUnit" },
+  [UnitType.Port]: { shape: polygon(5, 11), icon: "AnchorIcon" },
+  [UnitType.DefensePost]: { shape: polygon(8, 10.5), icon: "ShieldIcon" },
+  [UnitType.SAMLauncher]: {
+    shape: '<rect x="-9" y="-9" width="18" height="18"/>',
+    icon: "SamLauncherUnit",
+  },
+  [UnitType.MissileSilo]: { shape: polygon(3, 14), icon: "MissileSiloUnit" },
+};
 
 /** The map as its players see it, as a PNG. */
 export async function drawMatch({ game }: Match): Promise<Buffer> {
@@ -39,7 +44,7 @@ export async function drawMatch({ game }: Match): Promise<Buffer> {
   const overlay = `<svg xmlns="http://www.w3.org/2000/svg" width="${width * scale}"
     height="${height * scale}">${await symbols()}
     ${game
-      .units(...structures.keys())
+      .units(...structureTypes.types)
       .map((unit) => structure(game, unit, scale, colors))
       .join("")}
     ${game
@@ -103,7 +108,8 @@ function polygon(corners: number, radius: number): string {
 }
 
 async function symbols(): Promise<string> {
-  const drawn = [...structures].map(async ([type, { shape, icon }]) => {
+  const drawn = structureTypes.types.map(async (type) => {
+    const { shape, icon } = structures[type];
     const file = fileURLToPath(new URL(`../../public/images/${icon}.png`, import.meta.url));
     const image = (await readFile(file)).toString("base64");
     return `<g id="${idOf(type)}">${shape}<image x="-6" y="-6" width="12" height="12"

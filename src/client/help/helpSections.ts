@@ -1,4 +1,6 @@
 import { html, nothing, type TemplateResult } from "lit";
+import { type BuildableType, UnitType } from "../../protocol/vocabulary";
+import { buildCatalogue, typesOf } from "../foundation/buildCatalogue";
 import { staticAssetUrl } from "../foundation/staticAssets";
 import { translate } from "../foundation/text/translate";
 import { type HelpIcon, helpIcon, mouseGlyph } from "./helpIcons";
@@ -238,25 +240,28 @@ export function renderInfoMenus(): TemplateResult {
   `;
 }
 
-const buildings: Signs = [
-  ["CityIconWhite", "build_city"],
-  ["ShieldIconWhite", "build_defense"],
-  ["PortIcon", "build_port"],
-  ["FactoryIconWhite", "build_factory"],
-  ["BattleshipIconWhite", "build_warship"],
-  ["MissileSiloIconWhite", "build_silo"],
-  ["SamLauncherIconWhite", "build_sam"],
-  ["NukeIconWhite", "build_atom"],
-  ["MushroomCloudIconWhite", "build_hydrogen"],
-  ["MIRVIcon", "build_mirv"],
-];
+const buildingTexts: Readonly<Record<BuildableType, string>> = {
+  [UnitType.City]: "build_city",
+  [UnitType.DefensePost]: "build_defense",
+  [UnitType.Port]: "build_port",
+  [UnitType.Factory]: "build_factory",
+  [UnitType.Warship]: "build_warship",
+  [UnitType.MissileSilo]: "build_silo",
+  [UnitType.SAMLauncher]: "build_sam",
+  [UnitType.AtomBomb]: "build_atom",
+  [UnitType.HydrogenBomb]: "build_hydrogen",
+  [UnitType.MIRV]: "build_mirv",
+};
 
 export function renderBuildMenu(): TemplateResult {
   return html`
     <p>${text("build_menu_desc")}</p>
     ${renderTable(
       ["build_name", "build_icon", "build_desc"],
-      buildings.map(([icon, key]) => [text(key), renderSign(icon), text(`${key}_desc`)]),
+      typesOf(buildingTexts).map((type) => {
+        const key = buildingTexts[type];
+        return [text(key), renderSign(buildCatalogue[type].icon), text(`${key}_desc`)];
+      }),
     )}
   `;
 }

@@ -1,6 +1,6 @@
 import type { TileRef } from "../../protocol/match/terrain";
 import type { PlayerActions } from "../../protocol/match/workerMessages";
-import type { BuildMenu } from "../hud/build/BuildMenu";
+import type { BuildMenu } from "../hud/building/BuildMenu";
 import type { EmojiTable } from "../hud/chat/EmojiTable";
 import type { PlayerView } from "../session/view/PlayerView";
 

@@ -1,21 +1,21 @@
 import type { TileRef } from "../../protocol/match/terrain";
-import { UnitType } from "../../protocol/vocabulary";
+import { type BuildableType, UnitType } from "../../protocol/vocabulary";
 import type { EventBus } from "../foundation/EventBus";
 import { isAppMode } from "../foundation/page/runtimeConfig";
 import { platformInfo } from "../foundation/platform/platformInfo";
-import { GhostStructureChangedEvent } from "./events/inputEvents";
+import { GhostStructureChangedEvent, SwapRocketDirectionEvent } from "./events/inputEvents";
 
 /** What the player is about to do. The map, the controls and the panels of a match share it. */
 export interface UiState {
   /** The share of the player's troops that an attack sends. */
   attackRatio: number;
   /** The structure or weapon that is being placed. Only `setGhostStructure` writes it. */
-  ghostStructure: UnitType | null;
+  ghostStructure: BuildableType | null;
   /** The railroads that the ghost would stand on, by id. */
   overlappingRailroads: readonly number[];
   /** The railroads that the ghost would get. */
   ghostRailPaths: readonly (readonly TileRef[])[];
-  /** Which way round the bombs fly. */
+  /** Which way round the bombs fly. Only `swapRocketDirection` writes it. */
   rocketDirectionUp: boolean;
   /** A bomb is aimed at the middle of the screen, where no finger hides the target. */
   mobileCenterAimActive: boolean;
@@ -35,11 +35,16 @@ export function createUiState(): UiState {
 export function setGhostStructure(
   uiState: UiState,
   eventBus: EventBus,
-  type: UnitType | null,
+  type: BuildableType | null,
 ): void {
   uiState.ghostStructure = type;
   uiState.mobileCenterAimActive = isAimedBomb(type) && isTouchLayout();
   eventBus.emit(new GhostStructureChangedEvent(type));
+}
+
+export function swapRocketDirection(uiState: UiState, eventBus: EventBus): void {
+  uiState.rocketDirectionUp = !uiState.rocketDirectionUp;
+  eventBus.emit(new SwapRocketDirectionEvent(uiState.rocketDirectionUp));
 }
 
 export function isMobileCenterAimActive(uiState: UiState): boolean {

@@ -2,9 +2,9 @@
 import { purchasePattern } from "../../account/store/purchasePattern";
 import { WinModal } from "../../interaction/result/WinModal";
 import "../../account/store/PatternButton";
-import "../../hud/build/BuildMenu";
-import "../../hud/build/MobileBuildLaunchers";
-import "../../hud/build/UnitDisplay";
+import "../../hud/building/BuildMenu";
+import "../../hud/building/MobileBuildLaunchers";
+import "../../hud/building/UnitDisplay";
 import "../../hud/chat/ChatDisplay";
 import "../../hud/chat/ChatModal";
 import "../../hud/chat/EmojiTable";

@@ -1,5 +1,6 @@
 import { html, LitElement } from "lit";
 import { customElement, property, state } from "lit/decorators.js";
+import { buildCatalogue } from "../../foundation/buildCatalogue";
 import { showMessage } from "../../foundation/page/showMessage";
 import {
   DEFAULT_KEYBINDS,
@@ -37,18 +38,7 @@ const groups: readonly [heading: string, rows: readonly [KeybindAction, string][
   ],
   [
     "build_controls",
-    [
-      ["buildCity", "build_city"],
-      ["buildFactory", "build_factory"],
-      ["buildPort", "build_port"],
-      ["buildDefensePost", "build_defense_post"],
-      ["buildMissileSilo", "build_missile_silo"],
-      ["buildSamLauncher", "build_sam_launcher"],
-      ["buildWarship", "build_warship"],
-      ["buildAtomBomb", "build_atom_bomb"],
-      ["buildHydrogenBomb", "build_hydrogen_bomb"],
-      ["buildMIRV", "build_mirv"],
-    ],
+    Object.values(buildCatalogue).map(({ action, text }) => [action, `build_${text}`]),
   ],
   [
     "menu_shortcuts",

@@ -4,7 +4,6 @@ import {
   HumansVsNations,
   type TeamCountConfig,
   teamSizes,
-  UnitType,
 } from "../../../protocol/vocabulary";
 import { formatMillions, localNumber } from "./numberTexts";
 import { currentLanguage, type TextParams, translate } from "./translate";
@@ -32,29 +31,6 @@ export function recordedName(section: "map" | "difficulty", name: string): strin
 
 function keyOfName(section: string, name: string): string {
   return `${section}.${name.toLowerCase().replace(/[\s.]/g, "")}`;
-}
-
-const unitKeys: Partial<Record<string, string>> = {
-  [UnitType.City]: "unit_type.city",
-  [UnitType.Port]: "unit_type.port",
-  [UnitType.DefensePost]: "unit_type.defense_post",
-  [UnitType.SAMLauncher]: "unit_type.sam_launcher",
-  [UnitType.MissileSilo]: "unit_type.missile_silo",
-  [UnitType.Warship]: "unit_type.warship",
-  [UnitType.Factory]: "unit_type.factory",
-  [UnitType.AtomBomb]: "unit_type.atom_bomb",
-  [UnitType.HydrogenBomb]: "unit_type.hydrogen_bomb",
-  [UnitType.MIRV]: "unit_type.mirv",
-  [UnitType.TradeShip]: "player_stats_table.unit.trade",
-  [UnitType.TransportShip]: "player_stats_table.unit.trans",
-  [UnitType.MIRVWarhead]: "player_stats_table.unit.mirvw",
-  [UnitType.Train]: "unit_type.train",
-};
-
-/** The simulation names its units in English. */
-export function unitName(type: string): string {
-  const key = unitKeys[type];
-  return key ? translate(key) : type;
 }
 
 export function playersPerTeam(

@@ -51,7 +51,7 @@ it("names units as the language of the page does", () => {
   look();
   expect(told()).toEqual([
     "unit_destroyed::unit=unit_type.city",
-    "unit_destroyed::unit=player_stats_table.unit.trans",
+    "unit_destroyed::unit=unit_type.boat",
   ]);
 });
 

@@ -11,9 +11,9 @@ import type {
   UnitIncomingUpdate,
 } from "../../../protocol/match/gameUpdates";
 import { MessageType } from "../../../protocol/vocabulary";
-import { unitName } from "../../foundation/text/matchLabels";
 import { escapeMarkup } from "../../foundation/text/sanitizeEmojiHtml";
 import { type TextParams, translate } from "../../foundation/text/translate";
+import { unitName } from "../../foundation/text/unitName";
 import {
   SendAllianceExtensionIntentEvent,
   SendAllianceRejectIntentEvent,

@@ -53,10 +53,7 @@ export class PlayerPanel extends MatchElement {
       if (this.suppressNextHide) this.suppressNextHide = false;
       else this.hide();
     });
-    on(SwapRocketDirectionEvent, ({ rocketDirectionUp }) => {
-      if (this.match) this.match.uiState.rocketDirectionUp = rocketDirectionUp;
-      this.requestUpdate();
-    });
+    on(SwapRocketDirectionEvent, () => this.requestUpdate());
   }
 
   destroy(): void {

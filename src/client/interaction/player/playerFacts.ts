@@ -5,7 +5,7 @@ import { formatNumber, formatTroops } from "../../../simulation/basics/formatNum
 import { formatDurationShort } from "../../foundation/text/timeTexts";
 import { translate } from "../../foundation/text/translate";
 import { hudIcon } from "../../hud/panel/hudIcon";
-import { SwapRocketDirectionEvent } from "../../session/events/inputEvents";
+import { swapRocketDirection } from "../../session/UiState";
 import type { PlayerView } from "../../session/view/PlayerView";
 import type { CardContext } from "./playerActions";
 import "./UiDivider";
@@ -126,7 +126,7 @@ function renderRocketDirection({ match }: CardContext): TemplateResult {
     <button
       type="button"
       class="hud-button w-full justify-between bg-white/5 px-3 py-1.5"
-      @click=${() => eventBus.emit(new SwapRocketDirectionEvent(!isUp))}
+      @click=${() => swapRocketDirection(uiState, eventBus)}
     >
       <span class="text-left">
         <b class="block text-white">${translate("player_panel.flip_rocket_trajectory")}</b>

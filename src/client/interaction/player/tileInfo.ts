@@ -4,7 +4,7 @@ import { formatNumber, formatTroops } from "../../../simulation/basics/formatNum
 import { teamColorName } from "../../foundation/text/matchLabels";
 import { formatDurationShort } from "../../foundation/text/timeTexts";
 import { translate } from "../../foundation/text/translate";
-import { buildEntriesOf } from "../../hud/build/buildTable";
+import { buildEntriesOf } from "../../hud/building/buildTable";
 import { hudIcon } from "../../hud/panel/hudIcon";
 import { renderTroopBar } from "../../hud/panel/troopBar";
 import { findLargestPlayer, getPlayerIcons } from "../../render/names/playerIcons";

@@ -1,6 +1,6 @@
 import type { TileRef } from "../../../protocol/match/terrain";
 import type { PlayerActions } from "../../../protocol/match/workerMessages";
-import { buildEntries } from "../../hud/build/buildTable";
+import { buildEntries } from "../../hud/building/buildTable";
 import type { Layer } from "../../render/Layer";
 import { ContextMenuEvent } from "../../session/events/inputEvents";
 import type { MatchContext } from "../../session/MatchContext";

@@ -1,7 +1,7 @@
 import { nukeAndWarshipTypes, structureTypes, type UnitType } from "../../../protocol/vocabulary";
 import { formatNumber } from "../../../simulation/basics/formatNumber";
 import { translate } from "../../foundation/text/translate";
-import { type BuildTableEntry, buildEntries } from "../../hud/build/buildTable";
+import { type BuildTableEntry, buildEntries } from "../../hud/building/buildTable";
 import type { MatchRules } from "../../session/view/MatchRules";
 import type { MenuElement, MenuElementParams, TooltipItem } from "./MenuElement";
 import { radialMenuColors } from "./radialMenuColors";

@@ -1,6 +1,6 @@
 import { nukeAndWarshipTypes, structureTypes, UnitType } from "../../../protocol/vocabulary";
 import { clamp } from "../../../simulation/basics/numbers";
-import { buildEntriesOf } from "../../hud/build/buildTable";
+import { buildEntriesOf } from "../../hud/building/buildTable";
 import type { UnitView } from "../../session/view/UnitView";
 import { buildUnitSubMenu } from "./buildUnitSubMenu";
 import type { MenuElement, MenuElementParams, RootMenu, TooltipItem } from "./MenuElement";

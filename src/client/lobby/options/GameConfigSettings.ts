@@ -8,10 +8,12 @@ import {
   Quads,
   type TeamCountConfig,
   Trios,
-  UnitType,
+  type UnitType,
 } from "../../../protocol/vocabulary";
+import { hostSwitches } from "../../foundation/buildCatalogue";
 import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
+import { unitName } from "../../foundation/text/unitName";
 import { type IconName, icon } from "../../kit/icons";
 import { MOST_COMPUTER_PLAYERS } from "./computerPlayers";
 import type {
@@ -48,20 +50,6 @@ const teamCountOptions: readonly TeamCountConfig[] = [
   Duos,
   HumansVsNations,
 ];
-
-const unitTypeOptions = [
-  [UnitType.City, "unit_type.city"],
-  [UnitType.DefensePost, "unit_type.defense_post"],
-  [UnitType.Port, "unit_type.port"],
-  [UnitType.Warship, "unit_type.warship"],
-  [UnitType.TransportShip, "unit_type.boat"],
-  [UnitType.MissileSilo, "unit_type.missile_silo"],
-  [UnitType.SAMLauncher, "unit_type.sam_launcher"],
-  [UnitType.AtomBomb, "unit_type.atom_bomb"],
-  [UnitType.HydrogenBomb, "unit_type.hydrogen_bomb"],
-  [UnitType.MIRV, "unit_type.mirv"],
-  [UnitType.Factory, "unit_type.factory"],
-] as const;
 
 /**
  * Everything that a match can be set to. The panel shows what its owner holds and
@@ -216,12 +204,12 @@ export class GameConfigSettings extends LitElement {
   private renderUnits(disabledUnits: readonly UnitType[]) {
     return html`
       <div class="option-grid">
-        ${unitTypeOptions.map(([unit, labelKey]) => {
+        ${hostSwitches.map((unit) => {
           const isEnabled = !disabledUnits.includes(unit);
           return renderChoice({
             isChosen: isEnabled,
             onClick: () => this.raise("unit-toggle-changed", { unit, checked: isEnabled }),
-            content: translate(labelKey),
+            content: unitName(unit),
           });
         })}
       </div>

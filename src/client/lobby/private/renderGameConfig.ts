@@ -6,10 +6,10 @@ import {
   publicGameModifierBadges,
   teamModeLabel,
   translateMapName,
-  unitName,
 } from "../../foundation/text/matchLabels";
 import { localizeDigits, localNumber } from "../../foundation/text/numberTexts";
 import { currentLanguage, translate } from "../../foundation/text/translate";
+import { unitName } from "../../foundation/text/unitName";
 import "./LobbyConfigItem";
 
 /** What the players of a lobby are about to play. */

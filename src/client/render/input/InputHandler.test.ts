@@ -123,7 +123,7 @@ describe("a press on the map", () => {
 
   it("opens the menu where the player wants that, unless a ghost is to be placed", () => {
     localStore.set("settings.leftClickOpensMenu", "true");
-    for (const ghost of [null, UnitType.City]) {
+    for (const ghost of [null, UnitType.City] as const) {
       uiState.ghostStructure = ghost;
       pointer("down", 100, 100, mouse);
       pointer("up", 100, 100, mouse);
@@ -243,6 +243,11 @@ describe("keys", () => {
       null,
       UnitType.Factory,
     ]);
+  });
+
+  it("turn the bombs round", () => {
+    stroke("KeyU");
+    expect([uiState.rocketDirectionUp, heard]).toEqual([false, ["SwapRocketDirection false"]]);
   });
 
   it("redraw with Alt, but not with Ctrl and Alt", () => {

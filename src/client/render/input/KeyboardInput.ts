@@ -11,14 +11,13 @@ import {
   GroundAttackHotkeyEvent,
   PanEvent,
   RedrawGraphicsEvent,
-  SwapRocketDirectionEvent,
   ToggleCoordinateGridEvent,
   TogglePerformanceOverlayEvent,
   VoiceTransmitStartEvent,
   VoiceTransmitStopEvent,
   ZoomEvent,
 } from "../../session/events/inputEvents";
-import { setGhostStructure, type UiState } from "../../session/UiState";
+import { setGhostStructure, swapRocketDirection, type UiState } from "../../session/UiState";
 import { resolveBuildKeybind } from "./buildKeys";
 import { isAltKeyHeld } from "./modifierKeys";
 
@@ -117,6 +116,10 @@ export class KeyboardInput {
       event.preventDefault();
       setGhostStructure(this.uiState, this.eventBus, building);
     }
+    if (code === this.keybinds.swapDirection) {
+      event.preventDefault();
+      swapRocketDirection(this.uiState, this.eventBus);
+    }
     // While Cmd is down, a Mac keeps the release of other keys to itself.
     if (code.startsWith("Meta")) this.releaseAll();
     else if (!this.isHeld(...this.cameraKeys)) this.stopRepeating();
@@ -135,9 +138,6 @@ export class KeyboardInput {
     if (code === keybinds.attackRatioDown) yield new AttackRatioEvent(-increment);
     if (code === keybinds.attackRatioUp) yield new AttackRatioEvent(increment);
     if (code === keybinds.centerCamera) yield new CenterCameraEvent();
-    if (code === keybinds.swapDirection) {
-      yield new SwapRocketDirectionEvent(!this.uiState.rocketDirectionUp);
-    }
     if (code === "KeyD" && event.shiftKey) {
       console.log("TogglePerformanceOverlayEvent");
       yield new TogglePerformanceOverlayEvent();

@@ -1,27 +1,15 @@
-import { UnitType } from "../../../protocol/vocabulary";
-import type { KeybindAction, Keybinds } from "../../foundation/settings/keybinds";
-
-/** Where two share a key, the first one wins. */
-const buildActions: readonly (readonly [KeybindAction, UnitType])[] = [
-  ["buildCity", UnitType.City],
-  ["buildFactory", UnitType.Factory],
-  ["buildPort", UnitType.Port],
-  ["buildDefensePost", UnitType.DefensePost],
-  ["buildMissileSilo", UnitType.MissileSilo],
-  ["buildSamLauncher", UnitType.SAMLauncher],
-  ["buildAtomBomb", UnitType.AtomBomb],
-  ["buildHydrogenBomb", UnitType.HydrogenBomb],
-  ["buildWarship", UnitType.Warship],
-  ["buildMIRV", UnitType.MIRV],
-];
+import type { BuildableType } from "../../../protocol/vocabulary";
+import { buildCatalogue, keyOrder } from "../../foundation/buildCatalogue";
+import type { Keybinds } from "../../foundation/settings/keybinds";
 
 /** What the key builds. The digits of the keypad stand in for those above the letters. */
-export function resolveBuildKeybind(keybinds: Keybinds, code: string): UnitType | undefined {
+export function resolveBuildKeybind(keybinds: Keybinds, code: string): BuildableType | undefined {
+  const keyOf = (type: BuildableType) => keybinds[buildCatalogue[type].action];
   const digit = digitOf(code);
-  const found =
-    buildActions.find(([action]) => keybinds[action] === code) ??
-    buildActions.find(([action]) => digit !== undefined && digitOf(keybinds[action]) === digit);
-  return found?.[1];
+  return (
+    keyOrder.find((type) => keyOf(type) === code) ??
+    keyOrder.find((type) => digit !== undefined && digitOf(keyOf(type)) === digit)
+  );
 }
 
 function digitOf(code: string): string | undefined {

@@ -1,4 +1,4 @@
-import { TrainType, UnitType } from "../../../protocol/vocabulary";
+import { TrainType, UnitType, type WeaponType } from "../../../protocol/vocabulary";
 import { staticAssetUrl } from "../../foundation/staticAssets";
 import type { Color } from "../../session/colors/Color";
 import type { Theme } from "../../session/colors/Theme";
@@ -22,18 +22,18 @@ export interface SpriteUnit {
 }
 
 /** By unit type, and by car for trains. */
-const spriteFiles = new Map<string, string>([
-  [UnitType.TransportShip, "transportship.png"],
-  [UnitType.Warship, "warship.png"],
-  [UnitType.SAMMissile, "samMissile.png"],
-  [UnitType.AtomBomb, "atombomb.png"],
-  [UnitType.HydrogenBomb, "hydrogenbomb.png"],
-  [UnitType.TradeShip, "tradeship.png"],
-  [UnitType.MIRV, "mirv2.png"],
-  ["Engine", "trainEngine.png"],
-  ["Carriage", "trainCarriage.png"],
-  ["LoadedCarriage", "trainCarriageLoaded.png"],
-]);
+const spriteFiles: Record<WeaponType, string> & Record<string, string> = {
+  [UnitType.TransportShip]: "transportship.png",
+  [UnitType.Warship]: "warship.png",
+  [UnitType.SAMMissile]: "samMissile.png",
+  [UnitType.AtomBomb]: "atombomb.png",
+  [UnitType.HydrogenBomb]: "hydrogenbomb.png",
+  [UnitType.TradeShip]: "tradeship.png",
+  [UnitType.MIRV]: "mirv2.png",
+  Engine: "trainEngine.png",
+  Carriage: "trainCarriage.png",
+  LoadedCarriage: "trainCarriageLoaded.png",
+};
 
 /** The pictures of everything that moves. They stay from match to match. */
 export class UnitSprites {
@@ -46,8 +46,7 @@ export class UnitSprites {
   }
 
   async loadAllSprites(): Promise<void> {
-    const urls = Array.from(
-      spriteFiles,
+    const urls = Object.entries(spriteFiles).map(
       ([key, file]) => [key, staticAssetUrl(`/sprites/${file}`)] as const,
     );
     if (await loadSprites(new Map(urls), this.sprites)) console.log("All sprites loaded.");

@@ -1,4 +1,4 @@
-import { structureTypes, UnitType } from "../../../protocol/vocabulary";
+import { type StructureType, structureTypes, UnitType } from "../../../protocol/vocabulary";
 import { Color } from "../../session/colors/Color";
 import type { MatchContext } from "../../session/MatchContext";
 import { coloredSpriteCacheSize, quantizedColorKey } from "../../session/quality/renderQuality";
@@ -9,14 +9,14 @@ import type { Sprite } from "../sprites/colorizeSprite";
 import { SPRITE_ZOOM } from "../zoomLimits";
 import { loadPictures } from "./loadPictures";
 
-const buildingPaths: readonly (readonly [UnitType, string])[] = [
-  [UnitType.Port, "/images/buildings/port1.png"],
-  [UnitType.City, "/images/buildings/cityAlt1.png"],
-  [UnitType.Factory, "/images/buildings/factoryAlt1.png"],
-  [UnitType.MissileSilo, "/images/buildings/silo1.png"],
-  [UnitType.DefensePost, "/images/buildings/fortAlt3.png"],
-  [UnitType.SAMLauncher, "/images/buildings/silo4.png"],
-];
+const buildingPaths: Readonly<Record<StructureType, string>> = {
+  [UnitType.Port]: "/images/buildings/port1.png",
+  [UnitType.City]: "/images/buildings/cityAlt1.png",
+  [UnitType.Factory]: "/images/buildings/factoryAlt1.png",
+  [UnitType.MissileSilo]: "/images/buildings/silo1.png",
+  [UnitType.DefensePost]: "/images/buildings/fortAlt3.png",
+  [UnitType.SAMLauncher]: "/images/buildings/silo4.png",
+};
 
 const CONSTRUCTION_COLOR = new Color(150, 150, 150);
 const PLOT_OPACITY = 130 / 255;
@@ -44,7 +44,8 @@ export class StructureLayer implements Layer {
 
   init(): void {
     this.redraw();
-    loadPictures(buildingPaths, (type, building) => {
+    const pathOf = (type: StructureType) => buildingPaths[type];
+    loadPictures(pathOf, (type, building) => {
       console.log(`icon loaded: ${type}, size: ${building.width}x${building.height}`);
       this.buildings.set(type, building);
       this.redraw();

@@ -1,6 +1,6 @@
 import type { TileRef } from "../../../protocol/match/terrain";
 import type { BuildableUnit } from "../../../protocol/match/workerMessages";
-import { UnitType } from "../../../protocol/vocabulary";
+import { structureTypes, UnitType } from "../../../protocol/vocabulary";
 import type { EventBus } from "../../foundation/EventBus";
 import { showToast } from "../../foundation/page/showMessage";
 import { translate } from "../../foundation/text/translate";
@@ -25,15 +25,6 @@ import type { MatchRenderer } from "./MatchPage";
 
 /** In tiles. Only the hotkey sends a boat further. */
 const autoBoatRange = 100;
-
-const upgradableTypes = [
-  UnitType.City,
-  UnitType.DefensePost,
-  UnitType.SAMLauncher,
-  UnitType.MissileSilo,
-  UnitType.Port,
-  UnitType.Factory,
-];
 
 interface Point {
   readonly x: number;
@@ -168,7 +159,7 @@ export class MapCommands {
     if (tile === null) return;
     const player = this.game.myPlayer();
     if (!player || this.game.inSpawnPhase()) return;
-    const { buildableUnits } = await player.actions(tile, upgradableTypes);
+    const { buildableUnits } = await player.actions(tile, structureTypes.types);
     const [nearest] = buildableUnits
       .flatMap(({ type, canUpgrade }) => {
         const unit = canUpgrade === false ? undefined : this.game.unit(canUpgrade);

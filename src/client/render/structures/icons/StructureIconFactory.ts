@@ -1,4 +1,4 @@
-import type { UnitType } from "../../../../protocol/vocabulary";
+import type { StructureType, UnitType } from "../../../../protocol/vocabulary";
 import type { ColorPair } from "../../../session/colors/Theme";
 import {
   prefersReducedStaticDetail,
@@ -33,10 +33,8 @@ export class StructureIconFactory {
 
   /** Asks for the signs. With each that arrives, all pictures are made anew. */
   load(onArrival: () => void): void {
-    const paths = Array.from(markerDesigns).flatMap(([type, { icon }]) =>
-      icon ? [[type, icon.path] as const] : [],
-    );
-    loadPictures(paths, (type, image) => {
+    const pathOf = (type: StructureType) => markerDesigns[type].icon.path;
+    loadPictures(pathOf, (type, image) => {
       this.images.set(type, image);
       this.clear();
       onArrival();

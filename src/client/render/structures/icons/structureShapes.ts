@@ -1,4 +1,4 @@
-import { UnitType } from "../../../../protocol/vocabulary";
+import { type StructureType, structureTypes, UnitType } from "../../../../protocol/vocabulary";
 import { ICON_FULL_SIZE_ZOOM, ICON_GROWTH_ZOOM, SPRITE_ZOOM } from "../../zoomLimits";
 
 type Shape = "circle" | "pentagon" | "octagon" | "square" | "triangle" | "cross";
@@ -11,25 +11,20 @@ export interface MarkerDesign {
   readonly icon?: { readonly path: string; readonly x: number; readonly y: number };
 }
 
+export const markerDesigns: Readonly<Record<StructureType, Required<MarkerDesign>>> = {
+  [UnitType.City]: { shape: "circle", size: 28, icon: icon("CityIcon", 6, 6) },
+  [UnitType.Factory]: { shape: "circle", size: 28, icon: icon("FactoryUnit", 6, 6) },
+  [UnitType.Port]: { shape: "pentagon", size: 30, icon: icon("AnchorIcon", 7, 7) },
+  [UnitType.DefensePost]: { shape: "octagon", size: 28, icon: icon("ShieldIcon", 6, 6) },
+  [UnitType.SAMLauncher]: { shape: "square", size: 28, icon: icon("SamLauncherUnit", 5, 5) },
+  [UnitType.MissileSilo]: { shape: "triangle", size: 28, icon: icon("MissileSiloUnit", 6, 11) },
+};
+
 const crosshair: MarkerDesign = { shape: "cross", size: 20 };
 
-export const markerDesigns = new Map<UnitType, MarkerDesign>([
-  [UnitType.City, { shape: "circle", size: 28, icon: icon("CityIcon", 6, 6) }],
-  [UnitType.Factory, { shape: "circle", size: 28, icon: icon("FactoryUnit", 6, 6) }],
-  [UnitType.Port, { shape: "pentagon", size: 30, icon: icon("AnchorIcon", 7, 7) }],
-  [UnitType.DefensePost, { shape: "octagon", size: 28, icon: icon("ShieldIcon", 6, 6) }],
-  [UnitType.SAMLauncher, { shape: "square", size: 28, icon: icon("SamLauncherUnit", 5, 5) }],
-  [UnitType.MissileSilo, { shape: "triangle", size: 28, icon: icon("MissileSiloUnit", 6, 11) }],
-  [UnitType.Warship, crosshair],
-  [UnitType.AtomBomb, crosshair],
-  [UnitType.HydrogenBomb, crosshair],
-  [UnitType.MIRV, crosshair],
-]);
-
+/** Weapons have no marker of their own: the player only aims them. */
 export function designOf(type: UnitType): MarkerDesign {
-  const design = markerDesigns.get(type);
-  if (!design) throw new Error(`${type} has no marker`);
-  return design;
+  return structureTypes.has(type) ? markerDesigns[type] : crosshair;
 }
 
 function icon(name: string, x: number, y: number) {

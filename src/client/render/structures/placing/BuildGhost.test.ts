@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import type { BuildableUnit } from "../../../../protocol/match/workerMessages";
-import { UnitType } from "../../../../protocol/vocabulary";
+import { type BuildableType, UnitType } from "../../../../protocol/vocabulary";
 import {
   BuildUnitIntentEvent,
   SendUpgradeStructureIntentEvent,
@@ -19,7 +19,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-function choose(type: UnitType, map = ["rr", "rr"]) {
+function choose(type: BuildableType, map = ["rr", "rr"]) {
   const { match, game, players, advance } = pageMatch({ map, players: { red: {} } }, "red");
   advance(() => {
     game.forEachTile((tile) => {

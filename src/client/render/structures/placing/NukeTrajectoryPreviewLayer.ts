@@ -41,8 +41,7 @@ export class NukeTrajectoryPreviewLayer implements Layer {
     this.match.eventBus.off(SwapRocketDirectionEvent, this.onSwapDirection);
   }
 
-  private readonly onSwapDirection = ({ rocketDirectionUp }: SwapRocketDirectionEvent): void => {
-    this.match.uiState.rocketDirectionUp = rocketDirectionUp;
+  private readonly onSwapDirection = (): void => {
     this.lastQuery = "";
   };
 

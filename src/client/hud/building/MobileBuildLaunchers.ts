@@ -1,7 +1,8 @@
 import { html, nothing, type TemplateResult } from "lit";
 import { customElement, state } from "lit/decorators.js";
 import type { BuildableUnit } from "../../../protocol/match/workerMessages";
-import { UnitType } from "../../../protocol/vocabulary";
+import type { BuildableType } from "../../../protocol/vocabulary";
+import { leftRail, rightRail } from "../../foundation/buildCatalogue";
 import { translate } from "../../foundation/text/translate";
 import { icon } from "../../kit/icons";
 import {
@@ -10,7 +11,6 @@ import {
   ContextMenuEvent,
   GhostStructureChangedEvent,
   OpenBuildMenuEvent,
-  SwapRocketDirectionEvent,
 } from "../../session/events/inputEvents";
 import {
   EventsPanelVisibilityChangedEvent,
@@ -19,7 +19,12 @@ import {
   SidebarVisibilityChangedEvent,
 } from "../../session/events/screenEvents";
 import type { MatchContext } from "../../session/MatchContext";
-import { isMobileCenterAimActive, isTouchLayout, setGhostStructure } from "../../session/UiState";
+import {
+  isMobileCenterAimActive,
+  isTouchLayout,
+  setGhostStructure,
+  swapRocketDirection,
+} from "../../session/UiState";
 import { hudIcon } from "../panel/hudIcon";
 import { MatchElement, type Subscribe } from "../panel/MatchElement";
 import { askBuildCosts } from "./askBuildCosts";
@@ -36,26 +41,8 @@ import {
 import { tutorialTarget } from "./tutorialTarget";
 
 const rails: Record<Side, { title: string; entries: readonly BuildTableEntry[] }> = {
-  left: {
-    title: "Build",
-    entries: buildEntriesOf([
-      UnitType.City,
-      UnitType.Factory,
-      UnitType.Port,
-      UnitType.DefensePost,
-      UnitType.SAMLauncher,
-    ]),
-  },
-  right: {
-    title: "Attack",
-    entries: buildEntriesOf([
-      UnitType.Warship,
-      UnitType.MissileSilo,
-      UnitType.AtomBomb,
-      UnitType.HydrogenBomb,
-      UnitType.MIRV,
-    ]),
-  },
+  left: { title: "Build", entries: buildEntriesOf(leftRail) },
+  right: { title: "Attack", entries: buildEntriesOf(rightRail) },
 };
 
 const railLook = "fixed z-50 flex -translate-y-1/2 flex-col";
@@ -84,9 +71,7 @@ export class MobileBuildLaunchers extends MatchElement {
     this.match?.eventBus.emit(new ConfirmGhostStructureEvent());
   });
   private readonly swapArc = new QuickPress(() => {
-    if (!this.match) return;
-    const { eventBus, uiState } = this.match;
-    eventBus.emit(new SwapRocketDirectionEvent(!uiState.rocketDirectionUp));
+    if (this.match) swapRocketDirection(this.match.uiState, this.match.eventBus);
   });
 
   override connectedCallback(): void {
@@ -197,7 +182,7 @@ export class MobileBuildLaunchers extends MatchElement {
     if (this.match) setGhostStructure(this.match.uiState, this.match.eventBus, null);
   };
 
-  private selectTool({ game, uiState, eventBus }: MatchContext, type: UnitType): void {
+  private selectTool({ game, uiState, eventBus }: MatchContext, type: BuildableType): void {
     if (!canQuickBuild(game, type, this.playerBuildables)) return;
     setGhostStructure(uiState, eventBus, uiState.ghostStructure === type ? null : type);
   }
@@ -275,16 +260,16 @@ export class MobileBuildLaunchers extends MatchElement {
     `;
   }
 
-  private renderSelectionChip(type: UnitType | null): TemplateResult | typeof nothing {
+  private renderSelectionChip(type: BuildableType | null): TemplateResult | typeof nothing {
     if (type === null) return nothing;
-    const [entry] = buildEntriesOf([type]);
+    const [{ key }] = buildEntriesOf([type]);
     return html`
       <div
         class="hud-panel fixed left-1/2 z-50 flex -translate-x-1/2 items-center gap-2 py-0.5 pr-0.5
           pl-3 text-sm font-bold"
         style="bottom: max(${this.heightBelowChoice + 8}px, 4.5rem + env(safe-area-inset-bottom))"
       >
-        <span dir="auto">${entry ? translate(entry.key) : ""}</span>
+        <span dir="auto">${translate(key)}</span>
         <button type="button" class="hud-button px-3" @click=${this.cancelSelection}>
           ${translate("common.cancel")}
         </button>

@@ -1,10 +1,10 @@
 import { html, nothing, type TemplateResult } from "lit";
 import { customElement, state } from "lit/decorators.js";
 import type { BuildableUnit } from "../../../protocol/match/workerMessages";
-import { UnitType } from "../../../protocol/vocabulary";
+import { type BuildableType, UnitType } from "../../../protocol/vocabulary";
 import { formatNumber } from "../../../simulation/basics/formatNumber";
+import { buildCatalogue, typesOf } from "../../foundation/buildCatalogue";
 import { platformInfo } from "../../foundation/platform/platformInfo";
-import type { KeybindAction } from "../../foundation/settings/keybinds";
 import { translate } from "../../foundation/text/translate";
 import { StructureHighlightEvent } from "../../session/events/screenEvents";
 import type { MatchContext } from "../../session/MatchContext";
@@ -18,19 +18,7 @@ import { type BuildTableEntry, buildEntriesOf } from "./buildTable";
 import { canQuickBuild, quickBuildCost } from "./quickBuild";
 import { tutorialTarget } from "./tutorialTarget";
 
-/** In the order of the bar. */
-const keybindActions = new Map<UnitType, KeybindAction>([
-  [UnitType.City, "buildCity"],
-  [UnitType.Factory, "buildFactory"],
-  [UnitType.Port, "buildPort"],
-  [UnitType.DefensePost, "buildDefensePost"],
-  [UnitType.MissileSilo, "buildMissileSilo"],
-  [UnitType.SAMLauncher, "buildSamLauncher"],
-  [UnitType.Warship, "buildWarship"],
-  [UnitType.AtomBomb, "buildAtomBomb"],
-  [UnitType.HydrogenBomb, "buildHydrogenBomb"],
-  [UnitType.MIRV, "buildMIRV"],
-]);
+const allEntries = buildEntriesOf(typesOf(buildCatalogue));
 
 /** The bar of wide windows from which one picks what to build next. */
 @customElement("unit-display")
@@ -62,7 +50,7 @@ export class UnitDisplay extends MatchElement {
     if (this.match === match) this.playerBuildables = buildables;
   }
 
-  private choose({ uiState, eventBus, game }: MatchContext, type: UnitType): void {
+  private choose({ uiState, eventBus, game }: MatchContext, type: BuildableType): void {
     if (uiState.ghostStructure === type) setGhostStructure(uiState, eventBus, null);
     else if (canQuickBuild(game, type, this.playerBuildables)) {
       setGhostStructure(uiState, eventBus, type);
@@ -76,9 +64,8 @@ export class UnitDisplay extends MatchElement {
     eventBus.emit(new StructureHighlightEvent(type && structuresThatMatterFor(type)));
   }
 
-  private keyLabelOf(type: UnitType): string {
-    const action = keybindActions.get(type);
-    return action ? this.keyLabel(action) : "";
+  private keyLabelOf(type: BuildableType): string {
+    return this.keyLabel(buildCatalogue[type].action);
   }
 
   // Narrow windows have rails instead, which carry the same marks for the tutorial.
@@ -86,7 +73,7 @@ export class UnitDisplay extends MatchElement {
     const { match } = this;
     const me = match?.game.myPlayer();
     if (!match || !me?.isAlive() || match.game.inSpawnPhase()) return nothing;
-    const entries = buildEntriesOf([...keybindActions.keys()]).filter(
+    const entries = allEntries.filter(
       ({ unitType }) => !match.game.config().isUnitDisabled(unitType),
     );
     if (entries.length === 0 || !platformInfo.isDesktopWidth) return nothing;

@@ -1,5 +1,5 @@
 import type { BuildableUnit } from "../../../protocol/match/workerMessages";
-import { UnitType } from "../../../protocol/vocabulary";
+import { nukeAndWarshipTypes, UnitType, type WeaponType } from "../../../protocol/vocabulary";
 import type { GameView } from "../../session/view/GameView";
 
 // Whether a type can be chosen at all. Where it may stand is for the simulation to say.
@@ -7,7 +7,7 @@ import type { GameView } from "../../session/view/GameView";
 type Buildables = readonly BuildableUnit[] | null;
 
 /** What must stand, if only as a building site, before a type can leave it. */
-const origins: Partial<Record<UnitType, { type: UnitType; missing: string }>> = {
+const origins: Readonly<Record<WeaponType, { type: UnitType; missing: string }>> = {
   [UnitType.AtomBomb]: { type: UnitType.MissileSilo, missing: "need_missile_silo" },
   [UnitType.HydrogenBomb]: { type: UnitType.MissileSilo, missing: "need_missile_silo" },
   [UnitType.MIRV]: { type: UnitType.MissileSilo, missing: "need_missile_silo" },
@@ -45,7 +45,7 @@ function blockingReason(game: GameView, type: UnitType): string | null {
   if (!me?.isAlive() || game.inSpawnPhase() || game.config().isUnitDisabled(type)) {
     return "mobile_quick_build.disabled_generic";
   }
+  if (!nukeAndWarshipTypes.has(type)) return null;
   const origin = origins[type];
-  const isMissing = origin !== undefined && me.units(origin.type).length === 0;
-  return isMissing ? `mobile_quick_build.${origin.missing}` : null;
+  return me.units(origin.type).length === 0 ? `mobile_quick_build.${origin.missing}` : null;
 }
