@@ -155,7 +155,11 @@ describeInBrowser("news and events", "index.html", ({ newPage }) => {
     expect(await page.evaluate(() => localStorage.getItem("last-seen-version"))).toMatch(/^v.+\n$/);
 
     await news.getByRole("button", { name: "Credits" }).click();
-    await page.locator("credits-modal").getByText("OpenStreetMap contributors").waitFor();
+    // They lie above the news.
+    await page
+      .locator("credits-modal")
+      .getByText("OpenStreetMap contributors")
+      .click({ trial: true });
     await page.close();
   });
 });

@@ -1,9 +1,9 @@
 import { html, type TemplateResult } from "lit";
 import { customElement, property } from "lit/decorators.js";
 import { showMessage } from "../foundation/page/showMessage";
-import { copyToClipboard } from "../foundation/platform/copyToClipboard";
 import { staticAssetUrl } from "../foundation/staticAssets";
 import { translate } from "../foundation/text/translate";
+import { copyToClipboard } from "../kit/copyToClipboard";
 import { BaseModal } from "../kit/modal/BaseModal";
 import { collectRendererDiagnostics, type DeviceDiagnostics } from "./rendererDiagnostics";
 

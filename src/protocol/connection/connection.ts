@@ -1,7 +1,10 @@
 import { z } from "zod";
 import { CountSchema } from "../fieldSchemas";
 
-/** A snapshot of the simulation that the server keeps, named by its digest. */
+/**
+ * A snapshot of the simulation that the server keeps, named by its digest.
+ * `src/server/` keeps none and never sends one.
+ */
 export const SimulationCheckpointSchema = z.object({
   simulationVersion: z.int().min(1),
   nextTurn: CountSchema,

@@ -46,7 +46,7 @@ export const ServerUpdateRequiredMessageSchema = z.object({
 });
 export type ServerUpdateRequiredMessage = z.infer<typeof ServerUpdateRequiredMessageSchema>;
 
-/** Turns without intents, both ends included. */
+/** Turns without intents, both ends included. `src/server/` never sends it. */
 export const ServerNoopTurnRangeMessageSchema = z.object({
   type: z.literal("noop_turn_range"),
   startTurn: CountSchema,
@@ -115,7 +115,10 @@ export const ServerWinnerAckMessageSchema = z.object({
 });
 export type ServerWinnerAckMessage = z.infer<typeof ServerWinnerAckMessageSchema>;
 
-/** The match moves to another site; the client rejoins there from `nextTurn` on. */
+/**
+ * The match moves to another site; the client rejoins there from `nextTurn` on.
+ * `src/server/` never sends it.
+ */
 export const ServerSiteFailoverMessageSchema = z.object({
   type: z.literal("site_failover"),
   gameID: z.string(),

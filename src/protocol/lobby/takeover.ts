@@ -14,14 +14,14 @@ export function takeoverPrice(entryFee: number, difficulty: Difficulty): number 
   return entryFee * (priceFactors[difficulty] ?? priceFactors[Difficulty.Medium]);
 }
 
-/** Whether a match sells its nations at all. */
-export function hasTakeovers(config: GameConfig): boolean {
+/** A paid lobby for everybody. It has a nation for each human, and sells them to players who are dead. */
+export function isPaidFfaLobby(config: GameConfig): boolean {
   return (
     config.gameType === GameType.Public &&
     (config.entryFee ?? 0) > 0 &&
     config.gameMode === GameMode.FFA &&
     config.playerTeams !== HumansVsNations &&
     config.nations !== "disabled" &&
-    config.guaranteedWinnerNetPrize === undefined
+    (config.guaranteedWinnerNetPrize ?? null) === null
   );
 }

@@ -11,7 +11,8 @@ import {
   UnitType,
 } from "../vocabulary";
 
-const MOST_COMPUTER_PLAYERS = 400;
+/** The most tribes and the most nations. */
+export const MOST_COMPUTER_PLAYERS = 400;
 export const MOST_MATCH_MINUTES = 120;
 
 /** What makes a public lobby special; shown as badges. */

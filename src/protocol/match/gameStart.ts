@@ -14,7 +14,6 @@ export type PlayerRecord = z.infer<typeof PlayerRecordSchema>;
 
 /** By nation id. */
 export const NationDifficultyTiersSchema = z.record(IdSchema, z.enum(Difficulty));
-export type NationDifficultyTiers = z.infer<typeof NationDifficultyTiersSchema>;
 
 /** All that a simulation needs besides the turns. */
 export const GameStartInfoSchema = z.object({

@@ -1,5 +1,5 @@
 import type { ClientAssumeNationMessage } from "../../protocol/connection/clientMessages";
-import { hasTakeovers, takeoverPrice } from "../../protocol/lobby/takeover";
+import { isPaidFfaLobby, takeoverPrice } from "../../protocol/lobby/takeover";
 import type { GameConfig } from "../../protocol/match/gameConfig";
 import type { Difficulty } from "../../protocol/vocabulary";
 import type { Pot } from "./Pot";
@@ -46,7 +46,7 @@ export class Takeovers {
     nations: Promise<ReadonlyMap<string, Difficulty>>,
   ): Promise<"bought" | "repeated" | Refusal> {
     const { config, pot, claims } = this;
-    if (!pot || !hasTakeovers(config)) return "feature_unavailable";
+    if (!pot || !isPaidFfaLobby(config)) return "feature_unavailable";
     const own = claims.get(playerId);
     if (own?.idempotencyKey === idempotencyKey) return "repeated";
     if (own) return own.isPaid ? "already_used" : "payment_pending";

@@ -13,7 +13,8 @@ import { encodeTurn, TurnLog } from "./turns/TurnLog";
 import { HashVotes, type Minority } from "./votes/HashVotes";
 import { WinnerVotes } from "./votes/WinnerVotes";
 
-const hashedTurns = 10;
+/** Clients tell the hash of every tenth turn, also when they run a long match in a moment. */
+export const hashedTurns = 10;
 /** Clients take a line for dead that is silent for three times as long. */
 const heartbeatMs = 5000;
 

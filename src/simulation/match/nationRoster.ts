@@ -1,3 +1,4 @@
+import { isPaidFfaLobby } from "../../protocol/lobby/takeover";
 import type { GameConfig } from "../../protocol/match/gameConfig";
 import type { ManifestNation } from "../../protocol/match/terrain";
 import {
@@ -52,17 +53,6 @@ function pickNations(
 
 function compactNationCount(count: number): number {
   return count === 0 ? 0 : Math.max(1, Math.floor(count * 0.25));
-}
-
-function isPaidFfaLobby(config: GameConfig): boolean {
-  return (
-    config.gameType === GameType.Public &&
-    (config.entryFee ?? 0) > 0 &&
-    config.gameMode === GameMode.FFA &&
-    config.playerTeams !== HumansVsNations &&
-    config.nations !== "disabled" &&
-    (config.guaranteedWinnerNetPrize ?? null) === null
-  );
 }
 
 function isHumansVsNations({ gameMode, playerTeams }: GameConfig): boolean {

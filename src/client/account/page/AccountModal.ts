@@ -31,6 +31,7 @@ const freeCoins = 120;
 /** The account page: the ways to sign in or, for who has, what belongs to the account. */
 @customElement("account-modal")
 export class AccountModal extends BaseModal {
+  protected override readonly drawnOnlyWhenOpen = true;
   @state() private userMeResponse: UserMeResponse | null = null;
   @state() private isLoadingUser = false;
   @state() private isRecoveringSession = false;
@@ -57,11 +58,6 @@ export class AccountModal extends BaseModal {
   }
 
   // Opening and closing.
-
-  /** The achievements and duels are only loaded and drawn for who wants to see them. */
-  override shouldUpdate(): boolean {
-    return this.isModalOpen || !this.inline;
-  }
 
   protected override async onOpen(): Promise<void> {
     this.isLoadingUser = true;

@@ -123,7 +123,7 @@ export class AchievementsPanel extends LitElement {
   }
 }
 
-export function listAchievements(
+function listAchievements(
   achievements: readonly AchievementInfo[],
   filter: string,
   showCompleted: boolean,

@@ -47,6 +47,7 @@ interface StoreOpening {
 /** The store: what a player's land and name can wear. */
 @customElement("territory-patterns-modal")
 export class TerritoryPatternsModal extends BaseModal {
+  protected override readonly drawnOnlyWhenOpen = true;
   @state() private storeSection: StoreSection = "skins";
   @state() private showOnlyOwned = false;
   @state() private selectedPattern: PlayerPattern | null = null;
@@ -78,11 +79,6 @@ export class TerritoryPatternsModal extends BaseModal {
 
   private get isSignedIn(): boolean {
     return hasLinkedAccount(this.userMeResponse ?? false);
-  }
-
-  /** Hundreds of skins are only drawn for who wants to see them. */
-  override shouldUpdate(): boolean {
-    return this.isModalOpen || !this.inline;
   }
 
   /** With a text, it shows what the link of a partner offers. */

@@ -1,8 +1,6 @@
 import type { PurchaseResult } from "../../api/services/purchases";
 import { translate } from "../../foundation/text/translate";
 
-export type ShopName = "bazaar" | "myket";
-
 const reasonTexts: Partial<Record<string, string>> = {
   no_auth: "add_balance.bazaar_need_sign_in",
   network: "add_balance.bazaar_network",

@@ -92,7 +92,7 @@ export class AppController {
     if (code) {
       localStore.set(referralCodeKey, code.slice(0, longestReferralCode));
       address.searchParams.delete("ref");
-      replaceAddress(`${address.pathname}${address.search}${address.hash}`);
+      replaceAddress(address.href);
     }
     handlePaymentReturn(location.href);
   }

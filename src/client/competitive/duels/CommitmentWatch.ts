@@ -1,7 +1,7 @@
 import { wasGameSessionDropped } from "../../api/routing/gameSessionPins";
 import { fetchDuelActiveCommitment, fetchDuelInbox } from "../../api/services/duels";
-import { repromptNegotiatingChallenge } from "../../session/joining/duelPrompts";
 import { isBlockingCommitment, resumeActiveCommitment } from "../joining/challenges";
+import { repromptNegotiatingChallenge } from "../joining/duelPrompts";
 
 const checkMs = 30_000;
 

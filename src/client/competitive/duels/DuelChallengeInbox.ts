@@ -19,6 +19,11 @@ import { translate } from "../../foundation/text/translate";
 import { onDocument } from "../../kit/pageListeners";
 import { companions } from "../../session/joining/companions";
 import {
+  challengeStatusLabel,
+  continueChallenge,
+  resumeActiveCommitment,
+} from "../joining/challenges";
+import {
   challengeExpiryText,
   challengeOpponentName,
   endDuelPromptSnooze,
@@ -27,12 +32,7 @@ import {
   isOpenChallengeStatus,
   promptDuelReady,
   repromptNegotiatingChallenge,
-} from "../../session/joining/duelPrompts";
-import {
-  challengeStatusLabel,
-  continueChallenge,
-  resumeActiveCommitment,
-} from "../joining/challenges";
+} from "../joining/duelPrompts";
 import { pollGameAndJoin } from "../joining/pollGameAndJoin";
 
 type Look = "main" | "outlined" | "danger";

@@ -15,8 +15,8 @@ import { translate } from "../../foundation/text/translate";
 import { icon } from "../../kit/icons";
 import { BaseModal } from "../../kit/modal/BaseModal";
 import { onDocument } from "../../kit/pageListeners";
-import { cancelGameJoinPoll, isTerminalChallengeStatus } from "../../session/joining/duelJoins";
-import { isDuelPromptSnoozed, snoozeDuelPrompt } from "../../session/joining/duelPrompts";
+import { cancelGameJoinPoll, isTerminalChallengeStatus } from "../joining/duelJoins";
+import { isDuelPromptSnoozed, snoozeDuelPrompt } from "../joining/duelPrompts";
 import { pollGameAndJoin } from "../joining/pollGameAndJoin";
 import { ScreenHold } from "../ScreenHold";
 

@@ -98,7 +98,7 @@ test("keeps to accounts, and forgets one that has signed out meanwhile", async (
 
 test("passes on what it understands", async () => {
   const duels = await load();
-  const { snoozeDuelPrompt } = await import("../../session/joining/duelPrompts");
+  const { snoozeDuelPrompt } = await import("../joining/duelPrompts");
   await duels.connectDuelEvents();
   const prompt = { type: "duel-ready-prompt", challengeId, opponentDisplayName: "Bob", more: 1 };
   const assignment = { type: "match-assignment", challengeId, gameId: "AbCd1234" };

@@ -9,7 +9,7 @@ import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { hasParityCapability } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
 import { translate } from "../../foundation/text/translate";
-import { isDuelPromptSnoozed } from "../../session/joining/duelPrompts";
+import { isDuelPromptSnoozed } from "../joining/duelPrompts";
 import { CommitmentWatch } from "./CommitmentWatch";
 
 const heartbeatMs = 15_000;

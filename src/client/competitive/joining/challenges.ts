@@ -5,7 +5,7 @@ import { isInGame } from "../../foundation/page/inGame";
 import { toDeploymentSlot } from "../../foundation/page/runtimeConfig";
 import { showPage } from "../../foundation/showPage";
 import { translate } from "../../foundation/text/translate";
-import { isLiveChallengeStatus, promptDuelReady } from "../../session/joining/duelPrompts";
+import { isLiveChallengeStatus, promptDuelReady } from "./duelPrompts";
 import { pollGameAndJoin } from "./pollGameAndJoin";
 
 /** Takes the next step of a challenge. "waiting" is for the opponent, "none" for nothing. */

@@ -2,7 +2,7 @@ import type { ServerConfig } from "../../../protocol/site/serverConfig";
 import type { DeploymentSlot } from "../../../protocol/site/serverEnv";
 import { nativeHttpFetch } from "../../api/http/nativeHttpFetch";
 import { workerApiUrl } from "../../api/routing/serviceUrls";
-import { joinPollSettings } from "../../session/joining/duelJoins";
+import { joinPollSettings } from "./duelJoins";
 
 export interface GameCheck {
   exists: boolean;

@@ -33,7 +33,7 @@ async function load() {
   const { authState } = await import("../../api/session/authState");
   authState.verifiedToken = await mintToken(7200);
   const { pollGameAndJoin } = await import("./pollGameAndJoin");
-  const { cancelGameJoinPoll } = await import("../../session/joining/duelJoins");
+  const { cancelGameJoinPoll } = await import("./duelJoins");
   return { pollGameAndJoin, cancelGameJoinPoll };
 }
 

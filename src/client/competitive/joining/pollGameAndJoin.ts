@@ -5,6 +5,7 @@ import { dropAssignmentOnlyPin, pinGameSessionSlot } from "../../api/routing/gam
 import { syncDuelChallenge } from "../../api/services/duels";
 import { fetchMatchmakingAssignmentStatus } from "../../api/services/matchmaking";
 import { toDeploymentSlot } from "../../foundation/page/runtimeConfig";
+import { checkGameExists, type GameCheck } from "./checkGameExists";
 import {
   activeJoinPolls,
   cancelGameJoinPoll,
@@ -17,8 +18,7 @@ import {
   joinPollControllers,
   joinSlotCandidates,
   joinPollSettings as settings,
-} from "../../session/joining/duelJoins";
-import { checkGameExists, type GameCheck } from "./checkGameExists";
+} from "./duelJoins";
 
 export interface JoinPollOptions {
   challengeId?: string;

@@ -5,8 +5,8 @@ import { showMessage } from "../../foundation/page/showMessage";
 import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { companions } from "../../session/joining/companions";
-import { handleAlreadyCommitted } from "../../session/joining/duelPrompts";
 import { resumeActiveCommitment } from "../joining/challenges";
+import { handleAlreadyCommitted } from "../joining/duelPrompts";
 import { type LeaderboardEntry, nameWithoutTag } from "./LeaderboardPages";
 
 const fewestLetters = 3;

@@ -13,9 +13,7 @@ export function renderCreditsLink() {
 
 async function openCredits(): Promise<void> {
   await import("./CreditsModal");
-  const modal =
-    findElement("credits-modal") ??
-    document.body.appendChild(document.createElement("credits-modal"));
-  await modal.updateComplete;
-  modal.open();
+  const modal = findElement("credits-modal");
+  await modal?.updateComplete;
+  modal?.open();
 }

@@ -1,4 +1,4 @@
-import { hasTakeovers, takeoverPrice } from "../../../protocol/lobby/takeover";
+import { isPaidFfaLobby, takeoverPrice } from "../../../protocol/lobby/takeover";
 import { type Difficulty, PlayerType } from "../../../protocol/vocabulary";
 import { assignDifficultyTiers } from "../../../simulation/match/difficultyTiers";
 import type { GameView } from "../../session/view/GameView";
@@ -22,7 +22,7 @@ const largestShare = 0.35;
 export function nationOffers(game: GameView): NationOffer[] {
   const config = game.config().gameConfig();
   const me = game.myPlayer();
-  if (!hasTakeovers(config) || !me || game.inSpawnPhase()) return [];
+  if (!isPaidFfaLobby(config) || !me || game.inSpawnPhase()) return [];
   const players = game.players();
   const nations = players.filter((nation) => canReincarnateIntoNation(players, me, nation));
   if (nations.length === 0) return [];

@@ -32,6 +32,8 @@ export abstract class BaseModal extends LitElement {
   protected readonly modalContainerClass = "modal-container";
   /** Where the way back leads from a page of the router. */
   protected readonly pageBehind: string = "page-play";
+  /** For a page with much to load and to draw, which few players open. */
+  protected readonly drawnOnlyWhenOpen: boolean = false;
   private stopFocusScrolling?: () => void;
   private readonly focusReturn = new FocusReturn();
 
@@ -49,6 +51,10 @@ export abstract class BaseModal extends LitElement {
     this.stopFocusScrolling?.();
     this.stopFocusScrolling = undefined;
     this.unregisterEscapeHandler();
+  }
+
+  protected override shouldUpdate(): boolean {
+    return this.isModalOpen || !this.inline || !this.drawnOnlyWhenOpen;
   }
 
   override firstUpdated(): void {

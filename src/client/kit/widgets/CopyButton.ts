@@ -2,10 +2,10 @@ import { html, LitElement, nothing, type PropertyValues } from "lit";
 import { customElement, property, state } from "lit/decorators.js";
 import { loadServerConfig } from "../../api/config/loadServerConfig";
 import { buildGameUrl } from "../../api/routing/serviceUrls";
-import { copyToClipboard } from "../../foundation/platform/copyToClipboard";
 import { crazyGames } from "../../foundation/platform/crazyGames";
 import { UserSettings } from "../../foundation/settings/UserSettings";
 import { translate } from "../../foundation/text/translate";
+import { copyToClipboard } from "../copyToClipboard";
 import { icon } from "../icons";
 
 const mask = "•".repeat(8);

@@ -1,5 +1,6 @@
 import { html, LitElement, nothing } from "lit";
 import { customElement, property } from "lit/decorators.js";
+import { MOST_COMPUTER_PLAYERS } from "../../../protocol/match/gameConfig";
 import {
   Difficulty,
   Duos,
@@ -15,7 +16,6 @@ import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { unitName } from "../../foundation/text/unitName";
 import { type IconName, icon } from "../../kit/icons";
-import { MOST_COMPUTER_PLAYERS } from "./computerPlayers";
 import type {
   GameConfigSettingsData,
   GameConfigSettingsEvents,

@@ -1,16 +1,12 @@
 import { html } from "lit";
 import { state } from "lit/decorators.js";
 import type { GameMapType } from "../../../protocol/maps";
+import { MOST_COMPUTER_PLAYERS } from "../../../protocol/match/gameConfig";
 import { GameMode } from "../../../protocol/vocabulary";
 import { BaseModal } from "../../kit/modal/BaseModal";
 import { cachedMapLoader } from "../../session/stores/cachedMapLoader";
 import { prefetchMap } from "../../session/stores/prefetchMap";
-import {
-  botsForCompactMap,
-  compactNationCount,
-  MOST_COMPUTER_PLAYERS,
-  nationsForCompactMap,
-} from "./computerPlayers";
+import { botsForCompactMap, compactNationCount, nationsForCompactMap } from "./computerPlayers";
 import type { GameConfigSettingsData, GameConfigSettingsEvent } from "./GameConfigSettingsData";
 import { defaultOptions, type MatchOptions } from "./matchOptions";
 import { type NumberCard, renderNumberCard } from "./numberCards";

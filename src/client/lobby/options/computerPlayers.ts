@@ -1,7 +1,4 @@
-import type { GameConfig } from "../../../protocol/match/gameConfig";
-
-/** The most tribes and nations that a match takes. */
-export const MOST_COMPUTER_PLAYERS = 400;
+import { type GameConfig, MOST_COMPUTER_PLAYERS } from "../../../protocol/match/gameConfig";
 
 const COMPACT_MAP_BOTS = 100;
 

@@ -1,5 +1,5 @@
 import { GameMapType } from "../../../protocol/maps";
-import type { GameConfig } from "../../../protocol/match/gameConfig";
+import { type GameConfig, MOST_COMPUTER_PLAYERS } from "../../../protocol/match/gameConfig";
 import {
   Difficulty,
   GameMapSize,
@@ -7,7 +7,7 @@ import {
   type TeamCountConfig,
   type UnitType,
 } from "../../../protocol/vocabulary";
-import { MOST_COMPUTER_PLAYERS, nationsToConfigValue } from "./computerPlayers";
+import { nationsToConfigValue } from "./computerPlayers";
 
 /** What a player can set for a match of their own. */
 export interface MatchOptions {

@@ -128,10 +128,6 @@ export class Color {
     return labDifference(this.toLab(), other.toLab());
   }
 
-  isEqual(other: Color): boolean {
-    return this.r === other.r && this.g === other.g && this.b === other.b && this.a === other.a;
-  }
-
   private units(): Units {
     return { r: this.r / 255, g: this.g / 255, b: this.b / 255 };
   }

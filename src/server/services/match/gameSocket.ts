@@ -12,6 +12,7 @@ import type { Caller } from "../../http/Line";
 import type { Sockets } from "../../http/Sockets";
 import { lineOf, originOf } from "../../http/sender";
 import type { Match } from "../../matches/Match";
+import { hashedTurns } from "../../matches/Play";
 import { Connection } from "../../matches/seats/Connection";
 import type { Seat } from "../../matches/seats/Seat";
 import type { Entrant } from "../../matches/seats/Seats";
@@ -21,8 +22,6 @@ const joinWithinMs = 15_000;
 const mostOrderLength = 8192;
 /** Each takes a check of the token, and brings the turns that the player lacks. */
 const mostJoinsInSecond = 3;
-/** Clients tell the hash of every tenth turn, also when they run a long match in a moment. */
-const hashedTurns = 10;
 
 export function addGameSocket(sockets: Sockets, backend: Backend): void {
   sockets.on(

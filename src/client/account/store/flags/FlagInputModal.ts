@@ -14,17 +14,13 @@ import { wearFlag } from "./wearFlag";
 /** The flags by themselves, where there is no store. */
 @customElement("flag-input-modal")
 export class FlagInputModal extends BaseModal {
+  protected override readonly drawnOnlyWhenOpen = true;
   @query("#flag-input-modal") readonly modalRef!: HTMLElement | null;
   @state() private search = "";
   @state() private canSelectAllFlags = false;
   @state() private userMe: UserMeResponse | false = false;
   @state() private walletBalance: number | null = null;
   @state() private purchasing: string | null = null;
-
-  /** Hundreds of flags are only drawn for who wants to see them. */
-  override shouldUpdate(): boolean {
-    return this.isModalOpen || !this.inline;
-  }
 
   protected override async onOpen(): Promise<void> {
     await this.loadPlayer();

@@ -64,10 +64,7 @@ export function tileFor(type: UnitType, match: MatchContext, point: ScreenPoint)
   return nearest;
 }
 
-export function tileUnder(
-  { game, transformHandler }: MatchContext,
-  point: ScreenPoint,
-): TileRef | null {
+function tileUnder({ game, transformHandler }: MatchContext, point: ScreenPoint): TileRef | null {
   const { x, y } = transformHandler.screenToWorldCoordinates(point.x, point.y);
   return game.isValidCoord(x, y) ? game.ref(x, y) : null;
 }

@@ -9,7 +9,7 @@ import {
   runtimeDeploymentSlot,
   toDeploymentSlot,
 } from "../../foundation/page/runtimeConfig";
-import type { JoinLobbyDetail, JoinSource } from "../JoinLobbyDetail";
+import type { JoinLobbyDetail, JoinSource } from "../../session/JoinLobbyDetail";
 
 /**
  * The services create the game of a duel or a ranked match, and the client asks for it

@@ -1,6 +1,6 @@
-import { showMessage } from "../page/showMessage";
-import { translate } from "../text/translate";
-import { copyText } from "./copyText";
+import { showMessage } from "../foundation/page/showMessage";
+import { copyText } from "../foundation/platform/copyText";
+import { translate } from "../foundation/text/translate";
 
 /** `onReset` follows a success after the delay, for a button that says "copied" for a while. */
 export async function copyToClipboard(
