@@ -37,7 +37,7 @@ const complaints: Readonly<Record<PanelTag, string>> = {
   "alert-frame": "alert frame not found",
   "spawn-timer": "spawn timer not found",
   "immunity-timer": "immunity timer not found",
-  "mobile-build-launchers": "mobile build launchers not found",
+  "mobile-build-launchers": "",
   "connection-status-overlay": "connection status overlay not found",
 };
 
@@ -52,7 +52,7 @@ export function enterPanels(match: MatchContext): Panels {
     if (panel) {
       panels.set(tag, panel);
     } else if (optionalPanels.includes(tag)) {
-      console.warn(complaints[tag]);
+      if (complaints[tag]) console.warn(complaints[tag]);
     } else {
       console.error(complaints[tag]);
       throw new Error(complaints[tag]);

@@ -11,6 +11,7 @@ import {
 import { hasPlayerChanged } from "../../api/session/persistentId";
 import { EventBus } from "../../foundation/EventBus";
 import { findElement } from "../../foundation/page/findElement";
+import { setInGame } from "../../foundation/page/inGame";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { crazyGames } from "../../foundation/platform/crazyGames";
 import { UserSettings } from "../../foundation/settings/UserSettings";
@@ -25,7 +26,11 @@ import { companions } from "../../session/joining/companions";
 import { joinAttemptTracker } from "../../session/joining/joinAttemptTracker";
 import { leaveForHome } from "../../session/joining/leaveLobby";
 import { setTutorialMode } from "../../session/match/tutorialMode";
-import { notifyGameStarted, notifyReconnecting } from "../../session/overlay/connectionOverlay";
+import {
+  notifyGameStarted,
+  notifyGameStopped,
+  notifyReconnecting,
+} from "../../session/overlay/connectionOverlay";
 import { followPageHistory } from "../navigation/pageHistory";
 import { openItemStore, refreshItemStore } from "./itemStore";
 import { JoinFlow, type JoinInvalidation } from "./JoinFlow";
@@ -143,6 +148,11 @@ export class AppController {
     });
     addEventListener("auth-required", () => {
       const attempt = joinAttemptTracker.currentAttempt();
+      // A match that is built anew has nothing to show yet, and would hide the page to sign in.
+      if (joinAttemptTracker.getState() !== "in_game") {
+        setInGame(false);
+        notifyGameStopped();
+      }
       this.pendingJoinAfterAuth = joinView()?.getPendingPublicJoin() ?? this.pendingJoinAfterAuth;
       this.joins.giveUpJoining("auth-required");
       if (joinView()?.isModalOpen) closeJoinView();

@@ -51,7 +51,7 @@ import {
 import { showErrorModal } from "../errorModal";
 import { loadMatchElements } from "../loadElements";
 import { closeJoinView, openJoinView } from "./lobbyPages";
-import { rememberLocalMatch } from "./localMatch";
+import { forgetLocalMatch, rememberLocalMatch } from "./localMatch";
 import {
   clearLastMatch,
   closePagesForMatch,
@@ -309,8 +309,8 @@ export class JoinFlow {
     // Whoever comes back to the page before the match finds it fresh.
     if (location.hash === "") replaceAddress("/#refresh");
     if (isLocal) rememberLocalMatch(detail.gameID);
-    const query = detail.gameRecord ? "replay" : "live=";
-    history.pushState(null, "", gameAddress(serverConfig, detail.gameID, query));
+    else forgetLocalMatch();
+    history.pushState(null, "", gameAddress(serverConfig, detail.gameID, "live="));
     this.currentUrl = location.href;
   }
 

@@ -7,6 +7,11 @@ export function rememberLocalMatch(gameID: string): void {
   tabStore.set(key, gameID);
 }
 
+/** Another match runs, or the replay of the same one, which can be loaded anew. */
+export function forgetLocalMatch(): void {
+  tabStore.remove(key);
+}
+
 /**
  * A match on this device ends with its page. Whoever loads that anew starts at home, unless the
  * match was decided: then its address leads to the replay.

@@ -1,6 +1,5 @@
 import { expect, it } from "vitest";
 import { formatNumber } from "../../../simulation/basics/formatNumber";
-import { stubPageTexts } from "../testing/stubPageTexts";
 import { formatCoins, formatMillions, formatPercent, localizeDigits } from "./numberTexts";
 
 it("writes Persian numbers with Persian digits", () => {
@@ -8,9 +7,6 @@ it("writes Persian numbers with Persian digits", () => {
   expect(localizeDigits("12 von 90", "de")).toBe("12 von 90");
   expect(formatMillions(2.5, "fa")).toBe("۲.۵ میلیون");
   expect(formatMillions(2.5, "en")).toBe("2.5M");
-  const page = stubPageTexts("fa", {});
-  expect(formatCoins(12)).toBe("۱۲");
-  page.remove();
 });
 
 it("shows something sensible for amounts that are none", () => {

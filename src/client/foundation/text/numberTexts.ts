@@ -1,4 +1,4 @@
-import { currentLanguage, numberingSystem } from "./translate";
+import { currentLanguage } from "./translate";
 
 /** Persian has digits of its own. */
 export function localizeDigits(text: string, language: string): string {
@@ -27,8 +27,7 @@ export function formatPercent(fraction: number): string {
   return Number.isNaN(percent) ? "0%" : `${percent.toFixed(1)}%`;
 }
 
-/** Grouped as the device writes its numbers, in the digits of the page. */
+/** Grouped as the device writes its numbers. */
 export function formatCoins(amount: number): string {
-  if (!Number.isFinite(amount) || amount < 0) return "0";
-  return amount.toLocaleString(undefined, { numberingSystem: numberingSystem() });
+  return Number.isFinite(amount) && amount >= 0 ? amount.toLocaleString() : "0";
 }

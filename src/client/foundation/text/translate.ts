@@ -39,15 +39,12 @@ export function currentLanguage(): string {
   return pageLanguage || findLangSelector()?.currentLang || "en";
 }
 
-/** Most numbers are written without `Intl`. Those that it writes have to look like them. */
-export function numberingSystem(language = currentLanguage()): string {
-  return language === "fa" ? "arabext" : "latn";
-}
-
 /** The page's language for `Intl`, which would fall back to the device's where it lacks it. */
 export function formatLocales(language = currentLanguage()): string[] {
   const nearest = nearestLocales[language] ?? [language];
-  return [...nearest, "en"].map((locale) => `${locale}-u-nu-${numberingSystem(language)}`);
+  // Most numbers are written without `Intl`. Those that it writes have to look like them.
+  const digits = language === "fa" ? "arabext" : "latn";
+  return [...nearest, "en"].map((locale) => `${locale}-u-nu-${digits}`);
 }
 
 /**

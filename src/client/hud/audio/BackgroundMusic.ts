@@ -40,8 +40,8 @@ export class BackgroundMusic {
     this.pause();
   }
 
-  /** Until the next match, or until somebody turns the music up. */
-  pause(): void {
+  /** Until somebody turns the music up. */
+  private pause(): void {
     const { voice } = this;
     this.voice = null;
     voice?.stop();

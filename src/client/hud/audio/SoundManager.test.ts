@@ -157,12 +157,11 @@ test("music is loaded and played only where a match is on and somebody hears it"
   expect(playing()).toEqual(["dw4"]);
   manager.setBackgroundMusicVolume(0);
   expect(playing()).toEqual([]);
+  manager.setBackgroundMusicVolume(0.5);
+  expect(playing()).toEqual(["dw4"]);
 
   manager.suspendForBackground();
   manager.resumeFromBackground();
-  manager.setBackgroundMusicVolume(0.5);
-  expect(playing()).toEqual(["dw4"]);
-  manager.stopBackgroundMusic();
   manager.setBackgroundMusicVolume(1);
   expect(playing()).toEqual([]);
 });

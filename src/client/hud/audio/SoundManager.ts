@@ -108,11 +108,11 @@ export class SoundManager {
   suspendForBackground(): void {
     this.suspended = true;
     this.stopAllEffects();
-    attempt("suspendForBackground", () => this.music.pause());
+    this.stopBackgroundMusic();
     this.player.setMuted(true);
   }
 
-  /** The music stays away until the next match, or until it is turned up. */
+  /** The music begins again with the next match. */
   resumeFromBackground(): void {
     this.suspended = false;
     this.player.setMuted(false);
