@@ -93,9 +93,9 @@ describeInBrowser("the account page and profiles", "index.html", ({ newPage }) =
     await reply(page, "/auth/guest/token", { jwt: await mintToken(7200, { level: "guest" }) });
     await reply(page, "/wallet/me", { ...wallet, balance: 121 });
     await page.evaluate(() => window.showPage?.("page-account"));
-    const question = page.waitForEvent("dialog");
+    const refusal = page.waitForEvent("dialog").then((question) => question.dismiss());
     await page.getByRole("button", { name: "Clear session" }).click();
-    await (await question).dismiss();
+    await refusal;
 
     await reply(page, "/wallet/me", { ...wallet, balance: 120 });
     await page.evaluate(() => document.dispatchEvent(new Event("wallet-refresh-requested")));

@@ -187,6 +187,7 @@ describeInBrowser("duels and ranked matches", "index.html", ({ newPage }) => {
     await page.locator("#page-play").waitFor();
     await raise(page, "duel-challenge-prompt", prompt);
     await expect.poll(() => answers[1]).toBe('{"ready":false}');
+    await page.getByText("This challenge is no longer in a valid state.").waitFor();
     expect(await name.count()).toBe(0);
     await page.close();
   });

@@ -61,7 +61,7 @@ export const [leftRail, rightRail] = arrange(
 );
 
 /** What a host can leave out of a match. */
-export const [hostSwitches] = arrange([
+export const [unitTypeOptions] = arrange([
   UnitType.City,
   UnitType.DefensePost,
   UnitType.Port,

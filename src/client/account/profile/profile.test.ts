@@ -34,22 +34,6 @@ test.each([
   expect(publicTierTitle("public_7")).toBe("public_7");
 });
 
-test("a solo achievement names the map and the difficulty in the reader's words", () => {
-  const texts = {
-    "achievements.solo_map.title": "{map}: {difficulty}",
-    "map.giantworldmap": "Riesige Welt",
-    "difficulty.hard": "Schwer",
-  };
-  page = stubPageTexts("de", texts);
-  const titleOf = (map: string) =>
-    achievementTitle({
-      category: "solo",
-      tierParams: { map, difficulty: Difficulty.Hard },
-    } as unknown as AchievementInfo);
-  expect(titleOf("Giant World Map")).toBe("Riesige Welt: Schwer");
-  expect(titleOf("Atlantis")).toBe("Atlantis: Schwer");
-});
-
 test("a map keeps the most wins of each difficulty", () => {
   const medal = (map: string, difficulty: Difficulty, winCount: number) => ({
     map,

@@ -1,6 +1,5 @@
 import { publicTierFee } from "../../../protocol/lobby/tiers";
 import type { AchievementInfo } from "../../../protocol/services/profile";
-import { recordedName } from "../../foundation/text/matchLabels";
 import { localizeDigits } from "../../foundation/text/numberTexts";
 import { currentLanguage, formatLocales, translate } from "../../foundation/text/translate";
 
@@ -43,8 +42,7 @@ function achievementParams({
   }
   if (category === "level" && tierParams.level) return ["level", { level: param("level") }];
   if (category === "solo" && tierParams.map) {
-    const map = recordedName("map", param("map"));
-    return ["solo_map", { map, difficulty: recordedName("difficulty", param("difficulty")) }];
+    return ["solo_map", { map: param("map"), difficulty: param("difficulty") }];
   }
   if (category === "event") {
     const titles = [param("eventTitleEn"), param("eventTitleFa")];

@@ -1,7 +1,6 @@
 import { html, nothing } from "lit";
 import type { PublicPlayerProfile } from "../../../protocol/services/profile";
 import { Difficulty } from "../../../protocol/vocabulary";
-import { recordedName } from "../../foundation/text/matchLabels";
 import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { profileIconPaths, renderProfileIcon } from "../../kit/profileIcon";
@@ -49,10 +48,9 @@ export function renderSoloMedals(medals: SoloMedals, isExpanded: boolean, toggle
 }
 
 function renderMap([map, wins]: [string, WinsByDifficulty]) {
-  const name = recordedName("map", map);
   return html`
     <li class="solo-map">
-      <h3 class="truncate font-bold text-white" title=${name}><bdi>${name}</bdi></h3>
+      <h3 class="truncate font-bold text-white" title=${map}><bdi>${map}</bdi></h3>
       <p class="profile-hint">
         ${translate("profile.solo_medals_earned", { n: localNumber(wins.size) })}
       </p>
@@ -64,9 +62,8 @@ function renderMap([map, wins]: [string, WinsByDifficulty]) {
 }
 
 function renderMedal(difficulty: Difficulty, wins: number) {
-  const name = translate(`difficulty.${difficulty.toLowerCase()}`);
   return html`
-    <span class="solo-medal ${wins > 0 ? "" : "missing"}" title=${name}>
+    <span class="solo-medal ${wins > 0 ? "" : "missing"}" title=${difficulty}>
       <span class="medal ${difficulty.toLowerCase()}"></span>
       ${difficulty[0]}${wins > 1 ? ` ×${localNumber(wins)}` : ""}
     </span>

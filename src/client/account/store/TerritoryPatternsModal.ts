@@ -32,7 +32,7 @@ import { noFlag, renderFlagGrid, renderFlagSearch } from "./flags/flagGrid";
 import { wearFlag } from "./flags/wearFlag";
 import { purchasePattern } from "./purchasePattern";
 import { renderSkinGrid } from "./skinGrid";
-import { skinName } from "./skinNames";
+import { titleCase } from "./skinNames";
 import { listSkins, skinKey } from "./skins";
 
 type StoreSection = "skins" | "flags";
@@ -195,7 +195,8 @@ export class TerritoryPatternsModal extends BaseModal {
 
   showSkinSelectedPopup(): void {
     const { name, colorPalette } = this.selectedPattern ?? {};
-    const label = skinName(name ?? "default", colorPalette?.name ?? null);
+    const pattern = name ? titleCase(name) : translate("territory_patterns.pattern.default");
+    const label = colorPalette ? `${pattern} (${colorPalette.name})` : pattern;
     showMessage(`${label} ${translate("territory_patterns.selected")}`, "", 2000);
   }
 

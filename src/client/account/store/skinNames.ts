@@ -14,7 +14,7 @@ function titleOf(key: string, name: string): string {
   return text === key ? titleCase(name) : text;
 }
 
-function titleCase(name: string): string {
+export function titleCase(name: string): string {
   const words = name.split("_").filter((word) => word !== "");
   return words.map((word) => word[0].toUpperCase() + word.slice(1)).join(" ");
 }

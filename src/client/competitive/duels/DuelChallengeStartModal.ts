@@ -319,6 +319,7 @@ async function sayNotNow(challengeId: string): Promise<void> {
   const answer = await setDuelChallengeReady(challengeId, false);
   if (answer.ok) return;
   console.warn(`[duel-start] not-now failed challenge=${challengeId} code=${answer.code}`);
+  showMessage(translate(readyErrorKey(answer.code)), "red", 4000);
 }
 
 /** An opponent who says "not now" may come back to the duel for days. */

@@ -21,16 +21,7 @@ export function teamColorName(name: string): string {
 
 export function translateMapName(name: string | undefined): string | undefined {
   if (!name) return undefined;
-  return translate(keyOfName("map", name));
-}
-
-/** For the map or the difficulty of an old record, which may have no text any more. */
-export function recordedName(section: "map" | "difficulty", name: string): string {
-  return translateIfKnown(keyOfName(section, name)) ?? name;
-}
-
-function keyOfName(section: string, name: string): string {
-  return `${section}.${name.toLowerCase().replace(/[\s.]/g, "")}`;
+  return translate(`map.${name.toLowerCase().replace(/[\s.]/g, "")}`);
 }
 
 export function playersPerTeam(

@@ -11,7 +11,7 @@ import {
   Trios,
   type UnitType,
 } from "../../../protocol/vocabulary";
-import { hostSwitches } from "../../foundation/buildCatalogue";
+import { unitTypeOptions } from "../../foundation/buildCatalogue";
 import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { unitName } from "../../foundation/text/unitName";
@@ -204,7 +204,7 @@ export class GameConfigSettings extends LitElement {
   private renderUnits(disabledUnits: readonly UnitType[]) {
     return html`
       <div class="option-grid">
-        ${hostSwitches.map((unit) => {
+        ${unitTypeOptions.map((unit) => {
           const isEnabled = !disabledUnits.includes(unit);
           return renderChoice({
             isChosen: isEnabled,

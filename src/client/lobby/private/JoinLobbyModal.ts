@@ -349,11 +349,11 @@ export class JoinLobbyModal extends BaseModal {
 
   private updateFromLobby(lobby: LobbyInfo | PublicLobbyInfo): void {
     this.players = ("clients" in lobby && lobby.clients) || [];
+    this.lastPublicLobbyInfo = toPublicGameInfo(lobby);
     const { startsAt, gameConfig } = lobby;
     this.lobbyStartAt = startsAt === undefined ? undefined : startsAt - this.clockOffset;
     this.syncCountdownTimer();
     if (gameConfig) {
-      this.lastPublicLobbyInfo = toPublicGameInfo(lobby);
       const isNewMap = gameConfig.gameMap !== this.gameConfig?.gameMap;
       this.gameConfig = gameConfig;
       if (isNewMap) void this.loadNationCount(gameConfig);
@@ -423,27 +423,24 @@ export class JoinLobbyModal extends BaseModal {
   }
 
   private renderLobby() {
+    // Of a match that runs, the server tells no lobby.
+    const isBack = !this.gameConfig && getGameSessionLastTurn(this.currentLobbyId) > 0;
+    const connectingKey = isBack ? "connection_overlay.reconnecting" : "public_lobby.connecting";
     return html`
       <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 lg:p-6">
         <div class="mx-auto flex max-w-5xl flex-col gap-6">
           ${
-            this.isConnecting || !this.gameConfig
-              ? this.renderLoadingSpinner(translate(this.connectingKey))
+            this.isConnecting || isBack
+              ? this.renderLoadingSpinner(translate(connectingKey))
               : html`
-                ${renderGameConfig(this.gameConfig)}
+                ${this.gameConfig ? renderGameConfig(this.gameConfig) : nothing}
                 ${this.players.length > 0 ? this.renderPlayers() : nothing}
               `
           }
         </div>
       </div>
-      ${this.gameConfig ? this.renderFooter() : nothing}
+      ${isBack ? nothing : this.renderFooter()}
     `;
-  }
-
-  /** Of a match that runs, the server tells no lobby. */
-  private get connectingKey(): string {
-    const isBack = getGameSessionLastTurn(this.currentLobbyId) > 0;
-    return isBack ? "connection_overlay.reconnecting" : "public_lobby.connecting";
   }
 
   private renderFooter() {

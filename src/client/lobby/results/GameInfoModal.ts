@@ -5,7 +5,6 @@ import type { GameMapType } from "../../../protocol/maps";
 import type { GameRecord, GameRecordInfo } from "../../../protocol/match/gameRecordSchema";
 import { findUsernameInput } from "../../account/name/guestName";
 import { fetchGameById } from "../../api/services/archive";
-import { recordedName, teamModeLabel } from "../../foundation/text/matchLabels";
 import { formatDurationShort } from "../../foundation/text/timeTexts";
 import { translate } from "../../foundation/text/translate";
 import type { OModal } from "../../kit/modal/OModal";
@@ -146,8 +145,8 @@ export class GameInfoModal extends LitElement {
     return html`
       <div class="result-game">
         ${this.mapImage ? html`<img src=${this.mapImage} alt="" />` : nothing}
-        <span>${teamModeLabel(config)}</span>
-        <strong class="text-2xl">${recordedName("map", config.gameMap)}</strong>
+        <span>${config.gameMode}</span>
+        <strong class="text-2xl">${config.gameMap}</strong>
         <span>
           ${formatDurationShort(duration)} · ${players.length}
           ${translate("game_info_modal.players")}
