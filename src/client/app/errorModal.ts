@@ -73,10 +73,10 @@ function reportText(report: ErrorReport): string {
   return [
     showsReportHint && translate("error_modal.paste_discord"),
     translate(heading),
-    `game id: ${gameID}`,
-    `client id: ${clientID ?? "none"}`,
-    `Error: ${translate(error)}`,
-    message && `Message: ${message}`,
+    translate("error_modal.game_id", { id: gameID }),
+    translate("error_modal.client_id", { id: clientID ?? translate("error_modal.no_client") }),
+    translate("error_modal.error", { error: translate(error) }),
+    message && translate("error_modal.message", { message }),
   ]
     .filter(Boolean)
     .join("\n");

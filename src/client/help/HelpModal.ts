@@ -74,7 +74,7 @@ export class HelpModal extends BaseModal {
     `;
     return this.renderPage({ title: translate("main.help") }, content, {
       id: "helpModal",
-      title: "Instructions",
+      title: text("instructions"),
     });
   }
 

@@ -16,8 +16,8 @@ export class PrivacyPolicyModal extends BaseModal {
   override render() {
     const content = html`
       <div
-        class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 text-start text-sm
-          leading-relaxed lg:p-6"
+        class="app-page-scroll prose min-h-0 flex-1 overflow-y-auto p-4 text-sm leading-relaxed
+          lg:p-6"
       >
         ${paragraphs.map((key) => html`<p class="mb-4">${text(key)}</p>`)}
         <p class="border-t border-white/10 pt-4 text-xs text-white/50">${text("footer_note")}</p>

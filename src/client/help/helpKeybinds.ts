@@ -1,6 +1,7 @@
 import { platformInfo } from "../foundation/platform/platformInfo";
 import { KEYBINDS_KEY, UNBOUND_KEY } from "../foundation/settings/keybinds";
 import { localStore } from "../foundation/storage";
+import { keyCodeLabel } from "../foundation/text/keyCodeLabel";
 
 /** What the page explains. Two of the keys cannot be changed on the settings page. */
 const helpKeybinds = {
@@ -70,5 +71,5 @@ const fixedLabels: Readonly<Partial<Record<string, string>>> = {
 export function getKeyLabel(code = ""): string {
   const [, letter, digit, numpad] = /^(?:Key(.)|Digit(.*)|Numpad(.*))$/.exec(code) ?? [];
   if (numpad !== undefined) return `Num ${numpad}`;
-  return fixedLabels[code] ?? letter ?? digit ?? code;
+  return fixedLabels[code] ?? letter ?? digit ?? keyCodeLabel(code);
 }

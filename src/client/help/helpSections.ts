@@ -27,12 +27,12 @@ export function renderSection(icon: HelpIcon, title: string, content: unknown): 
   `;
 }
 
-function renderPicture(file: string, alt: string, className = ""): TemplateResult {
+function renderPicture(file: string, altKey: string, className = ""): TemplateResult {
   return html`
     <img
       class="h-auto max-w-full rounded-xl ${className}"
       src=${staticAssetUrl(`/images/helpModal/${file}.webp`)}
-      alt=${alt}
+      alt=${text(altKey)}
       loading="lazy"
       draggable="false"
     />
@@ -92,17 +92,17 @@ export function renderHotkeys(keybinds: HelpKeybinds): TemplateResult {
 function renderTable(heads: readonly string[], rows: readonly unknown[][]): TemplateResult {
   return html`
     <div class="overflow-x-auto rounded-2xl border border-white/10">
-      <table class="w-full border-collapse text-start text-sm">
+      <table class="w-full border-collapse text-start text-sm hyphens-auto">
         <thead class="bg-white/10 text-white">
           <tr>
-            ${heads.map((head) => html`<th class="px-4 py-2 text-start">${text(head)}</th>`)}
+            ${heads.map((head) => html`<th class="px-2 py-2 text-start sm:px-4">${text(head)}</th>`)}
           </tr>
         </thead>
         <tbody>
           ${rows.map(
             (cells) => html`
               <tr class="border-t border-white/10">
-                ${cells.map((cell) => html`<td class="px-4 py-2">${cell}</td>`)}
+                ${cells.map((cell) => html`<td class="px-2 py-2 sm:px-4">${cell}</td>`)}
               </tr>
             `,
           )}
@@ -121,23 +121,23 @@ interface Panel {
 }
 
 const panels: readonly Panel[] = [
-  { key: "ui_leaderboard", pictures: { leaderboard2: "Leaderboard" } },
+  { key: "ui_leaderboard", pictures: { leaderboard2: "ui_leaderboard" } },
   {
     key: "ui_control",
-    pictures: { controlPanel: "Control Panel" },
+    pictures: { controlPanel: "ui_control" },
     details: ["ui_gold", "ui_attack_ratio"],
   },
   {
     key: "ui_events",
-    pictures: { eventsPanel: "Events", eventsPanelAttack: "Events Attack" },
+    pictures: { eventsPanel: "picture_events", eventsPanelAttack: "picture_events_attack" },
     details: ["ui_events_alliance", "ui_events_attack", "ui_events_quickchat"],
   },
   {
     key: "ui_options",
-    pictures: { options2: "Options" },
+    pictures: { options2: "ui_options" },
     details: ["option_pause", "option_timer", "option_exit", "option_settings"],
   },
-  { key: "ui_playeroverlay", pictures: { playerInfoOverlay: "Player Info" } },
+  { key: "ui_playeroverlay", pictures: { playerInfoOverlay: "ui_playeroverlay" } },
 ];
 
 export function renderPanels(): TemplateResult[] {
@@ -146,7 +146,7 @@ export function renderPanels(): TemplateResult[] {
       <div class="${card} grid gap-4 md:grid-cols-2 md:items-center">
         <div class="flex flex-col items-center gap-2">
           <h3 class="font-bold text-white">${text(key)}</h3>
-          ${Object.entries(pictures).map(([file, alt]) => renderPicture(file, alt))}
+          ${Object.entries(pictures).map(([file, altKey]) => renderPicture(file, altKey))}
         </div>
         <div>
           <p>${text(`${key}_desc`)}</p>
@@ -194,8 +194,8 @@ export function renderRadialMenu(): TemplateResult {
   return html`
     <div class="${card} grid gap-6 md:grid-cols-2 md:items-center">
       <div class="flex flex-wrap justify-center gap-4">
-        ${renderPicture("radialMenu2", "Radial Menu", "w-44")}
-        ${renderPicture("radialMenuAlly", "Radial Menu Ally", "w-44")}
+        ${renderPicture("radialMenu2", "radial_title", "w-44")}
+        ${renderPicture("radialMenuAlly", "picture_radial_ally", "w-44")}
       </div>
       <div class="flex flex-col gap-4">
         <p>${text("radial_desc")}</p>
@@ -224,14 +224,14 @@ export function renderInfoMenus(): TemplateResult {
   `;
   return html`
     <div class="grid gap-4 md:grid-cols-2">
-      ${menu("enemy", renderPicture("infoMenu2", "Enemy Info"), [
+      ${menu("enemy", renderPicture("infoMenu2", "picture_enemy_info"), [
         ["ChatIconWhite", "info_chat"],
         ["TargetIconWhite", "info_target"],
         ["AllianceIconWhite", "info_alliance"],
         ["EmojiIconWhite", "info_emoji"],
         ["helpModal/stopTrading.webp", "info_trade"],
       ])}
-      ${menu("ally", renderPicture("infoMenu2Ally", "Ally Info"), [
+      ${menu("ally", renderPicture("infoMenu2Ally", "picture_ally_info"), [
         ["TraitorIconWhite", "ally_betray"],
         ["DonateTroopIconWhite", "ally_donate"],
         ["DonateGoldIconWhite", "ally_donate_gold"],
@@ -266,12 +266,12 @@ export function renderBuildMenu(): TemplateResult {
   `;
 }
 
-const playerIcons: readonly (readonly [file: string, alt: string, key: string])[] = [
-  ["crown", "Rank 1", "icon_crown"],
-  ["traitor2", "Traitor", "icon_traitor"],
-  ["ally2", "Ally", "icon_ally"],
-  ["embargo", "Embargo", "icon_embargo"],
-  ["allianceRequest", "Request", "icon_request"],
+const playerIcons: readonly (readonly [file: string, name: string])[] = [
+  ["crown", "crown"],
+  ["traitor2", "traitor"],
+  ["ally2", "ally"],
+  ["embargo", "embargo"],
+  ["allianceRequest", "request"],
 ];
 
 export function renderPlayerIcons(): TemplateResult {
@@ -279,10 +279,10 @@ export function renderPlayerIcons(): TemplateResult {
     <p>${text("icon_desc")}</p>
     <div class="grid grid-cols-2 gap-4 lg:grid-cols-3">
       ${playerIcons.map(
-        ([file, alt, key]) => html`
+        ([file, name]) => html`
           <figure class="${card} flex flex-col items-center gap-3 text-center text-sm">
-            ${renderPicture(file, alt, "w-full max-w-56")}
-            <figcaption>${text(key)}</figcaption>
+            ${renderPicture(file, `picture_${name}`, "w-full max-w-56")}
+            <figcaption>${text(`icon_${name}`)}</figcaption>
           </figure>
         `,
       )}

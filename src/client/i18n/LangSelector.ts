@@ -156,7 +156,7 @@ export class LangSelector extends LitElement implements LanguageStore {
       <button
         id="lang-selector"
         type="button"
-        title="Change Language"
+        title=${this.translateText("select_lang.change")}
         class="flex size-10 items-center justify-center rounded-lg border-none bg-transparent hover:bg-white/10"
         @click=${this.openLanguagePicker}
       >
@@ -164,7 +164,7 @@ export class LangSelector extends LitElement implements LanguageStore {
           id="lang-flag"
           class="size-7 object-contain"
           src="/flags/${svg}.svg"
-          alt="flag"
+          alt=${this.translateText("select_lang.flag")}
           draggable="false"
         />
       </button>

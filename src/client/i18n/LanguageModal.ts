@@ -48,7 +48,7 @@ export class LanguageModal extends BaseModal {
           <span class="block text-[13px] font-bold text-white sm:text-base">
             <bdi lang=${code}>${native}</bdi>
           </span>
-          <span class="block text-[11px] text-white/60 sm:text-xs">${en}</span>
+          <span class="block text-[11px] text-white/60 sm:text-xs" lang="en">${en}</span>
         </span>
         ${isCurrent ? icon("check", "absolute end-2 top-2 size-4 text-accent-bright") : nothing}
       </button>

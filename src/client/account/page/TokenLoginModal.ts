@@ -51,7 +51,7 @@ export class TokenLoginModal extends BaseModal {
     if (this.isAttemptingLogin || token === null) return;
     if (this.attemptCount >= attempts) {
       this.close();
-      alert("Login failed. Please try again later.");
+      alert(translate("token_login_modal.failed"));
       return;
     }
     this.attemptCount++;

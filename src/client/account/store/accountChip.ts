@@ -1,11 +1,10 @@
 import { html, type TemplateResult } from "lit";
-import { formatCoins } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 
 /** At the head of the store: what a player can spend. */
 export function renderBalanceChip(balance: number | null): TemplateResult | undefined {
   if (balance === null) return undefined;
-  const text = translate("flag_input.wallet_balance", { amount: formatCoins(balance) });
+  const text = translate("flag_input.wallet_balance", { amount: balance });
   return html`<span class="store-chip" title=${text}>${text}</span>`;
 }
 

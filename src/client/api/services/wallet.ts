@@ -129,7 +129,7 @@ export async function purchaseCosmeticWithCoins(
     clearUserMeCache();
     return { ok: true, ...answer.record };
   }
-  if (answer.reason === "no_session") return { ok: false, message: "Not signed in" };
+  if (answer.reason === "no_session") return { ok: false, message: "flag_input.not_logged_in" };
   if (answer.reason !== "status") return { ok: false, message: errorText(answer.error) };
   const { response } = answer;
   const text = await response.text().catch(() => "");

@@ -3,6 +3,7 @@ import { GameType } from "../../../protocol/vocabulary";
 import { loadServerConfig } from "../../api/config/loadServerConfig";
 import { getRuntimeAuthConfig, isAppMode } from "../../foundation/page/runtimeConfig";
 import { crazyGames } from "../../foundation/platform/crazyGames";
+import { translate } from "../../foundation/text/translate";
 import type { JoinLobbyDetail } from "../../session/JoinLobbyDetail";
 
 /** What the script of the bot check puts on the page. */
@@ -102,7 +103,7 @@ async function fetchTurnstileToken(): Promise<TurnstileToken | null> {
       "error-callback": (code) => {
         widget.remove(id);
         console.error(`Turnstile error: ${code}`);
-        alert(`Turnstile error: ${code}. Please refresh and try again.`);
+        alert(translate("error_modal.verification_failed", { code }));
         reject(new Error(`Turnstile failed: ${code}`));
       },
     });

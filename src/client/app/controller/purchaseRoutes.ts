@@ -13,15 +13,12 @@ import { refreshItemStore } from "./itemStore";
 import { requestWalletRefresh } from "./pageParts";
 import { parsePurchaseCompletedParams } from "./paymentReturn";
 
-const noTokenLogin =
-  "Token login is not available for self-hosted instances. Use phone OTP instead.";
-
 /** The checkout sends its buyer back with what was bought. `clearHash` makes the address plain. */
 export function routePurchase(params: URLSearchParams, clearHash: () => void): void {
   const result = parsePurchaseCompletedParams(params);
   switch (result.type) {
     case "failed":
-      alertAndClear("purchase failed", clearHash);
+      alertAndClear("wallet.purchase_failed", clearHash);
       break;
     case "coins_success":
       clearHash();
@@ -30,7 +27,7 @@ export function routePurchase(params: URLSearchParams, clearHash: () => void): v
       showMessage(translate("wallet.purchase_coins_ok"), "green", 4000);
       break;
     case "invalid":
-      alert("Something went wrong. Please contact support.");
+      alert(translate("wallet.purchase_unknown"));
       console.error("purchase-completed: missing pattern and not a coin pack");
       break;
     case "cosmetic_success":
@@ -69,9 +66,9 @@ function congratulate(patternName: string, paletteName: string | null): void {
 
 export function routeTokenLogin(token: string | null, clearHash: () => void): void {
   if (!token) {
-    alertAndClear("login failed! Please try again later or contact support.", clearHash);
+    alertAndClear("token_login_modal.no_token", clearHash);
   } else if (!isCheckoutAvailable()) {
-    alertAndClear(noTokenLogin, clearHash);
+    alertAndClear("self_host_ui.token_login_unavailable", clearHash);
   } else {
     clearHash();
     void openTokenLogin(token);
@@ -85,7 +82,7 @@ async function openTokenLogin(token: string): Promise<void> {
   login.openWithToken(token);
 }
 
-function alertAndClear(text: string, clearHash: () => void): void {
-  alert(text);
+function alertAndClear(textKey: string, clearHash: () => void): void {
+  alert(translate(textKey));
   clearHash();
 }

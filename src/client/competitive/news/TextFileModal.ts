@@ -8,17 +8,14 @@ import { translate } from "../../foundation/text/translate";
 import { BaseModal } from "../../kit/modal/BaseModal";
 import { renderModalHeader } from "../../kit/modal/renderModalHeader";
 
-const loadingText = "Loading...";
-const failureText = "Failed to load";
-const loadingParagraph = html`<p>${loadingText}</p>`;
-
 /** Shows a text that lies beside the page, in Markdown. */
 export abstract class TextFileModal extends BaseModal {
-  @property() markdown = loadingText;
+  /** Empty until it has come. */
+  @property() markdown = "";
   protected abstract readonly address: string;
   protected abstract readonly titleKey: string;
   private initialized = false;
-  private content: TemplateResult | Promise<TemplateResult> = loadingParagraph;
+  private content?: Promise<TemplateResult>;
 
   protected override onOpen(): void {
     if (this.initialized) return;
@@ -30,9 +27,9 @@ export abstract class TextFileModal extends BaseModal {
     try {
       const version = encodeURIComponent(CLIENT_VERSION.trim());
       const reply = await fetch(`${this.address}?v=${version}`);
-      this.markdown = reply.ok ? this.rewrite(await reply.text()) : failureText;
+      this.markdown = reply.ok ? this.rewrite(await reply.text()) : text("load_failed");
     } catch {
-      this.markdown = failureText;
+      this.markdown = text("load_failed");
     }
   }
 
@@ -41,9 +38,7 @@ export abstract class TextFileModal extends BaseModal {
   }
 
   override willUpdate(changed: PropertyValues<this>): void {
-    if (changed.has("markdown") && this.markdown !== loadingText) {
-      this.content = convert(this.markdown);
-    }
+    if (changed.has("markdown") && this.markdown) this.content = convert(this.markdown);
   }
 
   /** The game stays where it is. */
@@ -61,6 +56,7 @@ export abstract class TextFileModal extends BaseModal {
 
   override render() {
     const title = translate(this.titleKey);
+    const loading = html`<p>${text("loading")}</p>`;
     const page = html`
       <div class="flex h-full min-h-0 flex-col lg:max-h-[calc(100vh-8rem)]">
         ${renderModalHeader({
@@ -70,7 +66,7 @@ export abstract class TextFileModal extends BaseModal {
         })}
         <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 lg:p-6">
           <div class="news-text" dir="auto" @click=${this.followLink}>
-            ${until(this.content, loadingParagraph)}
+            ${this.content ? until(this.content, loading) : loading}
           </div>
           ${this.renderEnd()}
         </div>
@@ -86,6 +82,10 @@ async function convert(markdown: string): Promise<TemplateResult> {
     const { renderMarkdown } = await import("./renderMarkdown");
     return html`${unsafeHTML(await renderMarkdown(markdown))}`;
   } catch {
-    return html`<p>${failureText}</p>`;
+    return html`<p>${text("load_failed")}</p>`;
   }
+}
+
+function text(key: string): string {
+  return translate(`news.${key}`);
 }

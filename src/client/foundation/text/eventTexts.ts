@@ -11,6 +11,11 @@ export function pickLocalizedTitle(record: {
   return english || persian;
 }
 
+/** So that a Turkish page writes an English title in English capitals. */
+export function titleLanguage(title: string): "fa" | "en" {
+  return /\p{Script=Arabic}/u.test(title) ? "fa" : "en";
+}
+
 /** Titles that went through a wrong encoding arrive as rows of question marks. */
 export function isUnusableTitle(text: string): boolean {
   return !/\p{L}/u.test(text);

@@ -4,7 +4,7 @@ import { keyCodeLabel } from "./keyCodeLabel";
 it.each([
   ["Digit7", "7"],
   ["KeyQ", "Q"],
-  [" ", "Space"],
+  [" ", "user_setting.space_key"],
   ["ArrowUp", "ArrowUp"],
   ["escape", "Escape"],
   ["", ""],

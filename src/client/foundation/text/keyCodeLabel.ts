@@ -1,6 +1,8 @@
+import { translate } from "./translate";
+
 /** What a player calls a key, from its physical code. */
 export function keyCodeLabel(code: string): string {
-  if (code === " ") return "Space";
+  if (code === " " || code === "Space") return translate("user_setting.space_key");
   const character = /^(?:Digit([0-9])|Key([A-Z]))$/.exec(code);
   if (character) return character[1] ?? character[2];
   return code.charAt(0).toUpperCase() + code.slice(1);

@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import { stubPageTexts } from "../testing/stubPageTexts";
 import { formatDurationLong, formatDurationShort, formatTehranDateTime } from "./timeTexts";
 
 it.each([
@@ -31,9 +32,13 @@ it.each([
   expect(formatDurationLong(90_061, language).replace(/\s/g, " ")).toBe(text);
 });
 
-it("tells when something happens in Tehran", () => {
-  const midnight = "2026-03-20T20:35:00Z";
-  expect(formatTehranDateTime(midnight, "en")).toBe("Sat, Mar 21, 2026 · 00:05 (Tehran)");
-  expect(formatTehranDateTime(midnight, "fa")).toBe("شنبه ۱ فروردین ۱۴۰۵ · ۰۰:۰۵ (تهران)");
-  expect(formatTehranDateTime("soon", "en")).toBe("");
+it.each([
+  ["en", "Tehran", "Sat, Mar 21, 2026 · 00:05 (Tehran)"],
+  ["fa", "تهران", "شنبه ۱ فروردین ۱۴۰۵ · ۰۰:۰۵ (تهران)"],
+  ["de", "Teheran", "Sa., 21. März 2026 · 00:05 (Teheran)"],
+])("tells in %s when something happens in Tehran", (language, city, text) => {
+  const page = stubPageTexts(language, { "events_board.tehran": city });
+  expect(formatTehranDateTime("2026-03-20T20:35:00Z")).toBe(text);
+  expect(formatTehranDateTime("soon")).toBe("");
+  page.remove();
 });

@@ -1,5 +1,5 @@
 import { localizeDigits } from "./numberTexts";
-import { currentLanguage, formatLocales } from "./translate";
+import { currentLanguage, formatLocales, translate } from "./translate";
 
 const TEHRAN_TIME_ZONE = "Asia/Tehran";
 
@@ -53,8 +53,8 @@ export function formatTehranDateTime(
 ): string {
   const time = new Date(timestamp);
   if (Number.isNaN(time.getTime())) return "";
-  const locale = language === "fa" ? "fa-IR" : "en-US";
-  const dateFormat = new Intl.DateTimeFormat(locale, {
+  const locales = language === "fa" ? "fa-IR" : formatLocales(language);
+  const dateFormat = new Intl.DateTimeFormat(locales, {
     timeZone: TEHRAN_TIME_ZONE,
     weekday: "short",
     year: "numeric",
@@ -63,15 +63,14 @@ export function formatTehranDateTime(
   });
   const date =
     language === "fa" ? persianDate(dateFormat.formatToParts(time)) : dateFormat.format(time);
-  const clock = new Intl.DateTimeFormat(locale, {
+  const clock = new Intl.DateTimeFormat(locales, {
     timeZone: TEHRAN_TIME_ZONE,
     hour: "2-digit",
     minute: "2-digit",
     // Asking for no 12-hour clock would give 24:05 just after midnight.
     hourCycle: "h23",
   }).format(time);
-  const city = language === "fa" ? "تهران" : "Tehran";
-  return localizeDigits(`${date} · ${clock} (${city})`, language);
+  return localizeDigits(`${date} · ${clock} (${translate("events_board.tehran")})`, language);
 }
 
 /** Browsers put the year first. People say the day first. */

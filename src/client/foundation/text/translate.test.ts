@@ -46,6 +46,13 @@ describe("translate", () => {
     expect(translate("a.b", { count: 12 })).toBe("۱۲ of 12");
   });
 
+  it("keeps a Hebrew sentence in its direction, whoever it begins with", () => {
+    page = stubPageTexts("he", { "a.b": "{name} ניצח!", "a.c": "{name}" });
+    expect(translate("a.b", { name: "Alice" })).toBe("\u200FAlice ניצח!");
+    expect(translate("a.b", { name: "דנה" })).toBe("דנה ניצח!");
+    expect(translate("a.c", { name: "Alice" })).toBe("Alice");
+  });
+
   it("follows a change of the language", () => {
     page = stubPageTexts("en", { "a.b": "{n} apples" });
     expect(translate("a.b", { n: 2 })).toBe("2 apples");

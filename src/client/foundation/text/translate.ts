@@ -63,9 +63,18 @@ export function translate(key: string, params: TextParams = EMPTY_PARAMS): strin
   }
   // An empty text counts: it shows nothing, not its English original.
   const text = translations?.get(key);
-  if (text !== undefined) return format(key, text, currentLang, params);
+  if (text !== undefined) return keepDirection(format(key, text, currentLang, params), text);
   const english = defaultTranslations?.get(key);
   return english === undefined ? key : format(key, english, "en", params);
+}
+
+/**
+ * On Arabic and Hebrew pages a text runs as its first letter does. A sentence that begins with
+ * a foreign name gets a mark in front, or its full stop would stand at the wrong end.
+ */
+function keepDirection(shown: string, original: string): string {
+  const isSentence = /^(ar|he)$/.test(lastLang) && /[\u0590-\u06FF]/.test(original);
+  return isSentence && /^\P{L}*\p{Script=Latin}/u.test(shown) ? `\u200F${shown}` : shown;
 }
 
 function format(key: string, text: string, language: string, params: TextParams): string {

@@ -134,7 +134,7 @@ export class BuildMenu extends MatchElement {
         title=${isActionable ? nothing : translate("build_menu.not_enough_money")}
         @click=${() => this.sendBuildOrUpgrade(buildable, tile)}
       >
-        <img src=${entry.icon} alt=${entry.unitType} width="40" height="40" />
+        <img src=${entry.icon} alt=${translate(entry.key)} width="40" height="40" />
         <strong dir="auto">${translate(entry.key)}</strong>
         <small dir="auto">${translate(entry.description)}</small>
         <span class="cost">

@@ -40,9 +40,9 @@ import {
 } from "./railPlacement";
 import { tutorialTarget } from "./tutorialTarget";
 
-const rails: Record<Side, { title: string; entries: readonly BuildTableEntry[] }> = {
-  left: { title: "Build", entries: buildEntriesOf(leftRail) },
-  right: { title: "Attack", entries: buildEntriesOf(rightRail) },
+const rails: Record<Side, { titleKey: string; entries: readonly BuildTableEntry[] }> = {
+  left: { titleKey: "mobile_quick_build.build", entries: buildEntriesOf(leftRail) },
+  right: { titleKey: "mobile_quick_build.attack", entries: buildEntriesOf(rightRail) },
 };
 
 const railLook = "fixed z-50 flex -translate-y-1/2 flex-col";
@@ -211,7 +211,7 @@ export class MobileBuildLaunchers extends MatchElement {
 
   private renderRail(match: MatchContext, side: Side): TemplateResult | typeof nothing {
     if (this.isBoardOpen && boardsReachBothSides()) return nothing;
-    const { title, entries } = rails[side];
+    const { titleKey, entries } = rails[side];
     const rail = `hud-panel ${railLook} ${edgeOf[side]}`;
     if (this.expanded[side]) {
       return html`
@@ -224,6 +224,7 @@ export class MobileBuildLaunchers extends MatchElement {
         </div>
       `;
     }
+    const title = translate(titleKey);
     return html`
       <button
         type="button"

@@ -54,7 +54,7 @@ export class ChatDisplay extends MatchElement {
             </ul>`
         }
         <button type="button" class="hud-button sticky top-0 px-3" @click=${this.toggleHidden}>
-          ${this.isHidden ? "Chat" : "Hide"}
+          ${translate(this.isHidden ? "player_panel.chat" : "leaderboard.hide")}
         </button>
       </div>
     `;

@@ -74,9 +74,9 @@ export class MultiTabModal extends MatchElement {
   override render(): TemplateResult | typeof nothing {
     if (!this.isVisible) return nothing;
     const facts = {
-      "IP:": this.fakeIp,
-      "Device Fingerprint:": this.deviceFingerprint,
-      "Reported:": "TRUE",
+      ip: this.fakeIp,
+      fingerprint: this.deviceFingerprint,
+      reported: translate("multi_tab.reported_yes"),
     };
     const left = (this.countdown / (this.duration / 1000)) * 100;
     return html`
@@ -92,16 +92,16 @@ export class MultiTabModal extends MatchElement {
               ${translate("multi_tab.warning")}
             </h2>
             <span class="animate-pulse rounded-lg bg-red-600 px-2 py-0.5 text-xs font-bold">
-              RECORDING
+              ${translate("multi_tab.recording")}
             </span>
           </div>
           <p>${translate("multi_tab.detected")}</p>
-          <dl dir="ltr" class="rounded-xl bg-black/40 p-3 font-mono text-xs">
+          <dl class="rounded-xl bg-black/40 p-3 font-mono text-xs">
             ${Object.entries(facts).map(
               ([name, value]) => html`
                 <div class="flex justify-between gap-4 py-0.5">
-                  <dt class="shrink-0 text-white/60">${name}</dt>
-                  <dd class="text-right break-all text-red-300">${value}</dd>
+                  <dt class="shrink-0 text-white/60">${translate(`multi_tab.${name}`)}</dt>
+                  <dd class="text-end break-all text-red-300">${value}</dd>
                 </div>
               `,
             )}
@@ -109,7 +109,7 @@ export class MultiTabModal extends MatchElement {
           <p>
             ${translate("multi_tab.please_wait")}
             <b class="hud-figure px-1 text-2xl">${this.countdown}</b>
-            ${translate("multi_tab.seconds")}
+            ${translate("multi_tab.seconds", { count: this.countdown })}
           </p>
           <div class="h-2 overflow-hidden rounded-full bg-white/15">
             <div
@@ -118,9 +118,7 @@ export class MultiTabModal extends MatchElement {
             ></div>
           </div>
           <p class="text-sm text-white/80">${translate("multi_tab.explanation")}</p>
-          <p dir="ltr" class="text-xs text-white/60">
-            Repeated violations may result in permanent account suspension.
-          </p>
+          <p class="text-xs text-white/60">${translate("multi_tab.suspension")}</p>
         </div>
       </div>
     `;

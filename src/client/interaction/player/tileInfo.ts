@@ -2,8 +2,10 @@ import { html, nothing, type TemplateResult } from "lit";
 import { PlayerType, Relation, UnitType } from "../../../protocol/vocabulary";
 import { formatNumber, formatTroops } from "../../../simulation/basics/formatNumber";
 import { teamColorName } from "../../foundation/text/matchLabels";
+import { localNumber } from "../../foundation/text/numberTexts";
 import { formatDurationShort } from "../../foundation/text/timeTexts";
 import { translate } from "../../foundation/text/translate";
+import { unitName } from "../../foundation/text/unitName";
 import { buildEntriesOf } from "../../hud/building/buildTable";
 import { hudIcon } from "../../hud/panel/hudIcon";
 import { renderTroopBar } from "../../hud/panel/troopBar";
@@ -137,21 +139,19 @@ function renderIcons(game: GameView, player: PlayerView): TemplateResult {
   `;
 }
 
-/** These few words are the same in every language. */
 export function renderShipInfo(game: GameView, ship: UnitView): TemplateResult {
   const owner = ship.owner();
   const me = game.myPlayer();
   const isOurs = owner === me || me?.isFriendly(owner);
+  const isTransport = ship.type() === UnitType.TransportShip;
+  const figure = (name: string, amount: string) =>
+    html`<span>${translate(`player_info_overlay.${name}`, { amount })}</span>`;
   return html`
     <strong class="truncate text-base ${isOurs ? "text-green-400" : "text-white"}" dir="auto"
       >${owner.displayName()}</strong
     >
-    <span>${ship.type()}</span>
-    ${ship.hasHealth() ? html`<span>Health: ${ship.health()}</span>` : nothing}
-    ${
-      ship.type() === UnitType.TransportShip
-        ? html`<span>Troops: ${formatTroops(ship.troops())}</span>`
-        : nothing
-    }
+    <span>${isTransport ? translate("player_info_overlay.ship_transport") : unitName(ship.type())}</span>
+    ${ship.hasHealth() ? figure("ship_health", localNumber(ship.health())) : nothing}
+    ${isTransport ? figure("ship_troops", formatTroops(ship.troops())) : nothing}
   `;
 }

@@ -53,7 +53,7 @@ function describe(entry: BuildTableEntry, buildMenu: MenuElementParams["buildMen
     { key: entry.key, className: "title" },
     { key: entry.description, className: "description" },
     {
-      text: `${formatNumber(buildMenu.cost(entry))} ${translate("player_panel.gold")}`,
+      text: translate("radial_menu.price", { amount: formatNumber(buildMenu.cost(entry)) }),
       className: "cost",
     },
   ];

@@ -39,7 +39,7 @@ export function renderSkinOffer(
   if (skins.length === 0) return nothing;
   return html`
     <section class="text-center">
-      <h3 class="font-bold text-white" dir="ltr" translate="no">Customise your realm</h3>
+      <h3 class="font-bold text-white">${translate("win_modal.skins_title")}</h3>
       <p class="text-sm">${translate("win_modal.territory_pattern")}</p>
       <div class="mt-3 flex flex-wrap justify-center gap-3">
         ${skins.map(

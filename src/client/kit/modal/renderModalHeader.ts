@@ -1,5 +1,5 @@
 import { html, nothing, type TemplateResult } from "lit";
-import { currentLanguage } from "../../foundation/text/translate";
+import { currentLanguage, translate } from "../../foundation/text/translate";
 import { icon } from "../icons";
 
 export interface ModalHeaderOptions {
@@ -22,7 +22,7 @@ export function renderModalHeader({
   title,
   titleContent,
   onBack,
-  ariaLabel = "Back",
+  ariaLabel = translate("common.back"),
   rightContent,
   leftClassName = "",
   buttonClassName = "",

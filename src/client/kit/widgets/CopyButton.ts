@@ -55,7 +55,7 @@ export class CopyButton extends LitElement {
   private readonly copy = async (): Promise<void> => {
     const text = this.copyText || (await this.findLink());
     if (!text) {
-      alert("Error copying game id");
+      alert(translate("private_lobby.copy_failed"));
       return;
     }
     await copyToClipboard(

@@ -58,16 +58,12 @@ export class LobbyPlayerView extends LitElement {
   }
 
   override render() {
-    const players = this.clients.length;
-    const nations = this.effectiveNationCount;
-    const playersKey = players === 1 ? "host_modal.player" : "host_modal.players";
-    const nationsKey = nations === 1 ? "host_modal.nation_player" : "host_modal.nation_players";
     return html`
       <section>
         <h3 class="mb-3 font-bold text-white">
-          ${localNumber(players)} ${translate(playersKey)} <span class="opacity-40">•</span>
-          ${localNumber(nations)}
-          ${translate(nationsKey)}
+          ${translate("host_modal.player_count", { count: this.clients.length })}
+          <span class="opacity-40">•</span>
+          ${translate("host_modal.nation_count", { count: this.effectiveNationCount })}
         </h3>
         ${this.gameMode === GameMode.Team ? this.renderTeamMode() : this.renderFreeForAll()}
       </section>

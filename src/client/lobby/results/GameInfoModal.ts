@@ -148,8 +148,8 @@ export class GameInfoModal extends LitElement {
         <span>${config.gameMode}</span>
         <strong class="text-2xl">${config.gameMap}</strong>
         <span>
-          ${formatDurationShort(duration)} · ${players.length}
-          ${translate("game_info_modal.players")}
+          ${formatDurationShort(duration)} ·
+          ${translate("game_info_modal.player_count", { count: players.length })}
         </span>
       </div>
     `;

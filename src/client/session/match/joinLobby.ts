@@ -258,7 +258,7 @@ class JoinDriver {
       error: reason || "reconnect_budget_exhausted",
       message: isVerdict(reason)
         ? closeReasonMessage(reason)
-        : "Connection could not be restored. Return to the lobby to start again.",
+        : translate("error_modal.connection_lost"),
       gameID,
       clientID: this.clientID,
       heading: "error_modal.connection_error",

@@ -45,7 +45,7 @@ export function requireUpdate(
   showConnectionError(
     {
       error: reason,
-      message: message ?? "Please update the app to continue this match.",
+      message: message ?? translate("error_modal.update_required"),
       // A page comes back as the new build, which the phone has to be given.
       offersReload: !isAppMode(),
       onClose,

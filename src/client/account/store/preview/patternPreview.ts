@@ -56,7 +56,7 @@ export function renderPatternPreview(
     <img
       class="pattern-preview"
       src=${patternPreviewDataUrl(pattern, width, height)}
-      alt="Pattern preview"
+      alt=${translate("territory_patterns.preview")}
       draggable="false"
     />
   `;

@@ -1,6 +1,6 @@
 import { html, nothing } from "lit";
 import { customElement, property } from "lit/decorators.js";
-import { eventsTierHintKey } from "../../../foundation/text/eventTexts";
+import { eventsTierHintKey, titleLanguage } from "../../../foundation/text/eventTexts";
 import { localizeDigits } from "../../../foundation/text/numberTexts";
 import { caseTrackingClass, headlineTextClass } from "../../../foundation/text/textStyles";
 import { formatDurationLong, formatTehranDateTime } from "../../../foundation/text/timeTexts";
@@ -50,7 +50,11 @@ export class EventBoardHero extends EventCard {
         <div class="event-hero-title">
           <i class="event-rule" aria-hidden="true"></i>
           ${swords}
-          <h2 dir="auto" class="${headlineTextClass()} text-balance">
+          <h2
+            dir="auto"
+            lang=${this.title ? titleLanguage(this.title) : nothing}
+            class="${headlineTextClass()} text-balance"
+          >
             ${this.title || translate("events_board.title")}
           </h2>
           ${swords}
