@@ -5,10 +5,13 @@ import { describe, expect, it } from "vitest";
 import languages from "../../../public/lang/metadata.json";
 import { gameMaps, mapCategories, mapDirectory } from "../../protocol/maps";
 import { quickChatKeys, quickChatPhrases } from "../../protocol/match/quickChat";
-import { englishTranslations, flattenTranslations, persianTranslations } from "./translationTables";
+import { englishTranslations, flattenTranslations } from "./translationTables";
 
 const root = join(import.meta.dirname, "../../..");
 const english = flattenTranslations(englishTranslations);
+
+const readTable = (code: string) =>
+  JSON.parse(readFileSync(join(root, `public/lang/${code}.json`), "utf8"));
 
 type Message = ReturnType<IntlMessageFormat["getAst"]>;
 
@@ -39,15 +42,15 @@ function faultOf(key: string, text: string, language: string): string | undefine
 
 describe("the translation tables", () => {
   it.each(languages)("can be shown in $en", ({ code, native, en, svg }) => {
-    const table = JSON.parse(readFileSync(join(root, `public/lang/${code}.json`), "utf8"));
+    const table = readTable(code);
     const faults = [...flattenTranslations(table)].map(([key, text]) => faultOf(key, text, code));
     expect(faults.filter(Boolean)).toEqual([]);
     expect(table.lang).toEqual({ en, native, svg, lang_code: code });
   });
 
-  it("leave nothing in Persian to the fallback", () => {
-    const persian = flattenTranslations(persianTranslations);
-    expect([...english.keys()].filter((key) => !persian.has(key))).toEqual([]);
+  it.each(languages.filter(({ code }) => code !== "tp"))("lack nothing in $en", ({ code }) => {
+    const texts = flattenTranslations(readTable(code));
+    expect([...english.keys()].filter((key) => !texts.has(key))).toEqual([]);
   });
 });
 
