@@ -23,6 +23,7 @@ test("settings that cannot work are refused without showing a secret", () => {
     [{ TEXT_MESSAGE_URL: "https://me:secret@texts.example" }, "TEXT_MESSAGE_URL"],
     [{ WORKERS: "0", DATABASE_URL: "postgres://me:secret@db/quellmark" }, "NUM_WORKERS"],
     [{ WORKERS: "0", NUM_WORKERS: "2" }, "DATABASE_URL"],
+    [{ NUM_WORKERS: "many" }, "NUM_WORKERS"],
     [{ WORKERS: "1,2", NUM_WORKERS: "2", DATABASE_URL: "postgres://db/quellmark" }, "0 to 1"],
   ];
   for (const [env, word] of cases) {

@@ -131,6 +131,7 @@ function readPort(text: string): number {
 }
 
 function readWorkers({ WORKERS: text, NUM_WORKERS, DATABASE_URL }: NodeJS.ProcessEnv) {
+  const most = parseNumWorkers(NUM_WORKERS, 1) - 1;
   if (!text) return undefined;
   if (!/^\d+(,\d+)*$/.test(text)) {
     throw new Error(`WORKERS must be like 0,1,2, got ${JSON.stringify(text)}`);
@@ -139,7 +140,6 @@ function readWorkers({ WORKERS: text, NUM_WORKERS, DATABASE_URL }: NodeJS.Proces
     throw new Error("WORKERS needs the NUM_WORKERS and the DATABASE_URL that all processes share");
   }
   const workers = text.split(",").map(Number);
-  const most = parseNumWorkers(NUM_WORKERS, 1) - 1;
   if (workers.every((worker) => worker <= most)) return workers;
   throw new Error(`WORKERS must be from 0 to ${most} with this NUM_WORKERS, got ${text}`);
 }

@@ -14,7 +14,7 @@ import { HashVotes, type Minority } from "./votes/HashVotes";
 import { WinnerVotes } from "./votes/WinnerVotes";
 
 /** Clients tell the hash of every tenth turn, also when they run a long match in a moment. */
-export const hashedTurns = 10;
+const hashedTurns = 10;
 /** Clients take a line for dead that is silent for three times as long. */
 const heartbeatMs = 5000;
 

@@ -63,4 +63,8 @@ test("two processes keep a lobby of every tier open, and it waits for its player
   await hearFeed(origin, (games) =>
     publicLobbyTiers.every((tier) => games[tier]?.some(({ gameID }) => matches.find(gameID))),
   );
+
+  // It comes back, and finds its tiers taken over.
+  const again = await openTestServer({}, { matchTimes, workers: [0] }, around);
+  await hearFeed(again.origin, isFull);
 });

@@ -76,6 +76,7 @@ export class PublicLobbies {
   private async look(): Promise<void> {
     for (const match of [...this.announced.keys()]) await this.announce(match);
     const games = await this.read();
+    this.closeSpares(games);
     for (const [place, tier] of publicLobbyTiers.entries()) {
       const looks = games[tier].length > 0 ? 0 : (this.emptyLooks.get(tier) ?? 0) + 1;
       this.emptyLooks.set(tier, looks);
@@ -87,6 +88,21 @@ export class PublicLobbies {
     this.games = games;
     const message = this.message();
     await eachInSteps(this.homeScreens, (homeScreen) => homeScreen.send(message));
+  }
+
+  /**
+   * A process that was taken for dead, be it only by a pause of the database, finds lobbies beside
+   * its own. New players see the first of a tier: whoever waits in another could wait alone.
+   */
+  private closeSpares(games: OpenLobbies): void {
+    for (const match of this.announced.keys()) {
+      const lobby = match.publicInfo();
+      if (!lobby || lobby.numClients > 0) continue;
+      const lobbies = games[lobby.publicGameType];
+      const place = lobbies.findIndex(({ gameID }) => gameID === lobby.gameID);
+      const isSpare = lobbies.some((other, i) => i < place || (i > place && other.numClients > 0));
+      if (isSpare) match.close(1002, "game_ended");
+    }
   }
 
   private async openLobby(tier: PublicGameType, games: OpenLobbies): Promise<void> {

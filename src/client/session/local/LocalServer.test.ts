@@ -133,7 +133,7 @@ describe("a match against computer players", () => {
     server.endGame();
   });
 
-  it("leaves one record, which outlives the page if it is short", () => {
+  it("leaves one record, which outlives the page if it is short", async () => {
     const stats = { alice123: { gold: [5n] } };
     const winner = {
       type: "winner",
@@ -162,16 +162,20 @@ describe("a match against computer players", () => {
       turns: [{ turnNumber: 0, hash: 7, intents: [{ type: "spawn", clientID: "alice123" }] }],
     });
 
+    upload.mockResolvedValueOnce(new Response(null, { status: 503 }));
     const long = startServer();
     for (let i = 0; i < 1500; i++) long.send({ type: "spawn", tile: i });
     long.server.onMessage(winner);
     long.server.endGame();
     expect(upload).toHaveBeenCalledTimes(2);
     expect(upload.mock.calls[1][1].keepalive).toBe(false);
+    // A busy server gets it again.
+    await vi.advanceTimersByTimeAsync(600_000);
+    expect(upload).toHaveBeenCalledTimes(3);
 
     const tutorial = startServer({ sessionKind: "tutorial" });
     tutorial.server.endGame();
-    expect(upload).toHaveBeenCalledTimes(2);
+    expect(upload).toHaveBeenCalledTimes(3);
   });
 });
 

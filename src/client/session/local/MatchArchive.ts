@@ -6,11 +6,14 @@ import type { GameStartInfo } from "../../../protocol/match/gameStart";
 import type { Turn } from "../../../protocol/match/intents";
 import { clanTagOf } from "../../../protocol/names/clanTag";
 import { workerApiUrl } from "../../api/routing/serviceUrls";
+import { retryWhile } from "../../api/services/retryWhile";
 import { getPersistentId } from "../../api/session/persistentId";
 import type { LobbyConfig } from "../LobbyConfig";
 
 /** Browsers let requests outlive their page up to 64 KiB, all of them together. */
 const outlivingBytes = 60_000;
+/** For a server that has too many records to read, or is about to come back. */
+const waitsMs = [60_000, 120_000, 240_000];
 
 /** Sends the record of a single-player match to the archive, once. */
 export class MatchArchive {
@@ -76,12 +79,18 @@ export class MatchArchive {
   private send(record: Uint8Array<ArrayBuffer>): void {
     this.isSent = true;
     const { serverConfig, gameID } = this.lobbyConfig;
-    fetch(workerApiUrl(serverConfig, gameID, "/api/archive_singleplayer_game"), {
-      method: "POST",
-      headers: { "Content-Type": "application/json" },
-      body: record,
-      keepalive: record.length < outlivingBytes,
-    })
+    const url = workerApiUrl(serverConfig, gameID, "/api/archive_singleplayer_game");
+    retryWhile(
+      ({ status }) => status >= 500,
+      waitsMs,
+      () =>
+        fetch(url, {
+          method: "POST",
+          headers: { "Content-Type": "application/json" },
+          body: record,
+          keepalive: record.length < outlivingBytes,
+        }),
+    )
       .then((reply) => {
         if (!reply.ok) throw new Error(`status ${reply.status}`);
       })

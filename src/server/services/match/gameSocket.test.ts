@@ -45,8 +45,9 @@ test("a fast machine that comes back may tell the hashes of a long match at once
   await player.join(gameID);
   await player.post("start_game", gameID);
   await player.hear("start");
-  backend.matches.find(gameID)?.play?.turns.fillUpTo(15_000);
-  for (let i = 0; i < 1500; i++) player.say({ type: "hash", turnNumber: 10 * i, hash: i });
+  // So many that it does not get by with what it may always say: on a busy line, that is little.
+  backend.matches.find(gameID)?.play?.turns.fillUpTo(250_000);
+  for (let i = 0; i < 25_000; i++) player.say({ type: "hash", turnNumber: 10 * i, hash: i });
   player.order({ type: "spawn", tile: 5 });
   await player.hear("turn", ({ turn }) => turn.intents.length > 0);
 });

@@ -12,7 +12,6 @@ import type { Caller } from "../../http/Line";
 import type { Sockets } from "../../http/Sockets";
 import { lineOf, originOf } from "../../http/sender";
 import type { Match } from "../../matches/Match";
-import { hashedTurns } from "../../matches/Play";
 import { Connection } from "../../matches/seats/Connection";
 import type { Seat } from "../../matches/seats/Seat";
 import type { Entrant } from "../../matches/seats/Seats";
@@ -22,6 +21,11 @@ const joinWithinMs = 15_000;
 const mostOrderLength = 8192;
 /** Each takes a check of the token, and brings the turns that the player lacks. */
 const mostJoinsInSecond = 3;
+/**
+ * Clients tell the hash of every tenth turn, also when they run a long match in a moment. They
+ * acknowledge its pieces besides, and may have orders.
+ */
+const turnsPerMessage = 8;
 
 export function addGameSocket(sockets: Sockets, backend: Backend): void {
   sockets.on(
@@ -105,7 +109,7 @@ class Visit {
       // Who asks again in vain still leaves the seat of before.
       if (!seat) return;
       this.seat = seat;
-      this.caller.takeSeat(() => (match.play?.turns.length ?? 0) / hashedTurns);
+      this.caller.takeSeat(() => (match.play?.turns.length ?? 0) / turnsPerMessage);
       clearTimeout(this.joinTimer);
     } catch (error) {
       this.backend.log.error("join failed", { game: message.gameID }, error);
