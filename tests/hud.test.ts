@@ -72,7 +72,9 @@ describeInBrowser("around the map", "tests/pages/hud.html", ({ openPage }) => {
     await item("Atom Bomb").click({ force: true });
     expect(await chosen()).toBeNull();
 
-    await item("City").click();
+    // Also while the match stands still.
+    await match.evaluate(({ takeCity }) => takeCity());
+    await page.locator("unit-display [aria-pressed=true]").waitFor();
     await match.evaluate(({ players, tick }) => tick(() => players.red.removeGold(600_000n)));
     expect(await chosen()).toBeNull();
     await page.close();

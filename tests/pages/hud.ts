@@ -8,6 +8,8 @@ import "../../src/client/hud/tabs/MultiTabModal";
 import "../../src/client/i18n/LangSelector";
 import type { MatchPanel } from "../../src/client/render/panels";
 import { pageMatch } from "../../src/client/render/testing/pageMatch";
+import { setGhostStructure } from "../../src/client/session/UiState";
+import { UnitType } from "../../src/protocol/vocabulary";
 
 const texts = document.createElement("lang-selector");
 texts.id = "canonical-lang-selector";
@@ -39,7 +41,8 @@ function startMatch(fromSpawnPhase: boolean) {
     advance(act);
     for (const panel of panels) panel.tick?.();
   };
-  return { game, players, match, tick };
+  const takeCity = () => setGhostStructure(match.uiState, match.eventBus, UnitType.City);
+  return { game, players, match, tick, takeCity };
 }
 
 declare global {

@@ -5,6 +5,7 @@ class Part {
   constructor(readonly name: string) {}
   closest = () => null;
   contains = (other: unknown) => other === this;
+  matches = () => this.name === "map";
 }
 
 const [answer, nextAnswer, map] = ["answer", "next answer", "map"].map((name) => new Part(name));
@@ -50,6 +51,11 @@ it.each([
 ])("lets the right ones hear of %s", (_, part, time, x, expected) => {
   expect(press(answer, 0)).toEqual(both(answer));
   expect(press(part, time, x)).toEqual(expected);
+});
+
+it("lets a quick hand choose from the menu that the map has opened", () => {
+  press(map, 0);
+  expect(press(answer, 150)).toEqual(both(answer));
 });
 
 it("counts a third click to the double one, but no key", () => {

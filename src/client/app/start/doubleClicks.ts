@@ -46,7 +46,9 @@ export function installDoubleClickGuard(): void {
 
 function isSecondHalf(first: Press, { x, y, timeStamp }: PointerEvent): boolean {
   const distance = Math.abs(x - first.x) + Math.abs(y - first.y);
-  return timeStamp - first.time < DOUBLE_CLICK_MS && distance < DOUBLE_CLICK_DISTANCE;
+  const isNear = timeStamp - first.time < DOUBLE_CLICK_MS && distance < DOUBLE_CLICK_DISTANCE;
+  // The map opens its menu under the pointer, and quick hands choose from it at once.
+  return isNear && !first.element.matches("canvas");
 }
 
 /** A finger that just misses a button presses it all the same, though none lies at its place. */

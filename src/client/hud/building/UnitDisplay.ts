@@ -6,12 +6,13 @@ import { formatNumber } from "../../../simulation/basics/formatNumber";
 import { buildCatalogue, typesOf } from "../../foundation/buildCatalogue";
 import { platformInfo } from "../../foundation/platform/platformInfo";
 import { translate } from "../../foundation/text/translate";
+import { GhostStructureChangedEvent } from "../../session/events/inputEvents";
 import { StructureHighlightEvent } from "../../session/events/screenEvents";
 import type { MatchContext } from "../../session/MatchContext";
 import { isAimedBomb, setGhostStructure } from "../../session/UiState";
 import type { PlayerView } from "../../session/view/PlayerView";
 import { hudIcon } from "../panel/hudIcon";
-import { MatchElement } from "../panel/MatchElement";
+import { MatchElement, type Subscribe } from "../panel/MatchElement";
 import { askBuildCosts } from "./askBuildCosts";
 import { loadKeyLabels } from "./buildKeyLabels";
 import { type BuildTableEntry, buildEntriesOf } from "./buildTable";
@@ -36,6 +37,11 @@ export class UnitDisplay extends MatchElement {
     this.hoveredUnit = null;
   }
 
+  protected override subscribe(on: Subscribe): void {
+    // A match that pauses has no ticks, but one can still choose what to build next.
+    on(GhostStructureChangedEvent, () => this.requestUpdate());
+  }
+
   tick(): void {
     if (!this.match) return;
     const me = this.match.game.myPlayer();
@@ -55,7 +61,6 @@ export class UnitDisplay extends MatchElement {
     else if (canQuickBuild(game, type, this.playerBuildables)) {
       setGhostStructure(uiState, eventBus, type);
     }
-    this.requestUpdate();
   }
 
   /** Lets the structures stand out on the map that matter for a type. */
