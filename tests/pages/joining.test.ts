@@ -55,6 +55,20 @@ describe.skipIf(!browserPath)("the way into a match", () => {
     expect(await guest.page.evaluate(kept)).toBe("{}");
   });
 
+  test("gives the fee back to whoever leaves a lobby, also after a reload", async () => {
+    const player = await Player.open(browser, "Red Fox", `${await openBuiltSite()}/`);
+    const { page } = player;
+    const seeCoins = (hasText: string) =>
+      page.locator("header-wallet-chip:visible", { hasText }).waitFor();
+    await player.press("Go to card 5");
+    await page.getByRole("button", { name: "Play", exact: true }).click();
+    await seeCoins("90");
+    await page.reload();
+    await player.see("1 Player");
+    await page.evaluate(() => window.showPage?.("page-play"));
+    await seeCoins("100");
+  });
+
   test("leads into one match at a time, and out of it", async () => {
     const { page } = await Player.open(browser, "Red Fox", `${await openBuiltSite()}/`);
     const home = page.url();

@@ -8,7 +8,7 @@ import type { VoiceUiState } from "../../src/client/interaction/voice/VoiceUiSta
 import type { MatchPanel } from "../../src/client/render/panels";
 import { pageMatch } from "../../src/client/render/testing/pageMatch";
 import type { GameConfig } from "../../src/protocol/match/gameConfig";
-import { PlayerType, UnitType } from "../../src/protocol/vocabulary";
+import { PlayerType } from "../../src/protocol/vocabulary";
 
 const texts = document.createElement("lang-selector");
 texts.id = "canonical-lang-selector";
@@ -45,11 +45,7 @@ function startMatch(config: Partial<GameConfig> = {}) {
     advance(act);
     look();
   };
-  tick(() => {
-    players.red.setSpawnTile(0);
-    // Whoever does nothing has no place in the results.
-    game.stats().unitBuild(players.red, UnitType.City);
-  });
+  tick(() => players.red.setSpawnTile(0));
   const win = (name: "red" | "blue") =>
     tick(() => game.setWinner(players[name], game.stats().stats(), game.ticks()));
   const conquer = (by: "red" | "blue", from: "red" | "blue" | "nation") =>

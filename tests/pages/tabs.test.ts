@@ -20,6 +20,12 @@ describe.skipIf(!browserPath)("the tabs of a browser", () => {
     const [first, idle, host] = [await openTab(), await openTab(), await openTab()];
     await host.evaluate(() => window.showPage?.("page-host-lobby"));
     await host.waitForURL(/\/game\/\w{8}/);
+    const lateHost = await openTab();
+    await lateHost.route("**/create_game/**", async (route) => {
+      await first.locator("#nav-account-email-badge").waitFor();
+      await route.continue();
+    });
+    await lateHost.evaluate(() => window.showPage?.("page-host-lobby"));
 
     const accountId = await backend.accounts.create("+989121234567");
     const name = "duskward_refresh_token";
@@ -28,6 +34,7 @@ describe.skipIf(!browserPath)("the tabs of a browser", () => {
     await first.goto(origin);
     for (const page of [first, idle]) await page.locator("#nav-account-email-badge").waitFor();
     expect(new URL(host.url()).pathname).toContain("/game/");
+    await lateHost.waitForURL(/\/game\/\w{8}/);
 
     host.on("dialog", (question) => void question.accept());
     await host.evaluate(() => window.showPage?.("page-play"));

@@ -173,7 +173,9 @@ export class AppController {
 
   /** One browser, one player: whoever has signed in or out in another tab has done so here. */
   private readonly followPlayer = (): void => {
-    if (!this.joins.isInMatch && hasPlayerChanged()) startPageAnew();
+    // A lobby that is still being made would be lost to its host.
+    const isHosting = findElement("host-lobby-modal")?.isModalOpen === true;
+    if (!this.joins.isInMatch && !isHosting && hasPlayerChanged()) startPageAnew();
   };
 
   private readonly replayPendingJoin = (): void => {

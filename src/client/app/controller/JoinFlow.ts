@@ -348,7 +348,10 @@ export class JoinFlow {
     this.giveUpJoining("leave-lobby");
     hideGameStartingModal();
     unpinAllGameSessions();
-    if (this.lastJoinLobby?.source === "public") setTimeout(requestWalletRefresh, feeReturnMs);
+    // Whoever has reloaded a lobby with a fee came back to it by its address.
+    if (isMultiplayerJoinSource(this.lastJoinLobby?.source)) {
+      setTimeout(requestWalletRefresh, feeReturnMs);
+    }
     const wasInMatch = this.isInMatch;
     if (wasInMatch) console.log("leaving lobby, cancelling game");
     this.stopMatch();

@@ -13,7 +13,11 @@ export function recordOfResults(win: WinUpdate, game: GameView): GameRecord {
     const clientID = player.clientID();
     if (clientID === null) return [];
     const username = player.name();
-    const stats = win.allPlayersStats[clientID];
+    // Otherwise even a winner who has built and conquered nothing would not be ranked.
+    const stats = {
+      ...(player.hasSpawned() && { conquests: [] }),
+      ...win.allPlayersStats[clientID],
+    };
     const { cosmetics } = player;
     return [{ clientID, username, clanTag: clanTagOf(username), cosmetics, stats }];
   });

@@ -8,6 +8,9 @@ import { getGameJoinToken } from "../../api/session/gameTokens";
 
 const CreatedGameSchema = z.object({ gameID: z.string() });
 
+/** On a slow line, the pictures of the maps go first, and the host waits with them. */
+const patienceMs = 30_000;
+
 /** Opens a lobby for the player, who alone can change and start it. */
 export async function createPrivateGame(gameID: string): Promise<{ gameID: string }> {
   const response = await askGameServer("create_game", gameID);
@@ -49,5 +52,6 @@ async function askGameServer(
     method: "POST",
     headers: { "Content-Type": "application/json", Authorization: `Bearer ${token}` },
     body: "{}",
+    timeoutMs: patienceMs,
   });
 }
