@@ -52,6 +52,8 @@ const edgeOf: Record<Side, string> = {
   right:
     "right-[max(0.5rem,env(safe-area-inset-right))] landscape:right-[max(0.875rem,env(safe-area-inset-right))]",
 };
+/** Reads upwards. Signs that stand upright in a column would stand on their heads. */
+const turned = "rotate-180 [&:is(:lang(ja),:lang(ko),:lang(zh))]:rotate-0";
 
 /**
  * What thumbs build with: a rail on either side, and buttons that aim and launch a bomb. On every
@@ -229,7 +231,7 @@ export class MobileBuildLaunchers extends MatchElement {
       <button
         type="button"
         class="${rail} min-h-24 w-[30px] items-center justify-center text-sm font-bold
-          [writing-mode:vertical-rl] ${side === "left" ? "rotate-180" : ""}"
+          [writing-mode:vertical-rl] ${side === "left" ? turned : ""}"
         style=${this.placeOf(side)}
         data-rail=${side}
         title=${title}
@@ -267,7 +269,7 @@ export class MobileBuildLaunchers extends MatchElement {
     return html`
       <div
         class="hud-panel fixed left-1/2 z-50 flex -translate-x-1/2 items-center gap-2 py-0.5 pr-0.5
-          pl-3 text-sm font-bold"
+          pl-3 text-sm font-bold whitespace-nowrap"
         style="bottom: max(${this.heightBelowChoice + 8}px, 4.5rem + env(safe-area-inset-bottom))"
       >
         <span dir="auto">${translate(key)}</span>

@@ -40,7 +40,7 @@ export const buildMenuStyles = css`
     align-items: center;
     justify-content: center;
     width: 120px;
-    height: 140px;
+    min-height: 140px;
     padding: 8px;
     font: inherit;
     font-size: 13px;
@@ -117,7 +117,7 @@ export const buildMenuStyles = css`
 
     button {
       width: 140px;
-      height: 120px;
+      min-height: 120px;
     }
   }
 
@@ -128,8 +128,8 @@ export const buildMenuStyles = css`
 
     button {
       width: calc(50% - 4px);
-      height: 100px;
-      padding: 6px;
+      min-height: 100px;
+      padding: 4px 6px;
     }
 
     button > img {

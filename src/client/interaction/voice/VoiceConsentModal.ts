@@ -101,6 +101,7 @@ export class VoiceConsentModal extends LitElement {
 
     footer {
       display: flex;
+      flex-wrap: wrap;
       gap: 0.5rem;
       justify-content: flex-end;
     }

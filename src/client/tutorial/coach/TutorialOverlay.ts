@@ -128,7 +128,7 @@ export class TutorialOverlay extends LitElement {
           pl-[env(safe-area-inset-left)]"
       >
         <section
-          class="hud-panel pointer-events-auto mx-2 mt-[4.5rem] p-3 sm:mr-2 sm:ml-auto sm:w-[22rem]"
+          class="hud-panel pointer-events-auto mx-2 mt-[4.5rem] p-3 sm:mr-2 sm:ml-auto sm:w-min sm:min-w-[22rem]"
           role="region"
           aria-label=${translate("tutorial.coach_label")}
         >
@@ -137,10 +137,13 @@ export class TutorialOverlay extends LitElement {
             ${translate(`tutorial.step_${step}_${layout}`)}
           </p>
           <div class="mt-2 flex flex-wrap gap-1">
-            ${this.renderButton("back", () => this.controller.back(), stepIndex === 0)}
-            ${this.renderButton("hint", () => this.controller.showHint())}
-            ${this.renderButton("restart", restartTutorialMatch)}
-            ${this.renderButton("skip", () => this.controller.skip())}
+            <!-- In one row, as a phone on its side is low. The card is as wide as they need. -->
+            <div class="contents gap-1 whitespace-nowrap sm:flex">
+              ${this.renderButton("back", () => this.controller.back(), stepIndex === 0)}
+              ${this.renderButton("hint", () => this.controller.showHint())}
+              ${this.renderButton("restart", restartTutorialMatch)}
+              ${this.renderButton("skip", () => this.controller.skip())}
+            </div>
             ${
               step === "readiness"
                 ? this.renderButton("continue", () =>
