@@ -26,6 +26,9 @@ function parametersOf(message: Message): string[] {
   });
 }
 
+/** The page puts the time behind these texts, not into them. */
+const countdowns = ["events_board.ends_in", "events_board.starts_in"];
+
 function faultOf(key: string, text: string, language: string): string | undefined {
   try {
     const parameters = parametersOf(new IntlMessageFormat(text, language).getAst());
@@ -35,6 +38,8 @@ function faultOf(key: string, text: string, language: string): string | undefine
     const unknown = parameters.find((name) => !known.includes(name));
     if (unknown) return `${key} asks for ${unknown}`;
     if (original.includes("[P1]") !== text.includes("[P1]")) return `${key} and [P1]`;
+    if (countdowns.includes(key) && !text.endsWith("{time}"))
+      return `${key} has no {time} at its end`;
   } catch (error) {
     return `${key}: ${error}`;
   }

@@ -8,7 +8,7 @@ export function StatTile(
 ): TemplateResult {
   return html`
     <div class="stat-tile ${accent}">
-      <p class="profile-label truncate" title=${label}>${label}</p>
+      <p class="profile-label">${label}</p>
       <p class="text-xl font-bold">${value}</p>
     </div>
   `;

@@ -8,7 +8,7 @@ const isPersian = () => currentLanguage() === "fa";
 export function eyebrowTextClass(): string {
   return isPersian()
     ? "text-[11px] font-bold text-amber-200/80 normal-case tracking-normal"
-    : "text-[10px] font-bold text-amber-200/80 uppercase tracking-[0.2em]";
+    : "text-[10px] font-bold text-amber-200/80 uppercase tracking-[calc(var(--tracking-widest)*2)]";
 }
 
 /** The small words under a figure. */
