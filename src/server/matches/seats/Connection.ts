@@ -21,6 +21,7 @@ export class Connection {
   guestLine?: string;
   /** There is one while older turns are missing. Live ones come behind them. */
   catchUp?: CatchUp;
+  private unreadBytes = 0;
   private lastTakenAt = 0;
 
   constructor(
@@ -36,7 +37,9 @@ export class Connection {
   /** Sends what was encoded once for everybody: a whole frame, in one write. */
   send(frame: Buffer): void {
     this.dropIfStuck();
-    if (this.isOpen) this.stream.write(frame, this.noteTaken);
+    if (!this.isOpen) return;
+    this.stream.write(frame);
+    this.unreadBytes = this.stream.writableLength;
   }
 
   sendTurn(frame: Buffer): void {
@@ -44,14 +47,11 @@ export class Connection {
     else this.send(frame);
   }
 
-  private readonly noteTaken = (): void => {
-    this.lastTakenAt = performance.now();
-  };
-
   private dropIfStuck(): void {
     const { writableLength } = this.stream;
     const now = performance.now();
-    if (writableLength === 0) this.lastTakenAt = now;
+    if (writableLength < this.unreadBytes || writableLength === 0) this.lastTakenAt = now;
+    this.unreadBytes = writableLength;
     const isStandingStill = now - this.lastTakenAt > longestStandstillMs;
     if (isStandingStill || writableLength > mostUnreadBytes) this.socket.terminate();
   }
