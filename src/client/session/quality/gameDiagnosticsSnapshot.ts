@@ -8,7 +8,14 @@ export type GameDiagnosticsSnapshot = ReturnType<typeof gameDiagnosticsSnapshot>
 export function gameDiagnosticsSnapshot(game: GameView, publicGameType?: PublicGameType) {
   const { gameMap, gameMapSize, gameMode, gameType } = game.config().gameConfig();
   const players = game.playerViews();
-  const count = (type: PlayerType) => players.filter((player) => player.type() === type).length;
+  const counts = { [PlayerType.Human]: 0, [PlayerType.Bot]: 0, [PlayerType.Nation]: 0 };
+  let activeAttackCount = 0;
+  let animatedPlayerCount = 0;
+  for (const player of players) {
+    counts[player.type()]++;
+    activeAttackCount += player.outgoingAttacks().length;
+    if (player.hasAnimatedPalette() && player.numTilesOwned() > 0) animatedPlayerCount++;
+  }
   return {
     tick: game.ticks(),
     pendingTurns: game.pendingTurns(),
@@ -18,13 +25,11 @@ export function gameDiagnosticsSnapshot(game: GameView, publicGameType?: PublicG
     gameType,
     publicGameType,
     playerCount: players.length,
-    humanCount: count(PlayerType.Human),
-    botCount: count(PlayerType.Bot),
-    nationCount: count(PlayerType.Nation),
+    humanCount: counts[PlayerType.Human],
+    botCount: counts[PlayerType.Bot],
+    nationCount: counts[PlayerType.Nation],
     unitCount: game.units().length,
-    activeAttackCount: players.reduce((sum, player) => sum + player.outgoingAttacks().length, 0),
-    animatedPlayerCount: players.filter(
-      (player) => player.hasAnimatedPalette() && player.numTilesOwned() > 0,
-    ).length,
+    activeAttackCount,
+    animatedPlayerCount,
   };
 }
