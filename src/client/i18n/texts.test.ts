@@ -5,6 +5,7 @@ import { describe, expect, it } from "vitest";
 import languages from "../../../public/lang/metadata.json";
 import { gameMaps, mapCategories, mapDirectory } from "../../protocol/maps";
 import { quickChatKeys, quickChatPhrases } from "../../protocol/match/quickChat";
+import { buildCatalogue } from "../foundation/buildCatalogue";
 import { englishTranslations, flattenTranslations } from "./translationTables";
 
 const root = join(import.meta.dirname, "../../..");
@@ -78,6 +79,8 @@ describe("the keys that the code asks for", () => {
     const otherNames = /\.(bin|json|webp|v\d+)$/;
     const literal = new RegExp(`"((?:${sections})\\.[^"\\s]+)"`, "g");
     expect(search(literal, (key) => english.has(key) || otherNames.test(key))).toEqual([]);
+    // Also where the whole section is missing.
+    expect(search(/\btranslate\(\s*"([^"]+)"/g, (key) => english.has(key))).toEqual([]);
   });
 
   it("have texts where they are put together", () => {
@@ -86,12 +89,18 @@ describe("the keys that the code asks for", () => {
     expect(search(template, (start) => keys.some((key) => key.startsWith(start)))).toEqual([]);
   });
 
-  it("have a text for every map, heading and phrase", () => {
+  it("have a text for every map, heading, phrase and building", () => {
     const keys = [
       ...gameMaps.map((map) => `map.${mapDirectory(map)}`),
       ...Object.keys(mapCategories).map((category) => `map_categories.${category}`),
       ...Object.keys(quickChatPhrases).map((category) => `chat.cat.${category}`),
       ...quickChatKeys.map((key) => `chat.${key}`),
+      ...Object.values(buildCatalogue).flatMap(({ text }) => [
+        `unit_type.${text}`,
+        `build_menu.desc.${text}`,
+        `user_setting.build_${text}`,
+        `user_setting.build_${text}_desc`,
+      ]),
     ];
     expect(keys.filter((key) => !english.has(key))).toEqual([]);
   });

@@ -1,4 +1,5 @@
 import { html, svg, type TemplateResult } from "lit";
+import type english from "../../../../public/lang/en.json";
 import account from "./pictures/account.svg";
 import events from "./pictures/events.svg";
 import help from "./pictures/help.svg";
@@ -6,8 +7,13 @@ import leaderboard from "./pictures/leaderboard.svg";
 import settings from "./pictures/settings.svg";
 import store from "./pictures/store.svg";
 
-/** Files of their own, since a gradient that is drawn twice on a page loses its name. */
-const pictures = { account, events, help, leaderboard, settings, store };
+/**
+ * Files of their own, since a gradient that is drawn twice on a page loses its name. A text of the
+ * menus goes by the same name.
+ */
+const pictures = { account, events, help, leaderboard, settings, store } satisfies Partial<
+  Record<keyof (typeof english)["main"], string>
+>;
 
 /** Drawn on a grid of 24, in the colour of the text around them. */
 const lineDrawings = {

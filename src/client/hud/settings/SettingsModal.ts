@@ -14,17 +14,24 @@ import { MatchElement, type Subscribe } from "../panel/MatchElement";
 import "../../kit/controls/SettingSlider";
 import "../../kit/controls/SettingToggle";
 
-const shownSwitches: readonly Switch[] = [
-  switches.emojis,
-  switches.darkMode,
-  switches.fxLayer,
-  switches.alertFrame,
-  switches.structureSprites,
-  switches.cursorCostLabel,
-  switches.anonymousNames,
-  switches.leftClickOpensMenu,
-  switches.performanceOverlay,
-];
+/** Which of them stand in this dialog, in its order. */
+const isShown: Readonly<Record<keyof typeof switches, boolean>> = {
+  emojis: true,
+  darkMode: true,
+  fxLayer: true,
+  alertFrame: true,
+  structureSprites: true,
+  cursorCostLabel: true,
+  anonymousNames: true,
+  leftClickOpensMenu: true,
+  performanceOverlay: true,
+  lobbyIdVisibility: false,
+  territoryPatterns: false,
+  reduceAnimatedEffectsDuringLag: false,
+};
+const shownSwitches: readonly Switch[] = (Object.keys(isShown) as (keyof typeof switches)[])
+  .filter((name) => isShown[name])
+  .map((name) => switches[name]);
 
 /** The settings that one wants to change without leaving the match. */
 @customElement("settings-modal")
