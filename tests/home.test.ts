@@ -62,15 +62,21 @@ describeInBrowser("the home screen", "index.html", ({ newPage }) => {
     const standard = card(page, "Standard");
     await standard.getByText("~70").waitFor();
     await standard.evaluate(async (button: HTMLElement) => {
-      const frames = async (count: number) => {
-        for (let i = 0; i < count; i++) await new Promise(requestAnimationFrame);
-      };
+      const begin = new Promise((resolve) =>
+        addEventListener("scroll", resolve, { capture: true, once: true }),
+      );
       button.click();
-      await frames(3);
+      await begin;
       document.querySelector<HTMLElement>(".home-play")?.click();
+      window.showPage?.("page-settings");
     });
     await page.waitForFunction(() => toasts.length > 0);
     expect(await toastsOf(page)).toEqual([expect.stringContaining("balance")]);
+
+    // Whoever comes back sees the same card, and pays for no other.
+    await page.evaluate(() => window.showPage?.("page-play"));
+    await page.waitForTimeout(300);
+    expect(await standard.getAttribute("aria-current")).toBe("true");
     await page.close();
   });
 

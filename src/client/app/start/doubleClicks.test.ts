@@ -20,7 +20,7 @@ beforeEach(() => {
   vi.stubGlobal("document", { elementFromPoint: () => onTop });
   vi.stubGlobal("addEventListener", page.addEventListener.bind(page));
   installDoubleClickGuard();
-  for (const type of ["pointerdown", "click"]) {
+  for (const type of ["pointerdown", "mousedown", "click"]) {
     page.addEventListener(type, () => heard.push(`${type} ${onTop.name}`));
   }
 });
@@ -37,25 +37,26 @@ function send(type: string, fields: object = {}): void {
 function press(part: Part, timeStamp: number, x = 100): string[] {
   onTop = part;
   send("pointerdown", { timeStamp, x, y: 100 });
+  send("mousedown");
   send("click");
   return heard.splice(0);
 }
 
-const both = ({ name }: Part) => [`pointerdown ${name}`, `click ${name}`];
+const all = ({ name }: Part) => [`pointerdown ${name}`, `mousedown ${name}`, `click ${name}`];
 
 it.each([
   ["the second half of a double click on what has gone", nextAnswer, 150, 104, []],
-  ["the same on what is still there", answer, 150, 104, both(answer)],
-  ["the next press, soon after", nextAnswer, 400, 100, both(nextAnswer)],
-  ["a press elsewhere", map, 150, 200, both(map)],
+  ["the same on what is still there", answer, 150, 104, all(answer)],
+  ["the next press, soon after", nextAnswer, 400, 100, all(nextAnswer)],
+  ["a press elsewhere", map, 150, 200, all(map)],
 ])("lets the right ones hear of %s", (_, part, time, x, expected) => {
-  expect(press(answer, 0)).toEqual(both(answer));
+  expect(press(answer, 0)).toEqual(all(answer));
   expect(press(part, time, x)).toEqual(expected);
 });
 
 it("lets a quick hand choose from the menu that the map has opened", () => {
   press(map, 0);
-  expect(press(answer, 150)).toEqual(both(answer));
+  expect(press(answer, 150)).toEqual(all(answer));
 });
 
 it("counts a third click to the double one, but no key", () => {

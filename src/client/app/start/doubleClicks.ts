@@ -30,7 +30,7 @@ export function installDoubleClickGuard(): void {
       last = { x, y, time, element: target.closest("button") ?? target };
     }
   };
-  const dropClick = (event: MouseEvent): void => {
+  const drop = (event: MouseEvent): void => {
     if (!isStray) return;
     event.preventDefault();
     event.stopImmediatePropagation();
@@ -40,7 +40,9 @@ export function installDoubleClickGuard(): void {
     isStray = false;
   };
   addEventListener("pointerdown", judge, { capture: true });
-  addEventListener("click", dropClick, { capture: true });
+  // This one would select the text that lies there now.
+  addEventListener("mousedown", drop, { capture: true });
+  addEventListener("click", drop, { capture: true });
   addEventListener("keydown", forget, { capture: true });
 }
 

@@ -10,6 +10,8 @@ export class RailScroll implements ReactiveController {
   activeIndex = 0;
   /** On its way to the card that was chosen, past others that were not. */
   isTravelling = false;
+  /** A rail that comes back stands anywhere until its card has been brought to the middle. */
+  private isPlaced = false;
   private rail: HTMLElement | null = null;
   private observer?: ResizeObserver;
   private pendingFrame = 0;
@@ -53,7 +55,10 @@ export class RailScroll implements ReactiveController {
   };
 
   /** The cards have other places on a phone that was turned, on this page or on another. */
-  private readonly keepCard = (): void => this.scrollTo(this.activeIndex, { instant: true });
+  private readonly keepCard = (): void => {
+    this.isPlaced = !!this.rail?.clientWidth;
+    this.scrollTo(this.activeIndex, { instant: true });
+  };
 
   private get cards(): HTMLElement[] {
     return [...(this.rail?.querySelectorAll<HTMLElement>("[data-home-rail-card]") ?? [])];
@@ -67,7 +72,7 @@ export class RailScroll implements ReactiveController {
   private sync(): void {
     const { rail, cards } = this;
     // A page that is hidden has no middle.
-    if (!rail?.clientWidth || cards.length === 0) return;
+    if (!this.isPlaced || !rail?.clientWidth || cards.length === 0) return;
     const distances = cards.map((card) => Math.abs(this.offsetOf(card, rail) - rail.scrollLeft));
     if (this.isTravelling && distances[this.activeIndex] > arrivalPx) return;
     this.isTravelling = false;
