@@ -5,7 +5,7 @@ import { expect, onTestFinished, test, vi } from "vitest";
 import { generateID } from "../src/protocol/generateID";
 import { GameMapType } from "../src/protocol/maps";
 import type { GameConfig } from "../src/protocol/match/gameConfig";
-import { GameType, PlayerType, UnitType } from "../src/protocol/vocabulary";
+import { GameMode, GameType, PlayerType, UnitType } from "../src/protocol/vocabulary";
 import { playAgain } from "../src/server/replay/playAgain";
 import { Replays } from "../src/server/replay/Replays";
 import { openTestServer, restart } from "../src/server/testing/openTestServer";
@@ -176,12 +176,21 @@ test("where no replay can tell who has won, the winner hears that the fee is bac
   expect(await player.balance()).toBe(100);
 });
 
-test("a match that its players have left is over when none of them can win it", async () => {
+test.each([
+  { kind: "match", rules: {}, winner: ["nation", expect.any(String)] },
+  // Nobody has more land than a nation of the red team, but the blue team has more in all.
+  {
+    kind: "match of teams",
+    rules: { gameMode: GameMode.Team, playerTeams: 2, nations: 6 },
+    winner: ["team", "Blue"],
+  },
+])("a $kind that its players have left is over when none of them can win it", async (left) => {
   await localMaps(config.gameMap);
   const players = [{ clientID: "left1234", username: "Red Fox" }];
-  const startInfo = { gameID: generateID(), lobbyCreatedAt: 0, config, players };
+  const rules = { ...config, ...left.rules };
+  const startInfo = { gameID: "LeftFoxy", lobbyCreatedAt: 0, config: rules, players };
   const task = { startInfo, turns: ["[]"], isPlayedOut: true, siteFolders: ["public"] };
   const { outcome } = await playAgain(task);
-  expect(outcome?.winner[0]).toBe("nation");
+  expect(outcome?.winner).toEqual(left.winner);
   expect(outcome?.gameEndTick).toBeLessThan(400);
 });

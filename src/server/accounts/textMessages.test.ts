@@ -9,7 +9,7 @@ afterEach(() => {
 });
 
 test("nobody can run up a bill without end", async () => {
-  vi.useFakeTimers({ toFake: ["Date"], now: 0 });
+  vi.useFakeTimers({ toFake: ["performance"] });
   const post = vi.fn(async () => new Response());
   vi.stubGlobal("fetch", post);
   const settings = readSettings({ TEXT_MESSAGE_URL: "https://texts.example" });
@@ -18,7 +18,7 @@ test("nobody can run up a bill without end", async () => {
     Promise.allSettled(Array.from({ length: 5000 }, () => send?.("+989121234567", "")));
   await attack();
   expect(post).toHaveBeenCalledTimes(3000);
-  vi.setSystemTime(3_600_000);
+  vi.advanceTimersByTime(3_600_000);
   await attack();
   expect(post).toHaveBeenCalledTimes(6000);
 });

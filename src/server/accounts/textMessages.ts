@@ -1,3 +1,4 @@
+import { Allowance } from "../http/Allowance";
 import type { Log } from "../Log";
 import type { Settings } from "../settings";
 
@@ -18,18 +19,13 @@ export function openTextMessages({ textMessageUrl, gameEnv }: Settings, log: Log
 }
 
 function withinLimit(send: SendText): SendText {
-  let hour = 0;
-  let messages = 0;
+  const allowance = new Allowance(mostMessages, hourMs);
   return async (phone, text) => {
-    const now = Math.floor(Date.now() / hourMs);
-    if (now !== hour) messages = 0;
-    hour = now;
-    if (messages >= mostMessages) {
+    if (!allowance.spend()) {
       throw new Error(
         `There have been ${mostMessages} text messages in this hour. No more go out.`,
       );
     }
-    messages++;
     await send(phone, text);
   };
 }

@@ -20,6 +20,11 @@ export class Line {
   private readonly allowance = new Allowance(mostOfLine, periodMs);
   private waiting = 0;
 
+  /** Nobody is on it, nor waits for a place. */
+  get isFree(): boolean {
+    return this.callers.size === 0 && this.waiting === 0;
+  }
+
   /**
    * For one more socket, if need be by ending one that only listens. On a flooded line it takes a
    * while, for whoever floods it and for the neighbours alike. False when there is none.

@@ -95,7 +95,7 @@ export class Sockets {
 
   private check(): void {
     // Not at once: whoever opens one socket after the other is still on the same line.
-    for (const [name, { callers }] of this.lines) if (callers.size === 0) this.lines.delete(name);
+    for (const [name, line] of this.lines) if (line.isFree) this.lines.delete(name);
     void this.dropSilent();
   }
 

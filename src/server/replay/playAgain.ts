@@ -3,9 +3,12 @@ import { GameUpdateType } from "../../protocol/match/gameUpdates";
 import type { TurnIntent } from "../../protocol/match/intents";
 import type { AllPlayersStats } from "../../protocol/match/playerStats";
 import type { Winner } from "../../protocol/match/winner";
-import { type Difficulty, PlayerType } from "../../protocol/vocabulary";
+import { type Difficulty, PlayerType, TeamName } from "../../protocol/vocabulary";
 import { maxByValue } from "../../simulation/basics/maxByValue";
-import { WinCheckExecution } from "../../simulation/execution/player/WinCheckExecution";
+import {
+  landOfTeams,
+  WinCheckExecution,
+} from "../../simulation/execution/player/WinCheckExecution";
 import { createGameRunner } from "../../simulation/match/createGameRunner";
 import type { RunnerOutput } from "../../simulation/match/GameRunner";
 import type { Game } from "../../simulation/model/Game";
@@ -71,11 +74,14 @@ function isLost(game: Game): boolean {
 }
 
 function victoryOfLeader(game: Game): Outcome | undefined {
-  const leader = maxByValue(new Map(game.players().map((one) => [one, one.numTilesOwned()])));
-  if (!leader) return undefined;
-  const team = leader.team();
+  const land = landOfTeams(game);
+  // Tribes win no match.
+  land.delete(TeamName.Bot);
+  const team = maxByValue(land);
+  const player = maxByValue(new Map(game.players().map((one) => [one, one.numTilesOwned()])));
+  if (!player) return undefined;
   return {
-    winner: team === null ? ["nation", leader.name()] : ["team", team],
+    winner: team === null ? ["nation", player.name()] : ["team", team],
     allPlayersStats: game.stats().stats(),
     gameEndTick: game.ticks(),
   };

@@ -55,11 +55,7 @@ export class WinCheckExecution implements Execution {
   }
 
   private checkTeams(game: Game): void {
-    const land = new Map<Team, number>();
-    for (const player of game.players()) {
-      const team = player.team();
-      if (team !== null) land.set(team, (land.get(team) ?? 0) + player.numTilesOwned());
-    }
+    const land = landOfTeams(game);
     const leader = maxByValue(land);
     if (leader === null || leader === TeamName.Bot) return;
     if (!this.isDecided(game, land.get(leader) ?? 0)) return;
@@ -82,6 +78,16 @@ export class WinCheckExecution implements Execution {
     console.log(`${winner} has won the game`);
     this.active = false;
   }
+}
+
+/** In tiles. */
+export function landOfTeams(game: Game): Map<Team, number> {
+  const land = new Map<Team, number>();
+  for (const player of game.players()) {
+    const team = player.team();
+    if (team !== null) land.set(team, (land.get(team) ?? 0) + player.numTilesOwned());
+  }
+  return land;
 }
 
 /** The statistics with the final state of everybody who is still alive. */
