@@ -12,7 +12,7 @@ export type PanelTag = Exclude<TagOf<MatchPanel>, "tutorial-overlay">;
 
 export type Panels = ReadonlyMap<string, MatchPanel>;
 
-/** What is said where one is missing. */
+/** What is said where one is missing. With an empty text, nothing is. */
 const complaints: Readonly<Record<PanelTag, string>> = {
   "emoji-table": "EmojiTable element not found in the DOM",
   "build-menu": "BuildMenu element not found in the DOM",

@@ -73,3 +73,14 @@ export const GameConfigSchema = z.object({
   housePrizePoolBonus: CountSchema.max(10_000).optional(),
 });
 export type GameConfig = z.infer<typeof GameConfigSchema>;
+
+/**
+ * The host's form leaves these out when their option is off. The server then drops what it had, and
+ * the host's page waits until it has done so.
+ */
+export const switchedOff = {
+  maxTimerValue: undefined,
+  spawnImmunityDuration: undefined,
+  goldMultiplier: undefined,
+  startingGold: undefined,
+};

@@ -4,7 +4,7 @@ import type { ClientInfo } from "../../../protocol/connection/lobby";
 import { isValidId } from "../../../protocol/fieldSchemas";
 import { generateID } from "../../../protocol/generateID";
 import type { GameMapType } from "../../../protocol/maps";
-import type { GameConfig } from "../../../protocol/match/gameConfig";
+import { type GameConfig, switchedOff } from "../../../protocol/match/gameConfig";
 import { loadServerConfig } from "../../api/config/loadServerConfig";
 import { errorText } from "../../api/http/networkFailure";
 import { buildGameUrl } from "../../api/routing/serviceUrls";
@@ -343,14 +343,6 @@ export class HostLobbyModal extends MatchSetupModal {
     );
   }
 }
-
-/** Options that are left out when they are off. The server may still have them on. */
-const switchedOff: Partial<GameConfig> = {
-  maxTimerValue: undefined,
-  spawnImmunityDuration: undefined,
-  goldMultiplier: undefined,
-  startingGold: undefined,
-};
 
 const suffixCharacters = "abcdefghijklmnopqrstuvwxyz0123456789";
 

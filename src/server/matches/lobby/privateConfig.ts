@@ -1,5 +1,5 @@
 import { GameMapType } from "../../../protocol/maps";
-import { type GameConfig, GameConfigSchema } from "../../../protocol/match/gameConfig";
+import { type GameConfig, GameConfigSchema, switchedOff } from "../../../protocol/match/gameConfig";
 import { Difficulty, GameMapSize, GameMode, GameType } from "../../../protocol/vocabulary";
 
 /** How a private lobby begins, until its creator changes something. */
@@ -45,14 +45,6 @@ const ChoicesSchema = GameConfigSchema.pick({
   goldMultiplier: true,
   startingGold: true,
 }).partial();
-
-/** The form leaves these out when their option is off. */
-const switchedOff = {
-  maxTimerValue: undefined,
-  spawnImmunityDuration: undefined,
-  goldMultiplier: undefined,
-  startingGold: undefined,
-};
 
 export function changePrivateConfig(config: GameConfig, change: Partial<GameConfig>): GameConfig {
   return { ...config, ...switchedOff, ...ChoicesSchema.parse(change) };
