@@ -35,6 +35,26 @@ export const SafeTextSchema = z
 export const usernameCharacters = /^[\p{L}\p{N}_ [\].]+$/u;
 export const UsernameSchema = z.string().min(3).max(27).regex(usernameCharacters);
 
+/**
+ * A list from outside. It is counted before its entries are read: each wrong one costs an error,
+ * and a message holds thousands of them.
+ */
+export function listOf<Entry extends z.ZodType>(entry: Entry, most: number) {
+  return z.array(z.unknown()).max(most).pipe(z.array(entry));
+}
+
+/** The same for a record, whose keys are names from outside. */
+export function recordOf<Key extends z.ZodType<string, string>, Value extends z.ZodType>(
+  key: Key,
+  value: Value,
+  most: number,
+) {
+  return z
+    .unknown()
+    .refine((record) => isRecord(record) && Object.keys(record).length <= most)
+    .pipe(z.record(key, value));
+}
+
 export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === "object" && value !== null && !Array.isArray(value);
 }
