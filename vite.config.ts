@@ -1,9 +1,6 @@
 import tailwindcss from "@tailwindcss/vite";
 import { defineConfig } from "vite";
 
-// Where the site is, for those who link to it. A page can do without.
-process.env.VITE_SITE_URL ??= "";
-
 export default defineConfig({
   plugins: [tailwindcss()],
   worker: { format: "es" },

@@ -4,10 +4,18 @@ export type Facts = Readonly<Record<string, string | number | boolean | undefine
 /** A match that cannot go on says so at every turn. */
 const repeatMs = 10_000;
 
+/** Of all matches that fail in the same way. The others are counted. */
+const mostNamed = 20;
+
+interface Failure {
+  named: Set<string>;
+  again: number;
+}
+
 /** One line for each thing that an operator needs to know. */
 export class Log {
-  /** How often the errors of the last seconds have come again. */
-  private readonly repeats = new Map<string, number>();
+  /** The errors of the last seconds. */
+  private readonly recent = new Map<string, Failure>();
 
   constructor(private readonly write: (line: string) => void) {}
 
@@ -17,19 +25,25 @@ export class Log {
 
   error(event: string, facts: Facts, error: unknown): void {
     const key = `${event}: ${error}`;
-    const repeats = this.repeats.get(key);
-    if (repeats !== undefined) {
-      this.repeats.set(key, repeats + 1);
+    const failure = this.recent.get(key) ?? this.remember(key, event);
+    const whom = JSON.stringify(facts);
+    if (failure.named.has(whom) || failure.named.size === mostNamed) {
+      failure.again++;
       return;
     }
-    this.repeats.set(key, 0);
+    failure.named.add(whom);
     this.put("error", event, facts);
-    this.write(error instanceof Error ? (error.stack ?? error.message) : String(error));
+    if (failure.named.size === 1) this.write(describe(error));
+  }
+
+  private remember(key: string, event: string): Failure {
+    const failure: Failure = { named: new Set(), again: 0 };
+    this.recent.set(key, failure);
     setTimeout(() => {
-      const times = this.repeats.get(key);
-      this.repeats.delete(key);
-      if (times) this.put("error", event, { again: times });
+      this.recent.delete(key);
+      if (failure.again) this.put("error", event, { again: failure.again });
     }, repeatMs).unref();
+    return failure;
   }
 
   private put(level: string, event: string, facts: Facts): void {
@@ -38,6 +52,13 @@ export class Log {
     );
     this.write(`${new Date().toISOString()} ${level} ${event}${told.join("")}`);
   }
+}
+
+/** With what led to it: "fetch failed" alone tells nobody that a certificate has expired. */
+function describe(error: unknown): string {
+  if (!(error instanceof Error)) return String(error);
+  const text = error.stack ?? error.message;
+  return error.cause === undefined ? text : `${text}\nbecause of ${describe(error.cause)}`;
 }
 
 /** A text from outside cannot begin a line of its own. */

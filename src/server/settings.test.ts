@@ -24,6 +24,10 @@ test("settings that cannot work are refused without showing a secret", () => {
     [{ WORKERS: "0", DATABASE_URL: "postgres://me:secret@db/quellmark" }, "NUM_WORKERS"],
     [{ WORKERS: "0", NUM_WORKERS: "2" }, "DATABASE_URL"],
     [{ NUM_WORKERS: "many" }, "NUM_WORKERS"],
+    [{ PUBLIC10_HOUSE_BONUS: "1,000" }, "0 to 10000"],
+    [{ PUBLIC100_HOUSE_BONUS: "20000" }, "0 to 10000"],
+    [{ VOICE_URL: "https://voice.example", VOICE_KEY: "k", VOICE_SECRET: "secret" }, "wss://"],
+    [{ TELEGRAM_CHANNEL: "https://t.me/club" }, "TELEGRAM_CHANNEL"],
     [{ WORKERS: "1,2", NUM_WORKERS: "2", DATABASE_URL: "postgres://db/quellmark" }, "0 to 1"],
   ];
   for (const [env, word] of cases) {

@@ -1,5 +1,6 @@
-import { clampHouseBonusCoins } from "../protocol/lobby/tiers";
+import { MAX_HOUSE_BONUS_COINS } from "../protocol/lobby/tiers";
 import { MOST_MATCH_MINUTES } from "../protocol/match/gameConfig";
+import type { RuntimeAuthConfig } from "../protocol/site/runtimeAuthConfig";
 import { GameEnv, parseNumWorkers } from "../protocol/site/serverConfig";
 import { defaultMatchTimes, type MatchTimes } from "./matches/MatchTimes";
 import type { PublicLobbySettings } from "./publicLobbies/publicConfig";
@@ -37,6 +38,8 @@ export interface Settings {
   voice?: VoiceSettings;
   /** Takes text messages for phones, as JSON with a phone and a text. */
   textMessageUrl?: string;
+  /** What only this site has to show. */
+  page?: Pick<RuntimeAuthConfig, "officialChannels" | "tutorialVideoUrl" | "hasPhoneApp">;
 }
 
 /** A server of the kind that the pages' voice library speaks to, and what signs for it. */
@@ -49,7 +52,7 @@ export interface VoiceSettings {
 export function readSettings(env: NodeJS.ProcessEnv): Settings {
   const isBehindProxy = readFlag("BEHIND_PROXY", env.BEHIND_PROXY);
   return {
-    port: readPort(env.PORT || "3000"),
+    port: readNumber("PORT", env.PORT || "3000", 0, 65_535),
     // Whoever came past the proxy could pretend to be anybody's line.
     host: env.HOST || (isBehindProxy ? "127.0.0.1" : undefined),
     dataFolder: env.DATA_FOLDER || "data",
@@ -62,19 +65,29 @@ export function readSettings(env: NodeJS.ProcessEnv): Settings {
     gitCommit: env.GIT_COMMIT?.trim() || "DEV",
     matchTimes: {
       ...defaultMatchTimes,
-      lobby: env.LOBBY_SECONDS ? readNumber("LOBBY_SECONDS", env.LOBBY_SECONDS) * 1000 : undefined,
+      lobby: env.LOBBY_SECONDS
+        ? readNumber("LOBBY_SECONDS", env.LOBBY_SECONDS, 1, 999_999) * 1000
+        : undefined,
     },
     publicLobbies: {
       matchMinutes: env.MATCH_MINUTES
-        ? readNumber("MATCH_MINUTES", env.MATCH_MINUTES, MOST_MATCH_MINUTES)
+        ? readNumber("MATCH_MINUTES", env.MATCH_MINUTES, 1, MOST_MATCH_MINUTES)
         : undefined,
       houseBonus: {
-        public_10: clampHouseBonusCoins(Number(env.PUBLIC10_HOUSE_BONUS)),
-        public_100: clampHouseBonusCoins(Number(env.PUBLIC100_HOUSE_BONUS)),
+        public_10: readHouseBonus("PUBLIC10_HOUSE_BONUS", env),
+        public_100: readHouseBonus("PUBLIC100_HOUSE_BONUS", env),
       },
     },
     voice: readVoice(env),
     textMessageUrl: readUrl("TEXT_MESSAGE_URL", env.TEXT_MESSAGE_URL),
+    page: {
+      officialChannels: {
+        telegram: readChannel("TELEGRAM_CHANNEL", env.TELEGRAM_CHANNEL, "https://t.me"),
+        bale: readChannel("BALE_CHANNEL", env.BALE_CHANNEL, "https://ble.ir"),
+      },
+      tutorialVideoUrl: readUrl("TUTORIAL_VIDEO_URL", env.TUTORIAL_VIDEO_URL),
+      hasPhoneApp: readFlag("PHONE_APP", env.PHONE_APP),
+    },
   };
 }
 
@@ -100,34 +113,42 @@ function readFlag(name: string, text: string | undefined): boolean {
   throw new Error(`${name} must be 1 or not be set, got ${JSON.stringify(text)}`);
 }
 
-function readNumber(name: string, text: string, most = 999_999): number {
-  if (/^[1-9]\d{0,5}$/.test(text) && Number(text) <= most) return Number(text);
-  throw new Error(`${name} must be a number from 1 to ${most}, got ${JSON.stringify(text)}`);
+function readNumber(name: string, text: string, least: number, most: number): number {
+  const number = Number(text);
+  if (Number.isInteger(number) && number >= least && number <= most) return number;
+  throw new Error(
+    `${name} must be a whole number from ${least} to ${most}, got ${JSON.stringify(text)}`,
+  );
 }
 
-function readVoice({ VOICE_URL: url, VOICE_KEY: key, VOICE_SECRET: secret }: NodeJS.ProcessEnv) {
+function readHouseBonus(name: string, env: NodeJS.ProcessEnv): number {
+  return readNumber(name, env[name] || "0", 0, MAX_HOUSE_BONUS_COINS);
+}
+
+function readChannel(name: string, handle: string | undefined, service: string) {
+  if (!handle) return undefined;
+  if (/^\w+$/.test(handle)) return { handle, url: `${service}/${handle}` };
+  throw new Error(`${name} must be a name such as quellmark_news, got ${JSON.stringify(handle)}`);
+}
+
+function readVoice({ VOICE_URL, VOICE_KEY: key, VOICE_SECRET: secret }: NodeJS.ProcessEnv) {
+  const url = readUrl("VOICE_URL", VOICE_URL, "ws");
   if (url && key && secret) return { url, key, secret };
   if (url || key || secret) throw new Error("Voice needs VOICE_URL, VOICE_KEY and VOICE_SECRET");
   return undefined;
 }
 
-function readUrl(name: string, text: string | undefined): string | undefined {
+function readUrl(name: string, text: string | undefined, scheme: "http" | "ws" = "http") {
   if (!text) return undefined;
   const url = URL.canParse(text) ? new URL(text) : undefined;
   // The errors don't show it, since it may hold a key.
-  if (!url || !/^https?:$/.test(url.protocol)) {
-    throw new Error(`${name} must be an address that begins with http`);
+  if (!url || ![`${scheme}:`, `${scheme}s:`].includes(url.protocol)) {
+    throw new Error(`${name} must begin with ${scheme}:// or ${scheme}s://`);
   }
   if (url.username || url.password) {
     throw new Error(`${name} can't carry a name and a password. A key may stand in its path`);
   }
   return text;
-}
-
-function readPort(text: string): number {
-  const port = Number(text);
-  if (Number.isInteger(port) && port >= 0 && port <= 65_535) return port;
-  throw new Error(`PORT must be a number from 0 to 65535, got ${JSON.stringify(text)}`);
 }
 
 function readWorkers({ WORKERS: text, NUM_WORKERS, DATABASE_URL }: NodeJS.ProcessEnv) {

@@ -147,7 +147,7 @@ export async function startServer(
 
   const http = await openServices(settings, log);
   for (const addService of services) addService(http, backend);
-  addPage(http, readPage, environment.pageScript(), archive);
+  addPage(http, readPage, backend);
   await addFiles(http, settings.siteFolders, prepareMap);
   const sockets = new Sockets(http.server, settings);
   addGameSocket(sockets, backend);

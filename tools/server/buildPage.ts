@@ -1,28 +1,38 @@
 import { execFileSync } from "node:child_process";
-import { readdirSync, statSync } from "node:fs";
+import { createHash, type Hash } from "node:crypto";
+import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from "node:fs";
 import { fileURLToPath } from "node:url";
 
 const root = fileURLToPath(new URL("../../", import.meta.url));
-const sources = ["src/client", "src/protocol", "src/simulation", "package-lock.json"];
+const sources = [
+  "src/client",
+  "src/protocol",
+  "src/simulation",
+  "public/lang",
+  "public/version.txt",
+  "package-lock.json",
+];
+/** Goes with the build that it tells of. */
+const record = `${root}dist/.sources`;
 
-/** Builds the page, unless the last build knows all that has changed. */
+/** Builds the page, unless the last build was made of the same files. */
 export function buildPage(): void {
   const pages = readdirSync(root).filter((name) => /\.html$|^vite\.config/.test(name));
-  if (newest(["dist"]) > newest([...sources, ...pages])) return;
+  const fingerprint = createHash("sha256");
+  for (const name of [...sources, ...pages]) addFiles(fingerprint, name);
+  const madeOf = fingerprint.digest("hex");
+  if (existsSync(record) && readFileSync(record, "utf8") === madeOf) return;
   console.log("Building the page ...");
   // In a process of its own, whose memory goes with it.
   execFileSync(process.execPath, ["node_modules/vite/bin/vite.js", "build", "--logLevel=warn"], {
     cwd: root,
     stdio: "inherit",
   });
+  writeFileSync(record, madeOf);
 }
 
-/** When the newest of these, or of the files in them, was written. */
-function newest(names: readonly string[]): number {
-  const times = names.map((name) => {
-    const facts = statSync(root + name, { throwIfNoEntry: false });
-    if (!facts?.isDirectory()) return facts?.mtimeMs ?? 0;
-    return newest(readdirSync(root + name).map((child) => `${name}/${child}`));
-  });
-  return Math.max(0, ...times);
+function addFiles(fingerprint: Hash, name: string): void {
+  fingerprint.update(name);
+  if (!statSync(root + name).isDirectory()) fingerprint.update(readFileSync(root + name));
+  else for (const child of readdirSync(root + name)) addFiles(fingerprint, `${name}/${child}`);
 }

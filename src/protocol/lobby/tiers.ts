@@ -16,7 +16,7 @@ export function publicTierFee(tier: string): number {
   return tierNames.includes(tier) ? Number(tier.slice("public_".length)) : 0;
 }
 
-const MAX_HOUSE_BONUS_COINS = 10_000;
+export const MAX_HOUSE_BONUS_COINS = 10_000;
 
 /** What the house adds to a prize pool, from a setting that anybody may have mistyped. */
 export function clampHouseBonusCoins(value: unknown): number {

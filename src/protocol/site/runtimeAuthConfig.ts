@@ -41,6 +41,10 @@ export interface RuntimeAuthConfig {
   apkPaymentChannel?: PaymentChannel;
   apkPackageId?: string;
   officialChannels?: { telegram?: ChannelLink; bale?: ChannelLink };
+  /** The page of the tutorial video, made for a frame. */
+  tutorialVideoUrl?: string;
+  /** Sends the browsers of phones to the pages that install the app. */
+  hasPhoneApp?: boolean;
   /** The slot that served the page. */
   deploymentSlot?: DeploymentSlot;
   /** The slot that was active then. */

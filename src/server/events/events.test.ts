@@ -123,6 +123,8 @@ test("news are told where and when they are meant", async () => {
   write(JSON.stringify(news));
   expect(await read("web")).toEqual(["urgent", "calm"]);
   expect(await read("ios")).toEqual(["urgent", "phones", "calm"]);
-  write("[{");
-  expect(await read("web")).toEqual(["urgent", "calm"]);
+  for (const slip of ["[{", '[{ "id": "nameless", "title": "News" }]']) {
+    write(slip);
+    expect(await read("web")).toEqual(["urgent", "calm"]);
+  }
 });

@@ -62,6 +62,7 @@ export class Environment {
       tutorialOnboardingEnabled: true,
       public10HouseBonusCoins: houseBonus.public_10,
       public100HouseBonusCoins: houseBonus.public_100,
+      ...this.settings.page,
     };
     const globals = {
       __RUNTIME_AUTH_CONFIG__: config,

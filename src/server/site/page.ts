@@ -2,10 +2,11 @@ import { readFile } from "node:fs/promises";
 import { join } from "node:path";
 import type { FastifyReply, FastifyRequest } from "fastify";
 import { z } from "zod";
-import type { Archive } from "../archive/Archive";
 import { unpackRecord } from "../archive/packedRecord";
 import type { Services } from "../http/openServices";
 import { Refusal } from "../http/Refusal";
+import { originOf } from "../http/sender";
+import type { Backend } from "../services/Backend";
 
 /** The game is one page, whatever the player wants to see in it. */
 const pagePaths = ["/", "/index.html", "/streamer-mode", "/w:worker(^\\d+$)/game/:gameID"];
@@ -15,13 +16,12 @@ const recordOptions = {
   config: { rateLimit: { max: 600 } },
 };
 
-/** The script tells the page about its server. */
 export function addPage(
   services: Services,
   readPage: () => Promise<string>,
-  script: string,
-  archive: Archive,
+  { archive, environment, settings }: Backend,
 ): void {
+  const script = environment.pageScript();
   for (const path of pagePaths) services.get(path, (request, reply) => sendPage(request, reply));
   // The archive shares its addresses with the pages of the games.
   services.get("/game/:gameID", recordOptions, async (request, reply) => {
@@ -37,8 +37,11 @@ export function addPage(
   async function sendPage(request: FastifyRequest, reply: FastifyReply) {
     if (request.originalUrl !== request.url) return reply.redirect(request.url);
     const page = await readPage();
-    // The scripts of the page need it, so it comes before them.
-    const html = page.replace(/<head[^>]*>/i, (head) => `${head}<script>${script}</script>`);
+    const html = page
+      // The scripts of the page need it, so it comes before them.
+      .replace(/<head[^>]*>/i, (head) => `${head}<script>${script}</script>`)
+      // Chats show the picture of a link only if its address is whole.
+      .replace(/"og:image" content="/, (start) => start + originOf(request.raw, settings));
     return reply
       .headers({ "content-type": "text/html; charset=utf-8", "cache-control": "no-cache" })
       .send(html);

@@ -67,6 +67,14 @@ test("every address has its answer", async () => {
   expect(redirected.headers.location).toBe("/w1/game/abcd1234?s=1");
 });
 
+test("a link shows its picture where it is shared", async () => {
+  const html = '<head></head><meta property="og:image" content="/images/Share.jpg">';
+  const { origin } = await openTestServer({ "index.html": html }, { isBehindProxy: true });
+  const proxied = { host: "play.example", "x-forwarded-proto": "https" };
+  const { body } = await get(origin, "/w1/game/abcd1234?lobby", proxied);
+  expect(body).toContain('content="https://play.example/images/Share.jpg"');
+});
+
 test("a browser keeps what cannot change, and asks about the rest", async () => {
   const { origin } = await openTestServer(files);
   const script = await fetch(`${origin}/assets/main-1a2b.js`);

@@ -27,7 +27,7 @@ export function renderAnnouncementBanner(announcement: Announcement) {
         ${kindKey ? html`<div class="text-xs font-bold opacity-70">${translate(kindKey)}</div>` : nothing}
         ${title ? html`<div class="font-bold text-white" dir=${direction}>${title}</div>` : nothing}
         ${body ? html`<div class="text-sm whitespace-pre-line" dir=${direction}>${body}</div>` : nothing}
-        <div class="mt-2 flex flex-wrap items-center gap-2 empty:hidden">
+        <div class="mt-2 flex flex-wrap items-center gap-2 not-has-[a,button]:hidden">
           <official-channel-links compact .showHeading=${false}></official-channel-links>
           ${
             link

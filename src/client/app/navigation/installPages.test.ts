@@ -2,7 +2,6 @@ import { afterEach, expect, test, vi } from "vitest";
 
 afterEach(() => {
   vi.unstubAllGlobals();
-  vi.unstubAllEnvs();
   vi.resetModules();
 });
 
@@ -26,7 +25,7 @@ test.each([
 ])(
   "a browser (%s) of %i pixels at %s starts with %s",
   async (userAgent: string, width: number, path: string, page: string | null, display?: string) => {
-    vi.stubEnv("VITE_HAS_PHONE_APP", "true");
+    vi.stubGlobal("__RUNTIME_AUTH_CONFIG__", { apiBase: "", hasPhoneApp: true });
     const navigator = { userAgent, maxTouchPoints: 5 };
     const window = { navigator, self: null, top: null };
     const matchMedia = (query: string) => ({ matches: query === `(display-mode: ${display})` });

@@ -1,4 +1,4 @@
-import { isAppMode } from "../../foundation/page/runtimeConfig";
+import { getRuntimeAuthConfig, isAppMode } from "../../foundation/page/runtimeConfig";
 import { isInIframe } from "../../foundation/platform/isInIframe";
 import { platformInfo } from "../../foundation/platform/platformInfo";
 
@@ -6,7 +6,7 @@ import { platformInfo } from "../../foundation/platform/platformInfo";
 type Address = Pick<Location, "pathname" | "search" | "hash">;
 
 /** Without an app to install, phones play in their browser. */
-export const hasPhoneApp = import.meta.env.VITE_HAS_PHONE_APP === "true";
+export const hasPhoneApp = getRuntimeAuthConfig()?.hasPhoneApp === true;
 
 export const installPages: readonly string[] = ["page-android-download", "page-ios-install"];
 

@@ -23,7 +23,7 @@ const baleIcon = () => html`
   />
 `;
 
-/** Two buttons that lead to where the makers of the game speak to its players. */
+/** Buttons that lead to where those who run this site speak to its players. */
 @customElement("official-channel-links")
 export class OfficialChannelLinks extends LitElement {
   /** Smaller, and not a card of its own. */
@@ -37,13 +37,16 @@ export class OfficialChannelLinks extends LitElement {
 
   override render() {
     const { telegram, bale } = getOfficialChannels();
+    // Its neighbours leave no room for it then.
+    this.hidden = !telegram && !bale;
+    if (this.hidden) return nothing;
     const heading = html`
       <p class="text-sm font-bold text-white/80">${translate("announcements.official_channels")}</p>
     `;
     const links = html`
       <div class="flex gap-2">
-        ${this.renderLink(telegram, "telegram", telegramIcon)}
-        ${this.renderLink(bale, "bale", baleIcon())}
+        ${telegram ? this.renderLink(telegram, "telegram", telegramIcon) : nothing}
+        ${bale ? this.renderLink(bale, "bale", baleIcon()) : nothing}
       </div>
     `;
     if (this.compact) return html`${this.showHeading ? heading : nothing} ${links}`;

@@ -1,16 +1,13 @@
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
+import { rewriteChangelog } from "./rewriteChangelog";
 
 const repository = "https://code.test/game/quellmark";
 const pull = `${repository}/pull/12`;
-let rewriteChangelog: typeof import("./rewriteChangelog").rewriteChangelog;
 
-beforeAll(async () => {
-  vi.stubEnv("VITE_CHANGELOG_REPOSITORY_URL", repository);
-  vi.stubEnv("VITE_CHANGELOG_PROFILE_URL_BASE", "https://code.test");
-  ({ rewriteChangelog } = await import("./rewriteChangelog"));
-});
-
-afterAll(() => vi.unstubAllEnvs());
+vi.mock("../../foundation/outsideHosts", () => ({
+  changelogRepositoryUrl: "https://code.test/game/quellmark",
+  changelogProfileUrlBase: "https://code.test",
+}));
 
 test.each([
   ["🚅 **Major Features**\n- a", "## 🚅 Major Features\n- a"],

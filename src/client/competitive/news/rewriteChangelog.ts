@@ -1,7 +1,4 @@
-/** Where the game is written. Its addresses in the news become short links; empty for none. */
-const changelogRepositoryUrl: string = import.meta.env.VITE_CHANGELOG_REPOSITORY_URL ?? "";
-/** Where the people who write it have their pages, by their handles; empty for none. */
-const changelogProfileUrlBase: string = import.meta.env.VITE_CHANGELOG_PROFILE_URL_BASE ?? "";
+import { changelogProfileUrlBase, changelogRepositoryUrl } from "../../foundation/outsideHosts";
 
 /** Makes release notes out of what the tool that collects them has written. */
 export function rewriteChangelog(text: string): string {

@@ -1,10 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import {
-  getOfficialChannels,
-  isOfficialChannelUrl,
-  openAnnouncedUrl,
-  openExternalUrl,
-} from "./officialChannels";
+import { isOfficialChannelUrl, openAnnouncedUrl, openExternalUrl } from "./officialChannels";
 
 const open = vi.fn();
 
@@ -19,18 +14,17 @@ beforeEach(() => {
 
 afterEach(() => void vi.unstubAllGlobals());
 
-test("knows a channel by its address, and opens nothing else", async () => {
-  const { telegram, bale } = getOfficialChannels();
-  expect(bale.handle).toBe("club");
-  expect(isOfficialChannelUrl(` ${bale.url}/ `)).toBe(true);
+test("knows the channels of its site by their addresses, and opens nothing else", async () => {
+  const url = "https://bale.test/club";
+  expect(isOfficialChannelUrl(` ${url}/ `)).toBe(true);
   expect(isOfficialChannelUrl("  ")).toBe(false);
 
-  for (const { url } of [telegram, bale]) {
-    expect(await openExternalUrl(url)).toBe(true);
-    expect(open).toHaveBeenLastCalledWith(url, "_blank", "noopener,noreferrer");
+  expect(await openExternalUrl(url)).toBe(true);
+  expect(open).toHaveBeenLastCalledWith(url, "_blank", "noopener,noreferrer");
+  for (const other of [`${url}/`, "https://t.me/quellmark"]) {
+    expect(await openExternalUrl(other)).toBe(false);
   }
-  expect(await openExternalUrl(`${bale.url}/`)).toBe(false);
-  expect(open).toHaveBeenCalledTimes(2);
+  expect(open).toHaveBeenCalledTimes(1);
 });
 
 test("lets an announcement lead only to encrypted pages", async () => {
