@@ -8,6 +8,10 @@ import type { Layer, NamedLayer } from "./Layer";
 import { addTiming, LayerProfiler, type TimingSink, type Timings } from "./LayerProfiler";
 
 const SLOW_FRAME_MS = 50;
+/** With more turns than this still to run, the processor is for the simulation. */
+const HURRY_TURNS = 40;
+/** From tick to tick in that case. */
+const HURRY_MS = 100;
 /** More than any layer stacks up before it fails. */
 const MAX_SAVED_STATES = 64;
 
@@ -22,6 +26,8 @@ export class GameRenderer {
   private readonly failedLayers = new Set<Layer>();
   private frame = 0;
   private coalescedRenderScheduled = false;
+  private lastTick = 0;
+  private isPictureOld = true;
   private destroyed = false;
   private framesSinceLastTick = 0;
   private timingsSinceLastTick: Timings = {};
@@ -95,13 +101,26 @@ export class GameRenderer {
   scheduleCoalescedRenderTick(): void {
     if (this.coalescedRenderScheduled) return;
     this.coalescedRenderScheduled = true;
-    requestAnimationFrame(() => {
-      if (!this.destroyed) this.tick();
-    });
+    const tick = () => {
+      if (this.destroyed) return;
+      if (this.isHurrying() && performance.now() < this.lastTick + HURRY_MS) {
+        requestAnimationFrame(tick);
+      } else {
+        this.tick();
+      }
+    };
+    requestAnimationFrame(tick);
+  }
+
+  /** Whoever comes back into a match wants to see its present, and few pictures of its past. */
+  private isHurrying(): boolean {
+    return this.match.game.pendingTurns() > HURRY_TURNS;
   }
 
   private runLayerTicks(): void {
     const now = performance.now();
+    this.lastTick = now;
+    this.isPictureOld = true;
     const isProfiling = LayerProfiler.isEnabled();
     const { game } = this.match;
     // A match that comes to rest brings no later tick to make up for this one.
@@ -142,6 +161,8 @@ export class GameRenderer {
   private readonly renderGame = (): void => {
     if (this.destroyed) return;
     this.requestFrame();
+    if (this.isHurrying() && !this.isPictureOld && !this.transformHandler.hasChanged()) return;
+    this.isPictureOld = false;
     LayerProfiler.clear();
     const start = performance.now();
     this.drawLayers();

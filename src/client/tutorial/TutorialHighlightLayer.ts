@@ -1,20 +1,24 @@
 import type { TileRef } from "../../protocol/match/terrain";
+import type { Cell } from "../../simulation/board/Cell";
 import type { Layer } from "../render/Layer";
 import type { MatchContext } from "../session/MatchContext";
 import { setGhostStructure } from "../session/UiState";
+import { findClearPlace, isClear } from "./clearPlace";
 import type { TutorialHighlight } from "./coach/TutorialStepController";
 import { TUTORIAL_OPPONENT_CLIENT_ID } from "./tutorialMatch";
 import { findMiddleTile, findPlayerTile, findTutorialSpawnTile } from "./tutorialTiles";
 
 /** Whoever knows the step that the learner is at. */
 export interface TutorialGuide {
-  snapshot(): { highlight: TutorialHighlight };
+  snapshot(): { highlight: TutorialHighlight; hintVisible: boolean };
 }
 
 const RADIUS = 6;
 /** From further away the ring is easily missed, and what lies in it hard to hit. */
 const LEAST_SCALE = 2;
 const GOOD_SCALE = 4;
+/** What a finger needs to see around the place, in pixels. */
+const CLEARANCE = 32;
 
 /** A ring that pulses on the map around what the step is about. */
 export class TutorialHighlightLayer implements Layer {
@@ -25,6 +29,7 @@ export class TutorialHighlightLayer implements Layer {
 
   /** What the camera has been led to. */
   private shownKind: TutorialHighlight["kind"] = "none";
+  private hadHint = false;
 
   constructor(
     private readonly match: MatchContext,
@@ -35,19 +40,33 @@ export class TutorialHighlightLayer implements Layer {
     return true;
   }
 
-  /** Brings a new place into view. From then on the camera is the learner's. */
+  /** Brings a new place into view, and again with the hint. Else the camera is the learner's. */
   tick(): void {
-    const { highlight } = this.guide.snapshot();
-    const tile = highlight.kind === this.shownKind ? null : this.tileFor(highlight);
+    const { highlight, hintVisible } = this.guide.snapshot();
+    const isNew = highlight.kind !== this.shownKind;
+    const isHintNew = hintVisible && !this.hadHint;
+    this.hadHint = hintVisible;
+    const tile = isNew || isHintNew ? this.tileFor(highlight) : null;
     if (tile === null) return;
     this.shownKind = highlight.kind;
-    const { game, transformHandler, uiState, eventBus } = this.match;
+    const { game, uiState, eventBus } = this.match;
     // Fingers keep what they build with, and would build it there.
-    if (uiState.ghostStructure !== null) setGhostStructure(uiState, eventBus, null);
-    const place = game.cell(tile);
-    if (transformHandler.scale < LEAST_SCALE || !transformHandler.isOnScreen(place)) {
-      transformHandler.lookAt(place, GOOD_SCALE);
-    }
+    if (isNew && uiState.ghostStructure !== null) setGhostStructure(uiState, eventBus, null);
+    this.show(game.cell(tile));
+  }
+
+  private show({ x, y }: Cell): void {
+    const { transformHandler } = this.match;
+    const isNear = transformHandler.scale >= LEAST_SCALE;
+    if (isNear && isClear(transformHandler.worldToScreenCoordinates({ x, y }), CLEARANCE)) return;
+    const place = findClearPlace(CLEARANCE);
+    transformHandler.lookAt(
+      {
+        x: x - (place.x - innerWidth / 2) / GOOD_SCALE,
+        y: y - (place.y - innerHeight / 2) / GOOD_SCALE,
+      },
+      GOOD_SCALE,
+    );
   }
 
   renderLayer(context: CanvasRenderingContext2D): void {

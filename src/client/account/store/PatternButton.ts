@@ -26,8 +26,11 @@ export class PatternButton extends LitElement {
   @property({ type: Boolean }) selectionLocked = false;
   /** A purchase of this skin is running. */
   @property({ type: Boolean }) purchasing = false;
-  @property({ attribute: false }) onSelect?: (pattern: PlayerPattern | null) => void;
-  @property({ attribute: false }) onPurchase?: (
+  // Others with each drawing of the parent, which is no reason to draw the skin anew.
+  @property({ attribute: false, hasChanged: () => false }) onSelect?: (
+    pattern: PlayerPattern | null,
+  ) => void;
+  @property({ attribute: false, hasChanged: () => false }) onPurchase?: (
     pattern: PatternInfo,
     colorPalette: ColorPalette | null,
   ) => void;

@@ -218,7 +218,7 @@ export class MobileBuildLaunchers extends MatchElement {
     if (this.expanded[side]) {
       return html`
         <div
-          class="${rail} gap-1 overflow-y-auto overscroll-contain p-0.5"
+          class="${rail} snap-y snap-mandatory gap-1 overflow-y-auto overscroll-contain p-0.5"
           style=${this.placeOf(side)}
           data-rail=${side}
         >
@@ -230,15 +230,15 @@ export class MobileBuildLaunchers extends MatchElement {
     return html`
       <button
         type="button"
-        class="${rail} min-h-24 w-[30px] items-center justify-center text-sm font-bold
-          [writing-mode:vertical-rl] ${side === "left" ? turned : ""}"
+        class="${rail} min-h-24 w-[30px] items-center justify-center text-sm font-bold"
         style=${this.placeOf(side)}
         data-rail=${side}
         title=${title}
         aria-label=${title}
         @click=${() => this.toggleRail(side)}
       >
-        ${title}
+        <!-- Safari writes upright in a button itself only from version 17.4 on. -->
+        <span class="[writing-mode:vertical-rl] ${side === "left" ? turned : ""}">${title}</span>
       </button>
     `;
   }

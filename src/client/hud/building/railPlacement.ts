@@ -1,6 +1,8 @@
 const MARGIN_PX = 8;
 /** With less room than this the rails ignore their neighbours. */
 const MIN_ROOM_PX = 180;
+/** One tool fits into it. A learner has to see the coach's hint and the tool that it speaks of. */
+const MIN_ROOM_OF_LEARNER_PX = 52;
 /** What is further from its edge is no neighbour of a rail. */
 const REACH_PX = 72;
 
@@ -12,7 +14,7 @@ const panelsBelow = "attacks-display, control-panel, chat-display, events-displa
 export function placeRail(side: Side): string {
   const { top, bottom } = freeSpace(side);
   const room = bottom - top;
-  return room >= MIN_ROOM_PX
+  return room >= (coachPanel() ? MIN_ROOM_OF_LEARNER_PX : MIN_ROOM_PX)
     ? `top: ${top + room / 2}px; max-height: ${room}px`
     : `top: 50%; max-height: ${Math.max(MIN_ROOM_PX, innerHeight - 2 * MARGIN_PX)}px`;
 }
@@ -40,7 +42,7 @@ function freeSpace(side: Side): { top: number; bottom: number } {
     document.querySelector("game-left-sidebar"),
     document.querySelector("game-right-sidebar")?.parentElement,
     document.querySelector(".player-info"),
-    document.querySelector("tutorial-overlay section"),
+    coachPanel(),
   ];
   const below = document.querySelectorAll(panelsBelow);
   const isNear = ({ left, right }: DOMRect) =>
@@ -53,6 +55,8 @@ function freeSpace(side: Side): { top: number; bottom: number } {
     bottom: topOf(boxesOf(below).filter(isNear)) - MARGIN_PX,
   };
 }
+
+const coachPanel = () => document.querySelector("tutorial-overlay section");
 
 function topOf(boxes: readonly DOMRect[]): number {
   return Math.min(innerHeight, ...boxes.map((box) => box.top));

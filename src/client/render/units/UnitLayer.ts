@@ -4,6 +4,7 @@ import { Color } from "../../session/colors/Color";
 import type { Theme } from "../../session/colors/Theme";
 import { AlternateViewEvent } from "../../session/events/inputEvents";
 import type { MatchContext } from "../../session/MatchContext";
+import type { PlayerView } from "../../session/view/PlayerView";
 import type { UnitView } from "../../session/view/UnitView";
 import { MapCanvas } from "../ground/MapCanvas";
 import type { Layer } from "../Layer";
@@ -53,6 +54,8 @@ export class UnitLayer implements Layer {
   /** Those that move in steps too small to see. */
   private canvas!: MapCanvas;
   private gliding: Figure[] = [];
+  /** Of each owner, in this tick. There are hundreds of them, and those of one owner look alike. */
+  private readonly tradeShips = new Map<PlayerView, HTMLCanvasElement>();
   private isNear = false;
   private trafficOpacity = 1;
 
@@ -132,6 +135,7 @@ export class UnitLayer implements Layer {
     const { context } = this.canvas;
     context.clearRect(0, 0, game.width(), game.height());
     this.gliding = [];
+    this.tradeShips.clear();
     for (const unit of game.units()) {
       const figure = structureTypes.has(unit.type()) ? null : this.figureOf(unit);
       if (!figure) continue;
@@ -163,11 +167,20 @@ export class UnitLayer implements Layer {
       return { unit, look: color.toRgbString(), opacity: 1 };
     }
     if (!this.sprites.isSpriteLoaded(unit)) return null;
-    const isAttacking = unit.type() === UnitType.Warship && unit.targetUnitId() !== undefined;
-    const territory = relation ?? (isAttacking ? ATTACKING_WARSHIP : undefined);
-    const look = this.sprites.getColoredSprite(unit, this.theme, territory, relation);
+    const look = this.spriteOf(unit, relation);
     const opacity = unit.targetable() ? 1 : UNREACHABLE_OPACITY;
     return { unit, look, opacity: trafficTypes.has(unit.type()) ? this.trafficOpacity : opacity };
+  }
+
+  private spriteOf(unit: UnitView, relation: Color | undefined): HTMLCanvasElement {
+    const isTradeShip = unit.type() === UnitType.TradeShip && !relation;
+    const known = isTradeShip && this.tradeShips.get(unit.owner());
+    if (known) return known;
+    const isAttacking = unit.type() === UnitType.Warship && unit.targetUnitId() !== undefined;
+    const territory = relation ?? (isAttacking ? ATTACKING_WARSHIP : undefined);
+    const sprite = this.sprites.getColoredSprite(unit, this.theme, territory, relation);
+    if (isTradeShip) this.tradeShips.set(unit.owner(), sprite);
+    return sprite;
   }
 }
 

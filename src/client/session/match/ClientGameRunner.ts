@@ -113,7 +113,10 @@ export class ClientGameRunner {
 
     const isCoalesced = turns.isCatchingUp() || pendingTurns > mostPendingTurns;
     this.audio.processUpdate(update, { isSilent: isCoalesced || this.presence.isAway() });
-    recordGameSnapshot(gameDiagnosticsSnapshot(gameView, lobby.publicGameType));
+    // Of several updates at once, only the last one tells how the players stand.
+    if (updates[GameUpdateType.Player].length > 0) {
+      recordGameSnapshot(gameDiagnosticsSnapshot(gameView, lobby.publicGameType));
+    }
     recordSimulationMetrics({ pendingTurns, tickExecutionDuration, tickDelay });
     const [win] = updates[GameUpdateType.Win];
     this.render({ isCoalesced, isEnd: win !== undefined });

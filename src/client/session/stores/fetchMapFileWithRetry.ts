@@ -5,15 +5,15 @@ export async function fetchMapFileWithRetry(
   signal: AbortSignal,
   timeoutMs: number,
   retries: number,
-): Promise<Uint8Array<ArrayBuffer>> {
+): Promise<Blob> {
   for (let attempt = 1; ; attempt++) {
     if (signal.aborted) throw new DOMException("Aborted", "AbortError");
     try {
       const reply = await nativeHttpFetch(url, { signal, timeoutMs });
       if (!reply.ok) throw new Error(`Failed to prefetch ${url}: ${reply.status}`);
-      const bytes = new Uint8Array(await reply.arrayBuffer());
-      if (bytes.length === 0) throw new Error(`Empty prefetch body: ${url}`);
-      return bytes;
+      const body = await reply.blob();
+      if (body.size === 0) throw new Error(`Empty prefetch body: ${url}`);
+      return body;
     } catch (error) {
       if (signal.aborted || attempt > retries) throw error;
       await new Promise((resolve) => setTimeout(resolve, 500 * attempt));

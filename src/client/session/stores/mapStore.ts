@@ -21,12 +21,12 @@ export async function readMapCacheEntry(
   commit = buildCommit(),
 ): Promise<Uint8Array<ArrayBuffer> | null> {
   try {
-    return await withStore("readonly", async (store) => {
+    const content = await withStore("readonly", async (store) => {
       const meta = await readMeta(store);
-      if (meta?.gitCommit !== commit) return null;
-      const bytes: unknown = await settled(store.get(`${directory}/${file}`));
-      return bytes instanceof ArrayBuffer ? new Uint8Array(bytes) : null;
+      return meta?.gitCommit === commit ? settled(store.get(`${directory}/${file}`)) : null;
     });
+    if (content instanceof Blob) return new Uint8Array(await content.arrayBuffer());
+    return content instanceof ArrayBuffer ? new Uint8Array(content) : null;
   } catch {
     return null;
   }
@@ -36,19 +36,20 @@ export async function readMapCacheEntry(
 export async function writeMapCacheEntry(
   directory: string,
   file: string,
-  bytes: Uint8Array<ArrayBuffer>,
+  content: Uint8Array<ArrayBuffer> | Blob,
   commit = buildCommit(),
 ): Promise<boolean> {
-  if (!hasDatabase() || bytes.length === 0) return false;
+  const size = content instanceof Blob ? content.size : content.length;
+  if (!hasDatabase() || size === 0) return false;
   // A copy of exactly these bytes, which may be part of something larger.
-  const copy = new Uint8Array(bytes).buffer;
+  const copy = content instanceof Blob ? content : new Uint8Array(content).buffer;
   return withStore("readwrite", async (store) => {
     let meta = await readMeta(store);
     if (meta?.gitCommit !== commit) {
       store.clear();
       meta = { gitCommit: commit, totalBytes: 0 };
     }
-    const totalBytes = meta.totalBytes + copy.byteLength;
+    const totalBytes = meta.totalBytes + size;
     if (totalBytes > capacity) {
       console.warn("[MapPrefetch] cache size cap reached, skipping write");
       return false;

@@ -90,17 +90,27 @@ async function storeMap(
     if (signal.aborted) return;
     report(done);
     const url = `${mapsBaseUrl()}/${directory}/${file}`;
-    const bytes = await fetchMapFileWithRetry(url, signal, timeoutMs, retries);
-    if (file === "manifest.json") manifest = JSON.parse(new TextDecoder().decode(bytes));
-    else if (!isTerrain(bytes, file === "map.bin" ? manifest.map : manifest.map4x)) {
+    const content = await fetchMapFileWithRetry(url, signal, timeoutMs, retries);
+    if (file === "manifest.json") manifest = JSON.parse(await content.text());
+    else if (!isTerrain(content, file === "map.bin" ? manifest.map : manifest.map4x)) {
       throw new Error(`Damaged prefetch body: ${url}`);
     }
-    await writeMapCacheEntry(directory, file, bytes);
+    await keep(directory, file, content);
     report(done + 1);
   }
 }
 
+/** A blob gets into the store without passing through the page, which has a player to answer. */
+async function keep(directory: string, file: string, content: Blob): Promise<void> {
+  try {
+    await writeMapCacheEntry(directory, file, content);
+  } catch {
+    // Private windows of Safari keep bytes only.
+    await writeMapCacheEntry(directory, file, new Uint8Array(await content.arrayBuffer()));
+  }
+}
+
 /** A page that says "sorry" with status 200 is none. */
-function isTerrain(bytes: Uint8Array, size: MapManifest["map"] | undefined): boolean {
-  return size !== undefined && bytes.length === size.width * size.height;
+function isTerrain({ size: bytes }: Blob, size: MapManifest["map"] | undefined): boolean {
+  return size !== undefined && bytes === size.width * size.height;
 }

@@ -128,7 +128,8 @@ export class TutorialOverlay extends LitElement {
           pl-[env(safe-area-inset-left)]"
       >
         <section
-          class="hud-panel pointer-events-auto mx-2 mt-[4.5rem] p-3 sm:mr-2 sm:ml-auto sm:w-min sm:min-w-[22rem]"
+          class="hud-panel pointer-events-auto mx-2 mt-18 p-3 sm:mr-2 sm:ml-auto sm:w-min
+            sm:min-w-[22rem] [body:has(replay-panel>*)_&]:mt-38"
           role="region"
           aria-label=${translate("tutorial.coach_label")}
         >

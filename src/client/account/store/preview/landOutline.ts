@@ -1,7 +1,8 @@
 import { fnv1a } from "../../../../protocol/textHash";
-import { clamp } from "../../../../simulation/basics/numbers";
 
 const corners = 120;
+/** From the middle of the picture. */
+const mostReach = 48;
 
 /** How many bays of a size the coast has, and how deep they are. */
 const bays = [
@@ -16,18 +17,16 @@ const bays = [
 /** The coast of a country of that name, as an SVG path in a square of 100 by 100. */
 export function landOutline(name: string): string {
   const waves = bays.map((bay) => ({ ...bay, start: fnv1a(`${name}${bay.count}`) }));
-  const points = Array.from({ length: corners }, (_, corner) => {
+  const coast = Array.from({ length: corners }, (_, corner) => {
     const angle = (corner / corners) * 2 * Math.PI;
     const [x, y] = [Math.cos(angle), Math.sin(angle)];
     // Between a circle and a square, so that the picture is well filled.
     let radius = 39 / (x ** 4 + y ** 4) ** 0.25;
     for (const { count, depth, start } of waves) radius += depth * Math.sin(count * angle + start);
-    return `${toPicture(radius * x)} ${toPicture(radius * y)}`;
+    return [radius * x, radius * y];
   });
+  // Land that reached beyond the picture would be cut off straight.
+  const size = Math.min(1, mostReach / Math.max(...coast.flat().map(Math.abs)));
+  const points = coast.map((place) => place.map((way) => (50 + size * way).toFixed(1)).join(" "));
   return `M${points.join("L")}Z`;
-}
-
-/** From the middle of the picture, and not beyond its edge. */
-function toPicture(distance: number): string {
-  return clamp(50 + distance, 2, 98).toFixed(1);
 }
