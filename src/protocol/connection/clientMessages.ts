@@ -2,7 +2,6 @@ import { z } from "zod";
 import { PlayerCosmeticRefsSchema } from "../cosmetics/cosmetics";
 import { CountSchema, IdSchema, TokenSchema, UsernameSchema } from "../fieldSchemas";
 import { IntentSchema } from "../match/intents";
-import { AllPlayersStatsSchema } from "../match/playerStats";
 import { WinnerSchema } from "../match/winner";
 import {
   ClientCapabilitiesSchema,
@@ -52,7 +51,8 @@ export type ClientHashMessage = z.infer<typeof ClientHashMessageSchema>;
 export const ClientWinnerMessageSchema = z.object({
   type: z.literal("winner"),
   winner: WinnerSchema,
-  allPlayersStats: AllPlayersStatsSchema,
+  /** They are long, and most players bring the same. Whoever needs them reads them. */
+  allPlayersStats: z.unknown(),
   /** A ranked duel ends without one. */
   gameEndTick: CountSchema.optional(),
   reportId: z.string(),

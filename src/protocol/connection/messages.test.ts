@@ -1,5 +1,7 @@
 import { expect, test } from "vitest";
 import { bigintReplacer } from "../match/gameRecord";
+import { PlayerStatsRecordSchema, readAllPlayersStats } from "../match/playerStats";
+import { WinnerSchema } from "../match/winner";
 import { ClientMessageSchema } from "./clientMessages";
 import { ServerMessageSchema } from "./serverMessages";
 
@@ -63,10 +65,20 @@ test("a winner report carries its counters through JSON", () => {
   };
   const received = JSON.parse(JSON.stringify(report, bigintReplacer));
   expect(received.allPlayersStats.client01.gold).toEqual(["1180591620717411303424", "-5"]);
-  expect(ClientMessageSchema.parse(received)).toStrictEqual(report);
+  expect(ClientMessageSchema.parse(received)).toStrictEqual(received);
+  expect(readAllPlayersStats(received.allPlayersStats)).toEqual(report.allPlayersStats);
 
   const winners = [["player"], ["team", "<b>"], ["nation", "Zürich", "me"], ["nobody", "x"]];
   for (const winner of winners) {
     expect(ClientMessageSchema.safeParse({ ...received, winner }).success).toBe(false);
   }
+});
+
+test("what is too long for a report is not read", () => {
+  const zeros = Array(4000).fill(0);
+  // An error for each of them would hold up everybody's turns.
+  expect(WinnerSchema.safeParse(["team", "Red", ...zeros]).error?.issues).toHaveLength(1);
+  expect(PlayerStatsRecordSchema.safeParse({ gold: zeros }).error?.issues).toHaveLength(1);
+  const players = Object.fromEntries(zeros.map((_, i) => [`client${i}`, {}]));
+  expect(readAllPlayersStats(players)).toBeUndefined();
 });

@@ -1,6 +1,7 @@
 import { z } from "zod";
-import { CountSchema } from "../fieldSchemas";
+import { CountSchema, isRecord, listOf } from "../fieldSchemas";
 import { PlayerType } from "../vocabulary";
+import { mostPlayers } from "./winner";
 
 /** JSON has no big integers, so they travel as decimal text. */
 const CounterSchema = z.union([
@@ -12,7 +13,7 @@ const CounterSchema = z.union([
 ]);
 
 /** A shorter list than its meaning allows stands for zeros at the end. */
-const counters = z.array(CounterSchema).optional();
+const counters = listOf(CounterSchema, 10).optional();
 
 const recordedPlayerTypes = [PlayerType.Human, PlayerType.Nation, PlayerType.Bot] as const;
 
@@ -60,5 +61,18 @@ export const PlayerStatsRecordSchema = z.object({
 export type PlayerStatsRecord = z.infer<typeof PlayerStatsRecordSchema>;
 
 /** By client id. */
-export const AllPlayersStatsSchema = z.record(z.string(), PlayerStatsRecordSchema);
-export type AllPlayersStats = z.infer<typeof AllPlayersStatsSchema>;
+export type AllPlayersStats = Record<string, PlayerStatsRecord>;
+
+/** What a page says they are. It is read up to the first wrong record, since each costs time. */
+export function readAllPlayersStats(said: unknown): AllPlayersStats | undefined {
+  if (!isRecord(said)) return undefined;
+  const records = Object.entries(said);
+  if (records.length > mostPlayers) return undefined;
+  const stats: [clientID: string, PlayerStatsRecord][] = [];
+  for (const [clientID, record] of records) {
+    const { data } = PlayerStatsRecordSchema.safeParse(record);
+    if (!data) return undefined;
+    stats.push([clientID, data]);
+  }
+  return Object.fromEntries(stats);
+}

@@ -1,10 +1,18 @@
 import { z } from "zod";
 import { IdSchema, SafeTextSchema } from "../fieldSchemas";
 
+/** More than play in any match. */
+export const mostPlayers = 200;
+
 /** Who won: a client, or the name of a nation or a team, followed by the clients that share in it. */
-export const WinnerSchema = z.union([
-  z.tuple([z.literal("player"), IdSchema], IdSchema),
-  z.tuple([z.literal("nation"), SafeTextSchema], IdSchema),
-  z.tuple([z.literal("team"), SafeTextSchema], IdSchema),
-]);
+export const WinnerSchema = z
+  .array(z.unknown())
+  .max(mostPlayers)
+  .pipe(
+    z.union([
+      z.tuple([z.literal("player"), IdSchema], IdSchema),
+      z.tuple([z.literal("nation"), SafeTextSchema], IdSchema),
+      z.tuple([z.literal("team"), SafeTextSchema], IdSchema),
+    ]),
+  );
 export type Winner = z.infer<typeof WinnerSchema>;

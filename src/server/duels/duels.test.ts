@@ -36,7 +36,11 @@ async function beginDuel({ fox, owl, lines }: Awaited<ReturnType<typeof openAren
 async function win({ client }: Rival) {
   const { gameStartInfo, myClientID } = await client.hear("start");
   const outcome = { winner: ["player", myClientID], allPlayersStats: {} };
-  vi.spyOn(Replays.prototype, "play").mockResolvedValue({ outcome, tookOver: [] } as never);
+  vi.spyOn(Replays.prototype, "play").mockResolvedValue({
+    outcome,
+    unplaced: [],
+    tookOver: [],
+  } as never);
   const report = { reportId: "r", outcomeDigest: "d" };
   client.say({ type: "winner", ...outcome, ...report });
   await client.hear("winner_ack", ({ state }) => state === "confirmed");

@@ -105,7 +105,6 @@ export class Match {
     // A page that reloads says goodbye, too. Once the match is on its way, nobody means it.
     seat.disconnect(connection, isGoodbye && this.lobby.isOpen);
     this.emptySince = Date.now();
-    this.play?.settleWinner();
   }
 
   receive(seat: Seat, connection: Connection, message: ClientMessage): void {
@@ -119,10 +118,12 @@ export class Match {
       this.lobby.change(intent.config, seat);
       this.isSaved = false;
     } else if (message.type === "assume_nation") {
-      void this.referee?.sellNation(seat, connection, message);
+      void this.referee?.places.sellNation(seat, connection, message);
     } else if (message.type === "winner") {
-      void this.referee?.hearWinner(seat, connection, message);
-    } else if (message.type !== "hash" || !connection.wasToldOfDesync) {
+      void this.referee?.hearWinner(seat, message);
+    } else if (message.type === "hash") {
+      if (!connection.wasToldOfDesync) this.referee?.desyncs.hear(seat, message);
+    } else {
       this.play?.receive(seat, connection, message);
     }
   }
@@ -280,7 +281,7 @@ export class Match {
 
   private begin(startInfo: GameStartInfo): Play {
     const { seats, pot, house } = this;
-    const play = new Play(startInfo, seats, house.times, house.log);
+    const play = new Play(startInfo, seats, house.times);
     this.play = play;
     this.referee = new Referee(play, seats, pot, house.replays, house.log, (teams) => {
       this.state.teams = teams;

@@ -1,8 +1,6 @@
-import type { ClientMessage, ClientWinnerMessage } from "../../protocol/connection/clientMessages";
+import type { ClientMessage } from "../../protocol/connection/clientMessages";
 import type { GameStartInfo } from "../../protocol/match/gameStart";
 import { type Intent, type TurnIntent, TurnIntentSchema } from "../../protocol/match/intents";
-import type { Log } from "../Log";
-import type { Outcome } from "../replay/playAgain";
 import type { MatchTimes } from "./MatchTimes";
 import { type Connection, encodeFrame, encodeMessage } from "./seats/Connection";
 import type { Seat } from "./seats/Seat";
@@ -10,18 +8,14 @@ import type { Seats } from "./seats/Seats";
 import { CatchUp } from "./turns/CatchUp";
 import { IntentQueue } from "./turns/IntentQueue";
 import { encodeTurn, TurnLog } from "./turns/TurnLog";
-import { HashVotes, type Minority } from "./votes/HashVotes";
 import { WinnerVotes } from "./votes/WinnerVotes";
 
-/** Clients tell the hash of every tenth turn, also when they run a long match in a moment. */
-const hashedTurns = 10;
 /** Clients take a line for dead that is silent for three times as long. */
 const heartbeatMs = 5000;
 
 /** What goes on in a match from its start on: it puts everybody's orders into one line. */
 export class Play {
   readonly turns = new TurnLog();
-  readonly hashes = new HashVotes();
   readonly winners: WinnerVotes;
   private readonly queue = new IntentQueue();
   private readonly startText: string;
@@ -35,7 +29,6 @@ export class Play {
     readonly startInfo: GameStartInfo,
     private readonly seats: Seats,
     private readonly times: MatchTimes,
-    private readonly log: Log,
   ) {
     const { lobbyCreatedAt, config } = startInfo;
     this.winners = new WinnerVotes(config);
@@ -67,17 +60,10 @@ export class Play {
 
   receive(seat: Seat, connection: Connection, message: ClientMessage): void {
     if (message.type === "intent") this.order(seat, message.intent);
-    else if (message.type === "hash") this.compare(seat, message.turnNumber, message.hash);
     else if (message.type === "rejoin_chunk_ack") {
       const { catchUp } = connection;
       if (catchUp?.acknowledge(message.seq)) this.sendMissing(connection, catchUp);
     }
-  }
-
-  hearWinner({ clientID }: Seat, connection: Connection, report: ClientWinnerMessage): void {
-    this.winners.add(clientID, report);
-    connection.tell({ type: "winner_ack", reportId: report.reportId, state: "received" });
-    this.settleWinner();
   }
 
   /** For a player who has paid for it. */
@@ -105,23 +91,6 @@ export class Play {
     for (const connection of this.seats.connections()) connection.sendTurn(frame);
   }
 
-  /** Also whoever leaves may settle it, unless a replay has. */
-  settleWinner(verdict?: Outcome): void {
-    this.winners.outcome ??= verdict;
-    this.winners.count(this.seats.countConnected());
-    for (const { clientID, ...facts } of this.winners.takeAnswers()) {
-      const answer = encodeMessage({ type: "winner_ack", ...facts });
-      for (const connection of this.seats.withClientID(clientID)?.connections ?? []) {
-        connection.send(answer);
-      }
-    }
-  }
-
-  /** For a turn on which the players' hashes stand even. */
-  settleHash(turn: number, hash: number): void {
-    this.correct(this.hashes.decide(turn, hash));
-  }
-
   private sendMissing(connection: Connection, catchUp: CatchUp): void {
     if (!catchUp.isDone) connection.send(encodeFrame(catchUp.takePiece()));
     if (catchUp.isDone) connection.catchUp = undefined;
@@ -138,31 +107,6 @@ export class Play {
     if (intent.type === "toggle_pause" && !seat.record.isCreator) return;
     const { clientID } = seat;
     if (this.queue.hasRoomFor(clientID)) this.queue.add({ ...intent, clientID });
-  }
-
-  private compare(seat: Seat, turn: number, hash: number): void {
-    if (turn % hashedTurns !== 0 || turn > this.turns.length) return;
-    const players = this.seats.countConnected();
-    this.correct(this.hashes.add(turn, seat.clientID, hash, players));
-  }
-
-  private correct(minority: Minority | undefined): void {
-    if (!minority) return;
-    const { clients, ...facts } = minority;
-    const totalActiveClients = this.seats.countConnected();
-    for (const { clientID, hash: yourHash } of clients) {
-      this.log.info("desync", { game: this.startInfo.gameID, client: clientID, turn: facts.turn });
-      this.hashes.forget(clientID);
-      for (const connection of this.seats.withClientID(clientID)?.connections ?? []) {
-        connection.tellOfDesync({
-          type: "desync",
-          ...facts,
-          totalActiveClients,
-          yourHash,
-          recoverable: true,
-        });
-      }
-    }
   }
 
   /** Without those who were sent away before the start, of whom the game has never heard. */

@@ -2,16 +2,25 @@ import { availableParallelism } from "node:os";
 import { type GameMapType, mapDirectory } from "../../protocol/maps";
 import type { PrepareMap } from "../site/files";
 import { Threads } from "../threads/Threads";
+import { Claimants } from "./Claimants";
 import type { Finding, ReplayTask } from "./playAgain";
+
+/** None of them waits for another. */
+export type ReplayQueue = "verdicts" | "late" | "hashes" | "spare";
 
 /** Plays matches again, beside the server's own work. */
 export class Replays {
-  /** For players who wait for their verdict. */
-  private readonly threads = new Threads(Math.max(1, Math.floor(availableParallelism() / 2)));
-  /** For matches that everybody has left. Whoever fills lobbies and leaves holds up nobody else. */
-  private readonly lateThread = new Threads(1);
-  /** Anybody can have matches judged on which nothing hangs. Coins do not wait behind them. */
-  private readonly spareThread = new Threads(1);
+  readonly claimants = new Claimants();
+  private readonly queues: Record<ReplayQueue, Threads> = {
+    /** For players who wait for their prizes. */
+    verdicts: new Threads(Math.max(1, Math.floor(availableParallelism() / 2))),
+    /** For matches that everybody has left. Whoever fills lobbies and leaves holds up nobody else. */
+    late: new Threads(1),
+    /** To find out whose game has gone astray. */
+    hashes: new Threads(1),
+    /** Anybody can have matches judged on which nothing hangs. Coins do not wait behind them. */
+    spare: new Threads(1),
+  };
 
   constructor(
     private readonly siteFolders: readonly string[],
@@ -19,22 +28,19 @@ export class Replays {
   ) {}
 
   /** Never answers once the server stops. */
-  async play(task: Omit<ReplayTask, "siteFolders">, isUrgent: boolean): Promise<Finding> {
+  async play(task: Omit<ReplayTask, "siteFolders">, queue: ReplayQueue): Promise<Finding> {
     await this.prepare(task.startInfo.config.gameMap);
-    const urgentThreads = task.isPlayedOut ? this.lateThread : this.threads;
-    const threads = isUrgent ? urgentThreads : this.spareThread;
-    return threads.run("playAgain", { ...task, siteFolders: this.siteFolders });
+    return this.queues[queue].run("playAgain", { ...task, siteFolders: this.siteFolders });
   }
 
   /** Whether the player of a match alone has won it. */
   async isWonAlone(packed: Uint8Array, map: GameMapType): Promise<boolean> {
     await this.prepare(map);
-    return this.spareThread.run("isWonAlone", { packed, siteFolders: this.siteFolders });
+    return this.queues.spare.run("isWonAlone", { packed, siteFolders: this.siteFolders });
   }
 
   async stop(): Promise<void> {
-    const all = [this.threads, this.lateThread, this.spareThread];
-    await Promise.all(all.map((threads) => threads.stop()));
+    await Promise.all(Object.values(this.queues).map((threads) => threads.stop()));
   }
 
   private async prepare(map: GameMapType): Promise<void> {

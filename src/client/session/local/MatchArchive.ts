@@ -4,6 +4,7 @@ import { bigintReplacer, buildGameRecord } from "../../../protocol/match/gameRec
 import { GameRecordSchema } from "../../../protocol/match/gameRecordSchema";
 import type { GameStartInfo } from "../../../protocol/match/gameStart";
 import type { Turn } from "../../../protocol/match/intents";
+import { readAllPlayersStats } from "../../../protocol/match/playerStats";
 import { clanTagOf } from "../../../protocol/names/clanTag";
 import { workerApiUrl } from "../../api/routing/serviceUrls";
 import { retryWhile } from "../../api/services/retryWhile";
@@ -56,7 +57,7 @@ export class MatchArchive {
             persistentID: getPersistentId(),
             username,
             clientID,
-            stats: this.outcome?.allPlayersStats[clientID],
+            stats: readAllPlayersStats(this.outcome?.allPlayersStats)?.[clientID],
             cosmetics,
             clanTag: clanTagOf(username) ?? undefined,
           },

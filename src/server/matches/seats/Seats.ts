@@ -30,6 +30,11 @@ export class Seats {
     return [...this].find((seat) => seat.clientID === clientID);
   }
 
+  /** By their persistent ids. */
+  playersOf(clientIDs: readonly string[]): string[] {
+    return clientIDs.flatMap((id) => this.withClientID(id)?.record.persistentId ?? []);
+  }
+
   add(entrant: Entrant, isCreator: boolean): Seat {
     let clientID = generateID();
     while (this.withClientID(clientID)) clientID = generateID();

@@ -2,10 +2,38 @@ import { expect, test } from "vitest";
 import { HashVotes } from "./HashVotes";
 
 test("who is alone for a while cannot put the others in the wrong", () => {
-  const votes = new HashVotes();
+  const votes = new HashVotes(false);
   expect(votes.add(10, "stays", 1, 1)).toBeUndefined();
-  expect(votes.tiedTurn).toBeUndefined();
+  expect(votes.areDisputed).toBe(false);
   expect(votes.add(10, "returns", 2, 2)).toBeUndefined();
-  expect(votes.tiedTurn).toBe(10);
-  expect(votes.decide(10, 2)?.clients).toEqual([{ clientID: "stays", hash: 1 }]);
+  expect(votes.areDisputed).toBe(true);
+  expect(votes.settle(new Map([[10, 2]]))).toMatchObject([
+    { clients: [{ clientID: "stays", hash: 1 }] },
+  ]);
+});
+
+test("where coins hang on it, no majority is right against a replay", () => {
+  const votes = new HashVotes(true);
+  const liars = Array.from({ length: 10 }, (_, i) => `liar${i}`);
+  const say = (turn: number, honest: number) => {
+    const minorities = liars.map((liar) => votes.add(turn, liar, 666, 11));
+    return [...minorities, votes.add(turn, "honest", honest, 11)].filter(Boolean);
+  };
+  // A replay that comes to a state of its own proves nothing.
+  expect(say(10, 1)).toEqual([]);
+  expect(votes.areDisputed).toBe(true);
+  expect(votes.settle(new Map([[10, 99]]))).toEqual([]);
+  expect(votes.areDisputed).toBe(false);
+
+  for (const turn of [20, 30, 40]) {
+    expect(say(turn, turn)).toEqual([]);
+    expect(votes.areDisputed).toBe(true);
+    const [{ clients, ...facts }, ...more] = votes.settle(new Map([[turn, turn]]));
+    expect(facts).toEqual({ turn, correctHash: turn, clientsWithCorrectHash: 1 });
+    expect([clients.map(({ clientID }) => clientID), more]).toEqual([liars, []]);
+  }
+  // Now they are known: nobody plays again for them, but they are told what is settled.
+  say(50, 50);
+  expect(votes.areDisputed).toBe(false);
+  expect(votes.add(40, "liar0", 666, 11)?.clients).toEqual([{ clientID: "liar0", hash: 666 }]);
 });

@@ -6,62 +6,100 @@ export interface Minority {
   clients: { clientID: string; hash: number }[];
 }
 
-/** Finds out which state is the right one: that of more than half of the connected players. */
+interface Turn {
+  turn: number;
+  /** Those who came to each hash. */
+  clients: Map<number, Set<string>>;
+  correctHash?: number;
+}
+
+/** Whoever goes astray stays so, and is compared once the page has caught up to here. */
+const comparedTurns = 3000;
+/** Whoever has been wrong so often has no match played again any more. */
+const mostFaults = 3;
+
+/**
+ * Finds out which state is the right one: that of more than half of the connected players, or,
+ * where coins or a rank hang on it, only that of a replay.
+ */
 export class HashVotes {
-  /** A turn on which all have spoken, and no hash has more than half of them. */
-  tiedTurn?: number;
-  private readonly agreed = new Map<number, { hash: number; clients: number }>();
-  private readonly open = new Map<number, Map<string, number>>();
+  /** It takes a replay to know. */
+  areDisputed = false;
+  private readonly turns = new Map<number, Turn>();
+  private newestTurn = 0;
+  private readonly faults = new Map<string, number>();
 
-  /** Undefined as long as nobody is known to be wrong. */
+  constructor(private readonly isRefereed: boolean) {}
+
+  /** Undefined as long as nobody else is known to be wrong. */
   add(turn: number, clientID: string, hash: number, players: number): Minority | undefined {
-    const known = this.agreed.get(turn);
-    if (known) {
-      if (known.hash === hash) {
-        known.clients++;
-        return undefined;
-      }
-      return minority(turn, known, [{ clientID, hash }]);
-    }
-    const votes = this.open.get(turn) ?? new Map<string, number>();
-    this.open.set(turn, votes);
+    if (turn <= this.newestTurn - comparedTurns) return undefined;
+    const known = this.turns.get(turn) ?? this.begin(turn);
+    const isOpen = known.correctHash === undefined;
+    if (isOpen && (this.faults.get(clientID) ?? 0) >= mostFaults) return undefined;
+    const { clients } = known;
     // Whoever has joined anew runs the same turns once more.
-    votes.set(clientID, hash);
+    remove(clients, clientID);
+    clients.set(hash, (clients.get(hash) ?? new Set()).add(clientID));
+    if (isOpen) this.count(known, hash, players);
+    return this.findMinority(known);
+  }
 
-    const clients = [...votes.values()].filter((other) => other === hash).length;
+  /** With what a replay has come to, turn by turn. */
+  settle(hashes: ReadonlyMap<number, number>): Minority[] {
+    this.areDisputed = false;
+    return [...this.turns.values()].flatMap((known) => {
+      known.correctHash ??= hashes.get(known.turn);
+      return this.findMinority(known) ?? [];
+    });
+  }
+
+  private count(known: Turn, hash: number, players: number): void {
+    const { clients } = known;
+    const isDisputed = clients.size > 1;
+    if (this.isRefereed) {
+      this.areDisputed ||= isDisputed;
+      return;
+    }
+    const speakers = [...clients.values()].reduce((sum, { size }) => sum + size, 0);
+    const agreeing = clients.get(hash)?.size ?? 0;
     // Whoever is alone for a while could make the others' state a wrong one.
-    if (votes.size === 1) return undefined;
-    if (clients * 2 > players) return this.decide(turn, hash);
-    if (votes.size >= players) this.tiedTurn = turn;
-    return undefined;
+    if (speakers > 1 && agreeing * 2 > players) known.correctHash = hash;
+    else if (speakers >= players) this.areDisputed ||= isDisputed;
   }
 
-  /** For a client that has to join anew: what it said of later turns means nothing. */
-  forget(clientID: string): void {
-    for (const votes of this.open.values()) votes.delete(clientID);
-  }
-
-  /** Undefined when nobody has said anything else. */
-  decide(turn: number, hash: number): Minority | undefined {
-    const votes = this.open.get(turn) ?? new Map<string, number>();
-    const clients = [...votes.values()].filter((other) => other === hash).length;
-    this.open.delete(turn);
-    if (this.tiedTurn === turn) this.tiedTurn = undefined;
-    this.agreed.set(turn, { hash, clients });
-    const others = [...votes].filter(([, other]) => other !== hash);
-    if (others.length === 0) return undefined;
-    return minority(
-      turn,
-      { hash, clients },
-      others.map(([clientID, hash]) => ({ clientID, hash })),
+  private findMinority({ turn, clients, correctHash }: Turn): Minority | undefined {
+    if (correctHash === undefined || clients.size === 1) return undefined;
+    // Where no player has come to the same state as a replay, it may be the replay that errs.
+    const clientsWithCorrectHash = clients.get(correctHash)?.size;
+    if (!clientsWithCorrectHash) return undefined;
+    const others = [...clients].flatMap(([hash, ids]) =>
+      hash === correctHash ? [] : [...ids].map((clientID) => ({ clientID, hash })),
     );
+    for (const { clientID } of others) this.forget(clientID);
+    return { turn, correctHash, clientsWithCorrectHash, clients: others };
+  }
+
+  /** The client has to join anew: what it said of later turns means nothing. */
+  private forget(clientID: string): void {
+    this.faults.set(clientID, (this.faults.get(clientID) ?? 0) + 1);
+    for (const { clients } of this.turns.values()) remove(clients, clientID);
+  }
+
+  private begin(turn: number): Turn {
+    const begun = { turn, clients: new Map() };
+    this.turns.set(turn, begun);
+    this.newestTurn = Math.max(this.newestTurn, turn);
+    for (const old of this.turns.keys()) {
+      if (old > this.newestTurn - comparedTurns) break;
+      this.turns.delete(old);
+    }
+    return begun;
   }
 }
 
-function minority(
-  turn: number,
-  { hash, clients }: { hash: number; clients: number },
-  others: Minority["clients"],
-): Minority {
-  return { turn, correctHash: hash, clientsWithCorrectHash: clients, clients: others };
+function remove(clients: Turn["clients"], clientID: string): void {
+  for (const [hash, ids] of clients) {
+    if (ids.delete(clientID) && ids.size === 0) clients.delete(hash);
+  }
 }

@@ -1,10 +1,22 @@
 import type { ClientWinnerMessage } from "../../../protocol/connection/clientMessages";
-import type { ServerWinnerAckMessage } from "../../../protocol/connection/serverMessages";
 import type { GameConfig } from "../../../protocol/match/gameConfig";
+import { readAllPlayersStats } from "../../../protocol/match/playerStats";
 import type { Outcome } from "../../replay/playAgain";
+import type { Seat } from "../seats/Seat";
 
-interface Answer extends Omit<ServerWinnerAckMessage, "type"> {
-  clientID: string;
+/** What a player says. */
+export interface Report {
+  seat: Seat;
+  reportId: string;
+  /** As text, so that it is compared in a moment. */
+  winner: string;
+}
+
+/** What several players may say. */
+interface Claim {
+  reports: number;
+  /** With the first figures that can be read. */
+  outcome?: Outcome;
 }
 
 /** What the players say about who has won, and what it came to. */
@@ -12,16 +24,49 @@ export class WinnerVotes {
   outcome?: Outcome;
   /** Two accounts of one person could report anything: here only a replay decides. */
   readonly isRefereed: boolean;
-  private readonly reports = new Map<string, ClientWinnerMessage>();
-  private readonly unanswered = new Set<string>();
+  /** They outlive their player's leaving. */
+  private readonly reports = new Map<Seat, Report>();
+  private readonly claims = new Map<string, Claim>();
 
   constructor({ entryFee = 0, rankedType }: GameConfig) {
     this.isRefereed = entryFee > 0 || rankedType !== undefined;
   }
 
-  add(clientID: string, report: ClientWinnerMessage): void {
-    this.reports.set(clientID, report);
-    this.unanswered.add(clientID);
+  add(seat: Seat, message: ClientWinnerMessage): Report {
+    const { reportId, gameEndTick } = message;
+    const winner = JSON.stringify(message.winner);
+    const last = this.reports.get(seat);
+    // Pages repeat what they say.
+    if (last?.reportId === reportId && last.winner === winner) return last;
+    if (last) this.withdraw(last);
+    const report = { seat, reportId, winner };
+    this.reports.set(seat, report);
+
+    const claim = this.claims.get(winner) ?? { reports: 0 };
+    this.claims.set(winner, claim);
+    claim.reports++;
+    // A replay gives its own figures.
+    if (this.isRefereed || claim.outcome) return report;
+    const allPlayersStats = readAllPlayersStats(message.allPlayersStats);
+    if (allPlayersStats) claim.outcome = { winner: message.winner, allPlayersStats, gameEndTick };
+    return report;
+  }
+
+  withdraw(report: Report): void {
+    const { seat, winner } = report;
+    const claim = this.claims.get(winner);
+    if (!claim || this.reports.get(seat) !== report) return;
+    this.reports.delete(seat);
+    claim.reports--;
+    if (claim.reports === 0) this.claims.delete(winner);
+  }
+
+  /** Decides by the word of more than half of the players, if that counts. */
+  count(players: number): void {
+    if (this.isRefereed) return;
+    for (const { reports, outcome } of this.claims.values()) {
+      if (reports * 2 > players) this.outcome ??= outcome;
+    }
   }
 
   /** The players have spoken, and it takes a replay to know. */
@@ -30,36 +75,13 @@ export class WinnerVotes {
     return !this.outcome && size > 0 && (this.isRefereed || size >= players);
   }
 
-  /** By the word of more than half of the players. */
-  count(players: number): void {
-    if (this.isRefereed) return;
-    const reports = [...this.reports.values()];
-    this.outcome ??= reports.find(
-      (report) => reports.filter((other) => isSameWinner(report, other)).length * 2 > players,
-    );
+  all(): Report[] {
+    return [...this.reports.values()];
   }
 
-  /** Nobody has won yet. */
-  reject(): void {
-    this.reports.clear();
-    this.unanswered.clear();
-  }
-
-  /** What those hear who have reported, once it is settled. */
-  takeAnswers(): Answer[] {
+  stateOf(report: Report): "received" | "confirmed" | "rejected" {
     const { outcome } = this;
-    if (!outcome) return [];
-    const answers = [...this.unanswered].flatMap((clientID): Answer[] => {
-      const report = this.reports.get(clientID);
-      if (!report) return [];
-      const state = isSameWinner(report, outcome) ? "confirmed" : "rejected";
-      return [{ clientID, reportId: report.reportId, state }];
-    });
-    this.unanswered.clear();
-    return answers;
+    if (!outcome) return this.reports.get(report.seat) === report ? "received" : "rejected";
+    return JSON.stringify(outcome.winner) === report.winner ? "confirmed" : "rejected";
   }
-}
-
-function isSameWinner(one: Outcome, other: Outcome): boolean {
-  return JSON.stringify(one.winner) === JSON.stringify(other.winner);
 }

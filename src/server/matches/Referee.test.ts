@@ -1,0 +1,70 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { testGameConfig } from "../../simulation/testing/testConfig";
+import { Pot } from "../coins/Pot";
+import type { Finding } from "../replay/playAgain";
+import { Replays } from "../replay/Replays";
+import { openTestServer } from "../testing/openTestServer";
+import { quickTimes } from "../testing/quickTimes";
+import { TestClient } from "../testing/TestClient";
+
+afterEach(() => void vi.restoreAllMocks());
+
+const nothing: Finding = {
+  hashes: new Map(),
+  unplaced: [],
+  teams: {},
+  nations: new Map(),
+  tookOver: [],
+};
+
+async function openPaidMatch(turn = quickTimes.turn) {
+  const matchTimes = { ...quickTimes, turn };
+  const { origin, backend } = await openTestServer({}, { matchTimes });
+  const config = { ...testGameConfig(), entryFee: 10, maxPlayers: 2 };
+  await backend.matches.create("PaidGame", { publicGameType: "public_10", config });
+  const players = ["Red Fox", "Grey Owl"].map((name) => new TestClient(origin, name));
+  for (const player of players) {
+    await player.signIn();
+    await player.join("PaidGame");
+  }
+  return Promise.all(
+    players.map(async (client) => {
+      const { myClientID: id = "" } = await client.hear("start");
+      const outcome: Finding["outcome"] = { winner: ["player", id], allPlayersStats: {} };
+      const claim = () =>
+        client.say({ type: "winner", ...outcome, reportId: id, outcomeDigest: "digest" });
+      const hearState = (state: string) => client.hear("winner_ack", (ack) => ack.state === state);
+      return { client, id, outcome, claim, hearState };
+    }),
+  );
+}
+
+test("a claim that comes while a false one is judged is judged next", async () => {
+  const [fox, owl] = await openPaidMatch();
+  const replay = vi.spyOn(Replays.prototype, "play");
+  let answer: (finding: Finding) => void = () => {};
+  replay.mockImplementationOnce(() => new Promise((resolve) => (answer = resolve)));
+  fox.claim();
+  await vi.waitUntil(() => replay.mock.calls.length > 0);
+  owl.claim();
+  await owl.hearState("received");
+  replay.mockResolvedValue({ ...nothing, outcome: owl.outcome });
+  answer(nothing);
+  await fox.hearState("rejected");
+  await owl.hearState("confirmed");
+  expect(replay).toHaveBeenCalledTimes(2);
+  expect(await fox.client.balance()).toBe(90);
+});
+
+test("whoever finds no place has the fee back, also if the database was away then", async () => {
+  const [fox, owl] = await openPaidMatch(10);
+  const finding = { ...nothing, unplaced: [fox.id] };
+  const replay = vi.spyOn(Replays.prototype, "play").mockResolvedValue(finding);
+  const giveBack = vi.spyOn(Pot.prototype, "giveBack").mockRejectedValueOnce(new Error("away"));
+  await vi.waitUntil(() => giveBack.mock.calls.length > 0, 20_000);
+  expect(await fox.client.balance()).toBe(90);
+  replay.mockResolvedValue({ ...finding, outcome: owl.outcome });
+  owl.claim();
+  await owl.hearState("confirmed");
+  expect(await fox.client.balance()).toBe(100);
+});
