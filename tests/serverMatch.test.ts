@@ -151,7 +151,7 @@ test("more than half of the players decide what is right", async () => {
   const forged = buildGameRecord({
     gameID,
     config: testGameConfig(),
-    players: [],
+    players: [{ clientID: ids[0], username: "Red Fox" }],
     start: 0,
     end: 1000,
     turns: [],

@@ -36,14 +36,29 @@ export const usernameCharacters = /^[\p{L}\p{N}_ [\].]+$/u;
 export const UsernameSchema = z.string().min(3).max(27).regex(usernameCharacters);
 
 /**
- * A list from outside. It is counted before its entries are read: each wrong one costs an error,
- * and a message holds thousands of them.
+ * A list from outside. It is counted, and then read up to its first wrong entry: each costs an
+ * error, and a message holds thousands of them.
  */
-export function listOf<Entry extends z.ZodType>(entry: Entry, most: number) {
-  return z.array(z.unknown()).max(most).pipe(z.array(entry));
+export function listOf<Entry extends z.ZodType>(entry: Entry, most = Number.POSITIVE_INFINITY) {
+  return z
+    .array(z.unknown())
+    .max(most)
+    .transform((inputs, context) => {
+      const entries: z.output<Entry>[] = [];
+      for (const [index, input] of inputs.entries()) {
+        const { data, error } = entry.safeParse(input);
+        if (error) {
+          const [{ message, path }] = error.issues;
+          context.addIssue({ code: "custom", message, path: [index, ...path] });
+          return z.NEVER;
+        }
+        entries.push(data);
+      }
+      return entries;
+    });
 }
 
-/** The same for a record, whose keys are names from outside. */
+/** A record, whose keys are names from outside. It is only counted. */
 export function recordOf<Key extends z.ZodType<string, string>, Value extends z.ZodType>(
   key: Key,
   value: Value,

@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { AmountSchema, CountSchema, UuidSchema } from "../fieldSchemas";
+import { AmountSchema, CountSchema, listOf, UuidSchema } from "../fieldSchemas";
 import { GameMapType } from "../maps";
 import {
   Difficulty,
@@ -57,7 +57,7 @@ export const GameConfigSchema = z.object({
   maxTimerValue: z.int().min(1).max(MOST_MATCH_MINUTES).optional(),
   /** In ticks. */
   spawnImmunityDuration: CountSchema.optional(),
-  disabledUnits: z.array(z.enum(UnitType)).optional(),
+  disabledUnits: listOf(z.enum(UnitType), Object.keys(UnitType).length).optional(),
   /** Every team is built at the start, so a lobby cannot ask for a billion of them. */
   playerTeams: z.union([CountSchema.min(2).max(1000), z.enum(teamSizeWords)]).optional(),
   goldMultiplier: z.number().min(0.1).max(1000).optional(),
@@ -68,7 +68,7 @@ export const GameConfigSchema = z.object({
   /** The duel that this match decides. */
   challengeId: z.string().optional(),
   /** Where it is given, nobody else may join. */
-  allowedPersistentIds: z.array(UuidSchema).optional(),
+  allowedPersistentIds: listOf(UuidSchema, 1000).optional(),
   prepaidEntry: z.boolean().optional(),
   housePrizePoolBonus: CountSchema.max(10_000).optional(),
 });

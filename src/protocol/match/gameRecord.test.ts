@@ -66,6 +66,17 @@ test("a record that would replay without end is refused", () => {
   expect(accepts(2, [spawn, spawn])).toBe(false);
 });
 
+test("a record full of mistakes costs no more than one", () => {
+  const record = buildGameRecord({ ...match, turns: [spawn] });
+  const zeros = new Array(1000).fill(0);
+  const issuesOf = ({ turns = record.turns, ...info }: { turns?: unknown; players?: unknown }) =>
+    GameRecordSchema.safeParse({ ...record, info: { ...record.info, ...info }, turns }).error
+      ?.issues;
+  expect(issuesOf({ turns: zeros })).toHaveLength(1);
+  expect(issuesOf({ turns: [{ ...spawn, intents: zeros }] })).toHaveLength(1);
+  expect(issuesOf({ players: zeros })).toHaveLength(1);
+});
+
 test("ids use every character of the alphabet, and no other", () => {
   const characters = new Set(Array.from({ length: 1000 }, generateID).join(""));
   expect([...characters].sort().join("")).toBe(

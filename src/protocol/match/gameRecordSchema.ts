@@ -1,6 +1,6 @@
 import { z } from "zod";
 import { PlayerCosmeticsSchema } from "../cosmetics/cosmetics";
-import { CountSchema, IdSchema, UsernameSchema } from "../fieldSchemas";
+import { CountSchema, IdSchema, listOf, UsernameSchema } from "../fieldSchemas";
 import { GameConfigSchema } from "./gameConfig";
 import { NationDifficultyTiersSchema } from "./gameStart";
 import { type Turn, TurnSchema } from "./intents";
@@ -18,7 +18,7 @@ export const GameRecordPlayerSchema = z.object({
   /** Absent for a player who did nothing that counts. */
   stats: PlayerStatsRecordSchema.optional(),
   cosmetics: PlayerCosmeticsSchema.optional(),
-  clanTag: z.string().nullable().optional(),
+  clanTag: z.string().max(5).nullable().optional(),
 });
 export type GameRecordPlayer = z.infer<typeof GameRecordPlayerSchema>;
 
@@ -28,7 +28,7 @@ export const GameRecordInfoSchema = z.object({
   lobbyCreatedAt: z.number(),
   lobbyFillTime: z.number(),
   config: GameConfigSchema,
-  players: z.array(GameRecordPlayerSchema),
+  players: listOf(GameRecordPlayerSchema),
   start: z.number(),
   end: z.number(),
   /** In whole seconds. */
@@ -37,7 +37,7 @@ export const GameRecordInfoSchema = z.object({
   num_turns: CountSchema.max(MOST_TURNS),
   winner: WinnerSchema.optional(),
   nationDifficultyTiers: NationDifficultyTiersSchema.optional(),
-  aiControlledClientIDs: z.array(IdSchema).optional(),
+  aiControlledClientIDs: listOf(IdSchema).optional(),
 });
 export type GameRecordInfo = z.infer<typeof GameRecordInfoSchema>;
 
@@ -47,7 +47,7 @@ export const GameRecordSchema = z
     info: GameRecordInfoSchema,
     version: z.string(),
     /** Turns with an intent or a hash. */
-    turns: z.array(TurnSchema),
+    turns: listOf(TurnSchema),
     /** The build that played the match; added by the archive. */
     gitCommit: z.string().optional(),
   })

@@ -1,8 +1,8 @@
 import { z } from "zod";
 import { PlayerCosmeticsSchema } from "../cosmetics/cosmetics";
-import { IdSchema, UsernameSchema } from "../fieldSchemas";
+import { IdSchema, listOf, recordOf, UsernameSchema } from "../fieldSchemas";
 import { Difficulty } from "../vocabulary";
-import { GameConfigSchema } from "./gameConfig";
+import { GameConfigSchema, MOST_COMPUTER_PLAYERS } from "./gameConfig";
 
 export const PlayerRecordSchema = z.object({
   clientID: IdSchema,
@@ -13,7 +13,11 @@ export const PlayerRecordSchema = z.object({
 export type PlayerRecord = z.infer<typeof PlayerRecordSchema>;
 
 /** By nation id. */
-export const NationDifficultyTiersSchema = z.record(IdSchema, z.enum(Difficulty));
+export const NationDifficultyTiersSchema = recordOf(
+  IdSchema,
+  z.enum(Difficulty),
+  MOST_COMPUTER_PLAYERS,
+);
 
 /** All that a simulation needs besides the turns. */
 export const GameStartInfoSchema = z.object({
@@ -21,10 +25,10 @@ export const GameStartInfoSchema = z.object({
   lobbyCreatedAt: z.number(),
   config: GameConfigSchema,
   /** The humans. A local game puts its own player first. */
-  players: z.array(PlayerRecordSchema),
+  players: listOf(PlayerRecordSchema),
   nationDifficultyTiers: NationDifficultyTiersSchema.optional(),
   /** Seats of humans that the computer plays. */
-  aiControlledClientIDs: z.array(IdSchema).optional(),
+  aiControlledClientIDs: listOf(IdSchema).optional(),
   tutorial: z.object({ key: z.string().min(1).max(32) }).optional(),
 });
 export type GameStartInfo = z.infer<typeof GameStartInfoSchema>;

@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { AmountSchema, CountSchema, IdSchema, TileSchema } from "../fieldSchemas";
+import { AmountSchema, CountSchema, IdSchema, listOf, TileSchema } from "../fieldSchemas";
 import { AllPlayers, emojiTable, UnitType } from "../vocabulary";
 import { GameConfigSchema } from "./gameConfig";
 import { quickChatKeys } from "./quickChat";
@@ -87,7 +87,7 @@ export type TurnIntent = z.infer<typeof TurnIntentSchema>;
 
 export const TurnSchema = z.object({
   turnNumber: CountSchema,
-  intents: z.array(TurnIntentSchema),
+  intents: listOf(TurnIntentSchema),
   /** The state after this turn, where a recorded game holds it. */
   hash: z.number().nullable().optional(),
 });

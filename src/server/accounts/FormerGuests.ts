@@ -63,6 +63,8 @@ export class FormerGuests {
 
   /** Brings the account what its guests have. */
   async collect(accountId: string): Promise<void> {
+    // From now on it has coins of its own, which a guest's do not replace.
+    await this.database.transaction().execute((transaction) => openWallet(transaction, accountId));
     // Where an account was only out of reach, nobody signs in again and brings the guest along.
     const standIn = await this.standInOf(accountId);
     if (await hasGained(this.database, standIn)) {

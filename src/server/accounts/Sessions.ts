@@ -101,5 +101,6 @@ async function issueToken(
   return refreshToken;
 }
 
-const sessionOf = (refreshToken: string) => refreshToken.split(".")[0];
+/** Stays the same when the token is traded. */
+export const sessionOf = (refreshToken: string) => refreshToken.split(".")[0];
 const hashOf = (refreshToken: string) => createHash("sha256").update(refreshToken).digest();

@@ -3,23 +3,25 @@ import type { Database } from "../data/openDatabase";
 import { sharedSecret } from "../data/sharedSecret";
 
 const minute = 60_000;
+const hour = 60 * minute;
+const day = 24 * hour;
 const goodForMs = 5 * minute;
 /** As long as the page lets its players wait. */
 const restMs = minute;
-const day = 24 * 60 * minute;
 
 /**
- * What anybody can do to a phone from one line in a day, and from all lines together: its owner
- * comes in from another one. A million codes are many for a hundred guesses.
+ * Codes for one phone in a day. After these it gets one in an hour, which is good until the next:
+ * whoever has asked for them, the owner finds one that works.
  */
-const most = {
-  request: { fromLine: 6, together: 30 },
-  wrongCode: { fromLine: 10, together: 100 },
-};
-/** Codes in one hour, for any phones. Whole towns share one line. */
-const mostForLine = 60;
+const mostQuickCodes = 6;
+/** Codes in one hour for phones that have no account. Whole towns share one line. */
+const mostNewPhones = 60;
 
-type Attempt = { kind: keyof typeof most; phone: string; line: string };
+/**
+ * Wrong codes for one phone in a day. Its owner comes in from another line than a stranger. A
+ * million codes are many for a hundred guesses.
+ */
+const mostWrong = { fromLine: 10, together: 100 };
 
 export type CodeRefusal = "invalid_code" | "code_expired" | "no_active_code" | "rate_limited";
 
@@ -39,6 +41,7 @@ export class SignInCodes {
   async create(
     phone: string,
     line: string,
+    hasAccount: boolean,
   ): Promise<{ code: string } | { retryAfterMs: number } | "rate_limited"> {
     const now = Date.now();
     return this.database.transaction().execute(async (database) => {
@@ -54,27 +57,23 @@ export class SignInCodes {
         .deleteFrom("codeRequests")
         .where("requestedAt", "<=", now - day)
         .execute();
-      const attempt: Attempt = { kind: "request", phone, line };
-      const { requests } = await database
+      const { codes, lastAt } = await database
         .selectFrom("codeRequests")
-        .select(({ fn }) => fn.countAll().as("requests"))
+        .select(({ fn }) => [fn.countAll().as("codes"), fn.max("requestedAt").as("lastAt")])
         .where("kind", "=", "request")
-        .where("line", "=", line)
-        .where("requestedAt", ">", now - 60 * minute)
+        .where("phone", "=", phone)
         .executeTakeFirstOrThrow();
-      if (Number(requests) >= mostForLine || (await isSpent(database, attempt))) {
+      const retryAfterMs = lastAt + hour - now;
+      if (Number(codes) >= mostQuickCodes && retryAfterMs > 0) return { retryAfterMs };
+      if (!hasAccount && (await newPhonesOf(database, line)) >= mostNewPhones) {
         return "rate_limited";
       }
-      await database
-        .insertInto("codeRequests")
-        .values({ ...attempt, requestedAt: now })
-        .execute();
 
       const code = String(randomInt(1_000_000)).padStart(6, "0");
       const row = {
         hash: this.hash(phone, code),
         sentAt: now,
-        expiresAt: now + goodForMs,
+        expiresAt: now + (Number(codes) + 1 >= mostQuickCodes ? hour : goodForMs),
       };
       const { numInsertedOrUpdatedRows } = await database
         .insertInto("signInCodes")
@@ -87,7 +86,12 @@ export class SignInCodes {
         )
         .executeTakeFirst();
       // Somebody else has asked in the same moment.
-      return numInsertedOrUpdatedRows ? { code } : { retryAfterMs: restMs };
+      if (!numInsertedOrUpdatedRows) return { retryAfterMs: restMs };
+      await database
+        .insertInto("codeRequests")
+        .values({ kind: "request", phone, line, requestedAt: now })
+        .execute();
+      return { code };
     });
   }
 
@@ -122,15 +126,14 @@ export class SignInCodes {
       if (!sent) return "no_active_code";
       const now = Date.now();
       if (sent.expiresAt <= now) return "code_expired";
-      const attempt: Attempt = { kind: "wrongCode", phone, line };
-      if (await isSpent(database, attempt)) return "rate_limited";
+      if (await isClosed(database, phone, line)) return "rate_limited";
       if (timingSafeEqual(this.hash(phone, code), sent.hash)) {
         await database.deleteFrom("signInCodes").where("phone", "=", phone).execute();
         return "right";
       }
       await database
         .insertInto("codeRequests")
-        .values({ ...attempt, requestedAt: now })
+        .values({ kind: "wrongCode", phone, line, requestedAt: now })
         .execute();
       return "invalid_code";
     });
@@ -141,17 +144,31 @@ export class SignInCodes {
   }
 }
 
-async function isSpent(database: Database, { kind, phone, line }: Attempt): Promise<boolean> {
+/** How many have got a code from there in the last hour, but have not come in with it. */
+async function newPhonesOf(database: Database, line: string): Promise<number> {
+  const { codes } = await database
+    .selectFrom("codeRequests")
+    .leftJoin("accounts", "accounts.phone", "codeRequests.phone")
+    .select(({ fn }) => fn.countAll().as("codes"))
+    .where("kind", "=", "request")
+    .where("line", "=", line)
+    .where("requestedAt", ">", Date.now() - hour)
+    .where("accounts.id", "is", null)
+    .executeTakeFirstOrThrow();
+  return Number(codes);
+}
+
+async function isClosed(database: Database, phone: string, line: string): Promise<boolean> {
   const lines = await database
     .selectFrom("codeRequests")
     .select(({ fn }) => ["line", fn.countAll().as("attempts")])
-    .where("kind", "=", kind)
+    .where("kind", "=", "wrongCode")
     .where("phone", "=", phone)
     .where("requestedAt", ">", Date.now() - day)
     .groupBy("line")
     .execute();
   const count = (some: typeof lines) =>
     some.reduce((total, { attempts }) => total + Number(attempts), 0);
-  const { fromLine, together } = most[kind];
+  const { fromLine, together } = mostWrong;
   return count(lines) >= together || count(lines.filter((one) => one.line === line)) >= fromLine;
 }

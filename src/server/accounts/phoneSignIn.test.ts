@@ -52,12 +52,6 @@ describe.each(databases)("on $database", ({ surroundings }) => {
     vi.setSystemTime(Date.now() + 6 * 60_000);
     expect(await verify(server.lastCode())).toBe("code_expired");
 
-    const codes: (string | undefined)[] = [];
-    for (let i = 0; i < 6; i++) {
-      vi.setSystemTime(Date.now() + 61_000);
-      codes.push((await player.post("/auth/otp/request", { phone })).body.error?.code);
-    }
-    expect(codes).toEqual([...new Array(5).fill(undefined), "rate_limited"]);
     expect(
       (await player.post("/auth/otp/request", { phone: "+98212345678" })).body.error.code,
     ).toBe("invalid_phone");
@@ -69,28 +63,50 @@ describe.each(databases)("on $database", ({ surroundings }) => {
     const server = await openPhoneServer({}, { isBehindProxy: true }, surroundings());
     const player = new TestPlayer(server, phone);
     vi.useFakeTimers({ toFake: ["Date"] });
-    const ask = async (line: string) => {
-      vi.setSystemTime(Date.now() + 61_000);
+    /** True for a new code. */
+    const ask = async (line: string, minutes = 2) => {
+      vi.setSystemTime(Date.now() + minutes * 60_000);
       const headers = { "x-forwarded-for": line };
-      return (await player.post("/auth/otp/request", { phone }, headers)).body.error?.code;
+      const { status, body } = await player.post("/auth/otp/request", { phone }, headers);
+      expect(status).toBe(200);
+      return !body.otpAlreadySent;
     };
     const verify = async (line: string, code = "000000") =>
       (await player.post("/auth/otp/verify", { phone, code }, { "x-forwarded-for": line })).status;
 
     for (let i = 0; i < 10; i++) {
-      expect(await ask("owner")).toBeUndefined();
+      expect(await ask("owner")).toBe(true);
       await server.backend.codes.withdraw(phone);
     }
-    while ((await ask("stranger")) !== "rate_limited");
-    expect(await ask("owner")).toBeUndefined();
+    while (await ask("stranger"));
+    // The last of them works until there can be a new one.
+    expect(await ask("owner", 55)).toBe(false);
     while ((await verify("stranger")) !== 429);
     expect(await verify("owner", server.lastCode())).toBe(200);
+    let messages = 6;
+    for (let i = 0; i < 46; i++) if (await ask(`line ${i}`, 30)) messages++;
+    expect(messages).toBeLessThanOrEqual(30);
 
     // Who has that many lines may not guess for ever.
-    await ask("owner");
+    while (!(await ask("owner", 30)));
     let guesses = 0;
     for (let i = 0; i < 15; i++) while ((await verify(`line ${i}`)) !== 429) guesses++;
     expect(guesses).toBe(90);
+  });
+
+  test("neighbours who ask for codes keep out nobody who has an account", async () => {
+    const { backend } = await openPhoneServer({}, {}, surroundings());
+    const phones = Array.from({ length: 200 }, (_, i) => `+989120000${100 + i}`);
+    const ask = (hasAccount = false, line = "school") =>
+      backend.codes.create(phones.pop() ?? "", line, hasAccount);
+    for (let i = 0; i < 61; i++) {
+      await backend.accounts.create(phones.at(-1) ?? "");
+      expect(await ask()).toHaveProperty("code");
+    }
+    for (let i = 0; i < 60; i++) expect(await ask()).toHaveProperty("code");
+    expect(await ask()).toBe("rate_limited");
+    expect(await ask(true)).toHaveProperty("code");
+    expect(await ask(false, "elsewhere")).toHaveProperty("code");
   });
 
   test("a guest's coins come along, but signing in and out makes none", async () => {
@@ -131,6 +147,18 @@ describe.each(databases)("on $database", ({ surroundings }) => {
     const old = { authorization: `Bearer ${guestToken}` };
     expect((await player.post("/wallet/daily-claim", undefined, old)).status).toBe(403);
     expect((await player.ask("/wallet/me", "GET", undefined, old)).body.balance).toBe(0);
+  });
+
+  test("an account keeps its first coins when a guest comes along who has none left", async () => {
+    const server = await openPhoneServer({}, {}, surroundings());
+    const player = new TestPlayer(server, phone);
+    await player.signIn();
+    expect(await player.balance()).toBe(100);
+    const guest = await new TestPlayer(server, phone).playAsGuest();
+    const loss = { playerId: guest.persistentId, amount: -100, purpose: "entry fee" } as const;
+    await server.backend.database.transaction().execute((transaction) => book(transaction, loss));
+    await guest.signIn();
+    expect(await player.balance()).toBe(100);
   });
 
   test("what a guest wins who stands in for an account reaches it", async () => {

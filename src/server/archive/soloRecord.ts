@@ -3,6 +3,11 @@ import { type ArchivedMatch, packRecord } from "./packedRecord";
 
 const longestVersion = 80;
 
+export interface SoloRecordTask {
+  body: Uint8Array;
+  gitCommit: string;
+}
+
 export interface SoloRecord {
   info: ArchivedMatch["info"];
   packed: Uint8Array;
@@ -12,12 +17,9 @@ export interface SoloRecord {
 export async function readSoloRecord({
   body,
   gitCommit,
-}: {
-  body: Uint8Array;
-  gitCommit: string;
-}): Promise<SoloRecord | undefined> {
+}: SoloRecordTask): Promise<SoloRecord | undefined> {
   const record = parse(new TextDecoder().decode(body));
-  if (!record || record.version.length > longestVersion) return undefined;
+  if (record?.info.players.length !== 1 || record.version.length > longestVersion) return undefined;
   const packed = await packRecord(record, JSON.stringify(record.turns), gitCommit);
   return { info: record.info, packed };
 }

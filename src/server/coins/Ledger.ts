@@ -29,10 +29,7 @@ export class Ledger {
   constructor(private readonly database: Database) {}
 
   wallet(playerId: string): Promise<Wallet> {
-    return this.database.transaction().execute(async (transaction) => {
-      await openWallet(transaction, playerId);
-      return read(transaction, playerId);
-    });
+    return read(this.database, playerId);
   }
 
   /** Undefined when the player has had the coins of that day. */
@@ -84,10 +81,12 @@ async function write(transaction: Transaction<Tables>, entry: CoinEntry): Promis
   await transaction.insertInto("coinEntries").values(row).execute();
 }
 
-function read(transaction: Transaction<Tables>, playerId: string): Promise<Wallet> {
-  return transaction
+/** Strangers come and go: a wallet is only written once something is done with it. */
+async function read(database: Database, playerId: string): Promise<Wallet> {
+  const wallet = await database
     .selectFrom("wallets")
     .select(["balance", "lastClaimOn"])
     .where("playerId", "=", playerId)
-    .executeTakeFirstOrThrow();
+    .executeTakeFirst();
+  return wallet ?? { balance: starterCoins, lastClaimOn: null };
 }

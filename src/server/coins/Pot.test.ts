@@ -15,6 +15,9 @@ describe.each(databases)("on $database", ({ surroundings }) => {
     const fee = (playerId: string, coins = 60) =>
       pot.pay({ playerId, purpose: "entry fee", coins });
 
+    // Whoever only looks leaves nothing behind.
+    expect(await balance(fox)).toBe(100);
+    expect(await database.selectFrom("wallets").selectAll().execute()).toEqual([]);
     expect(await twice(() => fee(fox))).toEqual([true, true]);
     expect(await balance(fox)).toBe(40);
     expect(await fee(owl, 101)).toBe(false);

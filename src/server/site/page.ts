@@ -1,8 +1,8 @@
 import { readFile } from "node:fs/promises";
 import { join } from "node:path";
+import { createGunzip } from "node:zlib";
 import type { FastifyReply, FastifyRequest } from "fastify";
 import { z } from "zod";
-import { unpackRecord } from "../archive/packedRecord";
 import type { Services } from "../http/openServices";
 import { Refusal } from "../http/Refusal";
 import { originOf } from "../http/sender";
@@ -30,8 +30,11 @@ export function addPage(
     const record = await archive.find(request.params.gameID);
     if (!record) return reply.callNotFound();
     reply.type("application/json");
-    if (!request.headers["accept-encoding"]?.includes("gzip")) return unpackRecord(record);
-    return reply.header("content-encoding", "gzip").send(record);
+    if (request.headers["accept-encoding"]?.includes("gzip")) {
+      return reply.header("content-encoding", "gzip").send(record);
+    }
+    // Piece by piece, as fast as somebody reads. It can be a thousand times as long.
+    return reply.send(createGunzip().end(record));
   });
 
   async function sendPage(request: FastifyRequest, reply: FastifyReply) {

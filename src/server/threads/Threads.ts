@@ -11,7 +11,14 @@ export class Threads {
   private readonly waiting: (() => void)[] = [];
   private isStopped = false;
 
-  constructor(private readonly mostAtOnce: number) {}
+  constructor(
+    private readonly mostAtOnce: number,
+    /**
+     * One that takes more fails; see `isOutOfMemory`. It must be far above what a single call of
+     * the engine can take, such as `JSON.parse`: where that goes beyond, the whole process ends.
+     */
+    private readonly mostMegabytes?: number,
+  ) {}
 
   /** Never answers once the server stops: the next process asks again. */
   async run<Job extends keyof Jobs>(job: Job, input: Input<Job>): Promise<Result<Job>> {
@@ -25,6 +32,7 @@ export class Threads {
       // What the simulation has to say is for the players' consoles.
       stdout: true,
       stderr: true,
+      resourceLimits: { maxOldGenerationSizeMb: this.mostMegabytes },
     });
     this.running.add(worker);
     try {
@@ -45,4 +53,8 @@ export class Threads {
     this.isStopped = true;
     await Promise.all([...this.running].map((worker) => worker.terminate()));
   }
+}
+
+export function isOutOfMemory(error: unknown): boolean {
+  return error instanceof Error && "code" in error && error.code === "ERR_WORKER_OUT_OF_MEMORY";
 }

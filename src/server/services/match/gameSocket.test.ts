@@ -51,3 +51,12 @@ test("a fast machine that comes back may tell the hashes of a long match at once
   player.order({ type: "spawn", tile: 5 });
   await player.hear("turn", ({ turn }) => turn.intents.length > 0);
 });
+
+test("a name of blanks that nobody sees becomes another", async () => {
+  const { backend, origin } = await openTestServer();
+  const player = new TestClient(origin, "\u3164".repeat(3));
+  await player.signIn();
+  const [lobby] = backend.matches;
+  await player.join(lobby.gameID);
+  expect([...lobby.seats].map(({ record }) => record.username)).toEqual(["Anon"]);
+});

@@ -6,6 +6,7 @@ import {
   ClientMessageSchema,
   type ClientRejoinMessage,
 } from "../../../protocol/connection/clientMessages";
+import { nameKey } from "../../accounts/Accounts";
 import { playerOf } from "../../accounts/playerOf";
 import { Allowance } from "../../http/Allowance";
 import type { Caller } from "../../http/Line";
@@ -146,7 +147,8 @@ class Visit {
     const isGuest = !(await accounts.find(persistentId));
     if (isGuest) this.connection.guestLine = lineOf(this.request, settings);
     const cosmetics = refs && (await wardrobe.dress(persistentId, isGuest, refs));
-    return { persistentId, username, cosmetics };
+    // There are letters that nobody sees.
+    return { persistentId, username: nameKey(username) ? username : "Anon", cosmetics };
   }
 }
 

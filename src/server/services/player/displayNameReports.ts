@@ -7,7 +7,7 @@ import { signedInAccount } from "../signedInAccount";
 const body = z.object({
   targetPublicId: z.string().max(100),
   /** The screen on which the name was seen. */
-  surface: z.string().min(1).max(50),
+  surface: z.literal("leaderboard"),
   reportedDisplayName: z.string().max(100),
   reason: z.string().trim().min(3).max(500),
   details: z.string().max(2000).default(""),

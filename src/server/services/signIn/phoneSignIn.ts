@@ -7,6 +7,7 @@ import type { Services } from "../../http/openServices";
 import { Refusal } from "../../http/Refusal";
 import { lineOf, originOf } from "../../http/sender";
 import type { Backend } from "../Backend";
+import { lineLimit } from "./lineLimit";
 import { openSession } from "./openSession";
 
 const phonePattern = /^\+989\d{9}$/;
@@ -36,17 +37,18 @@ export function addPhoneSignIn(services: Services, backend: Backend): void {
 
   services.post(
     "/auth/otp/request",
-    { schema: { body: requestBody }, config: { rateLimit: { max: 30 } } },
+    // Fewer than elsewhere: each can cost a text message.
+    { schema: { body: requestBody }, config: { rateLimit: { max: 600 } } },
     async ({ body: { phone }, raw }) => {
       if (!phonePattern.test(phone)) {
         throw new Refusal(400, "invalid_phone", "This is no number of a mobile phone here.");
       }
       if (!sendText) throw new Refusal(503, "provider_error", "No text messages can be sent.");
-      const created = await codes.create(phone, lineOf(raw, settings));
+      const accountExists = (await accounts.findBy("phone", phone)) !== undefined;
+      const created = await codes.create(phone, lineOf(raw, settings), accountExists);
       if (created === "rate_limited") {
         throw new Refusal(429, "rate_limited", "Too many codes. Try again later.");
       }
-      const accountExists = (await accounts.findBy("phone", phone)) !== undefined;
       if ("retryAfterMs" in created) {
         const retryAfterSec = Math.ceil(created.retryAfterMs / 1000);
         return { accountExists, otpAlreadySent: true, retryAfterSec };
@@ -64,7 +66,7 @@ export function addPhoneSignIn(services: Services, backend: Backend): void {
 
   services.post(
     "/auth/otp/verify",
-    { schema: { body: verifyBody }, config: { rateLimit: { max: 60 } } },
+    { schema: { body: verifyBody }, config: lineLimit },
     async (request, reply) => {
       const { phone, code, referralCode } = request.body;
       // A code works once. Nothing else may be wrong by then.

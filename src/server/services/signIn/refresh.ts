@@ -1,3 +1,5 @@
+import type { FastifyRequest } from "fastify";
+import { sessionOf } from "../../accounts/Sessions";
 import type { Services } from "../../http/openServices";
 import { Refusal } from "../../http/Refusal";
 import { originOf } from "../../http/sender";
@@ -5,11 +7,17 @@ import type { Backend } from "../Backend";
 import { RefreshBodySchema, refreshTokenOf, setRefreshCookie } from "./refreshToken";
 
 const schema = { body: RefreshBodySchema };
-const config = { rateLimit: { max: 600 } };
+/** For each session: nobody can use up what the neighbours on the same line need. */
+const rateLimit = {
+  max: 60,
+  hook: "preHandler",
+  allowList: (request: FastifyRequest) => !refreshTokenOf(request),
+  keyGenerator: (request: FastifyRequest) => sessionOf(refreshTokenOf(request) ?? ""),
+} as const;
 
 export function addRefresh(services: Services, backend: Backend): void {
   const { accounts, sessions, tokens, settings } = backend;
-  services.post("/auth/refresh", { schema, config }, async (request, reply) => {
+  services.post("/auth/refresh", { schema, config: { rateLimit } }, async (request, reply) => {
     const refreshToken = refreshTokenOf(request);
     if (!refreshToken) throw new Refusal(401, "no_refresh_token", "Nobody is signed in.");
 

@@ -12,10 +12,11 @@ export const RefreshBodySchema = z
   .partial()
   .nullish();
 
-type RefreshRequest = Pick<FastifyRequest, "raw"> & { body: z.infer<typeof RefreshBodySchema> };
-
-export function refreshTokenOf({ body, raw }: RefreshRequest): string | undefined {
-  return body?.refreshToken || cookieOf(raw, cookieName);
+export function refreshTokenOf({
+  body,
+  raw,
+}: Pick<FastifyRequest, "body" | "raw">): string | undefined {
+  return RefreshBodySchema.parse(body)?.refreshToken || cookieOf(raw, cookieName);
 }
 
 /** Out of reach of the page's own scripts. An empty token takes the cookie away. */

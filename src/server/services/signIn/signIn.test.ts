@@ -208,11 +208,21 @@ test("a request without sense is refused", async () => {
 
 test("one line cannot ask without end", async () => {
   const { origin } = await openTestServer();
-  const ask = () => post(`${origin}/auth/guest/token`, { persistentId: guestId });
-  const statuses: number[] = [];
-  while (statuses.length < 1000 && statuses.at(-1) !== 429) statuses.push((await ask()).status);
-  expect(statuses.length).toBeGreaterThan(100);
-  expect(statuses.at(-1)).toBe(429);
+  const ask = async () => (await post(`${origin}/w0/api/archive_singleplayer_game`)).status;
+  for (let i = 0; i < 60; i++) expect(await ask()).toBe(400);
+  expect(await ask()).toBe(429);
+});
+
+test("a session that asks without end holds up no neighbour on its line", async () => {
+  const service = await openTestServer();
+  const { openSession } = await openAccount(service);
+  const [refreshToken, other] = [await openSession(), await openSession()];
+  const refresh = async (body?: object) =>
+    (await post(`${service.origin}/auth/refresh`, body)).status;
+  for (let i = 0; i < 60; i++) expect(await refresh({ refreshToken })).toBe(200);
+  expect(await refresh({ refreshToken })).toBe(429);
+  expect(await refresh({ refreshToken: other })).toBe(200);
+  for (let i = 0; i < 61; i++) expect(await refresh()).toBe(401);
 });
 
 test("whoever leaves in the middle of an upload is no news", async () => {
