@@ -1,11 +1,12 @@
 import { expect, test } from "vitest";
 import { testGameConfig } from "../../simulation/testing/testConfig";
+import { end } from "../duels/Duel";
 import { readMatchState } from "../matches/turns/Journal";
 import { openTestServer } from "../testing/openTestServer";
 import { OldMatches } from "./OldMatches";
 
 test("after some weeks a match leaves its name, and a record that can still be played", async () => {
-  const { archive, database, log, matches } = (await openTestServer()).backend;
+  const { archive, database, duels, log, matches } = (await openTestServer()).backend;
   const lobby = { config: testGameConfig() };
   for (const name of ["OldFoxes", "NewFoxes"]) await matches.create(name, lobby);
   await database
@@ -16,12 +17,18 @@ test("after some weeks a match leaves its name, and a record that can still be p
   for (const build of ["another", "DEV"]) await archive.add(build, new Uint8Array(9), build);
   await database.updateTable("gameRecords").set({ createdAt: 5 }).execute();
   await archive.add("new", new Uint8Array(9), "another");
+  for (const challenger of ["a", "b"]) await duels.create({ challenger, challengee: "c" });
+  const [ended, open] = await duels.openOf("c");
+  await duels.change(ended.id, end(["pending"], "declined", "declined"));
+  await database.updateTable("duels").set({ updatedAt: 5 }).execute();
 
   const oldMatches = new OldMatches(database, "DEV", log);
   oldMatches.start();
   await oldMatches.stop();
   const records = await database.selectFrom("gameRecords").select("gameId").execute();
   expect(records.map(({ gameId }) => gameId).sort()).toEqual(["DEV", "new"]);
+  expect(await duels.find(ended.id)).toBeUndefined();
+  expect(await duels.find(open.id)).toBeDefined();
   expect(await readMatchState(database, "OldFoxes")).toEqual({ hasEnded: true });
   expect(await readMatchState(database, "NewFoxes")).toMatchObject({ state: lobby });
   expect(await matches.create("OldFoxes", lobby)).toBeUndefined();

@@ -9,7 +9,8 @@ const keptMs = 4 * 7 * 24 * 60 * 60_000;
 
 /**
  * Gives up the space of what nobody needs after some weeks: the records that only another build
- * could play again, and all that matches knew of themselves. Their names are never given twice.
+ * could play again, duels, and all that matches knew of themselves. Their names are never given
+ * twice.
  */
 export class OldMatches {
   private readonly rounds: Rounds;
@@ -61,6 +62,12 @@ export class OldMatches {
       .where("endedAt", ">", since)
       .where("endedAt", "<=", until)
       .where("state", "<>", "")
+      .execute();
+    await database
+      .deleteFrom("duels")
+      .where("updatedAt", ">", since)
+      .where("updatedAt", "<=", until)
+      .where("openKey", "is", null)
       .execute();
     this.clearedUntil = until;
   }

@@ -3,8 +3,10 @@ import type { RankedLeaderboardRow } from "../../protocol/services/leaderboards"
 import type { Database } from "../data/openDatabase";
 import type { DecidedMatch } from "../matches/DecidedMatch";
 import { accountsOf } from "./accountsOf";
+import { closedAccounts } from "./closedAccounts";
 import { countOnce } from "./countOnce";
 import { exchangePoints, firstRating } from "./exchangePoints";
+import { participants } from "./participants";
 
 /** Matches of two, and those that begin on the home screen. */
 export type Board = "1v1" | "public";
@@ -76,38 +78,39 @@ export class Ratings {
     return standing && { ...standing, rating: Math.round(standing.rating) };
   }
 
-  /** Pages count from 1. Gives the number of pages for one that there is not. */
-  async page(board: Board, page: number): Promise<RankedLeaderboardRow[] | number> {
-    const ranked = this.database
-      .selectFrom("standings")
-      .innerJoin("accounts", "accounts.id", "standings.playerId")
-      .where("board", "=", board)
-      .where("isDisabled", "=", 0);
+  /** Pages count from 1. */
+  async page(board: Board, page: number): Promise<RankedLeaderboardRow[]> {
     const first = (page - 1) * rowsOnPage;
-    const rows = await ranked
-      .select(["publicId", "displayName", "rating", "wins", "losses"])
+    const rows = await this.database
+      .selectFrom("standings")
+      .select(["playerId", "rating", "wins", "losses"])
+      .where("board", "=", board)
+      .where("playerId", "not in", closedAccounts(this.database))
       .orderBy("rating", "desc")
       .orderBy("playerId")
       .limit(rowsOnPage)
       .offset(first)
       .execute();
-    if (rows.length === 0 && page > 1) {
-      const { players } = await ranked
-        .select(({ fn }) => fn.countAll().as("players"))
-        .executeTakeFirstOrThrow();
-      return Math.max(1, Math.ceil(Number(players) / rowsOnPage));
-    }
-    return rows.map(({ publicId, displayName, rating, wins, losses }, place) => ({
-      rank: first + place + 1,
-      elo: Math.round(rating),
-      peakElo: null,
-      wins,
-      losses,
-      total: wins + losses,
-      public_id: publicId,
-      username: displayName ?? publicId,
-      clanTag: clanTagOf(displayName ?? ""),
-    }));
+    const players = await participants(
+      this.database,
+      rows.map(({ playerId }) => playerId),
+    );
+    return rows.flatMap(({ playerId, rating, wins, losses }, place) => {
+      const player = players.get(playerId);
+      if (!player) return [];
+      const { publicId, displayName } = player;
+      return {
+        rank: first + place + 1,
+        elo: Math.round(rating),
+        peakElo: null,
+        wins,
+        losses,
+        total: wins + losses,
+        public_id: publicId,
+        username: displayName,
+        clanTag: clanTagOf(displayName),
+      };
+    });
   }
 }
 

@@ -1,6 +1,7 @@
 import { type Kysely, type Migration, sql } from "kysely";
 import { accountMigration, wrongCodeMigration } from "./accountTables";
 import { competitionMigration, eventBadgeMigration } from "./competitionTables";
+import { listMigration } from "./listMigration";
 import { tutorialMigration } from "./tutorialTables";
 
 /**
@@ -170,4 +171,5 @@ export const migrations: Readonly<Record<string, Migration>> = {
     },
   },
   "011 wrong codes": wrongCodeMigration,
+  "012 lists in their order": listMigration,
 };

@@ -13,13 +13,16 @@ const lookMs = 1000;
 const gameWithinMs = 30_000;
 /** So much can lie between a change and its being seen, or between two clocks. */
 const overlapMs = 10_000;
+/** Nobody looks at more pages than that. The latest are told. */
+const mostTold = 10;
 
 /**
  * Calls players to their duels. Every process does so for the players whose lines it holds;
  * what is to be done follows from the duels themselves, whoever has changed them.
  */
 export class DuelWatch {
-  private readonly lines = new Set<DuelLine>();
+  /** Of each player who has any. */
+  private readonly lines = new Map<string, readonly DuelLine[]>();
   private readonly rounds: Rounds;
   private lookedAt = Date.now();
 
@@ -47,13 +50,22 @@ export class DuelWatch {
 
   /** Gives what ends that. */
   async add(line: DuelLine): Promise<() => void> {
-    for (const duel of await this.duels.openOf(line.playerId)) await line.tell(duel);
-    this.lines.add(line);
-    return () => void this.lines.delete(line);
+    const { playerId } = line;
+    for (const duel of await this.duels.openOf(playerId)) await line.tell(duel);
+    this.lines.set(playerId, [...this.linesOf(playerId), line]);
+    return () => {
+      const left = this.linesOf(playerId).filter((other) => other !== line);
+      if (left.length > 0) this.lines.set(playerId, left);
+      else this.lines.delete(playerId);
+    };
   }
 
   hears(playerId: string): boolean {
-    return [...this.lines].some((line) => line.playerId === playerId);
+    return this.lines.has(playerId);
+  }
+
+  private linesOf(playerId: string): readonly DuelLine[] {
+    return this.lines.get(playerId) ?? [];
   }
 
   private async look(): Promise<void> {
@@ -66,8 +78,8 @@ export class DuelWatch {
     this.lookedAt = Date.now();
     for (const duel of (await this.duels.changedSince(since)).reverse()) {
       this.closeUnplayed(duel);
-      for (const line of this.lines) {
-        if (Object.values(duel.players).includes(line.playerId)) await line.tell(duel);
+      for (const line of playersOf(duel).flatMap((id) => this.linesOf(id).slice(-mostTold))) {
+        await line.tell(duel);
       }
     }
   }

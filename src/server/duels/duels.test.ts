@@ -132,6 +132,15 @@ test("a duel that is abandoned before its start costs nothing", async () => {
   expect((await owl.post(`${path}/abandon`)).status).toBe(409);
 });
 
+test("of very many pages, the latest hear of a duel", async () => {
+  const { fox, owl } = await openArena();
+  const pages = [];
+  for (let i = 0; i < 11; i++) pages.push(await owl.openDuels());
+  await fox.post("/duels/challenges", { targetPublicId: owl.publicId });
+  await pages[10].hear("duel-inbox-updated");
+  expect(pages[0].messages).toEqual([]);
+});
+
 test("whoever does not come has lost", async () => {
   const arena = await openArena(2000);
   const { fox, owl } = arena;

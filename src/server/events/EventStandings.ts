@@ -1,15 +1,27 @@
 import type { Selectable } from "kysely";
+import type { DuelParticipant } from "../../protocol/services/duels";
 import type { EventLeaderboardEntry } from "../../protocol/services/events";
 import { accountsOf } from "../boards/accountsOf";
+import { closedAccounts } from "../boards/closedAccounts";
 import { countOnce } from "../boards/countOnce";
+import { participants } from "../boards/participants";
 import type { Database } from "../data/openDatabase";
 import type { Tables } from "../data/Tables";
+import { PointCounts } from "./PointCounts";
 import type { Score } from "./scoreMatch";
 
 type Standing = Selectable<Tables["eventStandings"]>;
 
 /** Where the players of each event stand. Only accounts do. */
 export class EventStandings {
+  private readonly pointCounts = new PointCounts((eventId) =>
+    this.standings(eventId)
+      .select(({ fn }) => ["points", fn.countAll<number>().as("players")])
+      .groupBy("points")
+      .orderBy("points", "desc")
+      .execute(),
+  );
+
   constructor(private readonly database: Database) {}
 
   /** Once for every match. Players go by their persistent ids. */
@@ -68,53 +80,52 @@ export class EventStandings {
       .limit(limit + offset - first)
       .offset(first)
       .execute();
-    const entries = rows.map((row, place) => entryOf(row, first + place + 1, rows[place - 1]));
-    return entries.slice(offset - first);
+    const players = await participants(
+      this.database,
+      rows.map(({ playerId }) => playerId),
+    );
+    return rows.flatMap((row, index) => {
+      const player = players.get(row.playerId);
+      const place = first + index;
+      if (!player || place < offset) return [];
+      return entryOf(row, player, place + 1, rows[index - 1]?.points);
+    });
   }
 
   /** Undefined for who has no points. */
   async entry(eventId: string, playerId: string): Promise<EventLeaderboardEntry | undefined> {
-    const own = await this.ranked(eventId).where("playerId", "=", playerId).executeTakeFirst();
-    if (!own) return undefined;
+    const own = await this.standings(eventId)
+      .selectAll()
+      .where("playerId", "=", playerId)
+      .executeTakeFirst();
+    const player = own && (await participants(this.database, [playerId])).get(playerId);
+    if (!player) return undefined;
     const { points, scoredAt } = own;
-    const { better } = await this.standings(eventId)
-      .select(({ fn }) => fn.countAll().as("better"))
+    const above = await this.pointCounts.above(eventId, points);
+    const { earlier } = await this.standings(eventId)
+      .select(({ fn }) => fn.countAll<number>().as("earlier"))
+      .where("points", "=", points)
       .where(({ eb, and, or }) =>
         or([
-          eb("points", ">", points),
-          and([eb("points", "=", points), eb("scoredAt", "<", scoredAt)]),
-          and([
-            eb("points", "=", points),
-            eb("scoredAt", "=", scoredAt),
-            eb("playerId", "<", playerId),
-          ]),
+          eb("scoredAt", "<", scoredAt),
+          and([eb("scoredAt", "=", scoredAt), eb("playerId", "<", playerId)]),
         ]),
       )
       .executeTakeFirstOrThrow();
-    const place = Number(better);
-    const next =
-      place > 0
-        ? await this.ranked(eventId)
-            .offset(place - 1)
-            .limit(1)
-            .execute()
-        : [];
-    return entryOf(own, place + 1, next[0]);
+    return entryOf(own, player, above.players + earlier + 1, earlier > 0 ? points : above.next);
   }
 
   private standings(eventId: string) {
     return this.database
       .selectFrom("eventStandings")
-      .innerJoin("accounts", "accounts.id", "eventStandings.playerId")
       .where("eventId", "=", eventId)
-      .where("isDisabled", "=", 0);
+      .where("playerId", "not in", closedAccounts(this.database));
   }
 
   /** The best first; of two with the same points, the one who had them first. */
   private ranked(eventId: string) {
     return this.standings(eventId)
-      .selectAll("eventStandings")
-      .select(["publicId", "displayName"])
+      .selectAll()
       .orderBy("points", "desc")
       .orderBy("scoredAt")
       .orderBy("playerId");
@@ -122,24 +133,25 @@ export class EventStandings {
 }
 
 function entryOf(
-  standing: Standing & { publicId: string; displayName: string | null },
+  { points, wins, secondPlaces, thirdPlaces, eliminations, survivalMinutes }: Standing,
+  { publicId, displayName }: DuelParticipant,
   rank: number,
-  next: Standing | undefined,
+  nextPoints: number | undefined,
 ): EventLeaderboardEntry {
-  const { publicId, displayName, points, wins, secondPlaces, thirdPlaces } = standing;
-  const { eliminations, survivalMinutes } = standing;
   return {
     rank,
     points,
-    // Whoever has as many has to be overtaken, too.
-    pointsToNextRank: next && next.points - points + 1,
-    progressToNextRank: next && points / (next.points + 1),
+    ...(nextPoints !== undefined && {
+      // Whoever has as many has to be overtaken, too.
+      pointsToNextRank: nextPoints - points + 1,
+      progressToNextRank: points / (nextPoints + 1),
+    }),
     wins,
     secondPlaces,
     thirdPlaces,
     eliminations,
     survivalMinutes,
     public_id: publicId,
-    username: displayName ?? publicId,
+    username: displayName,
   };
 }

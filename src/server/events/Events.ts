@@ -28,7 +28,7 @@ export class Events {
   constructor(
     private readonly database: Database,
     private readonly planned: HandwrittenList<PlannedEvent>,
-    log: Log,
+    private readonly log: Log,
   ) {
     this.standings = new EventStandings(database);
     this.rounds = new Rounds(
@@ -109,7 +109,9 @@ export class Events {
       if (Date.parse(endsAt) > now || (await this.isRewarded(eventId))) continue;
       const coins = new Map(rewardConfig?.top.map(({ rank, coins }) => [rank, coins]));
       const badgeCount = rewardConfig?.badgeTopN ?? 0;
-      const best = await this.standings.best(eventId, Math.max(badgeCount, ...coins.keys()));
+      const best = await this.standings.best(eventId, Math.max(1, badgeCount, ...coins.keys()));
+      // Its times may have been a slip of the pen, and people may still play in it.
+      if (best.length === 0) continue;
       const badges = best.slice(0, badgeCount).map((playerId, index) => {
         return { eventId, playerId, place: index + 1, titleEn, titleFa, earnedAt: now };
       });
@@ -119,16 +121,18 @@ export class Events {
       });
       // All take the wallets in the same order, or two of them could wait for each other.
       rewards.sort((a, b) => (a.playerId < b.playerId ? -1 : 1));
-      await this.database.transaction().execute(async (transaction) => {
+      const isFirst = await this.database.transaction().execute(async (transaction) => {
         const { numInsertedOrUpdatedRows } = await transaction
           .insertInto("rewardedEvents")
           .values({ eventId, rewardedAt: now })
           .onConflict((conflict) => conflict.column("eventId").doNothing())
           .executeTakeFirst();
-        if (!numInsertedOrUpdatedRows) return;
+        if (!numInsertedOrUpdatedRows) return false;
         for (const reward of rewards) await book(transaction, reward);
         if (badges.length > 0) await transaction.insertInto("eventBadges").values(badges).execute();
+        return true;
       });
+      if (isFirst) this.log.info("event rewarded", { event: eventId, winners: rewards.length });
     }
   }
 

@@ -1,5 +1,4 @@
 import { z } from "zod";
-import { publicLobbyTiers } from "../../protocol/lobby/tiers";
 import { EventRewardConfigSchema, type EventStatus } from "../../protocol/services/events";
 
 const TimeSchema = z.iso.datetime({ offset: true });
@@ -12,8 +11,8 @@ export const PlannedEventSchema = z
     titleFa: z.string().default(""),
     startsAt: TimeSchema,
     endsAt: TimeSchema,
-    /** Where its points are won. */
-    tier: z.enum(publicLobbyTiers).default("public_10"),
+    /** Where its points are won. Pages speak of this tier alone, and join it without a question. */
+    tier: z.literal("public_10").default("public_10"),
     rewardConfig: EventRewardConfigSchema.optional(),
   })
   .refine(({ startsAt, endsAt }) => Date.parse(startsAt) < Date.parse(endsAt), {

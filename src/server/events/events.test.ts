@@ -20,8 +20,10 @@ describe.each(databases)("on $database", ({ surroundings }) => {
   test("an event counts the matches of its time, and pays once", async () => {
     const around = surroundings();
     const server = await openTestServer({}, {}, around);
-    const [fox, owl, jay] = await Promise.all(
-      ["Red Fox", "Grey Owl", "Blue Jay"].map((name) => Rival.join(server, name)),
+    const [fox, owl, jay, elk, cheat] = await Promise.all(
+      ["Red Fox", "Grey Owl", "Blue Jay", "Old Elk", "Sly Cat"].map((name) =>
+        Rival.join(server, name),
+      ),
     );
     const folder = join(server.folder, "data");
     mkdirSync(folder, { recursive: true });
@@ -51,6 +53,8 @@ describe.each(databases)("on $database", ({ surroundings }) => {
           { playerId: fox.id, hasWon: true, place: 1, lastTick: 6059, stats: { conquests: [2n] } },
           { playerId: owl.id, hasWon: false, place: 3, lastTick: 6059 },
           { playerId: jay.id, hasWon: false, lastTick: 599, stats: { conquests: [0n, 1n, 40n] } },
+          { playerId: elk.id, hasWon: false, lastTick: 599, stats: { conquests: [1n] } },
+          { playerId: cheat.id, hasWon: true, lastTick: 6059, stats: { conquests: [99n] } },
           { playerId: "a guest", hasWon: false, place: 2, lastTick: 6059 },
         ],
       };
@@ -62,6 +66,17 @@ describe.each(databases)("on $database", ({ surroundings }) => {
     await play("public_10");
     await play("public_10");
     await play("public_100");
+    const { database } = server.backend;
+    await database
+      .updateTable("standings")
+      .set({ rating: 3000 })
+      .where("playerId", "=", cheat.id)
+      .execute();
+    await database
+      .updateTable("accounts")
+      .set({ isDisabled: 1 })
+      .where("id", "=", cheat.id)
+      .execute();
 
     const active = async () =>
       ActiveEventsResponseSchema.parse((await owl.ask("/events/active")).body);
@@ -70,30 +85,43 @@ describe.each(databases)("on $database", ({ surroundings }) => {
       scheduled: { id: "next", status: "scheduled" },
       recent: null,
     });
-    const path = "/events/cup/leaderboard?offset=1&limit=1";
-    expect(EventLeaderboardResponseSchema.parse((await jay.ask(path)).body)).toMatchObject({
-      entries: [
-        { rank: 2, username: "Grey Owl", points: 70, thirdPlaces: 2, pointsToNextRank: 191 },
-      ],
-      currentUserEntry: { rank: 3, points: 20, eliminations: 2, survivalMinutes: 0 },
-    });
+    const board = async (rival: Rival, query = "") =>
+      EventLeaderboardResponseSchema.parse(
+        (await rival.ask(`/events/cup/leaderboard${query}`)).body,
+      );
+    expect((await board(jay, "?offset=1&limit=1")).entries).toMatchObject([
+      { rank: 2, username: "Grey Owl", points: 70, thirdPlaces: 2, pointsToNextRank: 191 },
+    ]);
+    for (const rival of [fox, owl, jay, elk]) {
+      const { entries, currentUserEntry } = await board(rival);
+      expect(entries.map(({ points }) => points)).toEqual([260, 70, 20, 20]);
+      expect(currentUserEntry).toEqual(entries.find((one) => one.public_id === rival.publicId));
+    }
     const ratings = (await fox.ask("/leaderboard/public-lobby")).body.publicLobby;
     expect(ratings[0]).toMatchObject({ username: "Red Fox", wins: 3, total: 3 });
-    expect((await fox.ask("/leaderboard/public-lobby?page=2")).body.message).toContain(
+    expect((await fox.ask("/leaderboard/public-lobby?page=101")).body.message).toContain(
       "Page must be between",
     );
 
-    writeFileSync(file, JSON.stringify([next, { ...cup, endsAt: inHours(-0.5) }]));
+    const over = { ...cup, endsAt: inHours(-0.5) };
+    const mistyped = { ...over, id: "mistyped", endsAt: inHours(-0.9) };
+    writeFileSync(file, JSON.stringify([next, mistyped, over]));
     await play("public_10");
     await server.close();
-    const again = await restart(server.folder, {}, around);
+    const lines: string[] = [];
+    const writeLog = (line: string) => void lines.push(line);
+    const again = await restart(server.folder, {}, { ...around, writeLog });
     const balanceOf = async (id: string) => (await again.backend.ledger.wallet(id)).balance;
     await vi.waitFor(async () => expect(await balanceOf(fox.id)).toBe(600));
     again.backend.events.start();
     await again.backend.events.stop();
-    expect(await Promise.all([fox, owl, jay].map(({ id }) => balanceOf(id)))).toEqual([
-      600, 300, 100,
+    expect(await Promise.all([fox, owl, jay, cheat].map(({ id }) => balanceOf(id)))).toEqual([
+      600, 300, 100, 100,
     ]);
+    const rewarded = lines.filter((line) => line.includes("event rewarded"));
+    expect(rewarded).toEqual([expect.stringContaining("event=cup winners=2")]);
+    const typo = await again.backend.events.leaderboard("mistyped", 0, 1);
+    expect(typo?.event.status).toBe("locked");
     const badgesOf = async (id: string) =>
       (await again.backend.events.badgesOf(id)).map(({ titleEn, place }) => [titleEn, place]);
     expect(await badgesOf(fox.id)).toEqual([["Winter cup", 1]]);

@@ -48,7 +48,10 @@ export class Careers {
   }
 
   async of(accountId: string): Promise<Career> {
-    const playerIds = await this.formerGuests.idsOf(accountId);
+    const { formerGuests } = this;
+    // Matches are also played while the account is out of reach.
+    const standIn = await formerGuests.standInOf(accountId);
+    const playerIds = [...(await formerGuests.idsOf(accountId)), standIn];
     const tiers = await this.database
       .selectFrom("matchResults")
       .select(({ fn }) => ["tier", fn.countAll().as("games"), fn.sum("hasWon").as("wins")])

@@ -75,7 +75,7 @@ describe.each(databases)("on $database", ({ surroundings }) => {
     return { server, player, account, guestId, profile };
   }
 
-  test("matches make a career, each of them once, also those of the guest", async () => {
+  test("matches make a career, each of them once, also those of its guests", async () => {
     const { server, player, account, guestId, profile } = await openProfile();
     const play = async (playerId: string, hasWon: boolean, more: Partial<DecidedMatch> = {}) => {
       const players = [
@@ -87,8 +87,9 @@ describe.each(databases)("on $database", ({ surroundings }) => {
         for (const hear of server.backend.matches.onDecided) await hear(match as DecidedMatch);
       }
     };
-    for (let i = 0; i < 9; i++) await play(account.id, true);
+    for (let i = 0; i < 8; i++) await play(account.id, true);
     await play(guestId, true);
+    await play(await server.backend.formerGuests.standInOf(account.id), true);
     await play(account.id, false, { publicGameType: "public_1" });
     await play(account.id, true, { publicGameType: undefined });
 

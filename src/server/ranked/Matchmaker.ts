@@ -84,13 +84,17 @@ export class Matchmaker {
     for (const pair of pairSearches(await this.searches.waiting(), now)) {
       await this.searches.offer(pair);
     }
-    const searches = await this.searches.find([...this.lines.keys()]);
-    const partners = searches.flatMap(({ partnerId }) => partnerId ?? []);
-    const known = partners.length > 0 ? await this.searches.find(partners) : [];
-    for (const search of searches) {
-      const line = this.lines.get(search.id);
-      const partner = known.find(({ id }) => id === search.partnerId);
-      if (line) await this.follow(line, search, partner);
+    const ids = [...this.lines.keys()];
+    const own = await this.searches.find(ids);
+    const partnerIds = own.flatMap(({ partnerId }) => partnerId ?? []);
+    const partners = partnerIds.length > 0 ? await this.searches.find(partnerIds) : [];
+    const searches = new Map([...own, ...partners].map((search) => [search.id, search]));
+    for (const id of ids) {
+      const line = this.lines.get(id);
+      const search = searches.get(id);
+      if (line && search) await this.follow(line, search, searches.get(search.partnerId ?? ""));
+      // The player has begun another one.
+      else if (line) this.end(line, "replaced");
     }
   }
 

@@ -23,10 +23,10 @@ export class Searches {
     const found = await this.withMatchOf(playerId);
     if (found) return found;
     await this.database
-      .updateTable("searches")
-      .set({ status: "cancelled" })
+      .deleteFrom("searches")
       .where("playerId", "=", playerId)
-      .where("status", "in", undecided)
+      // The player can still be led to a match that is just being opened.
+      .where("status", "<>", "creating")
       .execute();
     const search: Search = {
       id: randomUUID(),

@@ -70,13 +70,15 @@ describe.each(databases)("on $database", ({ surroundings }) => {
 });
 
 test("a search is refused with the reason", async () => {
-  const { rivals } = await openQueue();
+  const { server, rivals } = await openQueue();
   const [fox] = rivals;
   const first = await fox.search();
   await first.hear("queue-joined");
   const second = await fox.search();
   expect((await first.hear("error")).code).toBe("replaced");
   const { assignmentId } = await second.hear("queue-joined");
+  const kept = await server.backend.database.selectFrom("searches").select("id").execute();
+  expect(kept).toEqual([{ id: assignmentId }]);
   const cancel = `/matchmaking/assignments/${assignmentId}/cancel`;
   expect((await fox.post(cancel, { reason: "client_cancelled" })).status).toBe(200);
 

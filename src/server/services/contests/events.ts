@@ -6,7 +6,8 @@ import type { Backend } from "../Backend";
 
 const params = z.object({ id: z.string().max(100) });
 const querystring = z.object({
-  offset: z.coerce.number().int().min(0).default(0),
+  /** A board ends at place 5000, since the server goes past all who stand before a page. */
+  offset: z.coerce.number().int().min(0).max(4950).default(0),
   limit: z.coerce.number().int().min(1).max(50).default(50),
 });
 

@@ -2,7 +2,9 @@ import { z } from "zod";
 import type { Services } from "../../http/openServices";
 import type { Backend } from "../Backend";
 
-const querystring = z.object({ page: z.coerce.number().int().min(1).max(1_000_000).default(1) });
+/** The server goes past all who stand before a page. */
+const lastPage = 100;
+const querystring = z.object({ page: z.coerce.number().int().min(1).default(1) });
 
 export function addLeaderboards(services: Services, { ratings }: Backend): void {
   const boards = [
@@ -11,10 +13,9 @@ export function addLeaderboards(services: Services, { ratings }: Backend): void 
   ] as const;
   for (const { path, board, field } of boards) {
     services.get(path, { schema: { querystring } }, async ({ query }) => {
-      const rows = await ratings.page(board, query.page);
-      // Pages go on until they read this.
-      if (typeof rows === "number") return { message: `Page must be between 1 and ${rows}` };
-      return { [field]: rows };
+      // The client goes on until it reads this.
+      if (query.page > lastPage) return { message: `Page must be between 1 and ${lastPage}` };
+      return { [field]: await ratings.page(board, query.page) };
     });
   }
 }
