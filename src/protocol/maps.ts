@@ -124,12 +124,16 @@ export enum GameMapType {
 
 export const gameMaps: readonly GameMapType[] = Object.values(GameMapType);
 
+type MapDirectory = Lowercase<keyof typeof GameMapType>;
+
 const directories = new Map(
-  Object.entries(GameMapType).map(([key, name]) => [name, key.toLowerCase()] as const),
+  Object.entries(GameMapType).map(
+    ([key, name]) => [name, key.toLowerCase() as MapDirectory] as const,
+  ),
 );
 
 /** The directory that holds a map's files. */
-export function mapDirectory(map: GameMapType): string {
+export function mapDirectory(map: GameMapType): MapDirectory {
   return directories.get(map)!;
 }
 

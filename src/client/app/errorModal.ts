@@ -2,7 +2,8 @@ import { html, render } from "lit";
 import { when } from "lit/directives/when.js";
 import { setInGame } from "../foundation/page/inGame";
 import { copyText } from "../foundation/platform/copyText";
-import { translate } from "../foundation/text/translate";
+import type { TextKey } from "../foundation/text/textKeys";
+import { translate, translateIfKnown } from "../foundation/text/translate";
 import { hideGameStartingModal } from "../session/joining/gameStartingModal";
 import type { ErrorReport, GameStartFailure } from "../session/match/MatchPage";
 
@@ -21,7 +22,7 @@ export function showErrorModal(report: ErrorReport): boolean {
     modal.remove();
     report.onClose?.();
   };
-  const show = (copyLabel: string) => {
+  const show = (copyLabel: TextKey) => {
     const copy = async () => show(await copyReport(text));
     render(
       html`
@@ -75,7 +76,7 @@ function reportText(report: ErrorReport): string {
     translate(heading),
     translate("error_modal.game_id", { id: gameID }),
     translate("error_modal.client_id", { id: clientID ?? translate("error_modal.no_client") }),
-    translate("error_modal.error", { error: translate(error) }),
+    translate("error_modal.error", { error: translateIfKnown(error) ?? error }),
     message && translate("error_modal.message", { message }),
   ]
     .filter(Boolean)
@@ -83,7 +84,7 @@ function reportText(report: ErrorReport): string {
 }
 
 /** Answers what the button says from now on. */
-async function copyReport(text: string): Promise<string> {
+async function copyReport(text: string): Promise<TextKey> {
   try {
     await copyText(text);
     return "error_modal.copied";

@@ -1,5 +1,6 @@
 import type { ParityCapability } from "../../protocol/site/runtimeAuthConfig";
 import type { TagOf } from "../foundation/page/findElement";
+import type { TextKey } from "../foundation/text/textKeys";
 import type { BaseModal } from "../kit/modal/BaseModal";
 import type { NavPictureName } from "./chrome/navIcons";
 
@@ -15,7 +16,7 @@ interface Page {
   /** Whether a match closes it. The others are still there after the match. */
   readonly closesForMatch: boolean;
   /** What the server has to offer for it, and what players hear where it does not. */
-  readonly needs?: { readonly capability: ParityCapability; readonly refusal: string };
+  readonly needs?: { readonly capability: ParityCapability; readonly refusal: TextKey };
   /** Where the menus lead to it, with which picture and label. */
   readonly menu?: { readonly place: MenuPlace; readonly name: NavPictureName };
 }

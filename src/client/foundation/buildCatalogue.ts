@@ -1,9 +1,13 @@
 import { type BuildableType, UnitType } from "../../protocol/vocabulary";
 import type { KeybindAction } from "./settings/keybinds";
+import type { TextKeyPart } from "./text/textKeys";
 
-interface CatalogueEntry {
+export interface CatalogueEntry {
   /** What its texts are called. */
-  readonly text: string;
+  readonly text: TextKeyPart<"unit_type."> &
+    TextKeyPart<"build_menu.desc."> &
+    TextKeyPart<"user_setting.build_"> &
+    TextKeyPart<"user_setting.build_", "_desc">;
   /** The name of its picture in /images. */
   readonly icon: string;
   /** What its key does. */

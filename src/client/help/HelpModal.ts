@@ -3,6 +3,7 @@ import { customElement, query, state } from "lit/decorators.js";
 import { renderCreditsLink } from "../competitive/news/renderCreditsLink";
 import { TUTORIAL_VIDEO_EMBED_URL } from "../foundation/outsideHosts";
 import { findElement } from "../foundation/page/findElement";
+import type { TextKeyPart } from "../foundation/text/textKeys";
 import { translate } from "../foundation/text/translate";
 import { BaseModal } from "../kit/modal/BaseModal";
 import { getKeybinds } from "./helpKeybinds";
@@ -118,7 +119,7 @@ export class HelpModal extends BaseModal {
   }
 }
 
-function text(key: string): string {
+function text(key: TextKeyPart<"help_modal.">): string {
   return translate(`help_modal.${key}`);
 }
 

@@ -1,12 +1,23 @@
 import { html } from "lit";
 import { customElement } from "lit/decorators.js";
+import type { TextKeyPart } from "../foundation/text/textKeys";
 import { translate } from "../foundation/text/translate";
 import { BaseModal } from "../kit/modal/BaseModal";
 
-const paragraphs = Array.from(
-  { length: 12 },
-  (_, index) => `p${String(index + 1).padStart(2, "0")}`,
-);
+const paragraphs = [
+  "p01",
+  "p02",
+  "p03",
+  "p04",
+  "p05",
+  "p06",
+  "p07",
+  "p08",
+  "p09",
+  "p10",
+  "p11",
+  "p12",
+] as const;
 
 /** Players come here from the account page, before they sign in. */
 @customElement("privacy-policy-modal")
@@ -30,7 +41,7 @@ export class PrivacyPolicyModal extends BaseModal {
   }
 }
 
-function text(key: string): string {
+function text(key: TextKeyPart<"privacy_policy_modal.">): string {
   return translate(`privacy_policy_modal.${key}`);
 }
 

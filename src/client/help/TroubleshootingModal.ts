@@ -2,6 +2,7 @@ import { html, type TemplateResult } from "lit";
 import { customElement, property } from "lit/decorators.js";
 import { showMessage } from "../foundation/page/showMessage";
 import { staticAssetUrl } from "../foundation/staticAssets";
+import type { TextKeyPart } from "../foundation/text/textKeys";
 import { translate } from "../foundation/text/translate";
 import { copyToClipboard } from "../kit/copyToClipboard";
 import { BaseModal } from "../kit/modal/BaseModal";
@@ -79,7 +80,7 @@ export class TroubleshootingModal extends BaseModal {
   }
 }
 
-function text(key: string): string {
+function text(key: TextKeyPart<"troubleshooting.">): string {
   return translate(`troubleshooting.${key}`);
 }
 

@@ -2,6 +2,7 @@ import { html, nothing, type TemplateResult } from "lit";
 import { type BuildableType, UnitType } from "../../protocol/vocabulary";
 import { buildCatalogue, typesOf } from "../foundation/buildCatalogue";
 import { staticAssetUrl } from "../foundation/staticAssets";
+import type { TextKeyPart } from "../foundation/text/textKeys";
 import { translate } from "../foundation/text/translate";
 import { type HelpIcon, helpIcon, mouseGlyph } from "./helpIcons";
 import { getKeyLabel, type HelpAction, type HelpKeybinds } from "./helpKeybinds";
@@ -9,7 +10,11 @@ import { getKeyLabel, type HelpAction, type HelpKeybinds } from "./helpKeybinds"
 // What the game looks like, and what each part of it is for. Texts go by their key without its
 // group, pictures by their path under "images".
 
-const text = (key: string) => translate(`help_modal.${key}`);
+type Text = TextKeyPart<"help_modal.">;
+/** Of those, the ones with a description. */
+type Described = Text & TextKeyPart<"help_modal.", "_desc">;
+
+const text = (key: Text) => translate(`help_modal.${key}`);
 
 const card = "rounded-2xl border border-white/10 bg-white/5 p-4";
 
@@ -27,7 +32,7 @@ export function renderSection(icon: HelpIcon, title: string, content: unknown): 
   `;
 }
 
-function renderPicture(file: string, altKey: string, className = ""): TemplateResult {
+function renderPicture(file: string, altKey: Text, className = ""): TemplateResult {
   return html`
     <img
       class="h-auto max-w-full rounded-xl ${className}"
@@ -60,7 +65,7 @@ const wheelTurned = html`
   </span>
 `;
 
-const hotkeys: readonly (readonly [action: string, ...parts: KeyPart[]])[] = [
+const hotkeys: readonly (readonly [action: Text, ...parts: KeyPart[]])[] = [
   ["action_alt_view", "toggleView"],
   ["action_coordinate_grid", "coordinateGrid"],
   ["action_push_to_talk", "pushToTalk"],
@@ -89,7 +94,7 @@ export function renderHotkeys(keybinds: HelpKeybinds): TemplateResult {
   );
 }
 
-function renderTable(heads: readonly string[], rows: readonly unknown[][]): TemplateResult {
+function renderTable(heads: readonly Text[], rows: readonly unknown[][]): TemplateResult {
   return html`
     <div class="overflow-x-auto rounded-2xl border border-white/10">
       <table class="w-full border-collapse text-start text-sm hyphens-auto">
@@ -115,9 +120,9 @@ function renderTable(heads: readonly string[], rows: readonly unknown[][]): Temp
 // The panels of a match.
 
 interface Panel {
-  key: string;
-  pictures: Readonly<Record<string, string>>;
-  details?: readonly string[];
+  key: Described;
+  pictures: Readonly<Record<string, Text>>;
+  details?: readonly Text[];
 }
 
 const panels: readonly Panel[] = [
@@ -165,7 +170,7 @@ export function renderPanels(): TemplateResult[] {
 
 // The menus.
 
-type Signs = readonly (readonly [icon: string, key: string])[];
+type Signs = readonly (readonly [icon: string, key: Text])[];
 
 function renderSign(icon: string): TemplateResult {
   const file = icon.includes(".") ? icon : `${icon}.svg`;
@@ -214,7 +219,7 @@ export function renderRadialMenu(): TemplateResult {
 }
 
 export function renderInfoMenus(): TemplateResult {
-  const menu = (kind: string, picture: TemplateResult, signs: Signs) => html`
+  const menu = (kind: "enemy" | "ally", picture: TemplateResult, signs: Signs) => html`
     <div class="${card} flex flex-col gap-4">
       <h3 class="text-center font-bold text-white">${text(`info_${kind}_panel`)}</h3>
       <div class="flex justify-center">${picture}</div>
@@ -240,7 +245,7 @@ export function renderInfoMenus(): TemplateResult {
   `;
 }
 
-const buildingTexts: Readonly<Record<BuildableType, string>> = {
+const buildingTexts: Readonly<Record<BuildableType, Described>> = {
   [UnitType.City]: "build_city",
   [UnitType.DefensePost]: "build_defense",
   [UnitType.Port]: "build_port",
@@ -266,7 +271,10 @@ export function renderBuildMenu(): TemplateResult {
   `;
 }
 
-const playerIcons: readonly (readonly [file: string, name: string])[] = [
+const playerIcons: readonly (readonly [
+  file: string,
+  name: TextKeyPart<"help_modal.icon_"> & TextKeyPart<"help_modal.picture_">,
+])[] = [
   ["crown", "crown"],
   ["traitor2", "traitor"],
   ["ally2", "ally"],

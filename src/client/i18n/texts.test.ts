@@ -3,9 +3,7 @@ import { join } from "node:path";
 import { IntlMessageFormat } from "intl-messageformat";
 import { describe, expect, it } from "vitest";
 import languages from "../../../public/lang/metadata.json";
-import { gameMaps, mapCategories, mapDirectory } from "../../protocol/maps";
-import { quickChatKeys, quickChatPhrases } from "../../protocol/match/quickChat";
-import { buildCatalogue } from "../foundation/buildCatalogue";
+import { quickChatPhrases } from "../../protocol/match/quickChat";
 import { englishTranslations, flattenTranslations } from "./translationTables";
 
 const root = join(import.meta.dirname, "../../..");
@@ -60,58 +58,31 @@ describe("the translation tables", () => {
   });
 });
 
-describe("the keys that the code asks for", () => {
+it("has a text for every key that templates and the server write out", () => {
   const sections = Object.keys(englishTranslations).join("|");
-  const sources = readdirSync(join(root, "src"), { recursive: true, encoding: "utf8" })
+  /** Types name the beginnings of keys, which end in a dot or a line. */
+  const literal = new RegExp(`"((?:${sections})\\.[^"\\s]*[^"\\s._])"`, "g");
+  /** Files and stored settings whose names begin like a key. */
+  const otherNames = /\.(bin|json|webp|v\d+)$/;
+  const unknown = readdirSync(join(root, "src"), { recursive: true, encoding: "utf8" })
     .filter((name) => name.endsWith(".ts") && !name.endsWith(".test.ts"))
-    .map((name) => [name, readFileSync(join(root, "src", name), "utf8")] as const);
-
-  function search(pattern: RegExp, isKnown: (key: string) => boolean): string[] {
-    return sources.flatMap(([name, source]) =>
-      Array.from(source.matchAll(pattern), (match) => match[1]!)
-        .filter((key) => !isKnown(key))
+    .flatMap((name) =>
+      Array.from(
+        readFileSync(join(root, "src", name), "utf8").matchAll(literal),
+        (match) => match[1]!,
+      )
+        .filter((key) => !english.has(key) && !otherNames.test(key))
         .map((key) => `${key} in ${name}`),
     );
-  }
+  expect(unknown).toEqual([]);
+});
 
-  it("have a text where they are written out", () => {
-    /** Files and stored settings whose names begin like a key. */
-    const otherNames = /\.(bin|json|webp|v\d+)$/;
-    const literal = new RegExp(`"((?:${sections})\\.[^"\\s]+)"`, "g");
-    expect(search(literal, (key) => english.has(key) || otherNames.test(key))).toEqual([]);
-    // Also where the whole section is missing.
-    expect(search(/\btranslate\(\s*"([^"]+)"/g, (key) => english.has(key))).toEqual([]);
-  });
-
-  it("have texts where they are put together", () => {
-    const keys = [...english.keys()];
-    const template = new RegExp(`\`((?:${sections})\\.[^\`$\\s]*)\\$\\{`, "g");
-    expect(search(template, (start) => keys.some((key) => key.startsWith(start)))).toEqual([]);
-  });
-
-  it("have a text for every map, heading, phrase and building", () => {
-    const keys = [
-      ...gameMaps.map((map) => `map.${mapDirectory(map)}`),
-      ...Object.keys(mapCategories).map((category) => `map_categories.${category}`),
-      ...Object.keys(quickChatPhrases).map((category) => `chat.cat.${category}`),
-      ...quickChatKeys.map((key) => `chat.${key}`),
-      ...Object.values(buildCatalogue).flatMap(({ text }) => [
-        `unit_type.${text}`,
-        `build_menu.desc.${text}`,
-        `user_setting.build_${text}`,
-        `user_setting.build_${text}_desc`,
-      ]),
-    ];
-    expect(keys.filter((key) => !english.has(key))).toEqual([]);
-  });
-
-  it("name a player in exactly the phrases that need one", () => {
-    const wrong = Object.entries(quickChatPhrases).flatMap(([category, phrases]) =>
-      phrases.filter(
-        ({ key, requiresPlayer }) =>
-          english.get(`chat.${category}.${key}`)?.includes("[P1]") !== requiresPlayer,
-      ),
-    );
-    expect(wrong).toEqual([]);
-  });
+it("names a player in exactly the quick phrases that need one", () => {
+  const wrong = Object.entries(quickChatPhrases).flatMap(([category, phrases]) =>
+    phrases.filter(
+      ({ key, requiresPlayer }) =>
+        english.get(`chat.${category}.${key}`)?.includes("[P1]") !== requiresPlayer,
+    ),
+  );
+  expect(wrong).toEqual([]);
 });

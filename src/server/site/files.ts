@@ -25,7 +25,7 @@ export async function addFiles(
   );
 
   if (!prepareMap) return;
-  const directories = new Set(gameMaps.map(mapDirectory));
+  const directories = new Set<string>(gameMaps.map(mapDirectory));
   services.addHook("onRequest", async ({ url }) => {
     const [, directory, file] = /^\/maps\/(\w+)\/([\w.]+)/.exec(url) ?? [];
     if (directory && directories.has(directory)) await prepareMap(directory, file);

@@ -14,6 +14,7 @@ import { recoverSession } from "../../api/session/recovery";
 import { logout } from "../../api/signIn/logout";
 import { dispatchDocumentEvent, dispatchWindowEvent } from "../../foundation/page/pageEvents";
 import { showMessage } from "../../foundation/page/showMessage";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { BaseModal } from "../../kit/modal/BaseModal";
 import { onDocument } from "../../kit/pageListeners";
@@ -35,7 +36,7 @@ export class AccountModal extends BaseModal {
   @state() private userMeResponse: UserMeResponse | null = null;
   @state() private isLoadingUser = false;
   @state() private isRecoveringSession = false;
-  @state() private guestError: string | null = null;
+  @state() private guestError: TextKey | null = null;
   @state() private isLoggingInAsGuest = false;
   @state() private savingDisplayName = false;
   @state() private displayNameSaveError: string | null = null;

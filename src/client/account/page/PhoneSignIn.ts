@@ -7,6 +7,7 @@ import { normalizePhoneNumber } from "../../api/signIn/phoneNumber";
 import { readReferralCode, requestOtp, verifyOtp } from "../../api/signIn/phoneSignIn";
 import { showMessage } from "../../foundation/page/showMessage";
 import { toAsciiDigits } from "../../foundation/text/numberTexts";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { otpRequestMessage, otpVerifyMessage } from "./otpMessages";
 
@@ -20,8 +21,7 @@ export interface PhoneSignInState {
   code: string;
   referralCodeInput: string;
   privacyConsentAccepted: boolean;
-  /** The key of a text. */
-  otpError: string | null;
+  otpError: TextKey | null;
   /** The number that the last code went to. */
   normalizedPhone: string;
   /** Null until a code was asked for. */
@@ -148,7 +148,7 @@ export class PhoneSignIn implements ReactiveController {
   };
 
   /** Gives back what went wrong. */
-  private async signIn(): Promise<string | null> {
+  private async signIn(): Promise<TextKey | null> {
     if (!this.pendingSignIn || !hasVerifiedJwt()) {
       const otpError = await this.checkCode();
       if (otpError) return otpError;
@@ -164,7 +164,7 @@ export class PhoneSignIn implements ReactiveController {
     return null;
   }
 
-  private async checkCode(): Promise<string | null> {
+  private async checkCode(): Promise<TextKey | null> {
     const { code, phone, normalizedPhone, referralCodeInput, otpPhoneHasAccount } = this.state;
     this.pendingSignIn = null;
     if (code.length !== codeLength) return "account_modal.enter_code";

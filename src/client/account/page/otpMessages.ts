@@ -1,10 +1,11 @@
 import type { OtpRequestResult, OtpVerifyResult } from "../../api/signIn/phoneSignIn";
+import type { TextKey } from "../../foundation/text/textKeys";
 
 type FailureCode<Result> =
   Extract<Result, { ok: false }> extends { code: infer Code } ? Code : never;
 
 /** The text for a code that could not be sent. */
-export function otpRequestMessage(code: FailureCode<OtpRequestResult>): string {
+export function otpRequestMessage(code: FailureCode<OtpRequestResult>): TextKey {
   switch (code) {
     case "invalid_phone":
     case "invalid_json":
@@ -21,7 +22,7 @@ export function otpRequestMessage(code: FailureCode<OtpRequestResult>): string {
 }
 
 /** The text for a code that did not sign the player in. */
-export function otpVerifyMessage(code: FailureCode<OtpVerifyResult>): string {
+export function otpVerifyMessage(code: FailureCode<OtpVerifyResult>): TextKey {
   switch (code) {
     case "no_active_code":
       return "account_modal.failed_to_send_sms_code";

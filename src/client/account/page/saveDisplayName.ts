@@ -1,8 +1,9 @@
 import type { UserMeResponse } from "../../../protocol/services/account";
 import { updateUserDisplayName } from "../../api/services/userMe";
+import type { TextKey } from "../../foundation/text/textKeys";
 
 export type DisplayNameSave =
-  { ok: true; userMe: UserMeResponse } | { ok: false; errorKey: string };
+  { ok: true; userMe: UserMeResponse } | { ok: false; errorKey: TextKey };
 
 /** Gives the account another name. A reply that still has the old one is a failure. */
 export async function saveDisplayName(name: string): Promise<DisplayNameSave> {

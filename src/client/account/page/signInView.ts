@@ -4,14 +4,14 @@ import { ref } from "lit/directives/ref.js";
 import { showPage } from "../../foundation/showPage";
 import { localNumber } from "../../foundation/text/numberTexts";
 import { leftToRight } from "../../foundation/text/textDirection";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { icon } from "../../kit/icons";
 import type { PhoneSignIn } from "./PhoneSignIn";
 
 interface SignInView {
   phone: PhoneSignIn;
-  /** The key of a text. */
-  guestError: string | null;
+  guestError: TextKey | null;
   isLoggingInAsGuest: boolean;
   logInAsGuest: () => void;
   clearSession: () => void;
@@ -52,7 +52,7 @@ export function renderSignIn(view: SignInView): TemplateResult {
   `;
 }
 
-function renderError(key: string | null) {
+function renderError(key: TextKey | null) {
   return key ? html`<p class="account-error" role="alert">${translate(key)}</p>` : nothing;
 }
 

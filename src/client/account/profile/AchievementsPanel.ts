@@ -93,8 +93,8 @@ export class AchievementsPanel extends LitElement {
   private renderFilters() {
     return html`
       <div class="flex flex-wrap gap-2" role="tablist">
-        ${Object.entries(filters).map(
-          ([filter, icon]) => html`
+        ${(Object.keys(filters) as (keyof typeof filters)[]).map(
+          (filter) => html`
             <button
               type="button"
               class="choice-pill"
@@ -105,7 +105,7 @@ export class AchievementsPanel extends LitElement {
                 this.requestUpdate();
               }}
             >
-              ${renderProfileIcon(icon, "size-5", 20)} ${translate(`achievements.filter_${filter}`)}
+              ${renderProfileIcon(filters[filter], "size-5", 20)} ${translate(`achievements.filter_${filter}`)}
             </button>
           `,
         )}

@@ -14,6 +14,7 @@ import { copyText } from "../../foundation/platform/copyText";
 import { showPage } from "../../foundation/showPage";
 import { trimTrailingSlash } from "../../foundation/staticAssetUrls";
 import { localNumber } from "../../foundation/text/numberTexts";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { formatLocales, translate } from "../../foundation/text/translate";
 import { icon } from "../../kit/icons";
 import { BaseModal } from "../../kit/modal/BaseModal";
@@ -160,7 +161,7 @@ export class PlayerProfileModal extends BaseModal {
 
   private renderProfile(profile: PublicPlayerProfile) {
     const { publicLobby, oneVone } = profile.leaderboard;
-    const tile = (key: string, value: number, accent?: "violet" | "amber" | "rose") =>
+    const tile = (key: TextKey, value: number, accent?: "violet" | "amber" | "rose") =>
       StatTile(translate(key), localNumber(value), accent);
     return html`
       <div class="profile-page">

@@ -1,16 +1,21 @@
 import { publicTierFee } from "../../../protocol/lobby/tiers";
 import type { AchievementInfo } from "../../../protocol/services/profile";
 import { localizeDigits } from "../../foundation/text/numberTexts";
-import { currentLanguage, formatLocales, translate } from "../../foundation/text/translate";
+import type { TextKeyPart } from "../../foundation/text/textKeys";
+import {
+  currentLanguage,
+  formatLocales,
+  translate,
+  translateIfKnown,
+} from "../../foundation/text/translate";
 
 /** In groups of digits, as the reader's language writes them. */
 export const groupedNumber = (value: number) => value.toLocaleString(formatLocales());
 
 /** The tier of a public lobby. One that has no name yet goes by its id. */
 export function publicTierTitle(tier: string): string {
-  const key = `profile.tier.${tier}`;
-  const title = translate(key, { fee: String(publicTierFee(tier)) });
-  return title === key ? tier : localizeDigits(title, currentLanguage());
+  const title = translateIfKnown(`profile.tier.${tier}`, { fee: String(publicTierFee(tier)) });
+  return title === undefined ? tier : localizeDigits(title, currentLanguage());
 }
 
 export const achievementTitle = (achievement: AchievementInfo) =>
@@ -23,7 +28,9 @@ function achievementText(achievement: AchievementInfo, part: "title" | "desc"): 
   const { titleKey, descKey } = achievement;
   const [kind, params] = achievementParams(achievement) ?? [];
   const plainKey = part === "title" ? titleKey : descKey;
-  const text = kind ? translate(`achievements.${kind}.${part}`, params) : translate(plainKey);
+  const text = kind
+    ? translate(`achievements.${kind}.${part}`, params)
+    : (translateIfKnown(plainKey) ?? plainKey);
   return localizeDigits(text, currentLanguage());
 }
 
@@ -33,7 +40,7 @@ type Params = Record<string, string>;
 function achievementParams({
   category,
   tierParams = {},
-}: AchievementInfo): [kind: string, params: Params] | undefined {
+}: AchievementInfo): [kind: TextKeyPart<"achievements.", ".title">, params: Params] | undefined {
   const param = (name: string) => String(tierParams[name] ?? "");
   if (category === "public" && tierParams.tierId) {
     const tier = param("tierId");

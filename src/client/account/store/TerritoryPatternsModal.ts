@@ -282,7 +282,7 @@ export class TerritoryPatternsModal extends BaseModal {
     const sections = {
       skins: "territory_patterns.store_skins",
       flags: "territory_patterns.store_flags",
-    };
+    } as const;
     return html`
       <div class="store-sections">
         ${(["skins", "flags"] as const).map(

@@ -1,4 +1,5 @@
 import { html, type TemplateResult } from "lit";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 
 /** At the head of the store: what a player can spend. */
@@ -9,7 +10,7 @@ export function renderBalanceChip(balance: number | null): TemplateResult | unde
 }
 
 /** Stands there for who has no account. */
-export function renderSignInChip(textKey: string, onSignIn: () => void): TemplateResult {
+export function renderSignInChip(textKey: TextKey, onSignIn: () => void): TemplateResult {
   return html`
     <button type="button" class="store-chip calling" @click=${onSignIn}>
       ${translate(textKey)}

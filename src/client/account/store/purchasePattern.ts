@@ -2,6 +2,7 @@ import type { ColorPalette, PatternInfo } from "../../../protocol/cosmetics/cosm
 import { createCheckoutSession } from "../../api/services/payments";
 import { isCheckoutAvailable } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { buyWithCoins } from "./buyWithCoins";
 import { skinName } from "./skinNames";
@@ -54,7 +55,7 @@ async function payWithCoins(
   return true;
 }
 
-function refuse(textKey: string): false {
+function refuse(textKey: TextKey): false {
   showMessage(translate(textKey));
   return false;
 }

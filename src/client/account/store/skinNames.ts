@@ -1,4 +1,4 @@
-import { translate } from "../../foundation/text/translate";
+import { translateIfKnown } from "../../foundation/text/translate";
 
 export function patternTitle(name: string): string {
   return titleOf(`territory_patterns.pattern.${name}`, name);
@@ -10,8 +10,7 @@ export function paletteTitle(name: string): string {
 
 /** The newest looks have no text yet: "stripes_v" is "Stripes V". */
 function titleOf(key: string, name: string): string {
-  const text = translate(key);
-  return text === key ? titleCase(name) : text;
+  return translateIfKnown(key) ?? titleCase(name);
 }
 
 export function titleCase(name: string): string {

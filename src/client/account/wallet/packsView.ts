@@ -1,5 +1,6 @@
 import { html, type TemplateResult } from "lit";
 import type { CoinPack } from "../../api/services/payments";
+import type { TextKeyPart } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { bazaarCompactCoins, bazaarTomanFromRial, inOwnDigits } from "./packTexts";
 
@@ -9,7 +10,7 @@ export type PaymentRoad = "web" | "bazaar" | "myket";
 export interface PackSection {
   road: PaymentRoad;
   /** Where its texts begin. */
-  textKey: string;
+  textKey: TextKeyPart<"add_balance.", "_title"> & TextKeyPart<"add_balance.", "_hint">;
   packs: readonly CoinPack[];
   pay(packId: string): Promise<void>;
 }

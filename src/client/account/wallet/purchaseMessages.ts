@@ -1,12 +1,13 @@
 import type { PurchaseResult } from "../../api/services/purchases";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 
-const reasonTexts: Partial<Record<string, string>> = {
+const reasonTexts: Partial<Record<string, TextKey>> = {
   no_auth: "add_balance.bazaar_need_sign_in",
   network: "add_balance.bazaar_network",
 };
 
-const serviceCodeTexts: ReadonlyMap<string, string> = new Map([
+const serviceCodeTexts: ReadonlyMap<string, TextKey> = new Map([
   ["verified_required", "add_balance.bazaar_need_verified"],
   ["invalid_purchase", "add_balance.bazaar_invalid_purchase"],
   ["bazaar_not_configured", "add_balance.bazaar_server_misconfigured"],
@@ -23,7 +24,7 @@ export function verifyUserMessage(failure: Extract<PurchaseResult, { ok: false }
   return translate(text ?? "add_balance.bazaar_verify_fail");
 }
 
-const shopCodeTexts: ReadonlyMap<unknown, string> = new Map([
+const shopCodeTexts: ReadonlyMap<unknown, TextKey> = new Map([
   ["canceled", "add_balance.bazaar_canceled"],
   ["connect_failed", "add_balance.bazaar_connect_failed"],
   ["consume_failed", "add_balance.bazaar_consume_failed"],

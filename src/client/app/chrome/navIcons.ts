@@ -1,5 +1,5 @@
 import { html, svg, type TemplateResult } from "lit";
-import type english from "../../../../public/lang/en.json";
+import type { TextKeyPart } from "../../foundation/text/textKeys";
 import account from "./pictures/account.svg";
 import events from "./pictures/events.svg";
 import help from "./pictures/help.svg";
@@ -12,7 +12,7 @@ import store from "./pictures/store.svg";
  * menus goes by the same name.
  */
 const pictures = { account, events, help, leaderboard, settings, store } satisfies Partial<
-  Record<keyof (typeof english)["main"], string>
+  Record<TextKeyPart<"main.">, string>
 >;
 
 /** Drawn on a grid of 24, in the colour of the text around them. */

@@ -8,7 +8,7 @@ import { requestWalletRefresh } from "./pageParts";
 const outcomes = {
   success: { text: "wallet.purchase_coins_ok", color: "green" },
   failed: { text: "wallet.zarinpal_payment_failed", color: "red" },
-};
+} as const;
 
 /** A payment page sends its player back with the outcome in the address. False without one. */
 export function handlePaymentReturn(url: string): boolean {

@@ -7,6 +7,7 @@ import { dispatchWindowEvent } from "../../foundation/page/pageEvents";
 import { isCheckoutAvailable } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
 import { UserSettings } from "../../foundation/settings/UserSettings";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { loadElement } from "../loadElements";
 import { refreshItemStore } from "./itemStore";
@@ -82,7 +83,7 @@ async function openTokenLogin(token: string): Promise<void> {
   login.openWithToken(token);
 }
 
-function alertAndClear(textKey: string, clearHash: () => void): void {
+function alertAndClear(textKey: TextKey, clearHash: () => void): void {
   alert(translate(textKey));
   clearHash();
 }

@@ -6,9 +6,10 @@ import {
   localizedAnnouncementText,
 } from "../../competitive/announcements/announcementTexts";
 import { isOfficialChannelUrl, openAnnouncedUrl } from "../../foundation/page/officialChannels";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 
-const kindKeys = new Map([
+const kindKeys = new Map<string, TextKey>([
   ["prize", "announcements.prize"],
   ["update", "announcements.update"],
 ]);

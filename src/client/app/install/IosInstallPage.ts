@@ -15,7 +15,7 @@ export class IosInstallPage extends InstallPage {
       <section class="app-section-card w-full">
         <h2 class="mb-4 font-bold text-white">${translate("ios_install_page.a2hs_heading")}</h2>
         <ol class="flex flex-col gap-4 text-start">
-          ${[1, 2, 3].map(
+          ${([1, 2, 3] as const).map(
             (step) => html`
               <li class="flex items-center gap-3">
                 <span class="install-step">${localNumber(step)}</span>

@@ -8,6 +8,7 @@ import {
   UNBOUND_KEY,
 } from "../../foundation/settings/keybinds";
 import { keyCodeLabel } from "../../foundation/text/keyCodeLabel";
+import type { TextKeyPart } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import type { SettingKeybind } from "../../kit/controls/SettingKeybind";
 import {
@@ -26,8 +27,15 @@ interface KeybindChange {
   key?: string;
 }
 
+/** The names of labels that have a description. One of them is longer than its own. */
+type Label =
+  (TextKeyPart<"user_setting."> & TextKeyPart<"user_setting.", "_desc">) | "coordinate_grid_label";
+
 /** Every action with the name of its texts, under the headings of the page. */
-const groups: readonly [heading: string, rows: readonly [KeybindAction, string][]][] = [
+const groups: readonly [
+  heading: TextKeyPart<"user_setting.">,
+  rows: readonly [KeybindAction, Label][],
+][] = [
   [
     "view_options",
     [
@@ -124,14 +132,14 @@ export class KeybindSettings extends LitElement {
     );
   }
 
-  private renderRow(action: KeybindAction, textKey: string) {
-    const descriptionKey = `user_setting.${textKey.replace(/_label$/, "")}_desc`;
+  private renderRow(action: KeybindAction, textKey: Label) {
+    const described = textKey === "coordinate_grid_label" ? "coordinate_grid" : textKey;
     const code = savedCode(this.keybinds, action);
     return html`
       <setting-keybind
         .action=${action}
         .label=${translate(`user_setting.${textKey}`)}
-        .description=${translate(descriptionKey, { amount: this.attackRatioIncrement })}
+        .description=${translate(`user_setting.${described}_desc`, { amount: this.attackRatioIncrement })}
         .defaultKey=${DEFAULT_KEYBINDS[action]}
         .value=${code === UNBOUND_KEY ? "" : code}
         .display=${this.keybinds[action]?.key ?? ""}

@@ -1,5 +1,6 @@
 import { html, LitElement, nothing } from "lit";
 import { customElement, state } from "lit/decorators.js";
+import type { TextKeyPart } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import type { FullMapsZipProgress } from "../offlineMaps/fullMapsZip";
 import { prefetchEssentialMaps } from "../offlineMaps/mapPack";
@@ -58,7 +59,12 @@ export class OfflineMapSettings extends LitElement {
     `;
   }
 
-  private renderPanel(titleKey: string, progress: string, start: () => void, hintKey?: string) {
+  private renderPanel(
+    titleKey: TextKeyPart<"map_prefetch.">,
+    progress: string,
+    start: () => void,
+    hintKey?: TextKeyPart<"map_prefetch.">,
+  ) {
     const title = translate(`map_prefetch.${titleKey}`);
     return html`
       <div class="setting-row stacked">

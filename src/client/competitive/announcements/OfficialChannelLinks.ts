@@ -53,7 +53,11 @@ export class OfficialChannelLinks extends LitElement {
     return html`<div class="app-section-card flex flex-col gap-2">${heading} ${links}</div>`;
   }
 
-  private renderLink({ handle, url }: OfficialChannel, name: string, icon: TemplateResult) {
+  private renderLink(
+    { handle, url }: OfficialChannel,
+    name: "telegram" | "bale",
+    icon: TemplateResult,
+  ) {
     const label = `${translate(`announcements.${name}`)} @${handle}`;
     const open = (event: Event) => {
       event.preventDefault();

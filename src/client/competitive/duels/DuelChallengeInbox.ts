@@ -15,6 +15,7 @@ import { findElement } from "../../foundation/page/findElement";
 import { isSelfHostFeatureOff, toDeploymentSlot } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
 import { localNumber } from "../../foundation/text/numberTexts";
+import type { TextKey, TextKeyPart } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { onDocument } from "../../kit/pageListeners";
 import { companions } from "../../session/joining/companions";
@@ -203,11 +204,11 @@ export class DuelChallengeInbox extends LitElement {
     `;
   }
 
-  private renderHeading(key: string) {
+  private renderHeading(key: TextKey) {
     return html`<h3 class="mt-3 font-bold text-white first:mt-0">${translate(key)}</h3>`;
   }
 
-  private renderLine(key: string) {
+  private renderLine(key: TextKey) {
     return html`<p class="text-sm text-ink-quiet">${translate(key)}</p>`;
   }
 
@@ -261,7 +262,7 @@ export class DuelChallengeInbox extends LitElement {
 
   private renderCall(
     duel: DuelChallenge,
-    titleKey: string,
+    titleKey: TextKey,
     buttons: unknown,
     warning: unknown = nothing,
   ) {
@@ -278,7 +279,7 @@ export class DuelChallengeInbox extends LitElement {
     `;
   }
 
-  private renderList(list: "incoming" | "outgoing", emptyKey: string) {
+  private renderList(list: "incoming" | "outgoing", emptyKey: TextKey) {
     if (this.loadFailed) {
       return html`
         ${this.renderLine("duel_challenge.inbox_load_failed")}
@@ -332,7 +333,12 @@ export class DuelChallengeInbox extends LitElement {
     `;
   }
 
-  private renderButton(text: string, look: Look, act: () => unknown, isDisabled = false) {
+  private renderButton(
+    text: TextKeyPart<"duel_challenge.">,
+    look: Look,
+    act: () => unknown,
+    isDisabled = false,
+  ) {
     return html`
       <button type="button" class="contest-button ${look}" ?disabled=${isDisabled} @click=${act}>
         ${translate(`duel_challenge.${text}`)}

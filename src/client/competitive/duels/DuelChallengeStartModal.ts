@@ -11,6 +11,7 @@ import { isInGame } from "../../foundation/page/inGame";
 import { toDeploymentSlot } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
 import { localNumber } from "../../foundation/text/numberTexts";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { icon } from "../../kit/icons";
 import { BaseModal } from "../../kit/modal/BaseModal";
@@ -30,7 +31,7 @@ export type DuelChallengeStartPhase =
 const gamePatienceMs = 30_000;
 const pauseMs = 1000;
 
-const readyErrorKeys: Partial<Record<string, string>> = {
+const readyErrorKeys: Partial<Record<string, TextKey>> = {
   insufficient_funds: "duel_challenge.insufficient_funds",
   invalid_state: "duel_challenge.invalid_state",
   no_worker: "duel_challenge.no_worker",
@@ -246,7 +247,7 @@ export class DuelChallengeStartModal extends BaseModal {
     this.backToPrompt();
   }
 
-  private toast(key: string): void {
+  private toast(key: TextKey): void {
     showMessage(translate(key), "red", 4000);
   }
 
@@ -299,7 +300,7 @@ export class DuelChallengeStartModal extends BaseModal {
     `;
   }
 
-  private renderButton(key: string, act: () => void, isSecondary = false) {
+  private renderButton(key: TextKey, act: () => void, isSecondary = false) {
     return html`
       <button
         type="button"
@@ -330,7 +331,7 @@ async function tellWhatStands(challengeId: string): Promise<void> {
   else showMessage(translate("duel_challenge.status_accepted"), "amber", 4000);
 }
 
-function readyErrorKey(code: string): string {
+function readyErrorKey(code: string): TextKey {
   return readyErrorKeys[code] ?? "duel_challenge.action_failed";
 }
 

@@ -8,6 +8,7 @@ import type {
 import { fetchEventLeaderboard } from "../../api/services/events";
 import { isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
 import { localNumber } from "../../foundation/text/numberTexts";
+import type { TextKeyPart } from "../../foundation/text/textKeys";
 import { captionTextClass } from "../../foundation/text/textStyles";
 import { translate } from "../../foundation/text/translate";
 import { openPlayerProfile } from "../openPlayerProfile";
@@ -118,7 +119,7 @@ export class EventLeaderboardList extends LitElement {
   private renderTable() {
     const own = this.currentUserEntry;
     const isOwnListed = this.entries.some(({ public_id }) => public_id === own?.public_id);
-    const heading = (name: string) =>
+    const heading = (name: TextKeyPart<"events_board.">) =>
       html`<th class=${captionTextClass()}>${translate(`events_board.${name}`)}</th>`;
     return html`
       ${
@@ -129,7 +130,7 @@ export class EventLeaderboardList extends LitElement {
       <div class="event-standings" tabindex="0">
         <table>
           <thead>
-            <tr>${["rank", "player", "points"].map(heading)}</tr>
+            <tr>${(["rank", "player", "points"] as const).map(heading)}</tr>
           </thead>
           <tbody>
             ${this.entries.map((entry) => this.renderRow(entry, false))}

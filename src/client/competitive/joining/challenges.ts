@@ -4,6 +4,7 @@ import { findElement } from "../../foundation/page/findElement";
 import { isInGame } from "../../foundation/page/inGame";
 import { toDeploymentSlot } from "../../foundation/page/runtimeConfig";
 import { showPage } from "../../foundation/showPage";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { isLiveChallengeStatus, promptDuelReady } from "./duelPrompts";
 import { pollGameAndJoin } from "./pollGameAndJoin";
@@ -53,7 +54,7 @@ export async function resumeActiveCommitment(commitment: DuelActiveCommitment): 
   else if (gameId) joinDuel(gameId, challengeId, deploymentSlot);
 }
 
-const statusKeys: Partial<Record<string, string>> = {
+const statusKeys: Partial<Record<string, TextKey>> = {
   pending: "duel_challenge.status_pending",
   accepted: "duel_challenge.status_accepted",
   negotiating: "duel_challenge.status_negotiating",

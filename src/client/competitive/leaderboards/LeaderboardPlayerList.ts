@@ -170,7 +170,7 @@ export class LeaderboardPlayerList extends LitElement {
   private renderTable() {
     const { playerData, hasLoadedPlayers } = this.pages;
     const own = entryOfPlayer(this.pages, this.userMeForLeaderboard);
-    const headings = ["rank", "player", "report_player", "elo", "games", "win_loss_ratio"];
+    const headings = ["rank", "player", "report_player", "elo", "games", "win_loss_ratio"] as const;
     return html`
       <div
         class="ranking-scroll app-page-scroll ${this.showStickyUser ? "pb-24" : ""}"

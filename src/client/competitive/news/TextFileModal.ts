@@ -4,6 +4,7 @@ import { unsafeHTML } from "lit/directives/unsafe-html.js";
 import { until } from "lit/directives/until.js";
 import { CLIENT_VERSION } from "../../foundation/clientVersion";
 import { openAnnouncedUrl } from "../../foundation/page/officialChannels";
+import type { TextKey, TextKeyPart } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { BaseModal } from "../../kit/modal/BaseModal";
 import { renderModalHeader } from "../../kit/modal/renderModalHeader";
@@ -13,7 +14,7 @@ export abstract class TextFileModal extends BaseModal {
   /** Empty until it has come. */
   @property() markdown = "";
   protected abstract readonly address: string;
-  protected abstract readonly titleKey: string;
+  protected abstract readonly titleKey: TextKey;
   private initialized = false;
   private content?: Promise<TemplateResult>;
 
@@ -86,6 +87,6 @@ async function convert(markdown: string): Promise<TemplateResult> {
   }
 }
 
-function text(key: string): string {
+function text(key: TextKeyPart<"news.">): string {
   return translate(`news.${key}`);
 }

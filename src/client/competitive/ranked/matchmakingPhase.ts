@@ -1,4 +1,5 @@
 import type { MatchmakingServerMessage } from "../../../protocol/services/matchmaking";
+import type { TextKey } from "../../foundation/text/textKeys";
 
 /** How far the search for a ranked opponent has come. */
 export type MatchmakingPhase =
@@ -41,7 +42,7 @@ export function matchmakingWait(phase: MatchmakingPhase) {
   }
 }
 
-const errorKeys: Partial<Record<string, string>> = {
+const errorKeys: Partial<Record<string, TextKey>> = {
   unauthorized: "matchmaking_modal.error_auth",
   guest_forbidden: "matchmaking_modal.error_auth",
   duel_committed: "matchmaking_modal.error_duel_committed",
@@ -52,6 +53,6 @@ const errorKeys: Partial<Record<string, string>> = {
 };
 
 /** The services may add codes, and this page has some of its own. */
-export function matchmakingErrorKey(code: string): string {
+export function matchmakingErrorKey(code: string): TextKey {
   return errorKeys[code] ?? "matchmaking_modal.error";
 }

@@ -1,8 +1,4 @@
-import type english from "../../../../public/lang/en.json";
-
-/** Of the settings. A switch whose texts are missing is an error of its type. */
-type Texts = keyof (typeof english)["user_setting"];
-type Before<End extends string, Text = Texts> = Text extends `${infer Name}${End}` ? Name : never;
+import type { TextKeyPart } from "../text/textKeys";
 
 /** A setting that is on or off. */
 export interface Switch {
@@ -12,9 +8,9 @@ export interface Switch {
   readonly formerKey?: string;
   readonly default: boolean;
   /** The name that its label and its description share in the texts of the settings. */
-  readonly text: Before<"_label"> & Before<"_desc">;
+  readonly text: TextKeyPart<"user_setting.", "_label"> & TextKeyPart<"user_setting.", "_desc">;
   /** Beside the map there is less room. */
-  readonly labelInMatch?: Texts;
+  readonly labelInMatch?: TextKeyPart<"user_setting.">;
   /** Of its check box on the settings page. */
   readonly id: string;
   /** Its text says the opposite of what is stored. */

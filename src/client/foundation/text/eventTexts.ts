@@ -1,3 +1,4 @@
+import type { TextKey } from "./textKeys";
 import { currentLanguage } from "./translate";
 
 /** Announcements and events bring their own titles. */
@@ -21,6 +22,6 @@ export function isUnusableTitle(text: string): boolean {
   return !/\p{L}/u.test(text);
 }
 
-export function eventsTierHintKey(tier: string): string {
+export function eventsTierHintKey(tier: string): TextKey {
   return tier === "public_10" ? "events_board.hero_tier_public_10" : "events_board.tier_hint";
 }

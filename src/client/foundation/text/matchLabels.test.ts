@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it } from "vitest";
+import { GameMapType } from "../../../protocol/maps";
 import { Duos, GameMode, HumansVsNations } from "../../../protocol/vocabulary";
 import { stubPageTexts } from "../testing/stubPageTexts";
 import {
@@ -65,7 +66,7 @@ it("names what is special about a lobby", () => {
 
 it("names maps and teams, whether or not they have a translation", () => {
   page = stubPageTexts("en", english);
-  expect(translateMapName("Giant World Map")).toBe("The Whole World");
+  expect(translateMapName(GameMapType.GiantWorldMap)).toBe("The Whole World");
   expect(teamColorName("Red")).toBe("Crimson");
   expect(teamColorName("Team 9")).toBe("Team 9");
 });

@@ -1,28 +1,33 @@
+import { type GameMapType, mapDirectory } from "../../../protocol/maps";
 import type { GameConfig, PublicGameModifiers } from "../../../protocol/match/gameConfig";
 import {
+  Difficulty,
   GameMode,
   HumansVsNations,
   type TeamCountConfig,
   teamSizes,
 } from "../../../protocol/vocabulary";
 import { formatMillions, localNumber } from "./numberTexts";
-import { currentLanguage, type TextParams, translate } from "./translate";
-
-/** Nothing for a key that no table holds. */
-function translateIfKnown(key: string, params?: TextParams): string | undefined {
-  const text = translate(key, params);
-  return text === key ? undefined : text;
-}
+import type { TextKey, TextKeyPart } from "./textKeys";
+import { currentLanguage, type TextParams, translate, translateIfKnown } from "./translate";
 
 export function teamColorName(name: string): string {
   if (name === "") return "";
   return translateIfKnown(`team_colors.${name.toLowerCase()}`) ?? name;
 }
 
-export function translateMapName(name: string | undefined): string | undefined {
-  if (!name) return undefined;
-  return translate(`map.${name.toLowerCase().replace(/[\s.]/g, "")}`);
+export function translateMapName(map: GameMapType | undefined): string | undefined {
+  return map && translate(`map.${mapDirectory(map)}`);
 }
+
+const difficultyKeys: Readonly<Record<Difficulty, TextKey>> = {
+  [Difficulty.Easy]: "difficulty.easy",
+  [Difficulty.Medium]: "difficulty.medium",
+  [Difficulty.Hard]: "difficulty.hard",
+  [Difficulty.Impossible]: "difficulty.impossible",
+};
+
+export const difficultyName = (difficulty: Difficulty) => translate(difficultyKeys[difficulty]);
 
 export function playersPerTeam(
   playerTeams: TeamCountConfig | undefined,
@@ -71,8 +76,8 @@ export function teamModeLabel({
 
 export interface GameModifierBadge {
   /** Names the setting among a host's settings. */
-  labelKey: string;
-  badgeKey: string;
+  labelKey: TextKey;
+  badgeKey: TextKey;
   badgeParams?: TextParams;
   value?: number;
   formattedValue?: string;
@@ -84,7 +89,10 @@ export function publicGameModifierBadges(
 ): GameModifierBadge[] {
   if (!modifiers) return [];
   const badges: GameModifierBadge[] = [];
-  const add = (name: string, details?: Partial<GameModifierBadge>) =>
+  const add = (
+    name: TextKeyPart<"host_modal."> & TextKeyPart<"public_game_modifier.">,
+    details?: Partial<GameModifierBadge>,
+  ) =>
     badges.push({
       labelKey: `host_modal.${name}`,
       badgeKey: `public_game_modifier.${name}`,

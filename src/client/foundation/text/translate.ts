@@ -1,4 +1,5 @@
 import { IntlMessageFormat } from "intl-messageformat";
+import type { TextKey } from "./textKeys";
 
 export type TextParams = Readonly<Record<string, string | number>>;
 
@@ -47,11 +48,21 @@ export function formatLocales(language = currentLanguage()): string[] {
   return [...nearest, "en"].map((locale) => `${locale}-u-nu-${digits}`);
 }
 
-/**
- * The text of a key in the current language, else in English, else the key itself:
- * whoever builds keys compares the answer with the key.
- */
-export function translate(key: string, params: TextParams = EMPTY_PARAMS): string {
+/** The text of a key in the current language, else in English. A page without texts shows keys. */
+export function translate(key: TextKey, params: TextParams = EMPTY_PARAMS): string {
+  return lookUp(key, params);
+}
+
+/** For keys that come from outside, or are put together from it. Nothing where there is no text. */
+export function translateIfKnown(
+  key: string,
+  params: TextParams = EMPTY_PARAMS,
+): string | undefined {
+  const text = lookUp(key, params);
+  return text === key ? undefined : text;
+}
+
+function lookUp(key: string, params: TextParams): string {
   const store = findLangSelector();
   if (!store) return key;
   const { currentLang, translations, defaultTranslations } = store;

@@ -1,10 +1,11 @@
 import { UnitType } from "../../../protocol/vocabulary";
-import { buildCatalogue } from "../buildCatalogue";
+import { buildCatalogue, type CatalogueEntry } from "../buildCatalogue";
+import type { TextKey } from "./textKeys";
 import { translate } from "./translate";
 
-const built: Partial<Record<string, { text: string }>> = buildCatalogue;
+const built: Partial<Record<string, CatalogueEntry>> = buildCatalogue;
 /** What nobody builds, but a lobby can leave out or a message tell of. */
-const otherKeys: Partial<Record<string, string>> = {
+const otherKeys: Partial<Record<string, TextKey>> = {
   [UnitType.TransportShip]: "unit_type.boat",
   [UnitType.TradeShip]: "player_stats_table.unit.trade",
   [UnitType.MIRVWarhead]: "player_stats_table.unit.mirvw",
@@ -14,6 +15,6 @@ const otherKeys: Partial<Record<string, string>> = {
 /** The simulation names its units in English. */
 export function unitName(type: string): string {
   const entry = built[type];
-  const key = entry ? `unit_type.${entry.text}` : otherKeys[type];
+  const key: TextKey | undefined = entry ? `unit_type.${entry.text}` : otherKeys[type];
   return key ? translate(key) : type;
 }

@@ -3,6 +3,7 @@ import { customElement, state } from "lit/decorators.js";
 import type { BuildableUnit } from "../../../protocol/match/workerMessages";
 import type { BuildableType } from "../../../protocol/vocabulary";
 import { leftRail, rightRail } from "../../foundation/buildCatalogue";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { icon } from "../../kit/icons";
 import {
@@ -40,7 +41,7 @@ import {
 } from "./railPlacement";
 import { tutorialTarget } from "./tutorialTarget";
 
-const rails: Record<Side, { titleKey: string; entries: readonly BuildTableEntry[] }> = {
+const rails: Record<Side, { titleKey: TextKey; entries: readonly BuildTableEntry[] }> = {
   left: { titleKey: "mobile_quick_build.build", entries: buildEntriesOf(leftRail) },
   right: { titleKey: "mobile_quick_build.attack", entries: buildEntriesOf(rightRail) },
 };

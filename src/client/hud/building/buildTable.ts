@@ -1,13 +1,13 @@
 import { type BuildableType, NUKE_UNIT_TYPES } from "../../../protocol/vocabulary";
 import { buildCatalogue, menuRows } from "../../foundation/buildCatalogue";
+import type { TextKey } from "../../foundation/text/textKeys";
 
 export interface BuildTableEntry {
   readonly unitType: BuildableType;
   /** A picture in /images. */
   readonly icon: string;
-  /** The keys of the texts. */
-  readonly key: string;
-  readonly description: string;
+  readonly key: TextKey;
+  readonly description: TextKey;
   /** Whether it tells how many of them the player has. */
   readonly countable: boolean;
 }

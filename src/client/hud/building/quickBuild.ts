@@ -1,5 +1,6 @@
 import type { BuildableUnit } from "../../../protocol/match/workerMessages";
 import { nukeAndWarshipTypes, UnitType, type WeaponType } from "../../../protocol/vocabulary";
+import type { TextKey } from "../../foundation/text/textKeys";
 import type { GameView } from "../../session/view/GameView";
 
 // Whether a type can be chosen at all. Where it may stand is for the simulation to say.
@@ -7,11 +8,17 @@ import type { GameView } from "../../session/view/GameView";
 type Buildables = readonly BuildableUnit[] | null;
 
 /** What must stand, if only as a building site, before a type can leave it. */
-const origins: Readonly<Record<WeaponType, { type: UnitType; missing: string }>> = {
-  [UnitType.AtomBomb]: { type: UnitType.MissileSilo, missing: "need_missile_silo" },
-  [UnitType.HydrogenBomb]: { type: UnitType.MissileSilo, missing: "need_missile_silo" },
-  [UnitType.MIRV]: { type: UnitType.MissileSilo, missing: "need_missile_silo" },
-  [UnitType.Warship]: { type: UnitType.Port, missing: "need_port" },
+const origins: Readonly<Record<WeaponType, { type: UnitType; missing: TextKey }>> = {
+  [UnitType.AtomBomb]: {
+    type: UnitType.MissileSilo,
+    missing: "mobile_quick_build.need_missile_silo",
+  },
+  [UnitType.HydrogenBomb]: {
+    type: UnitType.MissileSilo,
+    missing: "mobile_quick_build.need_missile_silo",
+  },
+  [UnitType.MIRV]: { type: UnitType.MissileSilo, missing: "mobile_quick_build.need_missile_silo" },
+  [UnitType.Warship]: { type: UnitType.Port, missing: "mobile_quick_build.need_port" },
 };
 
 export function quickBuildCost(type: UnitType, buildables: Buildables): bigint {
@@ -27,19 +34,19 @@ export function canQuickBuild(game: GameView, type: UnitType, buildables: Builda
   return quickBuildDisabledReason(game, type, buildables) === null;
 }
 
-/** The key of a text, or null for a type that can be chosen. */
+/** Null for a type that can be chosen. */
 export function quickBuildDisabledReason(
   game: GameView,
   type: UnitType,
   buildables: Buildables,
-): string | null {
+): TextKey | null {
   const reason = blockingReason(game, type);
   if (reason !== null) return reason;
   const gold = game.myPlayer()?.gold() ?? 0n;
   return quickBuildCost(type, buildables) > gold ? "build_menu.not_enough_money" : null;
 }
 
-function blockingReason(game: GameView, type: UnitType): string | null {
+function blockingReason(game: GameView, type: UnitType): TextKey | null {
   const me = game.myPlayer();
   // In the spawn phase a click chooses where to begin, and a structure in hand would take it.
   if (!me?.isAlive() || game.inSpawnPhase() || game.config().isUnitDisabled(type)) {
@@ -47,5 +54,5 @@ function blockingReason(game: GameView, type: UnitType): string | null {
   }
   if (!nukeAndWarshipTypes.has(type)) return null;
   const origin = origins[type];
-  return me.units(origin.type).length === 0 ? `mobile_quick_build.${origin.missing}` : null;
+  return me.units(origin.type).length === 0 ? origin.missing : null;
 }

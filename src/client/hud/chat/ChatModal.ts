@@ -6,6 +6,7 @@ import {
   quickChatPhrases,
 } from "../../../protocol/match/quickChat";
 import { PlayerType } from "../../../protocol/vocabulary";
+import { quickChatText } from "../../foundation/text/quickChatText";
 import { translate } from "../../foundation/text/translate";
 import type { OModal } from "../../kit/modal/OModal";
 import { CloseMenusEvent } from "../../session/events/inputEvents";
@@ -129,7 +130,7 @@ export class ChatModal extends MatchElement {
   private get preview(): string {
     const { category, phrase, selectedPlayer } = this;
     if (!category || !phrase) return translate("chat.build");
-    const text = phraseText(category, phrase);
+    const text = quickChatText(category, phrase.key);
     // As a function: a name may hold what a replacement text gives a meaning to.
     return selectedPlayer ? text.replace("[P1]", () => selectedPlayer.name()) : text;
   }
@@ -139,7 +140,7 @@ export class ChatModal extends MatchElement {
       <section aria-label=${translate("chat.phrase")}>
         <h3>${translate("chat.phrase")}</h3>
         ${quickChatPhrases[category].map((phrase) =>
-          renderChoice(phraseText(category, phrase), phrase === this.phrase, () => {
+          renderChoice(quickChatText(category, phrase.key), phrase === this.phrase, () => {
             this.phrase = phrase;
           }),
         )}
@@ -180,10 +181,6 @@ export class ChatModal extends MatchElement {
       </section>
     `;
   }
-}
-
-function phraseText(category: QuickChatCategory, { key }: QuickChatPhrase): string {
-  return translate(`chat.${category}.${key}`);
 }
 
 function renderChoice(

@@ -8,6 +8,7 @@ import { MessageCategory, messageCategoryOf } from "../../../protocol/match/mess
 import { formatNumber } from "../../../simulation/basics/formatNumber";
 import { messageColorClasses, messageTypeColorClass } from "../../foundation/text/messageColors";
 import { sanitizeEmojiHtml } from "../../foundation/text/sanitizeEmojiHtml";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import {
   EventsPanelVisibilityChangedEvent,
@@ -23,7 +24,7 @@ import { EventFeed } from "./EventFeed";
 const GOLD_SHOWN_MS = 5000;
 const DEFAULT_PRIORITY = 100_000;
 
-const filters: readonly { category: MessageCategory; icon: string; label: string }[] = [
+const filters: readonly { category: MessageCategory; icon: string; label: TextKey }[] = [
   { category: MessageCategory.ATTACK, icon: "SwordIconWhite", label: "chat.cat.attack" },
   { category: MessageCategory.NUKE, icon: "NukeIconWhite", label: "unit_type.atom_bomb" },
   { category: MessageCategory.TRADE, icon: "GoldCoinIcon", label: "player_panel.trading" },

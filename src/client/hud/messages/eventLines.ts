@@ -11,8 +11,10 @@ import type {
   UnitIncomingUpdate,
 } from "../../../protocol/match/gameUpdates";
 import { MessageType } from "../../../protocol/vocabulary";
+import { quickChatText } from "../../foundation/text/quickChatText";
 import { escapeMarkup } from "../../foundation/text/sanitizeEmojiHtml";
-import { type TextParams, translate } from "../../foundation/text/translate";
+import type { TextKeyPart } from "../../foundation/text/textKeys";
+import { type TextParams, translate, translateIfKnown } from "../../foundation/text/translate";
 import { unitName } from "../../foundation/text/unitName";
 import {
   SendAllianceExtensionIntentEvent,
@@ -34,7 +36,8 @@ export interface Readership {
   me: PlayerView;
 }
 
-const text = (key: string, params?: TextParams) => translate(`events_display.${key}`, params);
+const text = (key: TextKeyPart<"events_display.">, params?: TextParams) =>
+  translate(`events_display.${key}`, params);
 
 export function isAddressed(me: PlayerView, { playerID }: DisplayEventUpdate): boolean {
   return playerID === null || playerID === me.smallID();
@@ -43,9 +46,8 @@ export function isAddressed(me: PlayerView, { playerID }: DisplayEventUpdate): b
 export function displayEventLine({ me }: Readership, record: DisplayEventUpdate): EventLine {
   const { message, messageType, params = {} } = record;
   if (!isAddressed(me, record)) return null;
-  const isKey = message.startsWith("events_display.");
   return {
-    description: isKey ? translate(message, escapeParams(nameUnit(params))) : message,
+    description: translateIfKnown(message, escapeParams(nameUnit(params))) ?? message,
     unsafeDescription: true,
     type: messageType,
   };
@@ -57,7 +59,7 @@ export function chatLine(
 ): EventLine {
   if (playerID !== me.smallID()) return null;
   const nameOf = (id: string) => (game.hasPlayer(id) ? game.player(id).displayName() : "");
-  let msg = translate(`chat.${category}.${key}`);
+  let msg = quickChatText(category, key);
   if (target !== undefined) {
     if (!game.hasPlayer(target)) {
       console.warn(`Failed to resolve player for target ID '${target}'`);
@@ -190,7 +192,7 @@ export function incomingUnitLine(
 ): EventLine {
   if (playerID !== me.smallID()) return null;
   return {
-    description: translate(message, params),
+    description: translateIfKnown(message, params) ?? message,
     type: messageType,
     unitView: game.unit(unitID),
   };

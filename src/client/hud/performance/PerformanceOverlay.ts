@@ -3,6 +3,7 @@ import { customElement, query, state } from "lit/decorators.js";
 import { styleMap } from "lit/directives/style-map.js";
 import { clamp } from "../../../simulation/basics/numbers";
 import { copyText } from "../../foundation/platform/copyText";
+import type { TextKeyPart } from "../../foundation/text/textKeys";
 import { type TextParams, translate } from "../../foundation/text/translate";
 import { LayerProfiler, type TimingSink, type Timings } from "../../render/LayerProfiler";
 import { TogglePerformanceOverlayEvent } from "../../session/events/inputEvents";
@@ -28,7 +29,8 @@ const COPY_STATUS_MS = 2000;
 /** Often enough to read, too seldom to weigh in what is measured. */
 const REFRESH_MS = 200;
 
-const text = (key: string, params?: TextParams) => translate(`performance_overlay.${key}`, params);
+const text = (key: TextKeyPart<"performance_overlay.">, params?: TextParams) =>
+  translate(`performance_overlay.${key}`, params);
 
 /** What the running match costs on this device, for those who want to know. */
 @customElement("performance-overlay")
@@ -235,7 +237,7 @@ export class PerformanceOverlay extends MatchElement implements TimingSink {
     if (!this.isVisible) return nothing;
     const { x, y } = this.keepOnScreen(this.position);
     const place = { left: `${x}px`, top: `${y}px`, width: `${this.width}px` };
-    const copyLabels = { idle: "copy_clipboard", success: "copied", error: "failed_copy" };
+    const copyLabels = { idle: "copy_clipboard", success: "copied", error: "failed_copy" } as const;
     return html`
       <div
         class="panel ${this.isDragging ? "dragging" : ""}"

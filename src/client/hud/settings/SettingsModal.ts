@@ -2,6 +2,7 @@ import { html, nothing, type TemplateResult } from "lit";
 import { customElement, query, state } from "lit/decorators.js";
 import { crazyGames } from "../../foundation/platform/crazyGames";
 import { type Switch, switches } from "../../foundation/settings/switches";
+import type { TextKeyPart } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { AlternateViewEvent, RedrawGraphicsEvent } from "../../session/events/inputEvents";
 import { PauseGameIntentEvent } from "../../session/events/intentEvents";
@@ -174,7 +175,11 @@ export class SettingsModal extends MatchElement {
   }
 }
 
-function renderVolume(name: string, volume: number, change: (volume: number) => void) {
+function renderVolume(
+  name: TextKeyPart<"user_setting.">,
+  volume: number,
+  change: (volume: number) => void,
+) {
   return html`
     <setting-slider
       .label=${translate(`user_setting.${name}`)}
@@ -184,7 +189,12 @@ function renderVolume(name: string, volume: number, change: (volume: number) => 
   `;
 }
 
-function renderSwitch(label: string, description: string, isOn: boolean, flip: () => void) {
+function renderSwitch(
+  label: TextKeyPart<"user_setting.">,
+  description: TextKeyPart<"user_setting.">,
+  isOn: boolean,
+  flip: () => void,
+) {
   return html`
     <setting-toggle
       .label=${translate(`user_setting.${label}`)}

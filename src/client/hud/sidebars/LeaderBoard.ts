@@ -1,6 +1,7 @@
 import { html, type PropertyValues, type TemplateResult } from "lit";
 import { customElement, state } from "lit/decorators.js";
 import { repeat } from "lit/directives/repeat.js";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { GoToPlayerEvent } from "../../session/events/screenEvents";
 import type { GameView } from "../../session/view/GameView";
@@ -13,7 +14,7 @@ import {
   type SortKey,
 } from "./leaderboardRows";
 
-const columns: readonly { key: SortKey; title: string }[] = [
+const columns: readonly { key: SortKey; title: TextKey }[] = [
   { key: "tiles", title: "leaderboard.owned" },
   { key: "gold", title: "leaderboard.gold" },
   { key: "maxtroops", title: "leaderboard.maxtroops" },

@@ -1,11 +1,12 @@
 import { html, type TemplateResult } from "lit";
 import { customElement, state } from "lit/decorators.js";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import type { GameView } from "../../session/view/GameView";
 import { Board, suppressMenu } from "./Board";
 import { type TeamStatsRow, teamStatsRows } from "./teamStatsRows";
 
-type Columns = readonly (readonly [title: string, value: (row: TeamStatsRow) => string])[];
+type Columns = readonly (readonly [title: TextKey, value: (row: TeamStatsRow) => string])[];
 
 const control: Columns = [
   ["leaderboard.owned", (row) => row.totalScoreStr],

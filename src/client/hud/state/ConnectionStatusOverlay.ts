@@ -1,6 +1,7 @@
 import { html, nothing, type TemplateResult } from "lit";
 import { customElement, state } from "lit/decorators.js";
 import { staticAssetUrl } from "../../foundation/staticAssets";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { onWindow } from "../../kit/pageListeners";
 import { notifyGameTick, shouldShowOverlay } from "../../session/overlay/connectionOverlay";
@@ -8,7 +9,7 @@ import type { ConnectionPhase } from "../../session/overlay/GameConnectionOverla
 import type { GameView } from "../../session/view/GameView";
 import { MatchElement } from "../panel/MatchElement";
 
-const messageKeys: Partial<Record<ConnectionPhase, string>> = {
+const messageKeys: Partial<Record<ConnectionPhase, TextKey>> = {
   reconnecting: "connection_overlay.reconnecting",
   syncing: "connection_overlay.syncing",
   resyncing: "connection_overlay.resyncing",

@@ -73,11 +73,11 @@ export class MultiTabModal extends MatchElement {
 
   override render(): TemplateResult | typeof nothing {
     if (!this.isVisible) return nothing;
-    const facts = {
-      ip: this.fakeIp,
-      fingerprint: this.deviceFingerprint,
-      reported: translate("multi_tab.reported_yes"),
-    };
+    const facts = [
+      ["ip", this.fakeIp],
+      ["fingerprint", this.deviceFingerprint],
+      ["reported", translate("multi_tab.reported_yes")],
+    ] as const;
     const left = (this.countdown / (this.duration / 1000)) * 100;
     return html`
       <div
@@ -97,7 +97,7 @@ export class MultiTabModal extends MatchElement {
           </div>
           <p>${translate("multi_tab.detected")}</p>
           <dl class="rounded-xl bg-black/40 p-3 font-mono text-xs">
-            ${Object.entries(facts).map(
+            ${facts.map(
               ([name, value]) => html`
                 <div class="flex justify-between gap-4 py-0.5">
                   <dt class="shrink-0 text-white/60">${translate(`multi_tab.${name}`)}</dt>

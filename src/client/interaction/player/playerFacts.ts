@@ -2,6 +2,7 @@ import { html, nothing, type TemplateResult } from "lit";
 import { flagCatalog } from "../../../protocol/cosmetics/flagCatalog";
 import { PlayerType, Relation } from "../../../protocol/vocabulary";
 import { formatNumber, formatTroops } from "../../../simulation/basics/formatNumber";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { formatDurationShort } from "../../foundation/text/timeTexts";
 import { translate } from "../../foundation/text/translate";
 import { hudIcon } from "../../hud/panel/hudIcon";
@@ -12,12 +13,12 @@ import "./UiDivider";
 
 const TRAITOR_HURRY_SECONDS = 10;
 
-const kinds: Partial<Record<PlayerType, { sign: string; key: string }>> = {
+const kinds: Partial<Record<PlayerType, { sign: string; key: TextKey }>> = {
   [PlayerType.Nation]: { sign: "🏛️", key: "player_type.nation" },
   [PlayerType.Bot]: { sign: "⚔️", key: "player_type.bot" },
 };
 
-const attitudes: Record<Relation, { key: string; color: string }> = {
+const attitudes: Record<Relation, { key: TextKey; color: string }> = {
   [Relation.Hostile]: { key: "relation.hostile", color: "bg-red-500/30 text-red-200" },
   [Relation.Distrustful]: { key: "relation.distrustful", color: "bg-red-400/20 text-red-200" },
   [Relation.Neutral]: { key: "relation.neutral", color: "bg-white/10 text-gray-200" },
@@ -106,7 +107,7 @@ export function renderStanding(card: CardContext): TemplateResult {
 
 function renderFigure(
   sign: string,
-  key: string,
+  key: TextKey,
   value: string | number,
   color = "text-white",
 ): TemplateResult {

@@ -3,6 +3,7 @@ import { PlayerType, Relation, UnitType } from "../../../protocol/vocabulary";
 import { formatNumber, formatTroops } from "../../../simulation/basics/formatNumber";
 import { teamColorName } from "../../foundation/text/matchLabels";
 import { localNumber } from "../../foundation/text/numberTexts";
+import type { TextKey, TextKeyPart } from "../../foundation/text/textKeys";
 import { formatDurationShort } from "../../foundation/text/timeTexts";
 import { translate } from "../../foundation/text/translate";
 import { unitName } from "../../foundation/text/unitName";
@@ -24,7 +25,7 @@ const countedUnits = buildEntriesOf([
   UnitType.Warship,
 ]);
 
-const kindKeys: Record<PlayerType, string> = {
+const kindKeys: Record<PlayerType, TextKey> = {
   [PlayerType.Bot]: "player_type.bot",
   [PlayerType.Nation]: "player_type.nation",
   [PlayerType.Human]: "player_type.player",
@@ -144,7 +145,7 @@ export function renderShipInfo(game: GameView, ship: UnitView): TemplateResult {
   const me = game.myPlayer();
   const isOurs = owner === me || me?.isFriendly(owner);
   const isTransport = ship.type() === UnitType.TransportShip;
-  const figure = (name: string, amount: string) =>
+  const figure = (name: TextKeyPart<"player_info_overlay.">, amount: string) =>
     html`<span>${translate(`player_info_overlay.${name}`, { amount })}</span>`;
   return html`
     <strong class="truncate text-base ${isOurs ? "text-green-400" : "text-white"}" dir="auto"

@@ -1,6 +1,7 @@
 import { type QuickChatCategory, quickChatPhrases } from "../../../protocol/match/quickChat";
 import type { EventBus } from "../../foundation/EventBus";
 import { findElement } from "../../foundation/page/findElement";
+import { quickChatText } from "../../foundation/text/quickChatText";
 import { translate } from "../../foundation/text/translate";
 import type { ChatModal } from "../../hud/chat/ChatModal";
 import { SendQuickChatIntentEvent } from "../../session/events/intentEvents";
@@ -46,7 +47,7 @@ export class ChatIntegration {
     recipient: PlayerView,
   ): MenuElement[] {
     return quickChatPhrases[category].map(({ key, requiresPlayer }) => {
-      const phrase = translate(`chat.${category}.${key}`);
+      const phrase = quickChatText(category, key);
       return {
         id: `phrase-${category}-${key}`,
         text: shorten(phrase),

@@ -1,6 +1,7 @@
 import type { TileRef } from "../../../protocol/match/terrain";
 import type { PlayerActions } from "../../../protocol/match/workerMessages";
 import type { EventBus } from "../../foundation/EventBus";
+import type { TextKey } from "../../foundation/text/textKeys";
 import type { TextParams } from "../../foundation/text/translate";
 import type { UiState } from "../../session/UiState";
 import type { GameView } from "../../session/view/GameView";
@@ -28,7 +29,7 @@ export interface MenuElementParams extends MenuWindows {
 /** A line of the tooltip. */
 export type TooltipItem = { readonly className: string } & (
   | { readonly text: string }
-  | { readonly key: string; readonly params?: TextParams }
+  | { readonly key: TextKey; readonly params?: TextParams }
 );
 
 /** An item of the radial menu. */

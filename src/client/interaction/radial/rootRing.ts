@@ -1,5 +1,6 @@
 import { nukeAndWarshipTypes, structureTypes, UnitType } from "../../../protocol/vocabulary";
 import { clamp } from "../../../simulation/basics/numbers";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { buildEntriesOf } from "../../hud/building/buildTable";
 import type { UnitView } from "../../session/view/UnitView";
 import { buildUnitSubMenu } from "./buildUnitSubMenu";
@@ -23,7 +24,7 @@ export function canHelpSelected(params: MenuElementParams): boolean {
   return isSelectedFriendly(params) && !isSelectedDisconnected(params);
 }
 
-const lines = (...keys: string[]): TooltipItem[] =>
+const lines = (...keys: TextKey[]): TooltipItem[] =>
   keys.map((key) => ({ key, className: "description" }));
 
 const infoElement: MenuElement = {

@@ -1,5 +1,6 @@
 import { html, nothing, type TemplateResult } from "lit";
 import { repeat } from "lit/directives/repeat.js";
+import { difficultyName } from "../../foundation/text/matchLabels";
 import { translate } from "../../foundation/text/translate";
 import type { ListedOffer } from "./nationTakeover";
 import type { Rematch } from "./Rematch";
@@ -41,7 +42,7 @@ export function renderNationOffers(
           ({ nation }) => nation.id(),
           ({ nation, difficulty, cost, isAvailable }) => {
             const isBusy = nation.id() === busyNationId;
-            const level = translate(`difficulty.${difficulty.toLowerCase()}`);
+            const level = difficultyName(difficulty);
             const price = translate("win_modal.reincarnation_cost", { cost });
             return html`
               <li style="--land: ${nation.territoryColor().toRgbString()}">

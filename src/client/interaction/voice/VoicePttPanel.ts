@@ -3,6 +3,7 @@ import { customElement, state } from "lit/decorators.js";
 import type { EventBus } from "../../foundation/EventBus";
 import { findElement } from "../../foundation/page/findElement";
 import { showMessage } from "../../foundation/page/showMessage";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { VoiceTransmitStartEvent, VoiceTransmitStopEvent } from "../../session/events/inputEvents";
 import {
@@ -37,7 +38,7 @@ export class VoicePttPanel extends LitElement {
     errorKey: null,
     connectPhase: "idle",
   };
-  private lastErrorKey: string | null = null;
+  private lastErrorKey: TextKey | null = null;
   private userPttActive = false;
   private followedBus: EventBus | null = null;
 
@@ -341,7 +342,7 @@ export class VoicePttPanel extends LitElement {
   `;
 }
 
-function showVoiceToast(key: string): void {
+function showVoiceToast(key: TextKey): void {
   showMessage(translate(key), "red", toastMs);
 }
 

@@ -4,6 +4,7 @@ import { getVerifiedAuth } from "../../api/session/session";
 import type { EventBus } from "../../foundation/EventBus";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { hasParityCapability, isAppMode } from "../../foundation/page/runtimeConfig";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { VoiceTransmitStartEvent, VoiceTransmitStopEvent } from "../../session/events/inputEvents";
 import { VoiceEnableRequestEvent, VoiceMuteTeammateEvent } from "../../session/events/screenEvents";
 import type { MatchVoice } from "../../session/match/MatchPage";
@@ -52,7 +53,7 @@ export class VoiceService implements MatchVoice {
   private connectInFlight: Promise<void> | null = null;
   private isTalkHeld = false;
   private readonly mutedPeers = new Set<string>();
-  private errorKey: string | null = null;
+  private errorKey: TextKey | null = null;
   private connectPhase: ConnectPhase = "idle";
   private lastTokenReason: VoiceFailure | null = null;
   private unsubscribe: (() => void)[] = [];
@@ -149,7 +150,7 @@ export class VoiceService implements MatchVoice {
     const { match } = this;
     if (!match || !this.isAvailable() || this.isConnected()) return;
     if (this.connectInFlight) return this.connectInFlight;
-    let refusal: string | null = null;
+    let refusal: TextKey | null = null;
     if (!(await getVerifiedAuth())) refusal = voiceErrorKey("verified_required");
     else if (!(await requestMicrophonePermission())) refusal = micDeniedKey;
     if (this.match !== match) return;
@@ -169,7 +170,7 @@ export class VoiceService implements MatchVoice {
   private async doConnectRoom({ showsErrors }: { showsErrors: boolean }): Promise<void> {
     const { match } = this;
     if (!match) return;
-    const fail = (errorKey: string) => {
+    const fail = (errorKey: TextKey) => {
       // The old room may still be open when a new token is refused.
       this.enabled = this.isConnected();
       if (showsErrors) this.errorKey = errorKey;

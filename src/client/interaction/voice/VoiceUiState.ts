@@ -1,3 +1,4 @@
+import type { TextKey } from "../../foundation/text/textKeys";
 /** "auto" while the page switches voice on by itself, "user" once the player has asked. */
 export type ConnectPhase = "idle" | "auto" | "user";
 
@@ -8,7 +9,7 @@ export interface VoiceUiState {
   readonly connected: boolean;
   readonly transmitting: boolean;
   readonly activeSpeakers: readonly string[];
-  readonly errorKey: string | null;
+  readonly errorKey: TextKey | null;
   readonly connectPhase: ConnectPhase;
 }
 

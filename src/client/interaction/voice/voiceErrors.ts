@@ -1,9 +1,10 @@
+import type { TextKey } from "../../foundation/text/textKeys";
 import type { VoiceFailure } from "./voiceRequests";
 
 export const connectFailedKey = "voice_ptt.connect_failed";
 export const micDeniedKey = "voice_ptt.mic_denied";
 
-const voiceErrorKeys: Partial<Record<VoiceFailure, string>> = {
+const voiceErrorKeys: Partial<Record<VoiceFailure, TextKey>> = {
   not_enabled: "voice_ptt.service_unavailable",
   verified_required: "voice_ptt.verified_required",
   not_in_game: "voice_ptt.not_in_game",
@@ -15,6 +16,6 @@ const voiceErrorKeys: Partial<Record<VoiceFailure, string>> = {
 };
 
 /** What the player reads of a failure. */
-export function voiceErrorKey(reason: VoiceFailure): string {
+export function voiceErrorKey(reason: VoiceFailure): TextKey {
   return voiceErrorKeys[reason] ?? connectFailedKey;
 }

@@ -1,13 +1,14 @@
 import { html, LitElement } from "lit";
 import { customElement, property } from "lit/decorators.js";
 import { classMap } from "lit/directives/class-map.js";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 
 @customElement("o-button")
 export class OButton extends LitElement {
   @property() override title = "";
   /** Comes before the title. */
-  @property() translationKey = "";
+  @property() translationKey: TextKey | "" = "";
   @property({ type: Boolean }) secondary = false;
   /** As wide as its place. */
   @property({ type: Boolean }) block = false;

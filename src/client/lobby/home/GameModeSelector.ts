@@ -19,6 +19,7 @@ import { isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
 import { showPage } from "../../foundation/showPage";
 import { localNumber } from "../../foundation/text/numberTexts";
+import type { TextKey, TextKeyPart } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { onDocument, onWindow } from "../../kit/pageListeners";
 import { ensureOnlineForMultiplayer } from "../../session/device/appNetworkState";
@@ -284,7 +285,12 @@ export class GameModeSelector extends HomeElement {
   }
 
   private get actionCards(): HomeCard[] {
-    const card = (name: string, picture: string, act: () => void, subtitleKey?: string) => ({
+    const card = (
+      name: TextKeyPart<"home_rail.", "_title"> & TextKeyPart<"home_rail.", "_subtitle">,
+      picture: string,
+      act: () => void,
+      subtitleKey?: TextKey,
+    ) => ({
       content: actionCardContent(
         `home_rail.${name}_title`,
         subtitleKey ?? `home_rail.${name}_subtitle`,

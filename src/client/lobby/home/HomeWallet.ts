@@ -2,13 +2,14 @@ import type { ReactiveController, ReactiveControllerHost } from "lit";
 import { fetchWalletMeCached } from "../../api/services/wallet";
 import { hasValidLocalToken } from "../../api/session/session";
 import { showMessage } from "../../foundation/page/showMessage";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { isDeviceOnline } from "../../session/device/appNetworkState";
 import { requestRecovery } from "../../session/recovery/connectivity";
 
 export type WalletFetchState = "unknown" | "loading" | "ready" | "error";
 
-const refusals: Record<WalletFetchState, string> = {
+const refusals: Record<WalletFetchState, TextKey> = {
   ready: "wallet.insufficient_funds",
   error: "wallet.unavailable_join",
   loading: "wallet.paid_join_not_ready",

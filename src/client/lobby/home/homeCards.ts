@@ -8,6 +8,7 @@ import {
 } from "../../../protocol/lobby/tiers";
 import { publicGameModifierBadgeTexts, translateMapName } from "../../foundation/text/matchLabels";
 import { localNumber } from "../../foundation/text/numberTexts";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { formatDurationShort } from "../../foundation/text/timeTexts";
 import { translate } from "../../foundation/text/translate";
 import { icon } from "../../kit/icons";
@@ -39,7 +40,7 @@ export function getTierBranding(tier: PublicGameType): { name: string; subtitle:
   };
 }
 
-export function actionCardContent(titleKey: string, subtitleKey: string, picture: string) {
+export function actionCardContent(titleKey: TextKey, subtitleKey: TextKey, picture: string) {
   return html`
     <img class="home-card-picture" src=${picture} alt="" draggable="false" />
     ${renderCopy(html`
@@ -175,7 +176,7 @@ function renderStakes(tier: PublicGameType, lobby: PublicLobbyInfo) {
 const renderFee = (tier: PublicGameType) =>
   renderCoins("public_lobby.fee_badge", localNumber(publicTierFee(tier)));
 
-function renderCoins(labelKey: string, amount: string) {
+function renderCoins(labelKey: TextKey, amount: string) {
   return html`
     <span class="home-badge coins">
       <img class="size-[1.2em]" src="/images/GoldCoinIcon.svg" alt="🪙" draggable="false" />

@@ -2,6 +2,7 @@ import { html, LitElement, type PropertyValues } from "lit";
 import { customElement, property, query, state } from "lit/decorators.js";
 import { live } from "lit/directives/live.js";
 import { localNumber } from "../../foundation/text/numberTexts";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { typeAsciiDigits } from "../../kit/controls/typeAsciiDigits";
 import { letPageScroll, nearestStep } from "./numberFields";
@@ -13,12 +14,12 @@ export class FluentSlider extends LitElement {
   @property({ type: Number }) min = 0;
   @property({ type: Number }) max = 400;
   @property({ type: Number }) step = 1;
-  @property() labelKey = "";
+  @property() labelKey: TextKey | "" = "";
   /** Stands in place of 0. */
-  @property() disabledKey = "";
+  @property() disabledKey: TextKey | "" = "";
   @property({ type: Number }) defaultValue?: number;
   /** Marks the default value. */
-  @property() defaultLabelKey = "";
+  @property() defaultLabelKey: TextKey | "" = "";
 
   @state() private isEditing = false;
   private valueBeforeDrag = 0;
@@ -81,9 +82,9 @@ export class FluentSlider extends LitElement {
 
   private get valueText(): string {
     if (this.value === 0 && this.disabledKey) return translate(this.disabledKey);
-    const isDefault = this.value === this.defaultValue && this.defaultLabelKey;
+    const labelKey = this.value === this.defaultValue && this.defaultLabelKey;
     const number = localNumber(this.value);
-    return isDefault ? `${number} (${translate(this.defaultLabelKey)})` : number;
+    return labelKey ? `${number} (${translate(labelKey)})` : number;
   }
 
   private get fill(): number {

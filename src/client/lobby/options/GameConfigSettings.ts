@@ -12,7 +12,9 @@ import {
   type UnitType,
 } from "../../../protocol/vocabulary";
 import { unitTypeOptions } from "../../foundation/buildCatalogue";
+import { difficultyName } from "../../foundation/text/matchLabels";
 import { localNumber } from "../../foundation/text/numberTexts";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { unitName } from "../../foundation/text/unitName";
 import { type IconName, icon } from "../../kit/icons";
@@ -110,7 +112,7 @@ export class GameConfigSettings extends LitElement {
             onClick: () => this.raise("difficulty-selected", { difficulty }),
             content: html`
               <difficulty-display .difficultyKey=${difficulty}></difficulty-display>
-              <span>${translate(`difficulty.${difficulty.toLowerCase()}`)}</span>
+              <span>${difficultyName(difficulty)}</span>
             `,
           }),
         )}
@@ -225,7 +227,7 @@ function teamCountLabel(count: TeamCountConfig): string {
   );
 }
 
-function renderSection(iconName: IconName, titleKey: string, content: unknown) {
+function renderSection(iconName: IconName, titleKey: TextKey, content: unknown) {
   return html`
     <section>
       <h3 class="option-title">${icon(iconName, "size-5")} ${translate(titleKey)}</h3>

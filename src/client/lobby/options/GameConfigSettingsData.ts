@@ -1,5 +1,6 @@
 import type { GameMapType } from "../../../protocol/maps";
 import type { Difficulty, GameMode, TeamCountConfig, UnitType } from "../../../protocol/vocabulary";
+import type { TextKey } from "../../foundation/text/textKeys";
 
 /** The difficulties at which a player has won on each map. */
 export type MapWins = ReadonlyMap<string, ReadonlySet<Difficulty>>;
@@ -18,7 +19,7 @@ export interface GameConfigSettingsData {
   gameMode: { selected: GameMode };
   teamCount: { selected: TeamCountConfig };
   options: {
-    titleKey: string;
+    titleKey: TextKey;
     bots: CountOption;
     nations?: CountOption & {
       /** As many as the map has by itself. */
@@ -29,19 +30,19 @@ export interface GameConfigSettingsData {
     /** Templates of ready-made cards, as a rule `toggle-input-card` elements. */
     inputCards: readonly unknown[];
   };
-  unitTypes: { titleKey: string; disabledUnits: readonly UnitType[] };
+  unitTypes: { titleKey: TextKey; disabledUnits: readonly UnitType[] };
 }
 
 interface CountOption {
   value: number;
-  labelKey: string;
+  labelKey: TextKey;
   /** Stands in place of 0. */
-  disabledKey: string;
+  disabledKey: TextKey;
 }
 
 export interface ToggleOption {
   /** Also tells the options apart. */
-  labelKey: string;
+  labelKey: TextKey;
   checked: boolean;
   hidden?: boolean;
 }
@@ -53,7 +54,7 @@ export interface GameConfigSettingsEvents {
   "difficulty-selected": { difficulty: Difficulty };
   "game-mode-selected": { mode: GameMode };
   "team-count-selected": { count: TeamCountConfig };
-  "option-toggle-changed": { labelKey: string; checked: boolean };
+  "option-toggle-changed": { labelKey: TextKey; checked: boolean };
   "bots-changed": { value: number };
   "nations-changed": { value: number };
   /** `checked` says whether the unit was allowed until now, and so is to be disabled. */

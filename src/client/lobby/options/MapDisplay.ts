@@ -2,6 +2,7 @@ import { html, LitElement, nothing } from "lit";
 import { customElement, property, state } from "lit/decorators.js";
 import { GameMapType } from "../../../protocol/maps";
 import { Difficulty } from "../../../protocol/vocabulary";
+import { difficultyName } from "../../foundation/text/matchLabels";
 import { translate } from "../../foundation/text/translate";
 import { cachedMapLoader } from "../../session/stores/cachedMapLoader";
 
@@ -118,7 +119,7 @@ export class MapDisplay extends LitElement {
           (difficulty) => html`
             <span
               class="medal ${difficulty.toLowerCase()} ${this.wins.has(difficulty) ? "" : "opacity-25"}"
-              title=${translate(`difficulty.${difficulty.toLowerCase()}`)}
+              title=${difficultyName(difficulty)}
             ></span>
           `,
         )}

@@ -1,8 +1,15 @@
 import { html, LitElement, nothing } from "lit";
 import { customElement, property, state } from "lit/decorators.js";
 import { repeat } from "lit/directives/repeat.js";
-import { GameMapType, isSoloOnlyMap, mapCategories } from "../../../protocol/maps";
+import {
+  GameMapType,
+  isSoloOnlyMap,
+  type MapCategory,
+  mapCategories,
+} from "../../../protocol/maps";
 import type { Difficulty } from "../../../protocol/vocabulary";
+import { translateMapName } from "../../foundation/text/matchLabels";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import type { MapWins } from "./GameConfigSettingsData";
 import "./MapDisplay";
@@ -18,6 +25,7 @@ const featuredMaps: readonly GameMapType[] = [
 ];
 
 const mapKeys = new Map(Object.entries(GameMapType).map(([key, map]) => [map, key] as const));
+const categories = Object.keys(mapCategories) as MapCategory[];
 const noWins: ReadonlySet<Difficulty> = new Set();
 
 /** Shows the maps. Which one is chosen is for its owner to say. */
@@ -56,12 +64,12 @@ export class MapPicker extends LitElement {
         ${
           this.showAllMaps
             ? repeat(
-                Object.entries(mapCategories),
-                ([category]) => category,
-                ([category, maps]) =>
+                categories,
+                (category) => category,
+                (category) =>
                   category === "solo_only" && !this.includeSoloOnlyMaps
                     ? nothing
-                    : this.renderMaps(category, maps),
+                    : this.renderMaps(category, mapCategories[category]),
               )
             : this.renderMaps("featured", this.shownFeaturedMaps)
         }
@@ -70,7 +78,7 @@ export class MapPicker extends LitElement {
     `;
   }
 
-  private renderTab(titleKey: string, showAllMaps: boolean) {
+  private renderTab(titleKey: TextKey, showAllMaps: boolean) {
     const isSelected = this.showAllMaps === showAllMaps;
     return html`
       <button
@@ -87,7 +95,7 @@ export class MapPicker extends LitElement {
     `;
   }
 
-  private renderMaps(category: string, maps: readonly GameMapType[]) {
+  private renderMaps(category: MapCategory | "featured", maps: readonly GameMapType[]) {
     return html`
       <section>
         <h4 class="option-heading">${translate(`map_categories.${category}`)}</h4>
@@ -103,11 +111,10 @@ export class MapPicker extends LitElement {
   }
 
   private renderMap(map: GameMapType) {
-    const key = mapKeys.get(map) ?? "";
     return html`
       <map-display
-        .mapKey=${key}
-        .translation=${translate(`map.${key.toLowerCase()}`)}
+        .mapKey=${mapKeys.get(map) ?? ""}
+        .translation=${translateMapName(map)}
         .selected=${!this.useRandomMap && this.selectedMap === map}
         .showMedals=${this.showMedals}
         .wins=${this.mapWins.get(map) ?? noWins}

@@ -3,6 +3,7 @@ import { state } from "lit/decorators.js";
 import type { GameMapType } from "../../../protocol/maps";
 import { MOST_COMPUTER_PLAYERS } from "../../../protocol/match/gameConfig";
 import { GameMode } from "../../../protocol/vocabulary";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { BaseModal } from "../../kit/modal/BaseModal";
 import { cachedMapLoader } from "../../session/stores/cachedMapLoader";
 import { prefetchMap } from "../../session/stores/prefetchMap";
@@ -14,17 +15,19 @@ import { pickRandomMap } from "./pickRandomMap";
 import { toggleDisabledUnit } from "./toggleDisabledUnit";
 import "./GameConfigSettings";
 
-/** The switches by the last part of their text keys, in the order of the panel. */
-const toggles = {
-  instant_build: "instantBuild",
-  water_nukes: "waterNukes",
-  random_spawn: "randomSpawn",
-  donate_gold: "donateGold",
-  donate_troops: "donateTroops",
-  infinite_gold: "infiniteGold",
-  infinite_troops: "infiniteTroops",
-  compact_map: "compactMap",
-} as const;
+/** A switch of the panel, and what it says. */
+export interface Toggle {
+  readonly labelKey: TextKey;
+  readonly field:
+    | "instantBuild"
+    | "waterNukes"
+    | "randomSpawn"
+    | "donateGold"
+    | "donateTroops"
+    | "infiniteGold"
+    | "infiniteTroops"
+    | "compactMap";
+}
 
 /** A page on which somebody chooses the map and the rules of a match. */
 export abstract class MatchSetupModal extends BaseModal {
@@ -33,7 +36,7 @@ export abstract class MatchSetupModal extends BaseModal {
   /** The section of the texts that speaks of these options. */
   protected abstract readonly textSection: "host_modal" | "single_modal";
   protected abstract readonly numberCards: readonly NumberCard[];
-  protected readonly hiddenToggles: readonly string[] = [];
+  protected abstract readonly toggles: readonly Toggle[];
 
   protected change(changes: Partial<MatchOptions>): void {
     this.options = { ...this.options, ...changes };
@@ -90,18 +93,13 @@ export abstract class MatchSetupModal extends BaseModal {
     }
   }
 
-  private get toggles() {
-    return Object.entries(toggles)
-      .filter(([name]) => !this.hiddenToggles.includes(name))
-      .map(([name, field]) => ({ labelKey: `${this.textSection}.${name}`, field }));
-  }
-
   private get settings(): GameConfigSettingsData {
     const { options, textSection } = this;
-    const texts = (name: "bots" | "nations") => ({
-      labelKey: `${textSection}.${name}`,
-      disabledKey: `${textSection}.${name}_disabled`,
-    });
+    const texts = (name: "bots" | "nations") =>
+      ({
+        labelKey: `${textSection}.${name}`,
+        disabledKey: `${textSection}.${name}_disabled`,
+      }) as const;
     return {
       map: { selected: options.selectedMap, useRandom: options.useRandomMap, ...this.mapChoice },
       difficulty: { selected: options.selectedDifficulty, disabled: options.nations === 0 },

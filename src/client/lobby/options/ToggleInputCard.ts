@@ -1,6 +1,7 @@
 import { html, LitElement, nothing, type PropertyValues } from "lit";
 import { customElement, property, query } from "lit/decorators.js";
 import { ifDefined } from "lit/directives/if-defined.js";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { typeAsciiDigits } from "../../kit/controls/typeAsciiDigits";
 import { icon } from "../../kit/icons";
@@ -11,7 +12,7 @@ type NumberOrText = number | string;
 /** An option that has a number while it is on. It holds neither: its owner does. */
 @customElement("toggle-input-card")
 export class ToggleInputCard extends LitElement {
-  @property({ attribute: false }) labelKey = "";
+  @property({ attribute: false }) labelKey!: TextKey;
   @property({ attribute: false }) checked = false;
   @property({ attribute: false }) inputId?: string;
   @property({ attribute: false }) inputType = "number";

@@ -1,4 +1,5 @@
 import { html } from "lit";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import type { MatchOptions } from "./matchOptions";
 import {
@@ -12,8 +13,8 @@ import "./ToggleInputCard";
 /** An option that has a number. */
 export interface NumberCard {
   field: "maxTimer" | "spawnImmunity" | "goldMultiplier" | "startingGold";
-  labelKey: string;
-  placeholderKey: string;
+  labelKey: TextKey;
+  placeholderKey: TextKey;
   inputId?: string;
   min: number;
   max: number;

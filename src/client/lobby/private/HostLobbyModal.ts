@@ -19,7 +19,7 @@ import { onDocument } from "../../kit/pageListeners";
 import { acquireScreenWakeLock, releaseScreenWakeLock } from "../../session/device/screenWakeLock";
 import { showForcedSignInPrompt } from "../../session/joining/signInPrompts";
 import { LobbyInfoEvent } from "../../session/match/LobbyInfoEvent";
-import { MatchSetupModal } from "../options/MatchSetupModal";
+import { MatchSetupModal, type Toggle } from "../options/MatchSetupModal";
 import { defaultOptions, type MatchOptions, optionsConfig } from "../options/matchOptions";
 import { goldCards, type NumberCard } from "../options/numberCards";
 import { createPrivateGame, startPrivateGame } from "./privateGames";
@@ -56,6 +56,17 @@ const numberCards: readonly NumberCard[] = [
   ...goldCards,
 ];
 
+const toggles: readonly Toggle[] = [
+  { labelKey: "host_modal.instant_build", field: "instantBuild" },
+  { labelKey: "host_modal.water_nukes", field: "waterNukes" },
+  { labelKey: "host_modal.random_spawn", field: "randomSpawn" },
+  { labelKey: "host_modal.donate_gold", field: "donateGold" },
+  { labelKey: "host_modal.donate_troops", field: "donateTroops" },
+  { labelKey: "host_modal.infinite_gold", field: "infiniteGold" },
+  { labelKey: "host_modal.infinite_troops", field: "infiniteTroops" },
+  { labelKey: "host_modal.compact_map", field: "compactMap" },
+];
+
 const ticksPerMinute = 600;
 const sliderPauseMs = 300;
 const answerPatienceMs = 1000;
@@ -69,6 +80,7 @@ export class HostLobbyModal extends MatchSetupModal {
 
   protected override readonly textSection = "host_modal";
   protected override readonly numberCards = numberCards;
+  protected override readonly toggles = toggles;
   protected override readonly mapChoice = { randomMapDivider: true };
 
   @state() private lobbyId = "";

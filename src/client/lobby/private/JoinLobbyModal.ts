@@ -10,6 +10,7 @@ import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { isAppMode, isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
 import { crazyGames } from "../../foundation/platform/crazyGames";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { BaseModal } from "../../kit/modal/BaseModal";
 import { onDocument } from "../../kit/pageListeners";
@@ -37,7 +38,7 @@ const archiveMessages = {
   not_found: "private_lobby.not_found",
   version_mismatch: "private_lobby.version_mismatch",
   error: "private_lobby.error",
-};
+} as const;
 
 /** Leads into a lobby that somebody named, and shows every lobby until its match begins. */
 @customElement("join-lobby-modal")
@@ -257,14 +258,14 @@ export class JoinLobbyModal extends BaseModal {
   }
 
   /** Back to the form, where the id can be mended. */
-  private refuse(messageKey: string): void {
+  private refuse(messageKey: TextKey): void {
     const id = this.currentLobbyId;
     this.resetTrackingState();
     this.say(messageKey, "red");
     void this.updateComplete.then(() => this.setLobbyId(id));
   }
 
-  private say(messageKey: string, color: string): void {
+  private say(messageKey: TextKey, color: string): void {
     showMessage(translate(messageKey), color, 3000);
   }
 
@@ -415,7 +416,7 @@ export class JoinLobbyModal extends BaseModal {
     );
   }
 
-  private get titleKey(): string {
+  private get titleKey(): TextKey {
     if (!this.currentLobbyId) return "private_lobby.title";
     // Nobody comes by a link into a lobby that the home screen offers.
     const isPublic = this.gameConfig ? !this.isPrivateLobby() : this.lastPublicLobbyInfo;

@@ -14,6 +14,7 @@ import { anonymousHumanName } from "../../../simulation/match/playerNames";
 import { UserSettings } from "../../foundation/settings/UserSettings";
 import { teamColorName } from "../../foundation/text/matchLabels";
 import { localNumber } from "../../foundation/text/numberTexts";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { PastelTheme } from "../../session/colors/PastelTheme";
 import { previewTeams, type TeamPreview } from "./teamPreview";
@@ -107,7 +108,7 @@ export class LobbyPlayerView extends LitElement {
     `;
   }
 
-  private renderTeams(titleKey: string, teams: readonly TeamPreview[]) {
+  private renderTeams(titleKey: TextKey, teams: readonly TeamPreview[]) {
     return html`
       <div>
         <h4 class="option-heading">${translate(titleKey)}</h4>

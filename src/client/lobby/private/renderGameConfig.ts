@@ -8,6 +8,7 @@ import {
   translateMapName,
 } from "../../foundation/text/matchLabels";
 import { localizeDigits, localNumber } from "../../foundation/text/numberTexts";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { currentLanguage, translate } from "../../foundation/text/translate";
 import { unitName } from "../../foundation/text/unitName";
 import "./LobbyConfigItem";
@@ -15,7 +16,7 @@ import "./LobbyConfigItem";
 /** What the players of a lobby are about to play. */
 export function renderGameConfig(config: GameConfig) {
   const enabled = translate("common.enabled");
-  const items: [label: string, value: string | undefined][] = [
+  const items: [label: TextKey, value: string | undefined][] = [
     ["map.map", translateMapName(config.gameMap)],
     ["host_modal.mode", teamModeLabel(config)],
   ];

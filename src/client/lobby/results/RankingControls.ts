@@ -1,5 +1,6 @@
 import { html } from "lit";
 import { customElement } from "lit/decorators.js";
+import type { TextKeyPart } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { RankingChoice } from "./RankingChoice";
 import {
@@ -12,13 +13,13 @@ import {
 } from "./rankTypes";
 
 interface RankButton {
-  label: string;
+  label: TextKeyPart<"game_info_modal.">;
   selects: RankType;
   isActive: (current: RankType) => boolean;
 }
 
 /** For a button that stands for itself alone. */
-const only = (label: string, selects: RankType): RankButton => ({
+const only = (label: TextKeyPart<"game_info_modal.">, selects: RankType): RankButton => ({
   label,
   selects,
   isActive: (current) => current === selects,

@@ -2,12 +2,13 @@ import { html, nothing } from "lit";
 import { customElement } from "lit/decorators.js";
 import { join } from "lit/directives/join.js";
 import { map } from "lit/directives/map.js";
+import type { TextKeyPart } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { RankingChoice } from "./RankingChoice";
 import type { RankType } from "./rankTypes";
 
 /** What stands in one column of the ranking, each with its label. */
-const columns: readonly (readonly [RankType, string][])[] = [
+const columns: readonly (readonly [RankType, TextKeyPart<"game_info_modal.">][])[] = [
   [["Lifetime", "survival_time"]],
   [
     ["ConquestHumans", "num_of_conquests_humans"],
@@ -43,7 +44,7 @@ export class RankingHeader extends RankingChoice {
     );
   }
 
-  private renderChoice(type: RankType, label: string) {
+  private renderChoice(type: RankType, label: TextKeyPart<"game_info_modal.">) {
     const isChosen = type === this.rankType;
     return html`
       <button

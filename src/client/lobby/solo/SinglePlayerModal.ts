@@ -14,7 +14,7 @@ import { translate } from "../../foundation/text/translate";
 import { onDocument } from "../../kit/pageListeners";
 import type { JoinLobbyDetail } from "../../session/JoinLobbyDetail";
 import type { MapWins } from "../options/GameConfigSettingsData";
-import { MatchSetupModal } from "../options/MatchSetupModal";
+import { MatchSetupModal, type Toggle } from "../options/MatchSetupModal";
 import { defaultOptions } from "../options/matchOptions";
 import { goldCards, type NumberCard } from "../options/numberCards";
 import { readMapWins } from "./readMapWins";
@@ -39,12 +39,21 @@ const numberCards: readonly NumberCard[] = [
   ...goldCards,
 ];
 
+const toggles: readonly Toggle[] = [
+  { labelKey: "single_modal.instant_build", field: "instantBuild" },
+  { labelKey: "single_modal.water_nukes", field: "waterNukes" },
+  { labelKey: "single_modal.random_spawn", field: "randomSpawn" },
+  { labelKey: "single_modal.infinite_gold", field: "infiniteGold" },
+  { labelKey: "single_modal.infinite_troops", field: "infiniteTroops" },
+  { labelKey: "single_modal.compact_map", field: "compactMap" },
+];
+
 /** The page on which a player sets up a match against the computer alone. */
 @customElement("single-player-modal")
 export class SinglePlayerModal extends MatchSetupModal {
   protected override readonly textSection = "single_modal";
   protected override readonly numberCards = numberCards;
-  protected override readonly hiddenToggles = ["donate_gold", "donate_troops"];
+  protected override readonly toggles = toggles;
 
   @state() private showAchievements = false;
   @state() private mapWins: MapWins = new Map();

@@ -1,3 +1,4 @@
+import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 
 /** Reasons that the server gives when it closes a connection on purpose. */
@@ -56,7 +57,7 @@ export function closeReasonMessage(reason = ""): string {
   return translate(key ?? "close_reason.failed");
 }
 
-const messages: readonly [word: string, key: string][] = [
+const messages: readonly [word: string, key: TextKey][] = [
   ["turnstile", "close_reason.not_verified"],
   ["forbidden", "close_reason.no_access"],
   ["game not found", "close_reason.missing"],

@@ -2,6 +2,7 @@ import type { PublicGameType } from "../../../protocol/lobby/tiers";
 import type { GameUpdate } from "../../../protocol/match/gameUpdates";
 import type { GameMode } from "../../../protocol/vocabulary";
 import type { EventBus } from "../../foundation/EventBus";
+import type { TextKey } from "../../foundation/text/textKeys";
 import type { TransformHandler } from "../camera/TransformHandler";
 import type { UiState } from "../UiState";
 import type { GameView } from "../view/GameView";
@@ -75,8 +76,7 @@ export interface ErrorReport extends Addressee {
   /** A text, or a translation key. */
   error: string;
   message?: string;
-  /** A translation key, or a text. */
-  heading: string;
+  heading: TextKey;
   /** Asks the player to report it. */
   showsReportHint?: boolean;
   isClosable?: boolean;

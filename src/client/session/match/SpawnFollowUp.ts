@@ -74,7 +74,7 @@ export class SpawnFollowUp {
       ),
       gameID: game.gameID(),
       clientID: game.myClientID(),
-      heading: translate("error_modal.spawn_failed.title"),
+      heading: "error_modal.spawn_failed.title",
       isClosable: true,
     });
     if (isRefunded && !this.isTutorial) void pollSpawnRefundStatus(game.gameID());

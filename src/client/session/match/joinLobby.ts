@@ -16,6 +16,7 @@ import {
 import type { EventBus } from "../../foundation/EventBus";
 import { showMessage } from "../../foundation/page/showMessage";
 import { UserSettings } from "../../foundation/settings/UserSettings";
+import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { Transport } from "../connection/Transport";
 import { closeReasonMessage, isVerdict } from "../joining/closeReasons";
@@ -268,7 +269,7 @@ class JoinDriver {
 }
 
 /** They end the join. */
-const refusals: ReadonlyMap<string, string> = new Map([
+const refusals: ReadonlyMap<string, TextKey> = new Map([
   ["full-lobby", "error_modal.full_lobby"],
   ["ip-limit", "error_modal.ip_limit"],
   ["kick_reason.lobby_creator", "kick_reason.lobby_creator"],

@@ -5,7 +5,7 @@ import type {
 import { emitReconnectTelemetry } from "../../api/telemetry/reconnectTelemetry";
 import { isAppMode } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
-import { translate } from "../../foundation/text/translate";
+import { translate, translateIfKnown } from "../../foundation/text/translate";
 import type { Transport } from "../connection/Transport";
 import { leaveLobby } from "../joining/leaveLobby";
 import { notifyConnectionFatal } from "../overlay/connectionOverlay";
@@ -20,9 +20,9 @@ export function showServerError(
   addressee: Addressee,
 ): void {
   if (error.startsWith(refusedTakeover)) {
-    const detail = message.startsWith(refusedTakeover) ? translate(message) : message;
+    const detail = translateIfKnown(message) ?? message;
     const isForPlayers = detail !== "" && !detail.startsWith("http_");
-    const text = translate(error);
+    const text = translateIfKnown(error) ?? error;
     showMessage(isForPlayers ? `${text}: ${detail}` : text, "red", 6000);
     return;
   }

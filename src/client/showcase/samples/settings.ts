@@ -1,4 +1,5 @@
 import { html } from "lit";
+import type { TextKeyPart } from "../../foundation/text/textKeys";
 import "../../kit/controls/SettingKeybind";
 import "../../kit/controls/SettingNumber";
 import "../../kit/controls/SettingSelect";
@@ -9,8 +10,10 @@ import { sample } from "./sample";
 
 const steps = [1, 2, 5, 10, 20].map((value) => ({ value, label: `${value}%` }));
 
-const label = (name: string) => translate(`user_setting.${name}_label`);
-const desc = (name: string) => translate(`user_setting.${name}_desc`);
+const label = (name: TextKeyPart<"user_setting.", "_label">) =>
+  translate(`user_setting.${name}_label`);
+const desc = (name: TextKeyPart<"user_setting.", "_desc">) =>
+  translate(`user_setting.${name}_desc`);
 
 export function settings() {
   return sample(

@@ -2,6 +2,7 @@ import { html, LitElement, nothing } from "lit";
 import { customElement, state } from "lit/decorators.js";
 import { UnitType } from "../../../protocol/vocabulary";
 import { localizeDigits } from "../../foundation/text/numberTexts";
+import type { TextKeyPart } from "../../foundation/text/textKeys";
 import { currentLanguage, translate } from "../../foundation/text/translate";
 import { AttackRatioEvent, PanEvent, ZoomEvent } from "../../session/events/inputEvents";
 import {
@@ -162,7 +163,7 @@ export class TutorialOverlay extends LitElement {
     `;
   }
 
-  private renderButton(name: string, onClick: () => void, isDisabled = false) {
+  private renderButton(name: TextKeyPart<"tutorial.">, onClick: () => void, isDisabled = false) {
     const look = name === "continue" ? "grow bg-accent text-white" : "bg-white/8";
     return html`
       <button

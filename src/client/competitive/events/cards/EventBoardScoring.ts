@@ -2,6 +2,7 @@ import { html, type TemplateResult } from "lit";
 import { customElement } from "lit/decorators.js";
 import { localNumber } from "../../../foundation/text/numberTexts";
 import { leftToRight } from "../../../foundation/text/textDirection";
+import type { TextKeyPart } from "../../../foundation/text/textKeys";
 import { captionTextClass } from "../../../foundation/text/textStyles";
 import { translate } from "../../../foundation/text/translate";
 import { EventCard } from "./EventCard";
@@ -20,7 +21,7 @@ const EVENT_POINTS_PER_SURVIVAL_MINUTE = 1;
 export class EventBoardScoring extends EventCard {
   override render() {
     const plain = (points: number) => leftToRight(`+${localNumber(points)}`);
-    const each = (key: string, points: number) =>
+    const each = (key: TextKeyPart<"events_board.">, points: number) =>
       translate(`events_board.${key}`, { n: localNumber(points) });
     return html`
       <section class="event-card">
@@ -58,7 +59,11 @@ export class EventBoardScoring extends EventCard {
     `;
   }
 
-  private scoringItem(picture: TemplateResult, captionKey: string, value: string) {
+  private scoringItem(
+    picture: TemplateResult,
+    captionKey: TextKeyPart<"events_board.">,
+    value: string,
+  ) {
     return html`
       <div class="event-scoring-item">
         <span class="event-scoring-picture">${picture}</span>

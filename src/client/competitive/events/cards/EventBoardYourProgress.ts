@@ -1,6 +1,7 @@
 import { html, nothing } from "lit";
 import { customElement, property } from "lit/decorators.js";
 import { localNumber } from "../../../foundation/text/numberTexts";
+import type { TextKeyPart } from "../../../foundation/text/textKeys";
 import { captionTextClass } from "../../../foundation/text/textStyles";
 import { translate } from "../../../foundation/text/translate";
 import { EventCard } from "./EventCard";
@@ -29,7 +30,7 @@ export class EventBoardYourProgress extends EventCard {
 
   override render() {
     const { hasEntry, userRank, userPoints } = this;
-    const caption = (key: string) =>
+    const caption = (key: TextKeyPart<"events_board.">) =>
       html`<span class=${captionTextClass()}>${translate(`events_board.${key}`)}</span>`;
     return html`
       <section class="event-card" aria-label=${translate("events_board.your_progress")}>
@@ -62,7 +63,7 @@ export class EventBoardYourProgress extends EventCard {
 
   private renderNextRank() {
     const { hasEntry, userRank, pointsToNextRank } = this;
-    const text = (color: string, key: string, params = {}) =>
+    const text = (color: string, key: TextKeyPart<"events_board.">, params = {}) =>
       html`<span class="text-sm font-bold ${color}">${translate(`events_board.${key}`, params)}</span>`;
     if (!hasEntry) return text("text-white/50", "play_to_rank");
     if (userRank === 1) return text("text-green-400", "top_rank");
