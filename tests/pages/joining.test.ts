@@ -34,8 +34,9 @@ describe.skipIf(!browserPath)("the way into a match", () => {
     await stranger.see("The host removed you from the game.");
     expect(new URL(stranger.page.url()).pathname).toBe("/");
 
-    // The host comes back as the host.
+    // The host comes back as the host, and to the same options.
     await host.page.reload();
+    await host.page.getByRole("button", { name: "Compact Map", pressed: true }).waitFor();
     await guest.see("2 Players");
     await host.press("Start Game");
     for (const player of [host, guest]) await player.playUntil(20);

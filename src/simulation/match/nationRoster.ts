@@ -20,18 +20,24 @@ export function createNationRoster(
   humans: number,
   random: SeededRandom,
 ): Nation[] {
+  const count = chosenNationCount(config, onMap.length, humans);
+  return count === undefined
+    ? onMap.map((nation) => nationOfMap(nation, random))
+    : pickNations(count, onMap, random);
+}
+
+/** Undefined where a match has just the nations of its map. */
+export function chosenNationCount(
+  config: GameConfig,
+  onMap: number,
+  humans: number,
+): number | undefined {
   const { nations } = config;
-  if (nations === "disabled") return [];
-  if (nations !== "default") return pickNations(nations, onMap, random);
-  if (config.gameType === GameType.Public) {
-    if (isHumansVsNations(config) || isPaidFfaLobby(config)) {
-      return pickNations(humans, onMap, random);
-    }
-    if (config.gameMapSize === GameMapSize.Compact) {
-      return pickNations(compactNationCount(onMap.length), onMap, random);
-    }
-  }
-  return onMap.map((nation) => nationOfMap(nation, random));
+  if (nations === "disabled") return 0;
+  if (nations !== "default") return nations;
+  if (config.gameType !== GameType.Public) return undefined;
+  if (isHumansVsNations(config) || isPaidFfaLobby(config)) return humans;
+  return config.gameMapSize === GameMapSize.Compact ? compactNationCount(onMap) : undefined;
 }
 
 /** Random nations of the map, and generated ones when it has too few. */

@@ -59,6 +59,15 @@ it("lets a quick hand choose from the menu that the map has opened", () => {
   expect(press(answer, 150)).toEqual(all(answer));
 });
 
+it("drops a second tap when the page changes below the finger", () => {
+  press(answer, 0);
+  send("pointerdown", { timeStamp: 150, x: 100, y: 100 });
+  onTop = nextAnswer;
+  send("mousedown", { detail: 2 });
+  send("click", { detail: 2 });
+  expect(heard).toEqual(["pointerdown answer"]);
+});
+
 it("counts a third click to the double one, but no key", () => {
   press(answer, 0);
   expect([...press(map, 150), ...press(map, 300)]).toEqual([]);

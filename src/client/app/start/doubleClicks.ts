@@ -20,7 +20,7 @@ export function installDoubleClickGuard(): void {
   const judge = (event: PointerEvent): void => {
     const { x, y, timeStamp: time, target } = event;
     isStray = false;
-    if (last && isSecondHalf(last, event) && !isStillThere(last, target)) {
+    if (last && isSecondHalf(last, event) && !isMeant(last, target)) {
       isStray = true;
       event.stopImmediatePropagation();
       // Some hands click three times.
@@ -31,7 +31,9 @@ export function installDoubleClickGuard(): void {
     }
   };
   const drop = (event: MouseEvent): void => {
-    if (!isStray) return;
+    // A finger clicks when it is up again, and by then the first half may have changed the page.
+    const isLate = event.detail > 1 && last !== null && !isMeant(last, event.target);
+    if (!isStray && !isLate) return;
     event.preventDefault();
     event.stopImmediatePropagation();
   };
@@ -48,13 +50,14 @@ export function installDoubleClickGuard(): void {
 
 function isSecondHalf(first: Press, { x, y, timeStamp }: PointerEvent): boolean {
   const distance = Math.abs(x - first.x) + Math.abs(y - first.y);
-  const isNear = timeStamp - first.time < DOUBLE_CLICK_MS && distance < DOUBLE_CLICK_DISTANCE;
-  // The map opens its menu under the pointer, and quick hands choose from it at once.
-  return isNear && !first.element.matches("canvas");
+  return timeStamp - first.time < DOUBLE_CLICK_MS && distance < DOUBLE_CLICK_DISTANCE;
 }
 
-/** A finger that just misses a button presses it all the same, though none lies at its place. */
-function isStillThere({ x, y, element }: Press, target: EventTarget | null): boolean {
+/** Whether what comes after a press is for the target, and not for something that has gone. */
+function isMeant({ x, y, element }: Press, target: EventTarget | null): boolean {
+  // The map opens its menu under the pointer, and quick hands choose from it at once.
+  if (element.matches("canvas")) return true;
   const isSame = target instanceof Element && element.contains(target);
+  // A finger that just misses a button presses it all the same, though none lies at its place.
   return isSame || element.contains(document.elementFromPoint(x, y));
 }

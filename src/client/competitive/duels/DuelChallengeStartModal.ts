@@ -327,8 +327,8 @@ async function sayNotNow(challengeId: string): Promise<void> {
 async function tellWhatStands(challengeId: string): Promise<void> {
   const inbox = await fetchDuelInbox();
   const isOver = inbox && !inbox.acceptedWaiting.some(({ id }) => id === challengeId);
-  if (isOver) showMessage(translate("duel_challenge.join_aborted"), "red", 4000);
-  else showMessage(translate("duel_challenge.status_accepted"), "amber", 4000);
+  const news = isOver ? "join_aborted" : "opponent_not_ready";
+  showMessage(translate(`duel_challenge.${news}`), "red", 6000);
 }
 
 function readyErrorKey(code: string): TextKey {

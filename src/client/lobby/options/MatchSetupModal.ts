@@ -1,13 +1,18 @@
 import { html } from "lit";
 import { state } from "lit/decorators.js";
 import type { GameMapType } from "../../../protocol/maps";
-import { MOST_COMPUTER_PLAYERS } from "../../../protocol/match/gameConfig";
+import { type GameConfig, MOST_COMPUTER_PLAYERS } from "../../../protocol/match/gameConfig";
 import { GameMode } from "../../../protocol/vocabulary";
 import type { TextKey } from "../../foundation/text/textKeys";
 import { BaseModal } from "../../kit/modal/BaseModal";
 import { cachedMapLoader } from "../../session/stores/cachedMapLoader";
 import { prefetchMap } from "../../session/stores/prefetchMap";
-import { botsForCompactMap, compactNationCount, nationsForCompactMap } from "./computerPlayers";
+import {
+  botsForCompactMap,
+  compactNationCount,
+  nationsForCompactMap,
+  nationsFromConfigValue,
+} from "./computerPlayers";
 import type { GameConfigSettingsData, GameConfigSettingsEvent } from "./GameConfigSettingsData";
 import { defaultOptions, type MatchOptions } from "./matchOptions";
 import { type NumberCard, renderNumberCard } from "./numberCards";
@@ -54,15 +59,17 @@ export abstract class MatchSetupModal extends BaseModal {
     await this.loadNationCount();
   }
 
-  protected async loadNationCount(): Promise<void> {
+  /** A map has its own number of nations, until somebody has chosen another. */
+  protected async loadNationCount(chosen?: GameConfig["nations"]): Promise<void> {
     const map = this.options.selectedMap;
     try {
       const { nations } = await cachedMapLoader.getMapData(map).manifest();
       if (this.options.selectedMap !== map) return;
       const defaultNationCount = nations.length;
-      const count = this.options.compactMap
+      const usual = this.options.compactMap
         ? compactNationCount(defaultNationCount)
         : defaultNationCount;
+      const count = chosen ? nationsFromConfigValue(chosen, defaultNationCount) : usual;
       this.options = { ...this.options, defaultNationCount, nations: count };
     } catch (error) {
       console.warn("Failed to load nation count", error);

@@ -4,7 +4,7 @@ import type { ClientInfo } from "../../../protocol/connection/lobby";
 import { isValidId } from "../../../protocol/fieldSchemas";
 import { generateID } from "../../../protocol/generateID";
 import type { GameMapType } from "../../../protocol/maps";
-import { type GameConfig, switchedOff } from "../../../protocol/match/gameConfig";
+import type { GameConfig } from "../../../protocol/match/gameConfig";
 import { loadServerConfig } from "../../api/config/loadServerConfig";
 import { errorText } from "../../api/http/networkFailure";
 import { buildGameUrl } from "../../api/routing/serviceUrls";
@@ -20,8 +20,9 @@ import { acquireScreenWakeLock, releaseScreenWakeLock } from "../../session/devi
 import { showForcedSignInPrompt } from "../../session/joining/signInPrompts";
 import { LobbyInfoEvent } from "../../session/match/LobbyInfoEvent";
 import { MatchSetupModal, type Toggle } from "../options/MatchSetupModal";
-import { defaultOptions, type MatchOptions, optionsConfig } from "../options/matchOptions";
+import { defaultOptions, type MatchOptions } from "../options/matchOptions";
 import { goldCards, type NumberCard } from "../options/numberCards";
+import { hostGameConfig, hostOptions } from "./hostOptions";
 import { createPrivateGame, startPrivateGame } from "./privateGames";
 import { renderStartButton } from "./renderStartButton";
 import "../../kit/widgets/CopyButton";
@@ -67,10 +68,17 @@ const toggles: readonly Toggle[] = [
   { labelKey: "host_modal.compact_map", field: "compactMap" },
 ];
 
-const ticksPerMinute = 600;
 const sliderPauseMs = 300;
 const answerPatienceMs = 1000;
 const suffixLength = 5;
+
+/** A lobby as its host has left it for a moment. */
+interface OwnLobby {
+  gameID: string;
+  gameConfig: GameConfig;
+  clients: readonly ClientInfo[];
+  lobbyCreatorClientID: string;
+}
 
 /** The page on which a player gathers friends for a match, and sets it up meanwhile. */
 @customElement("host-lobby-modal")
@@ -82,6 +90,8 @@ export class HostLobbyModal extends MatchSetupModal {
   protected override readonly numberCards = numberCards;
   protected override readonly toggles = toggles;
   protected override readonly mapChoice = { randomMapDivider: true };
+  /** It also stays as it is until the match covers it. */
+  protected override readonly drawnOnlyWhenOpen = true;
 
   @state() private lobbyId = "";
   /** Makes every link a new one, so that nobody sees an old picture of the lobby in a chat. */
@@ -92,8 +102,6 @@ export class HostLobbyModal extends MatchSetupModal {
   /** From the opening of the page to its close. Whatever comes later is too late. */
   private hosting: AbortController | null = null;
   private leaveLobbyOnClose = true;
-  /** The page stays as it is until the match covers it. */
-  private isMatchComing = false;
   /** The host has begun the match, but perhaps not all options are there yet. */
   @state() private isStarting = false;
   /** By which rules the match is to be played, once the host has chosen any. */
@@ -112,17 +120,25 @@ export class HostLobbyModal extends MatchSetupModal {
     if (this.modalEl) this.modalEl.onClose = () => this.isModalOpen && this.close();
   }
 
-  protected override shouldUpdate(): boolean {
-    return !this.isMatchComing;
+  /** For a host who is in the lobby again, and finds it as it was. */
+  openAgain({ gameID, gameConfig, clients, lobbyCreatorClientID }: OwnLobby): void {
+    this.lobbyId = gameID;
+    this.lobbyUrlSuffix = randomSuffix();
+    this.clients = clients;
+    this.lobbyCreatorClientID = lobbyCreatorClientID;
+    this.options = hostOptions(gameConfig);
+    this.open();
+    crazyGames.showInviteButton(gameID);
+    void this.loadNationCount(gameConfig.nations);
   }
 
   protected override onOpen(): void {
-    this.isMatchComing = false;
     if (this.hosting) return;
     this.hosting = new AbortController();
     void acquireScreenWakeLock();
     if (this.eventBus) this.eventBus.on(LobbyInfoEvent, this.handleLobbyInfo);
     else console.warn("HostLobbyModal: eventBus not set, cannot subscribe to lobby updates");
+    if (this.lobbyId) return;
     this.lobbyId = generateID();
     void this.createLobby(this.hosting.signal);
     void this.loadNationCount();
@@ -155,7 +171,6 @@ export class HostLobbyModal extends MatchSetupModal {
 
   /** The match begins, and the host is in it. */
   closeWithoutLeaving(): void {
-    this.isMatchComing = true;
     this.leaveLobbyOnClose = false;
     this.close({ restorePlayPage: false });
   }
@@ -270,15 +285,7 @@ export class HostLobbyModal extends MatchSetupModal {
     const url = await this.constructUrl();
     if (!signal || signal.aborted) return;
     this.updateHistory(url);
-    const { options } = this;
-    this.chosenConfig = {
-      ...switchedOff,
-      ...optionsConfig(options),
-      waterNukes: options.waterNukes || null,
-      ...(options.spawnImmunity && {
-        spawnImmunityDuration: (options.spawnImmunityValue ?? 0) * ticksPerMinute,
-      }),
-    };
+    this.chosenConfig = hostGameConfig(this.options);
     this.sendConfig();
   }
 

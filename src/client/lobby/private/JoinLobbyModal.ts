@@ -3,9 +3,11 @@ import { customElement, query, state } from "lit/decorators.js";
 import type { ClientInfo, LobbyInfo, PublicLobbyInfo } from "../../../protocol/connection/lobby";
 import type { GameConfig } from "../../../protocol/match/gameConfig";
 import { GameMode, GameType } from "../../../protocol/vocabulary";
+import { chosenNationCount } from "../../../simulation/match/nationRoster";
 import { getGameSessionLastTurn } from "../../api/routing/gameSessionPins";
 import { resolveJoinSlot } from "../../competitive/joining/resolveJoinSlot";
 import type { EventBus } from "../../foundation/EventBus";
+import { findElement } from "../../foundation/page/findElement";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { isAppMode, isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
@@ -20,10 +22,9 @@ import { companions } from "../../session/joining/companions";
 import { LobbyInfoEvent } from "../../session/match/LobbyInfoEvent";
 import { cachedMapLoader } from "../../session/stores/cachedMapLoader";
 import { isTouchLayout } from "../../session/UiState";
-import { nationsFromConfigValue } from "../options/computerPlayers";
 import { findArchivedGame } from "./findArchivedGame";
 import { extractLobbyIdFromUrl, normalizeLobbyId } from "./lobbyIds";
-import { startPrivateGame } from "./privateGames";
+import { createPrivateGame, startPrivateGame } from "./privateGames";
 import { renderGameConfig } from "./renderGameConfig";
 import { renderIdForm } from "./renderIdForm";
 import { renderLobbyStatus } from "./renderLobbyStatus";
@@ -341,7 +342,31 @@ export class JoinLobbyModal extends BaseModal {
     if (this.isConnecting || this.isGreeted || !this.gameConfig) return;
     this.isGreeted = true;
     if (this.gameConfig.entryFee) dispatchDocumentEvent("wallet-refresh-requested");
-    if (this.isPrivateLobby() && !this.isHost) this.say("private_lobby.joined_waiting", "green");
+    if (!this.isPrivateLobby()) return;
+    if (this.isHost) void this.openHostPage();
+    else this.say("private_lobby.joined_waiting", "green");
+  }
+
+  /** Whoever has made the lobby and reloads the page sets it up again. */
+  private async openHostPage(): Promise<void> {
+    const { signal } = this.tracking;
+    try {
+      // The server refuses whoever only stands in for a host who has left.
+      await createPrivateGame(this.currentLobbyId);
+      await import("./HostLobbyModal");
+    } catch {
+      return;
+    }
+    const { currentLobbyId: gameID, gameConfig, players: clients, currentClientID } = this;
+    if (signal.aborted || !gameConfig) return;
+    this.leaveLobbyOnClose = false;
+    this.close({ restorePlayPage: false });
+    findElement("host-lobby-modal")?.openAgain({
+      gameID,
+      gameConfig,
+      clients,
+      lobbyCreatorClientID: currentClientID,
+    });
   }
 
   private get isHost(): boolean {
@@ -455,25 +480,23 @@ export class JoinLobbyModal extends BaseModal {
   }
 
   private renderPlayers() {
-    const { gameMode, playerTeams, gameType, nations = "default" } = this.gameConfig ?? {};
+    const { gameConfig, nationCount, players } = this;
+    const { gameMode, playerTeams } = gameConfig ?? {};
+    const nations = gameConfig && chosenNationCount(gameConfig, nationCount, players.length);
     const creator = this.isPrivateLobby() ? this.lobbyCreatorClientID : undefined;
     return html`
       <lobby-player-view
         .gameMode=${gameMode ?? GameMode.FFA}
-        .clients=${this.players}
+        .clients=${players}
         .lobbyCreatorClientID=${creator ?? ""}
         .currentClientID=${this.currentClientID}
         .teamCount=${playerTeams ?? 2}
-        .isPublicGame=${gameType === GameType.Public}
-        .nationCount=${nationsFromConfigValue(nations, this.nationCount)}
+        .nationCount=${nations ?? nationCount}
       ></lobby-player-view>
     `;
   }
 
-  /**
-   * A host who has reloaded the page is here, too, and can still begin the match. So can one
-   * whom the server has made the host because the first has left.
-   */
+  /** Whom the server has made the host, because the first has left, can begin the match. */
   private renderPrivateFooter() {
     if (this.isHost) {
       const start = () => void startPrivateGame(this.currentLobbyId);

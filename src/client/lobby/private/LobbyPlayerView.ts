@@ -4,7 +4,6 @@ import { repeat } from "lit/directives/repeat.js";
 import type { ClientInfo } from "../../../protocol/connection/lobby";
 import {
   GameMode,
-  HumansVsNations,
   PlayerType,
   type Team,
   type TeamCountConfig,
@@ -33,7 +32,6 @@ export class LobbyPlayerView extends LitElement {
   /** Given, everybody but the host can be sent away. */
   @property({ attribute: false }) onKickPlayer?: (clientID: string) => void;
   @property({ attribute: false }) nationCount = 0;
-  @property({ attribute: false }) isPublicGame = false;
 
   private teams: readonly TeamPreview[] = [];
   private readonly theme = new PastelTheme();
@@ -43,18 +41,12 @@ export class LobbyPlayerView extends LitElement {
     return this;
   }
 
-  /** Open matches against nations have one for every human. */
-  private get effectiveNationCount(): number {
-    const isEven = this.isPublicGame && this.teamCount === HumansVsNations;
-    return isEven ? this.clients.length : this.nationCount;
-  }
-
   override willUpdate(changed: PropertyValues<this>): void {
-    const inputs = ["gameMode", "clients", "teamCount", "nationCount", "isPublicGame"] as const;
+    const inputs = ["gameMode", "clients", "teamCount", "nationCount"] as const;
     if (!inputs.some((input) => changed.has(input))) return;
     this.teams =
       this.gameMode === GameMode.Team
-        ? previewTeams(this.clients, this.effectiveNationCount, this.teamCount)
+        ? previewTeams(this.clients, this.nationCount, this.teamCount)
         : [];
   }
 
@@ -64,7 +56,7 @@ export class LobbyPlayerView extends LitElement {
         <h3 class="mb-3 font-bold text-white">
           ${translate("host_modal.player_count", { count: this.clients.length })}
           <span class="opacity-40">•</span>
-          ${translate("host_modal.nation_count", { count: this.effectiveNationCount })}
+          ${translate("host_modal.nation_count", { count: this.nationCount })}
         </h3>
         ${this.gameMode === GameMode.Team ? this.renderTeamMode() : this.renderFreeForAll()}
       </section>

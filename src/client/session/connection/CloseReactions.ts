@@ -12,7 +12,6 @@ import { joinAttemptTracker } from "../joining/joinAttemptTracker";
 import { isQueueSource } from "../joining/joinKind";
 import { leaveLobby } from "../joining/leaveLobby";
 import { showForcedSignInPrompt, showInGameAuthIssue } from "../joining/signInPrompts";
-import { notifyReconnecting } from "../overlay/connectionOverlay";
 import type { GameConnection } from "./GameConnection";
 
 const CLOSE_TOAST_SPACING_MS = 15_000;
@@ -63,11 +62,9 @@ export class CloseReactions {
       reason === "reconnect_rate_limited" ||
       reason === "slow_client_rejoin"
     ) {
-      notifyReconnecting();
       const minDelayMs = RECONNECT_RATE_LIMITED_MIN_DELAY_MS;
       connection.scheduleReconnect({ countAttempt: false, minDelayMs });
     } else if (abnormalCloses.includes(code)) {
-      notifyReconnecting();
       connection.scheduleReconnect({ minDelayMs: RECONNECT_ABNORMAL_DROP_MIN_DELAY_MS });
     } else if (code !== normalClose || this.isMatchInterrupted(reason)) {
       connection.scheduleReconnect();

@@ -125,12 +125,12 @@ export class GameConnection {
       this.report("reconnect_start", { skipped: "socket_alive" });
       return;
     }
+    if (!plan.immediate) notifyReconnecting();
     if (reconnectTimer.isRunning()) return;
     if (plan.countAttempt !== false && reconnectTimer.isSpent()) {
       this.giveUp();
       return;
     }
-    if (!plan.immediate && this.inActiveGame) notifyReconnecting();
     const delayMs = reconnectTimer.start(plan, () => void this.connect());
     this.reconnectInFlight = true;
     this.report("reconnect_start", { attempt: reconnectTimer.attempts, delayMs });

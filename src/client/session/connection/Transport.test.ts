@@ -345,8 +345,10 @@ describe("coming back", () => {
     expect(await waitForSocket()).toBe(2000);
   });
 
-  test("in a lobby, a server that has stopped answering is asked anew", async () => {
+  test("in a lobby, a server that has stopped answering is asked anew, and the player told", async () => {
     await openTransport();
+    const phases: string[] = [];
+    window.addEventListener("game-connection-state", ({ detail }) => phases.push(detail.phase));
     latest().open();
     await settle();
     latest().say(admission);
@@ -357,6 +359,8 @@ describe("coming back", () => {
     const waited = await waitForSocket();
     expect(waited).toBeGreaterThan(20_000);
     expect(waited).toBeLessThan(30_000);
+    latest().open();
+    expect(phases).toEqual(["reconnecting", "hidden"]);
   });
 
   test.each(["temporary_network", "session_expired"] as const)(

@@ -272,5 +272,6 @@ class JoinDriver {
 const refusals: ReadonlyMap<string, TextKey> = new Map([
   ["full-lobby", "error_modal.full_lobby"],
   ["ip-limit", "error_modal.ip_limit"],
+  ["match-begun", "error_modal.match_begun"],
   ["kick_reason.lobby_creator", "kick_reason.lobby_creator"],
 ]);
