@@ -33,6 +33,8 @@ describeInBrowser("dialogs of a match", "tests/pages/matchDialogs.html", ({ open
     const isSending = () => page.getByRole("button", { name: "Sending…" }).isDisabled();
     expect(await isSending()).toBe(true);
     expect(await match.evaluate(({ told }) => told)).toContain("nationId");
+    await page.evaluate(() => dispatchEvent(new Event("nation-takeover-refused")));
+    expect(await page.getByRole("button", { name: "Pay & take over" }).count()).toBe(1);
     await press("Spectate");
     await match.evaluate(({ look }) => look());
     expect(await heading.count()).toBe(0);
@@ -42,6 +44,20 @@ describeInBrowser("dialogs of a match", "tests/pages/matchDialogs.html", ({ open
     await heading.waitFor();
     await match.evaluate(({ conquer }) => conquer("red", "blue"));
     await heading.waitFor({ state: "detached" });
+
+    const next = await page.evaluateHandle(
+      (config) => globalThis.matchDialogs.startMatch(config),
+      paid,
+    );
+    await next.evaluate(({ conquer }) => conquer("blue", "red"));
+    await page.clock.runFor(3100);
+    const buttons = page.locator("win-modal").getByRole("button");
+    expect(await buttons.count()).toBe(3);
+    // With the last price the others move, and wait until that has been seen.
+    await next.evaluate(({ conquer }) => conquer("blue", "nation"));
+    expect(await buttons.count()).toBe(0);
+    await page.clock.runFor(3100);
+    expect(await buttons.count()).toBe(2);
     await page.close();
   });
 

@@ -116,6 +116,26 @@ describeInBrowser("news and events", "index.html", ({ newPage }) => {
     await page.close();
   });
 
+  it("looks at the balance once the prizes of an event are paid", async () => {
+    const events = { event: eventOf("now", {}), recent: eventOf("last", { status: "rewarded" }) };
+    const page = await openHome({ events });
+    const board = await openBoard(page);
+    await board.getByRole("heading", { name: "Event now" }).waitFor();
+    const countLooks = (status: string) => {
+      Object.assign(events, { event: null, recent: eventOf("now", { status }) });
+      return page.evaluate(async () => {
+        let looks = 0;
+        document.addEventListener("wallet-refresh-requested", () => looks++);
+        await document.querySelector("event-board-modal")?.refreshMeta();
+        return looks;
+      });
+    };
+    expect(await countLooks("locked")).toBe(0);
+    expect(await countLooks("rewarded")).toBe(1);
+    expect(await countLooks("rewarded")).toBe(0);
+    await page.close();
+  });
+
   it("brings announcements one by one, until each is dismissed, but not into a match", async () => {
     const announcements: object[] = [];
     const page = await openHome({ announcements });

@@ -125,8 +125,8 @@ describeInBrowser("dealing with other players", "tests/pages/players.html", ({ o
     await page.close();
   });
 
-  it("puts phrases together, and forgets with the match whom they named", async () => {
-    const { page, show, sent, button } = await open();
+  it("puts phrases together, and forgets whom they named with the player and the match", async () => {
+    const { page, match, show, sent, button } = await open();
     const send = page.locator("chat-modal footer button");
     await show(places.blue);
     await button("Chat").click();
@@ -145,11 +145,43 @@ describeInBrowser("dealing with other players", "tests/pages/players.html", ({ o
       },
     ]);
 
+    const startAnew = async () => {
+      await button("Chat").click();
+      await button("Attack").click();
+      await button("Attack [P1]!").click();
+      expect(await send.isDisabled()).toBe(true);
+      await button("blue").click();
+    };
+    await match.evaluate(({ players: { blue, nation }, tick }) =>
+      tick(() => {
+        for (const tile of [...nation.tiles()]) blue.conquer(tile);
+      }),
+    );
+    await show(places.blue);
+    await startAnew();
     await page.evaluate(() => globalThis.players.startMatch().show(2));
+    await startAnew();
+    await page.close();
+  });
+
+  it("leaves the keys to the map, but for those that are typed into a dialog", async () => {
+    const { page, match, show, button } = await open();
+    const attacks = () => match.evaluate(({ attacks }) => attacks());
+    await show(places.blue);
+    await page.keyboard.press("g");
+    expect(await attacks()).toBe(1);
+    await page.keyboard.press("Tab");
+    expect(await page.locator(".player-card :focus").count()).toBe(1);
+
     await button("Chat").click();
+    await page.keyboard.press("g");
     await button("Attack").click();
     await button("Attack [P1]!").click();
-    expect(await send.isDisabled()).toBe(true);
+    await page.keyboard.type("g");
+    expect(await page.getByRole("searchbox").inputValue()).toBe("g");
+    expect(await attacks()).toBe(0);
+    await page.keyboard.press("Escape");
+    expect(await page.locator(".chat-composer").isVisible()).toBe(false);
     await page.close();
   });
 

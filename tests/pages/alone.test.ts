@@ -50,6 +50,10 @@ describe.skipIf(!browserPath)("a player alone", () => {
     await press("Start Game");
 
     await page.getByText("Click on the map").waitFor();
+    // Nothing could bring the match back.
+    const question = page.waitForEvent("dialog").then((dialog) => dialog.dismiss());
+    await page.evaluate(() => location.reload());
+    await question;
     await page.mouse.click(640, 430);
     await press("Game speed");
     await press("Max");

@@ -4,10 +4,12 @@ import "../../src/client/hud/chat/EmojiTable";
 import "../../src/client/i18n/LangSelector";
 import "../../src/client/interaction/player/PlayerInfoOverlay";
 import "../../src/client/interaction/player/PlayerPanel";
+import { InputHandler } from "../../src/client/render/input/InputHandler";
 import { pageMatch } from "../../src/client/render/testing/pageMatch";
 import { translateIntents } from "../../src/client/session/connection/intentMessages";
 import {
   CloseMenusEvent,
+  GroundAttackHotkeyEvent,
   MouseMoveEvent,
   MouseUpEvent,
   OpenEmojiMenuEvent,
@@ -79,6 +81,9 @@ function startMatch() {
     (intent) => sent.push(intent),
   );
   for (const panel of Object.values(panels)) panel.enterMatch(match);
+  new InputHandler(match.uiState, document.createElement("canvas"), match.eventBus).initialize();
+  const attacks: object[] = [];
+  match.eventBus.on(GroundAttackHotkeyEvent, (attack) => attacks.push(attack));
 
   const askAbout = (tile: number) => match.game.myPlayer()!.actions(tile, null);
   return {
@@ -88,6 +93,8 @@ function startMatch() {
     late,
     /** What red has done since the last question. */
     sent: () => sent.splice(0),
+    /** How often the key of the attack has been heard since. */
+    attacks: () => attacks.splice(0).length,
     tick(act?: () => void) {
       advance(act);
       panels.card.tick();

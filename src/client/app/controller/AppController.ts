@@ -18,6 +18,7 @@ import { UserSettings } from "../../foundation/settings/UserSettings";
 import { showPage } from "../../foundation/showPage";
 import { localStore } from "../../foundation/storage";
 import { translate } from "../../foundation/text/translate";
+import { followPrize } from "../../interaction/result/prizes";
 import {
   SendKickPlayerIntentEvent,
   SendUpdateGameConfigIntentEvent,
@@ -84,6 +85,7 @@ export class AppController {
     this.listenToAddress();
     void companions.tutorial.reconcileTutorialState();
     void meetPlayer();
+    void followPrize();
 
     // Before the address leads to a page: the match that was on it comes first.
     this.maybeResumePinnedMatch();

@@ -9,6 +9,7 @@ import type {
 } from "../../../protocol/services/events";
 import { fetchActiveEvent, fetchEventLeaderboard } from "../../api/services/events";
 import { findElement } from "../../foundation/page/findElement";
+import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { showPage } from "../../foundation/showPage";
 import { pickLocalizedTitle } from "../../foundation/text/eventTexts";
 import { localizeDigits } from "../../foundation/text/numberTexts";
@@ -58,6 +59,8 @@ export class EventBoardModal extends BaseModal {
 
   @query("event-leaderboard-list") private readonly list!: EventLeaderboardList | null;
   private titleRow: EventSummary | null = null;
+  /** The last event if its prizes are paid, else empty. Not known before the first answer. */
+  private rewardedId?: string;
   private refreshCount = 0;
   /** The last refresh that was answered. */
   private answeredRefresh = 0;
@@ -128,6 +131,7 @@ export class EventBoardModal extends BaseModal {
   }
 
   applyActivePayload(reply: ActiveEventsResponse): void {
+    this.followPrizes(reply);
     const view = viewEvents(reply);
     this.titleRow = view?.titleRow ?? null;
     if (!view) {
@@ -149,6 +153,13 @@ export class EventBoardModal extends BaseModal {
     this.pointsToNextRank = row.pointsToNextRank ?? 0;
     this.progressToNextRank = row.progressToNextRank ?? 0;
     this.onLobbiesUpdate();
+  }
+
+  private followPrizes({ recent }: ActiveEventsResponse): void {
+    const rewardedId = recent?.status === "rewarded" ? recent.id : "";
+    const isNews = this.rewardedId !== undefined && rewardedId !== this.rewardedId;
+    if (rewardedId && isNews) dispatchDocumentEvent("wallet-refresh-requested");
+    this.rewardedId = rewardedId;
   }
 
   /** The old rows stay until there are new ones. */

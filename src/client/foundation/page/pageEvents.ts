@@ -4,7 +4,7 @@ export function dispatchDocumentEvent(name: string, detail?: unknown): void {
   document.dispatchEvent(new CustomEvent(name, { detail, bubbles: true }));
 }
 
-export function dispatchWindowEvent(name: string, detail: unknown): void {
+export function dispatchWindowEvent(name: string, detail?: unknown): void {
   if (typeof window === "undefined") return;
   window.dispatchEvent(new CustomEvent(name, { detail, bubbles: true }));
 }

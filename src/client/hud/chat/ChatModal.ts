@@ -1,5 +1,6 @@
 import { html, nothing, type TemplateResult } from "lit";
 import { customElement, query, state } from "lit/decorators.js";
+import { ref } from "lit/directives/ref.js";
 import {
   type QuickChatCategory,
   type QuickChatPhrase,
@@ -11,6 +12,7 @@ import { translate } from "../../foundation/text/translate";
 import type { OModal } from "../../kit/modal/OModal";
 import { CloseMenusEvent } from "../../session/events/inputEvents";
 import { SendQuickChatIntentEvent } from "../../session/events/intentEvents";
+import { isTouchLayout } from "../../session/UiState";
 import type { PlayerView } from "../../session/view/PlayerView";
 import { MatchElement, type Subscribe } from "../panel/MatchElement";
 import "../../kit/modal/OModal";
@@ -39,6 +41,8 @@ export class ChatModal extends MatchElement {
     this.players = (this.match?.game.players() ?? []).filter(
       (player) => player.isAlive() && player.type() !== PlayerType.Bot,
     );
+    // Who has died since the last message is not to be talked about any more.
+    this.selectedPlayer = this.players.find((player) => player === this.selectedPlayer) ?? null;
     this.requestUpdate();
     this.frame?.open();
   }
@@ -163,6 +167,8 @@ export class ChatModal extends MatchElement {
           dir="auto"
           class="setting-field"
           placeholder=${translate("chat.search")}
+          ?autofocus=${!isTouchLayout()}
+          ${ref(takeFocus)}
           .value=${this.searchText}
           @input=${({ target }: Event) => {
             this.searchText = (target as HTMLInputElement).value;
@@ -181,6 +187,13 @@ export class ChatModal extends MatchElement {
       </section>
     `;
   }
+}
+
+/** Fingers would only get a keyboard in the way of the names. */
+function takeFocus(field?: Element): void {
+  if (!(field instanceof HTMLElement) || !field.autofocus) return;
+  // It is not on the page yet.
+  queueMicrotask(() => field.focus());
 }
 
 function renderChoice(

@@ -1,5 +1,5 @@
 import { html, nothing, type PropertyValues, type TemplateResult } from "lit";
-import { customElement, state } from "lit/decorators.js";
+import { customElement, query, state } from "lit/decorators.js";
 import type { TileRef } from "../../../protocol/match/terrain";
 import type { PlayerActions } from "../../../protocol/match/workerMessages";
 import { MatchElement, type Subscribe } from "../../hud/panel/MatchElement";
@@ -34,6 +34,7 @@ export class PlayerPanel extends MatchElement {
   /** The click that opens a dialog may reach the map, too. The next press is another matter. */
   private suppressNextHide = false;
   private readonly kickedPlayerIDs = new Set<string>();
+  @query(".player-card") private readonly card!: HTMLElement | null;
 
   protected override forgetMatch(): void {
     this.hide();
@@ -128,6 +129,11 @@ export class PlayerPanel extends MatchElement {
     this.hide();
   }
 
+  /** Else Tab would walk behind the card. None of its buttons, which the next key could press. */
+  protected override updated(): void {
+    if (document.activeElement === document.body) this.card?.focus({ preventScroll: true });
+  }
+
   override render(): TemplateResult | typeof nothing {
     const { match, owner: target } = this;
     const me = match?.game.myPlayer();
@@ -154,6 +160,7 @@ export class PlayerPanel extends MatchElement {
           class="hud-panel player-card ${target.isTraitor() ? "traitor" : ""}"
           style="--land: ${target.territoryColor().toRgbString()}"
           aria-label=${target.displayName()}
+          tabindex="-1"
           @click=${stop}
         >
           <header>${renderIdentity(card)} ${renderCloseButton(this.hide)}</header>

@@ -17,12 +17,14 @@ import { SendAssumeNationEvent } from "../../session/events/intentEvents";
 import { showGameStartingModal } from "../../session/joining/gameStartingModal";
 import { leaveLobby } from "../../session/joining/leaveLobby";
 import { isTutorialMode } from "../../session/match/tutorialMode";
+import type { GameView } from "../../session/view/GameView";
 import type { News } from "../../session/view/RecordLog";
 import { type Mood, renderConfetti, renderEmblem } from "./emblem";
 import { type ListedOffer, nationOffers, updateOffers } from "./nationTakeover";
 import { renderNationOffers, renderRematchButton } from "./nextSteps";
 import { openResults, recordOfResults } from "./openResults";
 import { outcomeOf } from "./outcome";
+import { expectPrize } from "./prizes";
 import { type DuelLaunch, Rematch } from "./Rematch";
 import { chooseSkins, type OfferedSkin, type PurchasePattern, renderSkinOffer } from "./skinOffer";
 import { Verification } from "./Verification";
@@ -50,7 +52,7 @@ export class WinModal extends MatchElement {
   private results: GameRecord | null = null;
   private announcement = "";
   @state() private patternContent: readonly OfferedSkin[] = [];
-  private nationsOnOffer: readonly ListedOffer[] = [];
+  @state() private nationsOnOffer: readonly ListedOffer[] = [];
   /** The nation that the player has just asked for. */
   @state() private reincarnationBusyNationId: string | null = null;
 
@@ -76,6 +78,7 @@ export class WinModal extends MatchElement {
     const handleLaunch = ({ detail }: CustomEvent<DuelLaunch>) => this.rematch?.hearLaunch(detail);
     const handleFailure = () => this.rematch?.giveUp();
     addEventListener("match-winner-ack", handleAck, hear);
+    addEventListener("nation-takeover-refused", () => this.clearTakeover(), hear);
     document.addEventListener("duel-rematch-status", handleRematch, hear);
     document.addEventListener("duel-challenge-launch", handleLaunch, hear);
     document.addEventListener("duel-join-timeout", handleFailure, hear);
@@ -153,8 +156,15 @@ export class WinModal extends MatchElement {
     for (const { updates } of this.readNews?.().ticks ?? []) {
       for (const win of updates[GameUpdateType.Win]) this.handleWin(win);
     }
-    // The nations on offer change with the map.
-    if (this.isVisible && this.isDeathScreen) this.requestUpdate();
+    if (this.isVisible && this.isDeathScreen) this.followOffers(game);
+  }
+
+  /** The nations on offer change with the map. */
+  private followOffers(game: GameView): void {
+    const hadOffers = this.nationsOnOffer.length > 0;
+    this.nationsOnOffer = updateOffers(this.nationsOnOffer, nationOffers(game));
+    // What stood below the list has come under a finger that was about to press a price.
+    if (hadOffers && this.nationsOnOffer.length === 0) this.delayButtons();
   }
 
   private handleWin(win: WinUpdate): void {
@@ -169,7 +179,10 @@ export class WinModal extends MatchElement {
     if (isWin) void crazyGames.happytime();
     // Nobody else looks into a match on this device.
     const isRemote = game.config().gameConfig().gameType !== GameType.Singleplayer;
-    if (isRemote) this.results = recordOfResults(win, game);
+    if (isRemote) {
+      this.results = recordOfResults(win, game);
+      if (isWin) expectPrize(game.gameID());
+    }
     this.announce(title, { isWin });
     if (isWin && winner === "player" && isRemote) this.verification?.start();
   }
@@ -190,10 +203,16 @@ export class WinModal extends MatchElement {
     this.match.eventBus.emit(new CloseMenusEvent());
     if (this.isRankedGame) unpinGameSession(this.match.game.gameID());
     this.isVisible = true;
-    this.buttonTimer ??= setTimeout(() => {
+    if (this.buttonTimer === undefined) this.delayButtons();
+    void this.loadPatternContent();
+  }
+
+  private delayButtons(): void {
+    this.showButtons = false;
+    clearTimeout(this.buttonTimer);
+    this.buttonTimer = setTimeout(() => {
       this.showButtons = true;
     }, buttonDelayMs);
-    void this.loadPatternContent();
   }
 
   /** A request for a rematch is taken back, unless it is what closes the modal. */
@@ -309,8 +328,7 @@ export class WinModal extends MatchElement {
 
   /** Once somebody has won, there is no land left worth paying for. */
   private renderTakeover(): unknown {
-    if (!this.match || !this.isDeathScreen) return nothing;
-    this.nationsOnOffer = updateOffers(this.nationsOnOffer, nationOffers(this.match.game));
+    if (!this.isDeathScreen) return nothing;
     return renderNationOffers(
       this.nationsOnOffer,
       this.reincarnationBusyNationId,

@@ -47,6 +47,7 @@ describe("the nations that a dead player can go on with", () => {
       ["c", true],
       ["d", true],
     ]);
+    expect(updateOffers(listed, [])).toEqual([]);
   });
 
   test("cost more the better they play", () => {

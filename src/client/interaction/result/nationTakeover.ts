@@ -36,12 +36,13 @@ export function nationOffers(game: GameView): NationOffer[] {
 
 /**
  * The list goes on while somebody is about to press one of its prices: each offer keeps its place,
- * also when it can't be had any more, and new ones come last.
+ * also when it can't be had any more, and new ones come last. It ends with the last price.
  */
 export function updateOffers(
   listed: readonly ListedOffer[],
   offers: readonly NationOffer[],
 ): ListedOffer[] {
+  if (offers.length === 0) return [];
   const places = new Map<string, ListedOffer>();
   for (const offer of listed) places.set(offer.nation.id(), { ...offer, isAvailable: false });
   for (const offer of offers) places.set(offer.nation.id(), { ...offer, isAvailable: true });

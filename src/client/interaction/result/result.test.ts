@@ -77,6 +77,25 @@ describe("a result", () => {
   });
 });
 
+test("a prize is shown when it comes, to a winner who has gone home before", async () => {
+  const matchId = "game0001";
+  const answers = ["processing", "completed"].map((status) => ({ matchId, status }));
+  services.on("/wallet/match-completion-status", refusal(500), ...answers);
+  const refresh = vi.fn();
+  document.addEventListener("wallet-refresh-requested", refresh);
+  const { expectPrize, followPrize } = await import("./prizes");
+
+  await followPrize();
+  expectPrize(matchId);
+  void followPrize();
+  await pass(9900);
+  expect(refresh).not.toHaveBeenCalled();
+  await pass(200);
+  expect(refresh).toHaveBeenCalledOnce();
+  await followPrize();
+  expect(refresh).toHaveBeenCalledOnce();
+});
+
 describe("a rematch", () => {
   const path = "/duels/rematch/game0001";
   const onStarting = vi.fn();

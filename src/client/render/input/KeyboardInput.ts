@@ -65,7 +65,7 @@ export class KeyboardInput {
 
   private readonly press = (event: KeyboardEvent): void => {
     const { code } = event;
-    if (isTypedIntoText(event) && code !== "Escape") return;
+    if (code !== "Escape" && (isTypedIntoText(event) || this.isForDialog(event))) return;
     // A key that was the browser's stays so until it is let go.
     if (this.isForBrowser(event) || (event.repeat && !this.isHeld(code))) return;
     const { keybinds } = this;
@@ -94,6 +94,11 @@ export class KeyboardInput {
       this.repeatTimer ??= setInterval(this.moveCamera, REPEAT_MS);
     }
   };
+
+  /** Whoever writes to somebody does not look at the map, but may well be talking to the team. */
+  private isForDialog(event: KeyboardEvent): boolean {
+    return event.code !== this.keybinds.pushToTalk && event.composedPath().some(isModalDialog);
+  }
 
   /** Together with Ctrl or Cmd, unless the player gave just that pair a meaning. */
   private isForBrowser(event: KeyboardEvent): boolean {
@@ -180,6 +185,11 @@ export class KeyboardInput {
   private zoom(delta: number): void {
     this.eventBus.emit(new ZoomEvent(innerWidth / 2, innerHeight / 2, delta));
   }
+}
+
+/** Only what covers the match: its result and the players' cards leave the map to the keys. */
+function isModalDialog(target: EventTarget): boolean {
+  return target instanceof HTMLElement && target.matches("dialog, [aria-modal=true]");
 }
 
 function isTypedIntoText({ target }: Event): boolean {

@@ -420,8 +420,8 @@ test("the winner is reported until the server has decided", async () => {
   await settle();
   expect(latest().heard()).toEqual(["rejoin"]);
   latest().say({ type: "noop_turn_range", startTurn: 7, endTurn: 8 });
-  const answer = { type: "winner_ack", reportId: "report", state: "pending" };
-  latest().say(answer);
+  const answer = { type: "winner_ack", reportId: "report" };
+  for (const state of ["received", "pending"]) latest().say({ ...answer, state });
   await vi.advanceTimersByTimeAsync(5000);
   expect(latest().heard("winner", "reportId")).toEqual(["report", "report"]);
   latest().say({ ...answer, state: "confirmed" });

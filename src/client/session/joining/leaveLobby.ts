@@ -8,8 +8,16 @@ export function leaveLobby(gameID?: string): void {
   dispatchDocumentEvent("leave-lobby", gameID ? { lobby: gameID } : undefined);
 }
 
+let isGoingHome = false;
+
+/** Whether the player has decided to go, and the page is about to follow. */
+export function isLeavingForHome(): boolean {
+  return isGoingHome;
+}
+
 /** Out of the match for good: neither a reload nor the back button leads into it again. */
 export function leaveForHome(): void {
   unpinAllGameSessions();
+  isGoingHome = true;
   location.replace("/");
 }

@@ -149,8 +149,11 @@ describe("what the server refuses", () => {
     ["out of order", "later", null],
   ])("%s (%s)", async (error, detail, toast) => {
     const { transport, messages, page, leave } = await openMatch(1);
+    const hearRefusal = vi.fn();
+    window.addEventListener("nation-takeover-refused", hearRefusal);
     transport.say({ type: "error", error, message: detail } satisfies ServerMessage);
     expect(messages).toEqual(toast === null ? [] : [toast]);
+    expect(hearRefusal).toHaveBeenCalledTimes(messages.length);
     expect(page.showErrorModal).toHaveBeenCalledTimes(toast === null ? 1 : 0);
     leave(true);
   });

@@ -22,6 +22,7 @@ import {
   recordSimulationMetrics,
   resetPerformanceMetrics,
 } from "../quality/performanceMetrics";
+import { askBeforeUnload } from "./askBeforeUnload";
 import type { ClientGame } from "./ClientGame";
 import { MapCommands } from "./MapCommands";
 import { MatchAudio } from "./MatchAudio";
@@ -39,6 +40,8 @@ export class ClientGameRunner {
   private isActive = false;
   private isStopped = false;
   private voiceAutoEnableAttempted = false;
+  /** Ends with the match, or with its winner. */
+  private readonly undecided = new AbortController();
 
   private readonly isTutorial: boolean;
   private readonly server: ServerLink;
@@ -69,6 +72,10 @@ export class ClientGameRunner {
     const identity = this.isTutorial ? null : getGameSessionIdentity(gameID);
     if (identity) pinGameSession(gameID, identity);
     if (!transport.isLocal) this.presence.listen();
+    else if (!this.isTutorial && !lobby.gameRecord) {
+      // A match on this device is gone with its page.
+      askBeforeUnload(() => this.shouldPreventWindowClose(), this.undecided.signal);
+    }
 
     this.commands.listen();
     this.spawnFollowUp.listen();
@@ -157,6 +164,7 @@ export class ClientGameRunner {
   private finish(win: WinUpdate): void {
     const { lobby, startInfo, clientID } = this.game;
     this.server.noteGameOver();
+    this.undecided.abort();
     unpinGameSession(lobby.gameID);
     if (clientID === null || this.isTutorial) return;
     saveGame(win, startInfo, { clientID, username: lobby.playerName });
@@ -166,6 +174,7 @@ export class ClientGameRunner {
   stop({ keepSession = false }: { keepSession?: boolean } = {}): void {
     if (this.isStopped) return;
     this.isStopped = true;
+    this.undecided.abort();
     const { transport, worker, voice, renderer, input } = this.game;
     this.server.close();
     this.audio.stop();

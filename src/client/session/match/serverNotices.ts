@@ -3,6 +3,7 @@ import type {
   ServerUpdateRequiredMessage,
 } from "../../../protocol/connection/serverMessages";
 import { emitReconnectTelemetry } from "../../api/telemetry/reconnectTelemetry";
+import { dispatchWindowEvent } from "../../foundation/page/pageEvents";
 import { isAppMode } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
 import { translate, translateIfKnown } from "../../foundation/text/translate";
@@ -10,6 +11,13 @@ import type { Transport } from "../connection/Transport";
 import { leaveLobby } from "../joining/leaveLobby";
 import { notifyConnectionFatal } from "../overlay/connectionOverlay";
 import type { Addressee, ErrorReport, MatchPage } from "./MatchPage";
+
+declare global {
+  interface WindowEventMap {
+    /** The player has not got the nation, and may ask for another one. */
+    "nation-takeover-refused": Event;
+  }
+}
 
 const refusedTakeover = "reincarnate.";
 const dismissal = "kick_reason.";
@@ -24,6 +32,7 @@ export function showServerError(
     const isForPlayers = detail !== "" && !detail.startsWith("http_");
     const text = translateIfKnown(error) ?? error;
     showMessage(isForPlayers ? `${text}: ${detail}` : text, "red", 6000);
+    dispatchWindowEvent("nation-takeover-refused");
     return;
   }
   // Whoever was sent away has nothing more to see here.
