@@ -7,7 +7,7 @@ const first = [
   "tests/tutorial",
   "tests/pages/",
   // Keeps all cores busy, which is no time for the longest stories.
-  "tests/engines",
+  "tests/pageless/engines",
   "tests/",
   "src/server/",
 ];
@@ -30,6 +30,7 @@ export default defineConfig({
     maxWorkers: "75%",
     silent: "passed-only",
     sequence: { sequencer: LongestFirst },
+    benchmark: { include: [] },
     projects: [
       {
         extends: true,
@@ -45,16 +46,26 @@ export default defineConfig({
           include: ["src/{protocol,simulation}/**/*.test.ts"],
           // Two matches in one process must not know of each other.
           isolate: false,
+          benchmark: { include: ["src/simulation/**/*.bench.ts"] },
         },
       },
       {
         extends: true,
         test: {
-          name: "whole",
-          include: ["tests/**/*.test.ts"],
-          // A browser that a busy machine forgets for seconds says nothing about the game.
+          name: "pageless",
+          include: ["tests/pageless/*.test.ts"],
+          testTimeout: 240_000,
+        },
+      },
+      {
+        extends: true,
+        test: {
+          name: "pages",
+          include: ["tests/*.test.ts", "tests/pages/*.test.ts"],
           testTimeout: 240_000,
           expect: { poll: { timeout: 20_000 } },
+          // Only here: a browser that a busy machine forgets for seconds says nothing about the
+          // game. Whatever else differs now and then has found something.
           retry: 2,
           globalSetup: "tests/buildPages.ts",
         },

@@ -10,12 +10,11 @@ import {
 
 test("every map stands under exactly one heading", () => {
   expect(Object.values(mapCategories).flat().sort()).toEqual([...gameMaps].sort());
-  expect(multiplayerMaps()).toHaveLength(57);
-  expect(multiplayerMaps().some(isSoloOnlyMap)).toBe(false);
+  expect(multiplayerMaps().sort()).toEqual(gameMaps.filter((map) => !isSoloOnlyMap(map)).sort());
 });
 
 test("no two maps share a directory", () => {
-  expect(new Set(gameMaps.map(mapDirectory)).size).toBe(117);
+  expect(new Set(gameMaps.map(mapDirectory)).size).toBe(gameMaps.length);
   expect(mapDirectory(GameMapType.GulfOfStLawrence)).toBe("gulfofstlawrence");
   expect(mapDirectory(GameMapType.Tourney4)).toBe("tourney4");
 });

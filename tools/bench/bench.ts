@@ -21,7 +21,10 @@ npm run -s bench -- page [--help]
   What the built page costs a player, from the first visit to the tenth match.
 
 npm run -s bench -- server [--help]
-  How many players a server carries.`;
+  How many players a server carries.
+
+npx vitest bench --run ["TileSet"]
+  How fast single parts of the simulation are: what stands in the files named *.bench.ts.`;
 
 const world: GameConfig = {
   gameMap: GameMapType.World,

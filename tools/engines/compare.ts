@@ -36,6 +36,9 @@ async function compare(options: Options): Promise<(string | null)[]> {
     throw new InputError(`--engines: there is no program ${missing.join(" or ")}`);
   }
   const { against } = options;
+  if (against === undefined && engines.length === 1) {
+    throw new InputError("--engines: name two of them, or another checkout with --against");
+  }
   if (against !== undefined && !existsSync(join(against, "tools/engines/playInShell.ts"))) {
     throw new InputError(`--against: there is no checkout in "${against}"`);
   }

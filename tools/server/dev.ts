@@ -1,7 +1,18 @@
 import { readFile } from "node:fs/promises";
-import { createServer } from "vite";
+import { createLogger, createServer, type Logger } from "vite";
 import { runProgram } from "../commandLine";
 import { runServer, settingsFrom } from "./runServer";
+
+/** Without the errors that every page leaves behind whose line ends as it is closed. */
+function quietLogger(): Logger {
+  const logger = createLogger();
+  const tell = logger.error;
+  logger.error = (message, options) => {
+    const { error } = options ?? {};
+    if (!error || !("code" in error) || error.code !== "ECONNRESET") tell(message, options);
+  };
+  return logger;
+}
 
 await runProgram(async () => {
   // Another port and another folder, so that `npm start` can run beside it.
@@ -15,6 +26,7 @@ await runProgram(async () => {
   );
   const vite = await createServer({
     publicDir: false,
+    customLogger: quietLogger(),
     server: {
       host: settings.host,
       port: settings.port,

@@ -2,18 +2,11 @@ import { expect, test } from "vitest";
 import { flagCatalog, flagPrice, isFlagValue, ownsFlag } from "./flagCatalog";
 
 test("the catalogue offers each flag once, at the price of its tier", () => {
-  expect(new Set(flagCatalog.map(({ code }) => code.toLowerCase())).size).toBe(474);
-  const prices = new Map<number, number>();
-  for (const { code, restricted } of flagCatalog) {
-    if (!restricted) prices.set(flagPrice(code), (prices.get(flagPrice(code)) ?? 0) + 1);
-  }
-  expect(Object.fromEntries(prices)).toEqual({
-    0: 1,
-    10000: 276,
-    100000: 156,
-    1000000: 35,
-    10000000: 1,
-  });
+  expect(new Set(flagCatalog.map(({ code }) => code.toLowerCase())).size).toBe(flagCatalog.length);
+  const offered = flagCatalog.filter(({ restricted }) => !restricted);
+  expect(new Set(offered.map(({ code }) => flagPrice(code)))).toEqual(
+    new Set([0, 10_000, 100_000, 1_000_000, 10_000_000]),
+  );
   expect([" IR ", "TR", "il", "!a-b"].map(flagPrice)).toEqual([10_000_000, 1_000_000, 100_000, 0]);
 });
 

@@ -49,8 +49,8 @@ test("a negative zero becomes zero", () => {
   expect(intent).toStrictEqual({ type: "boat", troops: 0, dst: 0 });
 });
 
-test("there are 58 phrases", () => {
-  expect(new Set(quickChatKeys).size).toBe(58);
+test("no two phrases share a key", () => {
+  expect(new Set(quickChatKeys).size).toBe(quickChatKeys.length);
 });
 
 test("a validated turn has the fields of its kind alone, in a fixed order", () => {

@@ -12,6 +12,7 @@ import {
 import { createGameRunner } from "../../simulation/match/createGameRunner";
 import type { RunnerOutput } from "../../simulation/match/GameRunner";
 import type { Game } from "../../simulation/model/Game";
+import { winnerOf } from "../../simulation/state/winnerOf";
 import { mapsIn } from "./mapsIn";
 
 export interface ReplayTask {
@@ -81,7 +82,7 @@ function victoryOfLeader(game: Game): Outcome | undefined {
   const player = maxByValue(new Map(game.players().map((one) => [one, one.numTilesOwned()])));
   if (!player) return undefined;
   return {
-    winner: team === null ? ["nation", player.name()] : ["team", team],
+    winner: winnerOf(game, team ?? player),
     allPlayersStats: game.stats().stats(),
     gameEndTick: game.ticks(),
   };

@@ -139,6 +139,8 @@ export class TestClient {
     const socket = new WebSocket(`${address}/__slot/blue/${workerPath(gameID)}`);
     this.socket = socket;
     socket.on("message", (data) => {
+      // The line of before may still bring turns, which let nobody in.
+      if (this.socket !== socket) return;
       const message = ServerMessageSchema.parse(JSON.parse(String(data)));
       this.messages.push(message);
       if (message.type === "rejoin_chunk" && this.wantsMissingTurns) this.acknowledge(message.seq);

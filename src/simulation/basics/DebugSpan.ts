@@ -1,3 +1,5 @@
+import { logClock } from "./diagnostics";
+
 const MAX_STORED_SPANS = 100;
 
 export interface Span {
@@ -38,7 +40,7 @@ export const DebugSpan = {
     if (!DebugSpan.isEnabled()) return;
     const span = {
       name,
-      timeStart: performance.now(),
+      timeStart: logClock(),
       timeEnd: 0,
       duration: 0,
       data: {},
@@ -55,7 +57,7 @@ export const DebugSpan = {
       throw new Error(`DebugSpan.end(${name === undefined ? "" : `"${name}"`}): no open span`);
     }
     for (let span = open.pop(); span; span = open.pop()) {
-      span.timeEnd = performance.now();
+      span.timeEnd = logClock();
       span.duration = span.timeEnd - span.timeStart;
       if (open.length === 0) DebugSpan.storeSpan(span);
       if (name === undefined || span.name === name) return;

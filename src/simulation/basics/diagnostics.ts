@@ -4,3 +4,9 @@ const verbose = typeof process !== "undefined" && process.env?.DUSKWARD_SIM_VERB
 export function verboseLog(message: string): void {
   if (verbose) console.warn(message);
 }
+
+/** In milliseconds, for durations that developers read. A match must never depend on it. */
+export function logClock(): number {
+  // biome-ignore lint/plugin: the only clock that the simulation may look at.
+  return performance.now();
+}

@@ -1,4 +1,5 @@
 import { gameMaps, mapDirectory } from "../../protocol/maps";
+import { logClock } from "../basics/diagnostics";
 import type { MapData, MapManifest, MapSource } from "./mapFiles";
 
 const ATTEMPTS = 3;
@@ -57,9 +58,9 @@ export class MapLoader implements MapSource {
   }
 
   async loadBinaryFromMapFile(directory: string, file: string): Promise<Uint8Array<ArrayBuffer>> {
-    const start = performance.now();
+    const start = logClock();
     const { body } = await this.fetchWithFallback(directory, file);
-    const duration = Math.round(performance.now() - start);
+    const duration = Math.round(logClock() - start);
     console.log(`[MapLoader] ${this.url(directory, file)}: ${duration}ms`);
     return body;
   }

@@ -32,11 +32,14 @@ import type { Player } from "../model/Player";
 import { BotSpawner } from "./BotSpawner";
 import { EarlyOrders } from "./EarlyOrders";
 
+/** The server carries out the others by itself, or their sender may have no player yet. */
+type OrderType = Exclude<IntentType, "assume_nation" | "kick_player" | "update_game_config">;
+
 type Makers = {
-  [Type in IntentType]?: (sender: Player, intent: IntentOf<Type>, gameID: string) => Execution;
+  [Type in OrderType]: (sender: Player, intent: IntentOf<Type>, gameID: string) => Execution;
 };
 
-/** What becomes of each kind of intent. The executions check what was asked for. */
+/** What becomes of each kind of order. The executions check what was asked for. */
 const makers: Makers = {
   attack: (sender, { targetID, troops }) => new AttackExecution(troops, sender, targetID),
   cancel_attack: (sender, { attackID }) => new RetreatExecution(sender, attackID),
@@ -101,17 +104,16 @@ export class ExecutionManager {
       console.warn(`player with clientID ${clientID} not found`);
       return new NoOpExecution();
     }
+    if (!isOrder(intent)) throw new Error(`intent type ${intent.type} not found`);
     return this.make(intent.type, sender, intent);
   }
 
-  private make<Type extends IntentType>(
+  private make<Type extends OrderType>(
     type: Type,
     sender: Player,
     intent: IntentOf<Type>,
   ): Execution {
-    const maker = Object.hasOwn(makers, type) ? makers[type] : undefined;
-    if (maker === undefined) throw new Error(`intent type ${type} not found`);
-    return maker(sender, intent, this.gameID);
+    return makers[type](sender, intent, this.gameID);
   }
 
   spawnBots(count: number): Execution[] {
@@ -134,4 +136,8 @@ export class ExecutionManager {
       .filter((player) => player.type() === PlayerType.Human)
       .map((player) => new SpawnExecution(this.gameID, player.info()));
   }
+}
+
+function isOrder(intent: TurnIntent): intent is TurnIntent & { type: OrderType } {
+  return Object.hasOwn(makers, intent.type);
 }

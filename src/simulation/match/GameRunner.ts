@@ -6,6 +6,7 @@ import type {
 } from "../../protocol/match/gameUpdates";
 import type { Turn } from "../../protocol/match/intents";
 import { PlayerType, UnitType } from "../../protocol/vocabulary";
+import { logClock } from "../basics/diagnostics";
 import { AutoSpawnExecution } from "../execution/player/AutoSpawnExecution";
 import { WinCheckExecution } from "../execution/player/WinCheckExecution";
 import { RecomputeRailClusterExecution } from "../execution/rail/RecomputeRailClusterExecution";
@@ -74,9 +75,9 @@ export class GameRunner {
     this.isExecuting = true;
     try {
       this.add(this.execManager.createExecs(turn));
-      const start = performance.now();
+      const start = logClock();
       const updates = this.game.executeNextTick(isWatched);
-      const duration = performance.now() - start;
+      const duration = logClock() - start;
       if (isWatched) this.placeNameLabels();
       this.report(updates, duration, pendingTurns);
       return true;

@@ -8,7 +8,6 @@ import {
 } from "../../protocol/match/gameUpdates";
 import type { AllPlayersStats } from "../../protocol/match/playerStats";
 import type { SpawnArea, TeamSpawnAreas } from "../../protocol/match/terrain";
-import type { Winner } from "../../protocol/match/winner";
 import {
   GameMode,
   HumansVsNations,
@@ -17,6 +16,7 @@ import {
   TeamName,
   type UnitType,
 } from "../../protocol/vocabulary";
+import { logClock } from "../basics/diagnostics";
 import { BoardQueries } from "../board/BoardQueries";
 import type { GameMap, TileRef } from "../board/GameMap";
 import { UnitGrid } from "../board/UnitGrid";
@@ -42,6 +42,7 @@ import { Territory } from "./Territory";
 import { TickLoop } from "./TickLoop";
 import { TickUpdates } from "./TickUpdates";
 import { assignTeams, latecomerTeam, teamNames } from "./teams";
+import { winnerOf } from "./winnerOf";
 
 /** The waters of a match, which the game lets work at the end of every tick. */
 export interface Waters extends WaterNavigation {
@@ -85,7 +86,7 @@ export class GameImpl extends BoardQueries implements Game {
 
   constructor(private readonly parts: GameParts) {
     super(parts.map);
-    const start = performance.now();
+    const start = logClock();
     const { config, humans, nations, map, miniMap } = parts;
     this.updates = new TickUpdates(map);
     this.territory = new Territory(this, map, this.playerIndex, this.updates);
@@ -99,7 +100,7 @@ export class GameImpl extends BoardQueries implements Game {
       : [];
     this.addFirstPlayers();
     this.waters = parts.createWaters(map, miniMap, config.disableNavMesh());
-    console.log(`[GameImpl] Constructor total: ${Math.round(performance.now() - start)}ms`);
+    console.log(`[GameImpl] Constructor total: ${Math.round(logClock() - start)}ms`);
   }
 
   config(): Config {
@@ -508,7 +509,7 @@ export class GameImpl extends BoardQueries implements Game {
     this.winner = winner;
     this.addUpdate({
       type: GameUpdateType.Win,
-      winner: this.winnerAndSharers(winner),
+      winner: winnerOf(this, winner),
       allPlayersStats: copyOf(allPlayersStats),
       gameEndTick,
     });
@@ -516,16 +517,6 @@ export class GameImpl extends BoardQueries implements Game {
 
   getWinner(): Player | Team | null {
     return this.winner;
-  }
-
-  private winnerAndSharers(winner: Player | Team): Winner {
-    if (typeof winner === "string") {
-      const members = this.players().filter((player) => player.team() === winner);
-      const clients = members.map((player) => player.clientID());
-      return ["team", winner, ...clients.filter((id) => id !== null)];
-    }
-    const clientID = winner.clientID();
-    return clientID === null ? ["nation", winner.name()] : ["player", clientID];
   }
 }
 

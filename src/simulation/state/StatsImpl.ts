@@ -1,5 +1,5 @@
 import type { AllPlayersStats, PlayerStatsRecord } from "../../protocol/match/playerStats";
-import { PlayerType, UnitType } from "../../protocol/vocabulary";
+import { PlayerType, type StructureType, UnitType } from "../../protocol/vocabulary";
 import { toBigIntSafe } from "../basics/numbers";
 import type { Player } from "../model/Player";
 import type { Stats } from "../model/Stats";
@@ -18,7 +18,7 @@ const bombKinds: Partial<Record<UnitType, BombKind>> = {
 };
 
 /** Other types of unit come and go uncounted. */
-const unitKinds: Partial<Record<UnitType, UnitKind>> = {
+const unitKinds: Record<StructureType, UnitKind> & Partial<Record<UnitType, UnitKind>> = {
   [UnitType.City]: "city",
   [UnitType.DefensePost]: "defp",
   [UnitType.Port]: "port",

@@ -17,7 +17,7 @@ import {
   unpinAllGameSessions,
 } from "../../api/routing/gameSessionPins";
 import { gameAddress, replaceAddress } from "../../api/routing/pageAddress";
-import { resolveJoinSlot } from "../../competitive/joining/resolveJoinSlot";
+import { resolveJoinSlot } from "../../api/routing/resolveJoinSlot";
 import type { EventBus } from "../../foundation/EventBus";
 import { setInGame } from "../../foundation/page/inGame";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";

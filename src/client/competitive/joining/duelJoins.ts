@@ -1,6 +1,7 @@
 import type { DuelChallengeStatus } from "../../../protocol/services/duels";
 import type { MatchmakingAssignmentStatus } from "../../../protocol/services/matchmaking";
 import type { DeploymentSlot } from "../../../protocol/site/serverEnv";
+import { existsCheckTimeoutMs } from "../../api/routing/checkGameExists";
 import { resolveDeploymentSlot } from "../../api/routing/deploymentSlot";
 import { getGameSessionSlot } from "../../api/routing/gameSessionPins";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
@@ -16,7 +17,7 @@ import type { JoinLobbyDetail, JoinSource } from "../../session/JoinLobbyDetail"
  * until a game server knows it. Times are in milliseconds.
  */
 export const joinPollSettings = {
-  existsCheckTimeoutMs: 10_000,
+  existsCheckTimeoutMs,
   joinPollIntervalMs: 1000,
   joinPollDeadlineMs: 180_000,
   /** Attempts from one line of the log to the next, and so on. */

@@ -1,11 +1,11 @@
 import type { ServerConfig } from "../../../protocol/site/serverConfig";
 import type { DeploymentSlot } from "../../../protocol/site/serverEnv";
 import { loadServerConfig } from "../../api/config/loadServerConfig";
+import { checkGameExists, type GameCheck } from "../../api/routing/checkGameExists";
 import { dropAssignmentOnlyPin, pinGameSessionSlot } from "../../api/routing/gameSessionPins";
 import { syncDuelChallenge } from "../../api/services/duels";
 import { fetchMatchmakingAssignmentStatus } from "../../api/services/matchmaking";
 import { toDeploymentSlot } from "../../foundation/page/runtimeConfig";
-import { checkGameExists, type GameCheck } from "./checkGameExists";
 import {
   activeJoinPolls,
   cancelGameJoinPoll,

@@ -7,7 +7,7 @@ import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { isTutorialMode } from "../../session/match/tutorialMode";
 import { shouldShowOverlay } from "../../session/overlay/connectionOverlay";
-import { ownSpawnArea } from "../../session/view/spawnAreas";
+import { ownSpawnArea, spawnPhaseSecondsLeft } from "../../session/view/spawnAreas";
 import { MatchElement } from "../panel/MatchElement";
 
 const DEFAULT_TOAST_MS = 2000;
@@ -88,12 +88,11 @@ export class HeadsUpMessage extends MatchElement {
         ? translate("heads_up_message.singleplayer_game_paused")
         : translate("heads_up_message.multiplayer_game_paused");
     }
-    const playedTicks = game.ticks() - rules.numSpawnPhaseTurns();
     if (!game.inSpawnPhase()) {
       const isImmunityNew =
         rules.hasExtendedSpawnImmunity() &&
         game.isSpawnImmunityActive() &&
-        playedTicks < IMMUNITY_NOTICE_TICKS;
+        game.ticks() - rules.numSpawnPhaseTurns() < IMMUNITY_NOTICE_TICKS;
       if (!isImmunityNew) return null;
       const seconds = localNumber(Math.round(rules.spawnImmunityDuration() / 10));
       return translate("heads_up_message.pvp_immunity_active", { seconds });
@@ -103,7 +102,7 @@ export class HeadsUpMessage extends MatchElement {
     if (rules.isRandomSpawn()) return translate("heads_up_message.random_spawn");
     const me = game.myPlayer();
     if (!me || me.hasSpawned()) return null;
-    const seconds = localNumber(Math.ceil(Math.max(0, -playedTicks) / 10));
+    const seconds = localNumber(spawnPhaseSecondsLeft(game));
     return ownSpawnArea(game)
       ? translate("heads_up_message.choose_spawn_with_countdown", { seconds })
       : translate("heads_up_message.choose_spawn_anywhere", { seconds });

@@ -5,7 +5,7 @@ import type { GameConfig } from "../../../protocol/match/gameConfig";
 import { GameMode, GameType } from "../../../protocol/vocabulary";
 import { chosenNationCount } from "../../../simulation/match/nationRoster";
 import { getGameSessionLastTurn } from "../../api/routing/gameSessionPins";
-import { resolveJoinSlot } from "../../competitive/joining/resolveJoinSlot";
+import { resolveJoinSlot } from "../../api/routing/resolveJoinSlot";
 import type { EventBus } from "../../foundation/EventBus";
 import { findElement } from "../../foundation/page/findElement";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";

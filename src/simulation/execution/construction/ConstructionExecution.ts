@@ -1,4 +1,4 @@
-import { structureTypes, UnitType } from "../../../protocol/vocabulary";
+import { type StructureType, structureTypes, UnitType } from "../../../protocol/vocabulary";
 import { verboseLog } from "../../basics/diagnostics";
 import type { TileRef } from "../../board/GameMap";
 import type { Execution } from "../../model/Execution";
@@ -14,6 +14,16 @@ import { PortExecution } from "../trade/PortExecution";
 import { WarshipExecution } from "../warship/WarshipExecution";
 import { CityExecution } from "./CityExecution";
 import { FactoryExecution } from "./FactoryExecution";
+
+/** What runs a finished structure, whoever owns it by then. */
+const operations: Record<StructureType, new (structure: Unit) => Execution> = {
+  [UnitType.City]: CityExecution,
+  [UnitType.DefensePost]: DefensePostExecution,
+  [UnitType.SAMLauncher]: SAMLauncherExecution,
+  [UnitType.MissileSilo]: MissileSiloExecution,
+  [UnitType.Port]: PortExecution,
+  [UnitType.Factory]: FactoryExecution,
+};
 
 /**
  * Carries out an order to build. A structure stands at once, but works only when its
@@ -45,17 +55,18 @@ export class ConstructionExecution implements Execution {
   }
 
   tick(): void {
-    if (!structureTypes.has(this.constructionType)) {
+    const { constructionType } = this;
+    if (!structureTypes.has(constructionType)) {
       this.active = false;
       const departure = this.departure();
       if (departure) this.game.addExecution(departure);
-      else console.warn(`unit type ${this.constructionType} cannot be constructed`);
+      else console.warn(`unit type ${constructionType} cannot be constructed`);
     } else if (this.structure === null) {
-      this.placeStructure();
+      this.placeStructure(constructionType);
     } else if (!this.structure.isActive()) {
       this.active = false;
     } else if (this.ticksUntilComplete === 0) {
-      this.completeConstruction(this.structure);
+      this.completeConstruction(constructionType, this.structure);
     } else {
       this.ticksUntilComplete--;
     }
@@ -65,25 +76,24 @@ export class ConstructionExecution implements Execution {
     return this.active;
   }
 
-  private placeStructure(): void {
-    const { game, player, constructionType } = this;
-    const place = player.canBuild(constructionType, this.tile);
+  private placeStructure(type: StructureType): void {
+    const { game, player } = this;
+    const place = player.canBuild(type, this.tile);
     if (place === false) {
-      verboseLog(`cannot build ${constructionType}`);
+      verboseLog(`cannot build ${type}`);
       this.active = false;
       return;
     }
-    this.structure = player.buildUnit(constructionType, place);
-    this.ticksUntilComplete = game.unitInfo(constructionType).constructionDuration ?? 0;
+    this.structure = player.buildUnit(type, place);
+    this.ticksUntilComplete = game.unitInfo(type).constructionDuration ?? 0;
     if (this.ticksUntilComplete > 0) this.structure.setUnderConstruction(true);
-    else this.completeConstruction(this.structure);
+    else this.completeConstruction(type, this.structure);
   }
 
-  private completeConstruction(structure: Unit): void {
+  private completeConstruction(type: StructureType, structure: Unit): void {
     this.active = false;
     structure.setUnderConstruction(false);
-    const operation = operationOf(structure);
-    if (operation) this.game.addExecution(operation);
+    this.game.addExecution(new operations[type](structure));
   }
 
   /** What is no building makes its own checks and pays for itself. */
@@ -100,25 +110,5 @@ export class ConstructionExecution implements Execution {
       default:
         return null;
     }
-  }
-}
-
-/** Runs a finished structure, whoever owns it by then. */
-function operationOf(structure: Unit): Execution | null {
-  switch (structure.type()) {
-    case UnitType.Port:
-      return new PortExecution(structure);
-    case UnitType.MissileSilo:
-      return new MissileSiloExecution(structure);
-    case UnitType.DefensePost:
-      return new DefensePostExecution(structure);
-    case UnitType.SAMLauncher:
-      return new SAMLauncherExecution(structure);
-    case UnitType.City:
-      return new CityExecution(structure);
-    case UnitType.Factory:
-      return new FactoryExecution(structure);
-    default:
-      return null;
   }
 }

@@ -1,5 +1,6 @@
 import { stringHash } from "../../../protocol/textHash";
 import { NUKE_UNIT_TYPES, UnitType } from "../../../protocol/vocabulary";
+import { logClock } from "../../basics/diagnostics";
 import type { Execution } from "../../model/Execution";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
@@ -86,9 +87,9 @@ export class PlayerExecution implements Execution {
   }
 
   private cedeEnclaves(): void {
-    const start = performance.now();
+    const start = logClock();
     cedeEnclaves(this.game, this.player);
-    const duration = performance.now() - start;
+    const duration = logClock() - start;
     if (duration > 1000) console.log(`player ${this.player.name()}, took ${duration}ms`);
   }
 }

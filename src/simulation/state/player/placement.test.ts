@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest";
-import { GameMode, UnitType } from "../../../protocol/vocabulary";
+import { buildableTypesWithTransport, GameMode, UnitType } from "../../../protocol/vocabulary";
 import { drawRows, plains } from "../../testing/drawnMaps";
 import { testGame } from "../../testing/testGame";
 
@@ -146,7 +146,7 @@ describe("the build menu", () => {
     const running = testGame(setting).players.red.buildableUnits(null);
     const spawning = testGame({ ...setting, fromSpawnPhase: true }).players.red.buildableUnits(4);
     for (const menu of [running, spawning]) {
-      expect(menu).toHaveLength(11);
+      expect(menu.map(({ type }) => type)).toEqual(buildableTypesWithTransport.types);
       expect(menu.every((entry) => entry.canBuild === false && !entry.canUpgrade)).toBe(true);
       expect(menu[0].cost).toBe(125_000n);
     }

@@ -3,8 +3,8 @@ import { join } from "node:path";
 import sharp from "sharp";
 import { describe, expect, it } from "vitest";
 
-const publicFolder = join(import.meta.dirname, "../public");
-const sheetFolder = join(import.meta.dirname, "../src/client/render/effectSheets");
+const publicFolder = join(import.meta.dirname, "../../public");
+const sheetFolder = join(import.meta.dirname, "../../src/client/render/effectSheets");
 const images = join(publicFolder, "images");
 
 async function pixelsOf(file: string) {

@@ -1,10 +1,10 @@
 import { afterAll, beforeAll, describe, expect, it } from "vitest";
-import { digestState, type MatchDigest } from "../tools/engines/digestState";
-import { firstDifference } from "../tools/engines/firstDifference";
-import { type Playing, PortableMatch } from "../tools/engines/PortableMatch";
-import { recordMatch } from "../tools/engines/recordMatch";
-import type { MatchScript } from "../tools/match/runMatch";
-import { findProgram, programs } from "./programs";
+import { digestState, type MatchDigest } from "../../tools/engines/digestState";
+import { firstDifference } from "../../tools/engines/firstDifference";
+import { type Playing, PortableMatch } from "../../tools/engines/PortableMatch";
+import { recordMatch } from "../../tools/engines/recordMatch";
+import type { MatchScript } from "../../tools/match/runMatch";
+import { findProgram, programs } from "../programs";
 
 const TICKS = 6001;
 const DIGEST_PERIOD = 250;

@@ -1,8 +1,10 @@
 import type { ServerConfig } from "../../../protocol/site/serverConfig";
 import type { DeploymentSlot } from "../../../protocol/site/serverEnv";
-import { nativeHttpFetch } from "../../api/http/nativeHttpFetch";
-import { workerApiUrl } from "../../api/routing/serviceUrls";
-import { joinPollSettings } from "./duelJoins";
+import { nativeHttpFetch } from "../http/nativeHttpFetch";
+import { workerApiUrl } from "./serviceUrls";
+
+/** In milliseconds. */
+export const existsCheckTimeoutMs = 10_000;
 
 export interface GameCheck {
   exists: boolean;
@@ -25,7 +27,7 @@ export async function checkGameExists(
     const response = await nativeHttpFetch(url, {
       headers: { "Content-Type": "application/json" },
       signal,
-      timeoutMs: joinPollSettings.existsCheckTimeoutMs,
+      timeoutMs: existsCheckTimeoutMs,
     });
     const { status } = response;
     if (status !== 200) return { exists: false, status, url, slot };

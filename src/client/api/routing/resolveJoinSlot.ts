@@ -1,9 +1,9 @@
 import type { DeploymentSlot } from "../../../protocol/site/serverEnv";
-import { loadServerConfig } from "../../api/config/loadServerConfig";
-import { getActiveDeploymentSlot, resolveDeploymentSlot } from "../../api/routing/deploymentSlot";
-import { pinGameSessionSlot } from "../../api/routing/gameSessionPins";
 import { isAppMode, runtimeDeploymentSlot } from "../../foundation/page/runtimeConfig";
+import { loadServerConfig } from "../config/loadServerConfig";
 import { checkGameExists } from "./checkGameExists";
+import { getActiveDeploymentSlot, resolveDeploymentSlot } from "./deploymentSlot";
+import { pinGameSessionSlot } from "./gameSessionPins";
 
 export type JoinSlot =
   | { ok: true; slot: DeploymentSlot; exists: true }

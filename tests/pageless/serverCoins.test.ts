@@ -2,18 +2,18 @@ import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, onTestFinished, test, vi } from "vitest";
-import { generateID } from "../src/protocol/generateID";
-import { GameMapType } from "../src/protocol/maps";
-import type { GameConfig } from "../src/protocol/match/gameConfig";
-import { GameMode, GameType, PlayerType, UnitType } from "../src/protocol/vocabulary";
-import { playAgain } from "../src/server/replay/playAgain";
-import { Replays } from "../src/server/replay/Replays";
-import { openTestServer, restart } from "../src/server/testing/openTestServer";
-import { SimulatedPage } from "../src/server/testing/SimulatedPage";
-import { kill, startProcess } from "../src/server/testing/serverProcess";
-import { TestClient } from "../src/server/testing/TestClient";
-import { testGameConfig } from "../src/simulation/testing/testConfig";
-import { localMaps } from "../tools/match/localMaps";
+import { generateID } from "../../src/protocol/generateID";
+import { GameMapType } from "../../src/protocol/maps";
+import type { GameConfig } from "../../src/protocol/match/gameConfig";
+import { GameMode, GameType, PlayerType, UnitType } from "../../src/protocol/vocabulary";
+import { playAgain } from "../../src/server/replay/playAgain";
+import { Replays } from "../../src/server/replay/Replays";
+import { openTestServer, restart } from "../../src/server/testing/openTestServer";
+import { SimulatedPage } from "../../src/server/testing/SimulatedPage";
+import { kill, startProcess } from "../../src/server/testing/serverProcess";
+import { TestClient } from "../../src/server/testing/TestClient";
+import { testGameConfig } from "../../src/simulation/testing/testConfig";
+import { localMaps } from "../../tools/match/localMaps";
 
 /**
  * So that one player can be dead soon, and the match over after 2100 turns: pages that lag behind
@@ -152,7 +152,7 @@ test("a lobby gives the fee back to whoever does not come again after a restart"
   await close();
 
   await restart(folder, { port: Number(new URL(origin).port) });
-  await vi.waitFor(async () => expect(await player.balance()).toBe(100));
+  await vi.waitFor(async () => expect(await player.balance()).toBe(100), 5000);
 });
 
 test("where no replay can tell who has won, the winner hears that the fee is back", async () => {

@@ -2,9 +2,9 @@ import { createHash } from "node:crypto";
 import { readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import { describe, expect, it } from "vitest";
-import { soundEffectUrl } from "../src/client/hud/audio/soundEffects";
+import { soundEffectUrl } from "../../src/client/hud/audio/soundEffects";
 
-const root = join(import.meta.dirname, "..");
+const root = join(import.meta.dirname, "../..");
 const effectsFolder = join(root, "public/sounds/effects");
 const musicFolder = join(root, "src/client/hud/audio/music");
 

@@ -3,7 +3,7 @@ import { chownSync, mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { onTestFinished } from "vitest";
-import { findOnPath } from "./programs";
+import { findOnPath } from "../programs";
 
 /** Debian keeps it beside the path. */
 const versions = [18, 17, 16, 15, 14, 13];

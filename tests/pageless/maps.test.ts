@@ -1,10 +1,10 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { beforeAll, describe, expect, it } from "vitest";
-import { flagCatalog } from "../src/protocol/cosmetics/flagCatalog";
-import { GameMapType, gameMaps, mapDirectory } from "../src/protocol/maps";
-import type { MapManifest, TerrainSize } from "../src/simulation/board/mapFiles";
-import { buildMaps, servedFolder } from "../tools/maps/buildMaps";
+import { flagCatalog } from "../../src/protocol/cosmetics/flagCatalog";
+import { GameMapType, gameMaps, mapDirectory } from "../../src/protocol/maps";
+import type { MapManifest, TerrainSize } from "../../src/simulation/board/mapFiles";
+import { buildMaps, servedFolder } from "../../tools/maps/buildMaps";
 import {
   findPassageFault,
   findTerrainFault,

@@ -1,13 +1,13 @@
 import { decodeJwt } from "jose";
 import { expect, test, vi } from "vitest";
-import { generateID } from "../src/protocol/generateID";
-import { GameMapType } from "../src/protocol/maps";
-import { GameMode, GameType } from "../src/protocol/vocabulary";
-import { openTestServer } from "../src/server/testing/openTestServer";
-import { quickTimes } from "../src/server/testing/quickTimes";
-import { TestClient } from "../src/server/testing/TestClient";
-import { testGameConfig } from "../src/simulation/testing/testConfig";
-import { localMaps } from "../tools/match/localMaps";
+import { generateID } from "../../src/protocol/generateID";
+import { GameMapType } from "../../src/protocol/maps";
+import { GameMode, GameType } from "../../src/protocol/vocabulary";
+import { openTestServer } from "../../src/server/testing/openTestServer";
+import { quickTimes } from "../../src/server/testing/quickTimes";
+import { TestClient } from "../../src/server/testing/TestClient";
+import { testGameConfig } from "../../src/simulation/testing/testConfig";
+import { localMaps } from "../../tools/match/localMaps";
 
 const config = testGameConfig({
   gameMap: GameMapType.TheBox,
