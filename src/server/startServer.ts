@@ -7,7 +7,7 @@ import { Tokens } from "./accounts/Tokens";
 import { Archive } from "./archive/Archive";
 import { OldMatches } from "./archive/OldMatches";
 import { Ledger } from "./coins/Ledger";
-import { openDatabase, postgresAt, sqliteIn } from "./data/openDatabase";
+import { openDatabase, postgresAt, reserveLines, sqliteIn } from "./data/openDatabase";
 import { WorkerLock } from "./data/WorkerLock";
 import { openServices } from "./http/openServices";
 import { Sockets } from "./http/Sockets";
@@ -113,21 +113,24 @@ export async function startServer(
     prepareMap,
     readPage = () => readBuiltPage(settings.siteFolders),
     writeLog = console.log,
-    dialect,
+    dialect: otherDialect,
   }: Surroundings = {},
 ): Promise<RunningServer> {
   // The matches of a named build are played again by that build.
   if (settings.gitCommit !== "DEV") holdThreadProgram();
   const log = new Log(writeLog);
   const environment = new Environment(settings);
-  const database = await openDatabase(dialect ?? dialectFor(settings, environment, log));
+  const dialect = otherDialect ?? (await dialectFor(settings, environment, log));
+  const database = await openDatabase(dialect);
+  const matchDatabase = reserveLines(database, dialect);
   const archive = new Archive(database);
   const replays = new Replays(settings.siteFolders, prepareMap);
   const accounts = new Accounts(database);
   const tokens = await Tokens.open(database, environment.audience);
   const wardrobe = await Wardrobe.open(database, settings.siteFolders);
   const ledger = new Ledger(database);
-  const matches = new Matches(settings, environment.serverConfig, log, database, archive, replays);
+  const { serverConfig } = environment;
+  const matches = new Matches(settings, serverConfig, log, matchDatabase, archive, replays);
   const ground = { settings, log, database, accounts, tokens, wardrobe, archive, replays };
   const backend: Backend = {
     ...(await openAccountBackend(ground)),
@@ -153,7 +156,7 @@ export async function startServer(
   addGameSocket(sockets, backend);
   addDuelEvents(sockets, backend);
   addMatchmaking(sockets, backend);
-  const publicLobbies = new PublicLobbies(settings, backend.matches, database, log);
+  const publicLobbies = new PublicLobbies(settings, backend.matches, matchDatabase, log);
   addLobbyFeed(sockets, publicLobbies);
 
   backend.matches.onDecided.push((match) => backend.careers.record(match));
@@ -167,6 +170,7 @@ export async function startServer(
     await backend.matches.stop();
     sockets.close();
     await http.close();
+    await matchDatabase.destroy();
     await database.destroy();
   };
   try {
@@ -184,7 +188,11 @@ export async function startServer(
   return { port, backend, close };
 }
 
-function dialectFor(settings: Settings, { serverConfig }: Environment, log: Log): Dialect {
+async function dialectFor(
+  settings: Settings,
+  { serverConfig }: Environment,
+  log: Log,
+): Promise<Dialect> {
   const { databaseUrl, dataFolder } = settings;
   if (!databaseUrl) return sqliteIn(dataFolder);
   const numWorkers = serverConfig.numWorkers();

@@ -7,6 +7,8 @@ import { CLIENT_CAPABILITIES } from "../../src/protocol/connection/connection";
 import { generateID } from "../../src/protocol/generateID";
 import { GameMapType } from "../../src/protocol/maps";
 import { buildGameRecord } from "../../src/protocol/match/gameRecord";
+import { openDatabase, postgresAt, reserveLines } from "../../src/server/data/openDatabase";
+import { WorkerLock } from "../../src/server/data/WorkerLock";
 import { Replays } from "../../src/server/replay/Replays";
 import { databases } from "../../src/server/testing/databases";
 import { openTestServer, restart } from "../../src/server/testing/openTestServer";
@@ -308,5 +310,28 @@ test.skipIf(!postgresControl)(
     const before = players[0].turns();
     await players[0].rejoin(gameID, 0);
     expect(players[0].turnsSinceStart().slice(0, before.length)).toEqual(before);
+  },
+);
+
+test.skipIf(!postgresControl)(
+  "neither long questions nor a lost line keep a match from PostgreSQL",
+  async () => {
+    const { url } = startPostgres();
+    const lock = new WorkerLock(url, [0], 1, () => {});
+    const dialect = await postgresAt(url, lock);
+    const database = await openDatabase(dialect);
+    const matchDatabase = reserveLines(database, dialect);
+    const cut = sql`SELECT pg_terminate_backend(pid) FROM pg_locks WHERE locktype = 'advisory'`;
+    let questions: Promise<unknown>[] = [];
+    await matchDatabase.transaction().execute(async (transaction) => {
+      await sql`LOCK TABLE accounts`.execute(transaction);
+      questions = Array.from({ length: 20 }, () =>
+        database.selectFrom("accounts").selectAll().execute(),
+      );
+      for (let i = 0; i < 300; i++) await cut.execute(matchDatabase);
+    });
+    await Promise.all(questions);
+    await matchDatabase.destroy();
+    await database.destroy();
   },
 );

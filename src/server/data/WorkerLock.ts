@@ -6,16 +6,21 @@ const retryMs = 250;
 const answerMs = 5000;
 /** An old process may still be ending, or its machine may have died. */
 const patienceMs = 20_000;
+/** When its line is cut, the lock is mostly back within a moment. */
+const holdMs = 2000;
+const lookMs = 20;
 
 /**
  * PostgreSQL gives up a machine that does not answer after 15 s. This side gives up after 11 s, of
- * which Node takes 10, so that there are never two who believe that they have the lock.
+ * which Node takes 10, so that there are never two who believe that they have the lock. Nothing is
+ * ever asked over its line, which may be idle for as long as it likes; old versions know no limit.
  */
 const keepAliveInitialDelayMillis = 1000;
 const keepAlive = `
   SET tcp_keepalives_idle = 2;
   SET tcp_keepalives_interval = 5;
-  SET tcp_keepalives_count = 3`;
+  SET tcp_keepalives_count = 3;
+  SELECT set_config(name, '0', false) FROM pg_settings WHERE name = 'idle_session_timeout'`;
 
 /** By this the locks are known among those of other programs. */
 const family = 0x5175_656c;
@@ -47,8 +52,12 @@ export class WorkerLock {
   ) {}
 
   /** Without it, nothing may be written. */
-  get isHeld(): boolean {
-    return this.line !== undefined;
+  async hold(): Promise<void> {
+    const until = Date.now() + holdMs;
+    while (!this.line) {
+      if (this.isReleased || Date.now() > until) throw new Error("PostgreSQL is out of reach.");
+      await wait(lookMs);
+    }
   }
 
   async take(): Promise<void> {
@@ -91,6 +100,7 @@ export class WorkerLock {
       if (!taken.rows[0].isComplete) {
         return `${another} carries one of the workers ${workers}. End it, or give each its own WORKERS.`;
       }
+      if (this.isReleased) return undefined;
       this.line = line;
       line.once("end", () => void this.takeAgain(line));
       return undefined;

@@ -56,9 +56,9 @@ test("a PostgreSQL that breaks off costs its lines, and not the process", async 
   await once(postgres.listen(0, "127.0.0.1"), "listening");
   onTestFinished(() => void postgres.close());
   const { port } = postgres.address() as AddressInfo;
-  const lock = { isHeld: true, take: async () => {}, release: async () => {} };
+  const lock = { take: async () => {}, hold: async () => {}, release: async () => {} };
   const url = `postgres://quellmark@127.0.0.1:${port}/quellmark`;
-  const driver = postgresAt(url, lock).createDriver();
+  const driver = (await postgresAt(url, lock)).createDriver();
   await driver.init();
   const use = async () => driver.releaseConnection(await driver.acquireConnection());
 

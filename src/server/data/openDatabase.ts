@@ -17,14 +17,25 @@ import type { WorkerLock } from "./WorkerLock";
 
 export type Database = Kysely<Tables>;
 
+const linesInPool = 5;
+
 /** Everything that outlives the process, brought up to this version. */
 export async function openDatabase(dialect: Dialect): Promise<Database> {
-  const database = new Kysely<Tables>({ dialect, plugins: [new CamelCasePlugin()] });
+  const database = connect(dialect);
   const provider = { getMigrations: async () => migrations };
   const { error } = await new Migrator({ db: database, provider }).migrateToLatest();
   if (!error) return database;
   await database.destroy();
   throw error;
+}
+
+/** The same for the matches. Where there are several lines to it, nobody else's questions take theirs. */
+export function reserveLines(database: Database, dialect: Dialect): Database {
+  return dialect instanceof PostgresDialect ? connect(dialect) : database;
+}
+
+function connect(dialect: Dialect): Database {
+  return new Kysely<Tables>({ dialect, plugins: [new CamelCasePlugin()] });
 }
 
 /** One file, for one process. */
@@ -57,33 +68,35 @@ function keepToOneServer(database: SqliteDatabase.Database, folder: string): voi
   }
 }
 
-/** For any number of processes. Nothing is asked of it before the lock is taken, or without it. */
-export function postgresAt(
+/** For any number of processes. Nothing is asked of it without the lock, which goes with the last pool. */
+export async function postgresAt(
   connectionString: string,
-  lock: Pick<WorkerLock, "isHeld" | "take" | "release">,
-): Dialect {
+  lock: Pick<WorkerLock, "take" | "hold" | "release">,
+): Promise<Dialect> {
+  await lock.take();
   const types = {
     getTypeParser: (type: number, format?: "text" | "binary") =>
       type === pg.types.builtins.INT8 ? Number : pg.types.getTypeParser(type, format),
   };
-  const pool = new pg.Pool({ connectionString, types });
-  // A line that breaks must not end the process: whoever uses it hears of that by the next query.
-  pool.on("error", () => {});
-  pool.on("connect", (line) => line.on("error", () => {}));
-  const connect = async () => {
-    if (lock.isHeld) return pool.connect();
-    throw new Error("PostgreSQL is out of reach.");
+  let pools = 0;
+  const openPool = async () => {
+    pools++;
+    const pool = new pg.Pool({ connectionString, types, max: linesInPool });
+    // A line that breaks must not end the process: whoever uses it hears of that by the next query.
+    pool.on("error", () => {});
+    pool.on("connect", (line) => line.on("error", () => {}));
+    return {
+      connect: async () => {
+        await lock.hold();
+        return pool.connect();
+      },
+      end: async () => {
+        await pool.end();
+        if (--pools === 0) await lock.release();
+      },
+    };
   };
-  const end = async () => {
-    await pool.end();
-    await lock.release();
-  };
-  return new PostgresDialect({
-    pool: async () => {
-      await lock.take();
-      return { connect, end };
-    },
-  });
+  return new PostgresDialect({ pool: openPool });
 }
 
 /** Whether a row was refused because another one has what must be unique. */

@@ -39,6 +39,7 @@ export class Match {
   private emptySince = Date.now();
   private isDecided = false;
   private isSaved = true;
+  private isSaving = false;
   /** What those hear who come when all have been sent away. */
   private farewell?: [code: number, reason: string];
 
@@ -51,7 +52,9 @@ export class Match {
   ) {
     const { times, log } = house;
     this.seats = new Seats(state.seats, times.absence);
-    this.lobby = new Lobby(gameID, state, this.seats, pot, times, log);
+    this.lobby = new Lobby(gameID, state, this.seats, pot, times, log, () => {
+      this.isSaved = false;
+    });
     if (!state.startInfo) return;
     void this.lobby.close();
     this.begin(state.startInfo);
@@ -97,6 +100,7 @@ export class Match {
     // Who has left a lobby may have the fee back by now.
     if (seat && !this.lobby.isClosed) return this.enter(seat.record, connection);
     if (seat && !seat.record.isKicked) return this.connect(seat, connection, firstTurn);
+    if (!seat && this.lobby.isClosed) connection.tell({ type: "error", error: "match-begun" });
     connection.close(1002, "player_not_in_game");
     return undefined;
   }
@@ -114,9 +118,7 @@ export class Match {
     if (intent?.type === "kick_player") {
       if (isCreator) this.kick(intent.target);
     } else if (intent?.type === "update_game_config") {
-      if (!isCreator) return;
-      this.lobby.change(intent.config, seat);
-      this.isSaved = false;
+      if (isCreator) this.lobby.change(intent.config, seat);
     } else if (message.type === "assume_nation") {
       void this.referee?.places.sellNation(seat, connection, message);
     } else if (message.type === "winner") {
@@ -136,7 +138,8 @@ export class Match {
   beat(): void {
     if (this.lobby.beat()) void this.start();
     this.referee?.beat();
-    void this.saveChanges();
+    // Whatever changes during one writing waits for the next.
+    if (!this.isSaved && !this.isSaving) void this.write();
     if (!this.isDecided && this.play?.winners.outcome) {
       this.isDecided = true;
       this.tellWinners().catch((error: unknown) =>
@@ -167,6 +170,14 @@ export class Match {
     for (const connection of this.seats.connections()) connection.close(code, reason);
   }
 
+  /** Leaves what goes on to the next process. */
+  async stop(): Promise<void> {
+    const goesOn = !this.isOver;
+    this.close(1012, "restart");
+    // Somebody may have come since the last turn.
+    if (goesOn) await this.write();
+  }
+
   /** Settles what is still open, when nobody plays any more. */
   async conclude(): Promise<void> {
     if (this.referee) await this.referee.conclude();
@@ -184,21 +195,28 @@ export class Match {
     await archive.add(this.gameID, await packRecord(record, turns.filled(), gitCommit), gitCommit);
   }
 
-  /** What has changed since the last turn, however often. */
-  async saveChanges(): Promise<void> {
-    if (this.isSaved) return;
+  private async write(): Promise<void> {
     this.isSaved = true;
+    this.isSaving = true;
     try {
       await this.save();
     } catch (error) {
       // The next turn tries again.
       this.isSaved = false;
       this.house.log.error("match not saved", { game: this.gameID }, error);
+    } finally {
+      this.isSaving = false;
     }
   }
 
   private save(): Promise<void> {
-    return this.house.save(this.gameID, { ...this.state, seats: this.seats.records() });
+    const { house, lobby, state } = this;
+    // Who has left a lobby is not to be waited for. In a match, everybody keeps the seat.
+    const seats = [...this.seats].filter(
+      (seat) => state.startInfo || seat.record.isKicked || !seat.isAbsent(house.times.absence),
+    );
+    const records = seats.map(({ record }) => record);
+    return house.save(this.gameID, { ...state, startsAt: lobby.startsAt, seats: records });
   }
 
   private async tellWinners(): Promise<void> {

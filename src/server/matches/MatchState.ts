@@ -15,7 +15,10 @@ export const MatchStateSchema = z.object({
   creatorId: z.string().optional(),
   publicGameType: PublicGameTypeSchema.optional(),
   config: GameConfigSchema,
+  /** Whoever waits in the lobby or plays, and who was sent away. */
   seats: z.array(SeatRecordSchema),
+  /** When the lobby is to close, as far as that is settled. */
+  startsAt: z.number().optional(),
   /** Once the match has begun. */
   startInfo: GameStartInfoSchema.optional(),
   startedAt: z.number().optional(),

@@ -117,10 +117,7 @@ export class Matches {
   /** The matches stay in the journal, for the next process. */
   async stop(): Promise<void> {
     await this.clock.stop();
-    for (const match of this.byId.values()) {
-      match.close(1012, "restart");
-      await match.saveChanges();
-    }
+    for (const match of this.byId.values()) await match.stop();
   }
 
   /** The same turns may come to another state here, or the players look for them elsewhere. */

@@ -68,3 +68,37 @@ test("two processes keep a lobby of every tier open, and it waits for its player
   const again = await openTestServer({}, { matchTimes, workers: [0] }, around);
   await hearFeed(again.origin, isFull);
 });
+
+test("whoever waits in a lobby keeps the place, though another process has opened one meanwhile", async () => {
+  const matchTimes = { ...quickTimes, lobby: 60_000, absence: 30_000 };
+  const [, { surroundings }] = databases;
+  const around = surroundings();
+  const first = await openTestServer({}, { matchTimes, workers: [0] }, around);
+  const second = await openTestServer({}, { matchTimes, workers: [1] }, around);
+  const wait = async ({ origin, backend }: typeof first, name: string) => {
+    const lobby = [...backend.matches].find((match) => match.publicGameType === "public_1");
+    const { gameID = "" } = lobby ?? {};
+    const player = new TestClient(origin, name);
+    await player.signIn();
+    await player.join(gameID);
+    await hearFeed(second.origin, ({ public_1 }) =>
+      Boolean(public_1?.some((one) => one.gameID === gameID && one.numClients === 1)),
+    );
+    return { player, gameID };
+  };
+  const { player, gameID } = await wait(first, "Red Fox");
+  const { lobby } = await player.hear("lobby_snapshot");
+  await first.close();
+  await second.backend.database.updateTable("matches").set({ openLobbySeenAt: 0 }).execute();
+  await hearFeed(second.origin, ({ public_1 }) => public_1?.[0]?.numClients === 0);
+  await wait(second, "Blue Fox");
+
+  await openTestServer({}, { matchTimes, workers: [0], port: first.port }, around);
+  player.messages.length = 0;
+  await player.join(gameID);
+  expect((await player.hear("lobby_snapshot")).lobby).toMatchObject({
+    clients: lobby.clients,
+    startsAt: lobby.startsAt,
+  });
+  expect(await player.balance()).toBe(99);
+});

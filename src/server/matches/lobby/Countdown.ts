@@ -3,15 +3,12 @@ const renewedAfterMs = 5000;
 
 /** When a public lobby starts its match: not before it has enough players. */
 export class Countdown {
-  startsAt: number;
-
   constructor(
     private readonly lobbyMs: number,
     private readonly fewestPlayers: number,
     private readonly mostPlayers = Number.POSITIVE_INFINITY,
-  ) {
-    this.startsAt = Date.now() + lobbyMs;
-  }
+    public startsAt = Date.now() + lobbyMs,
+  ) {}
 
   /** To be asked again and again: it waits with those who are there. */
   isOver(players: number): boolean {

@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from "vitest";
 import { generateID } from "../../../protocol/generateID";
 import { Pot } from "../../coins/Pot";
-import { openTestServer } from "../../testing/openTestServer";
+import { openTestServer, restart } from "../../testing/openTestServer";
 import { quickTimes } from "../../testing/quickTimes";
 import { Rival } from "../../testing/Rival";
 import { TestClient } from "../../testing/TestClient";
@@ -91,6 +91,42 @@ test("who has waited longest begins the match while its creator is away", async 
   expect(await third.post("start_game", gameID)).toBe(403);
   expect(await guest.post("start_game", gameID)).toBe(200);
   await third.hear("start");
+});
+
+test("a restart leaves the lobby as it was, but for a host who stays away", async () => {
+  const { folder, origin, port, close, gameID, players, ids } = await gatherFriends();
+  const [host, guest, third] = players;
+  host.order({ type: "kick_player", target: ids[2] });
+  await third.hearClose();
+  await close();
+
+  await restart(folder, { port });
+  await third.join(gameID);
+  expect(await third.hearClose()).toMatchObject({ reason: "player_not_in_game" });
+  guest.messages.length = 0;
+  await guest.join(gameID);
+  await guest.hear("lobby_snapshot", ({ lobby }) => lobby.lobbyCreatorClientID === ids[1]);
+  expect(await guest.post("start_game", gameID)).toBe(200);
+  const { gameStartInfo } = await guest.hear("start");
+  expect(gameStartInfo.players.map(({ clientID }) => clientID)).toEqual(ids.slice(0, 2));
+  await third.join(gameID);
+  expect(third.messages).not.toContainEqual({ type: "error", error: "match-begun" });
+  const late = new TestClient(origin, "Late Fox");
+  await late.signIn();
+  await late.join(gameID);
+  expect(late.messages).toEqual([{ type: "error", error: "match-begun" }]);
+  expect(await late.hearClose()).toMatchObject({ reason: "player_not_in_game" });
+});
+
+test("a match that is about to begin does so after a restart", async () => {
+  const { folder, port, close, gameID, players, ids } = await gatherFriends({ prestart: 1000 });
+  await players[0].post("start_game", gameID);
+  await players[2].hear("prestart");
+  await close();
+  await restart(folder, { port });
+  for (const player of players) await player.join(gameID);
+  const { gameStartInfo } = await players[2].hear("start");
+  expect(gameStartInfo.players.map(({ clientID }) => clientID)).toEqual(ids);
 });
 
 test("the host can send away a player who has lost the connection", async () => {

@@ -16,17 +16,22 @@ const mostFriends = 120;
 /** So that nobody fills a lobby alone, whose start costs the others their fees. */
 const mostGuestsOnLine = 10;
 
+/** Refusals that pages read from a message. The others are the words with which lines are closed. */
+const explained = ["full-lobby", "ip-limit", "match-begun"];
+
 /** A match before its start: players come and go, and its creator changes the rules. */
 export class Lobby {
   /** Nobody new comes in any more. */
   isClosed = false;
   private readonly countdown?: Countdown | Appointment;
   /** Once the map has been named. */
-  private beginsAt = Number.POSITIVE_INFINITY;
+  private beginsAt?: number;
   /** How many the players have been told of, and whom as their host. */
   private announced = 0;
   private announcedHost?: string;
   private hasNews = false;
+  /** Those who were here before a restart are on their way back until then. */
+  private gathersUntil = 0;
   private readonly payers = new Set<string>();
   /** Players enter and leave one after the other, so that nobody is in whose fee is back. */
   private door = Promise.resolve();
@@ -38,25 +43,36 @@ export class Lobby {
     private readonly pot: Pot | undefined,
     private readonly times: Required<MatchTimes>,
     private readonly log: Log,
+    /** Called when the next process would have to know more. */
+    private readonly onNews: () => void,
   ) {
-    const { publicGameType, config } = state;
+    const { publicGameType, config, startsAt } = state;
     if (config.allowedPersistentIds) {
       this.countdown = new Appointment(times.patience, config.allowedPersistentIds.length);
-    } else if (publicGameType) {
+    } else if (publicGameType || startsAt) {
       const fewestPlayers = publicGameType === "public_3000" ? 2 : 1;
-      this.countdown = new Countdown(times.lobby, fewestPlayers, config.maxPlayers);
+      this.countdown = new Countdown(times.lobby, fewestPlayers, config.maxPlayers, startsAt);
     }
   }
 
   /** Not even the map has been named. */
   get isOpen(): boolean {
-    return !this.isClosed && this.beginsAt === Number.POSITIVE_INFINITY;
+    return !this.isClosed && this.beginsAt === undefined;
   }
 
-  /** Whoever paid an earlier process, and does not come back, has left. */
+  /** Undefined while that is up to the host. */
+  get startsAt(): number | undefined {
+    return this.countdown?.startsAt ?? this.beginsAt;
+  }
+
+  /** Takes up what another process began. Whoever does not come back has left. */
   async resume(): Promise<void> {
-    if (this.isClosed || this.state.config.prepaidEntry) return;
-    for (const playerId of (await this.pot?.payers()) ?? []) this.payers.add(playerId);
+    if (this.isClosed) return;
+    this.gathersUntil = Date.now() + this.times.gathering;
+    if (!this.pot || this.state.config.prepaidEntry) return;
+    for (const playerId of await this.pot.payers()) this.payers.add(playerId);
+    // Whose fee had just gone back would play for nothing.
+    this.seats.keep([...this.seats].filter(({ record }) => this.payers.has(record.persistentId)));
   }
 
   /** Gives the player's seat. Whoever gets none hears why. */
@@ -79,6 +95,7 @@ export class Lobby {
   prepareStart(): void {
     if (!this.isOpen) return;
     this.beginsAt = Date.now() + this.times.prestart;
+    this.onNews();
     const { gameMap, gameMapSize } = this.state.config;
     this.seats.tellAll(encodeMessage({ type: "prestart", gameMap, gameMapSize }));
   }
@@ -86,13 +103,17 @@ export class Lobby {
   /** Whether it is time for the match to begin. */
   beat(): boolean {
     if (this.isClosed) return false;
-    const players = this.seats.present().length;
+    const present = this.seats.present();
+    const players = present.length;
     const isHostNew = this.host()?.clientID !== this.announcedHost;
     if (this.hasNews || isHostNew || players !== this.announced) this.announce();
     if (this.payers.size > players) this.returnFees();
-    if (this.countdown?.isOver(players)) this.prepareStart();
+    const isGathering =
+      Date.now() < this.gathersUntil && present.some(({ isConnected }) => !isConnected);
+    if (!isGathering && this.countdown?.isOver(players)) this.prepareStart();
     // Whoever reloads is back in a moment. Whoever does not come back gets the fee back.
-    return this.seats.countConnected() > 0 && Date.now() >= this.beginsAt;
+    const { beginsAt = Number.POSITIVE_INFINITY } = this;
+    return this.seats.countConnected() > 0 && Date.now() >= beginsAt;
   }
 
   /** Who has waited longest begins the match in place of a creator who has left. */
@@ -124,7 +145,7 @@ export class Lobby {
     return {
       gameID: this.gameID,
       numClients: this.seats.present().length,
-      startsAt: this.countdown?.startsAt,
+      startsAt: this.startsAt,
       createdAt,
       gameConfig: toldConfig(config),
       publicGameType,
@@ -137,6 +158,7 @@ export class Lobby {
     this.announcedHost = lobby.lobbyCreatorClientID;
     this.hasNews = false;
     this.seats.tellAll(encodeMessage({ type: "lobby_snapshot", lobby }));
+    this.onNews();
   }
 
   private info(): LobbyInfo {
@@ -145,7 +167,7 @@ export class Lobby {
       gameID: this.gameID,
       clients: seats.map(({ record: { clientID, username } }) => ({ clientID, username })),
       lobbyCreatorClientID: this.host()?.clientID,
-      startsAt: this.countdown?.startsAt,
+      startsAt: this.startsAt,
       serverTime: Date.now(),
       gameConfig: toldConfig(this.state.config),
       publicGameType: this.state.publicGameType,
@@ -156,23 +178,21 @@ export class Lobby {
     const { creatorId } = this.state;
     if (!creatorId) return undefined;
     const creator = this.seats.of(creatorId);
-    if (!creator?.isEmptyFor(this.times.hostReturn)) return creator;
+    if (creator && !creator.isEmptyFor(this.times.hostReturn)) return creator;
     return this.seats.present().find((seat) => seat.isConnected);
   }
 
   private async letIn(entrant: Entrant, connection: Connection): Promise<Seat | undefined> {
     const { persistentId } = entrant;
     const guestLine = connection.guestLine ?? this.seats.of(persistentId)?.guestLine;
-    const refusal = this.whyNot(persistentId, guestLine) ?? (await this.takeFee(persistentId));
+    let refusal = this.whyNot(persistentId, guestLine) ?? (await this.takeFee(persistentId));
     let seat = this.seats.of(persistentId);
     // Paying takes its time. Whoever is not in by now gets the fee back.
     const isLate = this.isClosed && !this.seats.present().some((other) => other === seat);
-    if (refusal === "full-lobby" || refusal === "ip-limit") {
-      connection.tell({ type: "error", error: refusal });
-    } else if (refusal || isLate) {
-      connection.close(1002, refusal ?? "player_not_in_game");
-    }
-    if (refusal || isLate || !connection.isOpen) return undefined;
+    if (isLate) refusal ??= "match-begun";
+    if (refusal && explained.includes(refusal)) connection.tell({ type: "error", error: refusal });
+    else if (refusal) connection.close(1002, refusal);
+    if (refusal || !connection.isOpen) return undefined;
 
     // A player may leave and come again in other clothes.
     if (seat) Object.assign(seat.record, entrant);

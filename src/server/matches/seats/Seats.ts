@@ -62,10 +62,6 @@ export class Seats {
     return this.openLines().players;
   }
 
-  records(): SeatRecord[] {
-    return [...this].map(({ record }) => record);
-  }
-
   connections(): readonly Connection[] {
     return this.openLines().connections;
   }
