@@ -152,7 +152,7 @@ export async function startServer(
   for (const addService of services) addService(http, backend);
   addPage(http, readPage, backend);
   await addFiles(http, settings.siteFolders, prepareMap);
-  const sockets = new Sockets(http.server, settings);
+  const sockets = new Sockets(http.server, settings, () => backend.matches.areLate);
   addGameSocket(sockets, backend);
   addDuelEvents(sockets, backend);
   addMatchmaking(sockets, backend);

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { Caller, Line } from "./Line";
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ["performance", "setTimeout"] }));
@@ -16,8 +16,9 @@ function call(line: Line, countOldNews?: () => number): (messages: number) => bo
       isOpen = false;
     },
     pause() {},
+    resume() {},
   } as const;
-  const caller = new Caller(socket, line);
+  const caller = new Caller(socket, line, () => false);
   if (countOldNews) caller.takeSeat(countOldNews);
   return (messages) => {
     for (let i = 0; i < messages; i++) caller.speak(0);
@@ -64,4 +65,35 @@ test("a full line has room for whoever wants to play, until all on it do", async
   expect(listener(0)).toBe(false);
   players.push(call(line, () => 0));
   expect(await line.makeRoom()).toBe(false);
+});
+
+test.each([
+  { messages: "costly messages", workMs: 100, areTurnsLate: true, heard: 3 },
+  {
+    messages: "costly messages that no turn waits for",
+    workMs: 100,
+    areTurnsLate: false,
+    heard: 10,
+  },
+  { messages: "messages in which the machine pauses", workMs: 0, areTurnsLate: true, heard: 10 },
+])("of ten $messages $heard are heard at once, and all in the end", async (situation) => {
+  const { workMs, areTurnsLate, heard } = situation;
+  let user = 0;
+  const processor = vi.spyOn(process, "cpuUsage");
+  processor.mockImplementation((before) => ({ user: user - (before?.user ?? 0), system: 0 }));
+  onTestFinished(() => processor.mockRestore());
+  const socket = { OPEN: 1, readyState: 1, close() {}, pause: vi.fn(), resume: vi.fn() } as const;
+  const caller = new Caller(socket, new Line(), () => areTurnsLate);
+  const said: number[] = [];
+  for (let i = 0; i < 10; i++) {
+    caller.hear(0, () => {
+      vi.advanceTimersByTime(1000);
+      user += 1000 * workMs;
+      said.push(i);
+    });
+  }
+  expect(said).toHaveLength(heard);
+  await vi.advanceTimersByTimeAsync(600_000);
+  expect(said).toEqual([0, 1, 2, 3, 4, 5, 6, 7, 8, 9]);
+  expect(socket.resume).toHaveBeenCalledTimes(socket.pause.mock.calls.length && 1);
 });

@@ -12,11 +12,19 @@ const mostOfLine = 25_000;
 const mostOfListenerInFlood = 10;
 const workOfOpening = 20;
 const shortBytes = 2000;
-const mostCallers = 1000;
+export const mostCallers = 1000;
+
+const minuteMs = 60_000;
+/** What players say takes less, also when a whole town of them comes back after a restart. */
+const mostWorkMs = 250;
+/** A line has a thousand sockets, each of which can hold up the turns a little. */
+const restFactor = 1000;
 
 /** A line to the internet. Whole towns of phones share one. */
 export class Line {
   readonly callers = new Set<Caller>();
+  /** What those without a seat have made the server do, in ms. */
+  readonly workTime = new Allowance(mostWorkMs, minuteMs);
   private readonly allowance = new Allowance(mostOfLine, periodMs);
   private waiting = 0;
 
@@ -54,12 +62,18 @@ export class Caller {
   /** What it has said beyond that. */
   private excess = 0;
   private countOldNews?: () => number;
+  private workTime: Allowance;
+  private isResting = false;
+  /** Came together with what led to the rest. */
+  private readonly unheard: (() => void)[] = [];
 
   constructor(
-    private readonly socket: Pick<WebSocket, "readyState" | "OPEN" | "close" | "pause">,
+    private readonly socket: Pick<WebSocket, "readyState" | "OPEN" | "close" | "pause" | "resume">,
     private readonly line: Line,
+    private readonly areTurnsLate: () => boolean,
   ) {
     line.callers.add(this);
+    this.workTime = line.workTime;
   }
 
   get isSeated(): boolean {
@@ -68,6 +82,7 @@ export class Caller {
 
   /** For somebody who plays, and who may say so much more, once, about what went on before. */
   takeSeat(countOldNews: () => number): void {
+    if (!this.isSeated) this.workTime = new Allowance(mostWorkMs, minuteMs);
     this.countOldNews = countOldNews;
   }
 
@@ -83,6 +98,25 @@ export class Caller {
     return false;
   }
 
+  /**
+   * Does what a message asks for. Whoever has taken much time with that, and still holds up the
+   * turns, is heard again later.
+   */
+  hear(bytes: number, work: () => void): void {
+    if (this.isResting) {
+      this.unheard.push(() => this.hear(bytes, work));
+      return;
+    }
+    if (!this.speak(bytes)) return;
+    const time = stopwatch();
+    work();
+    const ms = time();
+    if (this.workTime.spend(ms) || !this.areTurnsLate()) return;
+    this.isResting = true;
+    this.socket.pause();
+    setTimeout(() => this.hearOn(), Math.min(minuteMs, restFactor * ms)).unref();
+  }
+
   end(): void {
     this.line.callers.delete(this);
     // Pages wait for a while when they read this.
@@ -91,10 +125,27 @@ export class Caller {
     this.socket.pause();
   }
 
+  private hearOn(): void {
+    this.isResting = false;
+    for (const hear of this.unheard.splice(0)) hear();
+    if (!this.isResting) this.socket.resume();
+  }
+
   /** Those who flood a line have more than an even share of it. The others do not notice. */
   private most(isFlood: boolean): number {
     if (!isFlood) return this.isSeated ? mostOfSeat : mostOfListener;
     if (!this.isSeated) return mostOfListenerInFlood;
     return Math.min(mostOfSeat, mostOfLine / this.line.callers.size);
   }
+}
+
+/** Tells how long this process has worked since. A pause of the machine is nobody's fault. */
+function stopwatch(): () => number {
+  const startedAt = performance.now();
+  const before = process.cpuUsage();
+  return () => {
+    const { user, system } = process.cpuUsage(before);
+    // Other threads work, too.
+    return Math.min((user + system) / 1000, performance.now() - startedAt);
+  };
 }

@@ -1,6 +1,6 @@
 import { once } from "node:events";
 import { connect, type Socket } from "node:net";
-import { expect, onTestFinished, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { openTestServer } from "../testing/openTestServer";
 
 /** Asks for a socket, byte for byte, and gives the first line of the answer. */
@@ -46,4 +46,23 @@ test.each([
   const frame = Buffer.from([firstByte, 0x80, 0, 0, 0, 0]);
   for (let i = 0; i < 300; i++) line.write(frame);
   await expect.poll(() => String(Buffer.concat(heard))).toContain("reconnect_rate_limited");
+});
+
+test.each([
+  { path: "/w0", bytes: 120_000, isWelcome: true },
+  { path: "/w0", bytes: 140_000, isWelcome: false },
+  { path: "/w0/lobbies", bytes: 10_000, isWelcome: false },
+])("$path takes a message of $bytes bytes: $isWelcome", async ({ path, bytes, isWelcome }) => {
+  const { port } = await openTestServer();
+  const [line] = await upgrade(port, path);
+  const head = Buffer.alloc(14);
+  head.set([0x81, 0xff]);
+  head.writeBigUInt64BE(BigInt(bytes), 2);
+  const ping = Buffer.from([0x89, 0x80, 0, 0, 0, 0]);
+  line.write(Buffer.concat([head, Buffer.alloc(bytes), ping]));
+  // A pong, or the goodbye.
+  await vi.waitFor(async () => {
+    const [answer] = await once(line, "data");
+    expect(answer[0]).toBe(isWelcome ? 0x8a : 0x88);
+  }, 10_000);
 });

@@ -8,19 +8,31 @@ import { withoutSlot } from "./openServices";
 import { Refusal } from "./Refusal";
 import { lineOf, originOf } from "./sender";
 
-type Answer = (socket: WebSocket, message: IncomingMessage, caller: Caller) => void;
+/** Gives what hears the messages. */
+type Answer = (
+  socket: WebSocket,
+  message: IncomingMessage,
+  caller: Caller,
+) => (text: string) => void;
+
+interface Service {
+  path: RegExp;
+  answer: Answer;
+  server: WebSocketServer;
+}
 
 /** Clients know by it that they can come back. */
 export const restartCode = 1012;
 
 const checkMs = 15_000;
-/** The report of a won match names every player's figures. */
-const mostMessageBytes = 256 * 1024;
+/** Whoever says half a message leaves it in the memory. */
+const mostMessageBytes = 8192;
 const options = {
   noServer: true,
-  maxPayload: mostMessageBytes,
   /** Browsers cut a long message into a few. Each costs as much as a message. */
   maxFragments: 100,
+  /** Lines cut it, too, but not into single bytes, of which each takes the room of hundreds. */
+  maxBufferedChunks: 1000,
   perMessageDeflate: false,
   autoPong: false,
   /** A server that is to end does not wait longer for those who do not answer its goodbye. */
@@ -29,8 +41,7 @@ const options = {
 
 /** Where every service says which sockets it answers. */
 export class Sockets {
-  private readonly answers: [path: RegExp, answer: Answer][] = [];
-  private readonly sockets = new WebSocketServer(options);
+  private readonly services: Service[] = [];
   private readonly silent = new WeakSet<WebSocket>();
   private readonly lines = new Map<string, Line>();
   private isClosed = false;
@@ -39,6 +50,7 @@ export class Sockets {
   constructor(
     server: Server,
     private readonly settings: Settings,
+    private readonly areTurnsLate: () => boolean,
   ) {
     server.on("upgrade", (message, stream, head) => {
       // Whoever breaks off while being answered must not end the process.
@@ -52,38 +64,45 @@ export class Sockets {
     });
   }
 
-  on(path: RegExp, answer: Answer): void {
-    this.answers.push([path, answer]);
+  on(path: RegExp, answer: Answer, maxPayload = mostMessageBytes): void {
+    this.services.push({ path, answer, server: new WebSocketServer({ ...options, maxPayload }) });
   }
 
   close(): void {
     this.isClosed = true;
     clearInterval(this.timer);
-    for (const socket of this.sockets.clients) socket.close(restartCode, "restart");
+    for (const socket of this.clients()) socket.close(restartCode, "restart");
+  }
+
+  private clients(): WebSocket[] {
+    return this.services.flatMap(({ server }) => [...server.clients]);
   }
 
   private async welcome(message: IncomingMessage, stream: Duplex, head: Buffer): Promise<void> {
     const [path] = withoutSlot(message.url ?? "/").split("?");
-    const [, answer] = this.answers.find(([pattern]) => pattern.test(path)) ?? [];
-    if (!answer) throw new Refusal(404, "not_found", "There is nothing here.");
+    const service = this.services.find((one) => one.path.test(path));
+    if (!service) throw new Refusal(404, "not_found", "There is nothing here.");
     // Tokens are checked against it later.
     originOf(message, this.settings);
     const line = this.lineAt(lineOf(message, this.settings));
     if (!(await line.makeRoom())) throw new Refusal(429, "rate_limited", "Too many sockets.");
     if (this.isClosed) throw new Refusal(503, "restart", "The server restarts.");
 
-    this.sockets.handleUpgrade(message, stream, head, (socket) => {
-      const caller = new Caller(socket, line);
+    service.server.handleUpgrade(message, stream, head, (socket) => {
+      const caller = new Caller(socket, line, this.areTurnsLate);
       socket.on("close", () => line.callers.delete(caller));
-      const hear = (data: Buffer) => caller.speak(data.length) && this.silent.delete(socket);
-      socket.on("message", hear).on("pong", hear);
+      const hear = service.answer(socket, message, caller);
+      socket.on("message", (data: Buffer) => {
+        this.silent.delete(socket);
+        caller.hear(data.length, () => hear(String(data)));
+      });
+      socket.on("pong", (data) => caller.speak(data.length) && this.silent.delete(socket));
       // Who asks without reading the answers gets no more of them.
       socket.on("ping", (data) => {
         if (caller.speak(data.length) && socket.bufferedAmount === 0) socket.pong(data);
       });
       // The close that follows says enough.
       socket.on("error", () => {});
-      answer(socket, message, caller);
     });
   }
 
@@ -101,7 +120,9 @@ export class Sockets {
 
   /** A line can be dead without either end being told. Proxies close one on which nothing comes. */
   private dropSilent(): Promise<void> {
-    return eachInSteps(this.sockets.clients, (socket) => {
+    return eachInSteps(this.clients(), (socket) => {
+      // Whoever waits to be read is not to blame.
+      if (socket.isPaused) return;
       if (this.silent.has(socket)) {
         socket.terminate();
       } else {

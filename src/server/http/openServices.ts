@@ -4,12 +4,15 @@ import fastify, { type FastifyReply, type FastifyRequest } from "fastify";
 import { validatorCompiler, type ZodTypeProvider } from "fastify-type-provider-zod";
 import type { Log } from "../Log";
 import type { Settings } from "../settings";
+import { answerInTurn } from "./answerInTurn";
 import { Refusal, refusalOf } from "./Refusal";
 import { readJson } from "./readJson";
 import { lineOf } from "./sender";
 
 const compressibleTypes =
   /^(text\/|image\/svg|application\/(json|manifest\+json|octet-stream|wasm))/;
+
+const unreadMs = 300_000;
 
 /** Where every service says what it answers. */
 export type Services = Awaited<ReturnType<typeof openServices>>;
@@ -32,11 +35,20 @@ export async function openServices(settings: Settings, log: Log) {
   services.addContentTypeParser<string>(
     "*",
     { parseAs: "string" },
-    async (_request: FastifyRequest, text: string) => readJson(text),
+    async (_request: FastifyRequest, text: string) => text,
   );
+  answerInTurn(services, settings);
+  // To read a long body is work, too, so it waits for its turn.
+  services.addHook("preValidation", async (request) => {
+    if (typeof request.body === "string") request.body = readJson(request.body);
+  });
   services.addHook("onRequest", async (_request, reply) => {
     // What a service answers is meant for one player and one moment. Files say otherwise.
     reply.headers({ "x-content-type-options": "nosniff", "cache-control": "no-store" });
+  });
+  services.addHook("onSend", async (_request, reply) => {
+    // An answer that nobody reads stays in the memory. A slow line has some of it through by then.
+    reply.raw.setTimeout(unreadMs);
   });
   services.setNotFoundHandler((request, reply) => {
     // A player who has followed a damaged link finds the game all the same.

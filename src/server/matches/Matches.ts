@@ -69,12 +69,26 @@ export class Matches {
     return this.clock.isStuck;
   }
 
+  get areLate(): boolean {
+    return this.clock.isLate;
+  }
+
   get size(): number {
     return this.byId.size;
   }
 
   find(gameID: string): Match | undefined {
     return this.byId.get(gameID);
+  }
+
+  /** The seats that guests on a line have in matches of their own making, also while they are away. */
+  countPrivateGuests(line: string): number {
+    let count = 0;
+    for (const { publicGameType, seats } of this) {
+      if (publicGameType) continue;
+      for (const { guestLine } of seats) if (guestLine === line) count++;
+    }
+    return count;
   }
 
   /** Whether there has ever been a match of this name. */

@@ -13,6 +13,8 @@ interface Group {
 const groupCount = 10;
 /** After this, and without another failure, turns may be written again. */
 const stuckMs = 5000;
+/** Players do not notice less. */
+const lateMs = 50;
 
 /** Gives every match its turns, spread over the time between two of them. */
 export class TurnClock {
@@ -42,6 +44,11 @@ export class TurnClock {
     return performance.now() - this.failedAt < stuckMs;
   }
 
+  /** Something else has kept this thread busy. */
+  get isLate(): boolean {
+    return performance.now() - this.nextAt > lateMs;
+  }
+
   add(match: Match): void {
     const smallest = this.groups.reduce((least, group) =>
       group.matches.size < least.matches.size ? group : least,
@@ -66,8 +73,11 @@ export class TurnClock {
         group.beating = undefined;
       });
     }
-    const next = this.startedAt + (this.stepsDone + 1) * this.stepMs;
-    this.timer = setTimeout(() => this.tick(), next - performance.now());
+    this.timer = setTimeout(() => this.tick(), this.nextAt - performance.now());
+  }
+
+  private get nextAt(): number {
+    return this.startedAt + (this.stepsDone + 1) * this.stepMs;
   }
 
   /** A slow write makes the next turns late, but does not cost any. */

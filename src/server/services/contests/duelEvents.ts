@@ -16,6 +16,7 @@ export function addDuelEvents(sockets: Sockets, backend: Backend): void {
   sockets.on(/^\/duels\/events$/, (socket, request) => {
     const visit = new DuelVisit(socket, backend);
     visit.enter(request).catch(visit.fail);
+    return (text) => visit.hear(text);
   });
 }
 
@@ -24,19 +25,12 @@ class DuelVisit {
   /** The first heartbeat can come before the token has been checked. */
   private isFree?: boolean;
   private leave = () => {};
+  private readonly allowance = new Allowance(mostHeartbeatsInSecond);
 
   constructor(
     private readonly socket: WebSocket,
     private readonly backend: Backend,
   ) {
-    const allowance = new Allowance(mostHeartbeatsInSecond);
-    socket.on("message", (data) => {
-      if (!allowance.spend()) return;
-      const heartbeat = parseHeartbeat(String(data));
-      if (!heartbeat) return;
-      this.isFree = !heartbeat.inGame;
-      this.notePresence().catch(this.fail);
-    });
     socket.on("close", (code) => {
       this.leave();
       // Whose server restarts comes back in a moment.
@@ -45,6 +39,14 @@ class DuelVisit {
       this.isFree = false;
       this.notePresence().catch(this.fail);
     });
+  }
+
+  hear(text: string): void {
+    if (!this.allowance.spend()) return;
+    const heartbeat = parseHeartbeat(text);
+    if (!heartbeat) return;
+    this.isFree = !heartbeat.inGame;
+    this.notePresence().catch(this.fail);
   }
 
   /** The address holds the player's token, so nobody may write it down. */

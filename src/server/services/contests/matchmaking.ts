@@ -95,13 +95,17 @@ export function addMatchmaking(sockets: Sockets, backend: Backend): void {
       log.error("search failed", {}, error);
       close("service_unavailable");
     };
+    socket.on("close", (code) => {
+      clearTimeout(joinTimer);
+      if (line && code !== restartCode) matchmaker.remove(line).catch(fail);
+    });
     const allowance = new Allowance(mostMessagesInSecond);
-    socket.on("message", (data) => {
+    return (text) => {
       if (!allowance.spend()) {
         close("rate_limited");
         return;
       }
-      const message = parseMessage(String(data));
+      const message = parseMessage(text);
       if (!message) close("malformed");
       else if (message.type === "join" && !hasJoined) {
         hasJoined = true;
@@ -110,11 +114,7 @@ export function addMatchmaking(sockets: Sockets, backend: Backend): void {
       } else if (message.type === "accept-assignment" && line?.search.id === message.assignmentId) {
         matchmaker.accept(line).catch(fail);
       }
-    });
-    socket.on("close", (code) => {
-      clearTimeout(joinTimer);
-      if (line && code !== restartCode) matchmaker.remove(line).catch(fail);
-    });
+    };
   });
 }
 

@@ -1,6 +1,9 @@
 import { expect, test, vi } from "vitest";
 import { generateID } from "../../../protocol/generateID";
+import { firstPrivateConfig } from "../../matches/lobby/privateConfig";
 import { openTestServer } from "../../testing/openTestServer";
+import { quickTimes } from "../../testing/quickTimes";
+import { Rival } from "../../testing/Rival";
 import { TestClient } from "../../testing/TestClient";
 
 test("whoever leaves while asking to come in again is gone, even without answering", async () => {
@@ -59,4 +62,33 @@ test("a name of blanks that nobody sees becomes another", async () => {
   const [lobby] = backend.matches;
   await player.join(lobby.gameID);
   expect([...lobby.seats].map(({ record }) => record.username)).toEqual(["Anon"]);
+});
+
+test("guests who fill lobbies of their own keep nobody on their line from the others", async () => {
+  const server = await openTestServer({}, { matchTimes: { ...quickTimes, lobby: 30_000 } });
+  const { matches } = server.backend;
+  const [{ gameID: publicID }] = matches;
+  const privateID = generateID();
+  const [host, guest] = ["Red Fox", "Blue Fox"].map((name) => new TestClient(server.origin, name));
+  for (const player of [host, guest]) await player.signIn();
+  await host.post("create_game", privateID);
+  await host.join(privateID);
+  const crowd = await matches.create(generateID(), { config: firstPrivateConfig });
+  for (let i = 1; i < 500; i++) {
+    const seat = crowd?.seats.add({ persistentId: `${i}`, username: "Fox" }, false);
+    if (seat) seat.guestLine = "127.0.0.1";
+  }
+
+  await guest.join(privateID);
+  expect(guest.messages).toEqual([{ type: "error", error: "full-lobby" }]);
+  const { client } = await Rival.join(server, "Grey Fox");
+  for (const [player, gameID] of [
+    [host, privateID],
+    [client, privateID],
+    [guest, publicID],
+  ] as const) {
+    player.messages.length = 0;
+    await player.join(gameID);
+    expect(player.messages[0].type).toBe("lobby_identity");
+  }
 });

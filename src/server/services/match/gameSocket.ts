@@ -1,15 +1,19 @@
 import type { IncomingMessage } from "node:http";
 import type { WebSocket } from "ws";
+import { z } from "zod";
 import {
   type ClientJoinMessage,
+  ClientJoinMessageSchema,
   type ClientMessage,
   ClientMessageSchema,
+  ClientPingMessageSchema,
   type ClientRejoinMessage,
+  ClientRejoinMessageSchema,
 } from "../../../protocol/connection/clientMessages";
 import { nameKey } from "../../accounts/Accounts";
 import { playerOf } from "../../accounts/playerOf";
 import { Allowance } from "../../http/Allowance";
-import type { Caller } from "../../http/Line";
+import { type Caller, mostCallers } from "../../http/Line";
 import type { Sockets } from "../../http/Sockets";
 import { lineOf, originOf } from "../../http/sender";
 import type { Match } from "../../matches/Match";
@@ -20,6 +24,8 @@ import type { Backend } from "../Backend";
 
 const joinWithinMs = 15_000;
 const mostOrderLength = 8192;
+/** The report of a won match names the figures of 120 players. */
+const mostReportLength = 128 * 1024;
 /** Each takes a check of the token, and brings the turns that the player lacks. */
 const mostJoinsInSecond = 3;
 /**
@@ -27,11 +33,23 @@ const mostJoinsInSecond = 3;
  * acknowledge its pieces besides, and may have orders.
  */
 const turnsPerMessage = 8;
+const mostPrivateGuests = mostCallers / 2;
+
+/** All that somebody without a seat has to say. */
+const StrangerMessageSchema = z.discriminatedUnion("type", [
+  ClientJoinMessageSchema,
+  ClientRejoinMessageSchema,
+  ClientPingMessageSchema,
+]);
 
 export function addGameSocket(sockets: Sockets, backend: Backend): void {
   sockets.on(
     /^\/w\d+\/?$/,
-    (socket, message, caller) => new Visit(socket, message, caller, backend),
+    (socket, message, caller) => {
+      const visit = new Visit(socket, message, caller, backend);
+      return (text) => visit.read(text);
+    },
+    mostReportLength,
   );
 }
 
@@ -53,19 +71,18 @@ class Visit {
   ) {
     this.connection = new Connection(socket, request.socket);
     this.joinTimer = setTimeout(() => socket.close(1008, "no join"), joinWithinMs);
-    socket.on("message", (data) => this.read(String(data)));
     socket.on("close", (code) => {
       clearTimeout(this.joinTimer);
       if (this.seat) this.match?.leave(this.seat, this.connection, code === 1000);
     });
   }
 
-  private read(text: string): void {
+  read(text: string): void {
     if (!this.connection.isOpen) return;
     // Only the report of a winner has much to say.
     const isReport = this.seat && text.startsWith('{"type":"winner"');
     if (text.length > mostOrderLength && !isReport) return;
-    const message = parseMessage(text);
+    const message = parseMessage(text, this.seat ? ClientMessageSchema : StrangerMessageSchema);
     if (message?.type === "join" || message?.type === "rejoin") {
       if (this.joins.spend()) this.entering = this.entering.then(() => this.enter(message));
       else this.caller.end();
@@ -103,10 +120,10 @@ class Visit {
       const seat =
         message.type === "rejoin"
           ? await match.comeBack(seatedId, this.connection, message.lastTurn)
-          : await match.enter(
-              { ...(await this.entrant(persistentId, message)), persistentId: seatedId },
-              this.connection,
-            );
+          : await this.takeSeat(match, {
+              ...(await this.entrant(persistentId, message)),
+              persistentId: seatedId,
+            });
       // Who asks again in vain still leaves the seat of before.
       if (!seat) return;
       this.seat = seat;
@@ -116,6 +133,21 @@ class Visit {
       this.backend.log.error("join failed", { game: message.gameID }, error);
       this.connection.close(1011, "server_error");
     }
+  }
+
+  /** Guests who play among themselves leave places to the neighbours on their line. */
+  private async takeSeat(match: Match, entrant: Entrant): Promise<Seat | undefined> {
+    const { guestLine } = this.connection;
+    const isNew = !match.publicGameType && !match.seats.of(entrant.persistentId);
+    if (
+      isNew &&
+      guestLine &&
+      this.backend.matches.countPrivateGuests(guestLine) >= mostPrivateGuests
+    ) {
+      this.connection.tell({ type: "error", error: "full-lobby" });
+      return undefined;
+    }
+    return match.enter(entrant, this.connection);
   }
 
   /** A page that has been open since before an update can come to other states than the rest. */
@@ -152,9 +184,9 @@ class Visit {
   }
 }
 
-function parseMessage(text: string): ClientMessage | undefined {
+function parseMessage(text: string, schema: z.ZodType<ClientMessage>): ClientMessage | undefined {
   try {
-    return ClientMessageSchema.safeParse(JSON.parse(text)).data;
+    return schema.safeParse(JSON.parse(text)).data;
   } catch {
     return undefined;
   }

@@ -8,5 +8,6 @@ export function addLobbyFeed(sockets: Sockets, publicLobbies: PublicLobbies): vo
     const homeScreen = new Connection(socket, stream);
     publicLobbies.show(homeScreen);
     socket.on("close", () => publicLobbies.forget(homeScreen));
+    return () => {};
   });
 }

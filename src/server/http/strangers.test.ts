@@ -1,0 +1,85 @@
+import { once } from "node:events";
+import { connect } from "node:net";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { WebSocket } from "ws";
+import { generateID } from "../../protocol/generateID";
+import { Connection } from "../matches/seats/Connection";
+import { openTestServer, type TestServer } from "../testing/openTestServer";
+import { TestClient } from "../testing/TestClient";
+
+let answers = 0;
+
+function answerSlowly(ms: number): void {
+  const end = performance.now() + ms;
+  while (performance.now() < end);
+  answers++;
+}
+
+/** 20 s of work, of which the server knows nothing beforehand. */
+const floods: Record<string, (server: TestServer) => Promise<void>> = {
+  async messages({ origin }) {
+    const { tell } = Connection.prototype;
+    const telling = vi.spyOn(Connection.prototype, "tell").mockImplementation(function (
+      this: Connection,
+      message,
+    ) {
+      if (message.type === "ping") answerSlowly(100);
+      else tell.call(this, message);
+    });
+    onTestFinished(() => telling.mockRestore());
+    for (let i = 0; i < 4; i++) {
+      const stranger = new WebSocket(`${origin.replace("http", "ws")}/w0`);
+      await new Promise((resolve) => stranger.once("open", resolve));
+      for (let j = 0; j < 50; j++) stranger.send('{"type":"ping"}');
+    }
+  },
+  async requests({ backend, port }) {
+    vi.spyOn(backend.ratings, "page").mockImplementation(async () => {
+      answerSlowly(100);
+      return [];
+    });
+    const lines = Array.from({ length: 200 }, () => connect(port, "127.0.0.1"));
+    onTestFinished(() => lines.forEach((line) => void line.destroy()));
+    const ask = (path: string) => {
+      for (const line of lines) line.write(`GET ${path} HTTP/1.1\r\nHost: localhost\r\n\r\n`);
+    };
+    const greetings = lines.map((line) => once(line, "data"));
+    ask("/health");
+    await Promise.all(greetings);
+    ask("/leaderboard/ranked");
+  },
+};
+
+test.each(Object.keys(floods))("a match goes on beside strangers with costly %s", async (kind) => {
+  const server = await openTestServer();
+  const player = new TestClient(server.origin, "Red Fox");
+  const gameID = generateID();
+  await player.signIn();
+  await player.post("create_game", gameID);
+  await player.join(gameID);
+  await player.post("start_game", gameID);
+  await player.hear("turn");
+
+  answers = 0;
+  await floods[kind](server);
+  await vi.waitFor(() => expect(answers).toBeGreaterThan(0), 10_000);
+  player.order({ type: "spawn", tile: 5 });
+  await player.hear("turn", ({ turn }) => turn.intents.length > 0);
+  expect(answers).toBeLessThan(50);
+});
+
+test("a line may be ahead by one request, but not by many", async () => {
+  const { port } = await openTestServer();
+  const line = connect(port, "127.0.0.1");
+  const request = "GET /health HTTP/1.1\r\nHost: localhost\r\n\r\n";
+  let heard = "";
+  line.on("data", (data) => {
+    heard += data;
+  });
+  for (let answers = 2; answers <= 6; answers += 2) {
+    line.write(request.repeat(2));
+    await vi.waitFor(() => expect(heard.match(/HTTP\/1.1 200/g)).toHaveLength(answers), 10_000);
+  }
+  line.write(request.repeat(100));
+  await once(line, "close");
+});
