@@ -25,7 +25,8 @@ export class Desyncs {
   }
 
   hear({ clientID }: Seat, { turnNumber, hash }: ClientHashMessage): void {
-    if (turnNumber % hashedTurns !== 0 || turnNumber >= this.play.turns.length) return;
+    // Whoever is a turn ahead has gone astray, too.
+    if (turnNumber % hashedTurns !== 0 || turnNumber > this.play.turns.length) return;
     const players = this.seats.countConnected();
     const minority = this.votes.add(turnNumber, clientID, hash, players);
     if (minority) this.correct(minority);
