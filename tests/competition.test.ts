@@ -165,7 +165,7 @@ describeInBrowser("duels and ranked matches", "index.html", ({ newPage }) => {
     // The opponent has said "not now".
     await reply(page, "/duels/challenges/inbox", { acceptedWaiting: [duel("accepted")] });
     await raise(page, "duel-challenge-dismiss", { challengeId });
-    await page.getByText("Accepted — waiting to play").waitFor();
+    await page.getByText("Your opponent isn't ready right now.").waitFor();
 
     await raise(page, "duel-challenge-prompt", prompt);
     // The game does not turn up, and the duel is over before the player can give it up.

@@ -1,6 +1,7 @@
 import "../../src/client/kit/styles/main.css";
 import "../../src/client/i18n/LangSelector";
 import { showErrorModal, showGameStartError } from "../../src/client/app/errorModal";
+import { movePlayer } from "../../src/client/foundation/page/whereabouts";
 
 const texts = document.createElement("lang-selector");
 texts.id = "canonical-lang-selector";
@@ -14,4 +15,5 @@ declare global {
   };
 }
 
+movePlayer("standstill");
 globalThis.errors = { showErrorModal, showGameStartError };

@@ -1,6 +1,6 @@
 import { html, render } from "lit";
 import { when } from "lit/directives/when.js";
-import { setInGame } from "../foundation/page/inGame";
+import { hideUnplayedMatch } from "../foundation/page/whereabouts";
 import { copyText } from "../foundation/platform/copyText";
 import type { TextKey } from "../foundation/text/textKeys";
 import { translate, translateIfKnown } from "../foundation/text/translate";
@@ -96,7 +96,7 @@ async function copyReport(text: string): Promise<TextKey> {
 /** The match could not be built. Reloading the page tries it once more. */
 export function showGameStartError(failure: GameStartFailure): void {
   const { code, message, stack, gameID, clientID, onClose } = failure;
-  setInGame(false);
+  hideUnplayedMatch();
   const isShown = showErrorModal({
     error: `[${code}] ${message}`,
     message: stack,

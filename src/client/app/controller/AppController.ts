@@ -11,8 +11,8 @@ import {
 import { hasPlayerChanged } from "../../api/session/persistentId";
 import { EventBus } from "../../foundation/EventBus";
 import { findElement } from "../../foundation/page/findElement";
-import { setInGame } from "../../foundation/page/inGame";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
+import { hideUnplayedMatch, movePlayer } from "../../foundation/page/whereabouts";
 import { crazyGames } from "../../foundation/platform/crazyGames";
 import { UserSettings } from "../../foundation/settings/UserSettings";
 import { showPage } from "../../foundation/showPage";
@@ -27,14 +27,11 @@ import { companions } from "../../session/joining/companions";
 import { joinAttemptTracker } from "../../session/joining/joinAttemptTracker";
 import { leaveForHome } from "../../session/joining/leaveLobby";
 import { setTutorialMode } from "../../session/match/tutorialMode";
-import {
-  notifyGameStarted,
-  notifyGameStopped,
-  notifyReconnecting,
-} from "../../session/overlay/connectionOverlay";
+import { notifyReconnecting } from "../../session/overlay/connectionOverlay";
 import { followPageHistory } from "../navigation/pageHistory";
 import { openItemStore, refreshItemStore } from "./itemStore";
-import { JoinFlow, type JoinInvalidation } from "./JoinFlow";
+import { JoinFlow } from "./JoinFlow";
+import type { JoinInvalidation } from "./joining/JoinAdmission";
 import { closeJoinView, connectLobbyPages, joinView, openJoinView } from "./lobbyPages";
 import { leaveLostMatch } from "./localMatch";
 import { refreshHome } from "./pageParts";
@@ -151,10 +148,7 @@ export class AppController {
     addEventListener("auth-required", () => {
       const attempt = joinAttemptTracker.currentAttempt();
       // A match that is built anew has nothing to show yet, and would hide the page to sign in.
-      if (joinAttemptTracker.getState() !== "in_game") {
-        setInGame(false);
-        notifyGameStopped();
-      }
+      hideUnplayedMatch();
       this.pendingJoinAfterAuth = joinView()?.getPendingPublicJoin() ?? this.pendingJoinAfterAuth;
       this.joins.giveUpJoining("auth-required");
       if (joinView()?.isModalOpen) closeJoinView();
@@ -260,7 +254,7 @@ export class AppController {
       void openJoinView(gameID);
       return;
     }
-    notifyGameStarted();
+    movePlayer("returning", false);
     notifyReconnecting();
     dispatchDocumentEvent("join-lobby", { gameID, source, isPinnedRecovery: true });
   }

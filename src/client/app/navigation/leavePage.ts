@@ -1,5 +1,5 @@
-import { isInGame } from "../../foundation/page/inGame";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
+import { isInGame } from "../../foundation/page/whereabouts";
 import { showPage } from "../../foundation/showPage";
 import { translate } from "../../foundation/text/translate";
 import { closeSidebarMenu, isSidebarMenuOpen } from "./drawer";

@@ -5,6 +5,7 @@ import {
 } from "../../competitive/duels/duelEvents";
 import { startDuelInboxBadgePoller } from "../../competitive/duels/duelInboxBadge";
 import { rankedMatchmakingPrecheck } from "../../competitive/ranked/rankedMatchmakingPrecheck";
+import { followPlayer } from "../../foundation/page/whereabouts";
 import { companions } from "../../session/joining/companions";
 import { pages } from "../pages";
 
@@ -18,8 +19,8 @@ export function installCompetition(): void {
       void answering.then(connectDuelEvents);
     },
     disconnectDuelEvents,
-    setDuelEventsInGame,
   };
+  followPlayer(({ place, isAlone }) => place !== "home" && !isAlone, setDuelEventsInGame);
   companions.ranked = {
     rankedMatchmakingPrecheck: (validateUsername) =>
       rankedMatchmakingPrecheck({ validateUsername }),

@@ -1,56 +1,36 @@
-import { html, nothing, type PropertyValues } from "lit";
-import { customElement, query, state } from "lit/decorators.js";
-import { repeat } from "lit/directives/repeat.js";
-import type { PublicLobbiesMessage, PublicLobbyInfo } from "../../../protocol/connection/lobby";
+import { html, nothing } from "lit";
+import { customElement, query } from "lit/decorators.js";
+import type { PublicLobbyInfo } from "../../../protocol/connection/lobby";
 import {
   type PublicGameType,
   publicLobbyTiers,
   publicTierFee,
 } from "../../../protocol/lobby/tiers";
-import { findGuestUsernameInput, findUsernameInput } from "../../account/name/guestName";
-import { loadServerConfig } from "../../api/config/loadServerConfig";
-import {
-  fetchActiveDeploymentSlot,
-  lastActiveDeploymentSlot,
-} from "../../api/routing/deploymentSlot";
-import { isInGame } from "../../foundation/page/inGame";
-import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
-import { showPage } from "../../foundation/showPage";
 import { localNumber } from "../../foundation/text/numberTexts";
 import type { TextKey, TextKeyPart } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { onDocument, onWindow } from "../../kit/pageListeners";
-import { ensureOnlineForMultiplayer } from "../../session/device/appNetworkState";
 import type { JoinLobbyDetail } from "../../session/JoinLobbyDetail";
 import { companions } from "../../session/joining/companions";
 import { ensureOnlineAfterRecovery } from "../../session/recovery/ensureOnlineAfterRecovery";
+import { Backdrop } from "./Backdrop";
 import { HomeElement } from "./HomeElement";
 import { HomeWallet } from "./HomeWallet";
 import {
   actionCardContent,
-  getTierBranding,
   type HomeCard,
   lobbyCardContent,
   lobbyPicture,
   placeholderContent,
 } from "./homeCards";
+import { LobbyFeed } from "./LobbyFeed";
 import { MapShapes } from "./MapShapes";
+import { openDuel, openPrivateLobby, openSinglePlayer, validateUsername } from "./matchDoors";
 import type { PrivateLobbyChooser } from "./PrivateLobbyChooser";
-import { PublicLobbySocket } from "./PublicLobbySocket";
-import { findTierLobby } from "./publicTiers";
 import { RailScroll } from "./RailScroll";
 import "./PrivateLobbyChooser";
-
-declare global {
-  interface DocumentEventMap {
-    "public-lobbies-update": CustomEvent<{ payload: PublicLobbiesMessage }>;
-    "open-matchmaking": Event;
-  }
-}
-
-const feedPatienceMs = 3000;
 
 function reportMissingLobby(): void {
   showMessage(translate("events_board.lobby_unavailable"), "yellow", 4000);
@@ -61,45 +41,19 @@ function reportMissingLobby(): void {
 export class GameModeSelector extends HomeElement {
   protected override readonly renderRootClass = "gms-render-root";
 
-  @state() private lobbies?: PublicLobbiesMessage;
   @query("#home-mode-rail-scroll") private readonly railElement!: HTMLElement | null;
   @query("private-lobby-chooser") private readonly chooser!: PrivateLobbyChooser | null;
 
   private readonly wallet = new HomeWallet(this);
   private readonly mapShapes = new MapShapes(this);
   private readonly rail = new RailScroll(this);
-  private readonly lobbySocket = new PublicLobbySocket((message) => this.handleLobbies(message));
-
-  /** The server's clock is ahead of the local one by so many milliseconds. */
-  private serverTimeOffset = 0;
-  /** In seconds; 0 until the configuration is read. */
-  private defaultLobbyTime = 0;
-  private lobbyFeedSlot = lastActiveDeploymentSlot();
-  private countdowns?: ReturnType<typeof setInterval>;
-
-  override connectedCallback(): void {
-    super.connectedCallback();
-    void this.lobbySocket.start();
-    void this.loadLobbyTime();
-    this.countdowns = setInterval(() => {
-      if (this.lobbies && this.isHomeLobbyUiActive()) this.requestUpdate();
-    }, 1000);
-  }
-
-  override disconnectedCallback(): void {
-    super.disconnectedCallback();
-    clearInterval(this.countdowns);
-    this.lobbySocket.stop();
-  }
-
-  private async loadLobbyTime(): Promise<void> {
-    try {
-      this.defaultLobbyTime = (await loadServerConfig()).gameCreationRate() / 1000;
-      this.requestUpdate();
-    } catch (error) {
-      console.warn("How long lobbies stay open is not known", error);
+  private readonly backdrop = new Backdrop();
+  private readonly feed = new LobbyFeed(this, ({ games }) => {
+    for (const { gameConfig } of Object.values(games).flat()) {
+      if (gameConfig) void this.mapShapes.load(gameConfig.gameMap);
     }
-  }
+    this.rail.requestSync();
+  });
 
   // What the page tells.
 
@@ -113,15 +67,13 @@ export class GameModeSelector extends HomeElement {
   handleReturn(): void {
     if (document.visibilityState !== "visible") return;
     void this.wallet.refresh();
-    if (!this.isHomeLobbyUiActive()) return;
-    void this.followActiveLobbySlot();
-    if (!this.lobbySocket.isOpen()) this.resyncPublicLobbies();
+    void this.feed.catchUp();
   }
 
   @onDocument("network-recovered")
   handleNetwork({ detail }: DocumentEventMap["network-recovered"]): void {
     this.wallet.noteRecovery({ isFailed: false });
-    if (detail?.restoreLobbies !== false && this.isHomeLobbyUiActive()) this.resyncPublicLobbies();
+    if (detail?.restoreLobbies !== false && this.feed.isWatched) this.resyncPublicLobbies();
   }
 
   @onDocument("network-recovery-partial")
@@ -143,7 +95,7 @@ export class GameModeSelector extends HomeElement {
 
   @onDocument("public-lobby-socket-failed")
   handleFeedFailure({ detail }: DocumentEventMap["public-lobby-socket-failed"]): void {
-    if (!this.isHomeLobbyUiActive()) return;
+    if (!this.feed.isWatched) return;
     if (detail?.reason === "routing_unavailable") {
       showMessage(translate("error_modal.connection_error"), "yellow", 5000);
     } else {
@@ -151,81 +103,40 @@ export class GameModeSelector extends HomeElement {
     }
   }
 
-  // The lobbies.
-
-  private handleLobbies(message: PublicLobbiesMessage): void {
-    dispatchDocumentEvent("public-lobbies-update", { payload: message });
-    if (!this.isHomeLobbyUiActive()) return;
-    this.lobbies = message;
-    this.serverTimeOffset = message.serverTime - Date.now();
-    this.lobbyFeedSlot = lastActiveDeploymentSlot();
-    for (const { gameConfig } of Object.values(message.games).flat()) {
-      if (gameConfig) void this.mapShapes.load(gameConfig.gameMap);
-    }
-  }
-
-  /** New lobbies are opened on the active slot only. */
-  private async followActiveLobbySlot(): Promise<void> {
-    const slot = await fetchActiveDeploymentSlot(undefined, { bypassCache: true });
-    if (!slot || slot === this.lobbyFeedSlot) return;
-    this.lobbyFeedSlot = slot;
-    this.resyncPublicLobbies(true);
-  }
-
-  isHomeLobbyUiActive(): boolean {
-    return this.isConnected && !isInGame();
-  }
-
-  start(): void {
-    this.resyncPublicLobbies();
-  }
+  // The public lobbies.
 
   stop(): void {
-    this.lobbySocket.stop();
+    this.feed.stop();
   }
 
-  /** Sees to it that the feed runs, except during a match. */
-  resyncPublicLobbies(force = false): void {
-    if (isInGame()) this.lobbySocket.stop();
-    else if (force || !this.lobbySocket.isConnectingOrOpen()) void this.lobbySocket.start();
-  }
-
-  private get serverTime(): number {
-    return Date.now() + this.serverTimeOffset;
-  }
-
-  /** The lobby that a tier's card shows and joins. */
-  pickLobbyForTier(tier: PublicGameType): PublicLobbyInfo | undefined {
-    return findTierLobby(this.lobbies?.games[tier] ?? [], this.serverTime);
+  resyncPublicLobbies(): void {
+    this.feed.resync();
   }
 
   hasPublicTierLobby(tier: PublicGameType): boolean {
-    return this.pickLobbyForTier(tier) !== undefined;
-  }
-
-  getTierBranding(tier: PublicGameType): { name: string; subtitle: string } {
-    return getTierBranding(tier);
+    return this.feed.pick(tier) !== undefined;
   }
 
   async joinPublicTier(tier: PublicGameType): Promise<void> {
-    const lobby = this.pickLobbyForTier(tier);
-    if (lobby) await this.validateAndJoin(lobby, publicTierFee(tier));
+    const lobby = this.feed.pick(tier);
+    if (lobby) await this.validateAndJoin(lobby);
     else reportMissingLobby();
   }
 
   /** Tells the player the first thing that keeps them out. The server takes the fee. */
-  async validateAndJoin(lobby: PublicLobbyInfo, fee: number): Promise<void> {
+  private async validateAndJoin(lobby: PublicLobbyInfo): Promise<void> {
     const { tutorial } = companions;
     const { gameID, publicGameType } = lobby;
     const isNewcomer = !tutorial.shouldBypassTutorialGate({ gameID, source: "public" });
     if (!(await tutorial.ensureTutorialBeforeMultiplayer({ source: "public" }))) return;
     // Whoever has learned the game first finds that the lobby has begun its match meanwhile.
-    const open = isNewcomer ? await this.pickLobbyAnew(publicGameType) : lobby;
+    const open = isNewcomer ? await this.feed.pickAnew(publicGameType) : lobby;
     if (!open) {
       reportMissingLobby();
       return;
     }
-    if (!(await ensureOnlineAfterRecovery()) || !this.validateUsername()) return;
+    if (!(await ensureOnlineAfterRecovery()) || !validateUsername()) return;
+    const fee = publicTierFee(publicGameType);
     if (fee > 0 && !(await this.wallet.ensure(fee))) return;
     const detail: JoinLobbyDetail = {
       gameID: open.gameID,
@@ -235,38 +146,7 @@ export class GameModeSelector extends HomeElement {
     this.dispatchEvent(new CustomEvent("join-lobby", { detail, bubbles: true, composed: true }));
   }
 
-  /** The feed was off during a match, and starts again after it. */
-  private async pickLobbyAnew(tier: PublicGameType): Promise<PublicLobbyInfo | undefined> {
-    if (!this.lobbySocket.isOpen()) {
-      const news = new Promise((resolve) =>
-        document.addEventListener("public-lobbies-update", resolve, { once: true }),
-      );
-      await Promise.race([news, new Promise((resolve) => setTimeout(resolve, feedPatienceMs))]);
-    }
-    return this.pickLobbyForTier(tier);
-  }
-
-  validateUsername(): boolean {
-    const input = findGuestUsernameInput() ?? findUsernameInput();
-    if (!input || input.isValid()) return true;
-    showMessage(input.validationError, "red", 3000);
-    return false;
-  }
-
-  private openSinglePlayerModal(): void {
-    if (this.validateUsername()) showPage("page-single-player");
-  }
-
-  private async openPrivateLobby(pageId: string): Promise<void> {
-    if (!ensureOnlineForMultiplayer() || !this.validateUsername()) return;
-    if (await companions.tutorial.ensureTutorialBeforeMultiplayer({})) showPage(pageId);
-  }
-
-  private async handleDuelFromHome(): Promise<void> {
-    if (!(await companions.tutorial.ensureTutorialBeforeMultiplayer({}))) return;
-    const check = await companions.ranked.rankedMatchmakingPrecheck(() => this.validateUsername());
-    if (check.ok) dispatchDocumentEvent("open-matchmaking");
-  }
+  // The cards.
 
   override firstUpdated(): void {
     if (this.railElement) this.rail.bind(this.railElement);
@@ -274,10 +154,6 @@ export class GameModeSelector extends HomeElement {
     requestAnimationFrame(() =>
       requestAnimationFrame(() => this.rail.scrollTo(0, { instant: true })),
     );
-  }
-
-  override updated(changed: PropertyValues): void {
-    if (changed.has("lobbies")) this.rail.requestSync();
   }
 
   private get cards(): HomeCard[] {
@@ -301,21 +177,21 @@ export class GameModeSelector extends HomeElement {
       act,
     });
     const openChooser = () => {
-      if (this.validateUsername()) this.chooser?.open();
+      if (validateUsername()) this.chooser?.open();
     };
     const duelRefusal = isSelfHostFeatureOff("rankedMatchmaking")
       ? "self_host_ui.ranked_unavailable"
       : undefined;
     return [
-      card("practice", "/images/cards/solo.png", () => this.openSinglePlayerModal()),
+      card("practice", "/images/cards/solo.png", openSinglePlayer),
       card("private", "/images/home/private-lobby-card.svg", openChooser),
-      card("duel", "/images/cards/duel.png", () => void this.handleDuelFromHome(), duelRefusal),
+      card("duel", "/images/cards/duel.png", () => void openDuel(), duelRefusal),
     ];
   }
 
   private tierCard(tier: PublicGameType): HomeCard {
-    const { serverTime, defaultLobbyTime } = this;
-    const lobby = this.pickLobbyForTier(tier);
+    const { serverTime, defaultLobbyTime } = this.feed;
+    const lobby = this.feed.pick(tier);
     if (!lobby) return { content: placeholderContent(tier, defaultLobbyTime), isPlaceholder: true };
     const fee = publicTierFee(tier);
     const map = lobby.gameConfig?.gameMap;
@@ -324,7 +200,7 @@ export class GameModeSelector extends HomeElement {
       content: lobbyCardContent({ tier, lobby, serverTime, defaultLobbyTime, isMapElongated }),
       picture: lobbyPicture(lobby),
       dimmed: fee > 0 && !this.wallet.canPay(fee),
-      act: () => void this.validateAndJoin(lobby, fee),
+      act: () => void this.validateAndJoin(lobby),
     };
   }
 
@@ -341,7 +217,7 @@ export class GameModeSelector extends HomeElement {
     const { activeIndex } = this.rail;
     const active = cards[activeIndex];
     return html`
-      ${this.renderBackdrop(active.picture)}
+      ${this.backdrop.render(active.picture)}
         <div
           id="home-mode-rail-scroll"
           class="home-rail"
@@ -364,7 +240,7 @@ export class GameModeSelector extends HomeElement {
       </div>
       <private-lobby-chooser
         class="contents"
-        .onChoose=${(pageId: string) => this.openPrivateLobby(pageId)}
+        .onChoose=${openPrivateLobby}
       ></private-lobby-chooser>
     `;
   }
@@ -415,27 +291,6 @@ export class GameModeSelector extends HomeElement {
             ></button>
           `;
         })}
-      </div>
-    `;
-  }
-
-  private shownPictures: string[] = [];
-
-  /** The last picture stays below the next one until that has come up. */
-  private renderBackdrop(picture?: string) {
-    if (picture && picture !== this.shownPictures.at(-1)) {
-      this.shownPictures = [
-        ...this.shownPictures.filter((shown) => shown !== picture),
-        picture,
-      ].slice(-2);
-    }
-    return html`
-      <div class="home-backdrop ${picture ? "" : "bare"}" aria-hidden="true">
-        ${repeat(
-          this.shownPictures,
-          (shown) => shown,
-          (shown) => html`<img src=${shown} alt="" />`,
-        )}
       </div>
     `;
   }

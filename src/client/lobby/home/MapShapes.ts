@@ -1,6 +1,6 @@
 import type { ReactiveController, ReactiveControllerHost } from "lit";
 import type { GameMapType } from "../../../protocol/maps";
-import { isInGame } from "../../foundation/page/inGame";
+import { isInGame } from "../../foundation/page/whereabouts";
 import { cachedMapLoader } from "../../session/stores/cachedMapLoader";
 import { prefetchMap } from "../../session/stores/prefetchMap";
 

@@ -11,7 +11,6 @@ import { randomUuid } from "../../foundation/platform/randomUuid";
 import { SendAssumeNationEvent, SendHashEvent, SendWinnerEvent } from "../events/intentEvents";
 import type { LobbyConfig } from "../LobbyConfig";
 import { LocalServer } from "../local/LocalServer";
-import { notifyGameStopped } from "../overlay/connectionOverlay";
 import { Admission, rejoinMessage } from "./Admission";
 import { CloseReactions } from "./CloseReactions";
 import { GameConnection } from "./GameConnection";
@@ -298,6 +297,5 @@ export class Transport {
     if (this.isSocketOpen()) console.log("on stop: leaving game");
     else console.log(`WebSocket is not open. Current state: ${this.connection.socket.readyState}`);
     this.connection.close();
-    notifyGameStopped();
   }
 }

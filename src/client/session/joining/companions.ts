@@ -14,7 +14,6 @@ export interface TutorialGate {
 export interface DuelEvents {
   connectDuelEvents(): void;
   disconnectDuelEvents(): void;
-  setDuelEventsInGame(inGame: boolean): void;
 }
 
 /** Says whether the player may look for a ranked opponent now, and else why not. */
@@ -36,7 +35,6 @@ export const companions: { tutorial: TutorialGate; duels: DuelEvents; ranked: Ra
   duels: {
     connectDuelEvents: () => {},
     disconnectDuelEvents: () => {},
-    setDuelEventsInGame: () => {},
   },
   ranked: {
     rankedMatchmakingPrecheck: async (validateUsername) => ({ ok: validateUsername() }),

@@ -12,10 +12,10 @@ import {
   unpinGameSession,
 } from "../../api/routing/gameSessionPins";
 import { syncDeploymentSlotAfterGame } from "../../api/routing/slotReconciliation";
+import { movePlayer } from "../../foundation/page/whereabouts";
 import { acquireScreenWakeLock, releaseScreenWakeLock } from "../device/screenWakeLock";
 import { SendHashEvent } from "../events/intentEvents";
 import { TickMetricsEvent } from "../events/screenEvents";
-import { notifyGameStarted, notifyGameStopped } from "../overlay/connectionOverlay";
 import { gameDiagnosticsSnapshot } from "../quality/gameDiagnosticsSnapshot";
 import {
   recordGameSnapshot,
@@ -68,7 +68,7 @@ export class ClientGameRunner {
     this.audio.start();
     transport.setInActiveGame(true);
     void acquireScreenWakeLock();
-    notifyGameStarted();
+    movePlayer("playing");
     const identity = this.isTutorial ? null : getGameSessionIdentity(gameID);
     if (identity) pinGameSession(gameID, identity);
     if (!transport.isLocal) this.presence.listen();
@@ -193,7 +193,7 @@ export class ClientGameRunner {
     const { lobby, transport, turns } = this.game;
     releaseScreenWakeLock();
     this.presence.stop();
-    notifyGameStopped();
+    movePlayer("standstill");
     transport.setInActiveGame(false);
     transport.stopReconnect();
     if (keepSession) recordGameSessionTurn(lobby.gameID, turns.getTurnsSeen());

@@ -1,7 +1,17 @@
+import { followPlayer, isMatchOn } from "../../foundation/page/whereabouts";
 import { GameConnectionOverlay } from "./GameConnectionOverlay";
 
 /** The one overlay of the page. Whoever notices something tells it through these functions. */
 export const gameConnectionOverlay = new GameConnectionOverlay();
+
+followPlayer(
+  ({ place }) => place,
+  () => {
+    if (isMatchOn()) gameConnectionOverlay.notifyGameStarted();
+    // Also trouble with the line to a lobby is over with the lobby.
+    else gameConnectionOverlay.notifyGameStopped();
+  },
+);
 
 export function notifyWsOpen(socket: { inActiveGame: boolean }): void {
   gameConnectionOverlay.notifyWsOpen(socket);
@@ -38,14 +48,6 @@ export function overlayAppForeground(): void {
 
 export function notifyHealthyForeground(): void {
   gameConnectionOverlay.notifyHealthyForeground();
-}
-
-export function notifyGameStarted(): void {
-  gameConnectionOverlay.notifyGameStarted();
-}
-
-export function notifyGameStopped(): void {
-  gameConnectionOverlay.notifyGameStopped();
 }
 
 export function notifyGameTick(catchingUp: boolean): void {

@@ -30,7 +30,7 @@ export function openMatchPage(...address: Parameters<typeof openFakePage>) {
   const { page: document } = openFakePage(...address);
   const rect = { left: 0, top: 0, width: 1000, height: 1000 };
   const createElement = () => ({ style: {}, getBoundingClientRect: () => rect });
-  Object.assign(document, { createElement });
+  Object.assign(document, { createElement, body: { classList: { toggle: () => {} } } });
   vi.stubGlobal("Worker", NearWorker);
 
   const eventBus = new WatchedEventBus();

@@ -1,0 +1,22 @@
+import { html } from "lit";
+import { repeat } from "lit/directives/repeat.js";
+
+/** The picture behind the cards. The last one stays below the next until that has come up. */
+export class Backdrop {
+  private pictures: readonly string[] = [];
+
+  render(picture?: string) {
+    if (picture && picture !== this.pictures.at(-1)) {
+      this.pictures = [...this.pictures.filter((shown) => shown !== picture), picture].slice(-2);
+    }
+    return html`
+      <div class="home-backdrop ${picture ? "" : "bare"}" aria-hidden="true">
+        ${repeat(
+          this.pictures,
+          (shown) => shown,
+          (shown) => html`<img src=${shown} alt="" />`,
+        )}
+      </div>
+    `;
+  }
+}
