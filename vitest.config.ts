@@ -29,6 +29,8 @@ export default defineConfig({
     // Stories keep several browsers busy, and tell of waits that no player would have.
     maxWorkers: "75%",
     silent: "passed-only",
+    // Node takes it for a leak when more than ten wait for one signal, as all of a match do.
+    execArgv: ["--disable-warning=MaxListenersExceededWarning"],
     sequence: { sequencer: LongestFirst },
     benchmark: { include: [] },
     projects: [

@@ -63,7 +63,7 @@ export class MatchPreview {
     const eventBus = new EventBus();
     document.body.classList.add("in-game");
     const canvas = createFullscreenCanvas();
-    const renderer = createRenderer(canvas, game, eventBus);
+    const renderer = createRenderer(canvas, game, eventBus, new AbortController().signal);
     renderer.initialize();
     new InputHandler(renderer.uiState, canvas, eventBus).initialize();
     const clientIDs = players.map((player) => player.clientID);

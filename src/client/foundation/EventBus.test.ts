@@ -40,6 +40,21 @@ describe("EventBus", () => {
     expect(calls).toEqual(["leaving", "staying", "late", "staying", "late"]);
   });
 
+  it("lets go of whoever listened until a signal, also during an emission", () => {
+    const bus = new EventBus();
+    const calls: string[] = [];
+    const match = new AbortController();
+    const end = () => match.abort();
+    bus.on(Moved, () => calls.push("match"), match.signal);
+    bus.on(Moved, end, match.signal);
+    bus.on(Moved, () => calls.push("never"), match.signal);
+    bus.on(Moved, () => calls.push("page"));
+    bus.emit(new Moved(1));
+    bus.on(Moved, () => calls.push("too late"), match.signal);
+    bus.emit(new Moved(1));
+    expect(calls).toEqual(["match", "page", "page"]);
+  });
+
   it("lets a failure reach the emitter and works on afterwards", () => {
     const bus = new EventBus();
     let calls = 0;

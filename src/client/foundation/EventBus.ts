@@ -15,7 +15,13 @@ interface Audience {
 export class EventBus {
   private readonly audiences = new Map<unknown, Audience>();
 
-  on<E extends object>(eventClass: EventClass<E>, handler: (event: E) => void): void {
+  /** Until the signal is aborted, or for good. */
+  on<E extends object>(
+    eventClass: EventClass<E>,
+    handler: (event: E) => void,
+    signal?: AbortSignal,
+  ): void {
+    if (signal?.aborted) return;
     let audience = this.audiences.get(eventClass);
     if (!audience) {
       audience = { handlers: [], emissions: 0 };
@@ -23,6 +29,7 @@ export class EventBus {
     }
     // Only events of this very class reach the audience.
     audience.handlers.push(handler as Handler);
+    signal?.addEventListener("abort", () => this.off(eventClass, handler));
   }
 
   /** Removes the first registration of the handler. */

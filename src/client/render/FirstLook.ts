@@ -22,13 +22,9 @@ export class FirstLook implements Layer {
   constructor(private readonly match: MatchContext) {}
 
   init(): void {
-    this.match.eventBus.on(PanEvent, this.onPan);
-    this.match.eventBus.on(ZoomEvent, this.onZoom);
-  }
-
-  destroy(): void {
-    this.match.eventBus.off(PanEvent, this.onPan);
-    this.match.eventBus.off(ZoomEvent, this.onZoom);
+    const { eventBus, signal } = this.match;
+    eventBus.on(PanEvent, this.onPan, signal);
+    eventBus.on(ZoomEvent, this.onZoom, signal);
   }
 
   private readonly onPan = ({ deltaX, deltaY }: PanEvent): void => {

@@ -69,7 +69,7 @@ const nobody: TimingSink = {
 };
 
 function openRenderer(layers: Record<string, Layer>) {
-  const { match } = pageMatch({ map: ["...", "..."] }, "nobody" as never);
+  const { match, end } = pageMatch({ map: ["...", "..."] }, "nobody" as never);
   const context = new FakeContext();
   const canvas = Object.assign(new EventTarget(), {
     getContext: () => context,
@@ -78,7 +78,7 @@ function openRenderer(layers: Record<string, Layer>) {
   const named = Object.entries(layers).map(([name, layer]) => ({ name, layer }));
   const renderer = new GameRenderer(match, canvas, named, nobody);
   renderer.initialize();
-  return { renderer, match, context, canvas };
+  return { renderer, match, end, context, canvas };
 }
 
 it("draws layers in their space, also after one that fails and leaves a mess", () => {
@@ -150,7 +150,7 @@ it("ticks slow layers less often, the more so while the match is behind, but not
 
 it("sums up updates between two frames, and lets nothing happen after the end", () => {
   const layer = { tick: vi.fn(), renderLayer: vi.fn(), redraw: vi.fn(), destroy: vi.fn() };
-  const { renderer, match, canvas } = openRenderer({ layer });
+  const { renderer, match, end, canvas } = openRenderer({ layer });
   for (let i = 0; i < 3; i++) renderer.scheduleCoalescedRenderTick();
   nextFrame();
   expect(layer.tick).toHaveBeenCalledOnce();
@@ -164,6 +164,7 @@ it("sums up updates between two frames, and lets nothing happen after the end", 
   expect(layer.redraw).toHaveBeenCalledOnce();
 
   renderer.scheduleCoalescedRenderTick();
+  end();
   renderer.destroy();
   renderer.destroy();
   nextFrame();

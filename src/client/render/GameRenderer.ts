@@ -53,14 +53,15 @@ export class GameRenderer {
   }
 
   initialize(): void {
-    this.match.eventBus.on(RedrawGraphicsEvent, this.redraw);
+    const { eventBus, signal } = this.match;
+    eventBus.on(RedrawGraphicsEvent, this.redraw, signal);
     this.forEachLayer((layer) => layer.init?.());
     if (!this.canvas.isConnected) document.body.append(this.canvas);
     this.resizeCanvas();
     this.transformHandler.centerAll(0.9);
-    addEventListener("resize", this.resizeCanvas);
-    this.canvas.addEventListener("contextlost", this.handleContextLost);
-    this.canvas.addEventListener("contextrestored", this.handleContextRestored);
+    addEventListener("resize", this.resizeCanvas, { signal });
+    this.canvas.addEventListener("contextlost", this.handleContextLost, { signal });
+    this.canvas.addEventListener("contextrestored", this.handleContextRestored, { signal });
     this.requestFrame();
   }
 
@@ -73,12 +74,7 @@ export class GameRenderer {
     this.destroyed = true;
     this.lossOverlay.hide();
     cancelAnimationFrame(this.frame);
-    removeEventListener("resize", this.resizeCanvas);
-    this.canvas.removeEventListener("contextlost", this.handleContextLost);
-    this.canvas.removeEventListener("contextrestored", this.handleContextRestored);
-    this.match.eventBus.off(RedrawGraphicsEvent, this.redraw);
     this.forEachLayer((layer) => layer.destroy?.());
-    this.transformHandler.destroy();
     this.canvas.remove();
     // Its pictures need not wait until the panels forget the match.
     this.canvas.width = 0;

@@ -8,6 +8,8 @@ import type { GameView } from "./view/GameView";
 export interface MatchContext {
   readonly game: GameView;
   readonly eventBus: EventBus;
+  /** Aborted when the match ends. Whoever listens to something until then hands it over. */
+  readonly signal: AbortSignal;
   readonly uiState: UiState;
   readonly transformHandler: TransformHandler;
   readonly userSettings: UserSettings;

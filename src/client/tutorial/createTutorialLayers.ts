@@ -13,19 +13,18 @@ export function createTutorialLayers(match: MatchContext): Layer[] {
   overlay.enterMatch(match);
   document.body.append(overlay);
 
-  const { game, eventBus } = match;
+  const { game, eventBus, signal } = match;
   const placeOpponent = ({ tile }: SendSpawnIntentEvent) => {
     const place = findOpponentSpawnTile(game, tile);
     if (place !== null) eventBus.emit(new PlaceOpponentEvent(place));
   };
   const coach: Layer = {
     init() {
-      eventBus.on(SendSpawnIntentEvent, placeOpponent);
+      eventBus.on(SendSpawnIntentEvent, placeOpponent, signal);
       overlay.init();
     },
     tick: () => overlay.tick(),
     destroy() {
-      eventBus.off(SendSpawnIntentEvent, placeOpponent);
       overlay.destroy();
       overlay.remove();
     },

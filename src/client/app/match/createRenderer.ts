@@ -14,23 +14,18 @@ export function createRenderer(
   canvas: HTMLCanvasElement,
   game: GameView,
   eventBus: EventBus,
+  signal: AbortSignal,
 ): GameRenderer {
-  const transformHandler = new TransformHandler(game, eventBus, canvas);
-  try {
-    const match: MatchContext = {
-      game,
-      eventBus,
-      transformHandler,
-      uiState: createUiState(),
-      userSettings: new UserSettings(),
-    };
-    const layers = createLayers(match, enterPanels(match));
-    // A panel that no match begins without.
-    const timingSink = findElement("performance-overlay")!;
-    return new GameRenderer(match, canvas, layers, timingSink);
-  } catch (error) {
-    // The event bus outlives the attempt.
-    transformHandler.destroy();
-    throw error;
-  }
+  const match: MatchContext = {
+    game,
+    eventBus,
+    signal,
+    transformHandler: new TransformHandler(game, eventBus, canvas, signal),
+    uiState: createUiState(),
+    userSettings: new UserSettings(),
+  };
+  const layers = createLayers(match, enterPanels(match));
+  // A panel that no match begins without.
+  const timingSink = findElement("performance-overlay")!;
+  return new GameRenderer(match, canvas, layers, timingSink);
 }

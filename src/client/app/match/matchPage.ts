@@ -13,9 +13,9 @@ export const matchPage: MatchPage = {
   createInput: (...match) => new InputHandler(...match),
   soundManager,
   createGameAudio: (game) => new GameAudio(game),
-  createVoice: (eventBus) => {
+  createVoice: (eventBus, signal) => {
     VoicePttPanel.eventBus = eventBus;
-    return new VoiceService(eventBus);
+    return new VoiceService(eventBus, signal);
   },
   showErrorModal,
   showGameStartError,

@@ -4,6 +4,7 @@ import type { TileRef } from "../../../protocol/match/terrain";
 import type { BuildableUnit } from "../../../protocol/match/workerMessages";
 import { buildableTypes, type UnitType } from "../../../protocol/vocabulary";
 import { formatNumber } from "../../../simulation/basics/formatNumber";
+import type { EventBus } from "../../foundation/EventBus";
 import { translate } from "../../foundation/text/translate";
 import { buildOrUpgrade } from "../../session/buildOrUpgrade";
 import {
@@ -13,7 +14,7 @@ import {
   OpenBuildMenuEvent,
   OpenEmojiMenuEvent,
 } from "../../session/events/inputEvents";
-import { MatchElement, type Subscribe } from "../panel/MatchElement";
+import { MatchElement } from "../panel/MatchElement";
 import { buildMenuStyles } from "./buildMenuStyles";
 import { type BuildTableEntry, buildTable } from "./buildTable";
 import { quickBuildCost } from "./quickBuild";
@@ -34,15 +35,17 @@ export class BuildMenu extends MatchElement {
     this.hideMenu();
   }
 
-  protected override subscribe(on: Subscribe): void {
-    on(OpenBuildMenuEvent, ({ x, y }) => this.openAt(x, y));
-    on(CloseMenusEvent, () => this.hideMenu());
-    on(OpenEmojiMenuEvent, () => this.hideMenu());
-    on(MouseDownEvent, () => this.hideMenu());
-    on(GhostStructureChangedEvent, ({ ghostStructure }) => {
-      if (ghostStructure !== null) this.hideMenu();
-    });
+  protected override listen(eventBus: EventBus, signal: AbortSignal): void {
+    eventBus.on(OpenBuildMenuEvent, ({ x, y }) => this.openAt(x, y), signal);
+    eventBus.on(CloseMenusEvent, () => this.hideMenu(), signal);
+    eventBus.on(OpenEmojiMenuEvent, () => this.hideMenu(), signal);
+    eventBus.on(MouseDownEvent, () => this.hideMenu(), signal);
+    eventBus.on(GhostStructureChangedEvent, this.onChoice, signal);
   }
+
+  private readonly onChoice = ({ ghostStructure }: GhostStructureChangedEvent): void => {
+    if (ghostStructure !== null) this.hideMenu();
+  };
 
   private openAt(x: number, y: number): void {
     if (!this.match || this.isVisible) return;

@@ -3,6 +3,7 @@ import { customElement, state } from "lit/decorators.js";
 import type { BuildableUnit } from "../../../protocol/match/workerMessages";
 import type { BuildableType } from "../../../protocol/vocabulary";
 import { leftRail, rightRail } from "../../foundation/buildCatalogue";
+import type { EventBus } from "../../foundation/EventBus";
 import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { icon } from "../../kit/icons";
@@ -27,7 +28,7 @@ import {
   swapRocketDirection,
 } from "../../session/UiState";
 import { hudIcon } from "../panel/hudIcon";
-import { MatchElement, type Subscribe } from "../panel/MatchElement";
+import { MatchElement } from "../panel/MatchElement";
 import { askBuildCosts } from "./askBuildCosts";
 import { type BuildTableEntry, buildEntriesOf } from "./buildTable";
 import { QuickPress } from "./QuickPress";
@@ -104,25 +105,33 @@ export class MobileBuildLaunchers extends MatchElement {
     this.railPlaces.clear();
   }
 
-  protected override subscribe(on: Subscribe): void {
-    on(OpenBuildMenuEvent, () => this.requestUpdate());
-    on(ContextMenuEvent, () => this.requestUpdate());
-    on(GhostStructureChangedEvent, () => {
-      this.heightBelowChoice = heightOfPanelsBelow();
-      this.requestUpdate();
-    });
-    on(CloseMenusEvent, () => {
-      this.setExpanded("left", false);
-      this.setExpanded("right", false);
-    });
-    on(SidebarVisibilityChangedEvent, ({ visible }) => {
-      this.isBoardOpen = visible;
-      if (visible) this.setExpanded("left", false);
-    });
-    on(EventsPanelVisibilityChangedEvent, ({ visible }) => {
-      if (visible) this.setExpanded("right", false);
-    });
+  protected override listen(eventBus: EventBus, signal: AbortSignal): void {
+    eventBus.on(OpenBuildMenuEvent, () => this.requestUpdate(), signal);
+    eventBus.on(ContextMenuEvent, () => this.requestUpdate(), signal);
+    eventBus.on(GhostStructureChangedEvent, this.onChoice, signal);
+    eventBus.on(CloseMenusEvent, this.close, signal);
+    eventBus.on(SidebarVisibilityChangedEvent, this.makeRoomForBoard, signal);
+    eventBus.on(EventsPanelVisibilityChangedEvent, this.makeRoomForEvents, signal);
   }
+
+  private readonly onChoice = (): void => {
+    this.heightBelowChoice = heightOfPanelsBelow();
+    this.requestUpdate();
+  };
+
+  private readonly close = (): void => {
+    this.setExpanded("left", false);
+    this.setExpanded("right", false);
+  };
+
+  private readonly makeRoomForBoard = ({ visible }: SidebarVisibilityChangedEvent): void => {
+    this.isBoardOpen = visible;
+    if (visible) this.setExpanded("left", false);
+  };
+
+  private readonly makeRoomForEvents = ({ visible }: EventsPanelVisibilityChangedEvent): void => {
+    if (visible) this.setExpanded("right", false);
+  };
 
   private setExpanded(side: Side, isExpanded: boolean): void {
     if (this.expanded[side] === isExpanded) return;

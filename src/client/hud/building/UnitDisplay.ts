@@ -4,6 +4,7 @@ import type { BuildableUnit } from "../../../protocol/match/workerMessages";
 import { type BuildableType, UnitType } from "../../../protocol/vocabulary";
 import { formatNumber } from "../../../simulation/basics/formatNumber";
 import { buildCatalogue, typesOf } from "../../foundation/buildCatalogue";
+import type { EventBus } from "../../foundation/EventBus";
 import { platformInfo } from "../../foundation/platform/platformInfo";
 import { translate } from "../../foundation/text/translate";
 import { GhostStructureChangedEvent } from "../../session/events/inputEvents";
@@ -12,7 +13,7 @@ import type { MatchContext } from "../../session/MatchContext";
 import { isAimedBomb, setGhostStructure } from "../../session/UiState";
 import type { PlayerView } from "../../session/view/PlayerView";
 import { hudIcon } from "../panel/hudIcon";
-import { MatchElement, type Subscribe } from "../panel/MatchElement";
+import { MatchElement } from "../panel/MatchElement";
 import { askBuildCosts } from "./askBuildCosts";
 import { loadKeyLabels } from "./buildKeyLabels";
 import { type BuildTableEntry, buildEntriesOf } from "./buildTable";
@@ -37,9 +38,9 @@ export class UnitDisplay extends MatchElement {
     this.hoveredUnit = null;
   }
 
-  protected override subscribe(on: Subscribe): void {
+  protected override listen(eventBus: EventBus, signal: AbortSignal): void {
     // A match that pauses has no ticks, but one can still choose what to build next.
-    on(GhostStructureChangedEvent, () => this.requestUpdate());
+    eventBus.on(GhostStructureChangedEvent, () => this.requestUpdate(), signal);
   }
 
   tick(): void {

@@ -7,6 +7,7 @@ import {
   quickChatPhrases,
 } from "../../../protocol/match/quickChat";
 import { PlayerType } from "../../../protocol/vocabulary";
+import type { EventBus } from "../../foundation/EventBus";
 import { quickChatText } from "../../foundation/text/quickChatText";
 import { translate } from "../../foundation/text/translate";
 import type { OModal } from "../../kit/modal/OModal";
@@ -14,7 +15,7 @@ import { CloseMenusEvent } from "../../session/events/inputEvents";
 import { SendQuickChatIntentEvent } from "../../session/events/intentEvents";
 import { isTouchLayout } from "../../session/UiState";
 import type { PlayerView } from "../../session/view/PlayerView";
-import { MatchElement, type Subscribe } from "../panel/MatchElement";
+import { MatchElement } from "../panel/MatchElement";
 import "../../kit/modal/OModal";
 
 const categories = Object.keys(quickChatPhrases) as QuickChatCategory[];
@@ -77,8 +78,8 @@ export class ChatModal extends MatchElement {
     this.close();
   }
 
-  protected override subscribe(on: Subscribe): void {
-    on(CloseMenusEvent, this.close);
+  protected override listen(eventBus: EventBus, signal: AbortSignal): void {
+    eventBus.on(CloseMenusEvent, this.close, signal);
   }
 
   private get canSend(): boolean {

@@ -1,12 +1,13 @@
 import { html, nothing, type TemplateResult } from "lit";
 import { customElement, state } from "lit/decorators.js";
 import { AllPlayers, emojiTable } from "../../../protocol/vocabulary";
+import type { EventBus } from "../../foundation/EventBus";
 import { translate } from "../../foundation/text/translate";
 import { CloseMenusEvent, OpenEmojiMenuEvent } from "../../session/events/inputEvents";
 import { SendEmojiIntentEvent } from "../../session/events/intentEvents";
 import type { MatchContext } from "../../session/MatchContext";
 import type { PlayerView } from "../../session/view/PlayerView";
-import { MatchElement, type Subscribe } from "../panel/MatchElement";
+import { MatchElement } from "../panel/MatchElement";
 
 /** All emojis that one can send. Whoever opens the table says what becomes of the choice. */
 @customElement("emoji-table")
@@ -31,9 +32,9 @@ export class EmojiTable extends MatchElement {
     this.hideTable();
   }
 
-  protected override subscribe(on: Subscribe): void {
-    on(OpenEmojiMenuEvent, ({ x, y }) => this.openAt(x, y));
-    on(CloseMenusEvent, this.hideTable);
+  protected override listen(eventBus: EventBus, signal: AbortSignal): void {
+    eventBus.on(OpenEmojiMenuEvent, ({ x, y }) => this.openAt(x, y), signal);
+    eventBus.on(CloseMenusEvent, this.hideTable, signal);
   }
 
   /** On one's own land one greets everybody. Whoever only watches is heard by nobody. */

@@ -3,11 +3,12 @@ import { customElement } from "lit/decorators.js";
 import { live } from "lit/directives/live.js";
 import { formatNumber, formatTroops } from "../../../simulation/basics/formatNumber";
 import { clamp } from "../../../simulation/basics/numbers";
+import type { EventBus } from "../../foundation/EventBus";
 import { tabStore } from "../../foundation/storage";
 import { translate } from "../../foundation/text/translate";
 import { AttackRatioEvent } from "../../session/events/inputEvents";
 import { hudIcon } from "../panel/hudIcon";
-import { MatchElement, type Subscribe } from "../panel/MatchElement";
+import { MatchElement } from "../panel/MatchElement";
 import { renderTroopBar } from "../panel/troopBar";
 
 const DEFAULT_RATIO = 0.2;
@@ -40,14 +41,16 @@ export class ControlPanel extends MatchElement {
     this.requestUpdate();
   }
 
-  protected override subscribe(on: Subscribe): void {
-    on(AttackRatioEvent, ({ attackRatio: step }) => {
-      const ratio = clamp(this.attackRatio + step / 100, MIN_RATIO, 1);
-      // From the very least, a step of ten leads to the round ten.
-      const isOffByOne = this.attackRatio === MIN_RATIO && ratio === 0.11;
-      this.setAttackRatio(isOffByOne ? 0.1 : ratio);
-    });
+  protected override listen(eventBus: EventBus, signal: AbortSignal): void {
+    eventBus.on(AttackRatioEvent, this.stepRatio, signal);
   }
+
+  private readonly stepRatio = ({ attackRatio: step }: AttackRatioEvent): void => {
+    const ratio = clamp(this.attackRatio + step / 100, MIN_RATIO, 1);
+    // From the very least, a step of ten leads to the round ten.
+    const isOffByOne = this.attackRatio === MIN_RATIO && ratio === 0.11;
+    this.setAttackRatio(isOffByOne ? 0.1 : ratio);
+  };
 
   getTickIntervalMs(): number {
     return 100;

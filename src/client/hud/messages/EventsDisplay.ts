@@ -6,6 +6,7 @@ import { repeat } from "lit/directives/repeat.js";
 import { unsafeHTML } from "lit/directives/unsafe-html.js";
 import { MessageCategory, messageCategoryOf } from "../../../protocol/match/messageCategory";
 import { formatNumber } from "../../../simulation/basics/formatNumber";
+import type { EventBus } from "../../foundation/EventBus";
 import { messageColorClasses, messageTypeColorClass } from "../../foundation/text/messageColors";
 import { sanitizeEmojiHtml } from "../../foundation/text/sanitizeEmojiHtml";
 import type { TextKey } from "../../foundation/text/textKeys";
@@ -16,7 +17,7 @@ import {
   GoToUnitEvent,
   SetEventsPanelVisibilityEvent,
 } from "../../session/events/screenEvents";
-import { MatchElement, type Subscribe } from "../panel/MatchElement";
+import { MatchElement } from "../panel/MatchElement";
 import { pressWithSpace, renderSideButton, stayOnMap } from "../sidebars/sideButton";
 import type { EventButton, EventEntry } from "./EventEntry";
 import { EventFeed } from "./EventFeed";
@@ -62,8 +63,12 @@ export class EventsDisplay extends MatchElement {
     clearTimeout(this.goldTimer);
   }
 
-  protected override subscribe(on: Subscribe): void {
-    on(SetEventsPanelVisibilityEvent, ({ visible }) => this.setPanelVisibility(visible));
+  protected override listen(eventBus: EventBus, signal: AbortSignal): void {
+    eventBus.on(
+      SetEventsPanelVisibilityEvent,
+      ({ visible }) => this.setPanelVisibility(visible),
+      signal,
+    );
   }
 
   override init(): void {

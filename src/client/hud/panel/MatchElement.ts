@@ -11,7 +11,7 @@ export abstract class MatchElement extends LitElement implements Layer {
   /** Null until the first match. The last one stays, so that its result can be read. */
   protected match: MatchContext | null = null;
   private eventBus: EventBus | null = null;
-  private unsubscribe: (() => void)[] = [];
+  private listening = new AbortController();
 
   /** Panels wear the styles of the page. One that brings its own keeps them to itself. */
   override createRenderRoot(): HTMLElement | DocumentFragment {
@@ -26,29 +26,21 @@ export abstract class MatchElement extends LitElement implements Layer {
     this.match = match;
     this.forgetMatch();
     this.requestUpdate();
-    this.subscribeOnce(match.eventBus);
+    this.listenOnce(match.eventBus);
   }
 
   /** Puts everything back that belonged to the last match. Choices of the player stay. */
   protected forgetMatch(): void {}
 
-  /** Calls `on` for each event that the panel hears. */
-  protected subscribe(_on: Subscribe): void {}
+  /** To the events of all matches, until the signal is aborted. */
+  protected listen(_eventBus: EventBus, _signal: AbortSignal): void {}
 
-  /** One bus serves all matches; a second subscription would double every command. */
-  private subscribeOnce(eventBus: EventBus): void {
+  /** One bus serves all matches; listening to it twice would double every command. */
+  private listenOnce(eventBus: EventBus): void {
     if (this.eventBus === eventBus) return;
-    for (const leave of this.unsubscribe) leave();
-    this.unsubscribe = [];
+    this.listening.abort();
+    this.listening = new AbortController();
     this.eventBus = eventBus;
-    this.subscribe((eventClass, handler) => {
-      eventBus.on(eventClass, handler);
-      this.unsubscribe.push(() => eventBus.off(eventClass, handler));
-    });
+    this.listen(eventBus, this.listening.signal);
   }
 }
-
-export type Subscribe = <E extends object>(
-  eventClass: abstract new (...args: never[]) => E,
-  handler: (event: E) => void,
-) => void;

@@ -2,6 +2,7 @@ import { html, nothing, type TemplateResult } from "lit";
 import { customElement, query, state } from "lit/decorators.js";
 import { styleMap } from "lit/directives/style-map.js";
 import { clamp } from "../../../simulation/basics/numbers";
+import type { EventBus } from "../../foundation/EventBus";
 import { copyText } from "../../foundation/platform/copyText";
 import type { TextKeyPart } from "../../foundation/text/textKeys";
 import { type TextParams, translate } from "../../foundation/text/translate";
@@ -14,7 +15,7 @@ import {
   recordSimulationMetrics,
 } from "../../session/quality/performanceMetrics";
 import { buildPerformanceReport } from "../../session/quality/performanceReport";
-import { MatchElement, type Subscribe } from "../panel/MatchElement";
+import { MatchElement } from "../panel/MatchElement";
 import { stayOnMap } from "../sidebars/sideButton";
 import { followPointer } from "./followPointer";
 import { LayerTimes } from "./LayerTimes";
@@ -78,12 +79,14 @@ export class PerformanceOverlay extends MatchElement implements TimingSink {
     this.setVisible(this.match?.userSettings.performanceOverlay() ?? false);
   }
 
-  protected override subscribe(on: Subscribe): void {
-    on(TogglePerformanceOverlayEvent, () => this.choose(!this.isVisible));
-    on(TickMetricsEvent, ({ tickExecutionDuration, tickDelay, pendingTurns }) =>
-      this.updateTickMetrics(tickExecutionDuration, tickDelay, pendingTurns),
-    );
+  protected override listen(eventBus: EventBus, signal: AbortSignal): void {
+    eventBus.on(TogglePerformanceOverlayEvent, () => this.choose(!this.isVisible), signal);
+    eventBus.on(TickMetricsEvent, this.onTickMetrics, signal);
   }
+
+  private readonly onTickMetrics = (event: TickMetricsEvent): void => {
+    this.updateTickMetrics(event.tickExecutionDuration, event.tickDelay, event.pendingTurns);
+  };
 
   private readonly onUserSettingsChanged = ({
     detail: { key, value },

@@ -1,5 +1,6 @@
 import { html, nothing, type TemplateResult } from "lit";
 import { customElement, query, state } from "lit/decorators.js";
+import type { EventBus } from "../../foundation/EventBus";
 import { crazyGames } from "../../foundation/platform/crazyGames";
 import { type Switch, switches } from "../../foundation/settings/switches";
 import type { TextKeyPart } from "../../foundation/text/textKeys";
@@ -11,7 +12,7 @@ import { leaveForHome } from "../../session/joining/leaveLobby";
 import type { MatchContext } from "../../session/MatchContext";
 import { soundManager } from "../audio/SoundManager";
 import { hudIcon } from "../panel/hudIcon";
-import { MatchElement, type Subscribe } from "../panel/MatchElement";
+import { MatchElement } from "../panel/MatchElement";
 import "../../kit/controls/SettingSlider";
 import "../../kit/controls/SettingToggle";
 
@@ -62,16 +63,19 @@ export class SettingsModal extends MatchElement {
     this.forgetMatch();
   }
 
-  protected override subscribe(on: Subscribe): void {
-    on(ShowSettingsModalEvent, ({ isVisible, shouldPause, isPaused }) => {
-      if (!isVisible) {
-        this.closeModal();
-        return;
-      }
-      this.isVisible = true;
-      if (shouldPause && !isPaused && !this.holdsMatch) this.pauseGame(true);
-    });
+  protected override listen(eventBus: EventBus, signal: AbortSignal): void {
+    eventBus.on(ShowSettingsModalEvent, this.show, signal);
   }
+
+  private readonly show = (event: ShowSettingsModalEvent): void => {
+    const { isVisible, shouldPause, isPaused } = event;
+    if (!isVisible) {
+      this.closeModal();
+      return;
+    }
+    this.isVisible = true;
+    if (shouldPause && !isPaused && !this.holdsMatch) this.pauseGame(true);
+  };
 
   private readonly closeModal = (): void => {
     this.isVisible = false;

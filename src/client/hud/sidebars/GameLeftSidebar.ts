@@ -1,6 +1,7 @@
 import { html, nothing, type TemplateResult } from "lit";
 import { customElement, state } from "lit/decorators.js";
 import { GameMode, type Team } from "../../../protocol/vocabulary";
+import type { EventBus } from "../../foundation/EventBus";
 import { teamColorName } from "../../foundation/text/matchLabels";
 import { translate } from "../../foundation/text/translate";
 import {
@@ -8,7 +9,7 @@ import {
   SidebarVisibilityChangedEvent,
 } from "../../session/events/screenEvents";
 import type { MatchContext } from "../../session/MatchContext";
-import { MatchElement, type Subscribe } from "../panel/MatchElement";
+import { MatchElement } from "../panel/MatchElement";
 import { TopBarOffset } from "../state/TopBarOffset";
 import { renderSideButton } from "./sideButton";
 import "./LeaderBoard";
@@ -35,12 +36,14 @@ export class GameLeftSidebar extends MatchElement {
     this.myTeam = null;
   }
 
-  protected override subscribe(on: Subscribe): void {
-    this.bars.subscribe(on);
-    on(SetSidebarVisibilityEvent, ({ visible }) => {
-      if (!visible && this.openBoard) this.open(null);
-    });
+  protected override listen(eventBus: EventBus, signal: AbortSignal): void {
+    this.bars.listen(eventBus, signal);
+    eventBus.on(SetSidebarVisibilityEvent, this.setVisibility, signal);
   }
+
+  private readonly setVisibility = ({ visible }: SetSidebarVisibilityEvent): void => {
+    if (!visible && this.openBoard) this.open(null);
+  };
 
   tick(): void {
     if (!this.match) return;

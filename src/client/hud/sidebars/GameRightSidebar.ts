@@ -1,13 +1,14 @@
 import { html, nothing, type TemplateResult } from "lit";
 import { customElement, state } from "lit/decorators.js";
 import { GameType } from "../../../protocol/vocabulary";
+import type { EventBus } from "../../foundation/EventBus";
 import { isAppMode } from "../../foundation/page/runtimeConfig";
 import { crazyGames } from "../../foundation/platform/crazyGames";
 import { translate } from "../../foundation/text/translate";
 import { PauseGameIntentEvent, SendWinnerEvent } from "../../session/events/intentEvents";
 import { ShowReplayPanelEvent, ShowSettingsModalEvent } from "../../session/events/screenEvents";
 import { leaveForHome } from "../../session/joining/leaveLobby";
-import { MatchElement, type Subscribe } from "../panel/MatchElement";
+import { MatchElement } from "../panel/MatchElement";
 import { TopBarOffset } from "../state/TopBarOffset";
 import { matchSeconds, secondsToHms } from "./matchClock";
 import { renderSideButton } from "./sideButton";
@@ -39,14 +40,16 @@ export class GameRightSidebar extends MatchElement {
     this.requestUpdate();
   }
 
-  protected override subscribe(on: Subscribe): void {
-    this.bars.subscribe(on);
-    on(SendWinnerEvent, () => {
-      // Who catches up comes to the end between two ticks of this clock.
-      if (this.match && !this.hasWinner) this.timer = matchSeconds(this.match.game);
-      this.hasWinner = true;
-    });
+  protected override listen(eventBus: EventBus, signal: AbortSignal): void {
+    this.bars.listen(eventBus, signal);
+    eventBus.on(SendWinnerEvent, this.stopClock, signal);
   }
+
+  private readonly stopClock = (): void => {
+    // Who catches up comes to the end between two ticks of this clock.
+    if (this.match && !this.hasWinner) this.timer = matchSeconds(this.match.game);
+    this.hasWinner = true;
+  };
 
   getTickIntervalMs(): number {
     return 250;

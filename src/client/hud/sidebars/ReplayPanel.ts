@@ -1,9 +1,10 @@
 import { html, nothing, type TemplateResult } from "lit";
 import { customElement, state } from "lit/decorators.js";
+import type { EventBus } from "../../foundation/EventBus";
 import { translate } from "../../foundation/text/translate";
 import { ReplaySpeedChangeEvent, ShowReplayPanelEvent } from "../../session/events/screenEvents";
 import { ReplaySpeedMultiplier } from "../../session/local/ReplaySpeedMultiplier";
-import { MatchElement, type Subscribe } from "../panel/MatchElement";
+import { MatchElement } from "../panel/MatchElement";
 
 /** How fast a match runs that waits for nobody. */
 @customElement("replay-panel")
@@ -16,11 +17,13 @@ export class ReplayPanel extends MatchElement {
     this.multiplier = ReplaySpeedMultiplier.normal;
   }
 
-  protected override subscribe(on: Subscribe): void {
-    on(ShowReplayPanelEvent, ({ visible }) => {
-      this.visible = visible;
-    });
+  protected override listen(eventBus: EventBus, signal: AbortSignal): void {
+    eventBus.on(ShowReplayPanelEvent, this.show, signal);
   }
+
+  private readonly show = ({ visible }: ShowReplayPanelEvent): void => {
+    this.visible = visible;
+  };
 
   private choose(multiplier: ReplaySpeedMultiplier): void {
     this.multiplier = multiplier;

@@ -11,10 +11,10 @@ import { SpawnTimer } from "./SpawnTimer";
 import { TopBarOffset } from "./TopBarOffset";
 
 /** What hangs from the top edge moves down by so many pixels. */
-function followBars({ eventBus }: MatchContext): number[] {
+function followBars({ eventBus, signal }: MatchContext): number[] {
   const moves: number[] = [];
   const offset = new TopBarOffset((pixels) => moves.push(pixels));
-  offset.subscribe((event, handler) => eventBus.on(event, handler));
+  offset.listen(eventBus, signal);
   return moves;
 }
 

@@ -1,8 +1,8 @@
+import type { EventBus } from "../../foundation/EventBus";
 import {
   ImmunityBarVisibilityEvent,
   SpawnBarVisibilityEvent,
 } from "../../session/events/screenEvents";
-import type { Subscribe } from "../panel/MatchElement";
 import { TOP_BAR_PX } from "./TopBar";
 
 /** How far the bars at the top edge push down a panel that hangs from there. */
@@ -13,16 +13,20 @@ export class TopBarOffset {
   /** Calls `move` with the pixels whenever they change. */
   constructor(private readonly move: (pixels: number) => void) {}
 
-  subscribe(on: Subscribe): void {
-    on(SpawnBarVisibilityEvent, ({ visible }) => {
-      this.isSpawnBarShown = visible;
-      this.update();
-    });
-    on(ImmunityBarVisibilityEvent, ({ visible }) => {
-      this.isImmunityBarShown = visible;
-      this.update();
-    });
+  listen(eventBus: EventBus, signal: AbortSignal): void {
+    eventBus.on(SpawnBarVisibilityEvent, this.onSpawnBar, signal);
+    eventBus.on(ImmunityBarVisibilityEvent, this.onImmunityBar, signal);
   }
+
+  private readonly onSpawnBar = ({ visible }: SpawnBarVisibilityEvent): void => {
+    this.isSpawnBarShown = visible;
+    this.update();
+  };
+
+  private readonly onImmunityBar = ({ visible }: ImmunityBarVisibilityEvent): void => {
+    this.isImmunityBarShown = visible;
+    this.update();
+  };
 
   private update(): void {
     const bars = Number(this.isSpawnBarShown) + Number(this.isImmunityBarShown);

@@ -2,7 +2,8 @@ import { html, nothing, type TemplateResult } from "lit";
 import { customElement, state } from "lit/decorators.js";
 import type { TileRef } from "../../../protocol/match/terrain";
 import { UnitType } from "../../../protocol/vocabulary";
-import { MatchElement, type Subscribe } from "../../hud/panel/MatchElement";
+import type { EventBus } from "../../foundation/EventBus";
+import { MatchElement } from "../../hud/panel/MatchElement";
 import { TopBarOffset } from "../../hud/state/TopBarOffset";
 import { createFlag } from "../../render/names/NameLabel";
 import { ContextMenuEvent, MouseMoveEvent, TapEvent } from "../../session/events/inputEvents";
@@ -38,12 +39,12 @@ export class PlayerInfoOverlay extends MatchElement {
     clearTimeout(this.nextLookup);
   }
 
-  protected override subscribe(on: Subscribe): void {
-    this.bars.subscribe(on);
-    on(MouseMoveEvent, this.followMouse);
-    on(ContextMenuEvent, ({ x, y }) => this.maybeShow(x, y));
-    on(TapEvent, ({ x, y }) => this.maybeShow(x, y));
-    on(CloseRadialMenuEvent, this.hide);
+  protected override listen(eventBus: EventBus, signal: AbortSignal): void {
+    this.bars.listen(eventBus, signal);
+    eventBus.on(MouseMoveEvent, this.followMouse, signal);
+    eventBus.on(ContextMenuEvent, ({ x, y }) => this.maybeShow(x, y), signal);
+    eventBus.on(TapEvent, ({ x, y }) => this.maybeShow(x, y), signal);
+    eventBus.on(CloseRadialMenuEvent, this.hide, signal);
   }
 
   /** Never too often, but always where the mouse comes to rest. */

@@ -2,7 +2,8 @@ import { html, nothing, type PropertyValues, type TemplateResult } from "lit";
 import { customElement, query, state } from "lit/decorators.js";
 import type { TileRef } from "../../../protocol/match/terrain";
 import type { PlayerActions } from "../../../protocol/match/workerMessages";
-import { MatchElement, type Subscribe } from "../../hud/panel/MatchElement";
+import type { EventBus } from "../../foundation/EventBus";
+import { MatchElement } from "../../hud/panel/MatchElement";
 import {
   CloseMenusEvent,
   MouseDownEvent,
@@ -45,17 +46,21 @@ export class PlayerPanel extends MatchElement {
     this.kickedPlayerIDs.clear();
   }
 
-  protected override subscribe(on: Subscribe): void {
-    on(CloseMenusEvent, this.hide);
-    on(MouseDownEvent, () => {
-      this.suppressNextHide = false;
-    });
-    on(MouseUpEvent, () => {
-      if (this.suppressNextHide) this.suppressNextHide = false;
-      else this.hide();
-    });
-    on(SwapRocketDirectionEvent, () => this.requestUpdate());
+  protected override listen(eventBus: EventBus, signal: AbortSignal): void {
+    eventBus.on(CloseMenusEvent, this.hide, signal);
+    eventBus.on(MouseDownEvent, this.onMouseDown, signal);
+    eventBus.on(MouseUpEvent, this.onMouseUp, signal);
+    eventBus.on(SwapRocketDirectionEvent, () => this.requestUpdate(), signal);
   }
+
+  private readonly onMouseDown = (): void => {
+    this.suppressNextHide = false;
+  };
+
+  private readonly onMouseUp = (): void => {
+    if (this.suppressNextHide) this.suppressNextHide = false;
+    else this.hide();
+  };
 
   destroy(): void {
     this.hide();

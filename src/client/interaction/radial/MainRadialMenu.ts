@@ -38,13 +38,13 @@ export class MainRadialMenu implements Layer {
   }
 
   init(): void {
-    this.radialMenu.init();
+    const { eventBus, signal } = this.match;
+    this.radialMenu.init(signal);
     keepPictures(icons);
-    this.match.eventBus.on(ContextMenuEvent, this.openAt);
+    eventBus.on(ContextMenuEvent, this.openAt, signal);
   }
 
   destroy(): void {
-    this.match.eventBus.off(ContextMenuEvent, this.openAt);
     this.clickedTile = null;
     this.radialMenu.destroy();
   }

@@ -40,21 +40,21 @@ export class VoicePttPanel extends LitElement {
   };
   private lastErrorKey: TextKey | null = null;
   private userPttActive = false;
-  private followedBus: EventBus | null = null;
+  private listening = new AbortController();
 
   override connectedCallback(): void {
     super.connectedCallback();
-    document.addEventListener("voice-ui-state", this.handleState);
+    this.listening = new AbortController();
+    const { signal } = this.listening;
+    document.addEventListener("voice-ui-state", this.handleState, { signal });
     // Its place in the bar is a new one when the bar opens or closes.
-    this.followedBus = VoicePttPanel.eventBus;
-    this.followedBus?.on(EventsPanelVisibilityChangedEvent, this.mountSoon);
+    VoicePttPanel.eventBus?.on(EventsPanelVisibilityChangedEvent, this.mountSoon, signal);
     this.syncHostPlacement();
     this.mountSoon();
   }
 
   override disconnectedCallback(): void {
-    document.removeEventListener("voice-ui-state", this.handleState);
-    this.followedBus?.off(EventsPanelVisibilityChangedEvent, this.mountSoon);
+    this.listening.abort();
     super.disconnectedCallback();
   }
 

@@ -107,7 +107,7 @@ async function join(tier?: PublicGameType, gameMode = GameMode.Team) {
   };
   const { VoiceService } = await import("./VoiceService");
   const bus = new EventBus();
-  const voice = new VoiceService(bus);
+  const voice = new VoiceService(bus, new AbortController().signal);
   voice.attachToGame({ gameId: "game0001", gameMode, publicGameType: tier });
   await vi.advanceTimersByTimeAsync(0);
   const press = () => bus.emit(new events.VoiceTransmitStartEvent());

@@ -56,20 +56,20 @@ export class VoiceService implements MatchVoice {
   private errorKey: TextKey | null = null;
   private connectPhase: ConnectPhase = "idle";
   private lastTokenReason: VoiceFailure | null = null;
-  private unsubscribe: (() => void)[] = [];
 
-  constructor(private readonly eventBus: EventBus) {}
+  constructor(
+    private readonly eventBus: EventBus,
+    private readonly signal: AbortSignal,
+  ) {}
 
   attachToGame(match: Match): void {
+    if (!this.match) this.listen();
     this.match = match;
     void this.refreshVoiceConfig();
-    if (this.unsubscribe.length === 0) this.subscribe();
     this.notifyUi();
   }
 
   teardown(): void {
-    for (const leave of this.unsubscribe) leave();
-    this.unsubscribe = [];
     this.match = null;
     this.enabled = false;
     this.isTalkHeld = false;
@@ -92,25 +92,20 @@ export class VoiceService implements MatchVoice {
     };
   }
 
-  private subscribe(): void {
-    const { eventBus } = this;
-    const on = <E extends object>(
-      eventClass: new (...args: never[]) => E,
-      hear: (event: E) => void,
-    ) => {
-      eventBus.on(eventClass, hear);
-      this.unsubscribe.push(() => eventBus.off(eventClass, hear));
-    };
-    on(VoiceEnableRequestEvent, () => {
+  private listen(): void {
+    const { eventBus, signal } = this;
+    const enable = () => {
       this.connectPhase = "user";
       void this.enableVoice();
-    });
-    on(VoiceTransmitStartEvent, () => {
+    };
+    const startTalking = () => {
       this.connectPhase = "user";
       void this.setTransmitting(true);
-    });
-    on(VoiceTransmitStopEvent, () => void this.setTransmitting(false));
-    on(VoiceMuteTeammateEvent, ({ identity }) => this.toggleMutePeer(identity));
+    };
+    eventBus.on(VoiceEnableRequestEvent, enable, signal);
+    eventBus.on(VoiceTransmitStartEvent, startTalking, signal);
+    eventBus.on(VoiceTransmitStopEvent, () => void this.setTransmitting(false), signal);
+    eventBus.on(VoiceMuteTeammateEvent, ({ identity }) => this.toggleMutePeer(identity), signal);
   }
 
   private notifyUi(): void {

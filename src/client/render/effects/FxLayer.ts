@@ -46,14 +46,11 @@ export class FxLayer implements Layer {
 
   init(): void {
     this.redraw();
-    this.match.eventBus.on(RailTilePaintedEvent, this.onRailTilePainted);
+    const { eventBus, signal } = this.match;
+    eventBus.on(RailTilePaintedEvent, this.onRailTilePainted, signal);
     void this.animatedSpriteLoader
       .loadAllAnimatedSpriteImages()
       .then(() => console.log("FX sprites loaded successfully"));
-  }
-
-  destroy(): void {
-    this.match.eventBus.off(RailTilePaintedEvent, this.onRailTilePainted);
   }
 
   redraw(): void {

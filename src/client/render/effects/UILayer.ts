@@ -33,11 +33,8 @@ export class UILayer implements Layer {
   }
 
   init(): void {
-    this.match.eventBus.on(MoveWarshipIntentEvent, this.onMoveWarship);
-  }
-
-  destroy(): void {
-    this.match.eventBus.off(MoveWarshipIntentEvent, this.onMoveWarship);
+    const { eventBus, signal } = this.match;
+    eventBus.on(MoveWarshipIntentEvent, this.onMoveWarship, signal);
   }
 
   private readonly onMoveWarship = ({ tile }: MoveWarshipIntentEvent): void => {

@@ -26,13 +26,9 @@ export class CoordinateGridLayer implements Layer {
   }
 
   init(): void {
-    this.match.eventBus.on(ToggleCoordinateGridEvent, this.onToggle);
-    this.match.eventBus.on(AlternateViewEvent, this.onAlternateView);
-  }
-
-  destroy(): void {
-    this.match.eventBus.off(ToggleCoordinateGridEvent, this.onToggle);
-    this.match.eventBus.off(AlternateViewEvent, this.onAlternateView);
+    const { eventBus, signal } = this.match;
+    eventBus.on(ToggleCoordinateGridEvent, this.onToggle, signal);
+    eventBus.on(AlternateViewEvent, this.onAlternateView, signal);
   }
 
   private readonly onToggle = ({ enabled }: ToggleCoordinateGridEvent): void => {

@@ -74,14 +74,10 @@ export class TerritoryLayer implements Layer {
   }
 
   init(): void {
-    this.match.eventBus.on(MouseOverEvent, this.onMouseOver);
-    this.match.eventBus.on(AlternateViewEvent, this.onAlternateView);
+    const { eventBus, signal } = this.match;
+    eventBus.on(MouseOverEvent, this.onMouseOver, signal);
+    eventBus.on(AlternateViewEvent, this.onAlternateView, signal);
     this.renewSpawnHighlight();
-  }
-
-  destroy(): void {
-    this.match.eventBus.off(MouseOverEvent, this.onMouseOver);
-    this.match.eventBus.off(AlternateViewEvent, this.onAlternateView);
   }
 
   redraw(): void {

@@ -42,13 +42,12 @@ export class NameLayer implements Layer {
 
   init(): void {
     this.root = createNameRoot();
-    this.match.eventBus.on(AlternateViewEvent, this.onAlternateView);
-    this.match.eventBus.on(GhostStructureChangedEvent, this.onGhostChanged);
+    const { eventBus, signal } = this.match;
+    eventBus.on(AlternateViewEvent, this.onAlternateView, signal);
+    eventBus.on(GhostStructureChangedEvent, this.onGhostChanged, signal);
   }
 
   destroy(): void {
-    this.match.eventBus.off(AlternateViewEvent, this.onAlternateView);
-    this.match.eventBus.off(GhostStructureChangedEvent, this.onGhostChanged);
     this.root?.remove();
     this.root = null;
     this.labels.clear();

@@ -51,13 +51,10 @@ export class RailroadLayer implements Layer {
   }
 
   init(): void {
-    this.match.eventBus.on(AlternateViewEvent, this.onAlternateView);
+    const { eventBus, signal } = this.match;
+    eventBus.on(AlternateViewEvent, this.onAlternateView, signal);
     this.readRecords();
     this.takeStandingRailroads();
-  }
-
-  destroy(): void {
-    this.match.eventBus.off(AlternateViewEvent, this.onAlternateView);
   }
 
   redraw(): void {

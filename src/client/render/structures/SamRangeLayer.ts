@@ -30,11 +30,8 @@ export class SamRangeLayer implements Layer {
   }
 
   init(): void {
-    this.match.eventBus.on(StructureHighlightEvent, this.onHighlight);
-  }
-
-  destroy(): void {
-    this.match.eventBus.off(StructureHighlightEvent, this.onHighlight);
+    const { eventBus, signal } = this.match;
+    eventBus.on(StructureHighlightEvent, this.onHighlight, signal);
   }
 
   private readonly onHighlight = ({ structureTypes }: StructureHighlightEvent): void => {

@@ -14,6 +14,8 @@ import type { Layer } from "../Layer";
 
 export interface PageMatch<Name extends string> extends Pick<TestGame<Name>, "game" | "players"> {
   match: MatchContext;
+  /** For whoever listens to it. */
+  end(): void;
   /** Runs a tick in which something happens, and shows it to the page. */
   advance(act?: () => void): void;
   /** As the renderer does after one tick or several. */
@@ -38,13 +40,23 @@ export function pageMatch<Name extends string>(
   const eventBus = new EventBus();
   const rect = { left: 0, top: 0, width: view.width(), height: view.height() } as DOMRect;
   const canvas = { getBoundingClientRect: () => rect } as HTMLCanvasElement;
-  const transformHandler = new TransformHandler(view, eventBus, canvas);
+  const ending = new AbortController();
+  const { signal } = ending;
+  const transformHandler = new TransformHandler(view, eventBus, canvas, signal);
   transformHandler.override();
 
   return {
     game,
     players,
-    match: { game: view, eventBus, userSettings, transformHandler, uiState: createUiState() },
+    match: {
+      game: view,
+      eventBus,
+      signal,
+      userSettings,
+      transformHandler,
+      uiState: createUiState(),
+    },
+    end: () => ending.abort(),
     advance(act = () => {}) {
       const updates = begin({
         init: act,

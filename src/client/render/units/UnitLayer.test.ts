@@ -118,7 +118,7 @@ it("lets a ship that one sees from near glide evenly, although it moves from tic
 });
 
 it("selects the nearest own warship and sends it where the player clicks next", () => {
-  const { game, players, match, layer, advance, look } = openMatch();
+  const { game, players, match, layer, end, advance, look } = openMatch();
   let nearest!: Unit;
   advance(() => {
     players.blue.buildUnit(UnitType.Warship, game.ref(5, 12));
@@ -156,7 +156,7 @@ it("selects the nearest own warship and sends it where the player clicks next", 
   look(layer);
   expect(heard.splice(0)).toEqual([`select ${id}`, `release ${id}`]);
 
-  layer.destroy();
+  end();
   click(5, 12);
   expect(heard).toEqual([]);
 });

@@ -76,15 +76,11 @@ export class UnitLayer implements Layer {
   }
 
   init(): void {
-    this.match.eventBus.on(AlternateViewEvent, this.onAlternateView);
+    const { eventBus, signal } = this.match;
+    eventBus.on(AlternateViewEvent, this.onAlternateView, signal);
     this.selection.init();
     this.redraw();
     void this.sprites.loadAllSprites();
-  }
-
-  destroy(): void {
-    this.match.eventBus.off(AlternateViewEvent, this.onAlternateView);
-    this.selection.destroy();
   }
 
   private readonly onAlternateView = ({ alternateView }: AlternateViewEvent): void => {

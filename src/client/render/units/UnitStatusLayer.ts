@@ -27,11 +27,8 @@ export class UnitStatusLayer implements Layer {
   }
 
   init(): void {
-    this.match.eventBus.on(UnitSelectionEvent, this.onUnitSelection);
-  }
-
-  destroy(): void {
-    this.match.eventBus.off(UnitSelectionEvent, this.onUnitSelection);
+    const { eventBus, signal } = this.match;
+    eventBus.on(UnitSelectionEvent, this.onUnitSelection, signal);
   }
 
   private readonly onUnitSelection = ({ unit, isSelected }: UnitSelectionEvent): void => {

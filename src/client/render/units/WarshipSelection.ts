@@ -14,17 +14,10 @@ export class WarshipSelection {
   constructor(private readonly match: MatchContext) {}
 
   init(): void {
-    const { eventBus } = this.match;
-    eventBus.on(MouseUpEvent, this.onMapClick);
-    eventBus.on(TapEvent, this.onMapClick);
-    eventBus.on(UnitSelectionEvent, this.onUnitSelectionChange);
-  }
-
-  destroy(): void {
-    const { eventBus } = this.match;
-    eventBus.off(MouseUpEvent, this.onMapClick);
-    eventBus.off(TapEvent, this.onMapClick);
-    eventBus.off(UnitSelectionEvent, this.onUnitSelectionChange);
+    const { eventBus, signal } = this.match;
+    eventBus.on(MouseUpEvent, this.onMapClick, signal);
+    eventBus.on(TapEvent, this.onMapClick, signal);
+    eventBus.on(UnitSelectionEvent, this.onUnitSelectionChange, signal);
   }
 
   tick(): void {

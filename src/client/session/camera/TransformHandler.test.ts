@@ -11,19 +11,21 @@ const RECT = { left: 20, top: 10, width: 800, height: 600 } as DOMRect;
 let rect: DOMRect;
 let bus: EventBus;
 let camera: TransformHandler;
+let ending: AbortController;
 
 beforeEach(() => {
   vi.useFakeTimers();
   rect = RECT;
   bus = new EventBus();
+  ending = new AbortController();
   const game = { width: () => MAP.width, height: () => MAP.height } as GameView;
   const canvas = { getBoundingClientRect: () => rect } as HTMLCanvasElement;
-  camera = new TransformHandler(game, bus, canvas);
+  camera = new TransformHandler(game, bus, canvas, ending.signal);
   camera.centerAll(0.9);
 });
 
 afterEach(() => {
-  camera.destroy();
+  ending.abort();
   vi.useRealTimers();
 });
 

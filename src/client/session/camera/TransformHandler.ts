@@ -37,26 +37,18 @@ export class TransformHandler {
 
   constructor(
     private readonly game: GameView,
-    private readonly eventBus: EventBus,
+    eventBus: EventBus,
     private readonly canvas: HTMLCanvasElement,
+    signal: AbortSignal,
   ) {
     this.canvasRect = canvas.getBoundingClientRect();
-    eventBus.on(ZoomEvent, this.zoom);
-    eventBus.on(PanEvent, this.pan);
-    eventBus.on(GoToPlayerEvent, this.goToPlayer);
-    eventBus.on(GoToPositionEvent, this.goToPosition);
-    eventBus.on(GoToUnitEvent, this.goToUnit);
-    eventBus.on(CenterCameraEvent, this.centerCamera);
-  }
-
-  destroy(): void {
-    this.stopGlide();
-    this.eventBus.off(ZoomEvent, this.zoom);
-    this.eventBus.off(PanEvent, this.pan);
-    this.eventBus.off(GoToPlayerEvent, this.goToPlayer);
-    this.eventBus.off(GoToPositionEvent, this.goToPosition);
-    this.eventBus.off(GoToUnitEvent, this.goToUnit);
-    this.eventBus.off(CenterCameraEvent, this.centerCamera);
+    eventBus.on(ZoomEvent, this.zoom, signal);
+    eventBus.on(PanEvent, this.pan, signal);
+    eventBus.on(GoToPlayerEvent, this.goToPlayer, signal);
+    eventBus.on(GoToPositionEvent, this.goToPosition, signal);
+    eventBus.on(GoToUnitEvent, this.goToUnit, signal);
+    eventBus.on(CenterCameraEvent, this.centerCamera, signal);
+    signal.addEventListener("abort", () => this.stopGlide());
   }
 
   // The canvas.

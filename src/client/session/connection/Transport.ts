@@ -60,8 +60,7 @@ export class Transport {
   private joinAcked = false;
   private preJoinIntents: Intent[] = [];
   private pingInterval: ReturnType<typeof setInterval> | undefined;
-  private disposed = false;
-  private readonly eventUnsubscribers: (() => void)[] = [];
+  private readonly leaving = new AbortController();
 
   constructor(
     private readonly lobbyConfig: LobbyConfig,
@@ -93,8 +92,7 @@ export class Transport {
   }
 
   private readonly listen: Listen = (eventClass, handler) => {
-    this.eventBus.on(eventClass, handler);
-    this.eventUnsubscribers.push(() => this.eventBus.off(eventClass, handler));
+    this.eventBus.on(eventClass, handler, this.leaving.signal);
   };
 
   /** `onconnect` is called for every socket that opens, and has to join or rejoin. */
@@ -105,7 +103,7 @@ export class Transport {
       const isReplay = this.lobbyConfig.gameRecord !== undefined;
       this.localServer = new LocalServer(this.lobbyConfig, isReplay, this.eventBus);
       this.localServer.updateCallback(onconnect, onmessage);
-      this.localServer.start();
+      this.localServer.start(this.leaving.signal);
       return;
     }
     this.pingInterval ??= setInterval(() => this.ping(), PING_INTERVAL_MS);
@@ -185,8 +183,8 @@ export class Transport {
 
   /** Held back until the server has let the player in. */
   sendIntent(intent: Intent): void {
-    const { connection, disposed } = this;
-    if (disposed || (connection.fatalClose && !this.isLocal)) return;
+    const { connection, leaving } = this;
+    if (leaving.signal.aborted || (connection.fatalClose && !this.isLocal)) return;
     if (this.isLocal || (this.joinAcked && this.isSocketOpen())) {
       this.write({ type: "intent", intent });
       return;
@@ -272,7 +270,7 @@ export class Transport {
 
   /** The way back after all attempts have failed. */
   resetReconnectBudget(): void {
-    if (!this.disposed) this.connection.resetReconnectBudget();
+    if (!this.leaving.signal.aborted) this.connection.resetReconnectBudget();
   }
 
   hasExhaustedReconnects(): boolean {
@@ -285,9 +283,8 @@ export class Transport {
 
   /** The match is left for good; the transport is not used again. Bears a second call. */
   leaveGame(): void {
-    if (this.disposed) return;
-    this.disposed = true;
-    for (const unsubscribe of this.eventUnsubscribers) unsubscribe();
+    if (this.leaving.signal.aborted) return;
+    this.leaving.abort();
     if (this.localServer) {
       this.localServer.endGame();
       return;

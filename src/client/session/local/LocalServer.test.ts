@@ -54,7 +54,7 @@ function startServer(settings: Partial<LobbyConfig> = {}) {
       connectionAttemptId: "",
     });
   server.updateCallback(rejoin, (message) => inbox.push(message));
-  server.start();
+  server.start(new AbortController().signal);
   rejoin();
   let played = 0;
   const turns = () => inbox.flatMap((message) => (message.type === "turn" ? [message.turn] : []));

@@ -56,10 +56,10 @@ export class LocalServer {
     this.send = onMessage;
   }
 
-  start(): void {
+  start(signal: AbortSignal): void {
     console.log("local server starting");
-    this.eventBus.on(ReplaySpeedChangeEvent, this.changeSpeed);
-    this.eventBus.on(PlaceOpponentEvent, this.placeOpponent);
+    this.eventBus.on(ReplaySpeedChangeEvent, this.changeSpeed, signal);
+    this.eventBus.on(PlaceOpponentEvent, this.placeOpponent, signal);
     // Whoever joins asks for the match right now. The start below is the answer.
     this.onConnect();
     const { gameRecord, gameStartInfo } = this.lobbyConfig;
@@ -107,8 +107,6 @@ export class LocalServer {
   endGame(): void {
     console.log("local server ending game");
     clearInterval(this.turnTimer);
-    this.eventBus.off(ReplaySpeedChangeEvent, this.changeSpeed);
-    this.eventBus.off(PlaceOpponentEvent, this.placeOpponent);
     this.archive?.close();
   }
 

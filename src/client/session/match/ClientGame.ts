@@ -14,6 +14,8 @@ export interface ClientGame {
   /** Null for whoever only watches. */
   readonly clientID: string | null;
   readonly eventBus: EventBus;
+  /** Whoever listens to something during the match does so until this is aborted. */
+  readonly ending: AbortController;
   readonly transport: Transport;
   readonly turns: TurnIntake;
   readonly worker: WorkerClient;

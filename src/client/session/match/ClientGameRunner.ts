@@ -38,10 +38,7 @@ const mostPendingTurns = 2;
 /** Runs one match on the page, and shows what happens in it to everybody who wants to know. */
 export class ClientGameRunner {
   private isActive = false;
-  private isStopped = false;
   private voiceAutoEnableAttempted = false;
-  /** Ends with the match, or with its winner. */
-  private readonly undecided = new AbortController();
 
   private readonly isTutorial: boolean;
   private readonly server: ServerLink;
@@ -62,6 +59,7 @@ export class ClientGameRunner {
 
   start(): void {
     const { lobby, startInfo, transport, worker, renderer, input, voice } = this.game;
+    const { signal } = this.game.ending;
     const { gameID, publicGameType } = lobby;
     console.log("starting client game");
     this.isActive = true;
@@ -71,14 +69,14 @@ export class ClientGameRunner {
     movePlayer("playing");
     const identity = this.isTutorial ? null : getGameSessionIdentity(gameID);
     if (identity) pinGameSession(gameID, identity);
-    if (!transport.isLocal) this.presence.listen();
+    if (!transport.isLocal) this.presence.listen(signal);
     else if (!this.isTutorial && !lobby.gameRecord) {
       // A match on this device is gone with its page.
-      askBeforeUnload(() => this.shouldPreventWindowClose(), this.undecided.signal);
+      askBeforeUnload(() => !this.isGameOver() && this.shouldPreventWindowClose(), signal);
     }
 
-    this.commands.listen();
-    this.spawnFollowUp.listen();
+    this.commands.listen(signal);
+    this.spawnFollowUp.listen(signal);
     renderer.initialize();
     input.initialize();
     const { gameMode } = startInfo.config;
@@ -101,7 +99,7 @@ export class ClientGameRunner {
 
   /** Whether the player would lose something by leaving now. */
   shouldPreventWindowClose(): boolean {
-    return !this.isStopped && this.commands.isPlaying();
+    return !this.game.ending.signal.aborted && this.commands.isPlaying();
   }
 
   private readonly update = (update: GameUpdate | TickErrorRecord): void => {
@@ -164,7 +162,6 @@ export class ClientGameRunner {
   private finish(win: WinUpdate): void {
     const { lobby, startInfo, clientID } = this.game;
     this.server.noteGameOver();
-    this.undecided.abort();
     unpinGameSession(lobby.gameID);
     if (clientID === null || this.isTutorial) return;
     saveGame(win, startInfo, { clientID, username: lobby.playerName });
@@ -172,16 +169,13 @@ export class ClientGameRunner {
 
   /** Ends the match on this page, also one that was never started. Bears a second call. */
   stop({ keepSession = false }: { keepSession?: boolean } = {}): void {
-    if (this.isStopped) return;
-    this.isStopped = true;
-    this.undecided.abort();
-    const { transport, worker, voice, renderer, input } = this.game;
+    const { ending, transport, worker, voice, renderer, input } = this.game;
+    if (ending.signal.aborted) return;
+    ending.abort();
     this.server.close();
     this.audio.stop();
     resetPerformanceMetrics();
     if (this.isActive) this.leaveSession(keepSession);
-    this.commands.stop();
-    this.spawnFollowUp.stop();
     worker.cleanup();
     transport.leaveGame();
     voice.teardown();
@@ -192,7 +186,6 @@ export class ClientGameRunner {
   private leaveSession(keepSession: boolean): void {
     const { lobby, transport, turns } = this.game;
     releaseScreenWakeLock();
-    this.presence.stop();
     movePlayer("standstill");
     transport.setInActiveGame(false);
     transport.stopReconnect();

@@ -69,7 +69,8 @@ function play(answer: Partial<PlayerActions>, { fromSpawnPhase = false } = {}) {
   }
   const renderer = { transformHandler, uiState } as MatchRenderer;
   const commands = new MapCommands(game, renderer, eventBus);
-  commands.listen();
+  const ending = new AbortController();
+  commands.listen(ending.signal);
   const give = async (...events: object[]) => {
     for (const event of events) eventBus.emit(event);
     await new Promise((resolve) => setImmediate(resolve));
@@ -78,7 +79,7 @@ function play(answer: Partial<PlayerActions>, { fromSpawnPhase = false } = {}) {
     advance(() => {
       for (const tile of [0, 10, 20]) blue.conquer(tile);
     });
-  return { game, cities, uiState, commands, intents, give, lose };
+  return { game, cities, uiState, commands, ending, intents, give, lose };
 }
 
 const attack = { canAttack: true };
@@ -104,10 +105,10 @@ it.each<[string, Partial<PlayerActions>, object[], object[]]>([
   ],
   ["needs a pointer for keys", attack, [new GroundAttackHotkeyEvent()], []],
 ])("%s", async (_what, answer, events, expected) => {
-  const { commands, intents, give } = play(answer);
+  const { ending, intents, give } = play(answer);
   await give(...events);
   expect(intents).toEqual(expected);
-  commands.stop();
+  ending.abort();
   await give(...events);
   expect(intents).toEqual(expected);
 });

@@ -44,24 +44,14 @@ export class MapCommands {
     private readonly eventBus: EventBus,
   ) {}
 
-  listen(): void {
+  listen(signal: AbortSignal): void {
     const { eventBus } = this;
-    eventBus.on(MouseUpEvent, this.inputEvent);
-    eventBus.on(TapEvent, this.inputEvent);
-    eventBus.on(MouseMoveEvent, this.onMouseMove);
-    eventBus.on(AutoUpgradeEvent, this.autoUpgradeEvent);
-    eventBus.on(BoatAttackHotkeyEvent, this.doBoatAttackUnderCursor);
-    eventBus.on(GroundAttackHotkeyEvent, this.doGroundAttackUnderCursor);
-  }
-
-  stop(): void {
-    const { eventBus } = this;
-    eventBus.off(MouseUpEvent, this.inputEvent);
-    eventBus.off(TapEvent, this.inputEvent);
-    eventBus.off(MouseMoveEvent, this.onMouseMove);
-    eventBus.off(AutoUpgradeEvent, this.autoUpgradeEvent);
-    eventBus.off(BoatAttackHotkeyEvent, this.doBoatAttackUnderCursor);
-    eventBus.off(GroundAttackHotkeyEvent, this.doGroundAttackUnderCursor);
+    eventBus.on(MouseUpEvent, this.inputEvent, signal);
+    eventBus.on(TapEvent, this.inputEvent, signal);
+    eventBus.on(MouseMoveEvent, this.onMouseMove, signal);
+    eventBus.on(AutoUpgradeEvent, this.autoUpgradeEvent, signal);
+    eventBus.on(BoatAttackHotkeyEvent, this.doBoatAttackUnderCursor, signal);
+    eventBus.on(GroundAttackHotkeyEvent, this.doGroundAttackUnderCursor, signal);
   }
 
   /** Whether the player has something to lose: land, or a place among those who begin. */

@@ -7,14 +7,22 @@ import type { TransformHandler } from "../camera/TransformHandler";
 import type { UiState } from "../UiState";
 import type { GameView } from "../view/GameView";
 
-/** What the page adds to every match: a picture, hands, ears, and a place for bad news. */
+/**
+ * What the page adds to every match: a picture, hands, ears, and a place for bad news. The
+ * signal is aborted when the match ends.
+ */
 export interface MatchPage {
-  createRenderer(canvas: HTMLCanvasElement, game: GameView, eventBus: EventBus): MatchRenderer;
+  createRenderer(
+    canvas: HTMLCanvasElement,
+    game: GameView,
+    eventBus: EventBus,
+    signal: AbortSignal,
+  ): MatchRenderer;
   createInput(uiState: UiState, canvas: HTMLCanvasElement, eventBus: EventBus): MatchInput;
   /** One for the whole life of the page. */
   readonly soundManager: MatchSounds;
   createGameAudio(game: GameView): GameAudio;
-  createVoice(eventBus: EventBus): MatchVoice;
+  createVoice(eventBus: EventBus, signal: AbortSignal): MatchVoice;
   showErrorModal(report: ErrorReport): void;
   /** The match could not begin. Reloading the page tries it once more. */
   showGameStartError(failure: GameStartFailure): void;

@@ -22,16 +22,11 @@ export class PlayerPresence implements ActiveGameSession {
     private readonly audio: MatchAudio,
   ) {}
 
-  listen(): void {
+  listen(signal: AbortSignal): void {
     setActiveGameSession(this);
-    window.addEventListener("online", this.onBrowserConnectivityRegained);
-    document.addEventListener("visibilitychange", this.onBrowserVisibilityChange);
-  }
-
-  stop(): void {
-    setActiveGameSession(null);
-    window.removeEventListener("online", this.onBrowserConnectivityRegained);
-    document.removeEventListener("visibilitychange", this.onBrowserVisibilityChange);
+    signal.addEventListener("abort", () => setActiveGameSession(null));
+    window.addEventListener("online", this.onBrowserConnectivityRegained, { signal });
+    document.addEventListener("visibilitychange", this.onBrowserVisibilityChange, { signal });
   }
 
   isAway(): boolean {

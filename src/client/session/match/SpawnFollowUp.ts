@@ -23,12 +23,8 @@ export class SpawnFollowUp {
     private readonly isTutorial: boolean,
   ) {}
 
-  listen(): void {
-    this.eventBus.on(SendSpawnIntentEvent, this.noteChoice);
-  }
-
-  stop(): void {
-    this.eventBus.off(SendSpawnIntentEvent, this.noteChoice);
+  listen(signal: AbortSignal): void {
+    this.eventBus.on(SendSpawnIntentEvent, this.noteChoice, signal);
   }
 
   private readonly noteChoice = (): void => {

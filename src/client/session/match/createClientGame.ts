@@ -57,7 +57,8 @@ export async function createClientGame(setup: ClientGameSetup): Promise<ClientGa
     gameEnv: serverConfig.env(),
     preloadedTerrainMapData: buildPreloadedTerrainMapData(terrain),
   });
-  const undo = [() => worker.cleanup()];
+  const ending = new AbortController();
+  const undo = [() => worker.cleanup(), () => ending.abort()];
   try {
     await orFail("worker_init_failed", () => worker.initialize());
     signal.throwIfAborted();
@@ -66,14 +67,23 @@ export async function createClientGame(setup: ClientGameSetup): Promise<ClientGa
     const gameView = new GameView(worker, rules, terrain, clientID, playerName, gameID, players);
     const canvas = createFullscreenCanvas();
     const renderer = await orFail("renderer_init_failed", () =>
-      page.createRenderer(canvas, gameView, eventBus),
+      page.createRenderer(canvas, gameView, eventBus, ending.signal),
     );
     undo.push(() => renderer.destroy());
-    const voice = page.createVoice(eventBus);
+    const voice = page.createVoice(eventBus, ending.signal);
     undo.push(() => voice.teardown());
     console.log(`creating private game got difficulty: ${config.difficulty}`);
     const input = page.createInput(renderer.uiState, canvas, eventBus);
-    return new ClientGameRunner({ ...setup, startInfo, worker, gameView, renderer, input, voice });
+    return new ClientGameRunner({
+      ...setup,
+      startInfo,
+      ending,
+      worker,
+      gameView,
+      renderer,
+      input,
+      voice,
+    });
   } catch (error) {
     for (const step of undo.reverse()) step();
     throw error;

@@ -32,7 +32,6 @@ export class TutorialOverlay extends LitElement {
   @state() private snap: TutorialSnapshot = this.controller.snapshot();
   private match: MatchContext | null = null;
   private inactivityTimer: ReturnType<typeof setInterval> | undefined;
-  private unsubscribers: (() => void)[] = [];
 
   override createRenderRoot(): this {
     return this;
@@ -43,9 +42,8 @@ export class TutorialOverlay extends LitElement {
   }
 
   init(): void {
-    this.unsubscribers.push(this.controller.subscribe(this.follow));
-    this.bindBus();
-    document.addEventListener("input", this.onHudInput, { capture: true });
+    this.controller.subscribe(this.follow);
+    if (this.match) this.listen(this.match);
     this.inactivityTimer = setInterval(() => this.controller.tickInactivity(), 1000);
   }
 
@@ -56,9 +54,6 @@ export class TutorialOverlay extends LitElement {
   }
 
   destroy(): void {
-    for (const leave of this.unsubscribers) leave();
-    this.unsubscribers = [];
-    document.removeEventListener("input", this.onHudInput, { capture: true });
     this.controller.destroy();
     clearInterval(this.inactivityTimer);
     for (const marked of document.querySelectorAll(`.${activeClass}`)) {
@@ -75,19 +70,17 @@ export class TutorialOverlay extends LitElement {
     else if (!isTutorialReplay()) void persistTutorialStep(stepIndex);
   };
 
-  private bindBus(): void {
-    const { match, controller } = this;
-    if (!match) return;
+  private listen({ eventBus, signal }: MatchContext): void {
+    document.addEventListener("input", this.onHudInput, { capture: true, signal });
     const on = <E extends object>(
       eventClass: abstract new (...args: never[]) => E,
       activityOf: (event: E) => TutorialActivity | null,
     ) => {
       const handler = (event: E) => {
         const activity = activityOf(event);
-        if (activity) controller.observe(activity);
+        if (activity) this.controller.observe(activity);
       };
-      match.eventBus.on(eventClass, handler);
-      this.unsubscribers.push(() => match.eventBus.off(eventClass, handler));
+      eventBus.on(eventClass, handler, signal);
     };
     on(SendSpawnIntentEvent, () => ({ type: "spawn" }));
     on(PanEvent, () => ({ type: "pan" }));

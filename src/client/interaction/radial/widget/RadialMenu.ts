@@ -42,7 +42,7 @@ export class RadialMenu {
     private readonly centerButtonElement: CenterButtonElement,
   ) {}
 
-  init(): void {
+  init(signal: AbortSignal): void {
     const { overlay } = this;
     overlay.className = "radial-menu";
     overlay.hidden = true;
@@ -51,13 +51,12 @@ export class RadialMenu {
     overlay.addEventListener("click", this.clickBeside);
     overlay.addEventListener("contextmenu", this.rightClick);
     document.body.append(overlay);
-    this.eventBus.on(CloseMenusEvent, this.hideRadialMenu);
+    this.eventBus.on(CloseMenusEvent, this.hideRadialMenu, signal);
   }
 
   destroy(): void {
     this.hideRadialMenu();
     this.overlay.remove();
-    this.eventBus.off(CloseMenusEvent, this.hideRadialMenu);
   }
 
   isMenuVisible(): boolean {

@@ -34,23 +34,14 @@ export class StructureIconsLayer implements Layer {
   }
 
   init(): void {
-    const { eventBus } = this.match;
+    const { eventBus, signal } = this.match;
     this.aim.init();
-    eventBus.on(StructureHighlightEvent, this.onHighlight);
-    eventBus.on(MouseUpEvent, this.onClick);
-    eventBus.on(TapEvent, this.onClick);
-    eventBus.on(ConfirmGhostStructureEvent, this.onConfirm);
+    eventBus.on(StructureHighlightEvent, this.onHighlight, signal);
+    eventBus.on(MouseUpEvent, this.onClick, signal);
+    eventBus.on(TapEvent, this.onClick, signal);
+    eventBus.on(ConfirmGhostStructureEvent, this.onConfirm, signal);
     this.icons.load(() => this.markers.redraw());
     void this.font.load().then(() => this.markers.redraw());
-  }
-
-  destroy(): void {
-    const { eventBus } = this.match;
-    this.aim.destroy();
-    eventBus.off(StructureHighlightEvent, this.onHighlight);
-    eventBus.off(MouseUpEvent, this.onClick);
-    eventBus.off(TapEvent, this.onClick);
-    eventBus.off(ConfirmGhostStructureEvent, this.onConfirm);
   }
 
   private readonly onHighlight = ({ structureTypes }: StructureHighlightEvent): void => {

@@ -33,12 +33,8 @@ export class NukeTrajectoryPreviewLayer implements Layer {
 
   init(): void {
     this.aim.init();
-    this.match.eventBus.on(SwapRocketDirectionEvent, this.onSwapDirection);
-  }
-
-  destroy(): void {
-    this.aim.destroy();
-    this.match.eventBus.off(SwapRocketDirectionEvent, this.onSwapDirection);
+    const { eventBus, signal } = this.match;
+    eventBus.on(SwapRocketDirectionEvent, this.onSwapDirection, signal);
   }
 
   private readonly onSwapDirection = (): void => {

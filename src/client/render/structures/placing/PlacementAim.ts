@@ -18,11 +18,8 @@ export class PlacementAim {
   constructor(private readonly match: MatchContext) {}
 
   init(): void {
-    this.match.eventBus.on(MouseMoveEvent, this.follow);
-  }
-
-  destroy(): void {
-    this.match.eventBus.off(MouseMoveEvent, this.follow);
+    const { eventBus, signal } = this.match;
+    eventBus.on(MouseMoveEvent, this.follow, signal);
   }
 
   private readonly follow = ({ x, y }: MouseMoveEvent): void => {

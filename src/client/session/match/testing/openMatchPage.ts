@@ -13,9 +13,13 @@ type EventClass<E> = abstract new (...args: never[]) => E;
 class WatchedEventBus extends EventBus {
   readonly handlers: unknown[] = [];
 
-  override on<E extends object>(eventClass: EventClass<E>, handler: (event: E) => void): void {
-    this.handlers.push(handler);
-    super.on(eventClass, handler);
+  override on<E extends object>(
+    eventClass: EventClass<E>,
+    handler: (event: E) => void,
+    signal?: AbortSignal,
+  ): void {
+    if (!signal?.aborted) this.handlers.push(handler);
+    super.on(eventClass, handler, signal);
   }
 
   override off<E extends object>(eventClass: EventClass<E>, handler: (event: E) => void): void {
@@ -45,15 +49,11 @@ export function openMatchPage(...address: Parameters<typeof openFakePage>) {
   const gameAudio = { onAlert: () => () => {}, processUpdate: vi.fn(), dispose: vi.fn() };
   const voice = { attachToGame: vi.fn(), tryAutoEnableVoice: vi.fn(), teardown: vi.fn() };
   const page = {
-    createRenderer(canvas, game, bus) {
+    createRenderer(canvas, game, bus, signal) {
       views.push(game);
-      const transformHandler = new TransformHandler(game, bus, canvas);
+      const transformHandler = new TransformHandler(game, bus, canvas, signal);
       transformHandler.override();
-      const destroy = () => {
-        renderer.destroy();
-        transformHandler.destroy();
-      };
-      return { ...renderer, destroy, transformHandler, uiState: createUiState() };
+      return { ...renderer, transformHandler, uiState: createUiState() };
     },
     createInput: () => ({ initialize: vi.fn(), destroy: vi.fn() }),
     soundManager: {
