@@ -3,7 +3,7 @@ import { when } from "lit/directives/when.js";
 import { hideUnplayedMatch } from "../foundation/page/whereabouts";
 import { copyText } from "../foundation/platform/copyText";
 import type { TextKey } from "../foundation/text/textKeys";
-import { translate, translateIfKnown } from "../foundation/text/translate";
+import { translate, translateOrKeep } from "../foundation/text/translate";
 import { hideGameStartingModal } from "../session/joining/gameStartingModal";
 import type { ErrorReport, GameStartFailure } from "../session/match/MatchPage";
 
@@ -76,7 +76,7 @@ function reportText(report: ErrorReport): string {
     translate(heading),
     translate("error_modal.game_id", { id: gameID }),
     translate("error_modal.client_id", { id: clientID ?? translate("error_modal.no_client") }),
-    translate("error_modal.error", { error: translateIfKnown(error) ?? error }),
+    translate("error_modal.error", { error: translateOrKeep(error) }),
     message && translate("error_modal.message", { message }),
   ]
     .filter(Boolean)

@@ -58,7 +58,7 @@ describe("the translation tables", () => {
   });
 });
 
-it("has a text for every key that templates and the server write out", () => {
+it("has a text for every key that is written out, also where no type looks at it", () => {
   const sections = Object.keys(englishTranslations).join("|");
   /** Types name the beginnings of keys, which end in a dot or a line. */
   const literal = new RegExp(`"((?:${sections})\\.[^"\\s]*[^"\\s._])"`, "g");

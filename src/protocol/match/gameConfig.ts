@@ -11,6 +11,8 @@ import {
   UnitType,
 } from "../vocabulary";
 
+/** More humans than play in any match. */
+export const MOST_PLAYERS = 200;
 /** The most tribes and the most nations. */
 export const MOST_COMPUTER_PLAYERS = 400;
 export const MOST_MATCH_MINUTES = 120;

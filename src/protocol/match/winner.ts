@@ -1,13 +1,11 @@
 import { z } from "zod";
 import { IdSchema, SafeTextSchema } from "../fieldSchemas";
-
-/** More than play in any match. */
-export const mostPlayers = 200;
+import { MOST_PLAYERS } from "./gameConfig";
 
 /** Who won: a client, or the name of a nation or a team, followed by the clients that share in it. */
 export const WinnerSchema = z
   .array(z.unknown())
-  .max(mostPlayers)
+  .max(MOST_PLAYERS)
   .pipe(
     z.union([
       z.tuple([z.literal("player"), IdSchema], IdSchema),

@@ -1,7 +1,10 @@
 import { type Kysely, type Migration, sql } from "kysely";
 import type { Tables } from "./Tables";
 
-/** Lists are read in the order of their index, so that a page of them never costs all of them. */
+/**
+ * Lists are read in the order of their index, so that a page of them never costs all of them. Most
+ * replace an index of the same name, which had fewer columns.
+ */
 const indexes = {
   standingsByRating: { table: "standings", columns: ["board", "rating desc", "playerId"] },
   eventStandingsByPoints: {

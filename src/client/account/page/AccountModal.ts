@@ -104,7 +104,7 @@ export class AccountModal extends BaseModal {
     dispatchDocumentEvent("userMeResponse", userMe);
     await this.updateComplete;
     if (!needsName) {
-      this.leaveForHome();
+      this.closeIfOpen();
       return;
     }
     const editor = findAccountUsernameInput();
@@ -119,7 +119,7 @@ export class AccountModal extends BaseModal {
     try {
       const login = await loginAsGuest();
       if (login.ok) {
-        this.leaveForHome();
+        this.closeIfOpen();
         dispatchDocumentEvent("userMeResponse", false);
         dispatchDocumentEvent("guest-login-success");
       } else {
@@ -137,7 +137,7 @@ export class AccountModal extends BaseModal {
   };
 
   /** A sign-in takes its time, and the player may be on another page or in a match by now. */
-  private leaveForHome(): void {
+  private closeIfOpen(): void {
     if (this.isModalOpen) this.close();
   }
 

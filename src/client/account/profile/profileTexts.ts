@@ -7,6 +7,7 @@ import {
   formatLocales,
   translate,
   translateIfKnown,
+  translateOrKeep,
 } from "../../foundation/text/translate";
 
 /** In groups of digits, as the reader's language writes them. */
@@ -28,9 +29,7 @@ function achievementText(achievement: AchievementInfo, part: "title" | "desc"): 
   const { titleKey, descKey } = achievement;
   const [kind, params] = achievementParams(achievement) ?? [];
   const plainKey = part === "title" ? titleKey : descKey;
-  const text = kind
-    ? translate(`achievements.${kind}.${part}`, params)
-    : (translateIfKnown(plainKey) ?? plainKey);
+  const text = kind ? translate(`achievements.${kind}.${part}`, params) : translateOrKeep(plainKey);
   return localizeDigits(text, currentLanguage());
 }
 

@@ -26,7 +26,7 @@ export class PatternButton extends LitElement {
   @property({ type: Boolean }) selectionLocked = false;
   /** A purchase of this skin is running. */
   @property({ type: Boolean }) purchasing = false;
-  // Others with each drawing of the parent, which is no reason to draw the skin anew.
+  // The parent brings new ones with each of its drawings, which is no reason to draw the skin anew.
   @property({ attribute: false, hasChanged: () => false }) onSelect?: (
     pattern: PlayerPattern | null,
   ) => void;

@@ -6,7 +6,7 @@ import {
 } from "../../api/services/wallet";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { randomUuid } from "../../foundation/platform/randomUuid";
-import { translateIfKnown } from "../../foundation/text/translate";
+import { translateOrKeep } from "../../foundation/text/translate";
 
 /** Afterwards every screen knows what the player has now. */
 export async function buyWithCoins(cosmetic: Cosmetic): Promise<CosmeticPurchaseResult> {
@@ -14,7 +14,7 @@ export async function buyWithCoins(cosmetic: Cosmetic): Promise<CosmeticPurchase
   const purchase = await purchaseCosmeticWithCoins({ ...cosmetic, idempotencyKey });
   // The service names a text, or has one of its own.
   if (!purchase.ok) {
-    return { ok: false, message: translateIfKnown(purchase.message) ?? purchase.message };
+    return { ok: false, message: translateOrKeep(purchase.message) };
   }
   await reloadUserMe();
   dispatchDocumentEvent("wallet-refresh-requested");

@@ -110,7 +110,7 @@ export class AppController {
     });
     addEventListener("pageshow", ({ persisted }) => {
       // The browser has kept the page, but its match ended when the player went elsewhere.
-      if (persisted && joins.isInMatch) location.reload();
+      if (persisted && joins.hasJoined) location.reload();
     });
     document.addEventListener("join-lobby", ({ detail }) => {
       // Whoever goes elsewhere is not to be fetched back by a later sign-in.
@@ -159,19 +159,19 @@ export class AppController {
     document.addEventListener("guest-login-success", this.replayPendingJoin);
     // A page that was asleep has not heard of it, and one in a match has not followed.
     for (const moment of ["storage", "pageshow", "visibilitychange", "showPage"]) {
-      addEventListener(moment, this.followPlayer);
+      addEventListener(moment, this.followAccount);
     }
     setInterval(() => {
       // A guest who plays stays one until the end.
-      if (!this.joins.isInMatch) void lookForAccount();
+      if (!this.joins.hasJoined) void lookForAccount();
     }, accountRetryMs);
   }
 
   /** One browser, one player: whoever has signed in or out in another tab has done so here. */
-  private readonly followPlayer = (): void => {
+  private readonly followAccount = (): void => {
     // A lobby that is still being made would be lost to its host.
     const isHosting = findElement("host-lobby-modal")?.isModalOpen === true;
-    if (!this.joins.isInMatch && !isHosting && hasPlayerChanged()) startPageAnew();
+    if (!this.joins.hasJoined && !isHosting && hasPlayerChanged()) startPageAnew();
   };
 
   private readonly replayPendingJoin = (): void => {
@@ -213,7 +213,7 @@ export class AppController {
   private async onPopState(): Promise<void> {
     const { joins } = this;
     this.urlOfLastPopState = location.href;
-    if (!joins.isInMatch || !joins.currentUrl) {
+    if (!joins.hasJoined || !joins.currentUrl) {
       if (!(await followPageHistory())) this.onHashChange();
       return;
     }
@@ -237,7 +237,7 @@ export class AppController {
 
   /** Leaving changes the address, so it takes one that was read before. */
   private follow(address: ReturnType<typeof currentAddress>): void {
-    if (this.joins.isInMatch) this.joins.handleLeaveLobby();
+    if (this.joins.hasJoined) this.joins.handleLeaveLobby();
     if (location.href !== address.href) replaceAddress(address.href);
     void routeAddress(address);
   }
@@ -245,7 +245,7 @@ export class AppController {
   /** Who reloads the page comes back to the match, or to its lobby. */
   private maybeResumePinnedMatch(): void {
     const pin = resumableGameSession({
-      alreadyJoining: this.joins.isInMatch,
+      alreadyJoining: this.joins.hasJoined,
       pathname: withoutSlot(location.pathname),
     });
     if (!pin) return;

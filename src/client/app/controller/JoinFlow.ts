@@ -61,8 +61,8 @@ export class JoinFlow {
 
   constructor(private readonly eventBus: EventBus) {}
 
-  /** Also true while the player waits in its lobby. */
-  get isInMatch(): boolean {
+  /** A match, or the lobby before it. */
+  get hasJoined(): boolean {
     return this.gameStop !== null;
   }
 
@@ -218,13 +218,13 @@ export class JoinFlow {
     if (isMultiplayerJoinSource(this.lastJoinLobby?.source)) {
       setTimeout(requestWalletRefresh, feeReturnMs);
     }
-    const wasInMatch = this.isInMatch;
-    if (wasInMatch) console.log("leaving lobby, cancelling game");
+    const hadJoined = this.hasJoined;
+    if (hadJoined) console.log("leaving lobby, cancelling game");
     this.goHome();
     this.lastJoinLobby = null;
     replaceAddress("/");
     leaveClosedPage();
-    if (!wasInMatch) return;
+    if (!hadJoined) return;
     void crazyGames.gameplayStop();
     refreshHome();
   }
@@ -250,7 +250,7 @@ export class JoinFlow {
   }
 
   onJoinInvalidated(invalidation: JoinInvalidation): void {
-    if (this.admission.invalidate(invalidation) && !this.isInMatch) movePlayer("home");
+    if (this.admission.invalidate(invalidation) && !this.hasJoined) movePlayer("home");
   }
 
   /** The state of the match is not everybody else's. It is built once more, from its turns. */

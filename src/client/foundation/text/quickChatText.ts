@@ -1,7 +1,6 @@
-import { translateIfKnown } from "./translate";
+import { translateOrKeep } from "./translate";
 
 /** One of the phrases in which players talk to each other. */
 export function quickChatText(category: string, phrase: string): string {
-  const key = `chat.${category}.${phrase}`;
-  return translateIfKnown(key) ?? key;
+  return translateOrKeep(`chat.${category}.${phrase}`);
 }

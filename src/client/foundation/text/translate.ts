@@ -49,20 +49,18 @@ export function formatLocales(language = currentLanguage()): string[] {
 }
 
 /** The text of a key in the current language, else in English. A page without texts shows keys. */
-export function translate(key: TextKey, params: TextParams = EMPTY_PARAMS): string {
-  return lookUp(key, params);
+export function translate(key: TextKey, params?: TextParams): string {
+  return translateOrKeep(key, params);
 }
 
 /** For keys that come from outside, or are put together from it. Nothing where there is no text. */
-export function translateIfKnown(
-  key: string,
-  params: TextParams = EMPTY_PARAMS,
-): string | undefined {
-  const text = lookUp(key, params);
+export function translateIfKnown(key: string, params?: TextParams): string | undefined {
+  const text = translateOrKeep(key, params);
   return text === key ? undefined : text;
 }
 
-function lookUp(key: string, params: TextParams): string {
+/** For what comes from outside and is a key, or already the text. */
+export function translateOrKeep(key: string, params: TextParams = EMPTY_PARAMS): string {
   const store = findLangSelector();
   if (!store) return key;
   const { currentLang, translations, defaultTranslations } = store;

@@ -4,7 +4,7 @@ import { unsafeHTML } from "lit/directives/unsafe-html.js";
 import { GameUpdateType } from "../../../protocol/match/gameUpdates";
 import { MessageType } from "../../../protocol/vocabulary";
 import { sanitizeEmojiHtml } from "../../foundation/text/sanitizeEmojiHtml";
-import { translate, translateIfKnown } from "../../foundation/text/translate";
+import { translate, translateOrKeep } from "../../foundation/text/translate";
 import type { News } from "../../session/view/RecordLog";
 import { MatchElement } from "../panel/MatchElement";
 
@@ -32,7 +32,7 @@ export class ChatDisplay extends MatchElement {
       .flatMap(({ updates }) => updates[GameUpdateType.DisplayEvent])
       .filter(({ messageType }) => messageType === MessageType.CHAT)
       .filter(({ playerID }) => playerID === null || playerID === mine)
-      .map(({ message, params }) => translateIfKnown(message, params) ?? message);
+      .map(({ message, params }) => translateOrKeep(message, params));
     if (messages.length > 0) {
       this.chatEvents = [...this.chatEvents, ...messages].slice(-MAX_LINES);
     }

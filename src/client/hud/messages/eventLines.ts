@@ -14,7 +14,7 @@ import { MessageType } from "../../../protocol/vocabulary";
 import { quickChatText } from "../../foundation/text/quickChatText";
 import { escapeMarkup } from "../../foundation/text/sanitizeEmojiHtml";
 import type { TextKeyPart } from "../../foundation/text/textKeys";
-import { type TextParams, translate, translateIfKnown } from "../../foundation/text/translate";
+import { type TextParams, translate, translateOrKeep } from "../../foundation/text/translate";
 import { unitName } from "../../foundation/text/unitName";
 import {
   SendAllianceExtensionIntentEvent,
@@ -47,7 +47,7 @@ export function displayEventLine({ me }: Readership, record: DisplayEventUpdate)
   const { message, messageType, params = {} } = record;
   if (!isAddressed(me, record)) return null;
   return {
-    description: translateIfKnown(message, escapeParams(nameUnit(params))) ?? message,
+    description: translateOrKeep(message, escapeParams(nameUnit(params))),
     unsafeDescription: true,
     type: messageType,
   };
@@ -192,7 +192,7 @@ export function incomingUnitLine(
 ): EventLine {
   if (playerID !== me.smallID()) return null;
   return {
-    description: translateIfKnown(message, params) ?? message,
+    description: translateOrKeep(message, params),
     type: messageType,
     unitView: game.unit(unitID),
   };

@@ -1,4 +1,5 @@
 import type { TextKey } from "../../foundation/text/textKeys";
+
 /** "auto" while the page switches voice on by itself, "user" once the player has asked. */
 export type ConnectPhase = "idle" | "auto" | "user";
 

@@ -27,7 +27,7 @@ import {
 } from "./homeCards";
 import { LobbyFeed } from "./LobbyFeed";
 import { MapShapes } from "./MapShapes";
-import { openDuel, openPrivateLobby, openSinglePlayer, validateUsername } from "./matchDoors";
+import { hasUsableName, openDuel, openPrivateLobby, openSinglePlayer } from "./matchDoors";
 import type { PrivateLobbyChooser } from "./PrivateLobbyChooser";
 import { RailScroll } from "./RailScroll";
 import "./PrivateLobbyChooser";
@@ -135,7 +135,7 @@ export class GameModeSelector extends HomeElement {
       reportMissingLobby();
       return;
     }
-    if (!(await ensureOnlineAfterRecovery()) || !validateUsername()) return;
+    if (!(await ensureOnlineAfterRecovery()) || !hasUsableName()) return;
     const fee = publicTierFee(publicGameType);
     if (fee > 0 && !(await this.wallet.ensure(fee))) return;
     const detail: JoinLobbyDetail = {
@@ -177,7 +177,7 @@ export class GameModeSelector extends HomeElement {
       act,
     });
     const openChooser = () => {
-      if (validateUsername()) this.chooser?.open();
+      if (hasUsableName()) this.chooser?.open();
     };
     const duelRefusal = isSelfHostFeatureOff("rankedMatchmaking")
       ? "self_host_ui.ranked_unavailable"

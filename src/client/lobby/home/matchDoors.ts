@@ -14,7 +14,7 @@ declare global {
 // Each tells the player the first thing that keeps them out.
 
 /** Whether the player has a name that matches take. */
-export function validateUsername(): boolean {
+export function hasUsableName(): boolean {
   const input = findGuestUsernameInput() ?? findUsernameInput();
   if (!input || input.isValid()) return true;
   showMessage(input.validationError, "red", 3000);
@@ -22,17 +22,17 @@ export function validateUsername(): boolean {
 }
 
 export function openSinglePlayer(): void {
-  if (validateUsername()) showPage("page-single-player");
+  if (hasUsableName()) showPage("page-single-player");
 }
 
 /** The page of those who make a lobby, or of those who look for one. */
 export async function openPrivateLobby(pageId: string): Promise<void> {
-  if (!ensureOnlineForMultiplayer() || !validateUsername()) return;
+  if (!ensureOnlineForMultiplayer() || !hasUsableName()) return;
   if (await companions.tutorial.ensureTutorialBeforeMultiplayer({})) showPage(pageId);
 }
 
 export async function openDuel(): Promise<void> {
   if (!(await companions.tutorial.ensureTutorialBeforeMultiplayer({}))) return;
-  const check = await companions.ranked.rankedMatchmakingPrecheck(validateUsername);
+  const check = await companions.ranked.rankedMatchmakingPrecheck(hasUsableName);
   if (check.ok) dispatchDocumentEvent("open-matchmaking");
 }

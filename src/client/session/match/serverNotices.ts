@@ -6,7 +6,7 @@ import { emitReconnectTelemetry } from "../../api/telemetry/reconnectTelemetry";
 import { dispatchWindowEvent } from "../../foundation/page/pageEvents";
 import { isAppMode } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
-import { translate, translateIfKnown } from "../../foundation/text/translate";
+import { translate, translateOrKeep } from "../../foundation/text/translate";
 import type { Transport } from "../connection/Transport";
 import { leaveLobby } from "../joining/leaveLobby";
 import { notifyConnectionFatal } from "../overlay/connectionOverlay";
@@ -28,9 +28,9 @@ export function showServerError(
   addressee: Addressee,
 ): void {
   if (error.startsWith(refusedTakeover)) {
-    const detail = translateIfKnown(message) ?? message;
+    const detail = translateOrKeep(message);
     const isForPlayers = detail !== "" && !detail.startsWith("http_");
-    const text = translateIfKnown(error) ?? error;
+    const text = translateOrKeep(error);
     showMessage(isForPlayers ? `${text}: ${detail}` : text, "red", 6000);
     dispatchWindowEvent("nation-takeover-refused");
     return;
