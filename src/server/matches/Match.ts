@@ -75,6 +75,11 @@ export class Match {
     return publicGameType && this.isOpen ? this.lobby.publicInfo(publicGameType) : undefined;
   }
 
+  /** Whoever leaves a lobby gives up the place, but may only have reloaded the page. */
+  keepsPlace(seat: Seat): boolean {
+    return this.state.startInfo !== undefined || !seat.isEmptyFor(this.house.times.absence);
+  }
+
   isCreator(persistentId: string): boolean {
     return this.state.creatorId === persistentId;
   }

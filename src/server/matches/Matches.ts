@@ -81,12 +81,14 @@ export class Matches {
     return this.byId.get(gameID);
   }
 
-  /** The seats that guests on a line have in matches of their own making, also while they are away. */
+  /** The places that guests on a line have in matches of their own making, also while they are away. */
   countPrivateGuests(line: string): number {
     let count = 0;
-    for (const { publicGameType, seats } of this) {
-      if (publicGameType) continue;
-      for (const { guestLine } of seats) if (guestLine === line) count++;
+    for (const match of this) {
+      if (match.publicGameType) continue;
+      for (const seat of match.seats) {
+        if (seat.guestLine === line && match.keepsPlace(seat)) count++;
+      }
     }
     return count;
   }

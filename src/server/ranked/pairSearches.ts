@@ -1,4 +1,5 @@
 interface Waiting {
+  playerId: string;
   rating: number;
   createdAt: number;
 }
@@ -17,7 +18,10 @@ export function pairSearches<Search extends Waiting>(
   while (left.length > 1) {
     const [first] = left.splice(0, 1);
     const reach = firstDistance + (distancePerSecond * (now - first.createdAt)) / 1000;
-    const distances = left.map(({ rating }) => Math.abs(rating - first.rating));
+    const distances = left.map(({ playerId, rating }) =>
+      // Two pages that search in the same moment both stay in the queue.
+      playerId === first.playerId ? Number.POSITIVE_INFINITY : Math.abs(rating - first.rating),
+    );
     const nearest = Math.min(...distances);
     if (nearest > reach) continue;
     const [second] = left.splice(distances.indexOf(nearest), 1);

@@ -8,6 +8,7 @@ import { pairSearches } from "./pairSearches";
 
 test("the longest wait chooses first, and reaches further", () => {
   const search = (rating: number, secondsAgo: number) => ({
+    playerId: `${rating}`,
     rating,
     createdAt: -1000 * secondsAgo,
   });
@@ -20,6 +21,9 @@ test("the longest wait chooses first, and reaches further", () => {
   expect(pairSearches([late, near, far, master], 0)).toEqual([[far, near]]);
   expect(pairSearches([late, master], 80_000)).toEqual([]);
   expect(pairSearches([late, master], 100_000)).toEqual([[master, late]]);
+  const twin = search(1000, 5);
+  expect(pairSearches([late, twin], 0)).toEqual([]);
+  expect(pairSearches([late, twin, near], 0)).toEqual([[twin, near]]);
 });
 
 async function openQueue(surroundings: Surroundings = {}) {

@@ -148,6 +148,12 @@ test("a private lobby does not grow for ever", async () => {
   await expect.poll(() => seats?.present().length).toBe(120);
   await last.join(gameID);
   await last.hear("error", ({ error }) => error === "full-lobby");
+
+  for (let i = 0; i < 500; i++) seats?.add({ persistentId: `gone ${i}`, username: "Fox" }, false);
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 30_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  seats?.add({ persistentId: "new", username: "Fox" }, false);
+  expect([...(seats ?? [])].length).toBeLessThan(250);
 });
 
 test("a lobby that costs a fee has room for ten guests of one line, and for accounts", async () => {

@@ -5,6 +5,9 @@ import { Seat, type SeatRecord } from "./Seat";
 /** A player whom a token has proven. */
 export type Entrant = Pick<SeatRecord, "persistentId" | "username" | "cosmetics">;
 
+/** As long as a lobby is open, anybody can come and go, or be sent away, under ever new names. */
+const mostGone = 200;
+
 /** Everybody who takes part in a match, also those who are away. */
 export class Seats {
   private readonly byPlayer = new Map<string, Seat>();
@@ -36,6 +39,7 @@ export class Seats {
   }
 
   add(entrant: Entrant, isCreator: boolean): Seat {
+    this.forgetOldest();
     let clientID = generateID();
     while (this.withClientID(clientID)) clientID = generateID();
     return this.place({ ...entrant, clientID, isCreator, isKicked: false });
@@ -68,6 +72,11 @@ export class Seats {
 
   tellAll(frame: Buffer): void {
     for (const connection of this.connections()) connection.send(frame);
+  }
+
+  private forgetOldest(): void {
+    const gone = [...this].filter((seat) => seat.isEmptyFor(this.absenceMs));
+    for (const { record } of gone.slice(0, -mostGone)) this.byPlayer.delete(record.persistentId);
   }
 
   private place(record: SeatRecord): Seat {

@@ -12,6 +12,15 @@ test("who is alone for a while cannot put the others in the wrong", () => {
   ]);
 });
 
+test("who goes astray hears of it each time", () => {
+  const votes = new HashVotes(false);
+  for (const turn of [10, 20, 30, 40]) {
+    votes.add(turn, "astray", 666, 3);
+    votes.add(turn, "one", 1, 3);
+    expect(votes.add(turn, "other", 1, 3)?.clients).toEqual([{ clientID: "astray", hash: 666 }]);
+  }
+});
+
 test("where coins hang on it, no majority is right against a replay", () => {
   const votes = new HashVotes(true);
   const liars = Array.from({ length: 10 }, (_, i) => `liar${i}`);

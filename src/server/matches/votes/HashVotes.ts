@@ -35,13 +35,11 @@ export class HashVotes {
   add(turn: number, clientID: string, hash: number, players: number): Minority | undefined {
     if (turn <= this.newestTurn - comparedTurns) return undefined;
     const known = this.turns.get(turn) ?? this.begin(turn);
-    const isOpen = known.correctHash === undefined;
-    if (isOpen && (this.faults.get(clientID) ?? 0) >= mostFaults) return undefined;
     const { clients } = known;
     // Whoever has joined anew runs the same turns once more.
     remove(clients, clientID);
     clients.set(hash, (clients.get(hash) ?? new Set()).add(clientID));
-    if (isOpen) this.count(known, hash, players);
+    if (known.correctHash === undefined) this.count(known, hash, players);
     return this.findMinority(known);
   }
 
@@ -56,16 +54,21 @@ export class HashVotes {
 
   private count(known: Turn, hash: number, players: number): void {
     const { clients } = known;
-    const isDisputed = clients.size > 1;
     if (this.isRefereed) {
-      this.areDisputed ||= isDisputed;
+      this.areDisputed ||= this.isDisputed(clients);
       return;
     }
     const speakers = [...clients.values()].reduce((sum, { size }) => sum + size, 0);
     const agreeing = clients.get(hash)?.size ?? 0;
     // Whoever is alone for a while could make the others' state a wrong one.
     if (speakers > 1 && agreeing * 2 > players) known.correctHash = hash;
-    else if (speakers >= players) this.areDisputed ||= isDisputed;
+    else if (speakers >= players) this.areDisputed ||= this.isDisputed(clients);
+  }
+
+  private isDisputed(clients: Turn["clients"]): boolean {
+    if (clients.size === 1) return false;
+    const isHeeded = (clientID: string) => (this.faults.get(clientID) ?? 0) < mostFaults;
+    return [...clients.values()].filter((ids) => [...ids].some(isHeeded)).length > 1;
   }
 
   private findMinority({ turn, clients, correctHash }: Turn): Minority | undefined {

@@ -1,4 +1,4 @@
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { generateID } from "../../../protocol/generateID";
 import { firstPrivateConfig } from "../../matches/lobby/privateConfig";
 import { openTestServer } from "../../testing/openTestServer";
@@ -65,7 +65,8 @@ test("a name of blanks that nobody sees becomes another", async () => {
 });
 
 test("guests who fill lobbies of their own keep nobody on their line from the others", async () => {
-  const server = await openTestServer({}, { matchTimes: { ...quickTimes, lobby: 30_000 } });
+  const matchTimes = { ...quickTimes, lobby: 30_000, absence: 30_000 };
+  const server = await openTestServer({}, { matchTimes });
   const { matches } = server.backend;
   const [{ gameID: publicID }] = matches;
   const privateID = generateID();
@@ -91,4 +92,11 @@ test("guests who fill lobbies of their own keep nobody on their line from the ot
     await player.join(gameID);
     expect(player.messages[0].type).toBe("lobby_identity");
   }
+
+  // Whoever has left a lobby is not coming back by then.
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + matchTimes.absence });
+  onTestFinished(() => void vi.useRealTimers());
+  guest.messages.length = 0;
+  await guest.join(privateID);
+  expect(guest.messages[0].type).toBe("lobby_identity");
 });

@@ -138,7 +138,8 @@ class Visit {
   /** Guests who play among themselves leave places to the neighbours on their line. */
   private async takeSeat(match: Match, entrant: Entrant): Promise<Seat | undefined> {
     const { guestLine } = this.connection;
-    const isNew = !match.publicGameType && !match.seats.of(entrant.persistentId);
+    const seat = match.seats.of(entrant.persistentId);
+    const isNew = !match.publicGameType && !(seat && match.keepsPlace(seat));
     if (
       isNew &&
       guestLine &&
