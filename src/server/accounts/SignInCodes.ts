@@ -10,8 +10,8 @@ const goodForMs = 5 * minute;
 const restMs = minute;
 
 /**
- * Codes for one phone in a day. After these it gets one in an hour, which is good until the next:
- * whoever has asked for them, the owner finds one that works.
+ * Codes for one phone in a day. Each after these is good for an hour, and has to serve until then:
+ * whoever has asked for it, the owner finds one that works.
  */
 const mostQuickCodes = 6;
 /** Codes in one hour for phones that have no account. Whole towns share one line. */
@@ -47,24 +47,24 @@ export class SignInCodes {
     return this.database.transaction().execute(async (database) => {
       const last = await database
         .selectFrom("signInCodes")
-        .select("sentAt")
+        .select(["sentAt", "expiresAt"])
         .where("phone", "=", phone)
-        .where("sentAt", ">", now - restMs)
         .executeTakeFirst();
-      if (last) return { retryAfterMs: last.sentAt + restMs - now };
+      if (last && last.sentAt > now - restMs) return { retryAfterMs: last.sentAt + restMs - now };
 
       await database
         .deleteFrom("codeRequests")
         .where("requestedAt", "<=", now - day)
         .execute();
-      const { codes, lastAt } = await database
+      const { codes } = await database
         .selectFrom("codeRequests")
-        .select(({ fn }) => [fn.countAll().as("codes"), fn.max("requestedAt").as("lastAt")])
+        .select(({ fn }) => fn.countAll().as("codes"))
         .where("kind", "=", "request")
         .where("phone", "=", phone)
         .executeTakeFirstOrThrow();
-      const retryAfterMs = lastAt + hour - now;
-      if (Number(codes) >= mostQuickCodes && retryAfterMs > 0) return { retryAfterMs };
+      if (Number(codes) >= mostQuickCodes && last && last.expiresAt > now) {
+        return { retryAfterMs: last.expiresAt - now };
+      }
       if (!hasAccount && (await newPhonesOf(database, line)) >= mostNewPhones) {
         return "rate_limited";
       }
