@@ -10,21 +10,20 @@ import { errorText } from "../../api/http/networkFailure";
 import { buildGameUrl } from "../../api/routing/serviceUrls";
 import { emitAuthFailure } from "../../api/telemetry/authFailures";
 import type { EventBus } from "../../foundation/EventBus";
-import { isAppMode } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
 import { crazyGames } from "../../foundation/platform/crazyGames";
-import { UserSettings } from "../../foundation/settings/UserSettings";
 import { translate } from "../../foundation/text/translate";
 import { onDocument } from "../../kit/pageListeners";
-import { acquireScreenWakeLock, releaseScreenWakeLock } from "../../session/device/screenWakeLock";
 import { showForcedSignInPrompt } from "../../session/joining/signInPrompts";
-import { LobbyInfoEvent } from "../../session/match/LobbyInfoEvent";
+import type { LobbyInfoEvent } from "../../session/match/LobbyInfoEvent";
 import { MatchSetupModal, type Toggle } from "../options/MatchSetupModal";
 import { defaultOptions, type MatchOptions } from "../options/matchOptions";
 import { goldCards, type NumberCard } from "../options/numberCards";
+import { attendLobby } from "./attendLobby";
 import { hostGameConfig, hostOptions } from "./hostOptions";
 import { createPrivateGame, startPrivateGame } from "./privateGames";
 import { renderStartButton } from "./renderStartButton";
+import { updateHistory } from "./updateHistory";
 import "../../kit/widgets/CopyButton";
 import "./LobbyPlayerView";
 
@@ -134,10 +133,7 @@ export class HostLobbyModal extends MatchSetupModal {
 
   protected override onOpen(): void {
     if (this.hosting) return;
-    this.hosting = new AbortController();
-    void acquireScreenWakeLock();
-    if (this.eventBus) this.eventBus.on(LobbyInfoEvent, this.handleLobbyInfo);
-    else console.warn("HostLobbyModal: eventBus not set, cannot subscribe to lobby updates");
+    this.hosting = attendLobby("HostLobbyModal", this.eventBus, this.handleLobbyInfo);
     if (this.lobbyId) return;
     this.lobbyId = generateID();
     void this.createLobby(this.hosting.signal);
@@ -149,8 +145,6 @@ export class HostLobbyModal extends MatchSetupModal {
     console.log("Closing host lobby modal");
     this.hosting.abort();
     this.hosting = null;
-    releaseScreenWakeLock();
-    this.eventBus?.off(LobbyInfoEvent, this.handleLobbyInfo);
     for (const timer of this.sliderTimers.values()) clearTimeout(timer);
     this.sliderTimers.clear();
     this.stopRepeating();
@@ -159,7 +153,7 @@ export class HostLobbyModal extends MatchSetupModal {
     this.isStarting = false;
     if (this.leaveLobbyOnClose) {
       this.leaveLobby();
-      this.updateHistory("/");
+      updateHistory("/");
     }
     crazyGames.hideInviteButton();
     this.options = { ...defaultOptions };
@@ -206,7 +200,7 @@ export class HostLobbyModal extends MatchSetupModal {
       crazyGames.showInviteButton(gameID);
       const url = await this.constructUrl();
       signal.throwIfAborted();
-      this.updateHistory(url);
+      updateHistory(url);
       this.raise("join-lobby", { gameID, source: "host" });
     } catch (error) {
       if (!signal.aborted) this.reactToFailedCreation(errorText(error));
@@ -233,12 +227,6 @@ export class HostLobbyModal extends MatchSetupModal {
     if (invite) return invite;
     const query = new URLSearchParams({ lobby: "", s: this.lobbyUrlSuffix });
     return buildGameUrl(await loadServerConfig(), this.lobbyId, query.toString());
-  }
-
-  private updateHistory(url: string): void {
-    if (crazyGames.isOnCrazyGames() || isAppMode()) return;
-    const isHidden = url !== "/" && !new UserSettings().lobbyIdVisibility();
-    history.replaceState(history.state, "", isHidden ? "/streamer-mode" : url);
   }
 
   private readonly handleLobbyInfo = ({ lobby }: LobbyInfoEvent): void => {
@@ -284,7 +272,7 @@ export class HostLobbyModal extends MatchSetupModal {
     const signal = this.hosting?.signal;
     const url = await this.constructUrl();
     if (!signal || signal.aborted) return;
-    this.updateHistory(url);
+    updateHistory(url);
     this.chosenConfig = hostGameConfig(this.options);
     this.sendConfig();
   }

@@ -1,25 +1,13 @@
 import { html, nothing } from "lit";
-import type { ClientInfo, PublicLobbyInfo } from "../../../protocol/connection/lobby";
-import type { GameConfig } from "../../../protocol/match/gameConfig";
 import { localNumber } from "../../foundation/text/numberTexts";
 import { formatDurationShort } from "../../foundation/text/timeTexts";
 import { translate } from "../../foundation/text/translate";
 import { icon } from "../../kit/icons";
+import type { WaitingLobby } from "./WaitingLobby";
 import { displayedPlayerCount, lobbyWaitStatus } from "./waitingState";
 
-/** A lobby that starts by itself, as far as one who waits in it knows it. */
-interface OpenLobby {
-  gameConfig?: GameConfig;
-  players: readonly ClientInfo[];
-  /** As the feed showed it last. */
-  lastPublicLobbyInfo?: PublicLobbyInfo;
-  /** By the clock of this device, in milliseconds since the epoch. */
-  lobbyStartAt?: number;
-  joinedAt?: number;
-}
-
 /** What the lobby waits for, and how full it is. */
-export function renderLobbyStatus(lobby: OpenLobby) {
+export function renderLobbyStatus(lobby: WaitingLobby) {
   const count = displayedPlayerCount({
     seatedClients: lobby.players.length,
     publicNumClients: lobby.lastPublicLobbyInfo?.numClients,
@@ -45,7 +33,7 @@ export function renderLobbyStatus(lobby: OpenLobby) {
 }
 
 function statusText(
-  { lobbyStartAt, joinedAt, lastPublicLobbyInfo }: OpenLobby,
+  { lobbyStartAt, joinedAt, lastPublicLobbyInfo }: WaitingLobby,
   playerCount: number,
 ): string {
   const now = Date.now();

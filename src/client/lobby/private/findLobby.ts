@@ -1,0 +1,30 @@
+import { resolveJoinSlot } from "../../api/routing/resolveJoinSlot";
+import { isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
+import type { TextKey } from "../../foundation/text/textKeys";
+import type { JoinLobbyDetail } from "../../session/JoinLobbyDetail";
+import { findArchivedGame } from "./findArchivedGame";
+
+const archiveMessages = {
+  not_found: "private_lobby.not_found",
+  version_mismatch: "private_lobby.version_mismatch",
+  error: "private_lobby.error",
+} as const;
+
+/**
+ * The way into a lobby that still gathers, or into a match that can be watched again. Where there
+ * is neither, the text that says why.
+ */
+export async function findLobby(
+  gameID: string,
+  signal: AbortSignal,
+): Promise<JoinLobbyDetail | TextKey> {
+  const found = await resolveJoinSlot(gameID, signal, { allowAlternateAfterMisses: true });
+  signal.throwIfAborted();
+  if (found.ok) return { gameID, source: "private" };
+  if (found.reason !== "game_missing") return "error_modal.connection_error";
+  if (isSelfHostFeatureOff("archivedReplays")) return "self_host_ui.archived_replay_unavailable";
+  const archived = await findArchivedGame(gameID, signal);
+  signal.throwIfAborted();
+  if (archived.result !== "success") return archiveMessages[archived.result];
+  return { gameID, gameRecord: archived.gameRecord, source: "private" };
+}
