@@ -214,6 +214,7 @@ export class AppController {
     const { joins } = this;
     this.urlOfLastPopState = location.href;
     if (!joins.hasJoined || !joins.currentUrl) {
+      leaveLostMatch();
       if (!(await followPageHistory())) this.onHashChange();
       return;
     }

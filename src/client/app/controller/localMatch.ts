@@ -13,8 +13,9 @@ export function forgetLocalMatch(): void {
 }
 
 /**
- * A match on this device ends with its page. Whoever loads that anew starts at home, unless the
- * match was decided: then its address leads to the replay.
+ * A match on this device ends with its page. Whoever loads that anew, or comes back to it by the
+ * browser's buttons, starts at home, unless the match was decided: then its address leads to the
+ * replay.
  */
 export function leaveLostMatch(): void {
   const gameID = tabStore.get(key);

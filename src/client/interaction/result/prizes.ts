@@ -21,6 +21,7 @@ export async function followPrize(): Promise<void> {
     if (match?.status === "completed") break;
     await new Promise((resolve) => setTimeout(resolve, pollMs));
   }
-  tabStore.remove(key);
+  // Another match may have been won meanwhile.
+  if (tabStore.get(key) === gameID) tabStore.remove(key);
   dispatchDocumentEvent("wallet-refresh-requested");
 }

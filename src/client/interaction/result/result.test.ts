@@ -94,6 +94,14 @@ test("a prize is shown when it comes, to a winner who has gone home before", asy
   expect(refresh).toHaveBeenCalledOnce();
   await followPrize();
   expect(refresh).toHaveBeenCalledOnce();
+
+  // The next match is won before the last one is settled.
+  expectPrize(matchId);
+  const settled = followPrize();
+  expectPrize("game0002");
+  await settled;
+  await followPrize();
+  expect(refresh).toHaveBeenCalledTimes(3);
 });
 
 describe("a rematch", () => {
