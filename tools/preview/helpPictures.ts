@@ -4,7 +4,7 @@ import { fileURLToPath } from "node:url";
 import type { Page } from "playwright-core";
 import sharp from "sharp";
 import type { IntentOf, IntentType } from "../../src/protocol/match/intents";
-import { runProgram } from "../commandLine";
+import { readArguments, runProgram } from "../commandLine";
 import { localMaps } from "../match/localMaps";
 import { newMatch } from "../match/options";
 import { withPage } from "./openPage";
@@ -189,6 +189,8 @@ async function tellStory(page: Page): Promise<void> {
 }
 
 await runProgram(async () => {
+  // Whoever asks for help does not want new pictures.
+  readArguments({});
   await localMaps(newMatch({ map }).config.gameMap);
   await mkdir(folder, { recursive: true });
   await withPage(size, async (page) => {

@@ -2,7 +2,7 @@ import { mkdir } from "node:fs/promises";
 import { dirname } from "node:path";
 import { fileURLToPath } from "node:url";
 import sharp from "sharp";
-import { runProgram } from "../commandLine";
+import { readArguments, runProgram } from "../commandLine";
 import { localMaps } from "../match/localMaps";
 import { newMatch } from "../match/options";
 import { withPage } from "./openPage";
@@ -33,6 +33,8 @@ const startInfo = {
 };
 
 await runProgram(async () => {
+  // Whoever asks for help does not want new pictures.
+  readArguments({});
   await localMaps(startInfo.config.gameMap);
   await withPage(size, async (page) => {
     await page.evaluate(async (info) => {
