@@ -1,4 +1,8 @@
+import { Readable } from "node:stream";
+import { sql } from "kysely";
 import type { Database } from "../data/openDatabase";
+
+const pieceBytes = 64 * 1024;
 
 /** The matches that are over, complete enough to be played again. */
 export class Archive {
@@ -25,5 +29,28 @@ export class Archive {
       .where("gameId", "=", gameID)
       .executeTakeFirst();
     return found?.record;
+  }
+
+  /** The same, of which only a piece lies in the memory, however slowly somebody reads. */
+  async read(gameId: string): Promise<Readable | undefined> {
+    const first = await this.piece(gameId, 0);
+    return first && Readable.from(this.piecesFrom(gameId, first));
+  }
+
+  private async *piecesFrom(gameId: string, first: Uint8Array): AsyncGenerator<Uint8Array> {
+    let piece: Uint8Array | undefined = first;
+    for (let read = 0; piece?.length; piece = await this.piece(gameId, read)) {
+      read += piece.length;
+      yield piece;
+    }
+  }
+
+  private async piece(gameId: string, start: number): Promise<Uint8Array | undefined> {
+    const found = await this.database
+      .selectFrom("gameRecords")
+      .select(sql<Uint8Array>`substr(record, ${start + 1}, ${pieceBytes})`.as("piece"))
+      .where("gameId", "=", gameId)
+      .executeTakeFirst();
+    return found?.piece;
   }
 }

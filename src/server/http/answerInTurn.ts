@@ -1,8 +1,25 @@
+import { IncomingMessage } from "node:http";
 import type { Socket } from "node:net";
 import { setImmediate } from "node:timers/promises";
 import type { FastifyInstance } from "fastify";
 import type { Settings } from "../settings";
 import { lineOf } from "./sender";
+
+/**
+ * Thousands of short requests can come in one piece, and Node reads it to the end, even if their
+ * sender has been sent away by then. It only stops where another protocol begins.
+ */
+export class StoppableRequest extends IncomingMessage {
+  private isLast = false;
+
+  get upgrade(): boolean {
+    return this.isLast;
+  }
+
+  set upgrade(isAsked: boolean) {
+    this.isLast = isAsked || this.socket.destroyed;
+  }
+}
 
 /** Requests are answered one by one, and the turns of the matches pass in between. */
 export function answerInTurn(services: FastifyInstance, settings: Settings): void {

@@ -4,7 +4,7 @@ import fastify, { type FastifyReply, type FastifyRequest } from "fastify";
 import { validatorCompiler, type ZodTypeProvider } from "fastify-type-provider-zod";
 import type { Log } from "../Log";
 import type { Settings } from "../settings";
-import { answerInTurn } from "./answerInTurn";
+import { answerInTurn, StoppableRequest } from "./answerInTurn";
 import { Refusal, refusalOf } from "./Refusal";
 import { readJson } from "./readJson";
 import { lineOf } from "./sender";
@@ -19,6 +19,7 @@ export type Services = Awaited<ReturnType<typeof openServices>>;
 
 export async function openServices(settings: Settings, log: Log) {
   const services = fastify({
+    http: { IncomingMessage: StoppableRequest },
     bodyLimit: 64 * 1024,
     requestTimeout: 30_000,
     // A page that keeps its line open must not keep a server that is to end.

@@ -6,6 +6,7 @@ import { generateID } from "../../protocol/generateID";
 import { Connection } from "../matches/seats/Connection";
 import { openTestServer, type TestServer } from "../testing/openTestServer";
 import { TestClient } from "../testing/TestClient";
+import { StoppableRequest } from "./answerInTurn";
 
 let answers = 0;
 
@@ -80,6 +81,9 @@ test("a line may be ahead by one request, but not by many", async () => {
     line.write(request.repeat(2));
     await vi.waitFor(() => expect(heard.match(/HTTP\/1.1 200/g)).toHaveLength(answers), 10_000);
   }
+  const reading = vi.spyOn(StoppableRequest.prototype, "upgrade", "set");
+  onTestFinished(() => reading.mockRestore());
   line.write(request.repeat(100));
   await once(line, "close");
+  expect(reading.mock.calls.length).toBeLessThan(10);
 });

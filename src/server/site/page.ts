@@ -1,5 +1,6 @@
 import { readFile } from "node:fs/promises";
 import { join } from "node:path";
+import { pipeline } from "node:stream";
 import { createGunzip } from "node:zlib";
 import type { FastifyReply, FastifyRequest } from "fastify";
 import { z } from "zod";
@@ -27,14 +28,14 @@ export function addPage(
   services.get("/game/:gameID", recordOptions, async (request, reply) => {
     reply.header("vary", "accept, accept-encoding");
     if (request.headers.accept?.includes("text/html")) return sendPage(request, reply);
-    const record = await archive.find(request.params.gameID);
+    const record = await archive.read(request.params.gameID);
     if (!record) return reply.callNotFound();
     reply.type("application/json");
     if (request.headers["accept-encoding"]?.includes("gzip")) {
       return reply.header("content-encoding", "gzip").send(record);
     }
-    // Piece by piece, as fast as somebody reads. It can be a thousand times as long.
-    return reply.send(createGunzip().end(record));
+    // It can be a thousand times as long. Whoever breaks off ends the reading, too.
+    return reply.send(pipeline(record, createGunzip(), () => {}));
   });
 
   async function sendPage(request: FastifyRequest, reply: FastifyReply) {

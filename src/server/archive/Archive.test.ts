@@ -1,0 +1,14 @@
+import { randomBytes } from "node:crypto";
+import { buffer } from "node:stream/consumers";
+import { expect, test } from "vitest";
+import { databases } from "../testing/databases";
+import { openTestServer } from "../testing/openTestServer";
+
+test.each(databases)("a long record comes whole out of $database", async ({ surroundings }) => {
+  const { archive } = (await openTestServer({}, {}, surroundings())).backend;
+  const record = randomBytes(200_000);
+  await archive.add("OldFoxes", record, "DEV");
+  const read = await archive.read("OldFoxes");
+  expect(read && (await buffer(read)).equals(record)).toBe(true);
+  expect(await archive.read("NewFoxes")).toBeUndefined();
+});
