@@ -6,6 +6,11 @@ import { localMaps } from "../tools/match/localMaps";
 import { describeInBrowser } from "./browser";
 import { pressPlay } from "./pages/startLocalMatch";
 
+declare global {
+  /** In the middle of the ring on the map. */
+  var markedPlace: DOMPoint | undefined;
+}
+
 /** The map of the tutorial, which the page has by then. */
 const emptyMatch = {
   gameMap: GameMapType.Britannia,
@@ -16,9 +21,9 @@ const emptyMatch = {
 
 describeInBrowser("the tutorial", "index.html", ({ newPage }) => {
   /** The home screen of somebody new. */
-  async function openHome(): Promise<Page> {
+  async function openHome(size?: { width: number; height: number }): Promise<Page> {
     await localMaps(GameMapType.Britannia);
-    const page = await newPage();
+    const page = await newPage(size);
     await page.addInitScript(() => {
       globalThis.__RUNTIME_AUTH_CONFIG__ = {
         apiBase: "",
@@ -70,6 +75,27 @@ describeInBrowser("the tutorial", "index.html", ({ newPage }) => {
     await join(page);
     await page.waitForTimeout(300);
     expect(await prompt(page).count()).toBe(0);
+    await page.close();
+  });
+
+  it("marks a place that the coach leaves free", async () => {
+    const page = await openHome({ width: 667, height: 320 });
+    await page.evaluate(() => {
+      const { arc } = CanvasRenderingContext2D.prototype;
+      CanvasRenderingContext2D.prototype.arc = function (x, y, ...rest) {
+        const place = this.getTransform().transformPoint({ x, y });
+        const isOnScreen = this.canvas.parentElement === document.body;
+        if (isOnScreen) globalThis.markedPlace = place;
+        arc.call(this, x, y, ...rest);
+      };
+    });
+    await startTutorial(page);
+    const findWhatIsThere = () =>
+      page.evaluate(() => {
+        const { x, y } = globalThis.markedPlace ?? { x: -1, y: -1 };
+        return document.elementFromPoint(x, y)?.tagName;
+      });
+    await expect.poll(findWhatIsThere, { timeout: 40_000 }).toBe("CANVAS");
     await page.close();
   });
 

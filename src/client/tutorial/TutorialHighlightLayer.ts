@@ -1,6 +1,7 @@
 import type { TileRef } from "../../protocol/match/terrain";
 import type { Cell } from "../../simulation/board/Cell";
 import type { Layer } from "../render/Layer";
+import { isGameStartingModalShown } from "../session/joining/gameStartingModal";
 import type { MatchContext } from "../session/MatchContext";
 import { setGhostStructure } from "../session/UiState";
 import { findClearPlace, isClear } from "./clearPlace";
@@ -42,6 +43,8 @@ export class TutorialHighlightLayer implements Layer {
 
   /** Brings a new place into view, and again with the hint. Else the camera is the learner's. */
   tick(): void {
+    // Under this card, no place of the map is clear.
+    if (isGameStartingModalShown()) return;
     const { highlight, hintVisible } = this.guide.snapshot();
     const isNew = highlight.kind !== this.shownKind;
     const isHintNew = hintVisible && !this.hadHint;

@@ -171,7 +171,7 @@ export class MobileBuildLaunchers extends MatchElement {
     for (const side of ["left", "right"] as const) {
       const rail = this.querySelector(`[data-rail=${side}]`);
       if (!rail || (this.railPlaces.has(side) && fitsWhereItIs(rail, side))) continue;
-      this.railPlaces.set(side, placeRail(side));
+      this.railPlaces.set(side, placeRail(side, this.expanded[side]));
     }
   }
 
@@ -218,7 +218,7 @@ export class MobileBuildLaunchers extends MatchElement {
   }
 
   private placeOf(side: Side): string {
-    return this.railPlaces.get(side) ?? placeRail(side);
+    return this.railPlaces.get(side) ?? placeRail(side, this.expanded[side]);
   }
 
   private renderRail(match: MatchContext, side: Side): TemplateResult | typeof nothing {

@@ -3,6 +3,8 @@ const MARGIN_PX = 8;
 const MIN_ROOM_PX = 180;
 /** One tool fits into it. A learner has to see the coach's hint and the tool that it speaks of. */
 const MIN_ROOM_OF_LEARNER_PX = 52;
+/** As high as the handle that is left of a folded rail. */
+const MIN_ROOM_OF_FOLDED_PX = 96;
 /** What is further from its edge is no neighbour of a rail. */
 const REACH_PX = 72;
 
@@ -11,12 +13,17 @@ export type Side = "left" | "right";
 const panelsBelow = "attacks-display, control-panel, chat-display, events-display";
 
 /** As a style: in the middle of what the other panels leave free. */
-export function placeRail(side: Side): string {
+export function placeRail(side: Side, isExpanded: boolean): string {
   const { top, bottom } = freeSpace(side);
   const room = bottom - top;
-  return room >= (coachPanel() ? MIN_ROOM_OF_LEARNER_PX : MIN_ROOM_PX)
+  return room >= leastRoom(isExpanded)
     ? `top: ${top + room / 2}px; max-height: ${room}px`
     : `top: 50%; max-height: ${Math.max(MIN_ROOM_PX, innerHeight - 2 * MARGIN_PX)}px`;
+}
+
+function leastRoom(isExpanded: boolean): number {
+  if (coachPanel()) return MIN_ROOM_OF_LEARNER_PX;
+  return isExpanded ? MIN_ROOM_PX : MIN_ROOM_OF_FOLDED_PX;
 }
 
 export function fitsWhereItIs(rail: Element, side: Side): boolean {

@@ -7,7 +7,7 @@ import { translate } from "../../foundation/text/translate";
 /** The card between a join and the first picture of the map. */
 @customElement("game-starting-modal")
 export class GameStartingModal extends LitElement {
-  @state() private isVisible = false;
+  @state() isVisible = false;
 
   override createRenderRoot(): this {
     return this;

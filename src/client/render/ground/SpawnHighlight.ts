@@ -96,20 +96,23 @@ export class SpawnHighlight {
     halo.addColorStop(0.01, outerColor.toRgbString());
     halo.addColorStop(0.1, outerColor.toRgbString());
     halo.addColorStop(1, outerColor.alpha(0).toRgbString());
-    this.fillDisc(x, y, outer, halo);
+    this.fillRing(x, y, inner, outer, halo);
 
-    const radius = inner + (outer - inner) * breath;
-    const core = context.createRadialGradient(x, y, inner, x, y, radius);
-    core.addColorStop(0, innerColor.alpha(0).toRgbString());
-    core.addColorStop(0.01, innerColor.toRgbString());
-    core.addColorStop(1, innerColor.toRgbString());
-    this.fillDisc(x, y, radius, core);
+    // With a gradient, Chromium paints a black disc when the ring is as thin as a thread.
+    this.fillRing(x, y, inner, inner + (outer - inner) * breath, innerColor.toRgbString());
   }
 
-  private fillDisc(x: number, y: number, radius: number, fill: CanvasGradient): void {
+  private fillRing(
+    x: number,
+    y: number,
+    inner: number,
+    outer: number,
+    fill: string | CanvasGradient,
+  ): void {
     const { context } = this.map;
     context.beginPath();
-    context.arc(x, y, radius, 0, 2 * Math.PI);
+    context.arc(x, y, outer, 0, 2 * Math.PI);
+    context.arc(x, y, inner, 0, 2 * Math.PI, true);
     context.fillStyle = fill;
     context.fill();
   }

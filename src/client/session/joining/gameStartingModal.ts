@@ -8,3 +8,7 @@ export function showGameStartingModal(): void {
 export function hideGameStartingModal(): void {
   findElement("game-starting-modal")?.hide();
 }
+
+export function isGameStartingModalShown(): boolean {
+  return findElement("game-starting-modal")?.isVisible ?? false;
+}
