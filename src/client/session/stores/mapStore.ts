@@ -2,6 +2,8 @@ const databaseName = "quellmark-maps-v1";
 const storeName = "blobs";
 const metaKey = "__meta__";
 const capacity = 700 * 1024 * 1024;
+/** A busy store lets readers wait until it has written. By then a file has been fetched, too. */
+const patienceMs = 10_000;
 
 interface StoreMeta {
   /** The build that the files belong to. */
@@ -14,11 +16,20 @@ export function buildCommit(): string {
   return globalThis.GIT_COMMIT || "APP";
 }
 
-/** Null for what is not there, or belongs to another build. */
-export async function readMapCacheEntry(
+/** Null for what is not there, belongs to another build, or does not come. */
+export function readMapCacheEntry(
   directory: string,
   file: string,
   commit = buildCommit(),
+): Promise<Uint8Array<ArrayBuffer> | null> {
+  const tooLate = new Promise<null>((resolve) => setTimeout(resolve, patienceMs, null));
+  return Promise.race([readEntry(directory, file, commit), tooLate]);
+}
+
+async function readEntry(
+  directory: string,
+  file: string,
+  commit: string,
 ): Promise<Uint8Array<ArrayBuffer> | null> {
   try {
     const content = await withStore("readonly", async (store) => {
