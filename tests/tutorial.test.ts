@@ -78,6 +78,15 @@ describeInBrowser("the tutorial", "index.html", ({ newPage }) => {
     await page.close();
   });
 
+  it("is offered above a page that does not hear its keys", async () => {
+    const page = await openHome();
+    await page.evaluate(() => window.showPage?.("page-join-lobby"));
+    await join(page);
+    await prompt(page).getByRole("button", { name: "Skip" }).press("Escape");
+    expect(await page.evaluate(() => window.currentPageId)).toBe("page-join-lobby");
+    await page.close();
+  });
+
   it("marks a place that the coach leaves free", async () => {
     const page = await openHome({ width: 667, height: 320 });
     await page.evaluate(() => {

@@ -57,17 +57,29 @@ describe.skipIf(!browserPath)("the way into a match", () => {
   });
 
   test("gives the fee back to whoever leaves a lobby, also after a reload", async () => {
-    const player = await Player.open(browser, "Red Fox", `${await openBuiltSite()}/`);
+    const home = `${await openBuiltSite()}/`;
+    const player = await Player.open(browser, "Red Fox", home);
     const { page } = player;
     const seeCoins = (hasText: string) =>
       page.locator("header-wallet-chip:visible", { hasText }).waitFor();
-    await player.press("Go to card 5");
-    await page.getByRole("button", { name: "Play", exact: true }).click();
-    await seeCoins("90");
+    const join = async () => {
+      await player.press("Go to card 5");
+      await page.getByRole("button", { name: "Play", exact: true }).click();
+      await seeCoins("90");
+    };
+    await join();
     await page.reload();
     await player.see("1 Player");
     await page.evaluate(() => window.showPage?.("page-play"));
     await seeCoins("100");
+
+    // Who has gone home by the address stays there.
+    await join();
+    await page.goto(home);
+    await seeCoins("100");
+    await page.reload();
+    await seeCoins("100");
+    expect(await page.evaluate(() => window.currentPageId)).toBe("page-play");
   });
 
   test("leads into one match at a time, and out of it", async () => {

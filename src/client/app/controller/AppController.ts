@@ -32,6 +32,7 @@ import { followPageHistory } from "../navigation/pageHistory";
 import { openItemStore, refreshItemStore } from "./itemStore";
 import { JoinFlow } from "./JoinFlow";
 import type { JoinInvalidation } from "./joining/JoinAdmission";
+import { takeLastLobby } from "./lastLobby";
 import { closeJoinView, connectLobbyPages, joinView, openJoinView } from "./lobbyPages";
 import { leaveLostMatch } from "./localMatch";
 import { refreshHome } from "./pageParts";
@@ -245,6 +246,7 @@ export class AppController {
 
   /** Who reloads the page comes back to the match, or to its lobby. */
   private maybeResumePinnedMatch(): void {
+    const lastLobby = takeLastLobby();
     const pin = resumableGameSession({
       alreadyJoining: this.joins.hasJoined,
       pathname: withoutSlot(location.pathname),
@@ -252,7 +254,8 @@ export class AppController {
     if (!pin) return;
     const { gameID, source = "private", lastTurn } = pin;
     if (!lastTurn) {
-      void openJoinView(gameID);
+      // Whoever has gone home since, or waits in another tab, would pay for a place unasked.
+      if (gameID === lastLobby) void openJoinView(gameID);
       return;
     }
     movePlayer("returning", false);

@@ -32,6 +32,7 @@ import { showErrorModal } from "../errorModal";
 import { findServer } from "./joining/findServer";
 import { type Join, JoinAdmission, type JoinInvalidation } from "./joining/JoinAdmission";
 import { prepareMatch } from "./joining/prepareMatch";
+import { rememberLobby, takeLastLobby } from "./lastLobby";
 import { closeJoinView } from "./lobbyPages";
 import { forgetLocalMatch, rememberLocalMatch } from "./localMatch";
 import {
@@ -90,6 +91,7 @@ export class JoinFlow {
     const isSameGame = this.lastJoinLobby?.gameID === gameID;
     if (!isTutorial) this.endTutorial();
     this.lastJoinLobby = detail;
+    if (!isLocal) rememberLobby(gameID);
     if (!isLocal && source) setGameSessionSource(gameID, source);
     console.log(`joining lobby ${gameID}`);
     if (source === "challenge-duel") showPage("page-play");
@@ -201,6 +203,7 @@ export class JoinFlow {
 
   private goHome(): void {
     this.stopMatch();
+    takeLastLobby();
     movePlayer("home");
     this.endTutorial();
   }

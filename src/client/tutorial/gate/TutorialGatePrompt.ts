@@ -10,6 +10,9 @@ const openingEvent = "tutorial-prompt-open";
 
 let answerPrompt: ((answer: Answer) => void) | null = null;
 
+/** Escape would close the lobby behind the prompt. */
+const keepFromPage = (event: KeyboardEvent) => event.stopPropagation();
+
 /** Offers the tutorial, and waits as long as the player needs. */
 export function showTutorialPrompt(): Promise<Answer> {
   ensureTutorialGatePromptElement();
@@ -88,6 +91,7 @@ export class TutorialGatePrompt extends LitElement {
           p-6 text-ink shadow-panel outline-none backdrop:bg-black/70"
         aria-labelledby="tutorial-gate-title"
         @cancel=${(event: Event) => event.preventDefault()}
+        @keydown=${keepFromPage}
         @close=${this.keepOpen}
       >
         <h2 id="tutorial-gate-title" class="text-xl font-bold text-white">
