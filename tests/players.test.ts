@@ -111,6 +111,8 @@ describeInBrowser("dealing with other players", "tests/pages/players.html", ({ o
     expect(await page.locator("emoji-table button").count()).toBe(0);
     await show(places.blue);
     await button("Emojis").click();
+    await page.keyboard.press("Tab");
+    expect(await page.locator("emoji-table :focus").count()).toBe(1);
     await pick("😊");
     await altClick(places.nation);
     await pick("😀");

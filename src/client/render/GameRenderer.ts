@@ -8,9 +8,7 @@ import type { Layer, NamedLayer } from "./Layer";
 import { addTiming, LayerProfiler, type TimingSink, type Timings } from "./LayerProfiler";
 
 const SLOW_FRAME_MS = 50;
-/** With more turns than this still to run, the processor is for the simulation. */
-const HURRY_TURNS = 40;
-/** From tick to tick in that case. */
+/** From tick to tick, as long as the match is far behind. */
 const HURRY_MS = 100;
 /** More than any layer stacks up before it fails. */
 const MAX_SAVED_STATES = 64;
@@ -93,24 +91,22 @@ export class GameRenderer {
     this.tick();
   }
 
-  /** Any number of updates before the next frame cost the layers one tick. */
+  /**
+   * Any number of updates before the next frame cost the layers one tick. Whoever comes back into
+   * a match wants to see its present, and few pictures of its past.
+   */
   scheduleCoalescedRenderTick(): void {
     if (this.coalescedRenderScheduled) return;
     this.coalescedRenderScheduled = true;
     const tick = () => {
       if (this.destroyed) return;
-      if (this.isHurrying() && performance.now() < this.lastTick + HURRY_MS) {
+      if (this.match.game.isFarBehind() && performance.now() < this.lastTick + HURRY_MS) {
         requestAnimationFrame(tick);
       } else {
         this.tick();
       }
     };
     requestAnimationFrame(tick);
-  }
-
-  /** Whoever comes back into a match wants to see its present, and few pictures of its past. */
-  private isHurrying(): boolean {
-    return this.match.game.pendingTurns() > HURRY_TURNS;
   }
 
   private runLayerTicks(): void {
@@ -157,7 +153,8 @@ export class GameRenderer {
   private readonly renderGame = (): void => {
     if (this.destroyed) return;
     this.requestFrame();
-    if (this.isHurrying() && !this.isPictureOld && !this.transformHandler.hasChanged()) return;
+    const isPictureGood = !this.isPictureOld && !this.transformHandler.hasChanged();
+    if (isPictureGood && this.match.game.isFarBehind()) return;
     this.isPictureOld = false;
     LayerProfiler.clear();
     const start = performance.now();

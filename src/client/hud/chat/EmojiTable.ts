@@ -1,5 +1,5 @@
-import { html, nothing, type TemplateResult } from "lit";
-import { customElement, state } from "lit/decorators.js";
+import { html, nothing, type PropertyValues, type TemplateResult } from "lit";
+import { customElement, query, state } from "lit/decorators.js";
 import { AllPlayers, emojiTable } from "../../../protocol/vocabulary";
 import type { EventBus } from "../../foundation/EventBus";
 import { translate } from "../../foundation/text/translate";
@@ -14,6 +14,7 @@ import { MatchElement } from "../panel/MatchElement";
 export class EmojiTable extends MatchElement {
   @state() isVisible = false;
   private onEmojiClicked: (emoji: string) => void = () => {};
+  @query(".hud-panel") private readonly panel!: HTMLElement | null;
 
   showTable(onEmojiClicked: (emoji: string) => void): void {
     this.onEmojiClicked = onEmojiClicked;
@@ -52,6 +53,11 @@ export class EmojiTable extends MatchElement {
     });
   }
 
+  /** Else Tab would walk behind the table. */
+  protected override updated(changed: PropertyValues<this>): void {
+    if (changed.has("isVisible")) this.panel?.focus({ preventScroll: true });
+  }
+
   override render(): TemplateResult | typeof nothing {
     if (!this.isVisible) return nothing;
     return html`
@@ -62,7 +68,7 @@ export class EmojiTable extends MatchElement {
         @wheel=${stop}
         @contextmenu=${(event: Event) => event.preventDefault()}
       >
-        <div class="hud-panel relative" @click=${stop}>
+        <div class="hud-panel relative outline-none" tabindex="-1" @click=${stop}>
           <button
             type="button"
             class="icon-button absolute right-0 -top-12 bg-raised"

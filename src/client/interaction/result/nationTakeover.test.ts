@@ -1,4 +1,4 @@
-import { describe, expect, test } from "vitest";
+import { describe, expect, test, vi } from "vitest";
 import { takeoverPrice } from "../../../protocol/lobby/takeover";
 import type { GameConfig } from "../../../protocol/match/gameConfig";
 import { Difficulty, GameType, PlayerType } from "../../../protocol/vocabulary";
@@ -13,7 +13,7 @@ describe("the nations that a dead player can go on with", () => {
     nations: "default",
   };
 
-  function offers(land: string, config: Partial<GameConfig> = paid) {
+  function offers(land: string, config: Partial<GameConfig> = paid, pendingTurns = 1) {
     const names = ["me", "ally", "foe", "nation", "other", "bot"] as const;
     const types = [Human, Human, Human, Nation, Nation, Bot];
     const players = Object.fromEntries(names.map((name, i) => [name, { type: types[i] }]));
@@ -22,6 +22,7 @@ describe("the nations that a dead player can go on with", () => {
       all.me.setSpawnTile(0);
       for (const tile of [...all.me.tiles()]) all.ally.conquer(tile);
     });
+    vi.spyOn(match.game, "pendingTurns").mockReturnValue(pendingTurns);
     return nationOffers(match.game).map(({ nation, cost }) => `${nation.id()} ${cost}`);
   }
 
@@ -33,6 +34,10 @@ describe("the nations that a dead player can go on with", () => {
     ["none where nothing is paid", "maaaaafffnnoooob", { ...paid, entryFee: 0 }, 0],
   ])("are %s", (_, land, config, count) => {
     expect(offers(land, config)).toHaveLength(count);
+  });
+
+  test("are none of those that stood when the player was away", () => {
+    expect(offers("maaaaafffnnoooob", paid, 2000)).toEqual([]);
   });
 
   test("keep their places while the list is open", () => {

@@ -18,11 +18,14 @@ export interface ListedOffer extends NationOffer {
 const fewestHumans = 2;
 const largestShare = 0.35;
 
-/** The nations in whose place the player can go on, as long as the player is dead. */
+/**
+ * The nations in whose place the player can go on, as long as the player is dead. Whoever has yet
+ * to catch up would pay for one that may be gone by now.
+ */
 export function nationOffers(game: GameView): NationOffer[] {
   const config = game.config().gameConfig();
   const me = game.myPlayer();
-  if (!isPaidFfaLobby(config) || !me || game.inSpawnPhase()) return [];
+  if (!isPaidFfaLobby(config) || !me || game.inSpawnPhase() || game.isFarBehind()) return [];
   const players = game.players();
   const nations = players.filter((nation) => canReincarnateIntoNation(players, me, nation));
   if (nations.length === 0) return [];

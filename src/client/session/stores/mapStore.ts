@@ -4,6 +4,8 @@ const metaKey = "__meta__";
 const capacity = 700 * 1024 * 1024;
 /** A busy store lets readers wait until it has written. By then a file has been fetched, too. */
 const patienceMs = 10_000;
+/** Of all readers together. It begins anew once the store has answered one of them. */
+let tooLate: Promise<null> | null = null;
 
 interface StoreMeta {
   /** The build that the files belong to. */
@@ -22,8 +24,11 @@ export function readMapCacheEntry(
   file: string,
   commit = buildCommit(),
 ): Promise<Uint8Array<ArrayBuffer> | null> {
-  const tooLate = new Promise<null>((resolve) => setTimeout(resolve, patienceMs, null));
-  return Promise.race([readEntry(directory, file, commit), tooLate]);
+  const entry = readEntry(directory, file, commit).finally(() => {
+    tooLate = null;
+  });
+  tooLate ??= new Promise((resolve) => setTimeout(resolve, patienceMs, null));
+  return Promise.race([entry, tooLate]);
 }
 
 async function readEntry(

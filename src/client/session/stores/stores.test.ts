@@ -69,3 +69,14 @@ it("keeps the last matches of this device, as far as there is room", async () =>
   vi.runAllTimers();
   expect(kept()).toEqual(["game59"]);
 });
+
+it("waits only once for a store of maps that does not answer", async () => {
+  vi.stubGlobal("indexedDB", { open: () => ({}) });
+  const { readMapCacheEntry } = await import("./mapStore");
+  const manifest = readMapCacheEntry("world", "manifest.json");
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await Promise.all([manifest, readMapCacheEntry("world", "map.bin")])).toEqual([
+    null,
+    null,
+  ]);
+});

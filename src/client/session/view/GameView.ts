@@ -181,6 +181,11 @@ export class GameView extends BoardQueries {
     return this.pendingTurns() > 1;
   }
 
+  /** What one sees is over: nobody decides by it, and the processor is for the simulation. */
+  isFarBehind(): boolean {
+    return this.pendingTurns() > 40;
+  }
+
   /** The records of the last update alone. Whoever may not miss any reads `records`. */
   updatesSinceLastTick(): GameUpdates | null {
     return this.lastUpdate?.updates ?? null;
