@@ -1,26 +1,11 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import type { LobbyInfo } from "../../../protocol/connection/lobby";
-import { GameMapType } from "../../../protocol/maps";
-import type { GameConfig } from "../../../protocol/match/gameConfig";
-import { Difficulty, GameMapSize, GameMode, GameType } from "../../../protocol/vocabulary";
+import { GameType } from "../../../protocol/vocabulary";
+import { testGameConfig } from "../../../simulation/testing/testConfig";
 import { LobbyInfoEvent } from "../../session/match/LobbyInfoEvent";
 import { WaitingLobby } from "./WaitingLobby";
 
-const gameConfig: GameConfig = {
-  gameMap: GameMapType.Europe,
-  difficulty: Difficulty.Medium,
-  donateGold: false,
-  donateTroops: false,
-  gameType: GameType.Private,
-  gameMode: GameMode.FFA,
-  gameMapSize: GameMapSize.Normal,
-  nations: "default",
-  bots: 400,
-  infiniteGold: false,
-  infiniteTroops: false,
-  instantBuild: false,
-  randomSpawn: false,
-};
+const gameConfig = testGameConfig({ gameType: GameType.Private });
 
 beforeEach(() => {
   vi.useFakeTimers();
