@@ -7,9 +7,10 @@ import { Tokens } from "./accounts/Tokens";
 import { Archive } from "./archive/Archive";
 import { OldMatches } from "./archive/OldMatches";
 import { Ledger } from "./coins/Ledger";
-import { openDatabase, postgresAt, reserveLines, sqliteIn } from "./data/openDatabase";
+import { openDatabase, postgresAt, reserveConnections, sqliteIn } from "./data/openDatabase";
 import { WorkerLock } from "./data/WorkerLock";
 import { openServices } from "./http/openServices";
+import { Row } from "./http/Row";
 import { Sockets } from "./http/Sockets";
 import { Log } from "./Log";
 import { Matches } from "./matches/Matches";
@@ -122,7 +123,7 @@ export async function startServer(
   const environment = new Environment(settings);
   const dialect = otherDialect ?? (await dialectFor(settings, environment, log));
   const database = await openDatabase(dialect);
-  const matchDatabase = reserveLines(database, dialect);
+  const matchDatabase = reserveConnections(database, dialect);
   const archive = new Archive(database);
   const replays = new Replays(settings.siteFolders, prepareMap);
   const accounts = new Accounts(database);
@@ -130,7 +131,15 @@ export async function startServer(
   const wardrobe = await Wardrobe.open(database, settings.siteFolders);
   const ledger = new Ledger(database);
   const { serverConfig } = environment;
-  const matches = new Matches(settings, serverConfig, log, matchDatabase, archive, replays);
+  const matches = new Matches(
+    settings,
+    serverConfig,
+    log,
+    matchDatabase,
+    database,
+    archive,
+    replays,
+  );
   const ground = { settings, log, database, accounts, tokens, wardrobe, archive, replays };
   const backend: Backend = {
     ...(await openAccountBackend(ground)),
@@ -148,11 +157,12 @@ export async function startServer(
     archive,
   };
 
-  const http = await openServices(settings, log);
+  const row = new Row(settings);
+  const http = await openServices(settings, log, row);
   for (const addService of services) addService(http, backend);
   addPage(http, readPage, backend);
   await addFiles(http, settings.siteFolders, prepareMap);
-  const sockets = new Sockets(http.server, settings, () => backend.matches.areLate);
+  const sockets = new Sockets(http.server, settings, row);
   addGameSocket(sockets, backend);
   addDuelEvents(sockets, backend);
   addMatchmaking(sockets, backend);

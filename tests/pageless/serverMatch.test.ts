@@ -7,7 +7,7 @@ import { CLIENT_CAPABILITIES } from "../../src/protocol/connection/connection";
 import { generateID } from "../../src/protocol/generateID";
 import { GameMapType } from "../../src/protocol/maps";
 import { buildGameRecord } from "../../src/protocol/match/gameRecord";
-import { openDatabase, postgresAt, reserveLines } from "../../src/server/data/openDatabase";
+import { openDatabase, postgresAt, reserveConnections } from "../../src/server/data/openDatabase";
 import { WorkerLock } from "../../src/server/data/WorkerLock";
 import { Replays } from "../../src/server/replay/Replays";
 import { databases } from "../../src/server/testing/databases";
@@ -320,7 +320,7 @@ test.skipIf(!postgresControl)(
     const lock = new WorkerLock(url, [0], 1, () => {});
     const dialect = await postgresAt(url, lock);
     const database = await openDatabase(dialect);
-    const matchDatabase = reserveLines(database, dialect);
+    const matchDatabase = reserveConnections(database, dialect);
     const cut = sql`SELECT pg_terminate_backend(pid) FROM pg_locks WHERE locktype = 'advisory'`;
     let questions: Promise<unknown>[] = [];
     await matchDatabase.transaction().execute(async (transaction) => {

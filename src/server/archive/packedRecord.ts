@@ -1,21 +1,27 @@
+import { buffer } from "node:stream/consumers";
+import { pipeline } from "node:stream/promises";
 import { promisify } from "node:util";
-import { gunzip, gzip } from "node:zlib";
+import { createGzip, gunzip } from "node:zlib";
 import { bigintReplacer } from "../../protocol/match/gameRecord";
 import type { GameRecord } from "../../protocol/match/gameRecordSchema";
 
-const pack = promisify(gzip);
 const unpack = promisify(gunzip);
 
 export type ArchivedMatch = Omit<GameRecord, "turns">;
 
-/** Takes the turns as JSON. */
+/** Takes the list of turns as JSON, in pieces. */
 export function packRecord(
   record: ArchivedMatch,
-  turns: string,
+  turns: Iterable<string> | AsyncIterable<string>,
   gitCommit: string,
 ): Promise<Uint8Array> {
   const rest = { ...withoutSecrets(record), turns: undefined, gitCommit };
-  return pack(`{"turns":${turns},${JSON.stringify(rest, bigintReplacer).slice(1)}`);
+  const pieces = async function* () {
+    yield '{"turns":';
+    yield* turns;
+    yield `,${JSON.stringify(rest, bigintReplacer).slice(1)}`;
+  };
+  return pipeline(pieces, createGzip(), buffer);
 }
 
 /** As JSON. */

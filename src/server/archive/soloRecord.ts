@@ -20,7 +20,7 @@ export async function readSoloRecord({
 }: SoloRecordTask): Promise<SoloRecord | undefined> {
   const record = parse(new TextDecoder().decode(body));
   if (record?.info.players.length !== 1 || record.version.length > longestVersion) return undefined;
-  const packed = await packRecord(record, JSON.stringify(record.turns), gitCommit);
+  const packed = await packRecord(record, [JSON.stringify(record.turns)], gitCommit);
   return { info: record.info, packed };
 }
 

@@ -30,7 +30,7 @@ export async function openDatabase(dialect: Dialect): Promise<Database> {
 }
 
 /** The same for the matches. Where there are several lines to it, nobody else's questions take theirs. */
-export function reserveLines(database: Database, dialect: Dialect): Database {
+export function reserveConnections(database: Database, dialect: Dialect): Database {
   return dialect instanceof PostgresDialect ? connect(dialect) : database;
 }
 

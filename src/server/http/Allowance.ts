@@ -8,12 +8,11 @@ export class Allowance {
     private readonly periodMs = 1000,
   ) {}
 
-  /** False when it is used up. */
-  spend(work = 1, most = this.most): boolean {
+  /** False when the allowance is used up. */
+  spend(): boolean {
     const period = Math.floor(performance.now() / this.periodMs);
     if (period !== this.period) this.spent = 0;
     this.period = period;
-    this.spent += work;
-    return this.spent <= most;
+    return ++this.spent <= this.most;
   }
 }

@@ -35,20 +35,6 @@ test("strangers neither end the server, nor keep it from its end, nor take up al
 });
 
 test.each([
-  ["messages", 0x81],
-  ["pings", 0x89],
-  ["pongs", 0x8a],
-])("a home screen that floods the server with %s is sent away", async (_, firstByte) => {
-  const { port } = await openTestServer();
-  const [line] = await upgrade(port, "/w0/lobbies");
-  const heard: Buffer[] = [];
-  line.on("data", (data) => heard.push(data));
-  const frame = Buffer.from([firstByte, 0x80, 0, 0, 0, 0]);
-  for (let i = 0; i < 300; i++) line.write(frame);
-  await expect.poll(() => String(Buffer.concat(heard))).toContain("reconnect_rate_limited");
-});
-
-test.each([
   { path: "/w0", bytes: 120_000, isWelcome: true },
   { path: "/w0", bytes: 140_000, isWelcome: false },
   { path: "/w0/lobbies", bytes: 10_000, isWelcome: false },

@@ -3,10 +3,12 @@ import type { Duplex } from "node:stream";
 import { type WebSocket, WebSocketServer } from "ws";
 import { eachInSteps } from "../eachInSteps";
 import type { Settings } from "../settings";
-import { Caller, Line } from "./Line";
+import { Caller } from "./Line";
 import { withoutSlot } from "./openServices";
 import { Refusal } from "./Refusal";
-import { lineOf, originOf } from "./sender";
+import type { Row } from "./Row";
+import { readInTurn } from "./readInTurn";
+import { originOf } from "./sender";
 
 /** Gives what hears the messages. */
 type Answer = (
@@ -21,21 +23,21 @@ interface Service {
   server: WebSocketServer;
 }
 
-/** Clients know by it that they can come back. */
+/** This code tells clients that they can connect again. */
 export const restartCode = 1012;
 
 const checkMs = 15_000;
-/** Whoever says half a message leaves it in the memory. */
+/** An unfinished message stays in the memory. */
 const mostMessageBytes = 8192;
 const options = {
   noServer: true,
-  /** Browsers cut a long message into a few. Each costs as much as a message. */
+  /** Browsers cut a long message into a few fragments. Each fragment takes memory of its own. */
   maxFragments: 100,
-  /** Lines cut it, too, but not into single bytes, of which each takes the room of hundreds. */
+  /** Networks cut messages, too, but not into single bytes, each of which would take as much. */
   maxBufferedChunks: 1000,
   perMessageDeflate: false,
   autoPong: false,
-  /** A server that is to end does not wait longer for those who do not answer its goodbye. */
+  /** A server that ends does not wait longer for clients that do not answer its goodbye. */
   closeTimeout: 3000,
 };
 
@@ -43,17 +45,16 @@ const options = {
 export class Sockets {
   private readonly services: Service[] = [];
   private readonly silent = new WeakSet<WebSocket>();
-  private readonly lines = new Map<string, Line>();
   private isClosed = false;
   private readonly timer = setInterval(() => this.check(), checkMs);
 
   constructor(
     server: Server,
     private readonly settings: Settings,
-    private readonly areTurnsLate: () => boolean,
+    private readonly row: Row,
   ) {
     server.on("upgrade", (message, stream, head) => {
-      // Whoever breaks off while being answered must not end the process.
+      // A client that breaks off before the answer must not end the process.
       stream.on("error", () => {});
       this.welcome(message, stream, head).catch((error: unknown) => {
         const status = error instanceof Refusal ? error.status : 500;
@@ -82,47 +83,42 @@ export class Sockets {
     const [path] = withoutSlot(message.url ?? "/").split("?");
     const service = this.services.find((one) => one.path.test(path));
     if (!service) throw new Refusal(404, "not_found", "There is nothing here.");
-    // Tokens are checked against it later.
+    // Refuses requests without a valid host, against which tokens are checked later.
     originOf(message, this.settings);
-    const line = this.lineAt(lineOf(message, this.settings));
-    if (!(await line.makeRoom())) throw new Refusal(429, "rate_limited", "Too many sockets.");
+    const line = this.row.ipAddressOf(message);
+    await line.visitors.turn();
     if (this.isClosed) throw new Refusal(503, "restart", "The server restarts.");
+    if (!line.makeRoom()) throw new Refusal(429, "rate_limited", "Too many sockets.");
 
     service.server.handleUpgrade(message, stream, head, (socket) => {
-      const caller = new Caller(socket, line, this.areTurnsLate);
-      socket.on("close", () => line.callers.delete(caller));
+      const caller = new Caller(line, () => {
+        line.sockets.delete(caller);
+        // Pages that read this reason wait for a while before they connect again.
+        socket.close(1013, "reconnect_rate_limited");
+      });
+      line.sockets.add(caller);
+      socket.on("close", () => line.sockets.delete(caller));
       const hear = service.answer(socket, message, caller);
-      socket.on("message", (data: Buffer) => {
-        this.silent.delete(socket);
-        caller.hear(data.length, () => hear(String(data)));
-      });
-      socket.on("pong", (data) => caller.speak(data.length) && this.silent.delete(socket));
-      // Who asks without reading the answers gets no more of them.
+      socket.on("message", (data: Buffer) => hear(String(data)));
+      // A client that does not read the answers gets no more of them.
       socket.on("ping", (data) => {
-        if (caller.speak(data.length) && socket.bufferedAmount === 0) socket.pong(data);
+        if (socket.bufferedAmount === 0) socket.pong(data);
       });
-      // The close that follows says enough.
+      // After an error the socket closes, which is all that its listeners need to know.
       socket.on("error", () => {});
+      readInTurn(stream, caller);
+      stream.on("readable", () => this.silent.delete(socket));
     });
   }
 
-  private lineAt(name: string): Line {
-    const line = this.lines.get(name) ?? new Line();
-    this.lines.set(name, line);
-    return line;
-  }
-
   private check(): void {
-    // Not at once: whoever opens one socket after the other is still on the same line.
-    for (const [name, line] of this.lines) if (line.isFree) this.lines.delete(name);
+    this.row.forgetFreeLines();
     void this.dropSilent();
   }
 
-  /** A line can be dead without either end being told. Proxies close one on which nothing comes. */
+  /** A network can fail without a word to either end. Proxies close sockets that stay silent. */
   private dropSilent(): Promise<void> {
     return eachInSteps(this.clients(), (socket) => {
-      // Whoever waits to be read is not to blame.
-      if (socket.isPaused) return;
       if (this.silent.has(socket)) {
         socket.terminate();
       } else {

@@ -1,19 +1,18 @@
 import { IncomingMessage } from "node:http";
 import type { Socket } from "node:net";
-import { setImmediate } from "node:timers/promises";
 import type { FastifyInstance } from "fastify";
-import type { Settings } from "../settings";
-import { lineOf } from "./sender";
+import type { Row } from "./Row";
 
 /**
- * Thousands of short requests can come in one piece, and Node reads it to the end, even if their
- * sender has been sent away by then. It only stops where another protocol begins.
+ * Thousands of short requests can come in one piece of data. Node reads such a piece to the end,
+ * even after the socket is closed, and only stops where another protocol begins.
  */
 export class StoppableRequest extends IncomingMessage {
   private isLast = false;
 
   get upgrade(): boolean {
-    return this.isLast;
+    // Browsers do not send bodies in chunks. Each chunk would cost as much as a message.
+    return this.isLast || this.headers["transfer-encoding"] !== undefined;
   }
 
   set upgrade(isAsked: boolean) {
@@ -21,15 +20,12 @@ export class StoppableRequest extends IncomingMessage {
   }
 }
 
-/** Requests are answered one by one, and the turns of the matches pass in between. */
-export function answerInTurn(services: FastifyInstance, settings: Settings): void {
-  let last = Promise.resolve();
-  /** The last request of each line. Only its first stands in the row of all. */
-  const lines = new Map<string, Promise<void>>();
+/** Requests wait in the row, too. */
+export function answerInTurn(services: FastifyInstance, row: Row): void {
   const hasty = new WeakSet<Socket>();
 
-  // A single line could bring thousands of requests at once. Browsers and proxies wait for the
-  // answer, but may have read it before it counts as sent here.
+  // Browsers and proxies send the next request after the answer to the last one. They may have read
+  // that answer before Node counts it as sent, so that a socket may be ahead by one request.
   services.addHook("onRequest", (request, reply, next) => {
     const { socket } = request.raw;
     const isEarly = !reply.raw.socket;
@@ -44,17 +40,11 @@ export function answerInTurn(services: FastifyInstance, settings: Settings): voi
     next();
   });
 
-  // By now the body is there.
+  // By now the body of the request is there.
   services.addHook("preValidation", async ({ raw }, reply) => {
-    const line = lineOf(raw, settings);
-    const turn = Promise.resolve(lines.get(line)).then(() => {
-      last = last.then(() => setImmediate());
-      return last;
-    });
-    lines.set(line, turn);
-    await turn;
-    if (lines.get(line) === turn) lines.delete(line);
-    // Nobody waits for the answer any more.
+    await row.ipAddressOf(raw).visitors.turn();
+    row.endRound();
+    // The client does not wait for the answer any more.
     if (raw.socket.destroyed) reply.hijack();
   });
 }

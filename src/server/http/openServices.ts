@@ -6,8 +6,9 @@ import type { Log } from "../Log";
 import type { Settings } from "../settings";
 import { answerInTurn, StoppableRequest } from "./answerInTurn";
 import { Refusal, refusalOf } from "./Refusal";
+import type { Row } from "./Row";
 import { readJson } from "./readJson";
-import { lineOf } from "./sender";
+import { ipAddressOf } from "./sender";
 
 const compressibleTypes =
   /^(text\/|image\/svg|application\/(json|manifest\+json|octet-stream|wasm))/;
@@ -17,9 +18,10 @@ const unreadMs = 300_000;
 /** Where every service says what it answers. */
 export type Services = Awaited<ReturnType<typeof openServices>>;
 
-export async function openServices(settings: Settings, log: Log) {
+export async function openServices(settings: Settings, log: Log, row: Row) {
   const services = fastify({
-    http: { IncomingMessage: StoppableRequest },
+    // Node closes sockets with unfinished requests at these intervals, all in one go.
+    http: { IncomingMessage: StoppableRequest, connectionsCheckingInterval: 100 },
     bodyLimit: 64 * 1024,
     requestTimeout: 30_000,
     // A page that keeps its line open must not keep a server that is to end.
@@ -38,8 +40,8 @@ export async function openServices(settings: Settings, log: Log) {
     { parseAs: "string" },
     async (_request: FastifyRequest, text: string) => text,
   );
-  answerInTurn(services, settings);
-  // To read a long body is work, too, so it waits for its turn.
+  answerInTurn(services, row);
+  // The reading of a long body is work, too, and waits for its turn.
   services.addHook("preValidation", async (request) => {
     if (typeof request.body === "string") request.body = readJson(request.body);
   });
@@ -48,7 +50,7 @@ export async function openServices(settings: Settings, log: Log) {
     reply.headers({ "x-content-type-options": "nosniff", "cache-control": "no-store" });
   });
   services.addHook("onSend", async (_request, reply) => {
-    // An answer that nobody reads stays in the memory. A slow line has some of it through by then.
+    // An unread answer stays in the memory. Even a slow line has taken some data by then.
     reply.raw.setTimeout(unreadMs);
   });
   services.setNotFoundHandler((request, reply) => {
@@ -77,7 +79,7 @@ export async function openServices(settings: Settings, log: Log) {
   await services.register(rateLimit, {
     global: false,
     timeWindow: 60_000,
-    keyGenerator: (request) => lineOf(request.raw, settings),
+    keyGenerator: (request) => ipAddressOf(request.raw, settings),
     errorResponseBuilder: () =>
       new Refusal(429, "rate_limited", "Too many requests. Try again in a minute."),
   });

@@ -18,7 +18,10 @@ export function originOf({ headers }: IncomingMessage, { apiBase, isBehindProxy 
 }
 
 /** The line to the internet that the request came through, as far as can be told. */
-export function lineOf({ headers, socket }: IncomingMessage, { isBehindProxy }: Proxy): string {
+export function ipAddressOf(
+  { headers, socket }: IncomingMessage,
+  { isBehindProxy }: Proxy,
+): string {
   const forwarded = isBehindProxy && headers["x-forwarded-for"];
   const address = forwarded
     ? (String(forwarded).split(",").at(-1) ?? "").trim()

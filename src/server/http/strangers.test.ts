@@ -31,7 +31,7 @@ const floods: Record<string, (server: TestServer) => Promise<void>> = {
     for (let i = 0; i < 4; i++) {
       const stranger = new WebSocket(`${origin.replace("http", "ws")}/w0`);
       await new Promise((resolve) => stranger.once("open", resolve));
-      for (let j = 0; j < 50; j++) stranger.send('{"type":"ping"}');
+      for (let j = 0; j < 50; j++) stranger.send('{"type":"ping"}'.padEnd(500));
     }
   },
   async requests({ backend, port }) {

@@ -44,8 +44,7 @@ export class Inquiry {
 
   replay(queue: ReplayQueue, { turns, isPlayedOut }: Extent = {}): Promise<Finding> {
     const { startInfo, turns: log } = this.play;
-    const task = { startInfo, turns: log.texts().slice(0, turns), isPlayedOut };
-    return this.replays.play(task, queue);
+    return this.replays.play({ startInfo, isPlayedOut }, log.intents(turns), queue);
   }
 
   /** Where not even this works, it gives nothing, and the match is void. */

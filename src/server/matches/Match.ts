@@ -16,7 +16,8 @@ import { Referee, winnersOf } from "./Referee";
 import type { Connection } from "./seats/Connection";
 import type { Seat } from "./seats/Seat";
 import { type Entrant, Seats } from "./seats/Seats";
-import type { WrittenTurn } from "./turns/Journal";
+import type { OrderedTurn } from "./turns/Journal";
+import { TurnLog } from "./turns/TurnLog";
 
 export interface MatchHouse {
   times: Required<MatchTimes>;
@@ -24,6 +25,7 @@ export interface MatchHouse {
   replays: Replays;
   /** Resolves when the match would outlive this process. */
   save(gameID: string, state: MatchState): Promise<void>;
+  readTurns(gameID: string, first: number, end: number): AsyncIterable<OrderedTurn[]>;
   onDecided: OnDecided;
 }
 
@@ -162,8 +164,8 @@ export class Match {
   }
 
   /** Takes up what another process began. Its clients may have run any turn below the limit. */
-  async resume(turns: readonly WrittenTurn[], turnLimit: number): Promise<void> {
-    this.play?.resume(turns, turnLimit);
+  async resume(turnLimit: number): Promise<void> {
+    await this.play?.resume(turnLimit);
     await this.referee?.resume();
     await this.lobby.resume();
   }
@@ -197,7 +199,7 @@ export class Match {
     const { startedAt = state.createdAt } = state;
     const record = matchRecord(startInfo, startedAt, turns.length, winners.outcome);
     const { gitCommit } = state;
-    await archive.add(this.gameID, await packRecord(record, turns.filled(), gitCommit), gitCommit);
+    await archive.add(this.gameID, await packRecord(record, turns.pieces(), gitCommit), gitCommit);
   }
 
   private async write(): Promise<void> {
@@ -249,7 +251,7 @@ export class Match {
     // Whoever asks again without reading the answer gets no other.
     if (connection.isBehind) return seat;
     connection.tell({ type: "lobby_identity", myClientID: seat.clientID });
-    if (this.play) this.play.sendStart(seat, connection, firstTurn);
+    if (this.play) void this.play.sendStart(seat, connection, firstTurn);
     else this.lobby.greet(connection);
     return seat;
   }
@@ -292,7 +294,7 @@ export class Match {
       await this.save();
       const play = this.begin(state.startInfo);
       for (const seat of seats) {
-        for (const connection of seat.connections) play.sendStart(seat, connection, 0);
+        for (const connection of seat.connections) void play.sendStart(seat, connection, 0);
       }
       const { gameMap, gameMode } = state.config;
       house.log.info("match starts", { game: gameID, players: seats.length, gameMap, gameMode });
@@ -304,7 +306,8 @@ export class Match {
 
   private begin(startInfo: GameStartInfo): Play {
     const { seats, pot, house } = this;
-    const play = new Play(startInfo, seats, house.times);
+    const turns = new TurnLog((first, end) => house.readTurns(this.gameID, first, end));
+    const play = new Play(startInfo, turns, seats, house.times, house.log);
     this.play = play;
     this.referee = new Referee(play, seats, pot, house.replays, house.log, (teams) => {
       this.state.teams = teams;

@@ -8,7 +8,7 @@ import type { Settings } from "../settings";
 import type { OnDecided } from "./DecidedMatch";
 import { Match, type MatchHouse } from "./Match";
 import type { MatchState } from "./MatchState";
-import { Journal, type WrittenMatch } from "./turns/Journal";
+import { Journal, readTurns, type WrittenMatch } from "./turns/Journal";
 import { TurnClock } from "./turns/TurnClock";
 
 /** Coins may hang on a match that could not be concluded. */
@@ -25,12 +25,15 @@ export class Matches {
   private readonly journal: Journal;
   private readonly clock: TurnClock;
   private readonly house: MatchHouse;
+  private lastArchived = Promise.resolve();
 
   constructor(
     private readonly settings: Settings,
     private readonly serverConfig: ServerConfig,
     private readonly log: Log,
     private readonly database: Database,
+    /** Another connection, so that reading old turns does not hold up the writing of new ones. */
+    readers: Database,
     private readonly archive: Archive,
     replays: Replays,
   ) {
@@ -42,6 +45,7 @@ export class Matches {
       log,
       replays,
       save: (id, state) => this.journal.save(id, state),
+      readTurns: (id, first, end) => readTurns(readers, id, first, end),
       onDecided: async (match) => {
         for (const hear of this.onDecided) await hear(match);
       },
@@ -69,10 +73,6 @@ export class Matches {
     return this.clock.isStuck;
   }
 
-  get areLate(): boolean {
-    return this.clock.isLate;
-  }
-
   get size(): number {
     return this.byId.size;
   }
@@ -87,7 +87,7 @@ export class Matches {
     for (const match of this) {
       if (match.publicGameType) continue;
       for (const seat of match.seats) {
-        if (seat.guestLine === line && match.keepsPlace(seat)) count++;
+        if (seat.guestIpAddress === line && match.keepsPlace(seat)) count++;
       }
     }
     return count;
@@ -104,7 +104,7 @@ export class Matches {
     const worker = this.serverConfig.workerIndex(gameID);
     const state: MatchState = { ...lobby, gitCommit, worker, createdAt: Date.now(), seats: [] };
     if (!(await this.journal.begin(gameID, state))) return undefined;
-    return this.add(gameID, state);
+    return this.add(this.matchOf(gameID, state));
   }
 
   /** The word that tells a client why it looks for a match in vain. */
@@ -116,11 +116,13 @@ export class Matches {
   /** Goes on with what another process has begun, if players would find it and play it the same. */
   async resume(): Promise<void> {
     for (const written of await this.journal.unfinished((gameID) => this.carries(gameID))) {
-      const { gameID, state, turns, turnLimit } = written;
+      const { gameID, state, turnLimit } = written;
       const worker = this.serverConfig.workerIndex(gameID);
       const isSameBuild = state?.gitCommit === this.settings.gitCommit;
       if (isSameBuild && (state.worker ?? worker) === worker) {
-        await this.add(gameID, state).resume(turns, turnLimit);
+        const match = this.matchOf(gameID, state);
+        await match.resume(turnLimit);
+        this.add(match);
         if (state.startInfo) this.log.info("match goes on", { game: gameID, turn: turnLimit });
       } else {
         const reason = isSameBuild ? "other_worker" : "other_build";
@@ -138,20 +140,23 @@ export class Matches {
 
   /** The same turns may come to another state here, or the players look for them elsewhere. */
   private async abandon(written: WrittenMatch, reason: string): Promise<void> {
-    const { gameID, state, turns, turnLimit } = written;
+    const { gameID, state, turnLimit } = written;
     const pot = state ? this.potOf(gameID, state) : new Pot(this.database, gameID);
     await pot?.dissolve(reason);
     if (state) {
       const match = new Match(gameID, state, undefined, this.house);
-      match.play?.resume(turns, turnLimit);
+      if (match.play) match.play.turns.length = turnLimit;
       await match.archive(this.archive);
     }
     await this.journal.end(gameID);
   }
 
-  private add(gameID: string, state: MatchState): Match {
-    const match = new Match(gameID, state, this.potOf(gameID, state), this.house);
-    this.byId.set(gameID, match);
+  private matchOf(gameID: string, state: MatchState): Match {
+    return new Match(gameID, state, this.potOf(gameID, state), this.house);
+  }
+
+  private add(match: Match): Match {
+    this.byId.set(match.gameID, match);
     this.clock.add(match);
     return match;
   }
@@ -165,7 +170,10 @@ export class Matches {
     this.byId.delete(gameID);
     try {
       await match.conclude();
-      await match.archive(this.archive);
+      // Records are packed one after the other, since each lies in the memory as a whole.
+      const archived = this.lastArchived.then(() => match.archive(this.archive));
+      this.lastArchived = archived.catch(() => undefined);
+      await archived;
       await this.journal.end(gameID);
       this.log.info("match ends", { game: gameID, turns: play?.turns.length ?? 0 });
     } catch (error) {

@@ -1,5 +1,4 @@
 import type { ClientAssumeNationMessage } from "../../protocol/connection/clientMessages";
-import type { TurnIntent } from "../../protocol/match/intents";
 import type { Difficulty } from "../../protocol/vocabulary";
 import type { Pot, Stake } from "../coins/Pot";
 import { Takeovers } from "../coins/Takeovers";
@@ -40,13 +39,8 @@ export class Places {
   async resume(): Promise<void> {
     const { pot, play, takeovers } = this;
     if (!pot) return;
-    for (const text of play.turns.texts().filter((text) => text.includes("assume_nation"))) {
-      for (const intent of JSON.parse(text) as TurnIntent[]) {
-        if (intent.type !== "assume_nation") continue;
-        for (const id of this.seats.playersOf([intent.clientID])) {
-          takeovers.recall(id, intent.nationId);
-        }
-      }
+    for await (const { clientID, nationId } of play.turns.ordersOf("assume_nation")) {
+      for (const id of this.seats.playersOf([clientID])) takeovers.recall(id, nationId);
     }
     await pot.giveBack(
       ({ purpose, playerId }) => purpose === "takeover" && !takeovers.isBuyer(playerId),

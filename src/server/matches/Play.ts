@@ -1,21 +1,21 @@
 import type { ClientMessage } from "../../protocol/connection/clientMessages";
 import type { GameStartInfo } from "../../protocol/match/gameStart";
 import { type Intent, type TurnIntent, TurnIntentSchema } from "../../protocol/match/intents";
+import type { Log } from "../Log";
 import type { MatchTimes } from "./MatchTimes";
 import { type Connection, encodeFrame, encodeMessage } from "./seats/Connection";
 import type { Seat } from "./seats/Seat";
 import type { Seats } from "./seats/Seats";
 import { CatchUp } from "./turns/CatchUp";
 import { IntentQueue } from "./turns/IntentQueue";
-import { encodeTurn, TurnLog } from "./turns/TurnLog";
+import { encodeTurn, type TurnLog } from "./turns/TurnLog";
 import { WinnerVotes } from "./votes/WinnerVotes";
 
 /** Clients take a line for dead that is silent for three times as long. */
 const heartbeatMs = 5000;
 
-/** What goes on in a match from its start on: it puts everybody's orders into one line. */
+/** A match from its start on. Puts the orders of all players into turns. */
 export class Play {
-  readonly turns = new TurnLog();
   readonly winners: WinnerVotes;
   private readonly queue = new IntentQueue();
   private readonly startText: string;
@@ -27,8 +27,10 @@ export class Play {
 
   constructor(
     readonly startInfo: GameStartInfo,
+    readonly turns: TurnLog,
     private readonly seats: Seats,
     private readonly times: MatchTimes,
+    private readonly log: Log,
   ) {
     const { lobbyCreatedAt, config } = startInfo;
     this.winners = new WinnerVotes(config);
@@ -37,36 +39,33 @@ export class Play {
   }
 
   /** Takes up what another process began. Its clients may have run any turn below the limit. */
-  resume(written: readonly { turnNumber: number; intents: string }[], turnLimit: number): void {
-    for (const { turnNumber, intents } of written) {
-      this.turns.fillUpTo(turnNumber);
-      this.turns.add(intents);
-      for (const intent of JSON.parse(intents) as TurnIntent[]) this.recall(intent);
+  async resume(turnLimit: number): Promise<void> {
+    this.turns.length = turnLimit;
+    for await (const intent of this.turns.ordersOf("toggle_pause", "mark_disconnected")) {
+      this.recall(intent);
     }
-    this.turns.fillUpTo(turnLimit);
     this.gathersUntil = Date.now() + this.times.gathering;
   }
 
-  /** Gives a client the turns from the first that it lacks. */
-  sendStart({ clientID }: Seat, connection: Connection, firstTurn: number): void {
+  /** Gives a client the turns from the first missing one on. */
+  async sendStart({ clientID }: Seat, connection: Connection, firstTurn: number): Promise<void> {
     const catchUp = new CatchUp(this.turns, firstTurn);
-    const turns = catchUp.take();
-    connection.send(
-      encodeFrame(`{"type":"start","turns":${turns},${this.startText},"myClientID":"${clientID}"}`),
-    );
     connection.catchUp = catchUp;
-    this.sendMissing(connection, catchUp);
+    await this.sendList(connection, catchUp, catchUp.take(), (turns) => {
+      return `{"type":"start","turns":${turns},${this.startText},"myClientID":"${clientID}"}`;
+    });
+    if (connection.catchUp === catchUp) await this.sendPiece(connection, catchUp);
   }
 
   receive(seat: Seat, connection: Connection, message: ClientMessage): void {
     if (message.type === "intent") this.order(seat, message.intent);
     else if (message.type === "rejoin_chunk_ack") {
       const { catchUp } = connection;
-      if (catchUp?.acknowledge(message.seq)) this.sendMissing(connection, catchUp);
+      if (catchUp?.acknowledge(message.seq)) void this.sendPiece(connection, catchUp);
     }
   }
 
-  /** For a player who has paid for it. */
+  /** For a player who has paid for the nation. */
   takeOver(clientID: string, nationId: string): void {
     this.add({ type: "assume_nation", nationId, clientID });
   }
@@ -84,16 +83,35 @@ export class Play {
 
   /** To be called once the turn would outlive this process. */
   sendTurn(intents: string): void {
-    const turn = encodeTurn(this.turns.length, intents);
-    this.turns.add(intents);
+    const turn = encodeTurn({ turnNumber: this.turns.length++, intents });
     this.next = undefined;
     const frame = encodeFrame(`{"type":"turn","turn":${turn}}`);
     for (const connection of this.seats.connections()) connection.sendTurn(frame);
   }
 
-  private sendMissing(connection: Connection, catchUp: CatchUp): void {
-    if (!catchUp.isDone) connection.send(encodeFrame(catchUp.takePiece()));
-    if (catchUp.isDone) connection.catchUp = undefined;
+  private sendPiece(connection: Connection, catchUp: CatchUp): Promise<void> {
+    const encode = (turns: string) => catchUp.encodePiece(turns);
+    return this.sendList(connection, catchUp, catchUp.takePiece(), encode);
+  }
+
+  /** Live turns follow as soon as the client lacks no older turn. */
+  private async sendList(
+    connection: Connection,
+    catchUp: CatchUp,
+    list: Promise<string>,
+    encode: (turns: string) => string,
+  ): Promise<void> {
+    try {
+      const turns = await list;
+      // The client may have joined again while the list was read.
+      if (connection.catchUp !== catchUp) return;
+      connection.send(encodeFrame(encode(turns)));
+      if (catchUp.isDone) connection.catchUp = undefined;
+    } catch (error) {
+      this.log.error("turns not read", { game: this.startInfo.gameID }, error);
+      // The client connects again.
+      connection.close(1011, "server_error");
+    }
   }
 
   /** The server's own orders. Theirs, too, have their fields in the order of the checksums. */
@@ -105,16 +123,17 @@ export class Play {
     // These are the server's own.
     if (intent.type === "mark_disconnected" || intent.type === "assume_nation") return;
     if (intent.type === "toggle_pause" && !seat.record.isCreator) return;
+    if (!seat.mayOrder()) return;
     const { clientID } = seat;
     if (this.queue.hasRoomFor(clientID)) this.queue.add({ ...intent, clientID });
   }
 
-  /** Without those who were sent away before the start, of whom the game has never heard. */
+  /** Without players who were sent away before the start. The simulation does not know them. */
   private playing(): Seat[] {
     return [...this.seats].filter(({ clientID }) => this.clientIDs.has(clientID));
   }
 
-  /** The others' game treats a player differently who is away for long. */
+  /** The simulation treats players differently who are away for long. */
   private markAbsences(): void {
     for (const seat of this.playing()) {
       const isAbsent = seat.isAbsent(this.times.absence);

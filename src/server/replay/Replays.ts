@@ -1,6 +1,7 @@
 import { availableParallelism } from "node:os";
 import { type GameMapType, mapDirectory } from "../../protocol/maps";
 import type { PrepareMap } from "../site/files";
+import { sendPages } from "../threads/pages";
 import { Threads } from "../threads/Threads";
 import { Claimants } from "./Claimants";
 import type { Finding, ReplayTask } from "./playAgain";
@@ -27,10 +28,16 @@ export class Replays {
     private readonly prepareMap: PrepareMap | undefined,
   ) {}
 
-  /** Never answers once the server stops. */
-  async play(task: Omit<ReplayTask, "siteFolders">, queue: ReplayQueue): Promise<Finding> {
-    await this.prepare(task.startInfo.config.gameMap);
-    return this.queues[queue].run("playAgain", { ...task, siteFolders: this.siteFolders });
+  /** Takes the intents of every turn page by page. Never answers once the server stops. */
+  async play(
+    match: Omit<ReplayTask, "siteFolders" | "turns">,
+    pages: AsyncIterator<string[]>,
+    queue: ReplayQueue,
+  ): Promise<Finding> {
+    await this.prepare(match.startInfo.config.gameMap);
+    const turns = sendPages(pages);
+    const task = { ...match, turns, siteFolders: this.siteFolders };
+    return this.queues[queue].run("playSentAgain", task, [turns]);
   }
 
   /** Whether the player of a match alone has won it. */

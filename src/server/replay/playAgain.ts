@@ -1,3 +1,4 @@
+import type { MessagePort } from "node:worker_threads";
 import type { GameStartInfo } from "../../protocol/match/gameStart";
 import { GameUpdateType } from "../../protocol/match/gameUpdates";
 import type { TurnIntent } from "../../protocol/match/intents";
@@ -13,18 +14,24 @@ import { createGameRunner } from "../../simulation/match/createGameRunner";
 import type { RunnerOutput } from "../../simulation/match/GameRunner";
 import type { Game } from "../../simulation/model/Game";
 import { winnerOf } from "../../simulation/state/winnerOf";
+import { readPages } from "../threads/pages";
 import { mapsIn } from "./mapsIn";
 
 export interface ReplayTask {
   startInfo: GameStartInfo;
   /** The intents of every turn, as JSON. */
-  turns: readonly string[];
+  turns: Iterable<string> | AsyncIterable<string>;
   /**
    * Goes on without anybody's orders until there is a winner, or cannot be one any more. When no
    * player has land any more, whoever leads has won.
    */
   isPlayedOut?: boolean;
   siteFolders: readonly string[];
+}
+
+/** A task as another thread gets it. */
+export interface SentReplayTask extends Omit<ReplayTask, "turns"> {
+  turns: MessagePort;
 }
 
 export interface Outcome {
@@ -48,18 +55,28 @@ export interface Finding {
   tookOver: string[];
 }
 
+export function playSentAgain({ turns, ...task }: SentReplayTask): Promise<Finding> {
+  return playAgain({ ...task, turns: readPages(turns) });
+}
+
 export async function playAgain(task: ReplayTask): Promise<Finding> {
   const { startInfo, turns, isPlayedOut = false } = task;
   const watch = new Watch();
   const maps = mapsIn(task.siteFolders);
   const runner = await createGameRunner(startInfo, maps, (output) => watch.read(output));
   const { game } = runner;
-  const end = isPlayedOut ? Math.max(turns.length, lastTurn(game)) : turns.length;
-  for (let turnNumber = 0; turnNumber < end && !watch.outcome; turnNumber++) {
-    const intents = JSON.parse(turns[turnNumber] ?? "[]") as TurnIntent[];
-    runner.addTurn({ turnNumber, intents });
+  let turnNumber = 0;
+  const run = (intents: TurnIntent[]) => {
+    runner.addTurn({ turnNumber: turnNumber++, intents });
     runner.executeNextTick(0, { isWatched: false });
-    if (turnNumber >= turns.length && isLost(game)) watch.outcome ??= victoryOfLeader(game);
+  };
+  for await (const intents of turns) {
+    run(JSON.parse(intents));
+    if (watch.outcome) break;
+  }
+  while (isPlayedOut && turnNumber < lastTurn(game) && !watch.outcome) {
+    run([]);
+    if (isLost(game)) watch.outcome ??= victoryOfLeader(game);
   }
   const { outcome, hashes } = watch;
   return {

@@ -1,4 +1,4 @@
-import { Worker } from "node:worker_threads";
+import { type MessagePort, Worker } from "node:worker_threads";
 import { threadProgram } from "./program";
 import type { Jobs } from "./thread";
 
@@ -21,7 +21,11 @@ export class Threads {
   ) {}
 
   /** Never answers once the server stops: the next process asks again. */
-  async run<Job extends keyof Jobs>(job: Job, input: Input<Job>): Promise<Result<Job>> {
+  async run<Job extends keyof Jobs>(
+    job: Job,
+    input: Input<Job>,
+    transferList: MessagePort[] = [],
+  ): Promise<Result<Job>> {
     const program = await threadProgram();
     while (this.running.size >= this.mostAtOnce || this.isStopped) {
       await new Promise<void>((resolve) => this.waiting.push(resolve));
@@ -29,6 +33,7 @@ export class Threads {
     const worker = new Worker(program, {
       eval: typeof program === "string",
       workerData: { job, input },
+      transferList,
       // What the simulation has to say is for the players' consoles.
       stdout: true,
       stderr: true,

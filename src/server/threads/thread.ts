@@ -2,10 +2,10 @@ import { constants, platform, setPriority } from "node:os";
 import { parentPort, workerData } from "node:worker_threads";
 import { readSoloRecord } from "../archive/soloRecord";
 import { isWonAlone } from "../replay/isWonAlone";
-import { playAgain } from "../replay/playAgain";
+import { playSentAgain } from "../replay/playAgain";
 
 /** What the server lets others do. */
-const jobs = { playAgain, isWonAlone, readSoloRecord };
+const jobs = { playSentAgain, isWonAlone, readSoloRecord };
 export type Jobs = typeof jobs;
 
 // The players' turns go first. Elsewhere this would slow down the whole process.

@@ -184,8 +184,8 @@ export class Lobby {
 
   private async letIn(entrant: Entrant, connection: Connection): Promise<Seat | undefined> {
     const { persistentId } = entrant;
-    const guestLine = connection.guestLine ?? this.seats.of(persistentId)?.guestLine;
-    let refusal = this.whyNot(persistentId, guestLine) ?? (await this.takeFee(persistentId));
+    const guestIpAddress = connection.guestIpAddress ?? this.seats.of(persistentId)?.guestIpAddress;
+    let refusal = this.whyNot(persistentId, guestIpAddress) ?? (await this.takeFee(persistentId));
     let seat = this.seats.of(persistentId);
     // Paying takes its time. Whoever is not in by now gets the fee back.
     const isLate = this.isClosed && !this.seats.present().some((other) => other === seat);
@@ -197,19 +197,19 @@ export class Lobby {
     // A player may leave and come again in other clothes.
     if (seat) Object.assign(seat.record, entrant);
     else seat = this.seats.add(entrant, this.state.creatorId === persistentId);
-    seat.guestLine = guestLine;
+    seat.guestIpAddress = guestIpAddress;
     return seat;
   }
 
-  private whyNot(persistentId: string, guestLine?: string): string | undefined {
+  private whyNot(persistentId: string, guestIpAddress?: string): string | undefined {
     const { maxPlayers = mostFriends, allowedPersistentIds, entryFee } = this.state.config;
     const seat = this.seats.of(persistentId);
     const isInvited = allowedPersistentIds?.includes(persistentId) ?? true;
     if (seat?.record.isKicked || !isInvited) return "player_not_in_game";
     const others = this.seats.present().filter((other) => other !== seat);
     if (others.length >= maxPlayers) return "full-lobby";
-    if (!entryFee || !guestLine) return undefined;
-    const neighbours = others.filter((other) => other.guestLine === guestLine);
+    if (!entryFee || !guestIpAddress) return undefined;
+    const neighbours = others.filter((other) => other.guestIpAddress === guestIpAddress);
     return neighbours.length >= mostGuestsOnLine ? "ip-limit" : undefined;
   }
 

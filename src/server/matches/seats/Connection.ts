@@ -18,7 +18,7 @@ const behindBytes = 32 * 1024;
 export class Connection {
   wasToldOfDesync = false;
   /** Whose internet a player without an account uses. */
-  guestLine?: string;
+  guestIpAddress?: string;
   /** There is one while older turns are missing. Live ones come behind them. */
   catchUp?: CatchUp;
   private unreadBytes = 0;

@@ -1,12 +1,13 @@
 import { z } from "zod";
 import { PlayerCosmeticsSchema } from "../../../protocol/cosmetics/cosmetics";
 import { IdSchema, UsernameSchema } from "../../../protocol/fieldSchemas";
+import { Allowance } from "../../http/Allowance";
 import type { Connection } from "./Connection";
 
 export const SeatRecordSchema = z.object({
   /** By this the others know the player. */
   clientID: IdSchema,
-  /** By this the server does. Nobody else ever hears of it. */
+  /** By this the server knows the player. Other players never hear of this id. */
   persistentId: z.string(),
   username: UsernameSchema,
   cosmetics: PlayerCosmeticsSchema.optional(),
@@ -18,6 +19,10 @@ export type SeatRecord = z.infer<typeof SeatRecordSchema>;
 
 /** A player may have the match open in more than one page. */
 const mostConnections = 3;
+/** No hand gives five orders a second for long. Programs could, and slow lines would not keep up. */
+const mostOrdersInMinute = 300;
+/** In the whole match: its record must stay short enough for the archive. */
+const mostOrders = 20_000;
 
 /** A player's place in a match, also while the player is away. */
 export class Seat {
@@ -25,7 +30,11 @@ export class Seat {
   /** The match has been told that the player is gone. */
   isMarkedAbsent = false;
   /** Of a guest's last join. */
-  guestLine?: string;
+  guestIpAddress?: string;
+  private readonly allowances = [
+    new Allowance(mostOrdersInMinute, 60_000),
+    new Allowance(mostOrders, Number.POSITIVE_INFINITY),
+  ];
   private emptySince = Date.now();
   private isAwaited = true;
 
@@ -43,11 +52,15 @@ export class Seat {
     return this.connections.size > 0;
   }
 
+  mayOrder(): boolean {
+    return this.allowances.every((allowance) => allowance.spend());
+  }
+
   isAbsent(afterMs: number): boolean {
     return !this.isConnected && (!this.isAwaited || this.isEmptyFor(afterMs));
   }
 
-  /** Whoever has said goodbye may have reloaded the page. */
+  /** A player who has said goodbye may have reloaded the page. */
   isEmptyFor(ms: number): boolean {
     return !this.isConnected && Date.now() - this.emptySince >= ms;
   }
@@ -62,7 +75,7 @@ export class Seat {
     oldest.close(1002, "player_not_in_game");
   }
 
-  /** Whoever says goodbye is not waited for. */
+  /** The match does not wait for players who say goodbye. */
   disconnect(connection: Connection, isGoodbye: boolean): void {
     if (!this.connections.delete(connection)) return;
     this.onChange();

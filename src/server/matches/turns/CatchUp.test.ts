@@ -15,8 +15,15 @@ test("who lacks many turns gets them piece by piece, and the live ones behind th
   await host.hear("start");
   const { myClientID: clientID } = await guest.hear("start");
   const turns = backend.matches.find(gameID)?.play?.turns;
-  const attack = { type: "attack", targetID: null, troops: 1000, clientID };
-  for (let i = 0; i < 3000; i++) turns?.add(i % 2 ? "[]" : JSON.stringify([attack]));
+  if (!turns) throw new Error("The match has not begun.");
+  const intents = JSON.stringify([{ type: "attack", targetID: null, troops: 1000, clientID }]);
+  const first = turns.length;
+  turns.length += 3000;
+  const written = Array.from({ length: 1500 }, (_, i) => ({ turnNumber: first + 2 * i, intents }));
+  await backend.database
+    .insertInto("matchTurns")
+    .values(written.map((turn) => ({ gameId: gameID, ...turn })))
+    .execute();
   // The server ends the pause of a host who stays away.
   host.order({ type: "toggle_pause", paused: true });
   await guest.hear("heartbeat");
@@ -33,7 +40,7 @@ test("who lacks many turns gets them piece by piece, and the live ones behind th
     host.acknowledge(0);
     await host.hear("rejoin_chunk", ({ seq }) => seq === 1);
   }
-  const now = turns?.length ?? 0;
+  const now = turns.length;
   await guest.hear("turn", ({ turn }) => turn.turnNumber === now + 2);
   expect(host.messages.map(({ type }) => type)).not.toContain("turn");
 
@@ -44,7 +51,8 @@ test("who lacks many turns gets them piece by piece, and the live ones behind th
   for (const { turns, checksum } of pieces) expect(turnsChecksum(turns)).toBe(checksum);
   expect(pieces.findIndex(({ last }) => last)).toBe(pieces.length - 1);
   expect(pieces.at(-1)?.nextTurn).toBe(turn.turnNumber);
-  expect(host.turns().map(({ intents }) => JSON.stringify(intents))).toEqual(
-    turns?.texts().slice(0, turn.turnNumber + 1),
+  const missed = host.turns().filter(({ turnNumber }) => turnNumber < first + 3000);
+  expect(missed.filter(({ intents }) => intents.length > 0)).toEqual(
+    written.map(({ turnNumber }) => ({ turnNumber, intents: JSON.parse(intents) })),
   );
 });

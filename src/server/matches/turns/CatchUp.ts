@@ -1,20 +1,22 @@
 import { turnsTextChecksum } from "../../../protocol/match/turnsChecksum";
 import type { TurnLog } from "./TurnLog";
 
-/** A slow phone line has it through before the page takes the line for dead. */
+/** Slow phone lines carry such a list before the page takes the line for dead. */
 const shortLength = 32 * 1024;
 const mostLength = 4 * shortLength;
-/** Whoever has a piece by then can take longer ones. */
+/** A client that has a piece by then can take longer pieces. */
 const quickMs = 500;
 
 /**
- * Brings one client to the newest turn. What does not fit into the first list follows in
- * pieces, each of which waits until the client has the last one.
+ * Brings a client to the newest turn. Turns that do not fit into the first list follow in pieces.
+ * Each piece waits until the client has the last one.
  */
 export class CatchUp {
-  /** The first piece has a single turn: it comes at once, and says that more are missing. */
+  /** The first piece has a single turn. So it comes at once and says whether more turns follow. */
   private length = 0;
   private pieces = 0;
+  /** The piece that the client does not have yet. */
+  private awaited?: number;
   private sentAt = 0;
 
   constructor(
@@ -28,24 +30,29 @@ export class CatchUp {
   }
 
   /** The next turns, as a list. */
-  take(length = shortLength): string {
-    const { turns, nextTurn } = this.log.list(this.nextTurn, length);
+  async take(length = shortLength): Promise<string> {
+    const { turns, nextTurn } = await this.log.list(this.nextTurn, length);
     this.nextTurn = nextTurn;
     return turns;
   }
 
-  /** The message with the next piece. */
-  takePiece(): string {
-    const turns = this.take(this.length);
+  takePiece(): Promise<string> {
+    return this.take(this.length);
+  }
+
+  /** Gives the message that brings these turns. */
+  encodePiece(turns: string): string {
     const { isDone, nextTurn } = this;
     const checksum = turnsTextChecksum(turns);
     this.sentAt = performance.now();
-    return `{"type":"rejoin_chunk","seq":${this.pieces++},"last":${isDone},"checksum":"${checksum}","turns":${turns},"nextTurn":${nextTurn}}`;
+    this.awaited = this.pieces++;
+    return `{"type":"rejoin_chunk","seq":${this.awaited},"last":${isDone},"checksum":"${checksum}","turns":${turns},"nextTurn":${nextTurn}}`;
   }
 
   /** Whether the client has all that was sent, and waits for more. */
   acknowledge(seq: number): boolean {
-    if (seq !== this.pieces - 1) return false;
+    if (seq !== this.awaited) return false;
+    this.awaited = undefined;
     const isQuick = performance.now() - this.sentAt < quickMs;
     const longer = isQuick ? Math.min(2 * this.length, mostLength) : 0;
     this.length = Math.max(shortLength, longer);

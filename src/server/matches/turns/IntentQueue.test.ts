@@ -13,17 +13,15 @@ test("a match that was paused twice goes on at the first resume", () => {
   expect(queue.take()).toEqual([]);
 });
 
-test("when everybody orders much, turns stay short, and whoever orders little does not wait", () => {
+test("a player who was away has all orders in turns of 2 s, and keeps nobody else waiting", () => {
   const queue = new IntentQueue();
   const order = (clientID: string, orders: number) => {
     for (let tile = 0; tile < orders; tile++) queue.add({ type: "spawn", tile, clientID });
   };
-  order("loud", 30);
-  expect(queue.take()).toHaveLength(20);
-  for (let i = 0; i < 120; i++) order(`loud ${i}`, 20);
+  order("away", 64);
   order("quiet", 3);
-  const turn = queue.take() ?? [];
-  expect(turn.length).toBeGreaterThan(450);
-  expect(turn.length).toBeLessThanOrEqual(500);
-  expect(turn.filter(({ clientID }) => clientID === "quiet")).toHaveLength(3);
+  const turns = Array.from({ length: 20 }, () => queue.take() ?? []);
+  expect(turns[0].filter(({ clientID }) => clientID === "quiet")).toHaveLength(3);
+  expect(turns[0].length).toBeLessThan(10);
+  expect(turns.flat()).toHaveLength(67);
 });

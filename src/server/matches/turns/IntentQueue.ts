@@ -1,10 +1,11 @@
 import type { TurnIntent } from "../../../protocol/match/intents";
 
-/** What a player can order in one turn. The rest waits for the next ones. */
-const mostInTurn = 20;
-/** Slow clients could not keep up with longer turns: everybody's share shrinks instead. */
-const mostOfAll = 500;
-/** A client that was away sends up to 64 at once. */
+/**
+ * What a player can order in one turn. The rest waits for the next turns. Slow clients could not
+ * keep up with longer turns of 120 players.
+ */
+const mostInTurn = 4;
+/** A client that was away sends up to 64 orders at once. */
 const mostWaiting = 100;
 
 /** The orders that wait for their turn, in the order in which they came. */
@@ -12,7 +13,7 @@ export class IntentQueue {
   private waiting: TurnIntent[] = [];
   /** How many of these are whose. */
   private counts = new Map<string, number>();
-  /** No turns are sent, until somebody's order ends the pause. */
+  /** In a pause no turns are sent, until an order ends the pause. */
   isPaused = false;
 
   add(intent: TurnIntent): void {
@@ -29,14 +30,12 @@ export class IntentQueue {
     if (this.isPaused && !this.putResumeFirst()) return undefined;
     const taken: TurnIntent[] = [];
     const { waiting } = this;
-    if (waiting.length === 0) return taken;
-    const share = this.evenShare();
     const counts = new Map<string, number>();
     this.waiting = [];
     this.counts = new Map();
     for (const intent of waiting) {
       // A pause ends its turn.
-      if (this.isPaused || (counts.get(intent.clientID) ?? 0) >= share) {
+      if (this.isPaused || (counts.get(intent.clientID) ?? 0) >= mostInTurn) {
         this.add(intent);
         continue;
       }
@@ -45,16 +44,6 @@ export class IntentQueue {
       taken.push(intent);
     }
     return taken;
-  }
-
-  /** The largest that all can have. Whoever orders less than that never waits. */
-  private evenShare(): number {
-    const counts = [...this.counts.values()];
-    const orders = (share: number) =>
-      counts.reduce((total, count) => total + Math.min(count, share), 0);
-    let share = mostInTurn;
-    while (share > 1 && orders(share) > mostOfAll) share--;
-    return share;
   }
 
   /** Of several presses on one button, the last one counts. */

@@ -1,22 +1,28 @@
+import { setImmediate } from "node:timers/promises";
 import type { Database } from "../../data/openDatabase";
 import { type MatchState, MatchStateSchema } from "../MatchState";
 
 /** How many turns are promised at once, so that an empty turn costs no write. */
 const turnsPromised = 20;
+/** How many turns with intents are read at once. Each can have hundreds of intents. */
+const turnsInPage = 50;
 
-export interface WrittenTurn {
-  gameID: string;
+/** A turn with intents. */
+export interface OrderedTurn {
   turnNumber: number;
   /** As JSON. */
   intents: string;
 }
 
+export interface WrittenTurn extends OrderedTurn {
+  gameID: string;
+}
+
 export interface WrittenMatch {
   gameID: string;
-  /** Undefined when this build cannot read it. */
+  /** Undefined when this build cannot read the state. */
   state?: MatchState;
   turnLimit: number;
-  turns: WrittenTurn[];
 }
 
 /**
@@ -44,7 +50,7 @@ export class Journal {
     return numInsertedOrUpdatedRows > 0n;
   }
 
-  /** One after the other, so that the last state stays. */
+  /** States are written one after the other, so that the last one stays. */
   save(gameID: string, state: MatchState): Promise<void> {
     const text = JSON.stringify(state);
     const write = async () => {
@@ -59,7 +65,7 @@ export class Journal {
     return saved;
   }
 
-  /** One write for all turns that are due together. */
+  /** Writes all turns that are due together at once. */
   async write(turns: readonly WrittenTurn[]): Promise<void> {
     const full = turns.filter(({ intents }) => intents !== "[]");
     const raised = this.toRaise(turns);
@@ -85,7 +91,7 @@ export class Journal {
     }
   }
 
-  /** When one match needs a higher limit, those that will soon need one get it, too. */
+  /** When a match needs a higher limit, matches that will soon need one get theirs, too. */
   private toRaise(turns: readonly WrittenTurn[]): string[] {
     const left = ({ gameID, turnNumber }: WrittenTurn) =>
       (this.turnLimits.get(gameID) ?? 0) - turnNumber;
@@ -119,19 +125,36 @@ export class Journal {
       .where("endedAt", "is", null)
       .execute();
     const mine = rows.filter(({ gameId }) => isMine(gameId));
-    return Promise.all(
-      mine.map(async ({ gameId, state, turnLimit }) => {
-        this.turnLimits.set(gameId, turnLimit);
-        const turns = await this.database
-          .selectFrom("matchTurns")
-          .select(["gameId as gameID", "turnNumber", "intents"])
-          .where("gameId", "=", gameId)
-          .orderBy("turnNumber")
-          .execute();
-        const { data } = MatchStateSchema.safeParse(JSON.parse(state));
-        return { gameID: gameId, state: data, turnLimit, turns };
-      }),
-    );
+    return mine.map(({ gameId, state, turnLimit }) => {
+      this.turnLimits.set(gameId, turnLimit);
+      const { data } = MatchStateSchema.safeParse(JSON.parse(state));
+      return { gameID: gameId, state: data, turnLimit };
+    });
+  }
+}
+
+/** Gives the turns with intents, page by page, so that a long match does not fill the memory. */
+export async function* readTurns(
+  database: Database,
+  gameId: string,
+  first: number,
+  end: number,
+): AsyncGenerator<OrderedTurn[]> {
+  for (let next = first; next < end; ) {
+    const page = await database
+      .selectFrom("matchTurns")
+      .select(["turnNumber", "intents"])
+      .where("gameId", "=", gameId)
+      .where("turnNumber", ">=", next)
+      .where("turnNumber", "<", end)
+      .orderBy("turnNumber")
+      .limit(turnsInPage)
+      .execute();
+    if (page.length > 0) yield page;
+    if (page.length < turnsInPage) return;
+    next = page[page.length - 1].turnNumber + 1;
+    // New turns of the matches are sent between two pages.
+    await setImmediate();
   }
 }
 
@@ -148,7 +171,7 @@ export async function readMatchState(
     .where("gameId", "=", gameID)
     .executeTakeFirst();
   if (!match) return undefined;
-  // Nothing else is kept of an old one.
+  // The state of an old match is not kept.
   if (!match.state) return { hasEnded: true };
   const state = MatchStateSchema.parse(JSON.parse(match.state));
   return { state, hasEnded: match.endedAt !== null };

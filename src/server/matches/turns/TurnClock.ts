@@ -13,8 +13,6 @@ interface Group {
 const groupCount = 10;
 /** After this, and without another failure, turns may be written again. */
 const stuckMs = 5000;
-/** Players do not notice less. */
-const lateMs = 50;
 
 /** Gives every match its turns, spread over the time between two of them. */
 export class TurnClock {
@@ -42,11 +40,6 @@ export class TurnClock {
   /** The last turns could not be written. */
   get isStuck(): boolean {
     return performance.now() - this.failedAt < stuckMs;
-  }
-
-  /** Something else has kept this thread busy. */
-  get isLate(): boolean {
-    return performance.now() - this.nextAt > lateMs;
   }
 
   add(match: Match): void {

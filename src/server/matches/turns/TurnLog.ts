@@ -1,58 +1,86 @@
-const noIntents = "[]";
+import type { IntentType, TurnIntent } from "../../../protocol/match/intents";
+import type { OrderedTurn } from "./Journal";
 
-/** All turns of a match, as the text that goes over the wire. */
+/**
+ * Knows how many turns a match has had. Their intents stand only in the journal, and are read from
+ * there page by page, so that players cannot fill the memory with orders.
+ */
 export class TurnLog {
-  private readonly intents: string[] = [];
-
   /** The number of the next turn. */
-  get length(): number {
-    return this.intents.length;
-  }
+  length = 0;
 
-  add(intents: string): void {
-    // Most turns are empty and share one text.
-    this.intents.push(intents === noIntents ? noIntents : intents);
-  }
-
-  /** For turns that nobody can have filled. */
-  fillUpTo(length: number): void {
-    while (this.length < length) this.add(noIntents);
-  }
+  constructor(
+    private readonly readTurns: (first: number, end: number) => AsyncIterable<OrderedTurn[]>,
+  ) {}
 
   /**
    * A list that brings a client from one turn to the newest, or as far as its length allows.
    * The client fills gaps with empty turns by itself, so that only the last one of these is
    * needed.
    */
-  list(first: number, mostLength: number): { turns: string; nextTurn: number } {
+  async list(first: number, mostLength: number): Promise<{ turns: string; nextTurn: number }> {
+    const end = this.length;
     const turns: string[] = [];
+    const upTo = (nextTurn: number) => ({ turns: `[${turns.join()}]`, nextTurn });
     let length = 0;
     let nextTurn = first;
-    for (; nextTurn < this.length; nextTurn++) {
-      const intents = this.intents[nextTurn];
-      if (intents === noIntents && nextTurn < this.length - 1) continue;
-      const turn = encodeTurn(nextTurn, intents);
-      length += turn.length;
-      if (length > mostLength && turns.length > 0) break;
-      turns.push(turn);
+    for await (const page of this.readTurns(first, end)) {
+      for (const turn of page) {
+        const text = encodeTurn(turn);
+        length += text.length;
+        if (length > mostLength && turns.length > 0) return upTo(nextTurn);
+        turns.push(text);
+        nextTurn = turn.turnNumber + 1;
+      }
     }
-    return { turns: `[${turns.join()}]`, nextTurn };
+    if (nextTurn < end) turns.push(encodeTurn({ turnNumber: end - 1, intents: "[]" }));
+    return upTo(Math.max(first, end));
   }
 
-  /** The intents of every turn, for replays. */
-  texts(): readonly string[] {
-    return this.intents;
+  /** Gives all intents of the given types. */
+  async *ordersOf<Type extends IntentType>(
+    ...types: Type[]
+  ): AsyncGenerator<TurnIntent & { type: Type }> {
+    const isMeant = (intent: TurnIntent): intent is TurnIntent & { type: Type } =>
+      types.some((type) => type === intent.type);
+    for await (const page of this.readTurns(0, this.length)) {
+      for (const { intents } of page) {
+        // Few turns have such intents. The others need not be parsed.
+        if (!types.some((type) => intents.includes(type))) continue;
+        yield* (JSON.parse(intents) as TurnIntent[]).filter(isMeant);
+      }
+    }
   }
 
-  /** Those with intents, for the archive. */
-  filled(): string {
-    const turns = this.intents.flatMap((intents, turnNumber) =>
-      intents === noIntents ? [] : [encodeTurn(turnNumber, intents)],
-    );
-    return `[${turns.join()}]`;
+  /** Gives the list of all turns with intents as JSON, in pieces, for the archive. */
+  async *pieces(): AsyncGenerator<string> {
+    yield "[";
+    let separator = "";
+    for await (const page of this.readTurns(0, this.length)) {
+      yield separator + page.map(encodeTurn).join();
+      separator = ",";
+    }
+    yield "]";
+  }
+
+  /** Gives the intents of every turn, also of empty ones, for replays. */
+  async *intents(end = this.length): AsyncGenerator<string[]> {
+    let next = 0;
+    for await (const page of this.readTurns(0, end)) {
+      yield page.flatMap(({ turnNumber, intents }) => {
+        const gap = emptyTurns(turnNumber - next);
+        next = turnNumber + 1;
+        return [...gap, intents];
+      });
+    }
+    yield emptyTurns(end - next);
   }
 }
 
-export function encodeTurn(turnNumber: number, intents: string): string {
+function emptyTurns(count: number): string[] {
+  return new Array(count).fill("[]");
+}
+
+export function encodeTurn({ turnNumber, intents }: OrderedTurn): string {
   return `{"turnNumber":${turnNumber},"intents":${intents}}`;
 }

@@ -39,22 +39,6 @@ test("a page of an older build is asked to load anew, before it pays anything", 
   expect(player.messages[0]).toMatchObject({ type: "update_required" });
 });
 
-test("a fast machine that comes back may tell the hashes of a long match at once", async () => {
-  const { backend, origin } = await openTestServer();
-  const player = new TestClient(origin, "Red Fox");
-  const gameID = generateID();
-  await player.signIn();
-  await player.post("create_game", gameID);
-  await player.join(gameID);
-  await player.post("start_game", gameID);
-  await player.hear("start");
-  // So many that it does not get by with what it may always say: on a busy line, that is little.
-  backend.matches.find(gameID)?.play?.turns.fillUpTo(250_000);
-  for (let i = 0; i < 25_000; i++) player.say({ type: "hash", turnNumber: 10 * i, hash: i });
-  player.order({ type: "spawn", tile: 5 });
-  await player.hear("turn", ({ turn }) => turn.intents.length > 0);
-});
-
 test("a name of blanks that nobody sees becomes another", async () => {
   const { backend, origin } = await openTestServer();
   const player = new TestClient(origin, "\u3164".repeat(3));
@@ -77,7 +61,7 @@ test("guests who fill lobbies of their own keep nobody on their line from the ot
   const crowd = await matches.create(generateID(), { config: firstPrivateConfig });
   for (let i = 1; i < 500; i++) {
     const seat = crowd?.seats.add({ persistentId: `${i}`, username: "Fox" }, false);
-    if (seat) seat.guestLine = "127.0.0.1";
+    if (seat) seat.guestIpAddress = "127.0.0.1";
   }
 
   await guest.join(privateID);

@@ -12,10 +12,9 @@ import {
 } from "../../../protocol/connection/clientMessages";
 import { nameKey } from "../../accounts/Accounts";
 import { playerOf } from "../../accounts/playerOf";
-import { Allowance } from "../../http/Allowance";
-import { type Caller, mostCallers } from "../../http/Line";
+import { type Caller, mostSockets } from "../../http/Line";
 import type { Sockets } from "../../http/Sockets";
-import { lineOf, originOf } from "../../http/sender";
+import { ipAddressOf, originOf } from "../../http/sender";
 import type { Match } from "../../matches/Match";
 import { Connection } from "../../matches/seats/Connection";
 import type { Seat } from "../../matches/seats/Seat";
@@ -26,16 +25,11 @@ const joinWithinMs = 15_000;
 const mostOrderLength = 8192;
 /** The report of a won match names the figures of 120 players. */
 const mostReportLength = 128 * 1024;
-/** Each takes a check of the token, and brings the turns that the player lacks. */
-const mostJoinsInSecond = 3;
-/**
- * Clients tell the hash of every tenth turn, also when they run a long match in a moment. They
- * acknowledge its pieces besides, and may have orders.
- */
-const turnsPerMessage = 8;
-const mostPrivateGuests = mostCallers / 2;
+const mostPrivateGuests = mostSockets / 2;
 
-/** All that somebody without a seat has to say. */
+type JoinMessage = ClientJoinMessage | ClientRejoinMessage;
+
+/** The messages of a client without a seat. */
 const StrangerMessageSchema = z.discriminatedUnion("type", [
   ClientJoinMessageSchema,
   ClientRejoinMessageSchema,
@@ -59,9 +53,10 @@ class Visit {
   private readonly joinTimer: NodeJS.Timeout;
   private match?: Match;
   private seat?: Seat;
-  private entering = Promise.resolve();
   private playerId?: string;
-  private readonly joins = new Allowance(mostJoinsInSecond);
+  private isEntering = false;
+  /** The last join message that is not answered yet. Earlier ones need no answer. */
+  private lastJoin?: JoinMessage;
 
   constructor(
     socket: WebSocket,
@@ -84,8 +79,8 @@ class Visit {
     if (text.length > mostOrderLength && !isReport) return;
     const message = parseMessage(text, this.seat ? ClientMessageSchema : StrangerMessageSchema);
     if (message?.type === "join" || message?.type === "rejoin") {
-      if (this.joins.spend()) this.entering = this.entering.then(() => this.enter(message));
-      else this.caller.end();
+      this.lastJoin = message;
+      if (!this.isEntering) void this.enterAsAsked();
     } else if (message?.type === "ping") {
       // In a lobby there may be nothing else to hear for minutes.
       this.connection.tell({ type: "ping" });
@@ -94,11 +89,22 @@ class Visit {
     }
   }
 
-  private async enter(message: ClientJoinMessage | ClientRejoinMessage): Promise<void> {
+  private async enterAsAsked(): Promise<void> {
+    this.isEntering = true;
+    for (let message = this.lastJoin; message; message = this.lastJoin) {
+      this.lastJoin = undefined;
+      await this.enter(message);
+    }
+    this.isEntering = false;
+  }
+
+  private async enter(message: JoinMessage): Promise<void> {
     try {
       const { matches, settings } = this.backend;
       const origin = originOf(this.request, settings);
       const persistentId = await playerOf(message.token, origin, this.backend);
+      // The checks of many tokens can end in one moment.
+      await this.caller.turn();
       if (!persistentId) {
         this.connection.close(1002, "invalid token");
         return;
@@ -124,10 +130,10 @@ class Visit {
               ...(await this.entrant(persistentId, message)),
               persistentId: seatedId,
             });
-      // Who asks again in vain still leaves the seat of before.
+      // After a refusal the player still has the earlier seat, to leave when the socket closes.
       if (!seat) return;
       this.seat = seat;
-      this.caller.takeSeat(() => (match.play?.turns.length ?? 0) / turnsPerMessage);
+      this.caller.isSeated = true;
       clearTimeout(this.joinTimer);
     } catch (error) {
       this.backend.log.error("join failed", { game: message.gameID }, error);
@@ -137,13 +143,15 @@ class Visit {
 
   /** Guests who play among themselves leave places to the neighbours on their line. */
   private async takeSeat(match: Match, entrant: Entrant): Promise<Seat | undefined> {
-    const { guestLine } = this.connection;
+    // Many answers of the database can come in one moment, too.
+    await this.caller.turn();
+    const { guestIpAddress } = this.connection;
     const seat = match.seats.of(entrant.persistentId);
     const isNew = !match.publicGameType && !(seat && match.keepsPlace(seat));
     if (
       isNew &&
-      guestLine &&
-      this.backend.matches.countPrivateGuests(guestLine) >= mostPrivateGuests
+      guestIpAddress &&
+      this.backend.matches.countPrivateGuests(guestIpAddress) >= mostPrivateGuests
     ) {
       this.connection.tell({ type: "error", error: "full-lobby" });
       return undefined;
@@ -152,7 +160,7 @@ class Visit {
   }
 
   /** A page that has been open since before an update can come to other states than the rest. */
-  private isOutdated(page: ClientJoinMessage | ClientRejoinMessage): boolean {
+  private isOutdated(page: JoinMessage): boolean {
     const { gitCommit } = this.backend.settings;
     const { clientVersion, platform } = page;
     // An app cannot be loaded anew.
@@ -164,23 +172,23 @@ class Visit {
     return true;
   }
 
-  /** A guest who has signed in since goes on in the same seat. */
+  /** A guest who has signed in meanwhile keeps the seat. */
   private async seatedId(match: Match, persistentId: string): Promise<string> {
     if (match.seats.of(persistentId)) return persistentId;
     const ids = await this.backend.formerGuests.idsOf(persistentId);
     return ids.find((id) => match.seats.of(id)) ?? persistentId;
   }
 
-  /** Whoever comes in wears what is the player's own. */
+  /** Players wear only cosmetics that they own. */
   private async entrant(
     persistentId: string,
     { username, cosmetics: refs }: ClientJoinMessage,
   ): Promise<Entrant> {
     const { accounts, settings, wardrobe } = this.backend;
     const isGuest = !(await accounts.find(persistentId));
-    if (isGuest) this.connection.guestLine = lineOf(this.request, settings);
+    if (isGuest) this.connection.guestIpAddress = ipAddressOf(this.request, settings);
     const cosmetics = refs && (await wardrobe.dress(persistentId, isGuest, refs));
-    // There are letters that nobody sees.
+    // Some letters are invisible.
     return { persistentId, username: nameKey(username) ? username : "Anon", cosmetics };
   }
 }

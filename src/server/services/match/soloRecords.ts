@@ -3,7 +3,7 @@ import { GameType } from "../../../protocol/vocabulary";
 import { readSoloRecord, type SoloRecord, type SoloRecordTask } from "../../archive/soloRecord";
 import type { Services } from "../../http/openServices";
 import { Refusal } from "../../http/Refusal";
-import { lineOf } from "../../http/sender";
+import { ipAddressOf } from "../../http/sender";
 import { isOutOfMemory, Threads } from "../../threads/Threads";
 import type { Backend } from "../Backend";
 import { Uploads } from "./Uploads";
@@ -68,7 +68,7 @@ export function addSoloRecords(services: Services, backend: Backend): void {
       "/w:worker(^\\d+$)/api/archive_singleplayer_game",
       { decompress: false, config: { rateLimit: { max: 60 } } },
       async (request) => {
-        const line = lineOf(request.raw, settings);
+        const line = ipAddressOf(request.raw, settings);
         await uploads.receive(request.raw, line, async (body) => {
           const record = await read(body);
           if (body.length > longBytes) await refuseTooMany(request);

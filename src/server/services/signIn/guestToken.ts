@@ -3,13 +3,12 @@ import { UuidSchema } from "../../../protocol/fieldSchemas";
 import type { Services } from "../../http/openServices";
 import { originOf } from "../../http/sender";
 import type { Backend } from "../Backend";
-import { lineLimit } from "./lineLimit";
 
 const body = z.object({ persistentId: UuidSchema });
 
 export function addGuestToken(services: Services, backend: Backend): void {
   const { accounts, formerGuests, tokens, settings } = backend;
-  services.post("/auth/guest/token", { schema: { body }, config: lineLimit }, async (request) => {
+  services.post("/auth/guest/token", { schema: { body } }, async (request) => {
     let guestId = request.body.persistentId.toLowerCase();
     // Whoever comes to know the id of an account is not let in by it.
     if ((await accounts.find(guestId)) || (await formerGuests.isOne(guestId))) {

@@ -5,9 +5,8 @@ import type { CodeRefusal } from "../../accounts/SignInCodes";
 import { openTextMessages } from "../../accounts/textMessages";
 import type { Services } from "../../http/openServices";
 import { Refusal } from "../../http/Refusal";
-import { lineOf, originOf } from "../../http/sender";
+import { ipAddressOf, originOf } from "../../http/sender";
 import type { Backend } from "../Backend";
-import { lineLimit } from "./lineLimit";
 import { openSession } from "./openSession";
 
 const phonePattern = /^\+989\d{9}$/;
@@ -45,7 +44,7 @@ export function addPhoneSignIn(services: Services, backend: Backend): void {
       }
       if (!sendText) throw new Refusal(503, "provider_error", "No text messages can be sent.");
       const accountExists = (await accounts.findBy("phone", phone)) !== undefined;
-      const created = await codes.create(phone, lineOf(raw, settings), accountExists);
+      const created = await codes.create(phone, ipAddressOf(raw, settings), accountExists);
       if (created === "rate_limited") {
         throw new Refusal(429, "rate_limited", "Too many codes. Try again later.");
       }
@@ -64,33 +63,29 @@ export function addPhoneSignIn(services: Services, backend: Backend): void {
     },
   );
 
-  services.post(
-    "/auth/otp/verify",
-    { schema: { body: verifyBody }, config: lineLimit },
-    async (request, reply) => {
-      const { phone, code, referralCode } = request.body;
-      // A code works once. Nothing else may be wrong by then.
-      const guestId = await provenGuest(request, backend);
-      const answer = await codes.use(phone, code, lineOf(request.raw, settings));
-      if (answer !== "right") {
-        throw new Refusal(answer === "rate_limited" ? 429 : 400, answer, refusals[answer]);
-      }
+  services.post("/auth/otp/verify", { schema: { body: verifyBody } }, async (request, reply) => {
+    const { phone, code, referralCode } = request.body;
+    // A code works once. Nothing else may be wrong by then.
+    const guestId = await provenGuest(request, backend);
+    const answer = await codes.use(phone, code, ipAddressOf(request.raw, settings));
+    if (answer !== "right") {
+      throw new Refusal(answer === "rate_limited" ? 429 : 400, answer, refusals[answer]);
+    }
 
-      const known = await accounts.findBy("phone", phone);
-      if (known?.isDisabled) throw new Refusal(403, "account_disabled", "The account is closed.");
-      const accountId = known?.id ?? (await accounts.create(phone));
-      const walletMerge = guestId ? await merge(guestId, accountId) : undefined;
-      const isInvited = !known && referralCode ? await redeem(referralCode, accountId) : false;
-      return {
-        ...(await openSession(reply, accountId, backend)),
-        isNewUser: !known,
-        walletMerge,
-        referral: isInvited
-          ? { applied: true, inviterCredited: true, inviteeCredited: true }
-          : undefined,
-      };
-    },
-  );
+    const known = await accounts.findBy("phone", phone);
+    if (known?.isDisabled) throw new Refusal(403, "account_disabled", "The account is closed.");
+    const accountId = known?.id ?? (await accounts.create(phone));
+    const walletMerge = guestId ? await merge(guestId, accountId) : undefined;
+    const isInvited = !known && referralCode ? await redeem(referralCode, accountId) : false;
+    return {
+      ...(await openSession(reply, accountId, backend)),
+      isNewUser: !known,
+      walletMerge,
+      referral: isInvited
+        ? { applied: true, inviterCredited: true, inviteeCredited: true }
+        : undefined,
+    };
+  });
 
   /** The player is in by now, whatever becomes of the rest. */
   async function merge(guestId: string, accountId: string) {

@@ -2,7 +2,6 @@ import { z } from "zod";
 import type { Services } from "../../http/openServices";
 import { Refusal } from "../../http/Refusal";
 import type { Backend } from "../Backend";
-import { lineLimit } from "./lineLimit";
 import { openSession } from "./openSession";
 
 const schema = { body: z.object({ token: z.string().max(2000) }) };
@@ -10,7 +9,7 @@ const schema = { body: z.object({ token: z.string().max(2000) }) };
 /** For those who come back from a payment in another browser. */
 export function addTokenLogin(services: Services, backend: Backend): void {
   const { accounts, loginTokens } = backend;
-  services.post("/auth/token-login", { schema, config: lineLimit }, async ({ body }, reply) => {
+  services.post("/auth/token-login", { schema }, async ({ body }, reply) => {
     const accountId = await loginTokens.use(body.token);
     const account = accountId && (await accounts.find(accountId));
     if (!account) throw new Refusal(401, "invalid_token", "This link has been used or is too old.");
