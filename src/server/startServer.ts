@@ -10,8 +10,8 @@ import { Ledger } from "./coins/Ledger";
 import { openDatabase, postgresAt, reserveConnections, sqliteIn } from "./data/openDatabase";
 import { WorkerLock } from "./data/WorkerLock";
 import { openServices } from "./http/openServices";
-import { Row } from "./http/Row";
 import { Sockets } from "./http/Sockets";
+import { WorkQueue } from "./http/WorkQueue";
 import { Log } from "./Log";
 import { Matches } from "./matches/Matches";
 import { PublicLobbies } from "./publicLobbies/PublicLobbies";
@@ -157,12 +157,12 @@ export async function startServer(
     archive,
   };
 
-  const row = new Row(settings);
-  const http = await openServices(settings, log, row);
+  const workQueue = new WorkQueue(settings);
+  const http = await openServices(settings, log, workQueue);
   for (const addService of services) addService(http, backend);
   addPage(http, readPage, backend);
   await addFiles(http, settings.siteFolders, prepareMap);
-  const sockets = new Sockets(http.server, settings, row);
+  const sockets = new Sockets(http.server, settings, workQueue);
   addGameSocket(sockets, backend);
   addDuelEvents(sockets, backend);
   addMatchmaking(sockets, backend);

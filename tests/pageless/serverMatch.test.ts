@@ -131,9 +131,21 @@ test("a match knows who is away, who is sent away and who may pause it", async (
     paused: true,
     clientID: ids[0],
   });
-  host.drop();
+  for (let tile = 0; tile < 400; tile++) host.order({ type: "spawn", tile });
+  host.order({ type: "toggle_pause", paused: false });
   await hearTurn([guest], pause);
   expect(guest.turns()[pause].intents[0]).toMatchObject({ paused: false, clientID: ids[0] });
+
+  host.order({ type: "toggle_pause", paused: true });
+  const { turn } = await guest.hear(
+    "turn",
+    ({ turn: { turnNumber, intents } }) =>
+      turnNumber > pause && intents.some((intent) => "paused" in intent && intent.paused),
+  );
+  const nextPause = turn.turnNumber + 1;
+  host.drop();
+  await hearTurn([guest], nextPause);
+  expect(guest.turns()[nextPause].intents[0]).toMatchObject({ paused: false, clientID: ids[0] });
 });
 
 test("more than half of the players decide what is right", async () => {

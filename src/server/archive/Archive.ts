@@ -21,6 +21,11 @@ export class Archive {
     return Boolean(numInsertedOrUpdatedRows);
   }
 
+  async has(gameId: string): Promise<boolean> {
+    const record = this.database.selectFrom("gameRecords").select("gameId");
+    return (await record.where("gameId", "=", gameId).executeTakeFirst()) !== undefined;
+  }
+
   /** Packed as it came. */
   async find(gameID: string): Promise<Uint8Array | undefined> {
     const found = await this.database

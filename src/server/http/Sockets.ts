@@ -3,18 +3,18 @@ import type { Duplex } from "node:stream";
 import { type WebSocket, WebSocketServer } from "ws";
 import { eachInSteps } from "../eachInSteps";
 import type { Settings } from "../settings";
-import { Caller } from "./Line";
+import { Client } from "./Client";
 import { withoutSlot } from "./openServices";
 import { Refusal } from "./Refusal";
-import type { Row } from "./Row";
 import { readInTurn } from "./readInTurn";
 import { originOf } from "./sender";
+import type { WorkQueue } from "./WorkQueue";
 
 /** Gives what hears the messages. */
 type Answer = (
   socket: WebSocket,
   message: IncomingMessage,
-  caller: Caller,
+  client: Client,
 ) => (text: string) => void;
 
 interface Service {
@@ -51,7 +51,7 @@ export class Sockets {
   constructor(
     server: Server,
     private readonly settings: Settings,
-    private readonly row: Row,
+    private readonly queue: WorkQueue,
   ) {
     server.on("upgrade", (message, stream, head) => {
       // A client that breaks off before the answer must not end the process.
@@ -85,20 +85,20 @@ export class Sockets {
     if (!service) throw new Refusal(404, "not_found", "There is nothing here.");
     // Refuses requests without a valid host, against which tokens are checked later.
     originOf(message, this.settings);
-    const line = this.row.ipAddressOf(message);
-    await line.visitors.turn();
+    const address = this.queue.addressOf(message);
+    await address.visitors.turn();
     if (this.isClosed) throw new Refusal(503, "restart", "The server restarts.");
-    if (!line.makeRoom()) throw new Refusal(429, "rate_limited", "Too many sockets.");
+    if (!address.makeRoom()) throw new Refusal(429, "rate_limited", "Too many sockets.");
 
     service.server.handleUpgrade(message, stream, head, (socket) => {
-      const caller = new Caller(line, () => {
-        line.sockets.delete(caller);
+      const client = new Client(address, () => {
+        address.sockets.delete(client);
         // Pages that read this reason wait for a while before they connect again.
         socket.close(1013, "reconnect_rate_limited");
       });
-      line.sockets.add(caller);
-      socket.on("close", () => line.sockets.delete(caller));
-      const hear = service.answer(socket, message, caller);
+      address.sockets.add(client);
+      socket.on("close", () => address.sockets.delete(client));
+      const hear = service.answer(socket, message, client);
       socket.on("message", (data: Buffer) => hear(String(data)));
       // A client that does not read the answers gets no more of them.
       socket.on("ping", (data) => {
@@ -106,13 +106,13 @@ export class Sockets {
       });
       // After an error the socket closes, which is all that its listeners need to know.
       socket.on("error", () => {});
-      readInTurn(stream, caller);
+      readInTurn(stream, client);
       stream.on("readable", () => this.silent.delete(socket));
     });
   }
 
   private check(): void {
-    this.row.forgetFreeLines();
+    this.queue.forgetAddresses();
     void this.dropSilent();
   }
 

@@ -1,7 +1,7 @@
 import { IncomingMessage } from "node:http";
 import type { Socket } from "node:net";
 import type { FastifyInstance } from "fastify";
-import type { Row } from "./Row";
+import type { WorkQueue } from "./WorkQueue";
 
 /**
  * Thousands of short requests can come in one piece of data. Node reads such a piece to the end,
@@ -20,8 +20,8 @@ export class StoppableRequest extends IncomingMessage {
   }
 }
 
-/** Requests wait in the row, too. */
-export function answerInTurn(services: FastifyInstance, row: Row): void {
+/** Requests wait in the queue, too. */
+export function answerInTurn(services: FastifyInstance, queue: WorkQueue): void {
   const hasty = new WeakSet<Socket>();
 
   // Browsers and proxies send the next request after the answer to the last one. They may have read
@@ -42,8 +42,8 @@ export function answerInTurn(services: FastifyInstance, row: Row): void {
 
   // By now the body of the request is there.
   services.addHook("preValidation", async ({ raw }, reply) => {
-    await row.ipAddressOf(raw).visitors.turn();
-    row.endRound();
+    await queue.addressOf(raw).visitors.turn();
+    queue.endRound();
     // The client does not wait for the answer any more.
     if (raw.socket.destroyed) reply.hijack();
   });

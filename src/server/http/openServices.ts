@@ -6,9 +6,9 @@ import type { Log } from "../Log";
 import type { Settings } from "../settings";
 import { answerInTurn, StoppableRequest } from "./answerInTurn";
 import { Refusal, refusalOf } from "./Refusal";
-import type { Row } from "./Row";
 import { readJson } from "./readJson";
 import { ipAddressOf } from "./sender";
+import type { WorkQueue } from "./WorkQueue";
 
 const compressibleTypes =
   /^(text\/|image\/svg|application\/(json|manifest\+json|octet-stream|wasm))/;
@@ -18,13 +18,13 @@ const unreadMs = 300_000;
 /** Where every service says what it answers. */
 export type Services = Awaited<ReturnType<typeof openServices>>;
 
-export async function openServices(settings: Settings, log: Log, row: Row) {
+export async function openServices(settings: Settings, log: Log, queue: WorkQueue) {
   const services = fastify({
     // Node closes sockets with unfinished requests at these intervals, all in one go.
     http: { IncomingMessage: StoppableRequest, connectionsCheckingInterval: 100 },
     bodyLimit: 64 * 1024,
     requestTimeout: 30_000,
-    // A page that keeps its line open must not keep a server that is to end.
+    // Open pages keep their connections. These must not keep the server from its end.
     forceCloseConnections: true,
     routerOptions: { maxParamLength: 200 },
     rewriteUrl: ({ url = "/" }) => withoutSlot(url),
@@ -40,7 +40,7 @@ export async function openServices(settings: Settings, log: Log, row: Row) {
     { parseAs: "string" },
     async (_request: FastifyRequest, text: string) => text,
   );
-  answerInTurn(services, row);
+  answerInTurn(services, queue);
   // The reading of a long body is work, too, and waits for its turn.
   services.addHook("preValidation", async (request) => {
     if (typeof request.body === "string") request.body = readJson(request.body);
@@ -50,7 +50,7 @@ export async function openServices(settings: Settings, log: Log, row: Row) {
     reply.headers({ "x-content-type-options": "nosniff", "cache-control": "no-store" });
   });
   services.addHook("onSend", async (_request, reply) => {
-    // An unread answer stays in the memory. Even a slow line has taken some data by then.
+    // An unread answer stays in the memory. Even a slow client has taken some data by then.
     reply.raw.setTimeout(unreadMs);
   });
   services.setNotFoundHandler((request, reply) => {
@@ -75,7 +75,7 @@ export async function openServices(settings: Settings, log: Log, row: Row) {
     customTypes: compressibleTypes,
     zlibOptions: { level: 4 },
   });
-  // Whole towns of phones share one line, so a limit is far above what a single player needs.
+  // Whole towns of phones share an IP address, so limits are far above what one player needs.
   await services.register(rateLimit, {
     global: false,
     timeWindow: 60_000,

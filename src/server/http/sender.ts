@@ -17,18 +17,23 @@ export function originOf({ headers }: IncomingMessage, { apiBase, isBehindProxy 
   return new URL(address).origin;
 }
 
-/** The line to the internet that the request came through, as far as can be told. */
-export function ipAddressOf(
-  { headers, socket }: IncomingMessage,
-  { isBehindProxy }: Proxy,
-): string {
-  const forwarded = isBehindProxy && headers["x-forwarded-for"];
+/**
+ * The IP address that sent the request, as far as can be told. Of an IPv6 address it gives the first
+ * 56 bits: internet providers give a single customer all addresses that begin with them.
+ */
+export function ipAddressOf({ headers, socket }: IncomingMessage, proxy: Proxy): string {
+  const forwarded = proxy.isBehindProxy && headers["x-forwarded-for"];
   const address = forwarded
     ? (String(forwarded).split(",").at(-1) ?? "").trim()
     : (socket.remoteAddress ?? "");
   const short = address.replace(/^::ffff:(?=\d+\.)/i, "");
-  // A single line has a whole range of the long addresses.
-  return isIPv6(short) ? short.split("::")[0].split(":").slice(0, 4).join(":") : short;
+  if (!isIPv6(short)) return short;
+  const groups = short
+    .split("::")[0]
+    .split(":")
+    .map((group) => Number.parseInt(group, 16) || 0);
+  const [first, second = 0, third = 0, fourth = 0] = groups;
+  return [first, second, third, fourth & 0xff00].map((group) => group.toString(16)).join(":");
 }
 
 export function bearerTokenOf({ headers }: IncomingMessage): string | undefined {

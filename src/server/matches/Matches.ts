@@ -81,13 +81,14 @@ export class Matches {
     return this.byId.get(gameID);
   }
 
-  /** The places that guests on a line have in matches of their own making, also while they are away. */
-  countPrivateGuests(line: string): number {
+  /** How many guests of an IP address play in friends' lobbies, or may only have reloaded the page. */
+  countPrivateGuests(ipAddress: string): number {
+    const { absence } = this.house.times;
     let count = 0;
     for (const match of this) {
       if (match.publicGameType) continue;
       for (const seat of match.seats) {
-        if (seat.guestIpAddress === line && match.keepsPlace(seat)) count++;
+        if (seat.guestIpAddress === ipAddress && !seat.isEmptyFor(absence)) count++;
       }
     }
     return count;
@@ -117,6 +118,11 @@ export class Matches {
   async resume(): Promise<void> {
     for (const written of await this.journal.unfinished((gameID) => this.carries(gameID))) {
       const { gameID, state, turnLimit } = written;
+      if (await this.archive.has(gameID)) {
+        // The last process was stopped while it deleted the turns.
+        await this.journal.end(gameID);
+        continue;
+      }
       const worker = this.serverConfig.workerIndex(gameID);
       const isSameBuild = state?.gitCommit === this.settings.gitCommit;
       if (isSameBuild && (state.worker ?? worker) === worker) {

@@ -123,9 +123,11 @@ export class Play {
     // These are the server's own.
     if (intent.type === "mark_disconnected" || intent.type === "assume_nation") return;
     if (intent.type === "toggle_pause" && !seat.record.isCreator) return;
-    if (!seat.mayOrder()) return;
     const { clientID } = seat;
-    if (this.queue.hasRoomFor(clientID)) this.queue.add({ ...intent, clientID });
+    // A pause must end, also when the host has given too many orders to give another.
+    const endsPause = intent.type === "toggle_pause" && !intent.paused && this.queue.isPaused;
+    const mayOrder = endsPause || (this.queue.hasRoomFor(clientID) && seat.orders.spend());
+    if (mayOrder) this.queue.add({ ...intent, clientID });
   }
 
   /** Without players who were sent away before the start. The simulation does not know them. */

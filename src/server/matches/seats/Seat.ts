@@ -1,8 +1,8 @@
 import { z } from "zod";
 import { PlayerCosmeticsSchema } from "../../../protocol/cosmetics/cosmetics";
 import { IdSchema, UsernameSchema } from "../../../protocol/fieldSchemas";
-import { Allowance } from "../../http/Allowance";
 import type { Connection } from "./Connection";
+import { OrderBudget } from "./OrderBudget";
 
 export const SeatRecordSchema = z.object({
   /** By this the others know the player. */
@@ -19,22 +19,14 @@ export type SeatRecord = z.infer<typeof SeatRecordSchema>;
 
 /** A player may have the match open in more than one page. */
 const mostConnections = 3;
-/** No hand gives five orders a second for long. Programs could, and slow lines would not keep up. */
-const mostOrdersInMinute = 300;
-/** In the whole match: its record must stay short enough for the archive. */
-const mostOrders = 20_000;
-
 /** A player's place in a match, also while the player is away. */
 export class Seat {
   readonly connections = new Set<Connection>();
+  readonly orders = new OrderBudget();
   /** The match has been told that the player is gone. */
   isMarkedAbsent = false;
-  /** Of a guest's last join. */
+  /** The IP address of a guest's last join. */
   guestIpAddress?: string;
-  private readonly allowances = [
-    new Allowance(mostOrdersInMinute, 60_000),
-    new Allowance(mostOrders, Number.POSITIVE_INFINITY),
-  ];
   private emptySince = Date.now();
   private isAwaited = true;
 
@@ -50,10 +42,6 @@ export class Seat {
 
   get isConnected(): boolean {
     return this.connections.size > 0;
-  }
-
-  mayOrder(): boolean {
-    return this.allowances.every((allowance) => allowance.spend());
   }
 
   isAbsent(afterMs: number): boolean {

@@ -6,6 +6,8 @@ import { type MatchState, MatchStateSchema } from "../MatchState";
 const turnsPromised = 20;
 /** How many turns with intents are read at once. Each can have hundreds of intents. */
 const turnsInPage = 50;
+/** How many turns are deleted at once. */
+const turnsInStep = 200;
 
 /** A turn with intents. */
 export interface OrderedTurn {
@@ -99,11 +101,21 @@ export class Journal {
     return turns.filter((turn) => left(turn) < turnsPromised / 2).map(({ gameID }) => gameID);
   }
 
-  /** The archive has its turns by now. */
+  /** Forgets the turns of a match, which must be in the archive by now. */
   async end(gameID: string): Promise<void> {
+    const { database } = this;
+    const limit = this.turnLimits.get(gameID) ?? 0;
     this.turnLimits.delete(gameID);
-    await this.database.deleteFrom("matchTurns").where("gameId", "=", gameID).execute();
-    await this.database
+    for (let next = turnsInStep; next < limit + turnsInStep; next += turnsInStep) {
+      await database
+        .deleteFrom("matchTurns")
+        .where("gameId", "=", gameID)
+        .where("turnNumber", "<", next)
+        .execute();
+      // New turns of other matches are sent between two steps.
+      await setImmediate();
+    }
+    await database
       .updateTable("matches")
       .set({ endedAt: Date.now(), openLobby: null })
       .where("gameId", "=", gameID)

@@ -12,7 +12,7 @@ import {
 } from "../../../protocol/connection/clientMessages";
 import { nameKey } from "../../accounts/Accounts";
 import { playerOf } from "../../accounts/playerOf";
-import { type Caller, mostSockets } from "../../http/Line";
+import { type Client, maxSockets } from "../../http/Client";
 import type { Sockets } from "../../http/Sockets";
 import { ipAddressOf, originOf } from "../../http/sender";
 import type { Match } from "../../matches/Match";
@@ -22,10 +22,10 @@ import type { Entrant } from "../../matches/seats/Seats";
 import type { Backend } from "../Backend";
 
 const joinWithinMs = 15_000;
-const mostOrderLength = 8192;
+const maxOrderLength = 8192;
 /** The report of a won match names the figures of 120 players. */
-const mostReportLength = 128 * 1024;
-const mostPrivateGuests = mostSockets / 2;
+const maxReportLength = 128 * 1024;
+const maxPrivateGuests = maxSockets / 2;
 
 type JoinMessage = ClientJoinMessage | ClientRejoinMessage;
 
@@ -39,11 +39,11 @@ const StrangerMessageSchema = z.discriminatedUnion("type", [
 export function addGameSocket(sockets: Sockets, backend: Backend): void {
   sockets.on(
     /^\/w\d+\/?$/,
-    (socket, message, caller) => {
-      const visit = new Visit(socket, message, caller, backend);
+    (socket, message, client) => {
+      const visit = new Visit(socket, message, client, backend);
       return (text) => visit.read(text);
     },
-    mostReportLength,
+    maxReportLength,
   );
 }
 
@@ -61,7 +61,7 @@ class Visit {
   constructor(
     socket: WebSocket,
     private readonly request: IncomingMessage,
-    private readonly caller: Caller,
+    private readonly client: Client,
     private readonly backend: Backend,
   ) {
     this.connection = new Connection(socket, request.socket);
@@ -76,7 +76,7 @@ class Visit {
     if (!this.connection.isOpen) return;
     // Only the report of a winner has much to say.
     const isReport = this.seat && text.startsWith('{"type":"winner"');
-    if (text.length > mostOrderLength && !isReport) return;
+    if (text.length > maxOrderLength && !isReport) return;
     const message = parseMessage(text, this.seat ? ClientMessageSchema : StrangerMessageSchema);
     if (message?.type === "join" || message?.type === "rejoin") {
       this.lastJoin = message;
@@ -104,7 +104,7 @@ class Visit {
       const origin = originOf(this.request, settings);
       const persistentId = await playerOf(message.token, origin, this.backend);
       // The checks of many tokens can end in one moment.
-      await this.caller.turn();
+      await this.client.turn();
       if (!persistentId) {
         this.connection.close(1002, "invalid token");
         return;
@@ -133,7 +133,7 @@ class Visit {
       // After a refusal the player still has the earlier seat, to leave when the socket closes.
       if (!seat) return;
       this.seat = seat;
-      this.caller.isSeated = true;
+      this.client.isSeated = true;
       clearTimeout(this.joinTimer);
     } catch (error) {
       this.backend.log.error("join failed", { game: message.gameID }, error);
@@ -144,14 +144,14 @@ class Visit {
   /** Guests who play among themselves leave places to the neighbours on their line. */
   private async takeSeat(match: Match, entrant: Entrant): Promise<Seat | undefined> {
     // Many answers of the database can come in one moment, too.
-    await this.caller.turn();
+    await this.client.turn();
     const { guestIpAddress } = this.connection;
     const seat = match.seats.of(entrant.persistentId);
     const isNew = !match.publicGameType && !(seat && match.keepsPlace(seat));
     if (
       isNew &&
       guestIpAddress &&
-      this.backend.matches.countPrivateGuests(guestIpAddress) >= mostPrivateGuests
+      this.backend.matches.countPrivateGuests(guestIpAddress) >= maxPrivateGuests
     ) {
       this.connection.tell({ type: "error", error: "full-lobby" });
       return undefined;

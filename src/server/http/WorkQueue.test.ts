@@ -3,14 +3,14 @@ import type { IncomingMessage } from "node:http";
 import { PassThrough } from "node:stream";
 import { expect, test, vi } from "vitest";
 import type { Settings } from "../settings";
-import { Caller, type Line } from "./Line";
-import { Row } from "./Row";
+import { type Address, Client } from "./Client";
 import { readInTurn } from "./readInTurn";
+import { WorkQueue } from "./WorkQueue";
 
-function openRow(): (address: string) => Line {
-  const row = new Row({ isBehindProxy: false } as Settings);
+function openQueue(): (ipAddress: string) => Address {
+  const queue = new WorkQueue({ isBehindProxy: false } as Settings);
   return (remoteAddress) =>
-    row.ipAddressOf({ headers: {}, socket: { remoteAddress } } as IncomingMessage);
+    queue.addressOf({ headers: {}, socket: { remoteAddress } } as IncomingMessage);
 }
 
 function takeTime(ms: number): void {
@@ -18,37 +18,37 @@ function takeTime(ms: number): void {
   while (performance.now() < end);
 }
 
-test("who takes much time waits behind the others, on the line and among the lines", async () => {
-  const lineAt = openRow();
+test("a client that takes much time waits behind its neighbours, and its IP address behind the others", async () => {
+  const addressAt = openQueue();
   const heard: string[] = [];
-  const say = (who: string, line: Line, ms: number) => {
-    const caller = new Caller(line);
+  const say = (who: string, address: Address, ms: number) => {
+    const client = new Client(address);
     for (let i = 1; i <= 4; i++) {
-      caller.do(() => {
+      client.do(() => {
         takeTime(ms);
         heard.push(`${who}${i}`);
       });
     }
   };
-  say("loud", lineAt("1.1.1.1"), 10);
-  say("neighbour", lineAt("1.1.1.1"), 0.1);
-  say("other", lineAt("2.2.2.2"), 0.1);
+  say("loud", addressAt("1.1.1.1"), 10);
+  say("neighbour", addressAt("1.1.1.1"), 0.1);
+  say("other", addressAt("2.2.2.2"), 0.1);
   await vi.waitFor(() => expect(heard).toHaveLength(12));
   expect(heard[0]).toBe("loud1");
   expect(heard.slice(1, 5)).toEqual(["other1", "other2", "other3", "other4"]);
   expect(heard.slice(5, 9)).toEqual(["neighbour1", "neighbour2", "neighbour3", "neighbour4"]);
 });
 
-test("timers go on beside endless work, and new callers keep nobody out", async () => {
-  const line = openRow()("1.1.1.1");
+test("timers go on beside endless work, and new clients keep no player out", async () => {
+  const address = openQueue()("1.1.1.1");
   let isOver = false;
   const crowd = () => {
     if (isOver) return;
-    new Caller(line).do(() => takeTime(0.5));
-    new Caller(line).do(crowd);
+    new Client(address).do(() => takeTime(0.5));
+    new Client(address).do(crowd);
   };
   crowd();
-  const player = new Caller(line);
+  const player = new Client(address);
   for (let i = 0; i < 10; i++) {
     await player.turn();
     takeTime(0.1);
@@ -59,30 +59,30 @@ test("timers go on beside endless work, and new callers keep nobody out", async 
   isOver = true;
 });
 
-test("a full line has room for whoever wants to play, until all on it do", () => {
-  const line = openRow()("1.1.1.1");
+test("a full IP address has room for players, until all its sockets have a seat", () => {
+  const address = openQueue()("1.1.1.1");
   const end = vi.fn();
   const join = (isSeated: boolean) => {
-    const caller = new Caller(line, () => {
-      line.sockets.delete(caller);
+    const client = new Client(address, () => {
+      address.sockets.delete(client);
       end();
     });
-    caller.isSeated = isSeated;
-    line.sockets.add(caller);
+    client.isSeated = isSeated;
+    address.sockets.add(client);
   };
   for (let i = 1; i < 1000; i++) join(true);
   join(false);
-  expect(line.makeRoom()).toBe(true);
+  expect(address.makeRoom()).toBe(true);
   expect(end).toHaveBeenCalledOnce();
   join(true);
-  expect(line.makeRoom()).toBe(false);
+  expect(address.makeRoom()).toBe(false);
 });
 
 test("a stream is read in small pieces, to its end", async () => {
   const stream = new PassThrough();
   const lengths: number[] = [];
   stream.on("data", (piece: Buffer) => lengths.push(piece.length));
-  readInTurn(stream, new Caller(openRow()("1.1.1.1")));
+  readInTurn(stream, new Client(openQueue()("1.1.1.1")));
   stream.end(Buffer.alloc(1000));
   await once(stream, "end");
   expect(lengths).toEqual([512, 488]);

@@ -1,0 +1,22 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { OrderBudget } from "./OrderBudget";
+
+afterEach(() => void vi.useRealTimers());
+
+test("a player can save up orders, but not give more than a match can hold", () => {
+  vi.useFakeTimers({ toFake: ["performance"] });
+  const budget = new OrderBudget();
+  const give = (orders: number) => Array.from({ length: orders }, () => budget.spend());
+  const accepted = (orders: number) => give(orders).filter(Boolean).length;
+  expect(accepted(400)).toBe(300);
+  vi.advanceTimersByTime(2000);
+  expect(accepted(100)).toBe(10);
+  vi.advanceTimersByTime(3_600_000);
+  expect(accepted(400)).toBe(300);
+  let total = 610;
+  for (let minute = 0; minute < 100; minute++) {
+    vi.advanceTimersByTime(60_000);
+    total += accepted(300);
+  }
+  expect(total).toBe(20_000);
+});
