@@ -78,6 +78,23 @@ describeInBrowser("the building blocks of every screen", "showcase.html", ({ ope
     expect(await bodyOverflow()).toBe("");
   });
 
+  it("closes a modal by Android's Back, unless the page refuses, however often", async () => {
+    // Where there is no Back, the browser takes Escape for it, if the page has no use for the key.
+    await page.evaluate(() =>
+      addEventListener("keydown", (event) => event.stopImmediatePropagation(), { capture: true }),
+    );
+    await openModal("short-modal");
+    await openModal("stubborn-modal");
+    const stubborn = dialog("It stays until it may go");
+    await stubborn.waitFor();
+    for (let i = 0; i < 2; i++) await page.keyboard.press("Escape");
+    expect(await stubborn.isVisible()).toBe(true);
+    await page.getByRole("button", { name: "Let it go" }).click();
+    await stubborn.waitFor({ state: "detached" });
+    await page.keyboard.press("Escape");
+    await dialog("A short one").waitFor({ state: "detached" });
+  });
+
   it("leads from the language page back to the play page, in the chosen language", async () => {
     await page.getByRole("button", { name: "Select Language" }).click();
     const picker = page.locator("#page-language");

@@ -4,6 +4,7 @@ import type { TileRef } from "../../../protocol/match/terrain";
 import type { PlayerActions } from "../../../protocol/match/workerMessages";
 import type { EventBus } from "../../foundation/EventBus";
 import { MatchElement } from "../../hud/panel/MatchElement";
+import { closeOnBack } from "../../kit/modal/closeOnBack";
 import {
   CloseMenusEvent,
   MouseDownEvent,
@@ -36,6 +37,11 @@ export class PlayerPanel extends MatchElement {
   private suppressNextHide = false;
   private readonly kickedPlayerIDs = new Set<string>();
   @query(".player-card") private readonly card!: HTMLElement | null;
+
+  constructor() {
+    super();
+    closeOnBack(this, () => this.isVisible, this.hide);
+  }
 
   protected override forgetMatch(): void {
     this.hide();

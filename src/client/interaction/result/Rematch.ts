@@ -91,8 +91,12 @@ export class Rematch {
     else await request;
   }
 
+  /**
+   * Also while the player waits: the service forgets a request after two minutes, and would have
+   * begun the rematch if it still knew the player's.
+   */
   hearOpponent(status: unknown): void {
-    if (status !== "waiting" || this.state !== "idle") return;
+    if (status !== "waiting" || this.state === "starting") return;
     this.state = "opponent-waiting";
     this.onChange();
   }

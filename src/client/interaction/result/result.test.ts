@@ -133,6 +133,19 @@ describe("a rematch", () => {
     expect(pollGameAndJoin).toHaveBeenCalledWith("game0002", "challenge-duel", options);
   });
 
+  test("can still be agreed on when the player's own wish has run out", async () => {
+    const rematch = await begin();
+    rematch.ask();
+    await pass(0);
+    rematch.hearOpponent("waiting");
+    services.on("/duels/rematch", { status: "starting", gameId: "game0002" });
+    rematch.ask();
+    await pass(0);
+    expect(pollGameAndJoin.mock.lastCall?.[0]).toBe("game0002");
+    rematch.hearOpponent("waiting");
+    expect(rematch.state).toBe("starting");
+  });
+
   test("gives the stake back to whoever leaves, even at once", async () => {
     const rematch = await begin();
     rematch.ask();

@@ -1,6 +1,7 @@
 import { css, html, LitElement, nothing, type PropertyValues } from "lit";
 import { customElement, property, query, state } from "lit/decorators.js";
 import { translate } from "../../foundation/text/translate";
+import { closeOnBack } from "./closeOnBack";
 import { FocusReturn } from "./FocusReturn";
 
 const tabStops =
@@ -30,6 +31,15 @@ export class OModal extends LitElement {
   @query(".close") private readonly closeButton!: HTMLElement | null;
   private readonly focusReturn = new FocusReturn();
   private pressBeganInside = false;
+
+  constructor() {
+    super();
+    closeOnBack(
+      this,
+      () => this.isModalOpen && !this.inline,
+      () => this.close(),
+    );
+  }
 
   override connectedCallback(): void {
     super.connectedCallback();

@@ -4,6 +4,7 @@ import { ConnectionWatchdog } from "./ConnectionWatchdog";
 const socket = { isOpen: true, lastInboundAt: 0 };
 const match = { isPaused: false, isCatchingUp: false };
 const calls: string[] = [];
+const silences: number[] = [];
 const note = (call: string) => calls.push(`${call} ${(Date.now() - start) / 1000}`);
 const start = 1_000_000;
 let watchdog: ConnectionWatchdog;
@@ -14,6 +15,7 @@ beforeEach(() => {
   Object.assign(socket, { isOpen: true, lastInboundAt: 0 });
   Object.assign(match, { isPaused: false, isCatchingUp: false });
   calls.length = 0;
+  silences.length = 0;
   watchdog = new ConnectionWatchdog(
     {
       isDesynced: () => false,
@@ -21,6 +23,7 @@ beforeEach(() => {
       isPaused: () => match.isPaused,
       isCatchingUp: () => match.isCatchingUp,
       requestResync: (force = false) => note(force ? "force" : "resync"),
+      onSilence: () => silences.push((Date.now() - start) / 1000),
     },
     {
       isLocal: false,
@@ -68,4 +71,25 @@ test("a closed socket that nobody replaces is replaced, more and more patiently"
   watchdog.noteForeground();
   vi.advanceTimersByTime(16_000);
   expect(calls.at(-1)).toBe("reconnect 116");
+});
+
+test("messages are overdue soon after a turn, later after a heartbeat, and never in a pause", () => {
+  vi.advanceTimersByTime(10_000);
+  expect(silences).toEqual([4]);
+  watchdog.noteMessage();
+  vi.advanceTimersByTime(5000);
+  watchdog.noteMessage();
+  vi.advanceTimersByTime(10_000);
+  expect(silences).toEqual([4, 24]);
+  watchdog.noteTurn();
+  match.isPaused = true;
+  vi.advanceTimersByTime(10_000);
+  expect(silences).toEqual([4, 24]);
+});
+
+test("a page that slept does not take that for silence", () => {
+  vi.advanceTimersByTime(2000);
+  vi.setSystemTime(Date.now() + 3_600_000);
+  vi.advanceTimersByTime(1000);
+  expect(silences).toEqual([]);
 });

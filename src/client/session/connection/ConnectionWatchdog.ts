@@ -11,6 +11,8 @@ export interface WatchedMatch {
   isCatchingUp(): boolean;
   /** Rejoins from the turns seen so far; forced also when a rejoin is under way. */
   requestResync(force?: boolean): void;
+  /** Called when messages are overdue. The next message ends the silence. */
+  onSilence(): void;
 }
 
 /** The part of a transport that the watchdog looks after. */
@@ -32,6 +34,13 @@ const silenceCheckAfterRejoinMs = 60_000;
 const leastSilenceMs = 15_000;
 const mostSilenceMs = 30_000;
 const jitterMs = 1000;
+/** In checks, so that the time for which a page slept does not count as silence. */
+const maxSilentChecks = {
+  /** Ten turns a second follow each other. */
+  afterTurn: 3,
+  /** While the server has no turns to send, a heartbeat comes every 5 s. */
+  afterOtherMessage: 8,
+};
 
 /** Notices when the turns of a match dry up, and has the connection repaired. */
 export class ConnectionWatchdog {
@@ -41,6 +50,7 @@ export class ConnectionWatchdog {
   private lastCatchUpProgressAt = 0;
   private allowedSilenceMs = leastSilenceMs;
   private nextSilenceCheckAt = 0;
+  private silentChecksLeft = maxSilentChecks.afterOtherMessage;
 
   constructor(
     private readonly match: WatchedMatch,
@@ -65,11 +75,13 @@ export class ConnectionWatchdog {
   noteMessage(): void {
     this.lastMessageAt = Date.now();
     this.allowedSilenceMs = leastSilenceMs;
+    this.silentChecksLeft = maxSilentChecks.afterOtherMessage;
   }
 
   /** A live turn was applied. */
   noteTurn(): void {
     this.lastTurnAt = Date.now();
+    this.silentChecksLeft = maxSilentChecks.afterTurn;
   }
 
   /** The server's answer to a rejoin, a part of it, or turns of it that reached the simulation. */
@@ -98,13 +110,18 @@ export class ConnectionWatchdog {
       return;
     }
     this.noteCatchUpProgress();
+    if (this.areTurnsDue() && this.silentChecksLeft-- === 0) this.match.onSilence();
     if (this.isTurnStreamStalled(now)) this.match.requestResync();
     else if (this.isSocketSilent(now)) this.forceReconnect(now);
   }
 
+  private areTurnsDue(): boolean {
+    return !this.match.isGameOver() && !this.match.isPaused();
+  }
+
   private isTurnStreamStalled(now: number): boolean {
-    if (this.match.isGameOver() || this.match.isPaused()) return false;
-    return this.transport.isSocketOpen() && now - this.lastTurnAt >= stallMs;
+    const isLate = this.areTurnsDue() && now - this.lastTurnAt >= stallMs;
+    return isLate && this.transport.isSocketOpen();
   }
 
   /** A socket that is closed, while nobody opens a new one. */

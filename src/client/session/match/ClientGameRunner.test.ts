@@ -141,6 +141,18 @@ it("connects again when the player comes back, once", async () => {
   expect(getActiveGameSession()).toBeNull();
 });
 
+it("tells a player without a network that it reconnects, until a message comes", async () => {
+  const { transport, leave } = await openMatch(5);
+  const phases: string[] = [];
+  window.addEventListener("game-connection-state", ({ detail }) => phases.push(detail.phase));
+  window.dispatchEvent(new Event("offline"));
+  window.dispatchEvent(new Event("online"));
+  expect(phases.at(-1)).toBe("reconnecting");
+  transport.say({ type: "heartbeat", ts: 1 });
+  expect(phases.at(-1)).toBe("hidden");
+  leave(true);
+});
+
 describe("what the server refuses", () => {
   it.each([
     ["reincarnate.taken", "http_500", "reincarnate.taken"],

@@ -2,6 +2,7 @@ import type { Transport } from "../connection/Transport";
 import { type ActiveGameSession, setActiveGameSession } from "../overlay/activeGameSession";
 import {
   notifyHealthyForeground,
+  notifyServerSilence,
   overlayAppBackground,
   overlayAppForeground,
 } from "../overlay/connectionOverlay";
@@ -25,6 +26,7 @@ export class PlayerPresence implements ActiveGameSession {
   listen(signal: AbortSignal): void {
     setActiveGameSession(this);
     signal.addEventListener("abort", () => setActiveGameSession(null));
+    window.addEventListener("offline", () => notifyServerSilence(true), { signal });
     window.addEventListener("online", this.onBrowserConnectivityRegained, { signal });
     document.addEventListener("visibilitychange", this.onBrowserVisibilityChange, { signal });
   }

@@ -15,6 +15,7 @@ import {
   notifyCatchUpStarted,
   notifyLiveTurnProcessed,
   notifyResyncing,
+  notifyServerSilence,
 } from "../overlay/connectionOverlay";
 import { takeBackFatalReport } from "../overlay/fatalConnection";
 import { saveReconnectCheckpoint } from "../stores/reconnectCheckpoints";
@@ -53,6 +54,7 @@ export class ServerLink {
         isPaused: () => gameView.isPaused(),
         isCatchingUp: () => turns.isCatchingUp(),
         requestResync: (force) => turns.requestResync(force),
+        onSilence: () => notifyServerSilence(true),
       },
       transport,
     );
@@ -102,6 +104,7 @@ export class ServerLink {
     const { lobby, clientID, transport, turns, page } = this.game;
     const addressee = { gameID: lobby.gameID, clientID };
     this.watchdog.noteMessage();
+    notifyServerSilence(false);
     this.payloads.measure(message);
     turns.receive(message);
     switch (message.type) {
@@ -176,9 +179,10 @@ export class ServerLink {
       if (!this.game.transport.isLocal) notifyCatchUpStarted();
     },
     onCatchUpFinished: () => {
-      this.watchdog.noteMessage();
       // The missed turns were turns, too: the stream has not dried up.
       this.watchdog.noteTurn();
+      // Last, as the server may wait for other players before it sends the next turn.
+      this.watchdog.noteMessage();
       notifyCatchUpFinished(this.isSimulationBehind());
     },
   };

@@ -46,6 +46,19 @@ test("the tenth lagging tick in a row shows, the first prompt one hides", () => 
   expect(overlay.getPhase()).toBe("hidden");
 });
 
+test("a silence of the server shows until a message comes, and hides nothing else", () => {
+  overlay.notifyGameStarted();
+  overlay.notifyServerSilence(true);
+  overlay.notifyHealthyForeground();
+  overlay.notifyLiveTurnProcessed(false);
+  expect(overlay.getPhase()).toBe("reconnecting");
+  overlay.notifyCatchUpStarted();
+  expect(overlay.getPhase()).toBe("syncing");
+  overlay.notifyCatchUpFinished(false);
+  overlay.notifyServerSilence(false);
+  expect(phases.at(-1)).toBe("hidden");
+});
+
 test("a lost connection stays lost until the match ends", () => {
   overlay.notifyGameStarted();
   overlay.notifyConnectionFatal();

@@ -27,6 +27,8 @@ export class GameConnectionOverlay {
   /** The simulation lags, though the connection is sound. */
   private syncingPromotedByTick = false;
   private catchingUpTickCount = 0;
+  /** Messages of the server are overdue, while its socket still seems to be open. */
+  private isServerSilent = false;
   private watchdogTimer: ReturnType<typeof setTimeout> | undefined;
 
   notifyGameStarted(): void {
@@ -38,6 +40,7 @@ export class GameConnectionOverlay {
     this.inActiveGame = false;
     this.catchUpMode = false;
     this.catchingUpTickCount = 0;
+    this.isServerSilent = false;
     this.forgetProgress();
     this.setPhase("hidden");
   }
@@ -92,6 +95,13 @@ export class GameConnectionOverlay {
     if (this.inActiveGame && this.phase !== "fatal") this.setPhase("hidden");
   }
 
+  /** Changes no phase: a silence can end by itself, before anything is done about it. */
+  notifyServerSilence(isSilent: boolean): void {
+    if (isSilent === this.isServerSilent) return;
+    this.isServerSilent = isSilent;
+    this.publish();
+  }
+
   notifyConnectionFatal(): void {
     this.setPhase("fatal");
   }
@@ -111,6 +121,7 @@ export class GameConnectionOverlay {
 
   /** The phase to show. Trouble with the connection is shown even before a match runs. */
   getPhase(): ConnectionPhase {
+    if (this.phase === "hidden" && this.isServerSilent) return "reconnecting";
     const isAlwaysShown = this.phase === "reconnecting" || this.phase === "resyncing";
     return isAlwaysShown || this.mayShow() ? this.phase : "hidden";
   }

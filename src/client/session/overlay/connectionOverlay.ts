@@ -50,6 +50,10 @@ export function notifyHealthyForeground(): void {
   gameConnectionOverlay.notifyHealthyForeground();
 }
 
+export function notifyServerSilence(isSilent: boolean): void {
+  gameConnectionOverlay.notifyServerSilence(isSilent);
+}
+
 export function notifyGameTick(catchingUp: boolean): void {
   gameConnectionOverlay.notifyGameTick(catchingUp);
 }
