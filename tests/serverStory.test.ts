@@ -40,7 +40,7 @@ async function balanceOf(page: Page): Promise<number> {
 test.skipIf(!browserPath)(
   "a paid match in two browsers survives the death of its server",
   async () => {
-    buildPage();
+    await buildPage();
     await localMaps(config.gameMap);
     const folder = mkdtempSync(join(tmpdir(), "quellmark-"));
     onTestFinished(() => rmSync(folder, { recursive: true }));

@@ -4,6 +4,7 @@ import { createHash } from "node:crypto";
 import { existsSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
+import { lockCheckout } from "./lockCheckout.mjs";
 
 export const root = fileURLToPath(new URL("..", import.meta.url));
 
@@ -22,50 +23,52 @@ export function run(command, args, stdio = "inherit") {
 }
 
 /**
- * Installs a folder's packages when its lock file asks for others than are there; answers
- * whether they are.
+ * Installs a folder's packages when its lock file, or this Node, asks for others than are there;
+ * answers whether they are. `onUnpacked` is called when all can be used but those that have to be
+ * compiled.
  */
-export async function installPackages(folder) {
-  return (await unpackPackages(folder)) && (await compilePackages(folder));
-}
-
-/** The first half, after which all packages can be used but those that have to be compiled. */
-export async function unpackPackages(folder) {
+export async function installPackages(folder, onUnpacked = () => {}) {
   if (isInstalled(folder)) return true;
-  console.error("Installing packages ...");
-  return npm(folder, "ci", "--ignore-scripts", "--no-audit", "--no-fund");
+  return lockCheckout(async (lock) => {
+    // Another process may have installed them meanwhile.
+    if (isInstalled(folder)) return true;
+    console.error("Installing packages ...");
+    const flags = ["--ignore-scripts", "--no-audit", "--no-fund"];
+    if (!(await npm(lock, folder, "ci", ...flags))) return false;
+    onUnpacked();
+    console.error(
+      "Fetching their compiled parts ... What can't be fetched is compiled here, which takes a\n" +
+        "minute or two and needs Python, make and a C++ compiler.",
+    );
+    if (!(await npm(lock, folder, "rebuild"))) return false;
+    writeFileSync(stampOf(folder), wantedIn(folder));
+    return true;
+  });
 }
 
-export async function compilePackages(folder) {
-  if (isInstalled(folder)) return true;
-  console.error(
-    "Fetching their compiled parts ... What can't be fetched is compiled here, which takes a\n" +
-      "minute or two and needs Python, make and a C++ compiler.",
-  );
-  if (!(await npm(folder, "rebuild"))) return false;
-  writeFileSync(stampOf(folder), lockOf(folder));
-  return true;
-}
-
-async function npm(folder, ...args) {
+async function npm(lock, folder, ...args) {
   // Its errors must be seen, also when the caller runs npm silently.
   const options = ["--prefix", folder, "--loglevel=error"];
-  // What npm reports is no part of a result that goes into a file.
-  const stdio = ["inherit", process.stderr, process.stderr];
+  // What npm reports is no part of a result that goes into a file. An npm that outlives this
+  // process keeps the others waiting until it ends.
+  const stdio = ["inherit", process.stderr, process.stderr, lock];
   if (await run("npm", [...args, ...options], stdio)) return true;
   console.error("The packages could not be installed.");
   return false;
 }
 
 function isInstalled(folder) {
-  const lock = lockOf(folder);
+  const wanted = wantedIn(folder);
   const stamp = stampOf(folder);
-  return lock === null || (existsSync(stamp) && readFileSync(stamp, "utf8") === lock);
+  return wanted === null || (existsSync(stamp) && readFileSync(stamp, "utf8") === wanted);
 }
 
 const stampOf = (folder) => join(root, folder, "node_modules/.installed-lock");
 
-function lockOf(folder) {
+/** Compiled packages only work with the Node that they were compiled for. */
+function wantedIn(folder) {
   const file = join(root, folder, "package-lock.json");
-  return existsSync(file) ? createHash("sha256").update(readFileSync(file)).digest("hex") : null;
+  if (!existsSync(file)) return null;
+  const packages = createHash("sha256").update(readFileSync(file)).digest("hex");
+  return `${packages} ${process.versions.modules}`;
 }

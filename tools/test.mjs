@@ -1,6 +1,6 @@
 // Checks everything: format, lint, types, build and tests. Its last line counts the tests.
 import { mkdirSync, readFileSync, rmSync } from "node:fs";
-import { compilePackages, root, run, unpackPackages } from "./setup.mjs";
+import { installPackages, root, run } from "./setup.mjs";
 
 const tool = (...args) => run("npx", ["--no-install", ...args]);
 
@@ -10,8 +10,11 @@ let installing;
 
 const steps = {
   packages: async () => {
-    if (!(await unpackPackages("."))) return false;
-    compiling = compilePackages(".");
+    const isUnpacked = await new Promise((resolve, reject) => {
+      compiling = installPackages(".", () => resolve(true));
+      compiling.then(resolve, reject);
+    });
+    if (!isUnpacked) return false;
     installing = tool("tsx", "tests/installPrograms.ts");
     return true;
   },

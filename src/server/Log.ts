@@ -16,6 +16,7 @@ interface Failure {
 export class Log {
   /** The errors of the last seconds. */
   private readonly recent = new Map<string, Failure>();
+  private readonly toldOnce = new Set<string>();
 
   constructor(private readonly write: (line: string) => void) {}
 
@@ -34,6 +35,14 @@ export class Log {
     failure.named.add(whom);
     this.put("error", event, facts);
     if (failure.named.size === 1) this.write(describe(error));
+  }
+
+  /** For a mistake of the operator that every player would bring up again until it is mended. */
+  once(event: string, facts: Facts): void {
+    const key = `${event}: ${JSON.stringify(facts)}`;
+    if (this.toldOnce.has(key)) return;
+    this.toldOnce.add(key);
+    this.put("error", event, facts);
   }
 
   private remember(key: string, event: string): Failure {

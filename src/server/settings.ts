@@ -1,7 +1,7 @@
 import { MAX_HOUSE_BONUS_COINS } from "../protocol/lobby/tiers";
 import { MOST_MATCH_MINUTES } from "../protocol/match/gameConfig";
 import type { RuntimeAuthConfig } from "../protocol/site/runtimeAuthConfig";
-import { GameEnv, parseNumWorkers } from "../protocol/site/serverConfig";
+import { GameEnv, MOST_WORKERS } from "../protocol/site/serverConfig";
 import { defaultMatchTimes, type MatchTimes } from "./matches/MatchTimes";
 import type { PublicLobbySettings } from "./publicLobbies/publicConfig";
 
@@ -56,7 +56,7 @@ export function readSettings(env: NodeJS.ProcessEnv): Settings {
     // Whoever came past the proxy could pretend to be anybody's line.
     host: env.HOST || (isBehindProxy ? "127.0.0.1" : undefined),
     dataFolder: env.DATA_FOLDER || "data",
-    databaseUrl: env.DATABASE_URL || undefined,
+    databaseUrl: readDatabaseUrl(env.DATABASE_URL),
     siteFolders: ["dist", "public"],
     ...chooseGameEnv(env),
     workers: readWorkers(env),
@@ -114,8 +114,8 @@ function readFlag(name: string, text: string | undefined): boolean {
 }
 
 function readNumber(name: string, text: string, least: number, most: number): number {
-  const number = Number(text);
-  if (Number.isInteger(number) && number >= least && number <= most) return number;
+  const number = /^\s*\d+\s*$/.test(text) ? Number(text) : Number.NaN;
+  if (number >= least && number <= most) return number;
   throw new Error(
     `${name} must be a whole number from ${least} to ${most}, got ${JSON.stringify(text)}`,
   );
@@ -151,8 +151,14 @@ function readUrl(name: string, text: string | undefined, scheme: "http" | "ws" =
   return text;
 }
 
+function readDatabaseUrl(text: string | undefined): string | undefined {
+  if (!text || /^postgres(ql)?:\/\//i.test(text)) return text || undefined;
+  // The error doesn't show the address, since that may hold a password.
+  throw new Error("DATABASE_URL must begin with postgres:// or postgresql://");
+}
+
 function readWorkers({ WORKERS: text, NUM_WORKERS, DATABASE_URL }: NodeJS.ProcessEnv) {
-  const most = parseNumWorkers(NUM_WORKERS, 1) - 1;
+  const most = readNumber("NUM_WORKERS", NUM_WORKERS || "1", 1, MOST_WORKERS) - 1;
   if (!text) return undefined;
   if (!/^\d+(,\d+)*$/.test(text)) {
     throw new Error(`WORKERS must be like 0,1,2, got ${JSON.stringify(text)}`);

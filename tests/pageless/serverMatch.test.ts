@@ -287,17 +287,18 @@ test("a server that is killed knows every turn that it has sent", async () => {
   expect(others.slice(0, turns.length)).toEqual(turns.slice(0, others.length));
 });
 
-test("turns that cannot be written come later, and the server says that it is stuck", async () => {
+test("turns that cannot be written come later, and the server says so", async () => {
   const { backend, origin } = await openTestServer();
   const { players } = await openMatch(origin);
   await hearTurn(players, 3);
-  const isWell = async () => (await fetch(`${origin}/health`)).ok;
-  expect(await isWell()).toBe(true);
+  const askHealth = () => fetch(`${origin}/health`);
+  expect(await (await askHealth()).json()).toMatchObject({ status: "ok", matches: 1, players: 2 });
   await sql`PRAGMA query_only = ON`.execute(backend.database);
   players[0].order({ type: "spawn", tile: 5 });
-  await vi.waitUntil(async () => !(await isWell()), 5000);
+  await vi.waitUntil(async () => !(await askHealth()).ok, 5000);
   await sql`PRAGMA query_only = OFF`.execute(backend.database);
   await players[1].hear("turn", ({ turn }) => turn.intents.length > 0);
+  expect(backend.matches.maxTurnDelayMs).toBeGreaterThan(50);
 });
 
 test.skipIf(!postgresControl)(

@@ -1,3 +1,4 @@
+import { resolve } from "node:path";
 import { runProgram } from "../commandLine";
 import { buildPage } from "./buildPage";
 import { checkoutCommit } from "./checkoutCommit";
@@ -6,11 +7,14 @@ import { runServer, settingsFrom } from "./runServer";
 await runProgram(async () => {
   const GIT_COMMIT = process.env.GIT_COMMIT || checkoutCommit();
   const settings = settingsFrom({ ...process.env, GIT_COMMIT });
-  buildPage();
+  await buildPage();
   const server = await runServer(settings);
   server.backend.log.info("server listens", {
     host: settings.host ?? "every address",
     port: server.port,
+    behindProxy: settings.isBehindProxy,
+    data: resolve(settings.dataFolder),
+    database: settings.databaseUrl ? "PostgreSQL" : "SQLite",
     environment: settings.gameEnv,
     because: settings.gameEnvReason,
     commit: settings.gitCommit,

@@ -105,7 +105,7 @@ export function serverConfigForEnv(name: string): ServerConfig {
 }
 
 const FEWEST_WORKERS = 1;
-const MOST_WORKERS = 40;
+export const MOST_WORKERS = 40;
 
 /** What the server told this page, which outranks the defaults. */
 let toldNumWorkers: number | undefined;

@@ -42,6 +42,8 @@ const lockAll = `
 export class WorkerLock {
   private line?: pg.Client;
   private isReleased = false;
+  /** Why the last attempt to connect again has failed. */
+  private lastError?: unknown;
 
   constructor(
     private readonly connectionString: string,
@@ -55,7 +57,9 @@ export class WorkerLock {
   async hold(): Promise<void> {
     const until = Date.now() + holdMs;
     while (!this.line) {
-      if (this.isReleased || Date.now() > until) throw new Error("PostgreSQL is out of reach.");
+      if (this.isReleased || Date.now() > until) {
+        throw new Error("PostgreSQL is out of reach.", { cause: this.lastError });
+      }
       await wait(lookMs);
     }
   }
@@ -113,11 +117,13 @@ export class WorkerLock {
   private async takeAgain(lost: pg.Client): Promise<void> {
     if (this.line !== lost) return;
     this.line = undefined;
+    this.lastError = undefined;
     while (!this.line && !this.isReleased) {
       try {
         await this.take();
       } catch (error) {
         if (error instanceof Occupied) return this.onLost(error);
+        this.lastError = error;
         await wait(retryMs);
       }
     }

@@ -2,8 +2,10 @@ import { readFile, stat } from "node:fs/promises";
 import { z } from "zod";
 import type { Log } from "../Log";
 
-/** A file that whoever runs the server writes by hand, and may change at any time. */
-export class HandwrittenList<Item> {
+const NamedSchema = z.looseObject({ id: z.string() });
+
+/** A file that the operator writes by hand, and may change at any time. */
+export class HandwrittenList<Item extends { id: string }> {
   private items: readonly Item[] = [];
   private readAs?: number;
 
@@ -13,10 +15,11 @@ export class HandwrittenList<Item> {
     private readonly log: Log,
   ) {}
 
-  /** Without a file there is nothing in it. After a slip of the pen, it stays as it was. */
+  /** Without a file there is nothing in the list. A file that is no list changes nothing. */
   async read(): Promise<readonly Item[]> {
+    // A `chmod` that lets the server read the file doesn't change the time of the last writing.
     const changedAt = await stat(this.file).then(
-      ({ mtimeMs }) => mtimeMs,
+      ({ ctimeMs }) => ctimeMs,
       () => undefined,
     );
     if (changedAt === this.readAs) return this.items;
@@ -24,12 +27,27 @@ export class HandwrittenList<Item> {
     if (changedAt === undefined) this.items = [];
     else {
       try {
-        this.items = z.array(this.item).parse(JSON.parse(await readFile(this.file, "utf8")));
+        const entries = z.array(z.unknown()).parse(JSON.parse(await readFile(this.file, "utf8")));
+        this.items = entries.flatMap((entry, index) => this.understand(entry, index));
       } catch (error) {
-        const reason = error instanceof z.ZodError ? z.prettifyError(error) : error;
-        this.log.error("file not understood", { file: this.file }, reason);
+        this.log.error("file not understood", { file: this.file }, reasonOf(error));
       }
     }
     return this.items;
   }
+
+  /** A slip in a running event must not end the event, so an entry that was good before stays. */
+  private understand(entry: unknown, index: number): Item[] {
+    const { data, error } = this.item.safeParse(entry);
+    if (data) return [data];
+    const id = NamedSchema.safeParse(entry).data?.id;
+    const before = this.items.filter((item) => item.id === id);
+    const outcome = before.length > 0 ? "entry stays as it was" : "entry left out";
+    this.log.error(outcome, { file: this.file, entry: id ?? index + 1 }, reasonOf(error));
+    return before;
+  }
+}
+
+function reasonOf(error: unknown): unknown {
+  return error instanceof z.ZodError ? z.prettifyError(error) : error;
 }

@@ -1,11 +1,15 @@
 import { z } from "zod";
-import { EventRewardConfigSchema, type EventStatus } from "../../protocol/services/events";
+import {
+  EventRewardConfigSchema,
+  EventRewardSchema,
+  type EventStatus,
+} from "../../protocol/services/events";
 
 const TimeSchema = z.iso.datetime({ offset: true });
 
-/** An event as its organiser writes it down. */
+/** An event as its organiser writes it down. A misspelt field would cost the winners their prizes. */
 export const PlannedEventSchema = z
-  .object({
+  .strictObject({
     id: z.string().min(1).max(100),
     titleEn: z.string(),
     titleFa: z.string().default(""),
@@ -13,7 +17,9 @@ export const PlannedEventSchema = z
     endsAt: TimeSchema,
     /** Where its points are won. Pages speak of this tier alone, and join it without a question. */
     tier: z.literal("public_10").default("public_10"),
-    rewardConfig: EventRewardConfigSchema.optional(),
+    rewardConfig: EventRewardConfigSchema.extend({ top: z.array(EventRewardSchema.strict()) })
+      .strict()
+      .optional(),
   })
   .refine(({ startsAt, endsAt }) => Date.parse(startsAt) < Date.parse(endsAt), {
     error: "An event must end after its start.",

@@ -14,7 +14,9 @@ export const PlannedAnnouncementSchema = AnnouncementSchema.extend({
   endsAt: TimeSchema.optional(),
   /** Everywhere, unless some are named. */
   platforms: z.array(z.enum(platforms)).optional(),
-}).refine(({ titleEn, titleFa }) => titleEn || titleFa, 'needs a "titleEn" or a "titleFa"');
+})
+  .strict()
+  .refine(({ titleEn, titleFa }) => titleEn || titleFa, 'needs a "titleEn" or a "titleFa"');
 export type PlannedAnnouncement = z.infer<typeof PlannedAnnouncementSchema>;
 
 /** What is news there now, the most urgent first. */

@@ -1,6 +1,7 @@
-import { mkdirSync, writeFileSync } from "node:fs";
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { describe, expect, test, vi } from "vitest";
+import { describe, expect, onTestFinished, test, vi } from "vitest";
 import { generateID } from "../../protocol/generateID";
 import { AnnouncementFeedSchema } from "../../protocol/services/announcements";
 import {
@@ -8,10 +9,13 @@ import {
   EventLeaderboardResponseSchema,
 } from "../../protocol/services/events";
 import { testGameConfig } from "../../simulation/testing/testConfig";
+import { Log } from "../Log";
 import type { DecidedMatch } from "../matches/DecidedMatch";
 import { databases } from "../testing/databases";
 import { openTestServer, restart } from "../testing/openTestServer";
 import { Rival } from "../testing/Rival";
+import { HandwrittenList } from "./HandwrittenList";
+import { PlannedEventSchema } from "./PlannedEvent";
 
 const hourMs = 3_600_000;
 const inHours = (hours: number) => new Date(Date.now() + hours * hourMs).toISOString();
@@ -151,8 +155,30 @@ test("news are told where and when they are meant", async () => {
   write(JSON.stringify(news));
   expect(await read("web")).toEqual(["urgent", "calm"]);
   expect(await read("ios")).toEqual(["urgent", "phones", "calm"]);
-  for (const slip of ["[{", '[{ "id": "nameless", "title": "News" }]']) {
-    write(slip);
-    expect(await read("web")).toEqual(["urgent", "calm"]);
+  write("[{");
+  expect(await read("web")).toEqual(["urgent", "calm"]);
+});
+
+test("a slip in one event leaves out that event alone, and never ends one that was understood", async () => {
+  const folder = mkdtempSync(join(tmpdir(), "quellmark-"));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const file = join(folder, "events.json");
+  const lines: string[] = [];
+  const log = new Log((line) => void lines.push(line));
+  const list = new HandwrittenList(file, PlannedEventSchema, log);
+  const write = (events: object[]) => writeFileSync(file, JSON.stringify(events));
+  const top = [{ rank: 1, coins: 500 }];
+  const cup = { id: "cup", titleEn: "Cup", startsAt: inHours(1), endsAt: inHours(2) };
+  write([
+    { ...cup, rewardConfg: { top } },
+    { ...cup, id: "prize", rewardConfig: { top: [{ rank: 1, coins: 500, coin: 1 }] } },
+    { ...cup, id: "badge", rewardConfig: { top, badgeTop: 3 } },
+    { ...cup, id: "good", rewardConfig: { top } },
+  ]);
+  expect(await list.read()).toMatchObject([{ id: "good", rewardConfig: { top } }]);
+  for (const word of ["entry=cup", "rewardConfg", "entry=prize", "entry=badge", "badgeTop"]) {
+    expect(lines.join("\n")).toContain(word);
   }
+  write([cup, { ...cup, id: "good", rewards: top }]);
+  expect(await list.read()).toMatchObject([{ id: "cup" }, { id: "good", rewardConfig: { top } }]);
 });

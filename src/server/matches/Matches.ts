@@ -61,6 +61,23 @@ export class Matches {
     return this.workersUpFrom(this.serverConfig.workerIndex(gameID)) === 0;
   }
 
+  /**
+   * Whether players find the game at another process. When they have come here by the game's right
+   * address, the operator is told. Otherwise only their page is out of date.
+   */
+  isElsewhere(gameID: string, url = ""): boolean {
+    if (this.carries(gameID)) return false;
+    const address = `/${this.serverConfig.workerPath(gameID)}`;
+    if (/\/w\d+/.exec(url)?.[0] === address) {
+      this.log.once("players come to the wrong process", {
+        address,
+        workers: this.settings.workers?.join(),
+        check: "the proxy's locations, and NUM_WORKERS",
+      });
+    }
+    return true;
+  }
+
   /** How far it is from this worker to the next one of this process. After the last comes the first. */
   workersUpFrom(index: number): number {
     const { workers = [index] } = this.settings;
@@ -73,8 +90,9 @@ export class Matches {
     return this.clock.isStuck;
   }
 
-  get size(): number {
-    return this.byId.size;
+  /** How late the latest turn of the last minute was. */
+  get maxTurnDelayMs(): number {
+    return this.clock.delays.max();
   }
 
   find(gameID: string): Match | undefined {
@@ -109,8 +127,11 @@ export class Matches {
   }
 
   /** The word that tells a client why it looks for a match in vain. */
-  async whyMissing(gameID: string): Promise<"game_ended" | "game_missing" | "wrong_worker"> {
-    if (!this.carries(gameID)) return "wrong_worker";
+  async whyMissing(
+    gameID: string,
+    url?: string,
+  ): Promise<"game_ended" | "game_missing" | "wrong_worker"> {
+    if (this.isElsewhere(gameID, url)) return "wrong_worker";
     return (await this.knows(gameID)) ? "game_ended" : "game_missing";
   }
 

@@ -1,12 +1,14 @@
 import type { Log } from "../../Log";
 import type { Match } from "../Match";
 import type { Journal } from "./Journal";
+import { TurnDelays } from "./TurnDelays";
 
 /** Matches whose turns are due together share a write. */
 interface Group {
   matches: Set<Match>;
   /** Their next turns are due, but perhaps the last ones are not written yet. */
   isDue: boolean;
+  sentAt: number;
   beating?: Promise<void>;
 }
 
@@ -16,18 +18,19 @@ const stuckMs = 5000;
 
 /** Gives every match its turns, spread over the time between two of them. */
 export class TurnClock {
+  readonly delays = new TurnDelays();
+  private readonly startedAt = performance.now();
   private readonly groups = Array.from(
     { length: groupCount },
-    (): Group => ({ matches: new Set(), isDue: false }),
+    (): Group => ({ matches: new Set(), isDue: false, sentAt: this.startedAt }),
   );
   private readonly stepMs: number;
-  private readonly startedAt = performance.now();
   private stepsDone = 0;
   private failedAt = Number.NEGATIVE_INFINITY;
   private timer?: NodeJS.Timeout;
 
   constructor(
-    turnMs: number,
+    private readonly turnMs: number,
     private readonly journal: Journal,
     private readonly log: Log,
     /** Called when a match is over, and out of the clock. */
@@ -86,6 +89,9 @@ export class TurnClock {
       const turns = [...group.matches].flatMap((match) => this.turnOf(match, group));
       await this.journal.write(turns);
       for (const { play, intents } of turns) play.sendTurn(intents);
+      const now = performance.now();
+      if (turns.length > 0) this.delays.add(now, now - group.sentAt - this.turnMs);
+      group.sentAt = now;
     } catch (error) {
       // The matches keep their turns, and try again at the next beat.
       this.failedAt = performance.now();

@@ -111,7 +111,7 @@ class Visit {
       }
       const match = matches.find(message.gameID);
       if (!match) {
-        this.connection.close(1002, await matches.whyMissing(message.gameID));
+        this.connection.close(1002, await matches.whyMissing(message.gameID, this.request.url));
         return;
       }
       if (this.isOutdated(message)) return;

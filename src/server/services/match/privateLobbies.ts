@@ -23,7 +23,7 @@ export function addPrivateLobbies(services: Services, backend: Backend): void {
     async (request) => {
       const creatorId = await askingPlayer(request.raw, backend);
       const { gameID } = request.params;
-      if (!matches.carries(gameID)) {
+      if (matches.isElsewhere(gameID, request.url)) {
         throw new Refusal(421, "wrong_worker", "Another server has this game.");
       }
       // The answer to the first question may have been lost.

@@ -1,0 +1,3 @@
+export function lockCheckout<Result>(
+  work: (lock?: number) => Result | Promise<Result>,
+): Promise<Result>;
