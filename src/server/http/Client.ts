@@ -3,6 +3,8 @@ import type { WorkQueue } from "./WorkQueue";
 
 /** How many WebSockets an IP address can have. Each of them takes some memory. */
 export const maxSockets = 1000;
+/** How many requests of an IP address can wait for the database at once. */
+const maxUnderWay = 30;
 
 /** A WebSocket for which the server works, or all HTTP requests of an IP address together. */
 export class Client extends Member {
@@ -12,7 +14,7 @@ export class Client extends Member {
   isSeated = false;
 
   constructor(
-    private readonly address: Address,
+    readonly address: Address,
     /** Closes the socket. */
     readonly end = () => {},
   ) {
@@ -45,19 +47,38 @@ export class Address extends Member {
   readonly sockets = new Set<Client>();
   /** Stands for all clients that send an HTTP request or open a socket. */
   readonly visitors = new Client(this);
+  private readonly underWay = new Set<object>();
+  private readonly waitingToBegin: (() => void)[] = [];
 
   constructor(readonly queue: WorkQueue) {
     super();
   }
 
-  /** No socket is open, no client waits, and no past work makes the address wait. */
+  /** No socket is open, nothing waits, and no past work makes the address wait. */
   get isForgettable(): boolean {
-    return this.sockets.size === 0 && !this.isQueued && this.dueAt < performance.now();
+    const isBusy = this.isQueued || this.underWay.size > 0 || this.sockets.size > 0;
+    return !isBusy && this.dueAt < performance.now();
   }
 
   add(client: Client): void {
     this.waiting.add(client);
     if (!this.isQueued) this.queue.add(this);
+  }
+
+  /**
+   * Resolves when the database has room for a request of this address. It answers the questions of
+   * all players in the order in which they come, so a single address must not ask thousands at once.
+   */
+  async begin(request: object): Promise<void> {
+    while (this.underWay.size >= maxUnderWay) {
+      await new Promise<void>((resolve) => this.waitingToBegin.push(resolve));
+    }
+    this.underWay.add(request);
+  }
+
+  /** To be called when the answer is known, or the client is gone. Once is enough. */
+  end(request: object): void {
+    if (this.underWay.delete(request)) this.waitingToBegin.shift()?.();
   }
 
   /** A full address loses a socket without a seat. False when all its sockets have one. */

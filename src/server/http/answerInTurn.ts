@@ -40,11 +40,21 @@ export function answerInTurn(services: FastifyInstance, queue: WorkQueue): void 
     next();
   });
 
-  // By now the body of the request is there.
   services.addHook("preValidation", async ({ raw }, reply) => {
-    await queue.addressOf(raw).visitors.turn();
+    const address = queue.addressOf(raw);
+    // Some services read a long body by themselves, which can take as long as the client wants.
+    if (raw.complete) {
+      await address.begin(raw);
+      reply.raw.once("close", () => address.end(raw));
+    }
+    await address.visitors.turn();
     queue.endRound();
     // The client does not wait for the answer any more.
-    if (raw.socket.destroyed) reply.hijack();
+    if (raw.socket.destroyed) {
+      address.end(raw);
+      reply.hijack();
+    }
   });
+
+  services.addHook("onSend", async ({ raw }) => queue.addressOf(raw).end(raw));
 }

@@ -4,8 +4,12 @@ import { type MatchState, MatchStateSchema } from "../MatchState";
 
 /** How many turns are promised at once, so that an empty turn costs no write. */
 const turnsPromised = 20;
-/** How many turns with intents are read at once. Each can have hundreds of intents. */
-const turnsInPage = 50;
+/**
+ * How many turns with intents are read at once: few at first, as each can have hundreds of intents,
+ * and then as many as make a page of this length.
+ */
+const turnsInPage = { first: 10, max: 1000 };
+const pageLength = 64 * 1024;
 /** How many turns are deleted at once. */
 const turnsInStep = 200;
 
@@ -152,6 +156,7 @@ export async function* readTurns(
   first: number,
   end: number,
 ): AsyncGenerator<OrderedTurn[]> {
+  let turnsInNext = turnsInPage.first;
   for (let next = first; next < end; ) {
     const page = await database
       .selectFrom("matchTurns")
@@ -160,11 +165,13 @@ export async function* readTurns(
       .where("turnNumber", ">=", next)
       .where("turnNumber", "<", end)
       .orderBy("turnNumber")
-      .limit(turnsInPage)
+      .limit(turnsInNext)
       .execute();
     if (page.length > 0) yield page;
-    if (page.length < turnsInPage) return;
+    if (page.length < turnsInNext) return;
     next = page[page.length - 1].turnNumber + 1;
+    const length = page.reduce((sum, { intents }) => sum + intents.length, 0);
+    turnsInNext = Math.min(Math.ceil((page.length * pageLength) / length), turnsInPage.max);
     // New turns of the matches are sent between two pages.
     await setImmediate();
   }

@@ -90,10 +90,14 @@ class Visit {
   }
 
   private async enterAsAsked(): Promise<void> {
+    const { address } = this.client;
     this.isEntering = true;
     for (let message = this.lastJoin; message; message = this.lastJoin) {
       this.lastJoin = undefined;
-      await this.enter(message);
+      await address.begin(this);
+      // Many clients may have left while they waited.
+      if (this.connection.isOpen) await this.enter(message);
+      address.end(this);
     }
     this.isEntering = false;
   }
