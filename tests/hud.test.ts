@@ -130,20 +130,29 @@ describeInBrowser("around the map", "tests/pages/hud.html", ({ openPage }) => {
       };
       return contents;
     });
+    const button = (name: string) => news.getByRole("button", { name });
     await match.evaluate(({ tick, players: { red, blue } }) =>
       tick(() => void blue.createAllianceRequest(red)),
     );
-    await news.getByRole("button", { name: "Focus" }).click();
-    await news.getByRole("button", { name: "Accept" }).click();
+    await button("Focus").click();
+    const areAnswersOff = await match.evaluate(async ({ tick, players: { red, green } }) => {
+      tick(() => void green.createAllianceRequest(red));
+      const panel = document.querySelector("events-display")!;
+      await panel.updateComplete;
+      return [...panel.querySelectorAll<HTMLButtonElement>(".btn")].map((each) => each.disabled);
+    });
+    // The second request stands where the first stood.
+    expect(areAnswersOff).toEqual([false, true]);
+    for (const _request of areAnswersOff) await button("Accept").last().click();
     expect(await news.getByText("requests an alliance").count()).toBe(0);
 
-    await news.getByRole("button", { name: "Hide" }).click();
+    await button("Hide").click();
     expect(await anchor.textContent()).toBe("microphone");
     expect(await anchor.getAttribute("data-voice-anchor")).toBe("collapsed");
     await match.evaluate(({ tick, game }) =>
       tick(() => game.displayMessage("<b>Land</b><img src='x' onerror='alert()'>", 3, null)),
     );
-    const show = news.getByRole("button", { name: "Show Events" });
+    const show = button("Show Events");
     expect(await show.textContent()).toMatch(/\b1\b/);
     await show.click();
     expect(await news.locator("li").innerHTML()).toMatch(/Land(?!.*(onerror|src|<b>))/s);

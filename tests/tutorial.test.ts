@@ -67,6 +67,11 @@ describeInBrowser("the tutorial", "index.html", ({ newPage }) => {
       return coach(page).getByText("Step 2 of 7").isVisible();
     };
     await expect.poll(begin, { timeout: 40_000, interval: 500 }).toBe(true);
+    // A coach that grows with the hint would move the tools of a phone away from under the thumb.
+    const room = await coach(page).boundingBox();
+    await press(page, "Hint");
+    await coach(page).getByText("Hold the left mouse button").waitFor();
+    expect(await coach(page).boundingBox()).toEqual(room);
     await press(page, "Restart");
     await coach(page).getByText("Step 1 of 7").waitFor();
     expect(await coach(page).count()).toBe(1);

@@ -27,9 +27,9 @@ const panels: MatchPanel[] = [
 
 /** A small match, with panels that look at it after every tick. At first, red has no place. */
 function startMatch(fromSpawnPhase: boolean) {
-  const map = [fromSpawnPhase ? "...~b" : "rrr~b"];
+  const map = [fromSpawnPhase ? "...~bg" : "rrr~bg"];
   const { game, players, match, advance } = pageMatch(
-    { map, players: { red: { gold: 600_000n }, blue: {} }, fromSpawnPhase },
+    { map, players: { red: { gold: 600_000n }, blue: {}, green: {} }, fromSpawnPhase },
     "red",
   );
   Object.assign(match.game.worker, {

@@ -19,6 +19,7 @@ import {
 } from "../../session/events/screenEvents";
 import { MatchElement } from "../panel/MatchElement";
 import { pressWithSpace, renderSideButton, stayOnMap } from "../sidebars/sideButton";
+import { AnswerPlaces, isAnswer } from "./AnswerPlaces";
 import type { EventButton, EventEntry } from "./EventEntry";
 import { EventFeed } from "./EventFeed";
 
@@ -41,6 +42,7 @@ const filters: readonly { category: MessageCategory; icon: string; label: TextKe
 @customElement("events-display")
 export class EventsDisplay extends MatchElement {
   private feed: EventFeed | null = null;
+  private readonly places = new AnswerPlaces(() => this.requestUpdate());
   @state() private isVisible = false;
   @state() private isCollapsed = false;
   /** Lines that came while the panel was collapsed. */
@@ -57,6 +59,7 @@ export class EventsDisplay extends MatchElement {
 
   protected override forgetMatch(): void {
     this.feed = this.match && new EventFeed(this.match);
+    this.places.update([]);
     this.isVisible = false;
     this.newEvents = 0;
     this.latestGoldAmount = null;
@@ -175,6 +178,7 @@ export class EventsDisplay extends MatchElement {
     const events = (this.feed?.events ?? [])
       .filter(({ type }) => !this.eventsFilters.has(messageCategoryOf(type)))
       .sort((a, b) => priorityOf(b) - priorityOf(a) || a.createdAt - b.createdAt);
+    this.places.update(events);
     const penaltyTicks = this.match?.game.myPlayer()?.getTraitorRemainingTicks() ?? 0;
     // It keeps its width, so that the bar stays where it is when the first line comes.
     if (events.length === 0 && penaltyTicks === 0) return html`<div class="news"></div>`;
@@ -218,10 +222,17 @@ export class EventsDisplay extends MatchElement {
   private renderButton(event: EventEntry, button: EventButton): TemplateResult {
     const answer = () => {
       button.action();
-      if (!button.preventClose) this.removeEvent(event);
+      if (isAnswer(button)) this.removeEvent(event);
     };
     return html`
-      <button type="button" class=${button.className} @click=${answer}>${button.text}</button>
+      <button
+        type="button"
+        class=${button.className}
+        ?disabled=${isAnswer(button) && !this.places.isSettled(event)}
+        @click=${answer}
+      >
+        ${button.text}
+      </button>
     `;
   }
 

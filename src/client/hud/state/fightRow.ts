@@ -23,7 +23,7 @@ export interface FightRow {
   readonly onRetaliate?: () => void;
 }
 
-/** Only a row that has settled lets itself be called off. */
+/** Only a row that has settled can be called off or answered. */
 export function renderFightRow(row: FightRow, isSettled: boolean): TemplateResult {
   const { tone, onClick, isRetreating } = row;
   const layout =
@@ -87,6 +87,7 @@ function renderAnswer(
       type="button"
       class="hud-button rounded-l-none bg-red-900/70 text-red-300"
       aria-label=${translate("user_setting.ground_attack")}
+      ?disabled=${!isSettled}
       @click=${onRetaliate}
     >
       ${hudIcon("SwordIcon")}

@@ -128,7 +128,7 @@ export class TutorialOverlay extends LitElement {
           aria-label=${translate("tutorial.coach_label")}
         >
           <p class="text-xs font-bold text-sky-300">${translate("tutorial.progress", progress)}</p>
-          <p class="mt-1 text-sm leading-snug font-bold text-white sm:text-base" aria-live="polite">
+          <p class="mt-1 text-sm leading-snug font-bold text-white lg:text-base" aria-live="polite">
             ${translate(`tutorial.step_${step}_${layout}`)}
           </p>
           <div class="mt-2 flex flex-wrap gap-1">
@@ -147,9 +147,11 @@ export class TutorialOverlay extends LitElement {
                 : nothing
             }
           </div>
-          <!-- Below the buttons, so that none of them moves away from the thumb. -->
-          <p class="text-sm leading-snug text-ink ${hintVisible ? "mt-2" : ""}" aria-live="polite">
-            ${hintVisible ? translate(`tutorial.hint_${step}_${layout}`) : nothing}
+          <!-- The hint has its room from the start, or the build rail would move as it appears. -->
+          <p class="mt-2 text-sm leading-snug text-ink" aria-live="polite">
+            <span class=${hintVisible ? "" : "invisible"}>
+              ${translate(`tutorial.hint_${step}_${layout}`)}
+            </span>
           </p>
         </section>
       </div>
