@@ -47,10 +47,16 @@ export class Accounts {
   }
 }
 
-/** What is left of a name without its capitals, its blanks and its invisible signs. */
+/**
+ * What is left of a name without its capitals, its blanks, its invisible signs and the strokes
+ * that only lengthen a word. Arabic letters and digits become the Persian ones that look the same.
+ */
 export function nameKey(displayName: string): string {
   return displayName
     .normalize("NFKC")
     .toLowerCase()
-    .replace(/[\s\p{Cf}\p{Default_Ignorable_Code_Point}\u2800]/gu, "");
+    .replace(/[\s\p{Cf}\p{Default_Ignorable_Code_Point}\u2800\u0640]/gu, "")
+    .replace(/[\u064a\u0649]/g, "\u06cc")
+    .replace(/\u0643/g, "\u06a9")
+    .replace(/[\u0660-\u0669]/g, (digit) => String.fromCharCode(digit.charCodeAt(0) + 0x90));
 }

@@ -1,5 +1,7 @@
 import { type Kysely, type Migration, sql } from "kysely";
 import type { GameMapType } from "../../protocol/maps";
+import { stringHash } from "../../protocol/textHash";
+import type { Tables } from "./Tables";
 
 /** What hangs on accounts. Times are in milliseconds since the epoch; a flag is 0 or 1. */
 export interface AccountTables {
@@ -68,6 +70,11 @@ export interface AccountTables {
     /** Null until the match has been played again. */
     provenAt: number | null;
   };
+  /**
+   * One row for each victory that an account or a guest has sent in. Another record with the same
+   * seed and map can be the same match under another id.
+   */
+  soloSeeds: { seed: number; gameMap: GameMapType };
 }
 
 export const accountMigration: Migration = {
@@ -181,5 +188,77 @@ export const wrongCodeMigration: Migration = {
       .alterTable("codeRequests")
       .addColumn("kind", "text", (column) => column.notNull().defaultTo("request"))
       .execute();
+  },
+};
+
+/** Arabic signs, and the Persian ones that look the same. The first only lengthens a word. */
+const lookalikes = [
+  ["\u0640", ""],
+  ["\u064a", "\u06cc"],
+  ["\u0649", "\u06cc"],
+  ["\u0643", "\u06a9"],
+  ...Array.from("٠١٢٣٤٥٦٧٨٩", (digit, i) => [digit, "۰۱۲۳۴۵۶۷۸۹"[i]]),
+];
+
+export const nameKeyMigration: Migration = {
+  async up(database: Kysely<Pick<Tables, "accounts">>) {
+    const newKey = lookalikes.reduce(
+      (key, [from, to]) => sql<string>`replace(${key}, ${sql.lit(from)}, ${sql.lit(to)})`,
+      sql<string>`${sql.ref("nameKey")}`,
+    );
+    // Of accounts with the same name, the oldest has the key.
+    const ranked = database
+      .selectFrom("accounts")
+      .select([
+        "id",
+        sql<number>`row_number() over (partition by ${newKey} order by ${sql.ref("createdAt")}, id)`.as(
+          "place",
+        ),
+      ])
+      .where("nameKey", "is not", null);
+    await database
+      .updateTable("accounts")
+      .set({ nameKey: null })
+      .where("id", "in", (query) =>
+        query.selectFrom(ranked.as("ranked")).select("id").where("place", ">", 1),
+      )
+      .execute();
+    await database
+      .updateTable("accounts")
+      .set({ nameKey: newKey })
+      .where("nameKey", "<>", newKey)
+      .execute();
+  },
+};
+
+const winsPerPage = 1000;
+
+export const soloSeedMigration: Migration = {
+  async up(database: Kysely<Pick<AccountTables, "soloWins" | "soloSeeds">>) {
+    await database.schema
+      .createTable("soloSeeds")
+      // On SQLite, a migration that was broken off has left its table.
+      .ifNotExists()
+      .addColumn("seed", "bigint", (column) => column.notNull())
+      .addColumn("gameMap", "text", (column) => column.notNull())
+      .addPrimaryKeyConstraint("soloSeedsKey", ["seed", "gameMap"])
+      .execute();
+    let last = "";
+    for (;;) {
+      const wins = await database
+        .selectFrom("soloWins")
+        .select(["gameId", "gameMap"])
+        .where("gameId", ">", last)
+        .orderBy("gameId")
+        .limit(winsPerPage)
+        .execute();
+      if (wins.length === 0) return;
+      last = wins[wins.length - 1].gameId;
+      await database
+        .insertInto("soloSeeds")
+        .values(wins.map(({ gameId, gameMap }) => ({ seed: stringHash(gameId), gameMap })))
+        .onConflict((conflict) => conflict.doNothing())
+        .execute();
+    }
   },
 };

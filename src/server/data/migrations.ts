@@ -1,5 +1,10 @@
 import { type Kysely, type Migration, sql } from "kysely";
-import { accountMigration, wrongCodeMigration } from "./accountTables";
+import {
+  accountMigration,
+  nameKeyMigration,
+  soloSeedMigration,
+  wrongCodeMigration,
+} from "./accountTables";
 import { competitionMigration, eventBadgeMigration } from "./competitionTables";
 import { listMigration } from "./listMigration";
 import { tutorialMigration } from "./tutorialTables";
@@ -172,4 +177,6 @@ export const migrations: Readonly<Record<string, Migration>> = {
   },
   "011 wrong codes": wrongCodeMigration,
   "012 lists in their order": listMigration,
+  "013 names that look the same": nameKeyMigration,
+  "014 seeds of victories": soloSeedMigration,
 };

@@ -4,9 +4,15 @@ import { type AddressInfo, createServer, type Socket } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import SqliteDatabase from "better-sqlite3";
+import { CamelCasePlugin, Kysely, Migrator, SqliteDialect } from "kysely";
 import { expect, onTestFinished, test } from "vitest";
-import { Accounts } from "../accounts/Accounts";
+import { GameMapType } from "../../protocol/maps";
+import { stringHash } from "../../protocol/textHash";
+import { Accounts, nameKey } from "../accounts/Accounts";
+import { databases } from "../testing/databases";
+import { migrations } from "./migrations";
 import { openDatabase, postgresAt, sqliteIn } from "./openDatabase";
+import type { Tables } from "./Tables";
 
 /** As the server made it before it kept matches. */
 const firstSchema = `
@@ -36,6 +42,47 @@ test("a file of the first version opens, and is nobody else's to read", async ()
     await database.destroy();
   }
   expect(statSync(file).mode & 0o777).toBe(0o600);
+});
+
+test.each(databases)("what older versions have kept is renewed on $database", async (place) => {
+  const memory = () => new SqliteDialect({ database: new SqliteDatabase(":memory:") });
+  const dialect = place.surroundings().dialect ?? memory();
+  const database = new Kysely<Tables>({ dialect, plugins: [new CamelCasePlugin()] });
+  const migrator = new Migrator({
+    db: database,
+    provider: { getMigrations: async () => migrations },
+  });
+  await migrator.migrateTo("012 lists in their order");
+  // From the oldest account to the youngest, with their keys of that time.
+  const names = ["كيا٤", "کیا۴", "علی", "عل\u0649", "علـي", "fox", null];
+  const accounts = names.map((name, i) => ({
+    id: `${9 - i}`,
+    publicId: `${i}`,
+    phone: `${i}`,
+    displayName: name,
+    nameKey: name,
+    isDisabled: 0,
+    createdAt: i,
+  }));
+  await database.insertInto("accounts").values(accounts).execute();
+  const gameMap = GameMapType.World;
+  const win = { playerId: "9", gameMap, difficulty: "Hard", provenAt: 1 };
+  const wins = ["AaAaAaAa", "BBAaAaAa", "Ab000000"].map((gameId) => ({ gameId, ...win }));
+  await database.insertInto("soloWins").values(wins).execute();
+
+  const { error } = await migrator.migrateToLatest();
+  expect(error).toBeUndefined();
+  const renewed = database.selectFrom("accounts").select(["displayName", "nameKey"]);
+  expect(await renewed.orderBy("createdAt").execute()).toEqual(
+    names.map((displayName, i) => ({
+      displayName,
+      nameKey: displayName && [0, 2, 5].includes(i) ? nameKey(displayName) : null,
+    })),
+  );
+  const seeds = await database.selectFrom("soloSeeds").selectAll().orderBy("seed").execute();
+  const expected = [stringHash("AaAaAaAa"), stringHash("Ab000000")].sort((a, b) => a - b);
+  expect(seeds).toEqual(expected.map((seed) => ({ seed, gameMap })));
+  await database.destroy();
 });
 
 test("a second server does not play the matches of the first", async () => {

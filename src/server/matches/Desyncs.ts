@@ -14,6 +14,7 @@ const pauseMs = 60_000;
 /** Whose game has come to another state than the others', and has to begin anew. */
 export class Desyncs {
   private readonly votes: HashVotes;
+  private isWon = false;
 
   constructor(
     private readonly play: Play,
@@ -34,10 +35,13 @@ export class Desyncs {
 
   /** Called for every turn. */
   beat(): void {
-    if (!this.votes.areDisputed) return;
-    const queue = this.play.winners.isRefereed ? "hashes" : "spare";
+    // Replays end with the victory, and judge no later turn.
+    if (!this.votes.areDisputed || this.isWon) return;
+    const isUrgent = this.play.winners.isRefereed && this.votes.areCredible;
+    const queue = isUrgent ? "hashes" : "spare";
     const settle = async () => {
-      const { hashes } = await this.inquiry.replay(queue);
+      const { hashes, outcome } = await this.inquiry.replay(queue);
+      this.isWon = outcome !== undefined;
       for (const minority of this.votes.settle(hashes)) this.correct(minority);
     };
     void this.inquiry.ask("hashes", settle, pauseMs);

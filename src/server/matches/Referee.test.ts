@@ -68,3 +68,22 @@ test("whoever finds no place has the fee back, also if the database was away the
   await owl.hearState("confirmed");
   expect(await fox.client.balance()).toBe(100);
 });
+
+test("players who all lie about their states soon hold up no other match", async () => {
+  const players = await openPaidMatch(10);
+  await players[0].client.hear("turn", ({ turn }) => turn.turnNumber > 20);
+  const hashes = new Map([0, 10, 20].map((turn) => [turn, 99]));
+  const replay = vi.spyOn(Replays.prototype, "play").mockResolvedValue({ ...nothing, hashes });
+  // The match is also played again to see who has found a place.
+  const queues = () =>
+    replay.mock.calls.map(([, , queue]) => queue).filter((queue) => queue !== "verdicts");
+  const { now } = Date;
+  for (const [minute, turnNumber] of [...hashes.keys()].entries()) {
+    vi.spyOn(Date, "now").mockImplementation(() => now() + minute * 61_000);
+    for (const [hash, { client }] of players.entries()) {
+      client.say({ type: "hash", turnNumber, hash });
+    }
+    await vi.waitUntil(() => queues().length > minute, 10_000);
+  }
+  expect(queues()).toEqual(["hashes", "hashes", "spare"]);
+});

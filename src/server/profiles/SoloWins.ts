@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from "node:util";
 import type { GameConfig } from "../../protocol/match/gameConfig";
+import { stringHash } from "../../protocol/textHash";
 import { GameMapSize, GameMode, GameType } from "../../protocol/vocabulary";
 import type { Accounts } from "../accounts/Accounts";
 import type { Archive } from "../archive/Archive";
@@ -49,9 +50,11 @@ export class SoloWins {
   /** For a record that the archive has just taken up. */
   async claim(info: ArchivedMatch["info"]): Promise<void> {
     const [player] = info.players;
-    const playerId = player?.persistentID?.toLowerCase();
     const [kind, winner] = info.winner ?? [];
-    if (!playerId || kind !== "player" || winner !== player.clientID) return;
+    if (!player || kind !== "player" || winner !== player.clientID) return;
+    const isNew = await this.addSeed(info);
+    const playerId = player.persistentID?.toLowerCase();
+    if (!isNew || !playerId) return;
     if (!hasUsualRules(info.config) || info.num_turns > mostTurns) return;
     if (!(await this.accounts.find(playerId))) return;
     const { waiting } = await this.database
@@ -68,6 +71,19 @@ export class SoloWins {
       .onConflict((conflict) => conflict.column("gameId").doNothing())
       .execute();
     this.check();
+  }
+
+  /**
+   * False when a victory with this seed and map is known. The simulation takes nothing but the hash
+   * from a match's id, so that a record plays the same under every id with that hash.
+   */
+  private async addSeed({ gameID, config }: ArchivedMatch["info"]): Promise<boolean> {
+    const { numInsertedOrUpdatedRows } = await this.database
+      .insertInto("soloSeeds")
+      .values({ seed: stringHash(gameID), gameMap: config.gameMap })
+      .onConflict((conflict) => conflict.doNothing())
+      .executeTakeFirst();
+    return Boolean(numInsertedOrUpdatedRows);
   }
 
   /** Looks at what is waiting, also from an earlier process. */

@@ -126,15 +126,18 @@ describe.each(databases)("on $database", ({ surroundings }) => {
   });
 
   test("a victory alone counts if it is one, by the usual rules", async () => {
-    const { server, player, account, profile } = await openProfile();
+    const { server, player, account, guestId, profile } = await openProfile();
     const replay = vi.spyOn(Replays.prototype, "isWonAlone");
-    const send = async (changes: object, isTrue = true) => {
+    const send = async (
+      changes: object,
+      { isTrue = true, gameID = generateID(), persistentID = account.id } = {},
+    ) => {
       const clientID = "alice123";
       replay.mockResolvedValue(isTrue);
       const record = buildGameRecord({
-        gameID: generateID(),
+        gameID,
         config: { ...config, ...changes },
-        players: [{ persistentID: account.id, username: "Alice", clientID }],
+        players: [{ persistentID, username: "Alice", clientID }],
         start: 0,
         end: 1000,
         winner: ["player", clientID],
@@ -151,10 +154,13 @@ describe.each(databases)("on $database", ({ surroundings }) => {
       });
     };
     await send({});
-    await send({}, false);
+    await send({}, { isTrue: false });
     expect(replay).toHaveBeenCalledTimes(2);
     await send({ infiniteGold: true });
     await send({ spawnImmunityDuration: 9999 });
+    // Both ids have the same hash, so that a guest's record would be a victory under the other, too.
+    await send({}, { gameID: "AaAaAaAa", persistentID: guestId });
+    await send({}, { gameID: "BBAaAaAa" });
     expect(replay).toHaveBeenCalledTimes(2);
     await send({});
     expect((await profile()).soloMedals).toEqual([

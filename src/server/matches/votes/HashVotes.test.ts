@@ -46,3 +46,25 @@ test("where coins hang on it, no majority is right against a replay", () => {
   expect(votes.areDisputed).toBe(false);
   expect(votes.add(40, "liar0", 666, 11)?.clients).toEqual([{ clientID: "liar0", hash: 666 }]);
 });
+
+test.each([
+  ["takes it back", (votes: HashVotes, turn: number) => void votes.add(turn, "liar", turn, 3)],
+  [
+    "tells it of a turn that is soon too old",
+    (votes: HashVotes, turn: number) => void votes.add(turn + 3000, "honest", 1, 3),
+  ],
+])("a lone liar who %s is soon not heeded, and slows down nobody", (_, evade) => {
+  const votes = new HashVotes(true);
+  const lie = (turn: number) => {
+    votes.add(turn, "honest", turn, 3);
+    votes.add(turn, "liar", 666, 3);
+  };
+  for (const turn of [10, 4010, 8010]) {
+    lie(turn);
+    expect(votes.areDisputed).toBe(true);
+    evade(votes, turn);
+    votes.settle(new Map([[turn, turn]]));
+  }
+  lie(12010);
+  expect([votes.areDisputed, votes.areCredible]).toEqual([false, true]);
+});

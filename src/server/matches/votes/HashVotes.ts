@@ -17,6 +17,8 @@ interface Turn {
 const comparedTurns = 3000;
 /** Whoever has been wrong so often has no match played again any more. */
 const mostFaults = 3;
+/** After so many replays with which no player agreed, the disputes of other matches go first. */
+const maxVainReplays = 2;
 
 /**
  * Finds out which state is the right one: that of more than half of the connected players, or,
@@ -27,17 +29,27 @@ export class HashVotes {
   areDisputed = false;
   private readonly turns = new Map<number, Turn>();
   private newestTurn = 0;
+  /** Clients that have told another hash of a turn than before, since the last replay. */
+  private readonly wavering = new Set<string>();
+  /** Replays with which no player agreed. All players may lie, or the replay may err. */
+  private vainReplays = 0;
   private readonly faults = new Map<string, number>();
 
   constructor(private readonly isRefereed: boolean) {}
+
+  /** Whether another replay can be expected to settle a dispute. */
+  get areCredible(): boolean {
+    return this.vainReplays < maxVainReplays;
+  }
 
   /** Undefined as long as nobody else is known to be wrong. */
   add(turn: number, clientID: string, hash: number, players: number): Minority | undefined {
     if (turn <= this.newestTurn - comparedTurns) return undefined;
     const known = this.turns.get(turn) ?? this.begin(turn);
     const { clients } = known;
-    // Whoever has joined anew runs the same turns once more.
-    remove(clients, clientID);
+    // A client that has joined anew runs the same turns once more.
+    const lastHash = remove(clients, clientID);
+    if (lastHash !== undefined && lastHash !== hash) this.wavering.add(clientID);
     clients.set(hash, (clients.get(hash) ?? new Set()).add(clientID));
     if (known.correctHash === undefined) this.count(known, hash, players);
     return this.findMinority(known);
@@ -46,10 +58,18 @@ export class HashVotes {
   /** With what a replay has come to, turn by turn. */
   settle(hashes: ReadonlyMap<number, number>): Minority[] {
     this.areDisputed = false;
-    return [...this.turns.values()].flatMap((known) => {
+    const turns = [...this.turns.values()];
+    const minorities = turns.flatMap((known) => {
       known.correctHash ??= hashes.get(known.turn);
       return this.findMinority(known) ?? [];
     });
+    const isStillDisputed = ({ correctHash, clients }: Turn) =>
+      correctHash !== undefined && this.isDisputed(clients);
+    if (minorities.length === 0 && turns.some(isStillDisputed)) this.vainReplays++;
+    // A lie that its player takes back in time has caused a replay, too.
+    for (const clientID of this.wavering) this.blame(clientID);
+    this.wavering.clear();
+    return minorities;
   }
 
   private count(known: Turn, hash: number, players: number): void {
@@ -85,14 +105,21 @@ export class HashVotes {
 
   /** The client has to join anew: what it said of later turns means nothing. */
   private forget(clientID: string): void {
-    this.faults.set(clientID, (this.faults.get(clientID) ?? 0) + 1);
+    this.blame(clientID);
     for (const { clients } of this.turns.values()) remove(clients, clientID);
+  }
+
+  private blame(clientID: string): void {
+    this.wavering.delete(clientID);
+    this.faults.set(clientID, (this.faults.get(clientID) ?? 0) + 1);
   }
 
   private begin(turn: number): Turn {
     const begun = { turn, clients: new Map() };
     this.turns.set(turn, begun);
     this.newestTurn = Math.max(this.newestTurn, turn);
+    // The replay has still to judge the old turns.
+    if (this.areDisputed) return begun;
     for (const old of this.turns.keys()) {
       if (old > this.newestTurn - comparedTurns) break;
       this.turns.delete(old);
@@ -101,8 +128,12 @@ export class HashVotes {
   }
 }
 
-function remove(clients: Turn["clients"], clientID: string): void {
+/** Gives the hash that the client had told. */
+function remove(clients: Turn["clients"], clientID: string): number | undefined {
   for (const [hash, ids] of clients) {
-    if (ids.delete(clientID) && ids.size === 0) clients.delete(hash);
+    if (!ids.delete(clientID)) continue;
+    if (ids.size === 0) clients.delete(hash);
+    return hash;
   }
+  return undefined;
 }

@@ -1,5 +1,8 @@
 import { z } from "zod";
-import { validateDisplayName } from "../../../protocol/names/validateDisplayName";
+import {
+  containsBlockedWord,
+  validateDisplayName,
+} from "../../../protocol/names/validateDisplayName";
 import type { UserMeResponse } from "../../../protocol/services/account";
 import { type Account, nameKey } from "../../accounts/Accounts";
 import type { Services } from "../../http/openServices";
@@ -31,11 +34,10 @@ const isDeceptive = (name: string) =>
   nameKey(name) === "" || /[\p{Cc}\p{Cs}\u202a-\u202e\u2066-\u2069]/u.test(name);
 
 function refuseBadName(displayName: string): void {
-  const check = validateDisplayName(displayName);
-  if (!check.isValid && check.error === "profane") {
+  if (containsBlockedWord(nameKey(displayName))) {
     throw new Refusal(400, "profane_display_name", "This name is not allowed.");
   }
-  if (!check.isValid || isDeceptive(displayName)) {
+  if (!validateDisplayName(displayName).isValid || isDeceptive(displayName)) {
     throw new Refusal(400, "invalid_display_name", "This cannot be a name.");
   }
 }

@@ -175,7 +175,14 @@ describe.each(databases)("on $database", ({ surroundings }) => {
     for (const copy of ["RED\u200b FOX", "Red\ufe0f F\u034fox", "\u3164red\u2800fox"]) {
       expect(await rename(1, copy), copy).toBe("409 display_name_taken");
     }
-    expect(await rename(1, "gen0cide")).toBe("400 profane_display_name");
+    const persian = "\u06a9\u06cc\u0627 \u06f4\u06f2";
+    expect(await rename(0, persian)).toBe(persian);
+    const arabic = ["\u0643\u064a\u0640\u0627 \u0664\u0662", "\u06a9\u0649\u0627\u06f4\u06f2"];
+    for (const copy of arabic) expect(await rename(1, copy)).toBe("409 display_name_taken");
+    // The second has an Arabic letter, the third a stroke between its letters.
+    for (const name of ["gen0cide", "\u0643\u0633\u0643\u0634", "\u062c\u0646\u0640\u062f\u0647"]) {
+      expect(await rename(1, name)).toBe("400 profane_display_name");
+    }
     for (const name of ["ab", "\u3164\u2800\u200c", "xof \u202eder", "fox\ud83d"]) {
       expect(await rename(1, name)).toBe("400 invalid_display_name");
     }
