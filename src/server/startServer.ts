@@ -141,11 +141,13 @@ export async function startServer(
     replays,
   );
   const ground = { settings, log, database, accounts, tokens, wardrobe, archive, replays };
+  const workQueue = new WorkQueue(settings);
   const backend: Backend = {
     ...(await openAccountBackend(ground)),
     ...openCompetitionBackend({ settings, log, database, ledger, matches }),
     settings,
     log,
+    workQueue,
     environment,
     database,
     accounts,
@@ -157,7 +159,6 @@ export async function startServer(
     archive,
   };
 
-  const workQueue = new WorkQueue(settings);
   const http = await openServices(settings, log, workQueue);
   for (const addService of services) addService(http, backend);
   addPage(http, readPage, backend);

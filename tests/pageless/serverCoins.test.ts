@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto";
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
@@ -6,6 +7,13 @@ import { generateID } from "../../src/protocol/generateID";
 import { GameMapType } from "../../src/protocol/maps";
 import type { GameConfig } from "../../src/protocol/match/gameConfig";
 import { GameMode, GameType, PlayerType, UnitType } from "../../src/protocol/vocabulary";
+import { Accounts } from "../../src/server/accounts/Accounts";
+import { FormerGuests } from "../../src/server/accounts/FormerGuests";
+import { Tokens } from "../../src/server/accounts/Tokens";
+import { Ledger } from "../../src/server/coins/Ledger";
+import { Pot } from "../../src/server/coins/Pot";
+import { openDatabase, postgresAt } from "../../src/server/data/openDatabase";
+import { WorkerLock } from "../../src/server/data/WorkerLock";
 import { playAgain } from "../../src/server/replay/playAgain";
 import { Replays } from "../../src/server/replay/Replays";
 import { openTestServer, restart } from "../../src/server/testing/openTestServer";
@@ -14,6 +22,7 @@ import { kill, startProcess } from "../../src/server/testing/serverProcess";
 import { TestClient } from "../../src/server/testing/TestClient";
 import { testGameConfig } from "../../src/simulation/testing/testConfig";
 import { localMaps } from "../../tools/match/localMaps";
+import { postgresControl, startPostgres } from "./postgres";
 
 /**
  * So that one player can be dead soon, and the match over after 2100 turns: pages that lag behind
@@ -194,3 +203,54 @@ test.each([
   expect(outcome?.winner).toEqual(left.winner);
   expect(outcome?.gameEndTick).toBeLessThan(400);
 });
+
+test.skipIf(!postgresControl)(
+  "a guest who leaves a match while doing something else has every coin once",
+  async () => {
+    const { url } = startPostgres();
+    const lock = new WorkerLock(url, [0], 1, () => {});
+    const database = await openDatabase(await postgresAt(url, lock));
+    onTestFinished(() => database.destroy());
+    const ledger = new Ledger(database);
+    const accounts = new Accounts(database);
+    const formerGuests = new FormerGuests(database, await Tokens.open(database, "test"));
+    const balance = async (playerId: string) => (await ledger.wallet(playerId)).balance;
+
+    const cases = [
+      {
+        name: "enters another match",
+        act: (playerId: string) =>
+          new Pot(database, `other ${playerId}`).pay({ playerId, purpose: "entry fee", coins: 10 }),
+        coins: 90,
+      },
+      {
+        name: "claims daily coins",
+        act: (playerId: string) => ledger.claimDaily(playerId, "2027-01-31"),
+        coins: 120,
+      },
+      {
+        name: "signs in",
+        act: async (playerId: string) => {
+          const accountId = await accounts.create(playerId);
+          await formerGuests.merge(playerId, accountId);
+          return accountId;
+        },
+        coins: 0,
+      },
+    ];
+    for (const { name, act, coins } of cases) {
+      for (let i = 0; i < 300; i++) {
+        const playerId = randomUUID();
+        const pot = new Pot(database, playerId);
+        await pot.pay({ playerId, purpose: "entry fee", coins: 10 });
+        const [, result] = await Promise.all([pot.dissolve("not_started"), act(playerId)]);
+        expect(result, name).toBeTruthy();
+        if (typeof result === "string") {
+          await formerGuests.collect(result);
+          expect(await balance(result)).toBe(100);
+        }
+        expect(await balance(playerId), name).toBe(coins);
+      }
+    }
+  },
+);

@@ -264,6 +264,19 @@ describe.each(databases)("on $database", ({ surroundings }) => {
   });
 });
 
+test("a match that was being deleted when the server was killed does not go on", async () => {
+  const { backend, close, folder } = await openTestServer();
+  await backend.matches.create("OldFoxes", { config: testGameConfig() });
+  const match = { gameId: "OldFoxes", turnNumber: 5, intents: "[]" };
+  await backend.database.insertInto("matchTurns").values(match).execute();
+  await backend.database.updateTable("matches").set({ state: "", turnLimit: 20 }).execute();
+  await close();
+  const { database, matches } = (await restart(folder)).backend;
+  expect(matches.find("OldFoxes")).toBeUndefined();
+  expect(await matches.whyMissing("OldFoxes")).toBe("game_ended");
+  expect(await database.selectFrom("matchTurns").selectAll().execute()).toEqual([]);
+});
+
 test("a server that is killed knows every turn that it has sent", async () => {
   const folder = mkdtempSync(join(tmpdir(), "quellmark-"));
   onTestFinished(() => rmSync(folder, { recursive: true }));

@@ -1,5 +1,5 @@
 import type { Transaction } from "kysely";
-import { book, openWallet, TooFewCoins } from "../coins/Ledger";
+import { book, holdWallet, openWallet, TooFewCoins } from "../coins/Ledger";
 import type { Database } from "../data/openDatabase";
 import type { Tables } from "../data/Tables";
 import type { Tokens } from "./Tokens";
@@ -49,7 +49,7 @@ export class FormerGuests {
         .onConflict((conflict) => conflict.column("guestId").doNothing())
         .executeTakeFirst();
       if (!numInsertedOrUpdatedRows) return;
-      await openWallet(transaction, guestId);
+      await holdWallet(transaction, guestId);
       if (await inheritWallet(transaction, guestId, accountId)) return;
       const withheld = await freeCoinsOf(transaction, guestId);
       await transaction

@@ -3,10 +3,31 @@ import { sql } from "kysely";
 import type { Database } from "../data/openDatabase";
 
 const pieceBytes = 64 * 1024;
+/** For an account, or all guests of an IP address. Most records have about 10 kB. */
+const maxDailyBytes = 200 * 1024 * 1024;
 
 /** The matches that are over, complete enough to be played again. */
 export class Archive {
   constructor(private readonly database: Database) {}
+
+  /**
+   * To be called before the record of a match is added that players can begin by themselves.
+   * False when its owner has no room left today.
+   */
+  async takeRoom(owner: string, bytes: number): Promise<boolean> {
+    if (bytes > maxDailyBytes) return false;
+    const { numInsertedOrUpdatedRows } = await this.database
+      .insertInto("archiveShares")
+      .values({ day: dayOf(Date.now()), owner, bytes })
+      .onConflict((conflict) =>
+        conflict
+          .columns(["day", "owner"])
+          .doUpdateSet(({ eb }) => ({ bytes: eb("archiveShares.bytes", "+", bytes) }))
+          .where("archiveShares.bytes", "<=", maxDailyBytes - bytes),
+      )
+      .executeTakeFirst();
+    return Boolean(numInsertedOrUpdatedRows);
+  }
 
   /**
    * The first record of a game stays: nobody can put another in its place. False for a later
@@ -19,11 +40,6 @@ export class Archive {
       .onConflict((conflict) => conflict.column("gameId").doNothing())
       .executeTakeFirst();
     return Boolean(numInsertedOrUpdatedRows);
-  }
-
-  async has(gameId: string): Promise<boolean> {
-    const record = this.database.selectFrom("gameRecords").select("gameId");
-    return (await record.where("gameId", "=", gameId).executeTakeFirst()) !== undefined;
   }
 
   /** Packed as it came. */
@@ -58,4 +74,8 @@ export class Archive {
       .executeTakeFirst();
     return found?.piece;
   }
+}
+
+export function dayOf(time: number): number {
+  return Math.floor(time / (24 * 60 * 60_000));
 }

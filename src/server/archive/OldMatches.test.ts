@@ -1,19 +1,10 @@
 import { expect, test } from "vitest";
-import { testGameConfig } from "../../simulation/testing/testConfig";
 import { end } from "../duels/Duel";
-import { readMatchState } from "../matches/turns/Journal";
 import { openTestServer } from "../testing/openTestServer";
 import { OldMatches } from "./OldMatches";
 
-test("after some weeks a match leaves its name, and a record that can still be played", async () => {
-  const { archive, database, duels, log, matches } = (await openTestServer()).backend;
-  const lobby = { config: testGameConfig() };
-  for (const name of ["OldFoxes", "NewFoxes"]) await matches.create(name, lobby);
-  await database
-    .updateTable("matches")
-    .set({ endedAt: 5 })
-    .where("gameId", "=", "OldFoxes")
-    .execute();
+test("after some weeks a match leaves only a record that can still be played", async () => {
+  const { archive, database, duels, log } = (await openTestServer()).backend;
   for (const build of ["another", "DEV"]) await archive.add(build, new Uint8Array(9), build);
   await database.updateTable("gameRecords").set({ createdAt: 5 }).execute();
   await archive.add("new", new Uint8Array(9), "another");
@@ -29,7 +20,4 @@ test("after some weeks a match leaves its name, and a record that can still be p
   expect(records.map(({ gameId }) => gameId).sort()).toEqual(["DEV", "new"]);
   expect(await duels.find(ended.id)).toBeUndefined();
   expect(await duels.find(open.id)).toBeDefined();
-  expect(await readMatchState(database, "OldFoxes")).toEqual({ hasEnded: true });
-  expect(await readMatchState(database, "NewFoxes")).toMatchObject({ state: lobby });
-  expect(await matches.create("OldFoxes", lobby)).toBeUndefined();
 });

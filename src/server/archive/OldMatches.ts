@@ -1,6 +1,7 @@
 import type { Database } from "../data/openDatabase";
 import type { Log } from "../Log";
 import { Rounds } from "../Rounds";
+import { dayOf } from "./Archive";
 
 /** Little by little, so that no turn waits for it. */
 const lookMs = 10_000;
@@ -8,9 +9,8 @@ const recordsPerLook = 20;
 const keptMs = 4 * 7 * 24 * 60 * 60_000;
 
 /**
- * Gives up the space of what nobody needs after some weeks: the records that only another build
- * could play again, duels, and all that matches knew of themselves. Their names are never given
- * twice.
+ * Gives up the space of what nobody needs after some weeks: duels, and the records that only
+ * another build could play again.
  */
 export class OldMatches {
   private readonly rounds: Rounds;
@@ -57,18 +57,12 @@ export class OldMatches {
       .where("gitCommit", "<>", this.gitCommit)
       .execute();
     await database
-      .updateTable("matches")
-      .set({ state: "" })
-      .where("endedAt", ">", since)
-      .where("endedAt", "<=", until)
-      .where("state", "<>", "")
-      .execute();
-    await database
       .deleteFrom("duels")
       .where("updatedAt", ">", since)
       .where("updatedAt", "<=", until)
       .where("openKey", "is", null)
       .execute();
+    await database.deleteFrom("archiveShares").where("day", "<", dayOf(Date.now())).execute();
     this.clearedUntil = until;
   }
 }

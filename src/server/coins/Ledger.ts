@@ -8,6 +8,8 @@ const starterCoins = 100;
 const dailyCoins = 20;
 
 export interface CoinEntry {
+  /** Entries with the same id become a single one, with the sum of their amounts. */
+  id?: string;
   playerId: string;
   /** Below zero when the player pays. */
   amount: number;
@@ -35,7 +37,7 @@ export class Ledger {
   /** Undefined when the player has had the coins of that day. */
   claimDaily(playerId: string, day: string): Promise<Wallet | undefined> {
     return this.database.transaction().execute(async (transaction) => {
-      await openWallet(transaction, playerId);
+      await holdWallet(transaction, playerId);
       const { numUpdatedRows } = await transaction
         .updateTable("wallets")
         .set({ lastClaimOn: day })
@@ -43,7 +45,9 @@ export class Ledger {
         .where(({ eb, or }) => or([eb("lastClaimOn", "is", null), eb("lastClaimOn", "<>", day)]))
         .executeTakeFirst();
       if (numUpdatedRows === 0n) return undefined;
-      await book(transaction, { playerId, amount: dailyCoins, purpose: "daily" });
+      // A player who comes every day must not leave a row for every day.
+      const id = `daily ${playerId}`;
+      await book(transaction, { id, playerId, amount: dailyCoins, purpose: "daily" });
       return read(transaction, playerId);
     });
   }
@@ -52,7 +56,7 @@ export class Ledger {
 /** Throws `TooFewCoins`, which must undo the whole transaction. */
 export async function book(transaction: Transaction<Tables>, entry: CoinEntry): Promise<void> {
   const { playerId, amount } = entry;
-  await openWallet(transaction, playerId);
+  await holdWallet(transaction, playerId);
   const { numUpdatedRows } = await transaction
     .updateTable("wallets")
     .set(({ eb }) => ({ balance: eb("balance", "+", amount) }))
@@ -61,6 +65,83 @@ export async function book(transaction: Transaction<Tables>, entry: CoinEntry): 
     .executeTakeFirst();
   if (numUpdatedRows === 0n) throw new TooFewCoins();
   await write(transaction, entry);
+}
+
+/**
+ * Undoes what `book` has done for a match. Guests who have done nothing else leave no wallets
+ * either, since new ones begin with the same coins.
+ */
+export async function undo(
+  transaction: Transaction<Tables>,
+  gameId: string,
+  entries: readonly CoinEntry[],
+): Promise<void> {
+  for (const { playerId, amount } of entries) {
+    await transaction
+      .updateTable("wallets")
+      .set(({ eb }) => ({ balance: eb("balance", "-", amount) }))
+      .where("playerId", "=", playerId)
+      .execute();
+  }
+  for (const purpose of new Set(entries.map((entry) => entry.purpose))) {
+    await transaction
+      .deleteFrom("coinEntries")
+      .where("gameId", "=", gameId)
+      .where("purpose", "=", purpose)
+      .where("playerId", "in", playersOf(entries.filter((entry) => entry.purpose === purpose)))
+      .execute();
+  }
+  const idle = await findIdlePlayers(transaction, playersOf(entries));
+  if (idle.length === 0) return;
+  await transaction.deleteFrom("coinEntries").where("playerId", "in", idle).execute();
+  await transaction.deleteFrom("wallets").where("playerId", "in", idle).execute();
+}
+
+/**
+ * Players who have only their starter coins. Accounts and former guests are never among them: a
+ * new wallet would give them free coins a second time.
+ */
+async function findIdlePlayers(
+  transaction: Transaction<Tables>,
+  playerIds: readonly string[],
+): Promise<string[]> {
+  if (playerIds.length === 0) return [];
+  const rows = await transaction
+    .selectFrom("coinEntries")
+    .select("playerId")
+    .where("playerId", "in", playerIds)
+    .where("purpose", "<>", "starter")
+    .union(transaction.selectFrom("accounts").select("id as playerId").where("id", "in", playerIds))
+    .union(
+      transaction
+        .selectFrom("formerGuests")
+        .select("guestId as playerId")
+        .where("guestId", "in", playerIds),
+    )
+    .execute();
+  const others = new Set(rows.map(({ playerId }) => playerId));
+  return playerIds.filter((playerId) => !others.has(playerId));
+}
+
+function playersOf(entries: readonly CoinEntry[]): string[] {
+  return entries.map(({ playerId }) => playerId);
+}
+
+/** Opens a wallet where there is none. No other transaction changes or deletes it meanwhile. */
+export async function holdWallet(
+  transaction: Transaction<Tables>,
+  playerId: string,
+): Promise<void> {
+  const isHeld = async () => {
+    const { numUpdatedRows } = await transaction
+      .updateTable("wallets")
+      // Changes nothing, but keeps the row to this transaction.
+      .set({ playerId })
+      .where("playerId", "=", playerId)
+      .executeTakeFirst();
+    return numUpdatedRows > 0n;
+  };
+  while (!(await isHeld())) await openWallet(transaction, playerId);
 }
 
 export async function openWallet(
@@ -78,7 +159,15 @@ export async function openWallet(
 
 async function write(transaction: Transaction<Tables>, entry: CoinEntry): Promise<void> {
   const row = { id: randomUUID(), createdAt: Date.now(), ...entry };
-  await transaction.insertInto("coinEntries").values(row).execute();
+  await transaction
+    .insertInto("coinEntries")
+    .values(row)
+    .onConflict((conflict) =>
+      conflict
+        .column("id")
+        .doUpdateSet(({ eb }) => ({ amount: eb("coinEntries.amount", "+", entry.amount) })),
+    )
+    .execute();
 }
 
 /** Strangers come and go: a wallet is only written once something is done with it. */

@@ -1,7 +1,7 @@
-import type { Updateable } from "kysely";
+import type { Transaction, Updateable } from "kysely";
 import type { Database } from "../data/openDatabase";
 import type { Tables } from "../data/Tables";
-import { book, type CoinEntry, TooFewCoins } from "./Ledger";
+import { book, type CoinEntry, TooFewCoins, undo } from "./Ledger";
 
 /** What a player has put into a match and not got back. */
 export interface Stake {
@@ -24,11 +24,13 @@ export class Pot {
   ) {}
 
   /** False when the player has too few coins. */
-  async pay({ playerId, purpose, coins }: Stake): Promise<boolean> {
+  async pay(stake: Stake): Promise<boolean> {
+    const { gameId } = this;
+    const { playerId, purpose } = stake;
     try {
-      const isOpen = await this.change((stakes) => {
+      const isOpen = await this.change(async (stakes, transaction) => {
         const hasPaid = stakes.some((one) => one.playerId === playerId && one.purpose === purpose);
-        return hasPaid ? [] : [{ playerId, purpose, amount: -coins }];
+        if (!hasPaid) await book(transaction, { ...paymentOf(stake), gameId });
       });
       if (!isOpen) throw new Error("The match has been settled.");
       return true;
@@ -45,12 +47,15 @@ export class Pot {
   }
 
   async giveBack(isMeant: (stake: Stake) => boolean, news?: News): Promise<void> {
-    await this.change((stakes) => stakes.filter(isMeant).map(refund), news);
+    await this.change(async (stakes, transaction) => {
+      const payments = stakes.filter(isMeant).map(paymentOf);
+      await undo(transaction, this.gameId, payments.sort(byPlayer));
+    }, news);
   }
 
   /** Remembers that it is about to be settled, should this process not come to it. */
   async beginSettlement(): Promise<void> {
-    await this.change(() => [], { status: "processing" });
+    await this.change(async () => {}, { status: "processing" });
   }
 
   async isBeingSettled(): Promise<boolean> {
@@ -69,11 +74,21 @@ export class Pot {
 
   /** Ends the pot: what these entries leave in it stays with the house. */
   async settle(entriesFor: (stakes: readonly Stake[]) => Entries): Promise<void> {
-    await this.change(entriesFor, { status: "completed", outcome: "settled" });
+    const { gameId } = this;
+    await this.change(
+      async (stakes, transaction) => {
+        const entries = entriesFor(stakes).sort(byPlayer);
+        for (const entry of entries) await book(transaction, { ...entry, gameId });
+      },
+      { status: "completed", outcome: "settled" },
+    );
   }
 
   /** False when the pot was settled before. Then nothing has changed. */
-  private change(entriesFor: (stakes: Stake[]) => Entries, news?: News): Promise<boolean> {
+  private change(
+    act: (stakes: Stake[], transaction: Transaction<Tables>) => Promise<void>,
+    news?: News,
+  ): Promise<boolean> {
     const { gameId } = this;
     return this.database.transaction().execute(async (transaction) => {
       const { status } = await transaction
@@ -84,10 +99,7 @@ export class Pot {
         .returning("status")
         .executeTakeFirstOrThrow();
       if (status === "completed") return false;
-      const entries = entriesFor(await this.stakes(transaction));
-      // All take the wallets in the same order, or two matches could wait for each other.
-      entries.sort((a, b) => (a.playerId < b.playerId ? -1 : 1));
-      for (const entry of entries) await book(transaction, { ...entry, gameId });
+      await act(await this.stakes(transaction), transaction);
       if (news) {
         await transaction.updateTable("pots").set(news).where("gameId", "=", gameId).execute();
       }
@@ -110,6 +122,11 @@ export class Pot {
   }
 }
 
-export function refund({ playerId, purpose, coins }: Stake): Entries[number] {
-  return { playerId, purpose, amount: coins };
+function paymentOf({ playerId, purpose, coins }: Stake): Entries[number] {
+  return { playerId, purpose, amount: -coins };
+}
+
+/** All take the wallets in the same order, or two matches could wait for each other. */
+function byPlayer(a: { playerId: string }, b: { playerId: string }): number {
+  return a.playerId < b.playerId ? -1 : 1;
 }

@@ -1,7 +1,7 @@
 import { computeNetPrize } from "../../protocol/lobby/tiers";
 import type { GameConfig } from "../../protocol/match/gameConfig";
 import type { CoinEntry } from "./Ledger";
-import { refund, type Stake } from "./Pot";
+import type { Stake } from "./Pot";
 
 /** Players go by their persistent ids. */
 export interface Verdict {
@@ -30,7 +30,7 @@ export function divideCoins(
     ({ purpose, playerId }) => purpose === "takeover" && !tookOver.includes(playerId),
   );
   return [
-    ...refused.map(refund),
+    ...refused.map(({ playerId, purpose, coins }) => ({ playerId, purpose, amount: coins })),
     ...winning.map(({ playerId }) => ({ playerId, amount: share, purpose: "prize" as const })),
   ];
 }

@@ -23,7 +23,7 @@ export interface Tables extends AccountTables, TutorialTables, CompetitionTables
   matches: {
     gameId: string;
     createdAt: number;
-    /** What the room has to know when it comes back; see `MatchState`. Empty some weeks after its end. */
+    /** What the room has to know when it comes back; see `MatchState`. Empty after its end. */
     state: string;
     /** No turn from this one on has been sent. */
     turnLimit: number;
@@ -41,6 +41,14 @@ export interface Tables extends AccountTables, TutorialTables, CompetitionTables
     /** JSON, packed with gzip. */
     record: Uint8Array;
     createdAt: number;
+  };
+  /** How much of the archive each owner has filled in a day. */
+  archiveShares: {
+    /** Since the epoch. */
+    day: number;
+    /** An account's id, or the IP address of guests. */
+    owner: string;
+    bytes: number;
   };
   wallets: {
     playerId: string;

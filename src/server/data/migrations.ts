@@ -7,6 +7,7 @@ import {
 } from "./accountTables";
 import { competitionMigration, eventBadgeMigration } from "./competitionTables";
 import { listMigration } from "./listMigration";
+import type { Tables } from "./Tables";
 import { tutorialMigration } from "./tutorialTables";
 
 /**
@@ -179,4 +180,22 @@ export const migrations: Readonly<Record<string, Migration>> = {
   "012 lists in their order": listMigration,
   "013 names that look the same": nameKeyMigration,
   "014 seeds of victories": soloSeedMigration,
+  "015 shares of the archive": {
+    async up(database: Kysely<Pick<Tables, "matches">>) {
+      await database.schema
+        .createTable("archiveShares")
+        .addColumn("day", "integer", (column) => column.notNull())
+        .addColumn("owner", "text", (column) => column.notNull())
+        .addColumn("bytes", "bigint", (column) => column.notNull())
+        .addPrimaryKeyConstraint("archiveSharesKey", ["day", "owner"])
+        .execute();
+      // From now on a match gives up its state when it ends.
+      await database
+        .updateTable("matches")
+        .set({ state: "" })
+        .where("endedAt", "is not", null)
+        .where("state", "<>", "")
+        .execute();
+    },
+  },
 };

@@ -107,9 +107,9 @@ export class DuelWatch {
       const match = gameId ? await readMatchState(this.database, gameId) : undefined;
       const isLost = !match && Date.now() - startingAt > gameWithinMs;
       // A match that somebody has won has closed its duel before.
-      if (match?.hasEnded || isLost) {
+      if ((match && !match.state) || isLost) {
         await this.duels.change(id, end(liveStatuses, "aborted", "not_played"));
-      } else if (status === "starting" && match?.state.startInfo) {
+      } else if (status === "starting" && match?.state?.startInfo) {
         await this.duels.change(id, (duel) =>
           duel.status === "starting" ? { status: "in_game" } : undefined,
         );

@@ -198,8 +198,10 @@ export class Match {
     const { startInfo, turns, winners } = play;
     const { startedAt = state.createdAt } = state;
     const record = matchRecord(startInfo, startedAt, turns.length, winners.outcome);
-    const { gitCommit } = state;
-    await archive.add(this.gameID, await packRecord(record, turns.pieces(), gitCommit), gitCommit);
+    const { gitCommit, archiveOwner } = state;
+    const packed = await packRecord(record, turns.pieces(), gitCommit);
+    if (archiveOwner && !(await archive.takeRoom(archiveOwner, packed.length))) return;
+    await archive.add(this.gameID, packed, gitCommit);
   }
 
   private async write(): Promise<void> {

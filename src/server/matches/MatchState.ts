@@ -13,6 +13,8 @@ export const MatchStateSchema = z.object({
   createdAt: z.number(),
   /** Who made a private lobby. */
   creatorId: z.string().optional(),
+  /** Whose share of the archive the record of a private match takes. */
+  archiveOwner: z.string().optional(),
   publicGameType: PublicGameTypeSchema.optional(),
   config: GameConfigSchema,
   /** Whoever waits in the lobby or plays, and who was sent away. */

@@ -15,7 +15,7 @@ import { TurnClock } from "./turns/TurnClock";
 const concludeAgainMs = 60_000;
 
 /** What a lobby begins with. */
-export type NewLobby = Pick<MatchState, "creatorId" | "publicGameType" | "config">;
+export type NewLobby = Pick<MatchState, "creatorId" | "archiveOwner" | "publicGameType" | "config">;
 
 /** All matches of this process, from their lobbies to their ends. */
 export class Matches {
@@ -138,9 +138,8 @@ export class Matches {
   /** Goes on with what another process has begun, if players would find it and play it the same. */
   async resume(): Promise<void> {
     for (const written of await this.journal.unfinished((gameID) => this.carries(gameID))) {
-      const { gameID, state, turnLimit } = written;
-      if (await this.archive.has(gameID)) {
-        // The last process was stopped while it deleted the turns.
+      const { gameID, state, isEnding, turnLimit } = written;
+      if (isEnding) {
         await this.journal.end(gameID);
         continue;
       }

@@ -52,8 +52,9 @@ export class Searches {
       .where("status", "=", "created")
       .orderBy("seenAt", "desc")
       .executeTakeFirst();
-    const match = search?.gameId && (await readMatchState(this.database, search.gameId));
-    return match && !match.hasEnded && !match.state.startInfo ? search : undefined;
+    if (!search?.gameId) return undefined;
+    const match = await readMatchState(this.database, search.gameId);
+    return match?.state && !match.state.startInfo ? search : undefined;
   }
 
   find(ids: readonly string[]): Promise<Search[]> {

@@ -4,6 +4,7 @@ import type { Tokens } from "../accounts/Tokens";
 import type { Archive } from "../archive/Archive";
 import type { Ledger } from "../coins/Ledger";
 import type { Database } from "../data/openDatabase";
+import type { WorkQueue } from "../http/WorkQueue";
 import type { Log } from "../Log";
 import type { Matches } from "../matches/Matches";
 import type { Settings } from "../settings";
@@ -16,6 +17,7 @@ import type { CompetitionBackend } from "./CompetitionBackend";
 export interface Backend extends AccountBackend, CompetitionBackend {
   settings: Settings;
   log: Log;
+  workQueue: WorkQueue;
   environment: Environment;
   database: Database;
   accounts: Accounts;

@@ -7,6 +7,7 @@ import { Rival } from "../../testing/Rival";
 import { TestClient } from "../../testing/TestClient";
 import type { MatchTimes } from "../MatchTimes";
 import { Lobby } from "./Lobby";
+import { firstPrivateConfig } from "./privateConfig";
 
 test("a player who has paid and comes back in the moment of the start plays", async () => {
   const { backend, origin } = await openTestServer(
@@ -188,4 +189,21 @@ test("a match begins when somebody is there, and gives the fee back when nobody 
   expect(match.play).toBeUndefined();
   await player.join(match.gameID);
   await player.hear("start");
+});
+
+test("a friends' lobby that never began leaves only its name, which is not given again", async () => {
+  const { backend, gameID, players } = await gatherFriends({ emptiness: 100 });
+  const { database, matches } = backend;
+  for (const player of players) player.leave();
+  const read = () =>
+    database
+      .selectFrom("matches")
+      .select(["state", "endedAt"])
+      .where("gameId", "=", gameID)
+      .executeTakeFirst();
+  await expect.poll(read, { timeout: 5000 }).toEqual({ state: "", endedAt: expect.any(Number) });
+  expect(await matches.create(gameID, { config: firstPrivateConfig })).toBeUndefined();
+  for (const table of ["gameRecords", "archiveShares", "wallets", "pots"] as const) {
+    expect(await database.selectFrom(table).selectAll().execute(), table).toEqual([]);
+  }
 });

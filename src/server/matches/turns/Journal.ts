@@ -28,6 +28,8 @@ export interface WrittenMatch {
   gameID: string;
   /** Undefined when this build cannot read the state. */
   state?: MatchState;
+  /** The last process was stopped while it deleted the turns. */
+  isEnding: boolean;
   turnLimit: number;
 }
 
@@ -64,6 +66,8 @@ export class Journal {
         .updateTable("matches")
         .set({ state: text })
         .where("gameId", "=", gameID)
+        // A match that has ended stays without a state.
+        .where("state", "<>", "")
         .execute();
     };
     const saved = this.lastSave.then(write);
@@ -105,11 +109,20 @@ export class Journal {
     return turns.filter((turn) => left(turn) < turnsPromised / 2).map(({ gameID }) => gameID);
   }
 
-  /** Forgets the turns of a match, which must be in the archive by now. */
+  /**
+   * Forgets a match that is in the archive by now, if it is to be kept. Only its name stays, so that
+   * no other match gets the name.
+   */
   async end(gameID: string): Promise<void> {
     const { database } = this;
     const limit = this.turnLimits.get(gameID) ?? 0;
     this.turnLimits.delete(gameID);
+    // First of all: without all of its turns, no other process may go on with the match.
+    await database
+      .updateTable("matches")
+      .set({ state: "", openLobby: null })
+      .where("gameId", "=", gameID)
+      .execute();
     for (let next = turnsInStep; next < limit + turnsInStep; next += turnsInStep) {
       await database
         .deleteFrom("matchTurns")
@@ -121,7 +134,7 @@ export class Journal {
     }
     await database
       .updateTable("matches")
-      .set({ endedAt: Date.now(), openLobby: null })
+      .set({ endedAt: Date.now() })
       .where("gameId", "=", gameID)
       .execute();
   }
@@ -143,8 +156,9 @@ export class Journal {
     const mine = rows.filter(({ gameId }) => isMine(gameId));
     return mine.map(({ gameId, state, turnLimit }) => {
       this.turnLimits.set(gameId, turnLimit);
-      const { data } = MatchStateSchema.safeParse(JSON.parse(state));
-      return { gameID: gameId, state: data, turnLimit };
+      const isEnding = state === "";
+      const { data } = isEnding ? {} : MatchStateSchema.safeParse(JSON.parse(state));
+      return { gameID: gameId, state: data, isEnding, turnLimit };
     });
   }
 }
@@ -177,21 +191,16 @@ export async function* readTurns(
   }
 }
 
-/** Of any match that there has been, also one of another process. */
+/** Of any match that there has been, also one of another process. After its end it has no state. */
 export async function readMatchState(
   database: Database,
   gameID: string,
-): Promise<
-  { state: MatchState; hasEnded: boolean } | { state?: undefined; hasEnded: true } | undefined
-> {
+): Promise<{ state?: MatchState } | undefined> {
   const match = await database
     .selectFrom("matches")
-    .select(["state", "endedAt"])
+    .select("state")
     .where("gameId", "=", gameID)
     .executeTakeFirst();
   if (!match) return undefined;
-  // The state of an old match is not kept.
-  if (!match.state) return { hasEnded: true };
-  const state = MatchStateSchema.parse(JSON.parse(match.state));
-  return { state, hasEnded: match.endedAt !== null };
+  return match.state ? { state: MatchStateSchema.parse(JSON.parse(match.state)) } : {};
 }

@@ -5,6 +5,7 @@ import { Refusal } from "../../http/Refusal";
 import { firstPrivateConfig } from "../../matches/lobby/privateConfig";
 import { askingPlayer } from "../askingPlayer";
 import type { Backend } from "../Backend";
+import { archiveOwner } from "./archiveOwner";
 
 const params = z.object({ gameID: IdSchema });
 const limited = { config: { rateLimit: { max: 120 } } };
@@ -28,7 +29,12 @@ export function addPrivateLobbies(services: Services, backend: Backend): void {
       }
       // The answer to the first question may have been lost.
       if (matches.find(gameID)?.isCreator(creatorId)) return { gameID };
-      if (!(await matches.create(gameID, { creatorId, config: firstPrivateConfig }))) {
+      const lobby = {
+        creatorId,
+        archiveOwner: await archiveOwner(creatorId, request.raw, backend),
+        config: firstPrivateConfig,
+      };
+      if (!(await matches.create(gameID, lobby))) {
         throw new Refusal(409, "game_exists", "There is a game of this name.");
       }
       return { gameID };

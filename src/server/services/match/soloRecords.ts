@@ -1,4 +1,4 @@
-import type { FastifyRequest } from "fastify";
+import type { IncomingMessage } from "node:http";
 import { GameType } from "../../../protocol/vocabulary";
 import { readSoloRecord, type SoloRecord, type SoloRecordTask } from "../../archive/soloRecord";
 import type { Services } from "../../http/openServices";
@@ -6,6 +6,7 @@ import { Refusal } from "../../http/Refusal";
 import { ipAddressOf } from "../../http/sender";
 import { isOutOfMemory, Threads } from "../../threads/Threads";
 import type { Backend } from "../Backend";
+import { archiveOwner } from "./archiveOwner";
 import { Uploads } from "./Uploads";
 
 /** Up to here, a thread takes longer to start than the record to be read. */
@@ -13,17 +14,12 @@ const shortBytes = 64 * 1024;
 /** No text takes half of it before its fields are looked at. */
 const threadMegabytes = 512;
 
-/** From here on, it takes hours of play with thousands of orders. */
-const longBytes = 1024 * 1024;
-const limitOfLong = { max: 10, timeWindow: 3_600_000 };
-
 /** Takes up the matches that players have played on their own machines. */
 export function addSoloRecords(services: Services, backend: Backend): void {
-  const { archive, matches, settings, soloWins } = backend;
+  const { archive, matches, settings, soloWins, workQueue } = backend;
   const { gitCommit } = settings;
   const threads = new Threads(1, threadMegabytes);
   const uploads = new Uploads(shortBytes);
-  const countLong = services.createRateLimit(limitOfLong);
 
   async function read(body: Buffer): Promise<SoloRecord> {
     const task = { body, gitCommit };
@@ -42,7 +38,7 @@ export function addSoloRecords(services: Services, backend: Backend): void {
     }
   }
 
-  async function keep({ info, packed }: SoloRecord): Promise<void> {
+  async function keep({ info, packed }: SoloRecord, request: IncomingMessage): Promise<void> {
     if (info.config.gameType !== GameType.Singleplayer) {
       const reason = "The server keeps the other matches by itself.";
       throw new Refusal(400, "invalid_input", reason);
@@ -51,13 +47,12 @@ export function addSoloRecords(services: Services, backend: Backend): void {
     if (await matches.knows(info.gameID)) {
       throw new Refusal(409, "game_exists", "There is a game of this name.");
     }
+    const [{ persistentID }] = info.players;
+    const owner = await archiveOwner(persistentID?.toLowerCase(), request, backend);
+    if (!(await archive.takeRoom(owner, packed.length))) {
+      throw new Refusal(429, "archive_full", "There is room for more records tomorrow.");
+    }
     if (await archive.add(info.gameID, packed, gitCommit)) await soloWins.claim(info);
-  }
-
-  async function refuseTooMany(request: FastifyRequest): Promise<void> {
-    const count = await countLong(request);
-    if (count.isAllowed || !count.isExceeded) return;
-    throw new Refusal(429, "rate_limited", "Too many long records. Try again in an hour.");
   }
 
   services.register(async (scope) => {
@@ -66,13 +61,12 @@ export function addSoloRecords(services: Services, backend: Backend): void {
     scope.addHook("onClose", () => threads.stop());
     scope.post(
       "/w:worker(^\\d+$)/api/archive_singleplayer_game",
-      { decompress: false, config: { rateLimit: { max: 60 } } },
-      async (request) => {
-        const line = ipAddressOf(request.raw, settings);
-        await uploads.receive(request.raw, line, async (body) => {
-          const record = await read(body);
-          if (body.length > longBytes) await refuseTooMany(request);
-          await keep(record);
+      { decompress: false },
+      async ({ raw }) => {
+        await uploads.receive(raw, ipAddressOf(raw, settings), async (body) => {
+          // When a lesson ends, the records of a whole school come in one moment.
+          await workQueue.addressOf(raw).visitors.turn();
+          await keep(await read(body), raw);
         });
         return {};
       },

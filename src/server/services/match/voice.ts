@@ -37,12 +37,11 @@ export function addVoice(services: Services, backend: Backend): void {
     const match = await readMatchState(database, gameId);
     if (!match) throw new Refusal(404, "session_not_found", "There is no such match.");
 
-    const { state, hasEnded } = match;
+    const { state } = match;
     if (!state) return deny(reply, "game_ended");
     if (!state.startInfo) return deny(reply, "game_not_started");
     const seat = state.seats.find(({ persistentId }) => persistentId === id);
     if (!seat || seat.isKicked) return deny(reply, "not_in_game");
-    if (hasEnded) return deny(reply, "game_ended");
     if (state.config.gameMode !== GameMode.Team) return deny(reply, "not_team_mode");
     if (!state.publicGameType || !tiers.includes(state.publicGameType)) {
       return deny(reply, "tier_not_enabled");

@@ -10,6 +10,7 @@ import type { TutorialTables } from "../../data/tutorialTables";
 import type { Services } from "../../http/openServices";
 import { askingPlayer } from "../askingPlayer";
 import type { Backend } from "../Backend";
+import { limitNewRows } from "../limitNewRows";
 
 const path = `/client-state/me/tutorial/${TUTORIAL_KEY}`;
 const body = TutorialProgressSchema.extend({ status: TutorialStatusSchema.exclude(["none"]) });
@@ -17,6 +18,17 @@ const body = TutorialProgressSchema.extend({ status: TutorialStatusSchema.exclud
 /** Remembers on every device who has been through the tutorial. */
 export function addTutorial(services: Services, backend: Backend): void {
   const { database, formerGuests } = backend;
+  const limitRows = limitNewRows(services);
+
+  async function isKnown(playerId: string): Promise<boolean> {
+    const row = await database
+      .selectFrom("tutorials")
+      .select("playerId")
+      .where("playerId", "=", playerId)
+      .where("tutorialKey", "=", TUTORIAL_KEY)
+      .executeTakeFirst();
+    return row !== undefined;
+  }
 
   /** Who signs in has done with what the guest has done with. */
   async function findState(playerId: string): Promise<ServerTutorialState> {
@@ -32,8 +44,10 @@ export function addTutorial(services: Services, backend: Backend): void {
 
   services.get(path, async ({ raw }) => findState(await askingPlayer(raw, backend)));
 
-  services.patch(path, { schema: { body } }, async ({ body: { status, currentStep }, raw }) => {
-    const playerId = await askingPlayer(raw, backend);
+  services.patch(path, { schema: { body } }, async (request) => {
+    const { status, currentStep } = request.body;
+    const playerId = await askingPlayer(request.raw, backend);
+    if (!(await isKnown(playerId))) await limitRows(request);
     const now = Date.now();
     const news = {
       status,

@@ -4,22 +4,26 @@ import type { Services } from "../../http/openServices";
 import { Refusal } from "../../http/Refusal";
 import { askingPlayer } from "../askingPlayer";
 import type { Backend } from "../Backend";
+import { limitNewRows } from "../limitNewRows";
 import { today, walletInfo } from "./walletInfo";
 
 const querystring = z.object({ matchId: z.string().max(64) });
 
 export function addWallet(services: Services, backend: Backend): void {
   const { ledger, formerGuests, database } = backend;
+  const limitRows = limitNewRows(services);
 
   services.get("/wallet/me", async ({ raw }) =>
     walletInfo(await askingPlayer(raw, backend), backend),
   );
 
-  services.post("/wallet/daily-claim", async ({ raw }) => {
-    const playerId = await askingPlayer(raw, backend);
+  services.post("/wallet/daily-claim", async (request) => {
+    const playerId = await askingPlayer(request.raw, backend);
     if (await formerGuests.isOne(playerId)) {
       throw new Refusal(403, "account_required", "You have an account now. Please sign in.");
     }
+    // With the first daily coins, the wallet of a guest stays for ever.
+    if ((await ledger.wallet(playerId)).lastClaimOn === null) await limitRows(request);
     if (!(await ledger.claimDaily(playerId, today()))) {
       throw new Refusal(409, "already_claimed", "There is more tomorrow.");
     }

@@ -215,8 +215,8 @@ test("a request without sense is refused", async () => {
 
 test("one line cannot ask without end", async () => {
   const { origin } = await openTestServer();
-  const ask = async () => (await post(`${origin}/w0/api/archive_singleplayer_game`)).status;
-  for (let i = 0; i < 60; i++) expect(await ask()).toBe(400);
+  const ask = async () => (await post(`${origin}/w0/moderation/name-report`)).status;
+  for (let i = 0; i < 20; i++) expect(await ask()).toBe(400);
   expect(await ask()).toBe(429);
 });
 
