@@ -80,13 +80,17 @@ export class Sockets {
   }
 
   private async welcome(message: IncomingMessage, stream: Duplex, head: Buffer): Promise<void> {
+    const address = this.queue.addressOf(message);
+    // Thousands of sockets can open in one moment, so that all other work comes after this.
+    await address.visitors.turn();
+    if (message.headers["transfer-encoding"] !== undefined) {
+      throw new Refusal(411, "length_required", "The length of the body is missing.");
+    }
     const [path] = withoutSlot(message.url ?? "/").split("?");
     const service = this.services.find((one) => one.path.test(path));
     if (!service) throw new Refusal(404, "not_found", "There is nothing here.");
     // Refuses requests without a valid host, against which tokens are checked later.
     originOf(message, this.settings);
-    const address = this.queue.addressOf(message);
-    await address.visitors.turn();
     if (this.isClosed) throw new Refusal(503, "restart", "The server restarts.");
     if (!address.makeRoom()) throw new Refusal(429, "rate_limited", "Too many sockets.");
 
