@@ -1,8 +1,24 @@
 import tailwindcss from "@tailwindcss/vite";
-import { defineConfig } from "vite";
+import { defineConfig, type Plugin } from "vite";
+
+/**
+ * The first paint would wait for style sheets in the head. The page hides its body until it has
+ * started, and needs none of them to show its mark.
+ */
+const styleSheetsInBody: Plugin = {
+  name: "style-sheets-in-body",
+  transformIndexHtml: {
+    order: "post",
+    handler(html) {
+      const link = /\s*<link rel="stylesheet"[^>]*>/g;
+      const links = html.match(link) ?? [];
+      return html.replace(link, "").replace("<body>", `<body>${links.join("")}`);
+    },
+  },
+};
 
 export default defineConfig({
-  plugins: [tailwindcss()],
+  plugins: [tailwindcss(), styleSheetsInBody],
   worker: { format: "es" },
   build: {
     // The oldest browsers that the game is for. tsconfig.page.json names what they lack.

@@ -39,6 +39,13 @@ describeInBrowser("the page of the game", "index.html", ({ openPage }) => {
         .map(({ id }) => id),
     );
 
+  it("shows that it is coming before its style sheet has come", async () => {
+    const page = await open({ late: "**/assets/*.css" });
+    const isPainted = () => performance.getEntriesByName("first-contentful-paint").length > 0;
+    await page.waitForFunction(isPainted);
+    await page.close();
+  });
+
   it("shows one page at a time, and none that is not there", async () => {
     const page = await start();
     expect(await shown(page)).toEqual(["page-play"]);

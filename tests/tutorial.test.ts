@@ -140,6 +140,22 @@ describeInBrowser("the tutorial", "index.html", ({ newPage }) => {
     await page.close();
   });
 
+  it.each<[string, (page: Page) => Promise<unknown>]>([
+    ["its door", (page) => press(page, "Leave the match")],
+    ["the browser's back button", (page) => page.evaluate(() => history.back())],
+  ])("leads back to a friend's invitation when left by %s", async (_way, leave) => {
+    const page = await openHome();
+    page.on("dialog", (question) => void question.accept());
+    await page.evaluate(() => {
+      history.replaceState(null, "", "?invitation");
+      window.showPage?.("page-join-lobby");
+    });
+    await startTutorial(page);
+    const [arrival] = await Promise.all([page.waitForEvent("domcontentloaded"), leave(page)]);
+    expect(new URL(arrival.url()).search).toBe("?invitation");
+    await page.close();
+  });
+
   it("leaves nothing behind when its match does not start", async () => {
     const page = await openHome();
     await page.evaluate(() => {

@@ -41,4 +41,31 @@ describe.skipIf(!browserPath)("the tabs of a browser", () => {
     await host.locator("#nav-account-email-badge").waitFor();
     await context.close();
   });
+
+  test("lead back into the match in which the installed app was closed, one at a time", async () => {
+    const { origin } = await openBuiltServer();
+    const context = await browser.newContext({ reducedMotion: "reduce" });
+    await context.addInitScript(() =>
+      Object.defineProperty(navigator, "standalone", { value: true }),
+    );
+    const openApp = async () => Player.at(await context.newPage(), "Red Fox", origin);
+    const host = await openApp();
+    await host.page.evaluate(() => window.showPage?.("page-host-lobby"));
+    await host.page.waitForURL(/\/game\/\w{8}\?lobby=/);
+    await Player.open(browser, "Blue Fox", host.page.url());
+    await host.see("2 Players");
+    await host.press("Compact Map");
+    await host.press("Start Game");
+    await host.playUntil(20);
+
+    const { page: idle } = await openApp();
+    await idle.evaluate(() => navigator.locks.query());
+    expect(await idle.evaluate(() => sessionStorage.getItem("quellmark.lastLobby"))).toBeNull();
+    await idle.close();
+
+    const lastTurn = await host.lastTurn();
+    await host.page.close();
+    await (await openApp()).playUntil(lastTurn);
+    await context.close();
+  });
 });

@@ -255,7 +255,7 @@ export function resumableGameSession(situation: ResumeSituation): GameSessionPin
   return latest;
 }
 
-function isPageReload(): boolean {
+export function isPageReload(): boolean {
   const [navigation] = performance.getEntriesByType("navigation");
   return navigation !== undefined && "type" in navigation && navigation.type === "reload";
 }

@@ -38,6 +38,7 @@ import { leaveLostMatch } from "./localMatch";
 import { refreshHome } from "./pageParts";
 import { handlePaymentReturn } from "./paymentReturn";
 import { greetPlayer, lookForAccount, meetPlayer } from "./playerSession";
+import { isAppReopened, lockWhilePlaying } from "./reopenedApp";
 import { openProfile, routeAddress } from "./routeAddress";
 import "../../competitive/competitiveEvents";
 
@@ -78,6 +79,7 @@ export class AppController {
     new UserSettings().showDarkMode();
     hideVersion();
     this.listenToMatches();
+    lockWhilePlaying();
     this.listenToPlayer();
     this.listenToStore();
     this.listenToAddress();
@@ -88,6 +90,7 @@ export class AppController {
     // Before the address leads to a page: the match that was on it comes first.
     this.maybeResumePinnedMatch();
     void routeAddress(currentAddress());
+    void this.resumeMatchOfClosedApp();
   }
 
   /** An invitation, or the end of a payment. */
@@ -244,12 +247,18 @@ export class AppController {
     void routeAddress(address);
   }
 
+  /** A phone may also close the app by itself. */
+  private async resumeMatchOfClosedApp(): Promise<void> {
+    if (await isAppReopened()) this.maybeResumePinnedMatch(true);
+  }
+
   /** Who reloads the page comes back to the match, or to its lobby. */
-  private maybeResumePinnedMatch(): void {
+  private maybeResumePinnedMatch(isReload?: boolean): void {
     const lastLobby = takeLastLobby();
     const pin = resumableGameSession({
       alreadyJoining: this.joins.hasJoined,
       pathname: withoutSlot(location.pathname),
+      isReload,
     });
     if (!pin) return;
     const { gameID, source = "private", lastTurn } = pin;

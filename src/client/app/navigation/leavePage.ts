@@ -1,7 +1,10 @@
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
+import { isAppMode } from "../../foundation/page/runtimeConfig";
 import { isInGame } from "../../foundation/page/whereabouts";
 import { showPage } from "../../foundation/showPage";
 import { translate } from "../../foundation/text/translate";
+import { leaveForHome } from "../../session/joining/leaveLobby";
+import { isTutorialMode } from "../../session/match/tutorialMode";
 import { closeSidebarMenu, isSidebarMenuOpen } from "./drawer";
 import { installPages } from "./installPages";
 import { isPlayPageHidden, type RoutedPage, shownPage } from "./RoutedPage";
@@ -37,7 +40,10 @@ export function goBackOnPage(): boolean {
   }
   // A match hides the page from which it was joined.
   if (isInGame()) {
-    if (confirm(translate("help_modal.exit_confirmation"))) dispatchDocumentEvent("leave-lobby");
+    if (!confirm(translate("help_modal.exit_confirmation"))) return true;
+    // The phone's own button ends every match without a new page.
+    if (isTutorialMode() && !isAppMode()) leaveForHome();
+    else dispatchDocumentEvent("leave-lobby");
     return true;
   }
   const page = isPlayPageHidden() ? shownPage() : null;

@@ -1,5 +1,6 @@
 import { isAppMode } from "../../foundation/page/runtimeConfig";
 import { crazyGames } from "../../foundation/platform/crazyGames";
+import { isLeavingForHome } from "../../session/joining/leaveLobby";
 import { installPages } from "./installPages";
 import { goBackOnPage } from "./leavePage";
 import { isPlayPageHidden } from "./RoutedPage";
@@ -39,6 +40,6 @@ export async function followPageHistory(): Promise<boolean> {
   }
   // A lobby closes its page once it has been left.
   await Promise.resolve();
-  if (isPlayPageHidden()) history.forward();
+  if (isPlayPageHidden() && !isLeavingForHome()) history.forward();
   return true;
 }

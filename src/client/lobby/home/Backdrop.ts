@@ -14,7 +14,7 @@ export class Backdrop {
         ${repeat(
           this.pictures,
           (shown) => shown,
-          (shown) => html`<img src=${shown} alt="" />`,
+          (shown) => html`<img loading="lazy" src=${shown} alt="" />`,
         )}
       </div>
     `;

@@ -42,7 +42,7 @@ export function getTierBranding(tier: PublicGameType): { name: string; subtitle:
 
 export function actionCardContent(titleKey: TextKey, subtitleKey: TextKey, picture: string) {
   return html`
-    <img class="home-card-picture" src=${picture} alt="" draggable="false" />
+    <img class="home-card-picture" loading="lazy" src=${picture} alt="" draggable="false" />
     ${renderCopy(html`
       <strong class="home-card-title">${translate(titleKey)}</strong>
       <span class="home-card-subtitle">${translate(subtitleKey)}</span>
@@ -76,6 +76,7 @@ export function lobbyCardContent(view: LobbyView) {
       picture
         ? html`<img
           class="home-card-picture ${view.isMapElongated ? "whole" : "map"}"
+          loading="lazy"
           src=${picture}
           alt=${mapName ?? "map"}
           draggable="false"
@@ -107,7 +108,7 @@ export function placeholderContent(tier: PublicGameType, defaultLobbyTime: numbe
   const fixedPrize = fixedNetPrizes[tier];
   const houseBonus = expectedHouseBonus(tier);
   return html`
-    <img class="home-card-picture" src="/images/RandomMap.webp" alt="" draggable="false" />
+    <img class="home-card-picture" loading="lazy" src="/images/RandomMap.webp" alt="" draggable="false" />
     ${renderCopy(html`
       <span class="home-badges">
         ${renderFee(tier)}

@@ -1,5 +1,7 @@
 import { unpinAllGameSessions } from "../../api/routing/gameSessionPins";
+import { startPageAnew } from "../../api/routing/pageAddress";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
+import { isTutorialMode } from "../match/tutorialMode";
 import { hideGameStartingModal } from "./gameStartingModal";
 
 /** The way back to the lobbies when a join fails for good. */
@@ -17,7 +19,12 @@ export function isLeavingForHome(): boolean {
 
 /** Out of the match for good: neither a reload nor the back button leads into it again. */
 export function leaveForHome(): void {
-  unpinAllGameSessions();
   isGoingHome = true;
+  if (isTutorialMode()) {
+    // The address is still the one that the player came by, such as a friend's invitation.
+    startPageAnew();
+    return;
+  }
+  unpinAllGameSessions();
   location.replace("/");
 }
