@@ -5,7 +5,7 @@ export type Facts = Readonly<Record<string, string | number | boolean | undefine
 const repeatMs = 10_000;
 
 /** Of all matches that fail in the same way. The others are counted. */
-const mostNamed = 20;
+const maxNamed = 20;
 
 interface Failure {
   named: Set<string>;
@@ -16,7 +16,7 @@ interface Failure {
 export class Log {
   /** The errors of the last seconds. */
   private readonly recent = new Map<string, Failure>();
-  private readonly toldOnce = new Set<string>();
+  private readonly loggedOnce = new Set<string>();
 
   constructor(private readonly write: (line: string) => void) {}
 
@@ -28,7 +28,7 @@ export class Log {
     const key = `${event}: ${error}`;
     const failure = this.recent.get(key) ?? this.remember(key, event);
     const whom = JSON.stringify(facts);
-    if (failure.named.has(whom) || failure.named.size === mostNamed) {
+    if (failure.named.has(whom) || failure.named.size === maxNamed) {
       failure.again++;
       return;
     }
@@ -40,8 +40,8 @@ export class Log {
   /** For a mistake of the operator that every player would bring up again until it is mended. */
   once(event: string, facts: Facts): void {
     const key = `${event}: ${JSON.stringify(facts)}`;
-    if (this.toldOnce.has(key)) return;
-    this.toldOnce.add(key);
+    if (this.loggedOnce.has(key)) return;
+    this.loggedOnce.add(key);
     this.put("error", event, facts);
   }
 

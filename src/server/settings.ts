@@ -1,7 +1,7 @@
 import { MAX_HOUSE_BONUS_COINS } from "../protocol/lobby/tiers";
-import { MOST_MATCH_MINUTES } from "../protocol/match/gameConfig";
+import { MAX_MATCH_MINUTES } from "../protocol/match/gameConfig";
 import type { RuntimeAuthConfig } from "../protocol/site/runtimeAuthConfig";
-import { GameEnv, MOST_WORKERS } from "../protocol/site/serverConfig";
+import { GameEnv, MAX_WORKERS } from "../protocol/site/serverConfig";
 import { defaultMatchTimes, type MatchTimes } from "./matches/MatchTimes";
 import type { PublicLobbySettings } from "./publicLobbies/publicConfig";
 
@@ -71,7 +71,7 @@ export function readSettings(env: NodeJS.ProcessEnv): Settings {
     },
     publicLobbies: {
       matchMinutes: env.MATCH_MINUTES
-        ? readNumber("MATCH_MINUTES", env.MATCH_MINUTES, 1, MOST_MATCH_MINUTES)
+        ? readNumber("MATCH_MINUTES", env.MATCH_MINUTES, 1, MAX_MATCH_MINUTES)
         : undefined,
       houseBonus: {
         public_10: readHouseBonus("PUBLIC10_HOUSE_BONUS", env),
@@ -158,7 +158,7 @@ function readDatabaseUrl(text: string | undefined): string | undefined {
 }
 
 function readWorkers({ WORKERS: text, NUM_WORKERS, DATABASE_URL }: NodeJS.ProcessEnv) {
-  const most = readNumber("NUM_WORKERS", NUM_WORKERS || "1", 1, MOST_WORKERS) - 1;
+  const most = readNumber("NUM_WORKERS", NUM_WORKERS || "1", 1, MAX_WORKERS) - 1;
   if (!text) return undefined;
   if (!/^\d+(,\d+)*$/.test(text)) {
     throw new Error(`WORKERS must be like 0,1,2, got ${JSON.stringify(text)}`);

@@ -91,7 +91,7 @@ const services = [
 ];
 
 /** What a program may bring along. */
-export interface Surroundings {
+export interface ServerOptions {
   prepareMap?: PrepareMap;
   /** Gives the page where it is not built beforehand. */
   readPage?(): Promise<string>;
@@ -115,7 +115,7 @@ export async function startServer(
     readPage = () => readBuiltPage(settings.siteFolders),
     writeLog = console.log,
     dialect: otherDialect,
-  }: Surroundings = {},
+  }: ServerOptions = {},
 ): Promise<RunningServer> {
   // The matches of a named build are played again by that build.
   if (settings.gitCommit !== "DEV") holdThreadProgram();

@@ -44,7 +44,7 @@ test("an account wears what it owns, speaks to its team and reports names", asyn
     }
     const color = players.length === 0 ? "#00aaFF" : "#00aaff00";
     await player.join(gameID, { patternName, flag: "us", color });
-    const { myClientID } = await player.hear("lobby_identity");
+    const { myClientID } = await player.receive("lobby_identity");
     const post = async (path: string, body: object) => {
       const headers = { authorization: `Bearer ${token}` };
       const reply = await fetch(origin + path, {
@@ -60,7 +60,7 @@ test("an account wears what it owns, speaks to its team and reports names", asyn
   const askVoice = () => fox.post("/voice/token", { gameId: gameID });
   expect(await askVoice()).toEqual({ status: 403, text: "game_not_started" });
 
-  const { gameStartInfo } = await fox.player.hear("start");
+  const { gameStartInfo } = await fox.player.receive("start");
   const [own, others] = gameStartInfo.players.map(({ cosmetics }) => cosmetics);
   expect(own?.pattern?.name).toBe(patternName);
   expect(own?.flag).toBeUndefined();
@@ -104,12 +104,12 @@ test("a guest who has signed in meanwhile goes on in the same seat", async () =>
   const guest = new TestClient(origin, "Red Fox");
   await guest.signIn();
   await guest.join(gameID);
-  const { myClientID } = await guest.hear("lobby_identity");
+  const { myClientID } = await guest.receive("lobby_identity");
 
   const accountId = await accounts.create("+989120000001");
   await formerGuests.merge(guest.persistentId, accountId);
   const reloaded = new TestClient(origin, "Red Fox");
   await reloaded.signIn(await tokens.mint(accountId, "verified", origin));
   await reloaded.join(gameID);
-  expect(await reloaded.hear("lobby_identity")).toMatchObject({ myClientID });
+  expect(await reloaded.receive("lobby_identity")).toMatchObject({ myClientID });
 });

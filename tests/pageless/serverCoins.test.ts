@@ -96,14 +96,14 @@ test.each(stores)(
     await vi.waitFor(() => expect(pages[1].me.isAlive()).toBe(false), 30_000);
     const nation = runner.game.allPlayers().find((one) => one.type() === PlayerType.Nation);
     const assumeNation = (idempotencyKey: string) =>
-      victim.say({ type: "assume_nation", nationId: nation?.id(), idempotencyKey });
+      victim.send({ type: "assume_nation", nationId: nation?.id(), idempotencyKey });
     assumeNation("one");
     await vi.waitFor(() => expect(pages[1].me.isAlive()).toBe(true), 30_000);
     assumeNation("one");
     assumeNation("two");
-    expect((await victim.hear("error")).error).toBe("reincarnate.already_used");
+    expect((await victim.receive("error")).error).toBe("reincarnate.already_used");
 
-    await attacker.hear("winner_ack");
+    await attacker.receive("winner_ack");
     await crash();
     const path = `/wallet/match-completion-status?matchId=${gameID}`;
     await vi.waitFor(
@@ -137,7 +137,7 @@ test.each([
   const player = new TestClient(origin, "Red Fox");
   await player.signIn();
   await player.join(gameID);
-  await player.hear("start");
+  await player.receive("start");
   expect(await player.balance()).toBe(90);
   if (state) await backend.database.updateTable("matches").set({ state }).execute();
   await close();
@@ -174,14 +174,14 @@ test("where no replay can tell who has won, the winner hears that the fee is bac
   const player = new TestClient(origin, "Red Fox");
   await player.signIn();
   await player.join(gameID);
-  const { myClientID } = await player.hear("start");
+  const { myClientID } = await player.receive("start");
   const report = { winner: ["player", myClientID], allPlayersStats: {}, outcomeDigest: "digest" };
   const repeat = setInterval(
-    () => player.say({ type: "winner", reportId: "one", gameEndTick: 1, ...report }),
+    () => player.send({ type: "winner", reportId: "one", gameEndTick: 1, ...report }),
     100,
   );
   onTestFinished(() => clearInterval(repeat));
-  await player.hear("winner_ack", ({ matchStatus }) => matchStatus === "refunded_void");
+  await player.receive("winner_ack", ({ matchStatus }) => matchStatus === "refunded_void");
   expect(await player.balance()).toBe(100);
 });
 

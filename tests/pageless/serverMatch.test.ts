@@ -27,7 +27,7 @@ async function openLobby(origin: string, names = ["Red Fox", "Blue Fox"]) {
     await player.signIn();
     if (player === players[0]) expect(await player.post("create_game", gameID)).toBe(200);
     await player.join(gameID);
-    ids.push((await player.hear("lobby_identity")).myClientID);
+    ids.push((await player.receive("lobby_identity")).myClientID);
   }
   return { gameID, players, ids };
 }
@@ -35,13 +35,13 @@ async function openLobby(origin: string, names = ["Red Fox", "Blue Fox"]) {
 async function openMatch(origin: string, names?: string[]) {
   const lobby = await openLobby(origin, names);
   expect(await lobby.players[0].post("start_game", lobby.gameID)).toBe(200);
-  for (const player of lobby.players) await player.hear("start");
+  for (const player of lobby.players) await player.receive("start");
   return lobby;
 }
 
-async function hearTurn(players: readonly TestClient[], turnNumber: number) {
+async function receiveTurn(players: readonly TestClient[], turnNumber: number) {
   for (const player of players) {
-    await player.hear("turn", ({ turn }) => turn.turnNumber === turnNumber);
+    await player.receive("turn", ({ turn }) => turn.turnNumber === turnNumber);
   }
 }
 
@@ -49,18 +49,21 @@ test("players meet in a private lobby and play the same turns", async () => {
   const { origin } = await openTestServer();
   const { gameID, players, ids } = await openLobby(origin);
   const [host, guest] = players;
-  const { lobby } = await host.hear("lobby_snapshot", ({ lobby }) => lobby.clients?.length === 2);
+  const { lobby } = await host.receive(
+    "lobby_snapshot",
+    ({ lobby }) => lobby.clients?.length === 2,
+  );
   expect(lobby).toMatchObject({ gameID, lobbyCreatorClientID: ids[0] });
 
   host.order({ type: "update_game_config", config: { bots: 7, maxTimerValue: 30 } });
   guest.order({ type: "update_game_config", config: { bots: 9 } });
-  await host.hear("lobby_info", ({ lobby }) => lobby.gameConfig?.maxTimerValue === 30);
+  await host.receive("lobby_info", ({ lobby }) => lobby.gameConfig?.maxTimerValue === 30);
   host.order({ type: "update_game_config", config: { infiniteGold: true, entryFee: 5 } });
 
   expect(await guest.post("start_game", gameID)).toBe(403);
   expect(await host.post("start_game", gameID)).toBe(200);
-  await guest.hear("prestart");
-  const { myClientID, gameStartInfo } = await guest.hear("start");
+  await guest.receive("prestart");
+  const { myClientID, gameStartInfo } = await guest.receive("start");
   expect(myClientID).toBe(ids[1]);
   expect(gameStartInfo.config).toMatchObject({ bots: 7, infiniteGold: true });
   expect(gameStartInfo.config.maxTimerValue ?? gameStartInfo.config.entryFee).toBeUndefined();
@@ -72,7 +75,7 @@ test("players meet in a private lobby and play the same turns", async () => {
   guest.order({ type: "mark_disconnected", clientID: ids[0], isDisconnected: true });
   for (let tile = 0; tile < 30; tile++) guest.order({ type: "spawn", tile });
   host.order({ type: "spawn", tile: 99 });
-  await hearTurn(players, 9);
+  await receiveTurn(players, 9);
   const turns = guest.turns().slice(0, 10);
   const orders = turns.flatMap(({ intents }) => intents);
   expect(orders.filter(({ clientID }) => clientID === ids[1])).toHaveLength(30);
@@ -87,7 +90,7 @@ test("a line is for one player, whatever tokens come over it", async () => {
   const [host, guest] = players;
   const body = JSON.stringify({ persistentId: host.persistentId });
   const reply = await fetch(`${origin}/auth/guest/token`, { method: "POST", body });
-  guest.say({
+  guest.send({
     type: "rejoin",
     gameID,
     lastTurn: 0,
@@ -99,7 +102,7 @@ test("a line is for one player, whatever tokens come over it", async () => {
     flavor: "web",
     connectionAttemptId: "one",
   });
-  expect(await guest.hearClose()).toEqual({ code: 1002, reason: "unauthorized" });
+  expect(await guest.receiveClose()).toEqual({ code: 1002, reason: "unauthorized" });
 });
 
 test("a match knows who is away, who is sent away and who may pause it", async () => {
@@ -109,22 +112,22 @@ test("a match knows who is away, who is sent away and who may pause it", async (
 
   third.drop();
   const absence = { type: "mark_disconnected", clientID: ids[2], isDisconnected: true } as const;
-  await guest.hear("turn", ({ turn }) => turn.intents.some(({ type }) => type === absence.type));
+  await guest.receive("turn", ({ turn }) => turn.intents.some(({ type }) => type === absence.type));
   expect(guest.turns().flatMap(({ intents }) => intents)).toEqual([absence]);
   await third.rejoin(gameID, third.turns().length);
   const isBack = { ...absence, isDisconnected: false };
-  await third.hear("turn", ({ turn }) => turn.intents.length > 0);
+  await third.receive("turn", ({ turn }) => turn.intents.length > 0);
   expect(third.turns().flatMap(({ intents }) => intents)).toEqual([absence, isBack]);
 
   guest.order({ type: "kick_player", target: ids[0] });
   host.order({ type: "kick_player", target: ids[2] });
-  expect(await third.hearClose()).toEqual({ code: 1002, reason: "player_not_in_game" });
+  expect(await third.receiveClose()).toEqual({ code: 1002, reason: "player_not_in_game" });
   await third.join(gameID);
-  expect(await third.hearClose()).toEqual({ code: 1002, reason: "player_not_in_game" });
+  expect(await third.receiveClose()).toEqual({ code: 1002, reason: "player_not_in_game" });
 
   guest.order({ type: "toggle_pause", paused: true });
   host.order({ type: "toggle_pause", paused: true });
-  await guest.hear("heartbeat");
+  await guest.receive("heartbeat");
   const pause = guest.turns().length;
   expect(guest.turns()[pause - 1].intents).toContainEqual({
     type: "toggle_pause",
@@ -133,18 +136,18 @@ test("a match knows who is away, who is sent away and who may pause it", async (
   });
   for (let tile = 0; tile < 400; tile++) host.order({ type: "spawn", tile });
   host.order({ type: "toggle_pause", paused: false });
-  await hearTurn([guest], pause);
+  await receiveTurn([guest], pause);
   expect(guest.turns()[pause].intents[0]).toMatchObject({ paused: false, clientID: ids[0] });
 
   host.order({ type: "toggle_pause", paused: true });
-  const { turn } = await guest.hear(
+  const { turn } = await guest.receive(
     "turn",
     ({ turn: { turnNumber, intents } }) =>
       turnNumber > pause && intents.some((intent) => "paused" in intent && intent.paused),
   );
   const nextPause = turn.turnNumber + 1;
   host.drop();
-  await hearTurn([guest], nextPause);
+  await receiveTurn([guest], nextPause);
   expect(guest.turns()[nextPause].intents[0]).toMatchObject({ paused: false, clientID: ids[0] });
 });
 
@@ -152,10 +155,10 @@ test("more than half of the players decide what is right", async () => {
   const { origin, backend } = await openTestServer();
   const { gameID, players, ids } = await openMatch(origin, ["Red Fox", "Blue Fox", "[ab] Fox"]);
   const [host, guest, third] = players;
-  await hearTurn(players, 20);
-  for (const turnNumber of [20, 10]) third.say({ type: "hash", turnNumber, hash: 3 });
-  for (const player of [host, guest]) player.say({ type: "hash", turnNumber: 10, hash: 1 });
-  expect(await third.hear("desync")).toMatchObject({
+  await receiveTurn(players, 20);
+  for (const turnNumber of [20, 10]) third.send({ type: "hash", turnNumber, hash: 3 });
+  for (const player of [host, guest]) player.send({ type: "hash", turnNumber: 10, hash: 1 });
+  expect(await third.receive("desync")).toMatchObject({
     turn: 10,
     correctHash: 1,
     yourHash: 3,
@@ -175,13 +178,13 @@ test("more than half of the players decide what is right", async () => {
   expect(answer.status).toBe(409);
   // What counts from now on is the state that comes of joining anew.
   await third.rejoin(gameID, 0);
-  for (const player of players) player.say({ type: "hash", turnNumber: 20, hash: 1 });
+  for (const player of players) player.send({ type: "hash", turnNumber: 20, hash: 1 });
 
   const report = (player: TestClient, winner: string) => {
     const reportId = `${gameID}:${player.persistentId}`;
     const allPlayersStats = { [ids[0]]: { gold: ["5"] } };
     const digest = { outcomeDigest: "outcome-0", gameEndTick: 10 };
-    player.say({
+    player.send({
       type: "winner",
       winner: ["nation", winner],
       allPlayersStats,
@@ -191,15 +194,15 @@ test("more than half of the players decide what is right", async () => {
   };
   report(host, "Persia");
   report(third, "Rome");
-  await third.hear("winner_ack", ({ state }) => state === "received");
+  await third.receive("winner_ack", ({ state }) => state === "received");
   report(guest, "Persia");
-  await host.hear("winner_ack", ({ state }) => state === "confirmed");
-  await third.hear("winner_ack", ({ state }) => state === "rejected");
+  await host.receive("winner_ack", ({ state }) => state === "confirmed");
+  await third.receive("winner_ack", ({ state }) => state === "rejected");
   expect(third.messages.filter(({ type }) => type === "desync")).toHaveLength(1);
 
   const match = backend.matches.find(gameID);
   if (match) match.isOver = true;
-  expect(await host.hearClose()).toEqual({ code: 1002, reason: "game_ended" });
+  expect(await host.receiveClose()).toEqual({ code: 1002, reason: "game_ended" });
   const record = await (await fetch(`${origin}/game/${gameID}`)).json();
   expect(record).toMatchObject({ gitCommit: "DEV", info: { winner: ["nation", "Persia"] } });
   expect(record.info.players[2]).toMatchObject({ username: "[ab] Fox", clanTag: "AB" });
@@ -212,19 +215,19 @@ test("where the players stand even, the match is played again", async () => {
   const { gameID, players } = await openLobby(origin);
   const [host, guest] = players;
   host.order({ type: "update_game_config", config: { gameMap: GameMapType.TheBox, bots: 0 } });
-  await host.hear("lobby_info");
+  await host.receive("lobby_info");
   expect(await host.post("start_game", gameID)).toBe(200);
   const page = await SimulatedPage.open(host);
-  await hearTurn(players, 10);
-  guest.say({ type: "hash", turnNumber: 10, hash: 1 });
-  expect(await guest.hear("desync")).toMatchObject({ correctHash: page.hashes.get(10) });
+  await receiveTurn(players, 10);
+  guest.send({ type: "hash", turnNumber: 10, hash: 1 });
+  expect(await guest.receive("desync")).toMatchObject({ correctHash: page.hashes.get(10) });
   expect(host.messages.some(({ type }) => type === "desync")).toBe(false);
 });
 
 test("who has won before a restart is still known at the end", async () => {
   const { folder, origin, close } = await openTestServer();
   const { gameID, players, ids } = await openMatch(origin);
-  await hearTurn(players, 3);
+  await receiveTurn(players, 3);
   await close();
 
   const winner = ["player", ids[0]];
@@ -240,27 +243,27 @@ test("who has won before a restart is still known at the end", async () => {
   }, 5000);
 });
 
-describe.each(databases)("on $database", ({ surroundings }) => {
+describe.each(databases)("on $database", ({ serverOptions }) => {
   test("a match goes on in the next process of the same build", async () => {
-    const around = surroundings();
+    const around = serverOptions();
     const { folder, origin, close } = await openTestServer({}, {}, around);
     const { gameID, players, ids } = await openMatch(origin);
     players[0].order({ type: "spawn", tile: 5 });
-    await hearTurn(players, 3);
+    await receiveTurn(players, 3);
     await close();
 
     const port = Number(new URL(origin).port);
     const second = await restart(folder, { port }, around);
     for (const player of players) await player.rejoin(gameID, player.turns().length);
     players[1].order({ type: "spawn", tile: 6 });
-    await hearTurn(players, 25);
+    await receiveTurn(players, 25);
     const orders = players[0].turns().flatMap(({ intents }) => intents);
     expect(orders).toEqual([5, 6].map((tile, i) => ({ type: "spawn", tile, clientID: ids[i] })));
     await second.close();
 
     await restart(folder, { port, gitCommit: "another" }, around);
     await players[0].rejoin(gameID, 0);
-    expect(await players[0].hearClose()).toEqual({ code: 1002, reason: "game_ended" });
+    expect(await players[0].receiveClose()).toEqual({ code: 1002, reason: "game_ended" });
   });
 });
 
@@ -286,7 +289,7 @@ test("a server that is killed knows every turn that it has sent", async () => {
   const play = setInterval(() => {
     for (const player of players) player.order({ type: "spawn", tile: tile++ });
   }, 7);
-  await hearTurn(players, 15);
+  await receiveTurn(players, 15);
   await kill(first);
   clearInterval(play);
   const known = players.map((player) => player.turns());
@@ -294,7 +297,7 @@ test("a server that is killed knows every turn that it has sent", async () => {
   const second = await startProcess(folder, { PORT: new URL(first.origin).port });
   onTestFinished(() => kill(second));
   for (const player of players) await player.rejoin(gameID, 0);
-  await hearTurn(players, known[0].length + 40);
+  await receiveTurn(players, known[0].length + 40);
   const [turns, others] = players.map((player) => player.turnsSinceStart());
   for (const before of known) expect(turns.slice(0, before.length)).toEqual(before);
   expect(others.slice(0, turns.length)).toEqual(turns.slice(0, others.length));
@@ -303,14 +306,14 @@ test("a server that is killed knows every turn that it has sent", async () => {
 test("turns that cannot be written come later, and the server says so", async () => {
   const { backend, origin } = await openTestServer();
   const { players } = await openMatch(origin);
-  await hearTurn(players, 3);
+  await receiveTurn(players, 3);
   const askHealth = () => fetch(`${origin}/health`);
   expect(await (await askHealth()).json()).toMatchObject({ status: "ok", matches: 1, players: 2 });
   await sql`PRAGMA query_only = ON`.execute(backend.database);
   players[0].order({ type: "spawn", tile: 5 });
   await vi.waitUntil(async () => !(await askHealth()).ok, 5000);
   await sql`PRAGMA query_only = OFF`.execute(backend.database);
-  await players[1].hear("turn", ({ turn }) => turn.intents.length > 0);
+  await players[1].receive("turn", ({ turn }) => turn.intents.length > 0);
   expect(backend.matches.maxTurnDelayMs).toBeGreaterThan(50);
 });
 
@@ -325,11 +328,11 @@ test.skipIf(!postgresControl)(
     const { gameID, players } = await openMatch(first.origin);
     postgres.restart();
     players[0].order({ type: "spawn", tile: 5 });
-    await hearTurn(players, 20);
+    await receiveTurn(players, 20);
 
     // It must not touch the match, nor the port, before the first has ended.
     const second = startProcess(folder, { ...env, PORT: new URL(first.origin).port });
-    await hearTurn(players, 70);
+    await receiveTurn(players, 70);
     await kill(first);
     onTestFinished(async () => kill(await second));
     await second;

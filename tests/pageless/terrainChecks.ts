@@ -37,7 +37,7 @@ function forEachPair({ width, bytes }: Terrain, visit: (tile: number, next: numb
   }
 }
 
-/** The first tile whose bits do not fit its surroundings, and what is wrong with it. */
+/** The first tile whose bits do not fit its serverOptions, and what is wrong with it. */
 export function findTerrainFault(terrain: Terrain): string | undefined {
   const { width, bytes } = terrain;
   const isShore = new Uint8Array(bytes.length);

@@ -7,7 +7,7 @@ declare global {
 }
 
 /** In milliseconds. Where several stories share a few cores, each of them is slow at times. */
-export const LONGEST_WAIT = 90_000;
+export const MAX_WAIT_MS = 90_000;
 
 /** A person with a browser of their own. */
 export class Player {
@@ -19,7 +19,7 @@ export class Player {
   }
 
   static async at(page: Page, name: string, url: string): Promise<Player> {
-    page.setDefaultTimeout(LONGEST_WAIT);
+    page.setDefaultTimeout(MAX_WAIT_MS);
     await page.addInitScript(preparePage, name);
     // Nobody here has come to learn the game.
     const lesson = page.getByRole("button", { name: "Skip", exact: true });
@@ -48,7 +48,7 @@ export class Player {
 
   async playUntil(turn: number): Promise<void> {
     await this.page.locator("body.in-game > canvas").waitFor();
-    await expect.poll(() => this.lastTurn(), { timeout: LONGEST_WAIT }).toBeGreaterThan(turn);
+    await expect.poll(() => this.lastTurn(), { timeout: MAX_WAIT_MS }).toBeGreaterThan(turn);
   }
 }
 

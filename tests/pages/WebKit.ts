@@ -3,7 +3,7 @@ import { once } from "node:events";
 import { type AddressInfo, createServer } from "node:net";
 import { setTimeout } from "node:timers/promises";
 import { findProgram, programs } from "../programs";
-import { LONGEST_WAIT } from "./Player";
+import { MAX_WAIT_MS } from "./Player";
 
 const driverPath = findProgram(programs.webKit);
 const displayPath = findProgram(programs.display);
@@ -42,7 +42,7 @@ export class WebKit {
       if (tries === 200) throw new Error("the driver of WebKit does not answer");
       await setTimeout(50);
     }
-    const timeouts = { implicit: LONGEST_WAIT, pageLoad: LONGEST_WAIT, script: LONGEST_WAIT };
+    const timeouts = { implicit: MAX_WAIT_MS, pageLoad: MAX_WAIT_MS, script: MAX_WAIT_MS };
     const { sessionId } = await send<{ sessionId: string }>(`${driver}/session`, {
       capabilities: { alwaysMatch: { timeouts } },
     });

@@ -3,7 +3,7 @@ import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import texts from "../../public/lang/fa.json";
 import { browserPath } from "../browser";
 import { openBuiltSite } from "./openBuiltSite";
-import { LONGEST_WAIT } from "./Player";
+import { MAX_WAIT_MS } from "./Player";
 
 const phone: BrowserContextOptions = {
   viewport: { width: 390, height: 844 },
@@ -28,7 +28,7 @@ describe.skipIf(!browserPath)("on a phone", () => {
 
   test("fingers and Persian are enough", async () => {
     const page = await (await browser.newContext(phone)).newPage();
-    page.setDefaultTimeout(LONGEST_WAIT);
+    page.setDefaultTimeout(MAX_WAIT_MS);
     page.on("dialog", (question) => void question.accept());
     const press = (name: string) => page.getByRole("button", { name, exact: true }).last().tap();
     await page.goto(await openBuiltSite());

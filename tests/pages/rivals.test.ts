@@ -3,7 +3,7 @@ import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import { quickTimes } from "../../src/server/testing/quickTimes";
 import { browserPath } from "../browser";
 import { openBuiltServer } from "./openBuiltSite";
-import { LONGEST_WAIT } from "./Player";
+import { MAX_WAIT_MS } from "./Player";
 
 type Server = Awaited<ReturnType<typeof openBuiltServer>>;
 
@@ -24,7 +24,7 @@ async function signIn(browser: Browser, server: Server, phone: string, name: str
     .execute();
 
   await context.addInitScript(() => localStorage.setItem("lang", "en"));
-  context.setDefaultTimeout(LONGEST_WAIT);
+  context.setDefaultTimeout(MAX_WAIT_MS);
   const page = await context.newPage();
   page.on("dialog", (dialog) => void dialog.accept());
   await openHome(page, origin);
@@ -78,7 +78,7 @@ describe.skipIf(!browserPath)("two rivals", () => {
 
     for (const { page } of rivals) await searchRival(page);
     await playUntilOwlLeaves();
-    await expect.poll(standings, { timeout: LONGEST_WAIT }).toEqual([
+    await expect.poll(standings, { timeout: MAX_WAIT_MS }).toEqual([
       { coins: 100, elo: 1016 },
       { coins: 100, elo: 984 },
     ]);
@@ -98,13 +98,13 @@ describe.skipIf(!browserPath)("two rivals", () => {
       { coins: 150, elo: 1031 },
       { coins: 50, elo: 969 },
     ];
-    await expect.poll(standings, { timeout: LONGEST_WAIT }).toEqual(afterDuel);
+    await expect.poll(standings, { timeout: MAX_WAIT_MS }).toEqual(afterDuel);
 
     // One of them does not find the way into the match.
     await owl.page.route("**/exists", (route) => route.abort());
     await beginDuel();
     await press(owl.page, /^Abandon$/);
     await fox.page.getByText("Duel join was cancelled.").waitFor();
-    await expect.poll(standings, { timeout: LONGEST_WAIT }).toEqual(afterDuel);
+    await expect.poll(standings, { timeout: MAX_WAIT_MS }).toEqual(afterDuel);
   });
 });

@@ -21,19 +21,19 @@ describe.skipIf(!browserPath)("a match among friends", () => {
 
   test("goes on for all of them, whatever happens to each", async () => {
     const { origin, backend } = await openBuiltServer();
-    const [line, hostLine] = [await Line.to(origin), await Line.to(origin)];
-    const host = await Player.open(browser, "Red Fox", hostLine.origin);
+    const [line, hostSocket] = [await Line.to(origin), await Line.to(origin)];
+    const host = await Player.open(browser, "Red Fox", hostSocket.origin);
     await host.page.evaluate(() => window.showPage?.("page-host-lobby"));
     await host.page.waitForURL(/\/game\/\w{8}\?lobby=/);
-    const link = host.page.url().replace(hostLine.origin, origin);
+    const link = host.page.url().replace(hostSocket.origin, origin);
     const traveller = await Player.open(browser, "Blue Fox", link.replace(origin, line.origin));
     const sleeper = await Player.at(await hiding.show(), "Grey Fox", link);
     const players = [host, traveller, sleeper];
     await host.see("3 Players");
-    hostLine.cut();
+    hostSocket.cut();
     await host.press("Compact Map");
     await host.press("Start Game");
-    hostLine.mend();
+    hostSocket.mend();
     for (const player of players) await player.playUntil(10);
     const [match] = [...backend.matches].filter(({ play }) => play);
     expect(match.play?.startInfo.config.gameMapSize).toBe(GameMapSize.Compact);

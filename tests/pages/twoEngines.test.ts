@@ -5,7 +5,7 @@ import { quickTimes } from "../../src/server/testing/quickTimes";
 import { browserPath } from "../browser";
 import { findProgram, programs } from "../programs";
 import { openBuiltServer } from "./openBuiltSite";
-import { LONGEST_WAIT, Player, preparePage } from "./Player";
+import { MAX_WAIT_MS, Player, preparePage } from "./Player";
 import { hasWebKit, WebKit } from "./WebKit";
 
 const firefoxPath = findProgram(programs.firefox);
@@ -31,7 +31,7 @@ describe.skipIf(!browserPath || !firefoxPath || !hasWebKit)("Chromium, Firefox a
     await host.page.waitForURL(/\/game\/\w{8}\?lobby=/);
 
     const guest = await firefox.newPage();
-    guest.setDefaultTimeout(LONGEST_WAIT);
+    guest.setDefaultTimeout(MAX_WAIT_MS);
     await guest.evaluateOnNewDocument(preparePage, "Blue Fox");
     await guest.goto(host.page.url());
     await guest.locator("::-p-text(Skip)").click();
@@ -56,7 +56,7 @@ describe.skipIf(!browserPath || !firefoxPath || !hasWebKit)("Chromium, Firefox a
     for (const ask of [() => guest.evaluate(report), () => webKit.evaluate(report)]) {
       const hashes = async () => new Map(await ask());
       await expect
-        .poll(async () => Math.max(...(await hashes()).keys()), { timeout: LONGEST_WAIT })
+        .poll(async () => Math.max(...(await hashes()).keys()), { timeout: MAX_WAIT_MS })
         .toBeGreaterThan(300);
       const expected = await host.hashes();
       const shared = [...(await hashes())].filter(([turn]) => expected.has(turn));

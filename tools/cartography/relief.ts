@@ -5,7 +5,7 @@ import type { MapPlan, Relief } from "./MapPlan";
 import { hills, ridges } from "./noise";
 
 /** How far from the water the land reaches its full height: at least so many tiles. */
-const leastCoastalSlope = 9;
+const minCoastalSlope = 9;
 const coastalSlopeKilometres = 1.1;
 
 /** Raises the land to its heights. What lies between the known heights is made up to match. */
@@ -18,7 +18,7 @@ export function raiseLand(
   const { width, height, kilometresPerTile } = frame;
   const metres = new Float32Array(tiles.length);
   const coastalSlope = Math.max(
-    leastCoastalSlope,
+    minCoastalSlope,
     Math.min(40, Math.round(coastalSlopeKilometres / kilometresPerTile)),
   );
   const inland = distanceToWater(tiles, width, coastalSlope);

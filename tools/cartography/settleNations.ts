@@ -7,7 +7,7 @@ import { forEachPatch } from "./patches";
 
 /** A nation starts somewhere within this distance of its home. */
 const startRange = 25;
-const leastDistance = 31;
+const minDistance = 31;
 const searchRange = 64;
 /** A home further off the coast than this belongs to an island too small for the map. */
 const coastRange = 14;
@@ -76,7 +76,7 @@ export function settleNations(
   const homeless: string[] = [];
   const isFree = (x: number, y: number) =>
     settled.every(({ coordinates }) => {
-      return Math.hypot(x - coordinates[0], y - coordinates[1]) >= leastDistance;
+      return Math.hypot(x - coordinates[0], y - coordinates[1]) >= minDistance;
     });
 
   for (const [name, flag, home] of plans) {

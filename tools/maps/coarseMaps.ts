@@ -3,7 +3,7 @@ import { neighborsOf } from "./terrainBytes";
 import { impassableTile, lakeTile, seaTile } from "./terrainColors";
 import type { TerrainPicture } from "./terrainPicture";
 
-const mostMendings = 100;
+const maxMendings = 100;
 
 /**
  * The map with its copies at half and at a quarter of the size. Where a creek and its
@@ -11,7 +11,7 @@ const mostMendings = 100;
  * that every map shows the same passages.
  */
 export function coarseMaps(full: TerrainPicture): [half: TerrainPicture, quarter: TerrainPicture] {
-  for (let mending = 0; mending < mostMendings; mending++) {
+  for (let mending = 0; mending < maxMendings; mending++) {
     const half = halveWater(full);
     if (half.knots.length > 0) {
       fillCells(full, half.knots, 2);

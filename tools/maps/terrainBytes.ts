@@ -3,7 +3,7 @@ import { impassableTile, lakeTile, seaTile } from "./terrainColors";
 const landBit = 1 << 7;
 const shorelineBit = 1 << 6;
 const oceanBit = 1 << 5;
-const greatestDepth = 31;
+const maxDepth = 31;
 
 /** The four neighbours of a tile, as far as they lie on the map. */
 export function neighborsOf(tile: number, width: number, size: number): number[] {
@@ -63,7 +63,7 @@ export function terrainBytes(tiles: Uint8Array, width: number): Uint8Array {
 
   for (let at = 0; at < end; at++) {
     const tile = queue[at];
-    const next = Math.min(distance[tile] + 1, 2 * greatestDepth);
+    const next = Math.min(distance[tile] + 1, 2 * maxDepth);
     for (const neighbor of neighborsOf(tile, width, size)) {
       if (tiles[neighbor] >= seaTile && distance[neighbor] === 255) {
         distance[neighbor] = next;
@@ -73,7 +73,7 @@ export function terrainBytes(tiles: Uint8Array, width: number): Uint8Array {
   }
   for (let tile = 0; tile < size; tile++) {
     if (tiles[tile] >= seaTile) {
-      bytes[tile] |= Math.min(greatestDepth, Math.ceil(distance[tile] / 2));
+      bytes[tile] |= Math.min(maxDepth, Math.ceil(distance[tile] / 2));
     }
   }
   return bytes;

@@ -20,7 +20,7 @@ import type { Match } from "./runMatch";
 const WIDTH = 2000;
 const LAND_OPACITY = 150 / 255;
 const FALLOUT: Rgb = [120, 255, 71];
-const LEAST_FONT_SIZE = 9;
+const MIN_FONT_SIZE = 9;
 
 /** Outlines around the origin, with the icons that stand on them. */
 const structures: Readonly<Record<StructureType, { shape: string; icon: string }>> = {
@@ -143,7 +143,7 @@ function structure(
 
 function label(player: Player, place: NameViewData, scale: number): string {
   const size = place.size * scale;
-  if (size < LEAST_FONT_SIZE) return "";
+  if (size < MIN_FONT_SIZE) return "";
   return `<text x="${place.x * scale}" y="${place.y * scale}" text-anchor="middle"
     dominant-baseline="middle" font-family="Overpass, sans-serif" font-weight="bold"
     font-size="${size}" fill="black" stroke="white" stroke-opacity="0.6"

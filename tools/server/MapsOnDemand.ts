@@ -2,7 +2,7 @@ import { availableParallelism } from "node:os";
 import { buildMaps } from "../maps/buildMaps";
 
 /** The other cores are for the matches that go on meanwhile. */
-const mostAtOnce = Math.max(1, Math.floor(availableParallelism() / 2));
+const maxAtOnce = Math.max(1, Math.floor(availableParallelism() / 2));
 
 interface Build {
   directory: string;
@@ -51,7 +51,7 @@ export class MapsOnDemand {
   }
 
   private beginNext(): void {
-    while (this.running < mostAtOnce && this.waiting.length > 0) {
+    while (this.running < maxAtOnce && this.waiting.length > 0) {
       this.running++;
       this.waiting.shift()?.begin();
     }

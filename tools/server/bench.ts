@@ -9,14 +9,14 @@ import { readArguments, readCount, runProgram } from "../commandLine";
 import { distribution, sum, table } from "../figures";
 import type { BenchReport, BenchTask } from "./benchPlayers";
 
-const mostLateMs = 20;
+const maxLateMs = 20;
 /** With so many fewer matches it goes on. */
 const nextShare = 0.8;
 
 const usage = `npm run -s bench -- server [--matches N] [--players N] [--seconds N]
 
 Lets players over real sockets play against one server process, and tells how late their
-turns came. When more than one in a hundred is ${mostLateMs} ms late, it tries again with fewer matches.`;
+turns came. When more than one in a hundred is ${maxLateMs} ms late, it tries again with fewer matches.`;
 
 interface Load {
   matches: number;
@@ -48,7 +48,7 @@ await runProgram(async () => {
   for (;;) {
     const { row, p99 } = await measure({ matches, players, seconds });
     rows.push(row);
-    if (p99 < mostLateMs || matches === 1) break;
+    if (p99 < maxLateMs || matches === 1) break;
     matches = Math.max(1, Math.floor(matches * nextShare));
   }
   console.log(table(rows, []).join("\n"));

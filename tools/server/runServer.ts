@@ -1,21 +1,21 @@
 import { Occupied } from "../../src/server/data/Occupied";
 import { readSettings, type Settings } from "../../src/server/settings";
-import { type RunningServer, type Surroundings, startServer } from "../../src/server/startServer";
+import { type RunningServer, type ServerOptions, startServer } from "../../src/server/startServer";
 import { InputError } from "../commandLine";
 import { MapsOnDemand } from "./MapsOnDemand";
 
 /** A server that takes longer to end is cut short. The next one goes on as after a crash. */
-const longestStopMs = 10_000;
+const maxStopMs = 10_000;
 
 /** Starts a server that makes its maps on demand, and ends when the terminal says so. */
 export async function runServer(
   settings: Settings,
-  surroundings?: Surroundings,
+  serverOptions?: ServerOptions,
 ): Promise<RunningServer> {
   const maps = new MapsOnDemand();
   const server = await startServer(settings, {
     prepareMap: (directory, file) => maps.prepare(directory, file),
-    ...surroundings,
+    ...serverOptions,
   }).catch((error: unknown) => {
     throw error instanceof Occupied ? new InputError(error.message) : error;
   });
@@ -25,7 +25,7 @@ export async function runServer(
     // A terminal tells every process, and npm tells them again.
     if (isStopping) return;
     isStopping = true;
-    setTimeout(() => process.exit(1), longestStopMs).unref();
+    setTimeout(() => process.exit(1), maxStopMs).unref();
     void server.close().then(() => process.exit());
   };
   for (const signal of ["SIGINT", "SIGTERM"] as const) process.on(signal, stop);

@@ -3,12 +3,12 @@ import type { MatchContext } from "../session/MatchContext";
 import type { Layer } from "./Layer";
 
 /** In pixels. Smaller land is easily lost among hundreds of others. */
-const LEAST_WIDTH = 16;
+const MIN_WIDTH = 16;
 const GOOD_SCALE = 4;
 /** Time to see where on the map one is, and for others to move the camera first. */
 const PAUSE_TICKS = 5;
 /** In pixels. A click that trembles pushes the map a little, too. */
-const LEAST_PUSH = 10;
+const MIN_PUSH = 10;
 
 /**
  * Shows the players their land when the match begins, if the whole map is in view and theirs
@@ -30,7 +30,7 @@ export class FirstLook implements Layer {
   private readonly onPan = ({ deltaX, deltaY }: PanEvent): void => {
     this.pushedX += deltaX;
     this.pushedY += deltaY;
-    this.isOver ||= Math.hypot(this.pushedX, this.pushedY) >= LEAST_PUSH;
+    this.isOver ||= Math.hypot(this.pushedX, this.pushedY) >= MIN_PUSH;
   };
 
   private readonly onZoom = (): void => {
@@ -46,7 +46,7 @@ export class FirstLook implements Layer {
     if (!me?.isAlive() || !place) return;
     this.isOver = true;
     const width = Math.sqrt(me.numTilesOwned()) * transformHandler.scale;
-    if (width >= LEAST_WIDTH) return;
+    if (width >= MIN_WIDTH) return;
     const isStill = matchMedia("(prefers-reduced-motion: reduce)").matches;
     if (isStill) transformHandler.lookAt(place, GOOD_SCALE);
     else transformHandler.flyTo(place, GOOD_SCALE);

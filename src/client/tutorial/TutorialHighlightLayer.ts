@@ -16,7 +16,7 @@ export interface TutorialGuide {
 
 const RADIUS = 6;
 /** From further away the ring is easily missed, and what lies in it hard to hit. */
-const LEAST_SCALE = 2;
+const MIN_SCALE = 2;
 const GOOD_SCALE = 4;
 /** What a finger needs to see around the place, in pixels. */
 const CLEARANCE = 32;
@@ -60,7 +60,7 @@ export class TutorialHighlightLayer implements Layer {
 
   private show({ x, y }: Cell): void {
     const { transformHandler } = this.match;
-    const isNear = transformHandler.scale >= LEAST_SCALE;
+    const isNear = transformHandler.scale >= MIN_SCALE;
     if (isNear && isClear(transformHandler.worldToScreenCoordinates({ x, y }), CLEARANCE)) return;
     const place = findClearPlace(CLEARANCE);
     transformHandler.lookAt(

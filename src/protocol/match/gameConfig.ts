@@ -12,10 +12,10 @@ import {
 } from "../vocabulary";
 
 /** More humans than play in any match. */
-export const MOST_PLAYERS = 200;
+export const MAX_PLAYERS = 200;
 /** The most tribes and the most nations. */
-export const MOST_COMPUTER_PLAYERS = 400;
-export const MOST_MATCH_MINUTES = 120;
+export const MAX_COMPUTER_PLAYERS = 400;
+export const MAX_MATCH_MINUTES = 120;
 
 /** What makes a public lobby special; shown as badges. */
 export const PublicGameModifiersSchema = z.object({
@@ -40,11 +40,11 @@ export const GameConfigSchema = z.object({
   gameMapSize: z.enum(GameMapSize),
   publicGameModifiers: PublicGameModifiersSchema.optional(),
   nations: z.union([
-    z.int().min(1).max(MOST_COMPUTER_PLAYERS),
+    z.int().min(1).max(MAX_COMPUTER_PLAYERS),
     z.literal("default"),
     z.literal("disabled"),
   ]),
-  bots: CountSchema.max(MOST_COMPUTER_PLAYERS),
+  bots: CountSchema.max(MAX_COMPUTER_PLAYERS),
   infiniteGold: z.boolean(),
   infiniteTroops: z.boolean(),
   instantBuild: z.boolean(),
@@ -56,7 +56,7 @@ export const GameConfigSchema = z.object({
   autoSpawnUnplacedHumans: z.boolean().optional(),
   maxPlayers: AmountSchema.optional(),
   /** In minutes. */
-  maxTimerValue: z.int().min(1).max(MOST_MATCH_MINUTES).optional(),
+  maxTimerValue: z.int().min(1).max(MAX_MATCH_MINUTES).optional(),
   /** In ticks. */
   spawnImmunityDuration: CountSchema.optional(),
   disabledUnits: listOf(z.enum(UnitType), Object.keys(UnitType).length).optional(),

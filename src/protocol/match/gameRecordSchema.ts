@@ -8,7 +8,7 @@ import { PlayerStatsRecordSchema } from "./playerStats";
 import { WinnerSchema } from "./winner";
 
 /** More than a day of play. A replay builds every turn up to the last one. */
-const MOST_TURNS = 1_000_000;
+const MAX_TURNS = 1_000_000;
 
 export const GameRecordPlayerSchema = z.object({
   /** Known to the player and the archive; a record for everybody's eyes goes without. */
@@ -34,7 +34,7 @@ export const GameRecordInfoSchema = z.object({
   /** In whole seconds. */
   duration: z.number(),
   /** Counts the empty turns, too. */
-  num_turns: CountSchema.max(MOST_TURNS),
+  num_turns: CountSchema.max(MAX_TURNS),
   winner: WinnerSchema.optional(),
   nationDifficultyTiers: NationDifficultyTiersSchema.optional(),
   aiControlledClientIDs: listOf(IdSchema).optional(),

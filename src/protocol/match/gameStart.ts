@@ -2,7 +2,7 @@ import { z } from "zod";
 import { PlayerCosmeticsSchema } from "../cosmetics/cosmetics";
 import { IdSchema, listOf, recordOf, UsernameSchema } from "../fieldSchemas";
 import { Difficulty } from "../vocabulary";
-import { GameConfigSchema, MOST_COMPUTER_PLAYERS } from "./gameConfig";
+import { GameConfigSchema, MAX_COMPUTER_PLAYERS } from "./gameConfig";
 
 export const PlayerRecordSchema = z.object({
   clientID: IdSchema,
@@ -16,7 +16,7 @@ export type PlayerRecord = z.infer<typeof PlayerRecordSchema>;
 export const NationDifficultyTiersSchema = recordOf(
   IdSchema,
   z.enum(Difficulty),
-  MOST_COMPUTER_PLAYERS,
+  MAX_COMPUTER_PLAYERS,
 );
 
 /** All that a simulation needs besides the turns. */

@@ -1,7 +1,7 @@
 import { z } from "zod";
 import { CountSchema, isRecord, listOf } from "../fieldSchemas";
 import { PlayerType } from "../vocabulary";
-import { MOST_PLAYERS } from "./gameConfig";
+import { MAX_PLAYERS } from "./gameConfig";
 
 /** JSON has no big integers, so they travel as decimal text. */
 const CounterSchema = z.union([
@@ -67,7 +67,7 @@ export type AllPlayersStats = Record<string, PlayerStatsRecord>;
 export function readAllPlayersStats(said: unknown): AllPlayersStats | undefined {
   if (!isRecord(said)) return undefined;
   const records = Object.entries(said);
-  if (records.length > MOST_PLAYERS) return undefined;
+  if (records.length > MAX_PLAYERS) return undefined;
   const stats: [clientID: string, PlayerStatsRecord][] = [];
   for (const [clientID, record] of records) {
     const { data } = PlayerStatsRecordSchema.safeParse(record);

@@ -1,11 +1,11 @@
 import { z } from "zod";
 import { IdSchema, SafeTextSchema } from "../fieldSchemas";
-import { MOST_PLAYERS } from "./gameConfig";
+import { MAX_PLAYERS } from "./gameConfig";
 
 /** Who won: a client, or the name of a nation or a team, followed by the clients that share in it. */
 export const WinnerSchema = z
   .array(z.unknown())
-  .max(MOST_PLAYERS)
+  .max(MAX_PLAYERS)
   .pipe(
     z.union([
       z.tuple([z.literal("player"), IdSchema], IdSchema),

@@ -104,8 +104,8 @@ export function serverConfigForEnv(name: string): ServerConfig {
   return new ServerConfig(env);
 }
 
-const FEWEST_WORKERS = 1;
-export const MOST_WORKERS = 40;
+const MIN_WORKERS = 1;
+export const MAX_WORKERS = 40;
 
 /** What the server told this page, which outranks the defaults. */
 let toldNumWorkers: number | undefined;
@@ -123,7 +123,7 @@ export function parseNumWorkers(text: string | undefined, defaultCount: number):
   const count = Number.parseInt(text, 10);
   if (!isNumWorkers(count)) {
     throw new Error(
-      `NUM_WORKERS must be an integer ${FEWEST_WORKERS}-${MOST_WORKERS}, got ${JSON.stringify(text)}`,
+      `NUM_WORKERS must be an integer ${MIN_WORKERS}-${MAX_WORKERS}, got ${JSON.stringify(text)}`,
     );
   }
   return count;
@@ -131,15 +131,13 @@ export function parseNumWorkers(text: string | undefined, defaultCount: number):
 
 function validNumWorkers(count: number): number {
   if (!isNumWorkers(count)) {
-    throw new Error(
-      `worker count must be an integer ${FEWEST_WORKERS}-${MOST_WORKERS}, got ${count}`,
-    );
+    throw new Error(`worker count must be an integer ${MIN_WORKERS}-${MAX_WORKERS}, got ${count}`);
   }
   return count;
 }
 
 function isNumWorkers(count: number): boolean {
-  return Number.isInteger(count) && count >= FEWEST_WORKERS && count <= MOST_WORKERS;
+  return Number.isInteger(count) && count >= MIN_WORKERS && count <= MAX_WORKERS;
 }
 
 /** A key of the process environment. A page has none. */

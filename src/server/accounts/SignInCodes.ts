@@ -13,15 +13,15 @@ const restMs = minute;
  * Codes for one phone in a day. Each after these is good for an hour, and has to serve until then:
  * whoever has asked for it, the owner finds one that works.
  */
-const mostQuickCodes = 6;
+const maxQuickCodes = 6;
 /** Codes in one hour for phones that have no account. Whole towns share one line. */
-const mostNewPhones = 60;
+const maxNewPhones = 60;
 
 /**
  * Wrong codes for one phone in a day. Its owner comes in from another line than a stranger. A
  * million codes are many for a hundred guesses.
  */
-const mostWrong = { fromLine: 10, together: 100 };
+const maxWrong = { fromAddress: 10, together: 100 };
 
 export type CodeRefusal = "invalid_code" | "code_expired" | "no_active_code" | "rate_limited";
 
@@ -40,7 +40,7 @@ export class SignInCodes {
   /** A new code in place of the last one, or how long that one has to serve. */
   async create(
     phone: string,
-    line: string,
+    ipAddress: string,
     hasAccount: boolean,
   ): Promise<{ code: string } | { retryAfterMs: number } | "rate_limited"> {
     const now = Date.now();
@@ -62,10 +62,10 @@ export class SignInCodes {
         .where("kind", "=", "request")
         .where("phone", "=", phone)
         .executeTakeFirstOrThrow();
-      if (Number(codes) >= mostQuickCodes && last && last.expiresAt > now) {
+      if (Number(codes) >= maxQuickCodes && last && last.expiresAt > now) {
         return { retryAfterMs: last.expiresAt - now };
       }
-      if (!hasAccount && (await newPhonesOf(database, line)) >= mostNewPhones) {
+      if (!hasAccount && (await newPhonesOf(database, ipAddress)) >= maxNewPhones) {
         return "rate_limited";
       }
 
@@ -73,7 +73,7 @@ export class SignInCodes {
       const row = {
         hash: this.hash(phone, code),
         sentAt: now,
-        expiresAt: now + (Number(codes) + 1 >= mostQuickCodes ? hour : goodForMs),
+        expiresAt: now + (Number(codes) + 1 >= maxQuickCodes ? hour : goodForMs),
       };
       const { numInsertedOrUpdatedRows } = await database
         .insertInto("signInCodes")
@@ -89,7 +89,7 @@ export class SignInCodes {
       if (!numInsertedOrUpdatedRows) return { retryAfterMs: restMs };
       await database
         .insertInto("codeRequests")
-        .values({ kind: "request", phone, line, requestedAt: now })
+        .values({ kind: "request", phone, line: ipAddress, requestedAt: now })
         .execute();
       return { code };
     });
@@ -114,7 +114,7 @@ export class SignInCodes {
   }
 
   /** Each code lets somebody in once. */
-  async use(phone: string, code: string, line: string): Promise<"right" | CodeRefusal> {
+  async use(phone: string, code: string, ipAddress: string): Promise<"right" | CodeRefusal> {
     return this.database.transaction().execute(async (database) => {
       const sent = await database
         .updateTable("signInCodes")
@@ -126,14 +126,14 @@ export class SignInCodes {
       if (!sent) return "no_active_code";
       const now = Date.now();
       if (sent.expiresAt <= now) return "code_expired";
-      if (await isClosed(database, phone, line)) return "rate_limited";
+      if (await isClosed(database, phone, ipAddress)) return "rate_limited";
       if (timingSafeEqual(this.hash(phone, code), sent.hash)) {
         await database.deleteFrom("signInCodes").where("phone", "=", phone).execute();
         return "right";
       }
       await database
         .insertInto("codeRequests")
-        .values({ kind: "wrongCode", phone, line, requestedAt: now })
+        .values({ kind: "wrongCode", phone, line: ipAddress, requestedAt: now })
         .execute();
       return "invalid_code";
     });
@@ -145,21 +145,21 @@ export class SignInCodes {
 }
 
 /** How many have got a code from there in the last hour, but have not come in with it. */
-async function newPhonesOf(database: Database, line: string): Promise<number> {
+async function newPhonesOf(database: Database, ipAddress: string): Promise<number> {
   const { codes } = await database
     .selectFrom("codeRequests")
     .leftJoin("accounts", "accounts.phone", "codeRequests.phone")
     .select(({ fn }) => fn.countAll().as("codes"))
     .where("kind", "=", "request")
-    .where("line", "=", line)
+    .where("line", "=", ipAddress)
     .where("requestedAt", ">", Date.now() - hour)
     .where("accounts.id", "is", null)
     .executeTakeFirstOrThrow();
   return Number(codes);
 }
 
-async function isClosed(database: Database, phone: string, line: string): Promise<boolean> {
-  const lines = await database
+async function isClosed(database: Database, phone: string, ipAddress: string): Promise<boolean> {
+  const addresses = await database
     .selectFrom("codeRequests")
     .select(({ fn }) => ["line", fn.countAll().as("attempts")])
     .where("kind", "=", "wrongCode")
@@ -167,8 +167,11 @@ async function isClosed(database: Database, phone: string, line: string): Promis
     .where("requestedAt", ">", Date.now() - day)
     .groupBy("line")
     .execute();
-  const count = (some: typeof lines) =>
+  const count = (some: typeof addresses) =>
     some.reduce((total, { attempts }) => total + Number(attempts), 0);
-  const { fromLine, together } = mostWrong;
-  return count(lines) >= together || count(lines.filter((one) => one.line === line)) >= fromLine;
+  const { fromAddress, together } = maxWrong;
+  return (
+    count(addresses) >= together ||
+    count(addresses.filter((one) => one.line === ipAddress)) >= fromAddress
+  );
 }

@@ -8,9 +8,9 @@ afterEach(() => void vi.useRealTimers());
 
 const phone = "+989121234567";
 
-describe.each(databases)("on $database", ({ surroundings }) => {
+describe.each(databases)("on $database", ({ serverOptions }) => {
   test("a phone opens its account with a code, and finds it again", async () => {
-    const server = await openPhoneServer({}, {}, surroundings());
+    const server = await openPhoneServer({}, {}, serverOptions());
     const player = new TestPlayer(server, phone);
     const first = await player.signIn();
     expect(first).toMatchObject({ status: 200, body: { isNewUser: true } });
@@ -36,7 +36,7 @@ describe.each(databases)("on $database", ({ surroundings }) => {
   });
 
   test("a code cannot be guessed, kept or asked for without end", async () => {
-    const server = await openPhoneServer({}, {}, surroundings());
+    const server = await openPhoneServer({}, {}, serverOptions());
     const player = new TestPlayer(server, phone);
     const verify = async (code: string) =>
       (await player.post("/auth/otp/verify", { phone, code })).body.error?.code;
@@ -60,7 +60,7 @@ describe.each(databases)("on $database", ({ surroundings }) => {
   });
 
   test("neither strangers nor an outage keep a phone's owner out", async () => {
-    const server = await openPhoneServer({}, { isBehindProxy: true }, surroundings());
+    const server = await openPhoneServer({}, { isBehindProxy: true }, serverOptions());
     const player = new TestPlayer(server, phone);
     vi.useFakeTimers({ toFake: ["Date"] });
     /** True for a new code. */
@@ -95,7 +95,7 @@ describe.each(databases)("on $database", ({ surroundings }) => {
   });
 
   test("neighbours who ask for codes keep out nobody who has an account", async () => {
-    const { backend } = await openPhoneServer({}, {}, surroundings());
+    const { backend } = await openPhoneServer({}, {}, serverOptions());
     const phones = Array.from({ length: 200 }, (_, i) => `+989120000${100 + i}`);
     const ask = (hasAccount = false, line = "school") =>
       backend.codes.create(phones.pop() ?? "", line, hasAccount);
@@ -110,7 +110,7 @@ describe.each(databases)("on $database", ({ surroundings }) => {
   });
 
   test("a guest's coins come along, but signing in and out makes none", async () => {
-    const server = await openPhoneServer({}, {}, surroundings());
+    const server = await openPhoneServer({}, {}, serverOptions());
     const win = (playerId: string, amount: number) =>
       server.backend.database
         .transaction()
@@ -150,7 +150,7 @@ describe.each(databases)("on $database", ({ surroundings }) => {
   });
 
   test("an account keeps its first coins when a guest comes along who has none left", async () => {
-    const server = await openPhoneServer({}, {}, surroundings());
+    const server = await openPhoneServer({}, {}, serverOptions());
     const player = new TestPlayer(server, phone);
     await player.signIn();
     expect(await player.balance()).toBe(100);
@@ -162,7 +162,7 @@ describe.each(databases)("on $database", ({ surroundings }) => {
   });
 
   test("what a guest wins who stands in for an account reaches it", async () => {
-    const server = await openPhoneServer({}, {}, surroundings());
+    const server = await openPhoneServer({}, {}, serverOptions());
     const player = new TestPlayer(server, phone);
     await player.signIn();
     const { id } = (await server.backend.accounts.findBy("phone", phone))!;
@@ -182,7 +182,7 @@ describe.each(databases)("on $database", ({ surroundings }) => {
   });
 
   test("only the guest itself can become an account", async () => {
-    const server = await openPhoneServer({}, {}, surroundings());
+    const server = await openPhoneServer({}, {}, serverOptions());
     const victim = await new TestPlayer(server, phone).playAsGuest();
     const thief = await new TestPlayer(server, "+989120000000").playAsGuest();
     const guestPersistentId = victim.persistentId;
@@ -201,7 +201,7 @@ describe.each(databases)("on $database", ({ surroundings }) => {
   });
 
   test("an invitation is worth something once, and for new players", async () => {
-    const server = await openPhoneServer({}, {}, surroundings());
+    const server = await openPhoneServer({}, {}, serverOptions());
     const [host, friend] = [phone, "+989120000000"].map((one) => new TestPlayer(server, one));
     await host.signIn();
     const { body } = await host.ask("/referrals/me");

@@ -5,10 +5,10 @@ import type { Settings } from "../settings";
 /** Resolves once the message is on its way. */
 export type SendText = (phone: string, text: string) => Promise<void>;
 
-const longestWaitMs = 15_000;
+const maxWaitMs = 15_000;
 const hourMs = 3_600_000;
 /** In one hour. Each costs money, and only an attack needs so many. */
-const mostMessages = 3000;
+const maxMessages = 3000;
 
 /** The road to the players' phones, if there is one. */
 export function openTextMessages({ textMessageUrl, gameEnv }: Settings, log: Log): SendText | null {
@@ -19,12 +19,10 @@ export function openTextMessages({ textMessageUrl, gameEnv }: Settings, log: Log
 }
 
 function withinLimit(send: SendText): SendText {
-  const allowance = new Allowance(mostMessages, hourMs);
+  const allowance = new Allowance(maxMessages, hourMs);
   return async (phone, text) => {
     if (!allowance.spend()) {
-      throw new Error(
-        `There have been ${mostMessages} text messages in this hour. No more go out.`,
-      );
+      throw new Error(`There have been ${maxMessages} text messages in this hour. No more go out.`);
     }
     await send(phone, text);
   };
@@ -35,7 +33,7 @@ async function post(url: string, message: { phone: string; text: string }): Prom
     method: "POST",
     headers: { "content-type": "application/json" },
     body: JSON.stringify(message),
-    signal: AbortSignal.timeout(longestWaitMs),
+    signal: AbortSignal.timeout(maxWaitMs),
   });
   if (!ok) throw new Error(`The text message was refused: ${status}`);
 }

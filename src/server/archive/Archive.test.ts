@@ -4,8 +4,8 @@ import { expect, test } from "vitest";
 import { databases } from "../testing/databases";
 import { openTestServer } from "../testing/openTestServer";
 
-test.each(databases)("a long record comes whole out of $database", async ({ surroundings }) => {
-  const { archive } = (await openTestServer({}, {}, surroundings())).backend;
+test.each(databases)("a long record comes whole out of $database", async ({ serverOptions }) => {
+  const { archive } = (await openTestServer({}, {}, serverOptions())).backend;
   const record = randomBytes(200_000);
   await archive.add("OldFoxes", record, "DEV");
   const read = await archive.read("OldFoxes");

@@ -1,7 +1,7 @@
 import { type GameRecord, GameRecordSchema } from "../../protocol/match/gameRecordSchema";
 import { type ArchivedMatch, packRecord } from "./packedRecord";
 
-const longestVersion = 80;
+const maxVersionLength = 80;
 
 export interface SoloRecordTask {
   body: Uint8Array;
@@ -19,7 +19,8 @@ export async function readSoloRecord({
   gitCommit,
 }: SoloRecordTask): Promise<SoloRecord | undefined> {
   const record = parse(new TextDecoder().decode(body));
-  if (record?.info.players.length !== 1 || record.version.length > longestVersion) return undefined;
+  if (record?.info.players.length !== 1 || record.version.length > maxVersionLength)
+    return undefined;
   const packed = await packRecord(record, [JSON.stringify(record.turns)], gitCommit);
   return { info: record.info, packed };
 }

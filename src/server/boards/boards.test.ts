@@ -12,11 +12,11 @@ import { Ratings } from "./Ratings";
 /** The closed accounts are few, and have an index to themselves. */
 const slow = /TEMP B-TREE|SCAN (?!accounts USING COVERING INDEX closed_accounts)|Sort|Seq Scan/;
 
-describe.each(databases)("on $database", ({ surroundings }) => {
+describe.each(databases)("on $database", ({ serverOptions }) => {
   test("boards are read in the order of an index", async () => {
     const folder = mkdtempSync(join(tmpdir(), "quellmark-"));
     onTestFinished(() => rmSync(folder, { recursive: true }));
-    const { dialect } = surroundings();
+    const { dialect } = serverOptions();
     const database = await openDatabase(dialect ?? sqliteIn(folder));
     onTestFinished(() => database.destroy());
     const playerId = await new Accounts(database).create("+989120000000");

@@ -5,9 +5,9 @@ import { Pot } from "./Pot";
 
 const [fox, owl] = ["fox", "owl"];
 
-describe.each(databases)("on $database", ({ surroundings }) => {
+describe.each(databases)("on $database", ({ serverOptions }) => {
   test("whatever comes twice or at once moves coins once", async () => {
-    const { backend } = await openTestServer({}, {}, surroundings());
+    const { backend } = await openTestServer({}, {}, serverOptions());
     const { database, ledger } = backend;
     const balance = async (playerId: string) => (await ledger.wallet(playerId)).balance;
     const twice = <T>(act: () => Promise<T>) => Promise.all([act(), act()]);
@@ -55,7 +55,7 @@ describe.each(databases)("on $database", ({ surroundings }) => {
   });
 
   test("a wallet stays if a new one would bring free coins again", async () => {
-    const { backend } = await openTestServer({}, {}, surroundings());
+    const { backend } = await openTestServer({}, {}, serverOptions());
     const { accounts, database, formerGuests, ledger } = backend;
     const accountId = await accounts.create("+989120000000");
     await formerGuests.merge(fox, accountId);

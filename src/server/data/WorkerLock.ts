@@ -6,7 +6,7 @@ const retryMs = 250;
 const answerMs = 5000;
 /** An old process may still be ending, or its machine may have died. */
 const patienceMs = 20_000;
-/** When its line is cut, the lock is mostly back within a moment. */
+/** When its connection is cut, the lock is mostly back within a moment. */
 const holdMs = 2000;
 const lookMs = 20;
 
@@ -24,15 +24,15 @@ const keepAlive = `
 
 /** By this the locks are known among those of other programs. */
 const family = 0x5175_656c;
-const mostWorkers = 100;
+const maxWorkers = 100;
 
 /** Who counts the workers differently has other ones for the same matches. */
 const findOtherCount = `
   SELECT FROM pg_locks JOIN pg_database ON pg_database.oid = database
   WHERE datname = current_database() AND locktype = 'advisory'
-    AND classid = ${family} AND objid::bigint / ${mostWorkers} <> $1`;
+    AND classid = ${family} AND objid::bigint / ${maxWorkers} <> $1`;
 const lockAll = `
-  SELECT bool_and(pg_try_advisory_lock(${family}, $1 * ${mostWorkers} + worker)) AS "isComplete"
+  SELECT bool_and(pg_try_advisory_lock(${family}, $1 * ${maxWorkers} + worker)) AS "isComplete"
   FROM unnest($2::int[]) AS worker`;
 
 /**
@@ -40,7 +40,7 @@ const lockAll = `
  * go with the process.
  */
 export class WorkerLock {
-  private line?: pg.Client;
+  private connection?: pg.Client;
   private isReleased = false;
   /** Why the last attempt to connect again has failed. */
   private lastError?: unknown;
@@ -56,7 +56,7 @@ export class WorkerLock {
   /** Without it, nothing may be written. */
   async hold(): Promise<void> {
     const until = Date.now() + holdMs;
-    while (!this.line) {
+    while (!this.connection) {
       if (this.isReleased || Date.now() > until) {
         throw new Error("PostgreSQL is out of reach.", { cause: this.lastError });
       }
@@ -75,28 +75,28 @@ export class WorkerLock {
   }
 
   async release(): Promise<void> {
-    const { line } = this;
+    const { connection } = this;
     this.isReleased = true;
-    this.line = undefined;
-    await line?.end();
+    this.connection = undefined;
+    await connection?.end();
   }
 
   /** Gives what stands against it. */
   private async tryToTake(): Promise<string | undefined> {
     const { connectionString, workers, numWorkers } = this;
-    const line = new pg.Client({
+    const connection = new pg.Client({
       connectionString,
       connectionTimeoutMillis: answerMs,
       query_timeout: answerMs,
       keepAlive: true,
       keepAliveInitialDelayMillis,
     });
-    line.on("error", () => {});
+    connection.on("error", () => {});
     try {
-      await line.connect();
-      await line.query(keepAlive);
-      const taken = await line.query(lockAll, [numWorkers, workers]);
-      const others = await line.query(findOtherCount, [numWorkers]);
+      await connection.connect();
+      await connection.query(keepAlive);
+      const taken = await connection.query(lockAll, [numWorkers, workers]);
+      const others = await connection.query(findOtherCount, [numWorkers]);
       const another = "Another server on this PostgreSQL";
       if (others.rowCount) {
         return `${another} has another NUM_WORKERS. End all of them before you change it.`;
@@ -105,20 +105,20 @@ export class WorkerLock {
         return `${another} carries one of the workers ${workers}. End it, or give each its own WORKERS.`;
       }
       if (this.isReleased) return undefined;
-      this.line = line;
-      line.once("end", () => void this.takeAgain(line));
+      this.connection = connection;
+      connection.once("end", () => void this.takeAgain(connection));
       return undefined;
     } finally {
-      if (this.line !== line) await line.end();
+      if (this.connection !== connection) await connection.end();
     }
   }
 
-  /** PostgreSQL has been restarted, or the line was cut. */
+  /** PostgreSQL has been restarted, or the connection was cut. */
   private async takeAgain(lost: pg.Client): Promise<void> {
-    if (this.line !== lost) return;
-    this.line = undefined;
+    if (this.connection !== lost) return;
+    this.connection = undefined;
     this.lastError = undefined;
-    while (!this.line && !this.isReleased) {
+    while (!this.connection && !this.isReleased) {
       try {
         await this.take();
       } catch (error) {

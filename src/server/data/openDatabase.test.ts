@@ -46,7 +46,7 @@ test("a file of the first version opens, and is nobody else's to read", async ()
 
 test.each(databases)("what older versions have kept is renewed on $database", async (place) => {
   const memory = () => new SqliteDialect({ database: new SqliteDatabase(":memory:") });
-  const dialect = place.surroundings().dialect ?? memory();
+  const dialect = place.serverOptions().dialect ?? memory();
   const database = new Kysely<Tables>({ dialect, plugins: [new CamelCasePlugin()] });
   const migrator = new Migrator({
     db: database,

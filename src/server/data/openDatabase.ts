@@ -17,7 +17,7 @@ import type { WorkerLock } from "./WorkerLock";
 
 export type Database = Kysely<Tables>;
 
-const linesInPool = 5;
+const maxConnections = 5;
 
 /** Everything that outlives the process, brought up to this version. */
 export async function openDatabase(dialect: Dialect): Promise<Database> {
@@ -81,7 +81,7 @@ export async function postgresAt(
   let pools = 0;
   const openPool = async () => {
     pools++;
-    const pool = new pg.Pool({ connectionString, types, max: linesInPool });
+    const pool = new pg.Pool({ connectionString, types, max: maxConnections });
     // A line that breaks must not end the process: whoever uses it hears of that by the next query.
     pool.on("error", () => {});
     pool.on("connect", (line) => line.on("error", () => {}));

@@ -4,7 +4,7 @@ import type { Matches } from "../matches/Matches";
 import { readMatchState } from "../matches/turns/Journal";
 import { Rounds } from "../Rounds";
 import { ask, type Duel, end, isLive, isOpen, liveStatuses, stopAsking } from "./Duel";
-import type { DuelLine } from "./DuelLine";
+import type { DuelSocket } from "./DuelSocket";
 import type { Duels } from "./Duels";
 import { abortedDuelReason } from "./matchOfTwo";
 
@@ -14,15 +14,15 @@ const gameWithinMs = 30_000;
 /** So much can lie between a change and its being seen, or between two clocks. */
 const overlapMs = 10_000;
 /** Nobody looks at more pages than that. The latest are told. */
-const mostTold = 10;
+const maxTold = 10;
 
 /**
- * Calls players to their duels. Every process does so for the players whose lines it holds;
+ * Calls players to their duels. Every process does so for the players whose sockets it holds;
  * what is to be done follows from the duels themselves, whoever has changed them.
  */
 export class DuelWatch {
   /** Of each player who has any. */
-  private readonly lines = new Map<string, readonly DuelLine[]>();
+  private readonly sockets = new Map<string, readonly DuelSocket[]>();
   private readonly rounds: Rounds;
   private lookedAt = Date.now();
 
@@ -49,23 +49,23 @@ export class DuelWatch {
   }
 
   /** Gives what ends that. */
-  async add(line: DuelLine): Promise<() => void> {
-    const { playerId } = line;
-    for (const duel of await this.duels.openOf(playerId)) await line.tell(duel);
-    this.lines.set(playerId, [...this.linesOf(playerId), line]);
+  async add(socket: DuelSocket): Promise<() => void> {
+    const { playerId } = socket;
+    for (const duel of await this.duels.openOf(playerId)) await socket.notify(duel);
+    this.sockets.set(playerId, [...this.socketsOf(playerId), socket]);
     return () => {
-      const left = this.linesOf(playerId).filter((other) => other !== line);
-      if (left.length > 0) this.lines.set(playerId, left);
-      else this.lines.delete(playerId);
+      const left = this.socketsOf(playerId).filter((other) => other !== socket);
+      if (left.length > 0) this.sockets.set(playerId, left);
+      else this.sockets.delete(playerId);
     };
   }
 
   hears(playerId: string): boolean {
-    return this.lines.has(playerId);
+    return this.sockets.has(playerId);
   }
 
-  private linesOf(playerId: string): readonly DuelLine[] {
-    return this.lines.get(playerId) ?? [];
+  private socketsOf(playerId: string): readonly DuelSocket[] {
+    return this.sockets.get(playerId) ?? [];
   }
 
   private async look(): Promise<void> {
@@ -78,8 +78,8 @@ export class DuelWatch {
     this.lookedAt = Date.now();
     for (const duel of (await this.duels.changedSince(since)).reverse()) {
       this.closeUnplayed(duel);
-      for (const line of playersOf(duel).flatMap((id) => this.linesOf(id).slice(-mostTold))) {
-        await line.tell(duel);
+      for (const socket of playersOf(duel).flatMap((id) => this.socketsOf(id).slice(-maxTold))) {
+        await socket.notify(duel);
       }
     }
   }

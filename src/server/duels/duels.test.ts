@@ -5,7 +5,7 @@ import {
   DuelRematchStatusSchema,
 } from "../../protocol/services/duels";
 import { Replays } from "../replay/Replays";
-import type { Surroundings } from "../startServer";
+import type { ServerOptions } from "../startServer";
 import { databases } from "../testing/databases";
 import { openTestServer } from "../testing/openTestServer";
 import { quickTimes } from "../testing/quickTimes";
@@ -13,9 +13,9 @@ import { Rival } from "../testing/Rival";
 
 afterEach(() => void vi.restoreAllMocks());
 
-async function openArena(patience = quickTimes.patience, surroundings: Surroundings = {}) {
+async function openArena(patience = quickTimes.patience, serverOptions: ServerOptions = {}) {
   const matchTimes = { ...quickTimes, turn: 10, patience };
-  const server = await openTestServer({}, { matchTimes }, surroundings);
+  const server = await openTestServer({}, { matchTimes }, serverOptions);
   const fox = await Rival.join(server, "Red Fox");
   const owl = await Rival.join(server, "[owl] Grey Owl");
   const lines = [await fox.openDuels(), await owl.openDuels()];
@@ -26,7 +26,7 @@ async function beginDuel({ fox, owl, lines }: Awaited<ReturnType<typeof openAren
   const { body } = await fox.post("/duels/challenges", { targetPublicId: owl.publicId });
   const path = `/duels/challenges/${body.id}`;
   await owl.post(`${path}/accept`);
-  for (const line of lines) await line.hear("duel-ready-prompt");
+  for (const line of lines) await line.receive("duel-ready-prompt");
   await fox.post(`${path}/ready`, { ready: true });
   const { gameId } = (await owl.post(`${path}/ready`, { ready: true })).body;
   return { path, gameId };
@@ -34,7 +34,7 @@ async function beginDuel({ fox, owl, lines }: Awaited<ReturnType<typeof openAren
 
 /** What a replay would find out, as soon as somebody reports a victory. */
 async function win({ client }: Rival) {
-  const { gameStartInfo, myClientID } = await client.hear("start");
+  const { gameStartInfo, myClientID } = await client.receive("start");
   const outcome = { winner: ["player", myClientID], allPlayersStats: {} };
   vi.spyOn(Replays.prototype, "play").mockResolvedValue({
     outcome,
@@ -42,8 +42,8 @@ async function win({ client }: Rival) {
     tookOver: [],
   } as never);
   const report = { reportId: "r", outcomeDigest: "d" };
-  client.say({ type: "winner", ...outcome, ...report });
-  await client.hear("winner_ack", ({ state }) => state === "confirmed");
+  client.send({ type: "winner", ...outcome, ...report });
+  await client.receive("winner_ack", ({ state }) => state === "confirmed");
   return gameStartInfo;
 }
 
@@ -51,17 +51,17 @@ const balances = (...rivals: Rival[]) => Promise.all(rivals.map(({ client }) => 
 const elo = async (rival: Rival) =>
   (await rival.ask("/users/@me")).body.player.leaderboard.oneVone.elo;
 
-describe.each(databases)("on $database", ({ surroundings }) => {
+describe.each(databases)("on $database", ({ serverOptions }) => {
   test("a duel goes from the challenge to the paid stake, and to another one", async () => {
-    const arena = await openArena(undefined, surroundings());
+    const arena = await openArena(undefined, serverOptions());
     const { fox, owl, lines } = arena;
-    const [foxLine, owlLine] = lines;
+    const [foxSocket, owlSocket] = lines;
     const challenge = (target: string) => fox.post("/duels/challenges", { targetPublicId: target });
     const { body } = await challenge(owl.publicId);
     expect(DuelChallengeSchema.parse(body)).toMatchObject({ status: "pending", stakeCoins: 50 });
     expect(JSON.stringify(body)).not.toContain(owl.id);
     expect((await challenge(owl.publicId)).body.error.code).toBe("duplicate");
-    await owlLine.hear("duel-inbox-updated");
+    await owlSocket.receive("duel-inbox-updated");
     const { incoming } = DuelInboxSchema.parse((await owl.ask("/duels/challenges/inbox")).body);
     expect(incoming).toMatchObject([
       { role: "challengee", challenger: { displayName: "Red Fox" } },
@@ -70,25 +70,25 @@ describe.each(databases)("on $database", ({ surroundings }) => {
     const path = `/duels/challenges/${body.id}`;
     expect((await fox.post(`${path}/accept`)).status).toBe(409);
     expect((await owl.post(`${path}/accept`)).body.status).toBe("accepted");
-    expect(await foxLine.hear("duel-ready-prompt")).toMatchObject({
+    expect(await foxSocket.receive("duel-ready-prompt")).toMatchObject({
       challengeId: body.id,
       opponentDisplayName: "[owl] Grey Owl",
     });
-    await owlLine.hear("duel-ready-prompt");
+    await owlSocket.receive("duel-ready-prompt");
 
     // Whoever is ready hears that the other one is not, and both may ask again.
     await fox.post(`${path}/ready`, { ready: true });
     await owl.post(`${path}/ready`, { ready: false });
-    await foxLine.hear("duel-ready-dismiss");
+    await foxSocket.receive("duel-ready-dismiss");
     expect((await fox.post(`${path}/ready`, { ready: true })).status).toBe(409);
     expect((await owl.post(`${path}/sync`)).body.promptReady).toBe(true);
-    await foxLine.hear("duel-ready-prompt");
+    await foxSocket.receive("duel-ready-prompt");
 
     const ready = await Promise.all(
       [fox, owl].map((one) => one.post(`${path}/ready`, { ready: true })),
     );
     expect(ready.map(({ status }) => status)).toEqual([200, 200]);
-    const { gameId } = await foxLine.hear("match-assignment");
+    const { gameId } = await foxSocket.receive("match-assignment");
     expect(await balances(fox, owl)).toEqual([50, 50]);
     expect((await owl.ask("/duels/challenges/active-commitment")).body).toMatchObject({
       blocksMatchmaking: true,
@@ -113,9 +113,9 @@ describe.each(databases)("on $database", ({ surroundings }) => {
     const rematch = async (rival: Rival) =>
       DuelRematchStatusSchema.parse((await rival.post("/duels/rematch", { matchId: gameId })).body);
     expect(await rematch(owl)).toEqual({ status: "waiting" });
-    expect(await foxLine.hear("rematch-waiting")).toMatchObject({ matchId: gameId });
+    expect(await foxSocket.receive("rematch-waiting")).toMatchObject({ matchId: gameId });
     expect(await rematch(fox)).toMatchObject({ status: "starting" });
-    expect((await owlLine.hear("match-assignment")).gameId).not.toBe("");
+    expect((await owlSocket.receive("match-assignment")).gameId).not.toBe("");
     expect(await balances(fox, owl)).toEqual([100, 0]);
   });
 });
@@ -126,8 +126,8 @@ test("a duel that is abandoned before its start costs nothing", async () => {
   const { path, gameId } = await beginDuel(arena);
   await fox.client.join(gameId);
   expect((await owl.post(`${path}/abandon`)).body.status).toBe("aborted");
-  expect(await lines[0].hear("duel-join-aborted")).toMatchObject({ gameId });
-  expect((await fox.client.hearClose()).reason).toBe("game_ended: duel_aborted");
+  expect(await lines[0].receive("duel-join-aborted")).toMatchObject({ gameId });
+  expect((await fox.client.receiveClose()).reason).toBe("game_ended: duel_aborted");
   await vi.waitFor(async () => expect(await balances(fox, owl)).toEqual([100, 100]));
   expect((await owl.post(`${path}/abandon`)).status).toBe(409);
 });
@@ -137,7 +137,7 @@ test("of very many pages, the latest hear of a duel", async () => {
   const pages = [];
   for (let i = 0; i < 11; i++) pages.push(await owl.openDuels());
   await fox.post("/duels/challenges", { targetPublicId: owl.publicId });
-  await pages[10].hear("duel-inbox-updated");
+  await pages[10].receive("duel-inbox-updated");
   expect(pages[0].messages).toEqual([]);
 });
 

@@ -20,9 +20,9 @@ import { PlannedEventSchema } from "./PlannedEvent";
 const hourMs = 3_600_000;
 const inHours = (hours: number) => new Date(Date.now() + hours * hourMs).toISOString();
 
-describe.each(databases)("on $database", ({ surroundings }) => {
+describe.each(databases)("on $database", ({ serverOptions }) => {
   test("an event counts the matches of its time, and pays once", async () => {
-    const around = surroundings();
+    const around = serverOptions();
     const server = await openTestServer({}, {}, around);
     const [fox, owl, jay, elk, cheat] = await Promise.all(
       ["Red Fox", "Grey Owl", "Blue Jay", "Old Elk", "Sly Cat"].map((name) =>
@@ -64,7 +64,7 @@ describe.each(databases)("on $database", ({ surroundings }) => {
       };
       // A match is told of again when it ends.
       for (let i = 0; i < 2; i++) {
-        for (const hear of server.backend.matches.onDecided) await hear(match);
+        for (const publish of server.backend.matches.onDecided) await publish(match);
       }
     };
     await play("public_10");

@@ -28,7 +28,7 @@ export const restartCode = 1012;
 
 const checkMs = 15_000;
 /** An unfinished message stays in the memory. */
-const mostMessageBytes = 8192;
+const maxMessageBytes = 8192;
 const options = {
   noServer: true,
   /** Browsers cut a long message into a few fragments. Each fragment takes memory of its own. */
@@ -65,7 +65,7 @@ export class Sockets {
     });
   }
 
-  on(path: RegExp, answer: Answer, maxPayload = mostMessageBytes): void {
+  on(path: RegExp, answer: Answer, maxPayload = maxMessageBytes): void {
     this.services.push({ path, answer, server: new WebSocketServer({ ...options, maxPayload }) });
   }
 
@@ -102,8 +102,8 @@ export class Sockets {
       });
       address.sockets.add(client);
       socket.on("close", () => address.sockets.delete(client));
-      const hear = service.answer(socket, message, client);
-      socket.on("message", (data: Buffer) => hear(String(data)));
+      const receive = service.answer(socket, message, client);
+      socket.on("message", (data: Buffer) => receive(String(data)));
       // A client that does not read the answers gets no more of them.
       socket.on("ping", (data) => {
         if (socket.bufferedAmount === 0) socket.pong(data);

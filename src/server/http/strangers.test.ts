@@ -19,15 +19,15 @@ function answerSlowly(ms: number): void {
 /** 20 s of work, of which the server knows nothing beforehand. */
 const floods: Record<string, (server: TestServer) => Promise<void>> = {
   async messages({ origin }) {
-    const { tell } = Connection.prototype;
-    const telling = vi.spyOn(Connection.prototype, "tell").mockImplementation(function (
+    const { send } = Connection.prototype;
+    const sending = vi.spyOn(Connection.prototype, "send").mockImplementation(function (
       this: Connection,
       message,
     ) {
       if (message.type === "ping") answerSlowly(100);
-      else tell.call(this, message);
+      else send.call(this, message);
     });
-    onTestFinished(() => telling.mockRestore());
+    onTestFinished(() => sending.mockRestore());
     for (let i = 0; i < 4; i++) {
       const stranger = new WebSocket(`${origin.replace("http", "ws")}/w0`);
       await new Promise((resolve) => stranger.once("open", resolve));
@@ -59,13 +59,13 @@ test.each(Object.keys(floods))("a match goes on beside strangers with costly %s"
   await player.post("create_game", gameID);
   await player.join(gameID);
   await player.post("start_game", gameID);
-  await player.hear("turn");
+  await player.receive("turn");
 
   answers = 0;
   await floods[kind](server);
   await vi.waitFor(() => expect(answers).toBeGreaterThan(0), 10_000);
   player.order({ type: "spawn", tile: 5 });
-  await player.hear("turn", ({ turn }) => turn.intents.length > 0);
+  await player.receive("turn", ({ turn }) => turn.intents.length > 0);
   expect(answers).toBeLessThan(50);
 });
 

@@ -25,7 +25,7 @@ export class Desyncs {
     this.votes = new HashVotes(play.winners.isRefereed);
   }
 
-  hear({ clientID }: Seat, { turnNumber, hash }: ClientHashMessage): void {
+  receive({ clientID }: Seat, { turnNumber, hash }: ClientHashMessage): void {
     // Whoever is a turn ahead has gone astray, too.
     if (turnNumber % hashedTurns !== 0 || turnNumber > this.play.turns.length) return;
     const players = this.seats.countConnected();
@@ -53,7 +53,7 @@ export class Desyncs {
     for (const { clientID, hash: yourHash } of clients) {
       this.log.info("desync", { game: gameID, client: clientID, turn: facts.turn });
       for (const connection of this.seats.withClientID(clientID)?.connections ?? []) {
-        connection.tellOfDesync({
+        connection.sendDesync({
           type: "desync",
           ...facts,
           totalActiveClients,

@@ -6,7 +6,7 @@ import type { Play } from "./Play";
 
 /** What has failed is tried again after this. */
 const restMs = 60_000;
-const mostTries = 3;
+const maxTries = 3;
 
 interface Extent {
   /** Otherwise all that there are. */
@@ -49,7 +49,7 @@ export class Inquiry {
 
   /** Where not even this works, it gives nothing, and the match is void. */
   async replayOrVoid(queue: ReplayQueue, extent?: Extent): Promise<Finding | undefined> {
-    for (let tries = 1; tries <= mostTries; tries++) {
+    for (let tries = 1; tries <= maxTries; tries++) {
       try {
         return await this.replay(queue, extent);
       } catch (error) {

@@ -7,7 +7,7 @@ import type { Pot } from "../coins/Pot";
 import type { Log } from "../Log";
 import type { Replays } from "../replay/Replays";
 import type { OnDecided } from "./DecidedMatch";
-import { Lobby, toldConfig } from "./lobby/Lobby";
+import { Lobby, visibleConfig } from "./lobby/Lobby";
 import type { MatchState } from "./MatchState";
 import type { MatchTimes } from "./MatchTimes";
 import { matchRecord } from "./matchRecord";
@@ -19,7 +19,7 @@ import { type Entrant, Seats } from "./seats/Seats";
 import type { OrderedTurn } from "./turns/Journal";
 import { TurnLog } from "./turns/TurnLog";
 
-export interface MatchHouse {
+export interface MatchContext {
   times: Required<MatchTimes>;
   log: Log;
   replays: Replays;
@@ -50,9 +50,9 @@ export class Match {
     private readonly state: MatchState,
     /** Where coins hang on the match. */
     private readonly pot: Pot | undefined,
-    private readonly house: MatchHouse,
+    private readonly context: MatchContext,
   ) {
-    const { times, log } = house;
+    const { times, log } = context;
     this.seats = new Seats(state.seats, times.absence);
     this.lobby = new Lobby(gameID, state, this.seats, pot, times, log, () => {
       this.isSaved = false;
@@ -79,7 +79,7 @@ export class Match {
 
   /** Whoever leaves a lobby gives up the place, but may only have reloaded the page. */
   keepsPlace(seat: Seat): boolean {
-    return this.state.startInfo !== undefined || !seat.isEmptyFor(this.house.times.absence);
+    return this.state.startInfo !== undefined || !seat.isEmptyFor(this.context.times.absence);
   }
 
   isCreator(persistentId: string): boolean {
@@ -107,7 +107,7 @@ export class Match {
     // Who has left a lobby may have the fee back by now.
     if (seat && !this.lobby.isClosed) return this.enter(seat.record, connection);
     if (seat && !seat.record.isKicked) return this.connect(seat, connection, firstTurn);
-    if (!seat && this.lobby.isClosed) connection.tell({ type: "error", error: "match-begun" });
+    if (!seat && this.lobby.isClosed) connection.send({ type: "error", error: "match-begun" });
     connection.close(1002, "player_not_in_game");
     return undefined;
   }
@@ -129,9 +129,9 @@ export class Match {
     } else if (message.type === "assume_nation") {
       void this.referee?.places.sellNation(seat, connection, message);
     } else if (message.type === "winner") {
-      void this.referee?.hearWinner(seat, message);
+      void this.referee?.receiveWinner(seat, message);
     } else if (message.type === "hash") {
-      if (!connection.wasToldOfDesync) this.referee?.desyncs.hear(seat, message);
+      if (!connection.wasSentDesync) this.referee?.desyncs.receive(seat, message);
     } else {
       this.play?.receive(seat, connection, message);
     }
@@ -149,18 +149,18 @@ export class Match {
     if (!this.isSaved && !this.isSaving) void this.write();
     if (!this.isDecided && this.play?.winners.outcome) {
       this.isDecided = true;
-      this.tellWinners().catch((error: unknown) =>
-        this.house.log.error("winners not noted", { game: this.gameID }, error),
+      this.reportWinners().catch((error: unknown) =>
+        this.context.log.error("winners not noted", { game: this.gameID }, error),
       );
     }
     // A public lobby waits for its players.
     const isWaiting = this.publicGameType !== undefined && this.isOpen;
     const isEmpty = !isWaiting && this.seats.countConnected() === 0;
-    const { emptiness, patience } = this.house.times;
+    const { emptiness, patience } = this.context.times;
     const isForSome = !this.play && this.state.config.allowedPersistentIds !== undefined;
     // Whoever comes back to a decided match has little to do, and its record waits for the end.
-    const mostMs = isForSome || this.isDecided ? patience : emptiness;
-    if (isEmpty && Date.now() - this.emptySince >= mostMs) this.isOver = true;
+    const maxMs = isForSome || this.isDecided ? patience : emptiness;
+    if (isEmpty && Date.now() - this.emptySince >= maxMs) this.isOver = true;
   }
 
   /** Takes up what another process began. Its clients may have run any turn below the limit. */
@@ -189,7 +189,7 @@ export class Match {
   async conclude(): Promise<void> {
     if (this.referee) await this.referee.conclude();
     else await this.pot?.dissolve("not_started");
-    await this.tellWinners();
+    await this.reportWinners();
   }
 
   async archive(archive: Archive): Promise<void> {
@@ -212,23 +212,23 @@ export class Match {
     } catch (error) {
       // The next turn tries again.
       this.isSaved = false;
-      this.house.log.error("match not saved", { game: this.gameID }, error);
+      this.context.log.error("match not saved", { game: this.gameID }, error);
     } finally {
       this.isSaving = false;
     }
   }
 
   private save(): Promise<void> {
-    const { house, lobby, state } = this;
+    const { context, lobby, state } = this;
     // Who has left a lobby is not to be waited for. In a match, everybody keeps the seat.
     const seats = [...this.seats].filter(
-      (seat) => state.startInfo || seat.record.isKicked || !seat.isAbsent(house.times.absence),
+      (seat) => state.startInfo || seat.record.isKicked || !seat.isAbsent(context.times.absence),
     );
     const records = seats.map(({ record }) => record);
-    return house.save(this.gameID, { ...state, startsAt: lobby.startsAt, seats: records });
+    return context.save(this.gameID, { ...state, startsAt: lobby.startsAt, seats: records });
   }
 
-  private async tellWinners(): Promise<void> {
+  private async reportWinners(): Promise<void> {
     const { gameID, play, publicGameType, seats, state } = this;
     if (!play?.winners.outcome) return;
     const { winner, allPlayersStats, gameEndTick, podium } = play.winners.outcome;
@@ -242,7 +242,7 @@ export class Match {
       const lastTick = Number(stats?.killedAt ?? gameEndTick ?? play.turns.length);
       return [{ playerId, hasWon, place, stats, lastTick }];
     });
-    await this.house.onDecided({ gameID, publicGameType, config: state.config, players });
+    await this.context.onDecided({ gameID, publicGameType, config: state.config, players });
   }
 
   private connect(seat: Seat, connection: Connection, firstTurn: number): Seat | undefined {
@@ -252,7 +252,7 @@ export class Match {
     seat.connect(connection);
     // Whoever asks again without reading the answer gets no other.
     if (connection.isBehind) return seat;
-    connection.tell({ type: "lobby_identity", myClientID: seat.clientID });
+    connection.send({ type: "lobby_identity", myClientID: seat.clientID });
     if (this.play) void this.play.sendStart(seat, connection, firstTurn);
     else this.lobby.greet(connection);
     return seat;
@@ -263,7 +263,7 @@ export class Match {
     if (!seat || seat.record.isCreator) return;
     seat.record.isKicked = true;
     for (const connection of [...seat.connections]) {
-      connection.tell({ type: "error", error: "kick_reason.lobby_creator" });
+      connection.send({ type: "error", error: "kick_reason.lobby_creator" });
       connection.close(1002, "player_not_in_game");
       seat.disconnect(connection, true);
     }
@@ -272,7 +272,7 @@ export class Match {
   }
 
   private async start(): Promise<void> {
-    const { gameID, house, state } = this;
+    const { gameID, context, state } = this;
     try {
       await this.lobby.close();
       const seats = this.seats.present();
@@ -284,7 +284,7 @@ export class Match {
       state.startInfo = {
         gameID,
         lobbyCreatedAt: state.createdAt,
-        config: toldConfig(state.config),
+        config: visibleConfig(state.config),
         players: seats.map(({ record: { clientID, username, cosmetics, isCreator } }) => ({
           clientID,
           username,
@@ -299,19 +299,19 @@ export class Match {
         for (const connection of seat.connections) void play.sendStart(seat, connection, 0);
       }
       const { gameMap, gameMode } = state.config;
-      house.log.info("match starts", { game: gameID, players: seats.length, gameMap, gameMode });
+      context.log.info("match starts", { game: gameID, players: seats.length, gameMap, gameMode });
     } catch (error) {
-      house.log.error("match cannot start", { game: gameID }, error);
+      context.log.error("match cannot start", { game: gameID }, error);
       this.close(1011, "server_error");
     }
   }
 
   private begin(startInfo: GameStartInfo): Play {
-    const { seats, pot, house } = this;
-    const turns = new TurnLog((first, end) => house.readTurns(this.gameID, first, end));
-    const play = new Play(startInfo, turns, seats, house.times, house.log);
+    const { seats, pot, context } = this;
+    const turns = new TurnLog((first, end) => context.readTurns(this.gameID, first, end));
+    const play = new Play(startInfo, turns, seats, context.times, context.log);
     this.play = play;
-    this.referee = new Referee(play, seats, pot, house.replays, house.log, (teams) => {
+    this.referee = new Referee(play, seats, pot, context.replays, context.log, (teams) => {
       this.state.teams = teams;
       this.isSaved = false;
     });

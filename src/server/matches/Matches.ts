@@ -6,7 +6,7 @@ import type { Log } from "../Log";
 import type { Replays } from "../replay/Replays";
 import type { Settings } from "../settings";
 import type { OnDecided } from "./DecidedMatch";
-import { Match, type MatchHouse } from "./Match";
+import { Match, type MatchContext } from "./Match";
 import type { MatchState } from "./MatchState";
 import { Journal, readTurns, type WrittenMatch } from "./turns/Journal";
 import { TurnClock } from "./turns/TurnClock";
@@ -24,7 +24,7 @@ export class Matches {
   private readonly byId = new Map<string, Match>();
   private readonly journal: Journal;
   private readonly clock: TurnClock;
-  private readonly house: MatchHouse;
+  private readonly context: MatchContext;
   private lastArchived = Promise.resolve();
 
   constructor(
@@ -40,14 +40,14 @@ export class Matches {
     const { matchTimes } = settings;
     this.journal = new Journal(database);
     this.clock = new TurnClock(matchTimes.turn, this.journal, log, (match) => void this.end(match));
-    this.house = {
+    this.context = {
       times: { ...matchTimes, lobby: matchTimes.lobby ?? serverConfig.gameCreationRate() },
       log,
       replays,
       save: (id, state) => this.journal.save(id, state),
       readTurns: (id, first, end) => readTurns(readers, id, first, end),
       onDecided: async (match) => {
-        for (const hear of this.onDecided) await hear(match);
+        for (const publish of this.onDecided) await publish(match);
       },
     };
   }
@@ -101,7 +101,7 @@ export class Matches {
 
   /** How many guests of an IP address play in friends' lobbies, or may only have reloaded the page. */
   countPrivateGuests(ipAddress: string): number {
-    const { absence } = this.house.times;
+    const { absence } = this.context.times;
     let count = 0;
     for (const match of this) {
       if (match.publicGameType) continue;
@@ -170,7 +170,7 @@ export class Matches {
     const pot = state ? this.potOf(gameID, state) : new Pot(this.database, gameID);
     await pot?.dissolve(reason);
     if (state) {
-      const match = new Match(gameID, state, undefined, this.house);
+      const match = new Match(gameID, state, undefined, this.context);
       if (match.play) match.play.turns.length = turnLimit;
       await match.archive(this.archive);
     }
@@ -178,7 +178,7 @@ export class Matches {
   }
 
   private matchOf(gameID: string, state: MatchState): Match {
-    return new Match(gameID, state, this.potOf(gameID, state), this.house);
+    return new Match(gameID, state, this.potOf(gameID, state), this.context);
   }
 
   private add(match: Match): Match {

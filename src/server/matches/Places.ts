@@ -18,7 +18,7 @@ export class Places {
   private areSettled: boolean;
   /** Known once everybody has a place. */
   private readonly nations: Promise<ReadonlyMap<string, Difficulty>>;
-  private tellNations: (nations: ReadonlyMap<string, Difficulty>) => void = () => {};
+  private resolveNations: (nations: ReadonlyMap<string, Difficulty>) => void = () => {};
 
   constructor(
     private readonly play: Play,
@@ -28,7 +28,7 @@ export class Places {
     private readonly onTeams: (teams: Record<string, string>) => void,
   ) {
     this.nations = new Promise((resolve) => {
-      this.tellNations = resolve;
+      this.resolveNations = resolve;
     });
     this.takeovers = new Takeovers(play.startInfo.config, pot);
     // Nobody asks where nothing hangs on them.
@@ -63,7 +63,7 @@ export class Places {
   async settle({ unplaced, teams, nations }: Finding): Promise<void> {
     if (this.areSettled) return;
     this.onTeams(teams);
-    this.tellNations(nations);
+    this.resolveNations(nations);
     const players = this.seats.playersOf(unplaced);
     if (players.length > 0) {
       const isMeant = ({ playerId, purpose }: Stake) =>
@@ -85,7 +85,7 @@ export class Places {
       : await takeovers.buy(record.persistentId, request, this.nations);
     if (answer === "bought") play.takeOver(clientID, request.nationId);
     else if (answer !== "repeated") {
-      connection.tell({ type: "error", error: `reincarnate.${answer}` });
+      connection.send({ type: "error", error: `reincarnate.${answer}` });
     }
   }
 }

@@ -23,7 +23,7 @@ export class Play {
   /** Taken from the queue, but not yet sent. */
   private next?: string;
   private gathersUntil = 0;
-  private heardFromAt = 0;
+  private lastHeartbeatAt = 0;
 
   constructor(
     readonly startInfo: GameStartInfo,
@@ -105,7 +105,7 @@ export class Play {
       const turns = await list;
       // The client may have joined again while the list was read.
       if (connection.catchUp !== catchUp) return;
-      connection.send(encodeFrame(encode(turns)));
+      connection.sendFrame(encodeFrame(encode(turns)));
       if (catchUp.isDone) connection.catchUp = undefined;
     } catch (error) {
       this.log.error("turns not read", { game: this.startInfo.gameID }, error);
@@ -164,8 +164,8 @@ export class Play {
 
   private keepLinesOpen(): void {
     const ts = Date.now();
-    if (ts - this.heardFromAt < heartbeatMs) return;
-    this.heardFromAt = ts;
-    this.seats.tellAll(encodeMessage({ type: "heartbeat", ts }));
+    if (ts - this.lastHeartbeatAt < heartbeatMs) return;
+    this.lastHeartbeatAt = ts;
+    this.seats.sendAll(encodeMessage({ type: "heartbeat", ts }));
   }
 }

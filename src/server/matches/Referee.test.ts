@@ -29,12 +29,13 @@ async function openPaidMatch(turn = quickTimes.turn) {
   }
   return Promise.all(
     players.map(async (client) => {
-      const { myClientID: id = "" } = await client.hear("start");
+      const { myClientID: id = "" } = await client.receive("start");
       const outcome: Finding["outcome"] = { winner: ["player", id], allPlayersStats: {} };
       const claim = () =>
-        client.say({ type: "winner", ...outcome, reportId: id, outcomeDigest: "digest" });
-      const hearState = (state: string) => client.hear("winner_ack", (ack) => ack.state === state);
-      return { client, id, outcome, claim, hearState };
+        client.send({ type: "winner", ...outcome, reportId: id, outcomeDigest: "digest" });
+      const receiveState = (state: string) =>
+        client.receive("winner_ack", (ack) => ack.state === state);
+      return { client, id, outcome, claim, receiveState };
     }),
   );
 }
@@ -47,11 +48,11 @@ test("a claim that comes while a false one is judged is judged next", async () =
   fox.claim();
   await vi.waitUntil(() => replay.mock.calls.length > 0);
   owl.claim();
-  await owl.hearState("received");
+  await owl.receiveState("received");
   replay.mockResolvedValue({ ...nothing, outcome: owl.outcome });
   answer(nothing);
-  await fox.hearState("rejected");
-  await owl.hearState("confirmed");
+  await fox.receiveState("rejected");
+  await owl.receiveState("confirmed");
   expect(replay).toHaveBeenCalledTimes(2);
   expect(await fox.client.balance()).toBe(90);
 });
@@ -65,13 +66,13 @@ test("whoever finds no place has the fee back, also if the database was away the
   expect(await fox.client.balance()).toBe(90);
   replay.mockResolvedValue({ ...finding, outcome: owl.outcome });
   owl.claim();
-  await owl.hearState("confirmed");
+  await owl.receiveState("confirmed");
   expect(await fox.client.balance()).toBe(100);
 });
 
 test("players who all lie about their states soon hold up no other match", async () => {
   const players = await openPaidMatch(10);
-  await players[0].client.hear("turn", ({ turn }) => turn.turnNumber > 20);
+  await players[0].client.receive("turn", ({ turn }) => turn.turnNumber > 20);
   const hashes = new Map([0, 10, 20].map((turn) => [turn, 99]));
   const replay = vi.spyOn(Replays.prototype, "play").mockResolvedValue({ ...nothing, hashes });
   // The match is also played again to see who has found a place.
@@ -81,7 +82,7 @@ test("players who all lie about their states soon hold up no other match", async
   for (const [minute, turnNumber] of [...hashes.keys()].entries()) {
     vi.spyOn(Date, "now").mockImplementation(() => now() + minute * 61_000);
     for (const [hash, { client }] of players.entries()) {
-      client.say({ type: "hash", turnNumber, hash });
+      client.send({ type: "hash", turnNumber, hash });
     }
     await vi.waitUntil(() => queues().length > minute, 10_000);
   }

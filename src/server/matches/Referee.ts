@@ -15,7 +15,7 @@ import type { Seats } from "./seats/Seats";
 import type { Report } from "./votes/WinnerVotes";
 
 /** Pages repeat theirs every 5 s. */
-const shortestReportMs = 3000;
+const minReportMs = 3000;
 
 /**
  * Says who has won: by the word of the players, or by a replay where coins or a rank hang on it,
@@ -25,7 +25,7 @@ export class Referee {
   readonly places: Places;
   readonly desyncs: Desyncs;
   private readonly inquiry: Inquiry;
-  private readonly heardAt = new Map<Seat, number>();
+  private readonly reportedAt = new Map<Seat, number>();
   /** The players may have told an earlier process who has won, and have left since. */
   private isResumed = false;
 
@@ -66,10 +66,10 @@ export class Referee {
   }
 
   /** Whoever is told that a report has come may leave, so a crash must not lose it. */
-  async hearWinner(seat: Seat, message: ClientWinnerMessage): Promise<void> {
+  async receiveWinner(seat: Seat, message: ClientWinnerMessage): Promise<void> {
     const now = Date.now();
-    if (now - (this.heardAt.get(seat) ?? 0) < shortestReportMs) return;
-    this.heardAt.set(seat, now);
+    if (now - (this.reportedAt.get(seat) ?? 0) < minReportMs) return;
+    this.reportedAt.set(seat, now);
     try {
       await this.pot?.beginSettlement();
       this.answer(this.play.winners.add(seat, message));
@@ -135,7 +135,7 @@ export class Referee {
       state: isVoid ? "rejected" : this.play.winners.stateOf(report),
       matchStatus: isVoid && this.pot ? "refunded_void" : undefined,
     });
-    for (const connection of report.seat.connections) connection.send(answer);
+    for (const connection of report.seat.connections) connection.sendFrame(answer);
   }
 }
 

@@ -21,7 +21,7 @@ test("players whom the proxy leads to the wrong process leave one line, others n
   expect(await player.post("create_game", gameID)).toBe(421);
   for (let i = 0; i < 2; i++) {
     await player.join(gameID);
-    expect(await player.hearClose()).toEqual({ code: 1002, reason: "wrong_worker" });
+    expect(await player.receiveClose()).toEqual({ code: 1002, reason: "wrong_worker" });
   }
   expect(told()).toEqual([expect.stringContaining("address=/w1 workers=0")]);
 });

@@ -11,9 +11,9 @@ import type { Log } from "../Log";
 import type { Replays } from "../replay/Replays";
 
 /** Four hours. Whoever needs longer has left the machine alone. */
-const mostTurns = 4 * 36_000;
+const maxTurns = 4 * 36_000;
 /** Whoever sends in victories by the dozen waits for the others. */
-const mostWaiting = 5;
+const maxWaiting = 5;
 
 /** The usual rules. Map and difficulty are free, and teams mean nothing where all are rivals. */
 const usualRules: Omit<GameConfig, "gameMap" | "difficulty"> = {
@@ -55,7 +55,7 @@ export class SoloWins {
     const isNew = await this.addSeed(info);
     const playerId = player.persistentID?.toLowerCase();
     if (!isNew || !playerId) return;
-    if (!hasUsualRules(info.config) || info.num_turns > mostTurns) return;
+    if (!hasUsualRules(info.config) || info.num_turns > maxTurns) return;
     if (!(await this.accounts.find(playerId))) return;
     const { waiting } = await this.database
       .selectFrom("soloWins")
@@ -63,7 +63,7 @@ export class SoloWins {
       .where("playerId", "=", playerId)
       .where("provenAt", "is", null)
       .executeTakeFirstOrThrow();
-    if (Number(waiting) >= mostWaiting) return;
+    if (Number(waiting) >= maxWaiting) return;
     const { gameMap, difficulty } = info.config;
     await this.database
       .insertInto("soloWins")

@@ -40,11 +40,11 @@ test("whoever wins a public match has won it, also as a guest who signs in later
     await player.signIn();
     await player.join(gameID);
   }
-  const { myClientID } = await players[0].hear("start");
+  const { myClientID } = await players[0].receive("start");
   const winner = ["player", myClientID];
   const report = { type: "winner", winner, allPlayersStats: {}, reportId: "r", outcomeDigest: "d" };
-  for (const player of players) player.say(report);
-  await players[0].hear("winner_ack", ({ state }) => state === "confirmed");
+  for (const player of players) player.send(report);
+  await players[0].receive("winner_ack", ({ state }) => state === "confirmed");
 
   const careerOf = async ({ persistentId }: TestClient, phone: string) => {
     const player = new TestPlayer(server, phone);
@@ -62,9 +62,9 @@ test("whoever wins a public match has won it, also as a guest who signs in later
   expect(await careerOf(players[1], "+989120000001")).toMatchObject({ games: 1, losses: 1 });
 });
 
-describe.each(databases)("on $database", ({ surroundings }) => {
+describe.each(databases)("on $database", ({ serverOptions }) => {
   async function openProfile() {
-    const server = await openPhoneServer({}, {}, surroundings());
+    const server = await openPhoneServer({}, {}, serverOptions());
     const player = await new TestPlayer(server, "+989120000000").playAsGuest();
     const guestId = player.persistentId;
     await player.signIn();
@@ -84,7 +84,7 @@ describe.each(databases)("on $database", ({ surroundings }) => {
       ];
       const match = { gameID: generateID(), publicGameType: "public_10", config, players, ...more };
       for (let i = 0; i < 2; i++) {
-        for (const hear of server.backend.matches.onDecided) await hear(match as DecidedMatch);
+        for (const publish of server.backend.matches.onDecided) await publish(match as DecidedMatch);
       }
     };
     for (let i = 0; i < 8; i++) await play(account.id, true);

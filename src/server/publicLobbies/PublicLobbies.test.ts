@@ -11,7 +11,7 @@ import { quickTimes } from "../testing/quickTimes";
 import { TestClient } from "../testing/TestClient";
 
 /** Hears the feed until a message fits. */
-async function hearFeed(
+async function receiveFeed(
   origin: string,
   fits: (games: PublicLobbiesMessage["games"]) => boolean = () => true,
 ) {
@@ -28,19 +28,22 @@ async function hearFeed(
 
 test("two processes keep a lobby of every tier open, and it waits for its players", async () => {
   const matchTimes = { ...quickTimes, lobby: 1500 };
-  const [, { surroundings }] = databases;
-  const around = surroundings();
+  const [, { serverOptions }] = databases;
+  const around = serverOptions();
   const first = await openTestServer({}, { matchTimes, workers: [0] }, around);
   const { origin, backend } = await openTestServer({}, { matchTimes, workers: [1] }, around);
   const isFull = (games: PublicLobbiesMessage["games"]) =>
     publicLobbyTiers.every((tier) => games[tier]?.length === 1);
-  const games = await hearFeed(origin, isFull);
+  const games = await receiveFeed(origin, isFull);
   const lobbies = publicLobbyTiers.flatMap((tier) => games[tier] ?? []);
   expect(new Set(lobbies.map(({ gameConfig }) => gameConfig?.gameMap)).size).toBe(6);
 
   // Still there, with a later start, when the first start has passed.
   const [{ gameID, startsAt = 0 }] = games.public_10 ?? [];
-  const later = await hearFeed(origin, (games) => (games.public_10?.[0].startsAt ?? 0) > startsAt);
+  const later = await receiveFeed(
+    origin,
+    (games) => (games.public_10?.[0].startsAt ?? 0) > startsAt,
+  );
   expect(later.public_10?.[0]).toMatchObject({ gameID, numClients: 0 });
 
   const servers = [first.origin, origin];
@@ -48,10 +51,10 @@ test("two processes keep a lobby of every tier open, and it waits for its player
   const player = new TestClient(carrier, "Red Fox");
   await player.signIn();
   await player.join(gameID);
-  await hearFeed(origin, (games) => games.public_10?.[0]?.numClients === 1);
-  const { gameStartInfo } = await player.hear("start");
+  await receiveFeed(origin, (games) => games.public_10?.[0]?.numClients === 1);
+  const { gameStartInfo } = await player.receive("start");
   expect(gameStartInfo.config.entryFee).toBe(10);
-  const next = await hearFeed(origin, (games) => games.public_10?.[0]?.gameID !== gameID);
+  const next = await receiveFeed(origin, (games) => games.public_10?.[0]?.gameID !== gameID);
   expect(next.public_10).toHaveLength(1);
 
   // As if it had died some seconds ago.
@@ -60,19 +63,19 @@ test("two processes keep a lobby of every tier open, and it waits for its player
   const { database, matches } = backend;
   const seenLast = database.updateTable("matches").set({ openLobbySeenAt: 0 });
   await seenLast.where("gameId", "in", orphans).execute();
-  await hearFeed(origin, (games) =>
+  await receiveFeed(origin, (games) =>
     publicLobbyTiers.every((tier) => games[tier]?.some(({ gameID }) => matches.find(gameID))),
   );
 
   // It comes back, and finds its tiers taken over.
   const again = await openTestServer({}, { matchTimes, workers: [0] }, around);
-  await hearFeed(again.origin, isFull);
+  await receiveFeed(again.origin, isFull);
 });
 
 test("whoever waits in a lobby keeps the place, though another process has opened one meanwhile", async () => {
   const matchTimes = { ...quickTimes, lobby: 60_000, absence: 30_000 };
-  const [, { surroundings }] = databases;
-  const around = surroundings();
+  const [, { serverOptions }] = databases;
+  const around = serverOptions();
   const first = await openTestServer({}, { matchTimes, workers: [0] }, around);
   const second = await openTestServer({}, { matchTimes, workers: [1] }, around);
   const wait = async ({ origin, backend }: typeof first, name: string) => {
@@ -81,22 +84,22 @@ test("whoever waits in a lobby keeps the place, though another process has opene
     const player = new TestClient(origin, name);
     await player.signIn();
     await player.join(gameID);
-    await hearFeed(second.origin, ({ public_1 }) =>
+    await receiveFeed(second.origin, ({ public_1 }) =>
       Boolean(public_1?.some((one) => one.gameID === gameID && one.numClients === 1)),
     );
     return { player, gameID };
   };
   const { player, gameID } = await wait(first, "Red Fox");
-  const { lobby } = await player.hear("lobby_snapshot");
+  const { lobby } = await player.receive("lobby_snapshot");
   await first.close();
   await second.backend.database.updateTable("matches").set({ openLobbySeenAt: 0 }).execute();
-  await hearFeed(second.origin, ({ public_1 }) => public_1?.[0]?.numClients === 0);
+  await receiveFeed(second.origin, ({ public_1 }) => public_1?.[0]?.numClients === 0);
   await wait(second, "Blue Fox");
 
   await openTestServer({}, { matchTimes, workers: [0], port: first.port }, around);
   player.messages.length = 0;
   await player.join(gameID);
-  expect((await player.hear("lobby_snapshot")).lobby).toMatchObject({
+  expect((await player.receive("lobby_snapshot")).lobby).toMatchObject({
     clients: lobby.clients,
     startsAt: lobby.startsAt,
   });

@@ -65,7 +65,7 @@ export class PublicLobbies {
 
   /** Tells a home screen at once and on every change. */
   show(homeScreen: Connection): void {
-    homeScreen.send(this.message());
+    homeScreen.sendFrame(this.message());
     this.homeScreens.add(homeScreen);
   }
 
@@ -87,7 +87,7 @@ export class PublicLobbies {
     if (JSON.stringify(games) === JSON.stringify(this.games)) return;
     this.games = games;
     const message = this.message();
-    await eachInSteps(this.homeScreens, (homeScreen) => homeScreen.send(message));
+    await eachInSteps(this.homeScreens, (homeScreen) => homeScreen.sendFrame(message));
   }
 
   /**

@@ -15,19 +15,19 @@ const noteSeenMs = 5000;
 const creationMs = 20_000;
 
 /** The socket of a player who searches. */
-export interface SearchLine {
+export interface SearchSocket {
   search: Search;
-  tell(message: MatchmakingServerMessage): void;
+  send(message: MatchmakingServerMessage): void;
   /** Says why, when the search has led to nothing. */
   close(code?: MatchmakingErrorCode): void;
 }
 
 /**
  * Brings equals together: both are offered the match, and it opens once both have accepted.
- * Every process does so for the lines that it holds.
+ * Every process does so for the sockets that it holds.
  */
 export class Matchmaker {
-  private readonly lines = new Map<string, SearchLine>();
+  private readonly sockets = new Map<string, SearchSocket>();
   private readonly rounds: Rounds;
   private notedSeenAt = 0;
 
@@ -51,90 +51,90 @@ export class Matchmaker {
     return this.rounds.stop();
   }
 
-  add(line: SearchLine): void {
-    const { id } = line.search;
+  add(socket: SearchSocket): void {
+    const { id } = socket.search;
     // The player comes back for a match that is waiting.
-    this.lines.get(id)?.close("replaced");
-    this.lines.set(id, line);
-    line.tell({ type: "queue-joined", assignmentId: id });
-    if (line.search.status === "created") this.assign(line, line.search);
+    this.sockets.get(id)?.close("replaced");
+    this.sockets.set(id, socket);
+    socket.send({ type: "queue-joined", assignmentId: id });
+    if (socket.search.status === "created") this.assign(socket, socket.search);
     this.rounds.wake();
   }
 
-  /** The line is gone. Whoever comes back begins anew. */
-  async remove(line: SearchLine): Promise<void> {
-    const { id } = line.search;
-    if (this.lines.get(id) !== line) return;
-    this.lines.delete(id);
+  /** The socket is gone. Whoever comes back begins anew. */
+  async remove(socket: SearchSocket): Promise<void> {
+    const { id } = socket.search;
+    if (this.sockets.get(id) !== socket) return;
+    this.sockets.delete(id);
     await this.searches.cancel(id);
   }
 
-  async accept({ search }: SearchLine): Promise<void> {
+  async accept({ search }: SearchSocket): Promise<void> {
     await this.searches.move(search.id, ["offered"], { status: "accepted" });
     this.rounds.wake();
   }
 
   private async look(): Promise<void> {
-    if (this.lines.size === 0) return;
+    if (this.sockets.size === 0) return;
     const now = Date.now();
     if (now - this.notedSeenAt >= noteSeenMs) {
       this.notedSeenAt = now;
-      await this.searches.noteSeen([...this.lines.keys()]);
+      await this.searches.noteSeen([...this.sockets.keys()]);
     }
     for (const pair of pairSearches(await this.searches.waiting(), now)) {
       await this.searches.offer(pair);
     }
-    const ids = [...this.lines.keys()];
+    const ids = [...this.sockets.keys()];
     const own = await this.searches.find(ids);
     const partnerIds = own.flatMap(({ partnerId }) => partnerId ?? []);
     const partners = partnerIds.length > 0 ? await this.searches.find(partnerIds) : [];
     const searches = new Map([...own, ...partners].map((search) => [search.id, search]));
     for (const id of ids) {
-      const line = this.lines.get(id);
+      const socket = this.sockets.get(id);
       const search = searches.get(id);
-      if (line && search) await this.follow(line, search, searches.get(search.partnerId ?? ""));
+      if (socket && search) await this.follow(socket, search, searches.get(search.partnerId ?? ""));
       // The player has begun another one.
-      else if (line) this.end(line, "replaced");
+      else if (socket) this.end(socket, "replaced");
     }
   }
 
   private async follow(
-    line: SearchLine,
+    socket: SearchSocket,
     search: Search,
     partner: Search | undefined,
   ): Promise<void> {
     const { id, status, offerExpiresAt } = search;
-    const before = line.search.status;
-    line.search = search;
-    if (status === "cancelled") this.end(line, "replaced");
-    else if (status === "failed" || isStuck(search)) this.end(line, "assignment_failed");
-    else if (status === "created" && before !== "created") this.assign(line, search);
+    const before = socket.search.status;
+    socket.search = search;
+    if (status === "cancelled") this.end(socket, "replaced");
+    else if (status === "failed" || isStuck(search)) this.end(socket, "assignment_failed");
+    else if (status === "created" && before !== "created") this.assign(socket, search);
     else if (status === "offered" && before !== "offered") {
       const expiry = new Date(offerExpiresAt ?? 0).toISOString();
-      line.tell({ type: "match-offer", assignmentId: id, offerExpiresAt: expiry });
+      socket.send({ type: "match-offer", assignmentId: id, offerExpiresAt: expiry });
     } else if (status === "offered" || status === "accepted") {
-      await this.followOffer(line, search, partner);
+      await this.followOffer(socket, search, partner);
     }
   }
 
   private async followOffer(
-    line: SearchLine,
+    socket: SearchSocket,
     { id, status, offerExpiresAt }: Search,
     partner: Search | undefined,
   ): Promise<void> {
     const isOver = Date.now() > (offerExpiresAt ?? 0);
     if (status === "accepted" && partner?.status === "accepted") {
-      if (await this.searches.claim(id, partner.id)) await this.open(line.search, partner);
+      if (await this.searches.claim(id, partner.id)) await this.open(socket.search, partner);
     } else if (status === "offered" && isOver) {
       if (await this.searches.move(id, ["offered"], { status: "expired" })) {
-        this.end(line, "offer_expired");
+        this.end(socket, "offer_expired");
       }
     } else if (isOver || !partner || !engaged.includes(partner.status)) {
       // The other one has not wanted it: the search goes on, from where it was.
       const queued = { status: "queued", partnerId: null, offerExpiresAt: null } as const;
       if (await this.searches.move(id, [status], queued)) {
-        line.search = { ...line.search, ...queued };
-        line.tell({ type: "queue-joined", assignmentId: id });
+        socket.search = { ...socket.search, ...queued };
+        socket.send({ type: "queue-joined", assignmentId: id });
       }
     }
   }
@@ -153,16 +153,16 @@ export class Matchmaker {
     }
   }
 
-  private assign(line: SearchLine, { id, gameId }: Search): void {
+  private assign(socket: SearchSocket, { id, gameId }: Search): void {
     if (!gameId) return;
     const deploymentSlot = activeSlot;
-    line.tell({ type: "match-assignment", gameId, assignmentId: id, deploymentSlot });
-    this.end(line);
+    socket.send({ type: "match-assignment", gameId, assignmentId: id, deploymentSlot });
+    this.end(socket);
   }
 
-  private end(line: SearchLine, code?: MatchmakingErrorCode): void {
-    this.lines.delete(line.search.id);
-    line.close(code);
+  private end(socket: SearchSocket, code?: MatchmakingErrorCode): void {
+    this.sockets.delete(socket.search.id);
+    socket.close(code);
   }
 }
 

@@ -1,6 +1,6 @@
 import { describe, expect, test, vi } from "vitest";
 import { MatchmakingServerMessageSchema } from "../../protocol/services/matchmaking";
-import type { Surroundings } from "../startServer";
+import type { ServerOptions } from "../startServer";
 import { databases } from "../testing/databases";
 import { openTestServer } from "../testing/openTestServer";
 import { Rival } from "../testing/Rival";
@@ -26,22 +26,22 @@ test("the longest wait chooses first, and reaches further", () => {
   expect(pairSearches([late, twin, near], 0)).toEqual([[twin, near]]);
 });
 
-async function openQueue(surroundings: Surroundings = {}) {
-  const server = await openTestServer({}, {}, surroundings);
+async function openQueue(serverOptions: ServerOptions = {}) {
+  const server = await openTestServer({}, {}, serverOptions);
   const names = ["Red Fox", "Grey Owl", "Blue Jay"];
   return { server, rivals: await Promise.all(names.map((name) => Rival.join(server, name))) };
 }
 
-describe.each(databases)("on $database", ({ surroundings }) => {
+describe.each(databases)("on $database", ({ serverOptions }) => {
   test("two who accept get one match, and are led back to it", async () => {
-    const { server, rivals } = await openQueue(surroundings());
+    const { server, rivals } = await openQueue(serverOptions());
     const [fox, owl] = rivals;
     const lines = [await fox.search(), await owl.search()];
     for (const line of lines) {
-      const { assignmentId } = await line.hear("match-offer");
-      line.say({ type: "accept-assignment", assignmentId });
+      const { assignmentId } = await line.receive("match-offer");
+      line.send({ type: "accept-assignment", assignmentId });
     }
-    const assignments = await Promise.all(lines.map((line) => line.hear("match-assignment")));
+    const assignments = await Promise.all(lines.map((line) => line.receive("match-assignment")));
     const [{ gameId, assignmentId }] = assignments;
     expect(assignments[1].gameId).toBe(gameId);
     expect(server.backend.matches.find(gameId)).toBeDefined();
@@ -49,27 +49,27 @@ describe.each(databases)("on $database", ({ surroundings }) => {
     expect((await fox.ask(`${path}/status`)).body).toMatchObject({ status: "created", gameId });
     expect((await owl.ask(`${path}/status`)).status).toBe(404);
     expect((await fox.post(`${path}/cancel`, { reason: "client_cancelled" })).status).toBe(409);
-    expect(await (await fox.search()).hear("match-assignment")).toMatchObject({ gameId });
+    expect(await (await fox.search()).receive("match-assignment")).toMatchObject({ gameId });
   });
 
   test("whoever does not answer, or leaves, lets the other one search on", async () => {
-    const { rivals } = await openQueue(surroundings());
+    const { rivals } = await openQueue(serverOptions());
     const [fox, owl, jay] = rivals;
-    const foxLine = await fox.search();
-    const owlLine = await owl.search();
-    const offer = await foxLine.hear("match-offer");
-    foxLine.say({ type: "accept-assignment", assignmentId: offer.assignmentId });
-    await owlLine.hear("match-offer");
-    owlLine.close();
-    await foxLine.hear("queue-joined");
+    const foxSocket = await fox.search();
+    const owlSocket = await owl.search();
+    const offer = await foxSocket.receive("match-offer");
+    foxSocket.send({ type: "accept-assignment", assignmentId: offer.assignmentId });
+    await owlSocket.receive("match-offer");
+    owlSocket.close();
+    await foxSocket.receive("queue-joined");
 
-    const jayLine = await jay.search();
-    for (const line of [foxLine, jayLine]) {
-      const { assignmentId } = await line.hear("match-offer");
-      line.say({ type: "accept-assignment", assignmentId });
+    const jaySocket = await jay.search();
+    for (const line of [foxSocket, jaySocket]) {
+      const { assignmentId } = await line.receive("match-offer");
+      line.send({ type: "accept-assignment", assignmentId });
     }
-    const { gameId } = await foxLine.hear("match-assignment");
-    expect((await jayLine.hear("match-assignment")).gameId).toBe(gameId);
+    const { gameId } = await foxSocket.receive("match-assignment");
+    expect((await jaySocket.receive("match-assignment")).gameId).toBe(gameId);
   });
 });
 
@@ -77,10 +77,10 @@ test("a search is refused with the reason", async () => {
   const { server, rivals } = await openQueue();
   const [fox] = rivals;
   const first = await fox.search();
-  await first.hear("queue-joined");
+  await first.receive("queue-joined");
   const second = await fox.search();
-  expect((await first.hear("error")).code).toBe("replaced");
-  const { assignmentId } = await second.hear("queue-joined");
+  expect((await first.receive("error")).code).toBe("replaced");
+  const { assignmentId } = await second.receive("queue-joined");
   const kept = await server.backend.database.selectFrom("searches").select("id").execute();
   expect(kept).toEqual([{ id: assignmentId }]);
   const cancel = `/matchmaking/assignments/${assignmentId}/cancel`;

@@ -1,5 +1,5 @@
-const shortestRestMs = 60_000;
-const longestRestMs = 10 * 60_000;
+const minRestMs = 60_000;
+const maxRestMs = 10 * 60_000;
 const forgivenMs = 60 * 60_000;
 
 interface Fault {
@@ -40,7 +40,7 @@ export class Claimants {
 
   private blame(player: string): void {
     const count = (this.faults.get(player)?.count ?? 0) + 1;
-    const restMs = Math.min(longestRestMs, shortestRestMs * 2 ** (count - 1));
+    const restMs = Math.min(maxRestMs, minRestMs * 2 ** (count - 1));
     this.faults.set(player, { count, restsUntil: Date.now() + restMs });
   }
 

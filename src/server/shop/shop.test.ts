@@ -36,9 +36,9 @@ const flag = (flagCode: string, idempotencyKey: string) => ({
   idempotencyKey,
 });
 
-describe.each(databases)("on $database", ({ surroundings }) => {
+describe.each(databases)("on $database", ({ serverOptions }) => {
   async function openShop() {
-    const server = await openPhoneServer(files, {}, surroundings());
+    const server = await openPhoneServer(files, {}, serverOptions());
     const player = new TestPlayer(server, "+989120000000");
     const buy = (purchase: object) => player.post("/wallet/purchase-cosmetic", purchase);
     const give = async (amount: number) => {

@@ -51,15 +51,15 @@ export class Rival {
     const messages: Message[] = [];
     socket.on("message", (data) => messages.push(JSON.parse(String(data))));
     await new Promise((resolve) => socket.once("open", resolve));
-    const say = (message: object) => socket.send(JSON.stringify(message));
-    say(greeting);
-    const hear = (type: string) =>
+    const send = (message: object) => socket.send(JSON.stringify(message));
+    send(greeting);
+    const receive = (type: string) =>
       vi.waitFor(() => {
         const place = messages.findIndex((message) => message.type === type);
         if (place < 0) throw new Error(`No ${type}, but ${JSON.stringify(messages)}`);
         return messages.splice(0, place + 1)[place];
       }, 10_000);
-    return { say, hear, close: () => socket.close(), messages };
+    return { send, receive, close: () => socket.close(), messages };
   }
 
   openDuels() {

@@ -16,7 +16,7 @@ export class SimulatedPage {
   turns = 0;
 
   static async open(client: TestClient): Promise<SimulatedPage> {
-    const { gameStartInfo, myClientID = "" } = await client.hear("start");
+    const { gameStartInfo, myClientID = "" } = await client.receive("start");
     const outputs: RunnerOutput[] = [];
     const runner = await createGameRunner(gameStartInfo, mapsIn(["public"]), (output) =>
       outputs.push(output),
@@ -60,11 +60,11 @@ export class SimulatedPage {
     if ("errMsg" in output) throw new Error(output.errMsg);
     for (const { tick, hash } of output.updates[GameUpdateType.Hash]) {
       this.hashes.set(tick, hash);
-      this.client.say({ type: "hash", turnNumber: tick, hash });
+      this.client.send({ type: "hash", turnNumber: tick, hash });
     }
     for (const { type: _, ...win } of output.updates[GameUpdateType.Win]) {
       const report = { type: "winner", ...win, reportId: randomUUID(), outcomeDigest: "digest" };
-      this.client.say(JSON.parse(JSON.stringify(report, bigintReplacer)));
+      this.client.send(JSON.parse(JSON.stringify(report, bigintReplacer)));
     }
   }
 }

@@ -10,7 +10,7 @@ import { serverConfigForEnv } from "../../protocol/site/serverConfig";
 type MessageOf<Type extends ServerMessage["type"]> = Extract<ServerMessage, { type: Type }>;
 
 /** Nothing takes that long, not even on a busy machine. */
-const longestWaitMs = 90_000;
+const maxWaitMs = 90_000;
 
 /** A player without a page: speaks to a server as the game does. */
 export class TestClient {
@@ -72,14 +72,14 @@ export class TestClient {
   }
 
   order(intent: Intent): void {
-    this.say({ type: "intent", intent });
+    this.send({ type: "intent", intent });
   }
 
   acknowledge(seq: number): void {
-    this.say({ type: "rejoin_chunk_ack", seq });
+    this.send({ type: "rejoin_chunk_ack", seq });
   }
 
-  say(message: object): void {
+  send(message: object): void {
     if (this.socket?.readyState === WebSocket.OPEN) this.socket.send(JSON.stringify(message));
   }
 
@@ -98,7 +98,7 @@ export class TestClient {
   }
 
   /** The first message of the kind that fits, also one that has come already. */
-  async hear<Type extends ServerMessage["type"]>(
+  async receive<Type extends ServerMessage["type"]>(
     type: Type,
     fits: (message: MessageOf<Type>) => boolean = () => true,
   ): Promise<MessageOf<Type>> {
@@ -107,7 +107,7 @@ export class TestClient {
     return this.until(() => this.messages.find(isWanted));
   }
 
-  async hearClose(): Promise<{ code: number; reason: string }> {
+  async receiveClose(): Promise<{ code: number; reason: string }> {
     return this.until(() => this.closed);
   }
 
@@ -153,7 +153,7 @@ export class TestClient {
       this.wake();
     });
     await new Promise((resolve) => socket.once("open", resolve));
-    this.say({
+    this.send({
       ...message,
       gameID,
       token: this.token,
@@ -172,7 +172,7 @@ export class TestClient {
     const alarm = setTimeout(() => {
       isLate = true;
       this.wake();
-    }, longestWaitMs);
+    }, maxWaitMs);
     try {
       for (;;) {
         const found = find();

@@ -10,11 +10,11 @@ export interface Reply {
 
 /** A server whose text messages are read here. */
 export async function openPhoneServer(
-  ...[files, settings, surroundings]: Parameters<typeof openTestServer>
+  ...[files, settings, serverOptions]: Parameters<typeof openTestServer>
 ): Promise<TestServer & { lastCode(): string }> {
   const lines: string[] = [];
   const writeLog = (line: string) => void lines.push(line);
-  const server = await openTestServer(files, settings, { writeLog, ...surroundings });
+  const server = await openTestServer(files, settings, { writeLog, ...serverOptions });
   const lastCode = () =>
     lines
       .join("\n")

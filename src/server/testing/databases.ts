@@ -9,12 +9,12 @@ import {
   PostgresQueryCompiler,
 } from "kysely";
 import { onTestFinished } from "vitest";
-import type { Surroundings } from "../startServer";
+import type { ServerOptions } from "../startServer";
 
 /** The databases on which the server has to behave the same: for `describe.each`. */
-export const databases: readonly { database: string; surroundings(): Surroundings }[] = [
-  { database: "SQLite", surroundings: () => ({}) },
-  { database: "PostgreSQL", surroundings: () => ({ dialect: openPostgres() }) },
+export const databases: readonly { database: string; serverOptions(): ServerOptions }[] = [
+  { database: "SQLite", serverOptions: () => ({}) },
+  { database: "PostgreSQL", serverOptions: () => ({ dialect: openPostgres() }) },
 ];
 
 let started: PGlite | undefined;
@@ -31,14 +31,14 @@ function openPostgres(): Dialect {
   });
   return {
     createAdapter: () => new PostgresAdapter(),
-    createDriver: () => new OneLineDriver(postgres),
+    createDriver: () => new OneConnectionDriver(postgres),
     createIntrospector: (database) => new PostgresIntrospector(database),
     createQueryCompiler: () => new PostgresQueryCompiler(),
   };
 }
 
 /** There is one line to it, which a transaction needs for itself. */
-class OneLineDriver implements Driver {
+class OneConnectionDriver implements Driver {
   private isFree = Promise.resolve();
   private free = () => {};
 

@@ -12,12 +12,12 @@ export class Threads {
   private isStopped = false;
 
   constructor(
-    private readonly mostAtOnce: number,
+    private readonly maxAtOnce: number,
     /**
      * One that takes more fails; see `isOutOfMemory`. It must be far above what a single call of
      * the engine can take, such as `JSON.parse`: where that goes beyond, the whole process ends.
      */
-    private readonly mostMegabytes?: number,
+    private readonly maxMegabytes?: number,
   ) {}
 
   /** Never answers once the server stops: the next process asks again. */
@@ -27,7 +27,7 @@ export class Threads {
     transferList: MessagePort[] = [],
   ): Promise<Result<Job>> {
     const program = await threadProgram();
-    while (this.running.size >= this.mostAtOnce || this.isStopped) {
+    while (this.running.size >= this.maxAtOnce || this.isStopped) {
       await new Promise<void>((resolve) => this.waiting.push(resolve));
     }
     const worker = new Worker(program, {
@@ -37,7 +37,7 @@ export class Threads {
       // What the simulation has to say is for the players' consoles.
       stdout: true,
       stderr: true,
-      resourceLimits: { maxOldGenerationSizeMb: this.mostMegabytes },
+      resourceLimits: { maxOldGenerationSizeMb: this.maxMegabytes },
     });
     this.running.add(worker);
     try {

@@ -8,9 +8,9 @@ import type { Player } from "../model/Player";
 
 const THINKING_TICKS = 10;
 /** Enough to be worth an attack. */
-const LEAST_TILES = 1000;
+const MIN_TILES = 1000;
 /** With more land it could come to lie all around a learner who has not moved yet. */
-const MOST_TILES = 1800;
+const MAX_TILES = 1800;
 /** Wide enough that no attack gets through it within a tick. */
 const KEPT_TILES = 3 * LAST_LAND;
 
@@ -55,8 +55,8 @@ export class TrainerExecution implements Execution {
 
   private hasEnoughLand(trainer: Player): boolean {
     const tiles = trainer.numTilesOwned();
-    if (tiles < LEAST_TILES) return false;
-    if (tiles >= MOST_TILES) return true;
+    if (tiles < MIN_TILES) return false;
+    if (tiles >= MAX_TILES) return true;
     for (const tile of trainer.borderTiles().toArray())
       if (this.game.isOceanShore(tile)) return true;
     return false;

@@ -20,7 +20,7 @@ const TWO_TO_54 = 18014398509481984;
 const SMALLEST_NORMAL = 2.2250738585072014e-308;
 
 /** The powers of two from 2^-1023 to 2^1023: to look one up is faster than to put it together. */
-const LEAST_POWER = -1023;
+const MIN_POWER = -1023;
 const powersOfTwo = new Float64Array(2047);
 for (let i = 0, power = SMALLEST_NORMAL / 2; i < powersOfTwo.length; i++, power *= 2) {
   powersOfTwo[i] = power;
@@ -126,7 +126,7 @@ function expOfSum(x: number, tail: number): number {
 }
 
 function powerOfTwo(n: number): number {
-  return powersOfTwo[n - LEAST_POWER];
+  return powersOfTwo[n - MIN_POWER];
 }
 
 /** 1/2! + r/3! + r²/4! + ... for |r| up to ln 2 / 2. */

@@ -2,7 +2,7 @@ import type { ReadonlyGameMap, TileRef } from "../board/GameMap";
 import { PathStatus, type PathStepper, type StepResult, type TilePathFinder } from "./PathFinder";
 
 /** One for each bit of a small whole number. */
-const MOST_STEPS = 30;
+const MAX_STEPS = 30;
 
 /** Plans a path once and hands it out tile by tile, until the goal or the unit moves. */
 export class SteppingPathFinder implements PathStepper {
@@ -79,7 +79,7 @@ export class SteppingPathFinder implements PathStepper {
    */
   private lookAhead(path: Uint32Array): void {
     const last = this.pathIndex - 1;
-    const steps = Math.min(MOST_STEPS, path.length - this.pathIndex);
+    const steps = Math.min(MAX_STEPS, path.length - this.pathIndex);
     if (steps === 0) return;
     this.ahead = path[last + 1] - path[last];
     this.aside = this.ahead;

@@ -8,7 +8,7 @@ export type Settler = readonly [name: string, flag: string, place?: Point];
 
 /** Nations settle anywhere within this many tiles of their place. */
 const settlingReach = 25;
-const leastLand = 0.82;
+const minLand = 0.82;
 const apart = 46;
 
 /**
@@ -75,7 +75,7 @@ function goodSites(world: World): Point[] {
   const sites: Point[] = [];
   for (let y = settlingReach; y < world.height - settlingReach; y += 6) {
     for (let x = settlingReach; x < world.width - settlingReach; x += 6) {
-      if (world.tiles[y * world.width + x] < 20 && share(x, y) >= leastLand) {
+      if (world.tiles[y * world.width + x] < 20 && share(x, y) >= minLand) {
         sites.push([x, y]);
       }
     }

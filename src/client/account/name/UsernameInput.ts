@@ -19,7 +19,7 @@ import {
   usernameKey,
 } from "./playerName";
 
-const longestTag = 5;
+const maxTagLength = 5;
 
 /**
  * Edits a name: that of a guest, which this browser keeps, or that of an account,
@@ -134,7 +134,7 @@ export class UsernameInput extends LitElement {
           type="text"
           class="setting-field w-20 text-center font-bold uppercase"
           autocomplete="off"
-          maxlength=${longestTag}
+          maxlength=${maxTagLength}
           placeholder=${translate("username.tag")}
           aria-label=${translate("username.tag")}
           .value=${live(this.clanTag)}

@@ -8,7 +8,7 @@ import { localStore, tabStore } from "../../foundation/storage";
 
 const key = "duskward_active_game_sessions";
 const droppedKey = "duskward_dropped_game_sessions";
-const longestIdleMs = 3 * 60 * 60 * 1000;
+const maxIdleMs = 3 * 60 * 60 * 1000;
 
 /** As whom a player sits in a game. Only the same person can come back to it. */
 const PlaySessionIdentitySchema = z.object({
@@ -49,7 +49,7 @@ export function readGameSessionPins(): GameSessionPins {
     const own = pins.get(gameID);
     if (!own || pin.lastProgressAt > own.lastProgressAt) pins.set(gameID, pin);
   }
-  const oldest = Date.now() - longestIdleMs;
+  const oldest = Date.now() - maxIdleMs;
   for (const [gameID, pin] of pins) {
     if (pin.lastProgressAt < oldest) pins.delete(gameID);
   }

@@ -1,7 +1,7 @@
 import { abortAfter } from "../../foundation/timeLimit";
 
 /** Longer than any request under the lock may take. */
-const longestWaitMs = 16_000;
+const maxWaitMs = 16_000;
 
 let lastTask: Promise<unknown> = Promise.resolve();
 
@@ -17,11 +17,7 @@ export async function withAuthLock<T>(task: () => Promise<T>): Promise<T> {
     return turn;
   }
   try {
-    return await locks.request(
-      "duskward-auth-refresh",
-      { signal: abortAfter(longestWaitMs) },
-      task,
-    );
+    return await locks.request("duskward-auth-refresh", { signal: abortAfter(maxWaitMs) }, task);
   } catch {
     // A sleeping tab holds the lock, or this frame may not have it.
     return task();

@@ -71,7 +71,7 @@ export async function requestOtp(phone: string): Promise<OtpRequestResult> {
 }
 
 const referralCodeKey = "duskward_referral_code";
-const longestReferralCode = 64;
+const maxReferralCodeLength = 64;
 
 export interface VerifyOtpOptions {
   /** In place of the code that an invitation link has left. */
@@ -142,11 +142,11 @@ export async function verifyOtp(
 
 /** What an invitation link has left. Empty for nothing. */
 export function readReferralCode(): string {
-  return localStore.get(referralCodeKey)?.trim().slice(0, longestReferralCode) ?? "";
+  return localStore.get(referralCodeKey)?.trim().slice(0, maxReferralCodeLength) ?? "";
 }
 
 function referralCodeToSend(typed = ""): string | undefined {
-  return typed.trim().slice(0, longestReferralCode) || readReferralCode() || undefined;
+  return typed.trim().slice(0, maxReferralCodeLength) || readReferralCode() || undefined;
 }
 
 async function otpFailure<Code extends string>(

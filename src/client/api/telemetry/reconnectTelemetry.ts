@@ -65,7 +65,7 @@ function post(url: string, report: object): void {
 
 const repeatMs = 2000;
 const windowMs = 10_000;
-const mostInWindow = 8;
+const maxInWindow = 8;
 
 const lastReports = new Map<string, number>();
 let recentReports: number[] = [];
@@ -76,7 +76,7 @@ function isDueForReport(type: ReconnectTelemetryType, gameID: string): boolean {
   const key = `${type}:${gameID.slice(0, 16)}`;
   if (now - (lastReports.get(key) ?? Number.NEGATIVE_INFINITY) < repeatMs) return false;
   recentReports = recentReports.filter((at) => now - at <= windowMs);
-  if (recentReports.length >= mostInWindow && type !== "reconnect_failure") return false;
+  if (recentReports.length >= maxInWindow && type !== "reconnect_failure") return false;
 
   recentReports.push(now);
   lastReports.set(key, now);

@@ -59,7 +59,7 @@ declare global {
 }
 
 const referralCodeKey = "duskward_referral_code";
-const longestReferralCode = 64;
+const maxReferralCodeLength = 64;
 const accountRetryMs = 10_000;
 
 /** Leads from one part of the game to the next: what the player does in one is heard of here. */
@@ -98,7 +98,7 @@ export class AppController {
     const address = new URL(location.href);
     const code = address.searchParams.get("ref")?.trim();
     if (code) {
-      localStore.set(referralCodeKey, code.slice(0, longestReferralCode));
+      localStore.set(referralCodeKey, code.slice(0, maxReferralCodeLength));
       address.searchParams.delete("ref");
       replaceAddress(address.href);
     }

@@ -9,7 +9,7 @@ import { resumeActiveCommitment } from "../joining/challenges";
 import { handleAlreadyCommitted } from "../joining/duelPrompts";
 import { type LeaderboardEntry, nameWithoutTag } from "./LeaderboardPages";
 
-const fewestLetters = 3;
+const minLetters = 3;
 const duelStake = 50;
 
 const reportFeedback = {
@@ -24,7 +24,7 @@ const reportFeedback = {
 export async function reportName(entry: LeaderboardEntry): Promise<boolean> {
   if (!confirm(translate("leaderboard_modal.report_confirm"))) return false;
   const reason = prompt(translate("leaderboard_modal.report_reason_prompt"))?.trim() ?? "";
-  if (reason.length < fewestLetters) return false;
+  if (reason.length < minLetters) return false;
   const result = await reportDisplayName({
     targetPublicId: entry.playerId,
     surface: "leaderboard",

@@ -10,7 +10,7 @@ import { getVerifiedJwt } from "../../api/session/session";
 const MATCHMAKING_OPEN_TIMEOUT_MS = 15_000;
 /** So many for a whole search, however well the connection holds between them. */
 const MATCHMAKING_RECONNECT_DELAYS_MS = [500, 1000, 2000];
-const longestJitterMs = 250;
+const maxJitterMs = 250;
 
 export interface MatchmakingNews {
   /** Also after the connection was lost. */
@@ -136,7 +136,7 @@ export class MatchmakingSocket {
     }
     this.reconnectAttempts++;
     this.news.onConnecting();
-    const jitter = Math.floor(Math.random() * longestJitterMs);
+    const jitter = Math.floor(Math.random() * maxJitterMs);
     this.reconnectTimer = setTimeout(() => this.connect(), delay + jitter);
   }
 }

@@ -16,12 +16,12 @@ const panelsBelow = "attacks-display, control-panel, chat-display, events-displa
 export function placeRail(side: Side, isExpanded: boolean): string {
   const { top, bottom } = freeSpace(side);
   const room = bottom - top;
-  return room >= leastRoom(isExpanded)
+  return room >= minRoom(isExpanded)
     ? `top: ${top + room / 2}px; max-height: ${room}px`
     : `top: 50%; max-height: ${Math.max(MIN_ROOM_PX, innerHeight - 2 * MARGIN_PX)}px`;
 }
 
-function leastRoom(isExpanded: boolean): number {
+function minRoom(isExpanded: boolean): number {
   if (coachPanel()) return MIN_ROOM_OF_LEARNER_PX;
   return isExpanded ? MIN_ROOM_PX : MIN_ROOM_OF_FOLDED_PX;
 }

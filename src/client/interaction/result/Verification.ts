@@ -6,7 +6,7 @@ export type VerificationStatus =
   "idle" | "pending" | "verified" | "refunded_void" | "spawn_refunded";
 
 const pollMs = 2000;
-const mostPolls = 10;
+const maxPolls = 10;
 
 /** Follows how the server settles the result of one match. */
 export class Verification {
@@ -59,7 +59,7 @@ export class Verification {
 
   private scheduleCompletionPoll(): void {
     if (this.completionPollTimer !== undefined) return;
-    if (this.completionPollAttempts >= mostPolls) this.finishVerifyingAsWinFallback();
+    if (this.completionPollAttempts >= maxPolls) this.finishVerifyingAsWinFallback();
     else this.completionPollTimer = setTimeout(() => void this.poll(), pollMs);
   }
 

@@ -15,7 +15,7 @@ export interface ListedOffer extends NationOffer {
   readonly isAvailable: boolean;
 }
 
-const fewestHumans = 2;
+const minHumans = 2;
 const largestShare = 0.35;
 
 /**
@@ -66,7 +66,7 @@ export function canReincarnateIntoNation(
   const lands = players.map((player) => player.numTilesOwned());
   const ownedTiles = lands.reduce((sum, land) => sum + land, 0);
   return (
-    humans.length >= fewestHumans &&
+    humans.length >= minHumans &&
     lands.some((land) => land > tiles) &&
     tiles / ownedTiles <= largestShare
   );

@@ -5,7 +5,7 @@ import { tabStore } from "../../foundation/storage";
 const key = "quellmark.wonMatch";
 const pollMs = 5000;
 /** The server plays a long match again for a minute or two, and others may have to wait in line. */
-const mostPolls = 60;
+const maxPolls = 60;
 
 /** The winner may be back at home before the server has judged the match. */
 export function expectPrize(gameID: string): void {
@@ -16,7 +16,7 @@ export function expectPrize(gameID: string): void {
 export async function followPrize(): Promise<void> {
   const gameID = tabStore.get(key);
   if (gameID === null) return;
-  for (let poll = 0; poll < mostPolls; poll++) {
+  for (let poll = 0; poll < maxPolls; poll++) {
     const match = await fetchMatchCompletionStatus(gameID);
     if (match?.status === "completed") break;
     await new Promise((resolve) => setTimeout(resolve, pollMs));

@@ -29,7 +29,7 @@ const defaultVoiceTiers: readonly PublicGameType[] = [
 ];
 const voiceAutoEnableDelaysMs = [0, 2000, 5000, 10_000];
 const refreshLeadMs = 60_000;
-const shortestRefreshMs = 5000;
+const minRefreshMs = 5000;
 /** A room whose token lasts longer than this stays as it is. */
 const keepMarginMs = 120_000;
 
@@ -226,7 +226,7 @@ export class VoiceService implements MatchVoice {
 
   private scheduleRefresh(expiresAt: number): void {
     this.cancelRefresh();
-    const wait = Math.max(shortestRefreshMs, expiresAt * 1000 - Date.now() - refreshLeadMs);
+    const wait = Math.max(minRefreshMs, expiresAt * 1000 - Date.now() - refreshLeadMs);
     this.refreshTimer = setTimeout(() => void this.refreshVoiceSession(), wait);
   }
 

@@ -21,7 +21,7 @@ export type FeedState = "idle" | "connecting" | "open" | "failed";
 
 /** A connection that held for so long was a good one. */
 const STABLE_CONNECTION_MS = 15_000;
-const LONGEST_DELAY_MS = 30_000;
+const MAX_DELAY_MS = 30_000;
 
 export interface PublicLobbySocketOptions {
   reconnectDelay?: number;
@@ -183,7 +183,7 @@ export class PublicLobbySocket {
   private scheduleReconnect(): void {
     this.connectionState = "connecting";
     const delay = this.reconnectDelay * 2 ** (this.wsConnectionAttempts - 1);
-    this.wsReconnectTimeout = setTimeout(() => this.connect(), Math.min(LONGEST_DELAY_MS, delay));
+    this.wsReconnectTimeout = setTimeout(() => this.connect(), Math.min(MAX_DELAY_MS, delay));
   }
 
   private giveUp(): void {

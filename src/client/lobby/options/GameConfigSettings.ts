@@ -1,6 +1,6 @@
 import { html, LitElement, nothing } from "lit";
 import { customElement, property } from "lit/decorators.js";
-import { MOST_COMPUTER_PLAYERS } from "../../../protocol/match/gameConfig";
+import { MAX_COMPUTER_PLAYERS } from "../../../protocol/match/gameConfig";
 import {
   Difficulty,
   Duos,
@@ -162,7 +162,7 @@ export class GameConfigSettings extends LitElement {
         <div class="option-card ${bots.value > 0 ? "chosen" : ""}">
           <fluent-slider
             .min=${0}
-            .max=${MOST_COMPUTER_PLAYERS}
+            .max=${MAX_COMPUTER_PLAYERS}
             .step=${1}
             .value=${bots.value}
             .labelKey=${bots.labelKey}
@@ -176,7 +176,7 @@ export class GameConfigSettings extends LitElement {
               <div class="option-card ${nations.value > 0 ? "chosen" : ""}">
                 <fluent-slider
                   .min=${0}
-                  .max=${MOST_COMPUTER_PLAYERS}
+                  .max=${MAX_COMPUTER_PLAYERS}
                   .step=${1}
                   .value=${nations.value}
                   .defaultValue=${nations.defaultValue}

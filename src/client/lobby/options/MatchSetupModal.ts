@@ -1,7 +1,7 @@
 import { html } from "lit";
 import { state } from "lit/decorators.js";
 import type { GameMapType } from "../../../protocol/maps";
-import { type GameConfig, MOST_COMPUTER_PLAYERS } from "../../../protocol/match/gameConfig";
+import { type GameConfig, MAX_COMPUTER_PLAYERS } from "../../../protocol/match/gameConfig";
 import { GameMode } from "../../../protocol/vocabulary";
 import type { TextKey } from "../../foundation/text/textKeys";
 import { BaseModal } from "../../kit/modal/BaseModal";
@@ -83,7 +83,7 @@ export abstract class MatchSetupModal extends BaseModal {
   }
 
   private changeCount(field: "bots" | "nations", value: number): void {
-    if (value >= 0 && value <= MOST_COMPUTER_PLAYERS) this.moveSlider(field, value);
+    if (value >= 0 && value <= MAX_COMPUTER_PLAYERS) this.moveSlider(field, value);
   }
 
   private switchOption(labelKey: string, checked: boolean): void {

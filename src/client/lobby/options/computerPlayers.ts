@@ -1,4 +1,4 @@
-import { type GameConfig, MOST_COMPUTER_PLAYERS } from "../../../protocol/match/gameConfig";
+import { type GameConfig, MAX_COMPUTER_PLAYERS } from "../../../protocol/match/gameConfig";
 
 const COMPACT_MAP_BOTS = 100;
 
@@ -21,8 +21,8 @@ export function compactNationCount(defaultCount: number): number {
 /** Follows the switch to another size of the map, unless the player chose a number of their own. */
 export function botsForCompactMap(bots: number, compact: boolean): number {
   const [before, after] = compact
-    ? [MOST_COMPUTER_PLAYERS, COMPACT_MAP_BOTS]
-    : [COMPACT_MAP_BOTS, MOST_COMPUTER_PLAYERS];
+    ? [MAX_COMPUTER_PLAYERS, COMPACT_MAP_BOTS]
+    : [COMPACT_MAP_BOTS, MAX_COMPUTER_PLAYERS];
   return bots === before ? after : bots;
 }
 

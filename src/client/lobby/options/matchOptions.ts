@@ -1,5 +1,5 @@
 import { GameMapType } from "../../../protocol/maps";
-import { type GameConfig, MOST_COMPUTER_PLAYERS } from "../../../protocol/match/gameConfig";
+import { type GameConfig, MAX_COMPUTER_PLAYERS } from "../../../protocol/match/gameConfig";
 import {
   Difficulty,
   GameMapSize,
@@ -48,7 +48,7 @@ export const defaultOptions: Readonly<MatchOptions> = {
   selectedDifficulty: Difficulty.Easy,
   gameMode: GameMode.FFA,
   teamCount: 2,
-  bots: MOST_COMPUTER_PLAYERS,
+  bots: MAX_COMPUTER_PLAYERS,
   nations: 0,
   defaultNationCount: 0,
   instantBuild: false,

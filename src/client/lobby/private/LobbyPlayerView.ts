@@ -19,7 +19,7 @@ import { PastelTheme } from "../../session/colors/PastelTheme";
 import { previewTeams, type TeamPreview } from "./teamPreview";
 
 /** More teams than this have numbers instead of colours. */
-const mostTeamColors = 7;
+const maxTeamColors = 7;
 
 /** Shows who is in a lobby, and in which teams they would play. */
 @customElement("lobby-player-view")
@@ -122,7 +122,7 @@ export class LobbyPlayerView extends LitElement {
       <div class="overflow-hidden rounded-xl border border-white/10 bg-white/5">
         <div class="flex items-center gap-2 bg-white/5 px-3 py-2 text-sm font-bold text-white">
           ${
-            this.teams.length <= mostTeamColors
+            this.teams.length <= maxTeamColors
               ? html`<span
                 class="size-3 shrink-0 rounded-full"
                 style="background: ${this.teamHeaderColor(team)}"

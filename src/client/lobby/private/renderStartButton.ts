@@ -1,7 +1,7 @@
 import { html } from "lit";
 import { translate } from "../../foundation/text/translate";
 
-const fewestPlayers = 2;
+const minPlayers = 2;
 
 /** For the host of the lobby. */
 export function renderStartButton(playerCount: number, onStart: () => void, isStarting = false) {
@@ -11,7 +11,7 @@ export function renderStartButton(playerCount: number, onStart: () => void, isSt
       type="button"
       class="o-button wide"
       aria-busy=${isStarting}
-      ?disabled=${isStarting || playerCount < fewestPlayers}
+      ?disabled=${isStarting || playerCount < minPlayers}
       @click=${onStart}
     >
       ${translate(isStarting ? "public_lobby.starting_game" : textKey)}

@@ -28,7 +28,7 @@ const FLOW_MS = 160;
 /** Where hundreds of players appear at once, or much land moves its colours, the rest waits. */
 const MAX_REFRESH_MS = 10;
 /** Once the match runs, a refresh paints one of so many in any case, or it would fall behind. */
-const LEAST_SHARE = 10;
+const MIN_SHARE = 10;
 /** So often it looks at the clock. */
 const TILES_PER_LOOK = 64;
 const UNKNOWN_OWNER_RETRIES = 300;
@@ -220,7 +220,7 @@ export class TerritoryLayer implements Layer {
     const { size } = queue;
     const isSpawning = this.game.inSpawnPhase();
     const most = isSpawning ? size : (size * elapsed) / FLOW_MS;
-    const least = isSpawning ? 0 : size / LEAST_SHARE;
+    const least = isSpawning ? 0 : size / MIN_SHARE;
     for (let i = 0; i < most; i++) {
       if (i >= least && i % TILES_PER_LOOK === 0 && performance.now() > end) return;
       this.painter.paintAround(queue.pop());

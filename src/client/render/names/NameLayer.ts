@@ -15,8 +15,8 @@ const CHECK_MS = 100;
  * it has drawn: some draw a layer but once, and drawing all names anew with every picture is slow.
  */
 const REST_MS = 150;
-const MOST_STRETCHED = 1.5;
-const LEAST_STRETCHED = 0.6;
+const MAX_STRETCHED = 1.5;
+const MIN_STRETCHED = 0.6;
 
 /** In pixels: smaller letters cannot be read. */
 const MIN_SIZE = 7;
@@ -100,7 +100,7 @@ export class NameLayer implements Layer {
       this.lastZoomed = now;
     }
     const stretch = zoom / this.drawnZoom;
-    const isNear = stretch <= MOST_STRETCHED && stretch >= LEAST_STRETCHED;
+    const isNear = stretch <= MAX_STRETCHED && stretch >= MIN_STRETCHED;
     if (isNear && now - this.lastZoomed < REST_MS) return stretch;
     if (stretch !== 1) this.drawFor(zoom);
     return 1;

@@ -17,7 +17,7 @@ import type { GameConnection } from "./GameConnection";
 const CLOSE_TOAST_SPACING_MS = 15_000;
 const RECONNECT_RATE_LIMITED_MIN_DELAY_MS = 8000;
 const RECONNECT_ABNORMAL_DROP_MIN_DELAY_MS = 5000;
-const mostAuthFailures = 5;
+const maxAuthFailures = 5;
 
 const normalClose = 1000;
 const protocolErrorClose = 1002;
@@ -137,7 +137,7 @@ export class CloseReactions {
   /** During a match the player's session mostly comes right by itself. */
   retryInGame(message?: string): void {
     this.authFailureCount++;
-    if (this.authFailureCount < mostAuthFailures) {
+    if (this.authFailureCount < maxAuthFailures) {
       showInGameAuthIssue(message, this.authFailureCount);
       this.connection.replaceSocket();
     } else {

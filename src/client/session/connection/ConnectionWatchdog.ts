@@ -31,8 +31,8 @@ const checkMs = 1000;
 const stallMs = 25_000;
 const firstSilenceCheckMs = 20_000;
 const silenceCheckAfterRejoinMs = 60_000;
-const leastSilenceMs = 15_000;
-const mostSilenceMs = 30_000;
+const minSilenceMs = 15_000;
+const maxSilenceMs = 30_000;
 const jitterMs = 1000;
 /** In checks, so that the time for which a page slept does not count as silence. */
 const maxSilentChecks = {
@@ -48,7 +48,7 @@ export class ConnectionWatchdog {
   private lastMessageAt = 0;
   private lastTurnAt = 0;
   private lastCatchUpProgressAt = 0;
-  private allowedSilenceMs = leastSilenceMs;
+  private allowedSilenceMs = minSilenceMs;
   private nextSilenceCheckAt = 0;
   private silentChecksLeft = maxSilentChecks.afterOtherMessage;
 
@@ -74,7 +74,7 @@ export class ConnectionWatchdog {
   /** Any message of the server. */
   noteMessage(): void {
     this.lastMessageAt = Date.now();
-    this.allowedSilenceMs = leastSilenceMs;
+    this.allowedSilenceMs = minSilenceMs;
     this.silentChecksLeft = maxSilentChecks.afterOtherMessage;
   }
 
@@ -135,7 +135,7 @@ export class ConnectionWatchdog {
 
   private forceReconnect(now: number): void {
     console.log("No message from server, reconnecting");
-    this.allowedSilenceMs = Math.min(mostSilenceMs, 2 * this.allowedSilenceMs);
+    this.allowedSilenceMs = Math.min(maxSilenceMs, 2 * this.allowedSilenceMs);
     this.nextSilenceCheckAt = now + this.allowedSilenceMs + Math.floor(Math.random() * jitterMs);
     this.transport.reconnect();
   }

@@ -5,7 +5,7 @@ import {
 } from "../../../protocol/connection/serverMessages";
 
 /** The server is never that quiet, so the network has lost the other end without a word. */
-const longestSilenceMs = 20_000;
+const maxSilenceMs = 20_000;
 /** Unless nobody has asked it anything: the timers of a hidden page run once a minute. */
 const answerMs = 4000;
 
@@ -55,7 +55,7 @@ export class GameSocket {
   isSilent(): boolean {
     const now = Date.now();
     const isWaiting = this.unansweredSince !== null && now - this.unansweredSince >= answerMs;
-    return isWaiting && now - this.lastInboundAt > longestSilenceMs;
+    return isWaiting && now - this.lastInboundAt > maxSilenceMs;
   }
 
   isOpenLongerThan(ms: number): boolean {

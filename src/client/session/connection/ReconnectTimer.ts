@@ -1,7 +1,7 @@
 const RECONNECT_MAX_ATTEMPTS = 12;
 const RECONNECT_IMMEDIATE_DELAY_MS = 1500;
 const firstDelayMs = 1000;
-const longestDelayMs = 30_000;
+const maxDelayMs = 30_000;
 const jitterMs = 400;
 
 export interface ReconnectPlan {
@@ -37,7 +37,7 @@ export class ReconnectTimer {
     { immediate = false, countAttempt = true, minDelayMs = 0 }: ReconnectPlan,
     reconnect: () => void,
   ): number {
-    const backOffMs = Math.min(longestDelayMs, firstDelayMs * 2 ** this.attempts);
+    const backOffMs = Math.min(maxDelayMs, firstDelayMs * 2 ** this.attempts);
     const waitMs = immediate ? RECONNECT_IMMEDIATE_DELAY_MS : backOffMs;
     const delayMs = Math.max(minDelayMs, waitMs + Math.floor(Math.random() * jitterMs));
     if (countAttempt) this.attempts++;

@@ -33,7 +33,7 @@ import { saveGame } from "./saveGame";
 import { isTutorialSession } from "./tutorialMode";
 
 /** With more turns than this in waiting, the map and the sound leave some updates out. */
-const mostPendingTurns = 2;
+const maxPendingTurns = 2;
 
 /** Runs one match on the page, and shows what happens in it to everybody who wants to know. */
 export class ClientGameRunner {
@@ -116,7 +116,7 @@ export class ClientGameRunner {
     }
     gameView.update(update);
 
-    const isCoalesced = turns.isCatchingUp() || pendingTurns > mostPendingTurns;
+    const isCoalesced = turns.isCatchingUp() || pendingTurns > maxPendingTurns;
     this.audio.processUpdate(update, { isSilent: isCoalesced || this.presence.isAway() });
     // Of several updates at once, only the last one tells how the players stand.
     if (updates[GameUpdateType.Player].length > 0) {

@@ -32,7 +32,7 @@ declare global {
 }
 
 /** The one that has just been sent, and one whose update is on its way. */
-const mostTurnsUnderway = 2;
+const maxTurnsUnderway = 2;
 const progressPeriodMs = 2000;
 const progressPeriodTurns = 10;
 
@@ -190,7 +190,7 @@ export class ServerLink {
   /** Thousands of turns may have been sent before the view hears of the first. */
   private isSimulationBehind(): boolean {
     const { turns, gameView } = this.game;
-    return turns.getTurnsSeen() - gameView.ticks() > mostTurnsUnderway;
+    return turns.getTurnsSeen() - gameView.ticks() > maxTurnsUnderway;
   }
 
   /** So that a reloaded page knows that there is a match to come back to. */

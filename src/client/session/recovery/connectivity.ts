@@ -43,8 +43,8 @@ export function scheduleRecovery(): void {
   const isUrgent = hasBeenOffline && isFirst;
   if (debounceTimer !== null) clearTimeout(debounceTimer);
   if (isFirst) burstStart = now;
-  const longestWait = Math.max(0, burstStart + RECOVERY_MAX_WAIT_MS - now);
-  const delay = isUrgent ? 0 : Math.min(RECOVERY_DEBOUNCE_MS, longestWait);
+  const maxWait = Math.max(0, burstStart + RECOVERY_MAX_WAIT_MS - now);
+  const delay = isUrgent ? 0 : Math.min(RECOVERY_DEBOUNCE_MS, maxWait);
   debounceTimer = setTimeout(() => {
     debounceTimer = null;
     hasBeenOffline = false;

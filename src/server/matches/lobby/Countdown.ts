@@ -5,18 +5,18 @@ const renewedAfterMs = 5000;
 export class Countdown {
   constructor(
     private readonly lobbyMs: number,
-    private readonly fewestPlayers: number,
-    private readonly mostPlayers = Number.POSITIVE_INFINITY,
+    private readonly minPlayers: number,
+    private readonly maxPlayers = Number.POSITIVE_INFINITY,
     public startsAt = Date.now() + lobbyMs,
   ) {}
 
   /** To be asked again and again: it waits with those who are there. */
   isOver(players: number): boolean {
     // Who would come now has to find another lobby.
-    if (players >= this.mostPlayers) return true;
+    if (players >= this.maxPlayers) return true;
     const now = Date.now();
     const left = this.startsAt - now;
-    if (players >= this.fewestPlayers) return left <= 0;
+    if (players >= this.minPlayers) return left <= 0;
     // Whoever comes first is to have some time for others to follow.
     if (players === 0 && left < this.lobbyMs / 2) this.startsAt = now + this.lobbyMs;
     // Whoever has waited long enough starts with the next who comes.

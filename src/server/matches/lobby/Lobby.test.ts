@@ -32,7 +32,7 @@ test("a player who has paid and comes back in the moment of the start plays", as
     paying.mockRestore();
   });
   await player.join(gameID);
-  await player.hear("start");
+  await player.receive("start");
   expect(player.closed).toBeUndefined();
 });
 
@@ -48,7 +48,7 @@ async function gatherFriends(times: Partial<MatchTimes> = {}) {
     await player.signIn();
     if (player === players[0]) await player.post("create_game", gameID);
     await player.join(gameID);
-    ids.push((await player.hear("lobby_identity")).myClientID);
+    ids.push((await player.receive("lobby_identity")).myClientID);
   }
   return { ...server, gameID, players, ids };
 }
@@ -57,12 +57,12 @@ test("friends keep their places when they reload into the start", async () => {
   const { gameID, players, ids } = await gatherFriends({ prestart: 300 });
   const [host, guest] = players;
   await host.post("start_game", gameID);
-  await guest.hear("prestart");
+  await guest.receive("prestart");
   guest.leave();
-  const { gameStartInfo } = await host.hear("start");
+  const { gameStartInfo } = await host.receive("start");
   expect(gameStartInfo.players.map(({ clientID }) => clientID)).toEqual(ids);
   await guest.join(gameID);
-  await guest.hear("start");
+  await guest.receive("start");
 });
 
 test("whom the host has sent away gets no place in the lobby again", async () => {
@@ -70,45 +70,45 @@ test("whom the host has sent away gets no place in the lobby again", async () =>
   const [host, guest] = players;
   host.order({ type: "kick_player", target: ids[1] });
   const end = { code: 1002, reason: "player_not_in_game" };
-  expect(await guest.hearClose()).toEqual(end);
+  expect(await guest.receiveClose()).toEqual(end);
   await guest.join(gameID);
-  expect(await guest.hearClose()).toEqual(end);
+  expect(await guest.receiveClose()).toEqual(end);
 });
 
 test("who has waited longest begins the match while its creator is away", async () => {
   const { gameID, players, ids } = await gatherFriends();
   const [host, guest, third] = players;
-  const hearHost = async (id: string) => {
+  const receiveHost = async (id: string) => {
     third.messages.length = 0;
-    await third.hear("lobby_snapshot", ({ lobby }) => lobby.lobbyCreatorClientID === id);
+    await third.receive("lobby_snapshot", ({ lobby }) => lobby.lobbyCreatorClientID === id);
   };
   host.leave();
-  await hearHost(ids[1]);
+  await receiveHost(ids[1]);
   await host.join(gameID);
-  await hearHost(ids[0]);
+  await receiveHost(ids[0]);
   expect(await guest.post("start_game", gameID)).toBe(403);
   host.leave();
-  await hearHost(ids[1]);
+  await receiveHost(ids[1]);
   expect(await third.post("start_game", gameID)).toBe(403);
   expect(await guest.post("start_game", gameID)).toBe(200);
-  await third.hear("start");
+  await third.receive("start");
 });
 
 test("a restart leaves the lobby as it was, but for a host who stays away", async () => {
   const { folder, origin, port, close, gameID, players, ids } = await gatherFriends();
   const [host, guest, third] = players;
   host.order({ type: "kick_player", target: ids[2] });
-  await third.hearClose();
+  await third.receiveClose();
   await close();
 
   await restart(folder, { port });
   await third.join(gameID);
-  expect(await third.hearClose()).toMatchObject({ reason: "player_not_in_game" });
+  expect(await third.receiveClose()).toMatchObject({ reason: "player_not_in_game" });
   guest.messages.length = 0;
   await guest.join(gameID);
-  await guest.hear("lobby_snapshot", ({ lobby }) => lobby.lobbyCreatorClientID === ids[1]);
+  await guest.receive("lobby_snapshot", ({ lobby }) => lobby.lobbyCreatorClientID === ids[1]);
   expect(await guest.post("start_game", gameID)).toBe(200);
-  const { gameStartInfo } = await guest.hear("start");
+  const { gameStartInfo } = await guest.receive("start");
   expect(gameStartInfo.players.map(({ clientID }) => clientID)).toEqual(ids.slice(0, 2));
   await third.join(gameID);
   expect(third.messages).not.toContainEqual({ type: "error", error: "match-begun" });
@@ -116,17 +116,17 @@ test("a restart leaves the lobby as it was, but for a host who stays away", asyn
   await late.signIn();
   await late.join(gameID);
   expect(late.messages).toEqual([{ type: "error", error: "match-begun" }]);
-  expect(await late.hearClose()).toMatchObject({ reason: "player_not_in_game" });
+  expect(await late.receiveClose()).toMatchObject({ reason: "player_not_in_game" });
 });
 
 test("a match that is about to begin does so after a restart", async () => {
   const { folder, port, close, gameID, players, ids } = await gatherFriends({ prestart: 1000 });
   await players[0].post("start_game", gameID);
-  await players[2].hear("prestart");
+  await players[2].receive("prestart");
   await close();
   await restart(folder, { port });
   for (const player of players) await player.join(gameID);
-  const { gameStartInfo } = await players[2].hear("start");
+  const { gameStartInfo } = await players[2].receive("start");
   expect(gameStartInfo.players.map(({ clientID }) => clientID)).toEqual(ids);
 });
 
@@ -148,7 +148,7 @@ test("a private lobby does not grow for ever", async () => {
   for (let i = 2; i < 120; i++) seats?.add({ persistentId: `${i}`, username: "Fox" }, false);
   await expect.poll(() => seats?.present().length).toBe(120);
   await last.join(gameID);
-  await last.hear("error", ({ error }) => error === "full-lobby");
+  await last.receive("error", ({ error }) => error === "full-lobby");
 
   for (let i = 0; i < 500; i++) seats?.add({ persistentId: `gone ${i}`, username: "Fox" }, false);
   vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 30_000 });
@@ -183,12 +183,12 @@ test("a match begins when somebody is there, and gives the fee back when nobody 
   await player.signIn();
   await player.join(match.gameID);
   expect(await player.balance()).toBeLessThan(100);
-  await player.hear("prestart");
+  await player.receive("prestart");
   player.leave();
   await expect.poll(() => player.balance(), { timeout: 5000 }).toBe(100);
   expect(match.play).toBeUndefined();
   await player.join(match.gameID);
-  await player.hear("start");
+  await player.receive("start");
 });
 
 test("a friends' lobby that never began leaves only its name, which is not given again", async () => {

@@ -12,9 +12,9 @@ import { Countdown } from "./Countdown";
 import { changePrivateConfig } from "./privateConfig";
 
 /** As many as one process has the time for, however many are invited. */
-const mostFriends = 120;
+const maxFriends = 120;
 /** So that nobody fills a lobby alone, whose start costs the others their fees. */
-const mostGuestsOnLine = 10;
+const maxGuestsOfAddress = 10;
 
 /** Refusals that pages read from a message. The others are the words with which lines are closed. */
 const explained = ["full-lobby", "ip-limit", "match-begun"];
@@ -34,7 +34,7 @@ export class Lobby {
   private gathersUntil = 0;
   private readonly payers = new Set<string>();
   /** Players enter and leave one after the other, so that nobody is in whose fee is back. */
-  private door = Promise.resolve();
+  private entries = Promise.resolve();
 
   constructor(
     private readonly gameID: string,
@@ -50,8 +50,8 @@ export class Lobby {
     if (config.allowedPersistentIds) {
       this.countdown = new Appointment(times.patience, config.allowedPersistentIds.length);
     } else if (publicGameType || startsAt) {
-      const fewestPlayers = publicGameType === "public_3000" ? 2 : 1;
-      this.countdown = new Countdown(times.lobby, fewestPlayers, config.maxPlayers, startsAt);
+      const minPlayers = publicGameType === "public_3000" ? 2 : 1;
+      this.countdown = new Countdown(times.lobby, minPlayers, config.maxPlayers, startsAt);
     }
   }
 
@@ -77,8 +77,8 @@ export class Lobby {
 
   /** Gives the player's seat. Whoever gets none hears why. */
   enter(entrant: Entrant, connection: Connection): Promise<Seat | undefined> {
-    const entered = this.door.then(() => this.letIn(entrant, connection));
-    this.door = entered.then(
+    const entered = this.entries.then(() => this.letIn(entrant, connection));
+    this.entries = entered.then(
       () => {},
       () => {},
     );
@@ -88,7 +88,7 @@ export class Lobby {
   /** Resolves when those who are at the door are in, or out. */
   close(): Promise<void> {
     this.isClosed = true;
-    return this.door;
+    return this.entries;
   }
 
   /** Names the map, so that the players can load it. The start follows by itself. */
@@ -97,7 +97,7 @@ export class Lobby {
     this.beginsAt = Date.now() + this.times.prestart;
     this.onNews();
     const { gameMap, gameMapSize } = this.state.config;
-    this.seats.tellAll(encodeMessage({ type: "prestart", gameMap, gameMapSize }));
+    this.seats.sendAll(encodeMessage({ type: "prestart", gameMap, gameMapSize }));
   }
 
   /** Whether it is time for the match to begin. */
@@ -130,12 +130,12 @@ export class Lobby {
     this.hasNews = true;
     const { clientID: myClientID } = creator;
     const answer = encodeMessage({ type: "lobby_info", lobby: this.info(), myClientID });
-    for (const connection of creator.connections) connection.send(answer);
+    for (const connection of creator.connections) connection.sendFrame(answer);
   }
 
   /** The others hear of it with the next turn, together with whatever else is new. */
   greet(connection: Connection): void {
-    connection.tell({ type: "lobby_snapshot", lobby: this.info() });
+    connection.send({ type: "lobby_snapshot", lobby: this.info() });
     this.hasNews = true;
   }
 
@@ -147,7 +147,7 @@ export class Lobby {
       numClients: this.seats.present().length,
       startsAt: this.startsAt,
       createdAt,
-      gameConfig: toldConfig(config),
+      gameConfig: visibleConfig(config),
       publicGameType,
     };
   }
@@ -157,7 +157,7 @@ export class Lobby {
     this.announced = lobby.clients?.length ?? 0;
     this.announcedHost = lobby.lobbyCreatorClientID;
     this.hasNews = false;
-    this.seats.tellAll(encodeMessage({ type: "lobby_snapshot", lobby }));
+    this.seats.sendAll(encodeMessage({ type: "lobby_snapshot", lobby }));
     this.onNews();
   }
 
@@ -169,7 +169,7 @@ export class Lobby {
       lobbyCreatorClientID: this.host()?.clientID,
       startsAt: this.startsAt,
       serverTime: Date.now(),
-      gameConfig: toldConfig(this.state.config),
+      gameConfig: visibleConfig(this.state.config),
       publicGameType: this.state.publicGameType,
     };
   }
@@ -190,7 +190,7 @@ export class Lobby {
     // Paying takes its time. Whoever is not in by now gets the fee back.
     const isLate = this.isClosed && !this.seats.present().some((other) => other === seat);
     if (isLate) refusal ??= "match-begun";
-    if (refusal && explained.includes(refusal)) connection.tell({ type: "error", error: refusal });
+    if (refusal && explained.includes(refusal)) connection.send({ type: "error", error: refusal });
     else if (refusal) connection.close(1002, refusal);
     if (refusal || !connection.isOpen) return undefined;
 
@@ -202,7 +202,7 @@ export class Lobby {
   }
 
   private whyNot(persistentId: string, guestIpAddress?: string): string | undefined {
-    const { maxPlayers = mostFriends, allowedPersistentIds, entryFee } = this.state.config;
+    const { maxPlayers = maxFriends, allowedPersistentIds, entryFee } = this.state.config;
     const seat = this.seats.of(persistentId);
     const isInvited = allowedPersistentIds?.includes(persistentId) ?? true;
     if (seat?.record.isKicked || !isInvited) return "player_not_in_game";
@@ -210,7 +210,7 @@ export class Lobby {
     if (others.length >= maxPlayers) return "full-lobby";
     if (!entryFee || !guestIpAddress) return undefined;
     const neighbours = others.filter((other) => other.guestIpAddress === guestIpAddress);
-    return neighbours.length >= mostGuestsOnLine ? "ip-limit" : undefined;
+    return neighbours.length >= maxGuestsOfAddress ? "ip-limit" : undefined;
   }
 
   /** Gives the reason when that fails. */
@@ -236,7 +236,7 @@ export class Lobby {
     for (const playerId of this.payers) {
       if (isPresent(playerId)) continue;
       this.payers.delete(playerId);
-      this.door = this.door
+      this.entries = this.entries
         .then(async () => {
           if (isPresent(playerId)) this.payers.add(playerId);
           else await this.pot?.giveBack((stake) => stake.playerId === playerId);
@@ -251,6 +251,6 @@ export class Lobby {
 }
 
 /** Players hear nothing of the ids by which the server knows them. */
-export function toldConfig(config: GameConfig): GameConfig {
+export function visibleConfig(config: GameConfig): GameConfig {
   return { ...config, allowedPersistentIds: undefined };
 }

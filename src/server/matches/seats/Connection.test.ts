@@ -21,7 +21,7 @@ test.each([
   const connection = new Connection(socket, new Writable({ write: () => {} }));
   const send = (count: number) => {
     for (let i = 0; i < count; i++) {
-      connection.send(Buffer.alloc(10_000));
+      connection.sendFrame(Buffer.alloc(10_000));
       vi.advanceTimersByTime(turnMs);
     }
   };

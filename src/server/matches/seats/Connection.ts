@@ -8,15 +8,15 @@ import { bigintReplacer } from "../../../protocol/match/gameRecord";
 import type { CatchUp } from "../turns/CatchUp";
 
 /** What a client may leave unread before it is dropped. It comes back and gets what it lacks. */
-const mostUnreadBytes = 1024 * 1024;
+const maxUnreadBytes = 1024 * 1024;
 /** The client itself takes the line for dead by then. */
-const longestStandstillMs = 20_000;
+const maxStandstillMs = 20_000;
 /** Only a long answer can leave so much unread. */
 const behindBytes = 32 * 1024;
 
 /** The socket of one client. A slow one costs nobody else anything. */
 export class Connection {
-  wasToldOfDesync = false;
+  wasSentDesync = false;
   /** Whose internet a player without an account uses. */
   guestIpAddress?: string;
   /** There is one while older turns are missing. Live ones come behind them. */
@@ -30,12 +30,12 @@ export class Connection {
     private readonly stream: Writable,
   ) {}
 
-  tell(message: ServerMessage): void {
-    this.send(encodeMessage(message));
+  send(message: ServerMessage): void {
+    this.sendFrame(encodeMessage(message));
   }
 
   /** Sends what was encoded once for everybody: a whole frame, in one write. */
-  send(frame: Buffer): void {
+  sendFrame(frame: Buffer): void {
     this.dropIfStuck();
     if (!this.isOpen) return;
     this.stream.write(frame);
@@ -44,7 +44,7 @@ export class Connection {
 
   sendTurn(frame: Buffer): void {
     if (this.catchUp) this.dropIfStuck();
-    else this.send(frame);
+    else this.sendFrame(frame);
   }
 
   private dropIfStuck(): void {
@@ -52,14 +52,14 @@ export class Connection {
     const now = performance.now();
     if (writableLength < this.unreadBytes || writableLength === 0) this.lastTakenAt = now;
     this.unreadBytes = writableLength;
-    const isStandingStill = now - this.lastTakenAt > longestStandstillMs;
-    if (isStandingStill || writableLength > mostUnreadBytes) this.socket.terminate();
+    const isStandingStill = now - this.lastTakenAt > maxStandstillMs;
+    if (isStandingStill || writableLength > maxUnreadBytes) this.socket.terminate();
   }
 
   /** Once: the client joins anew, over another connection. */
-  tellOfDesync(message: ServerDesyncMessage): void {
-    if (!this.wasToldOfDesync) this.tell(message);
-    this.wasToldOfDesync = true;
+  sendDesync(message: ServerDesyncMessage): void {
+    if (!this.wasSentDesync) this.send(message);
+    this.wasSentDesync = true;
   }
 
   get isBehind(): boolean {

@@ -18,7 +18,7 @@ export const SeatRecordSchema = z.object({
 export type SeatRecord = z.infer<typeof SeatRecordSchema>;
 
 /** A player may have the match open in more than one page. */
-const mostConnections = 3;
+const maxConnections = 3;
 /** A player's place in a match, also while the player is away. */
 export class Seat {
   readonly connections = new Set<Connection>();
@@ -58,7 +58,7 @@ export class Seat {
     const [oldest] = this.connections;
     this.connections.add(connection);
     this.onChange();
-    if (this.connections.size <= mostConnections) return;
+    if (this.connections.size <= maxConnections) return;
     this.connections.delete(oldest);
     oldest.close(1002, "player_not_in_game");
   }

@@ -6,13 +6,13 @@ import { Seat, type SeatRecord } from "./Seat";
 export type Entrant = Pick<SeatRecord, "persistentId" | "username" | "cosmetics">;
 
 /** As long as a lobby is open, anybody can come and go, or be sent away, under ever new names. */
-const mostGone = 200;
+const maxGone = 200;
 
 /** Everybody who takes part in a match, also those who are away. */
 export class Seats {
   private readonly byPlayer = new Map<string, Seat>();
   /** Needed for every turn and every hash, so it is made once for each change. */
-  private lines?: { connections: readonly Connection[]; players: number };
+  private open?: { connections: readonly Connection[]; players: number };
 
   constructor(
     records: readonly SeatRecord[],
@@ -53,7 +53,7 @@ export class Seats {
       // Some come back in the very moment of the start.
       for (const connection of seat.connections) connection.close(1002, "player_not_in_game");
     }
-    this.lines = undefined;
+    this.open = undefined;
   }
 
   /** Those who are here, or will probably be back in a moment. */
@@ -63,36 +63,36 @@ export class Seats {
 
   /** How many players have a line open. */
   countConnected(): number {
-    return this.openLines().players;
+    return this.openConnections().players;
   }
 
   connections(): readonly Connection[] {
-    return this.openLines().connections;
+    return this.openConnections().connections;
   }
 
-  tellAll(frame: Buffer): void {
-    for (const connection of this.connections()) connection.send(frame);
+  sendAll(frame: Buffer): void {
+    for (const connection of this.connections()) connection.sendFrame(frame);
   }
 
   private forgetOldest(): void {
     const gone = [...this].filter((seat) => seat.isEmptyFor(this.absenceMs));
-    for (const { record } of gone.slice(0, -mostGone)) this.byPlayer.delete(record.persistentId);
+    for (const { record } of gone.slice(0, -maxGone)) this.byPlayer.delete(record.persistentId);
   }
 
   private place(record: SeatRecord): Seat {
     const seat = new Seat(record, () => {
-      this.lines = undefined;
+      this.open = undefined;
     });
     this.byPlayer.set(record.persistentId, seat);
     return seat;
   }
 
-  private openLines() {
-    if (!this.lines) {
+  private openConnections() {
+    if (!this.open) {
       const seats = [...this].filter((seat) => seat.isConnected);
       const connections = seats.flatMap((seat) => [...seat.connections]);
-      this.lines = { connections, players: seats.length };
+      this.open = { connections, players: seats.length };
     }
-    return this.lines;
+    return this.open;
   }
 }

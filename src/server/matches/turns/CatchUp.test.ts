@@ -12,8 +12,8 @@ test("who lacks many turns gets them piece by piece, and the live ones behind th
   await host.post("create_game", gameID);
   for (const player of [host, guest]) await player.join(gameID);
   await host.post("start_game", gameID);
-  await host.hear("start");
-  const { myClientID: clientID } = await guest.hear("start");
+  await host.receive("start");
+  const { myClientID: clientID } = await guest.receive("start");
   const turns = backend.matches.find(gameID)?.play?.turns;
   if (!turns) throw new Error("The match has not begun.");
   const intents = JSON.stringify([{ type: "attack", targetID: null, troops: 1000, clientID }]);
@@ -26,9 +26,9 @@ test("who lacks many turns gets them piece by piece, and the live ones behind th
     .execute();
   // The server ends the pause of a host who stays away.
   host.order({ type: "toggle_pause", paused: true });
-  await guest.hear("heartbeat");
+  await guest.receive("heartbeat");
   host.drop();
-  await guest.hear("turn", ({ turn }) =>
+  await guest.receive("turn", ({ turn }) =>
     turn.intents.some((intent) => intent.type === "toggle_pause" && !intent.paused),
   );
 
@@ -36,17 +36,17 @@ test("who lacks many turns gets them piece by piece, and the live ones behind th
   for (let line = 0; line < 2; line++) {
     host.messages.length = 0;
     await host.rejoin(gameID, 0);
-    await host.hear("rejoin_chunk", ({ seq }) => seq === 0);
+    await host.receive("rejoin_chunk", ({ seq }) => seq === 0);
     host.acknowledge(0);
-    await host.hear("rejoin_chunk", ({ seq }) => seq === 1);
+    await host.receive("rejoin_chunk", ({ seq }) => seq === 1);
   }
   const now = turns.length;
-  await guest.hear("turn", ({ turn }) => turn.turnNumber === now + 2);
+  await guest.receive("turn", ({ turn }) => turn.turnNumber === now + 2);
   expect(host.messages.map(({ type }) => type)).not.toContain("turn");
 
   host.wantsMissingTurns = true;
   host.acknowledge(1);
-  const { turn } = await host.hear("turn");
+  const { turn } = await host.receive("turn");
   const pieces = host.messages.filter((message) => message.type === "rejoin_chunk");
   for (const { turns, checksum } of pieces) expect(turnsChecksum(turns)).toBe(checksum);
   expect(pieces.findIndex(({ last }) => last)).toBe(pieces.length - 1);

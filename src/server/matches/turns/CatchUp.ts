@@ -3,7 +3,7 @@ import type { TurnLog } from "./TurnLog";
 
 /** Slow phone lines carry such a list before the page takes the line for dead. */
 const shortLength = 32 * 1024;
-const mostLength = 4 * shortLength;
+const maxLength = 4 * shortLength;
 /** A client that has a piece by then can take longer pieces. */
 const quickMs = 500;
 
@@ -54,7 +54,7 @@ export class CatchUp {
     if (seq !== this.awaited) return false;
     this.awaited = undefined;
     const isQuick = performance.now() - this.sentAt < quickMs;
-    const longer = isQuick ? Math.min(2 * this.length, mostLength) : 0;
+    const longer = isQuick ? Math.min(2 * this.length, maxLength) : 0;
     this.length = Math.max(shortLength, longer);
     return true;
   }

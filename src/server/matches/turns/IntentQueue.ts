@@ -4,9 +4,9 @@ import type { TurnIntent } from "../../../protocol/match/intents";
  * What a player can order in one turn. The rest waits for the next turns. Slow clients could not
  * keep up with longer turns of 120 players.
  */
-const mostInTurn = 4;
+const maxInTurn = 4;
 /** A client that was away sends up to 64 orders at once. */
-const mostWaiting = 100;
+const maxWaiting = 100;
 
 /** The orders that wait for their turn, in the order in which they came. */
 export class IntentQueue {
@@ -22,7 +22,7 @@ export class IntentQueue {
   }
 
   hasRoomFor(clientID: string): boolean {
-    return (this.counts.get(clientID) ?? 0) < mostWaiting;
+    return (this.counts.get(clientID) ?? 0) < maxWaiting;
   }
 
   /** Undefined while there are no turns. */
@@ -35,7 +35,7 @@ export class IntentQueue {
     this.counts = new Map();
     for (const intent of waiting) {
       // A pause ends its turn.
-      if (this.isPaused || (counts.get(intent.clientID) ?? 0) >= mostInTurn) {
+      if (this.isPaused || (counts.get(intent.clientID) ?? 0) >= maxInTurn) {
         this.add(intent);
         continue;
       }

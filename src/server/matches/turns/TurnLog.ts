@@ -18,7 +18,7 @@ export class TurnLog {
    * The client fills gaps with empty turns by itself, so that only the last one of these is
    * needed.
    */
-  async list(first: number, mostLength: number): Promise<{ turns: string; nextTurn: number }> {
+  async list(first: number, maxLength: number): Promise<{ turns: string; nextTurn: number }> {
     const end = this.length;
     const turns: string[] = [];
     const upTo = (nextTurn: number) => ({ turns: `[${turns.join()}]`, nextTurn });
@@ -28,7 +28,7 @@ export class TurnLog {
       for (const turn of page) {
         const text = encodeTurn(turn);
         length += text.length;
-        if (length > mostLength && turns.length > 0) return upTo(nextTurn);
+        if (length > maxLength && turns.length > 0) return upTo(nextTurn);
         turns.push(text);
         nextTurn = turn.turnNumber + 1;
       }

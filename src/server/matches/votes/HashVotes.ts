@@ -16,7 +16,7 @@ interface Turn {
 /** Whoever goes astray stays so, and is compared once the page has caught up to here. */
 const comparedTurns = 3000;
 /** Whoever has been wrong so often has no match played again any more. */
-const mostFaults = 3;
+const maxFaults = 3;
 /** After so many replays with which no player agreed, the disputes of other matches go first. */
 const maxVainReplays = 2;
 
@@ -87,7 +87,7 @@ export class HashVotes {
 
   private isDisputed(clients: Turn["clients"]): boolean {
     if (clients.size === 1) return false;
-    const isHeeded = (clientID: string) => (this.faults.get(clientID) ?? 0) < mostFaults;
+    const isHeeded = (clientID: string) => (this.faults.get(clientID) ?? 0) < maxFaults;
     return [...clients.values()].filter((ids) => [...ids].some(isHeeded)).length > 1;
   }
 

@@ -2,21 +2,21 @@ import type { IncomingMessage } from "node:http";
 import type { WebSocket } from "ws";
 import { DuelHeartbeatSchema } from "../../../protocol/services/duelEvents";
 import { participants } from "../../boards/participants";
-import { DuelLine } from "../../duels/DuelLine";
+import { DuelSocket } from "../../duels/DuelSocket";
 import { Allowance } from "../../http/Allowance";
 import { restartCode, type Sockets } from "../../http/Sockets";
 import { originOf } from "../../http/sender";
 import type { Backend } from "../Backend";
 
 /** A page sends one every 15 s, and when something changes. */
-const mostHeartbeatsInSecond = 10;
+const maxHeartbeatsInSecond = 10;
 
 /** On these lines players hear of their duels, and say whether they can be called to one. */
 export function addDuelEvents(sockets: Sockets, backend: Backend): void {
   sockets.on(/^\/duels\/events$/, (socket, request) => {
     const visit = new DuelVisit(socket, backend);
     visit.enter(request).catch(visit.fail);
-    return (text) => visit.hear(text);
+    return (text) => visit.receive(text);
   });
 }
 
@@ -25,7 +25,7 @@ class DuelVisit {
   /** The first heartbeat can come before the token has been checked. */
   private isFree?: boolean;
   private leave = () => {};
-  private readonly allowance = new Allowance(mostHeartbeatsInSecond);
+  private readonly allowance = new Allowance(maxHeartbeatsInSecond);
 
   constructor(
     private readonly socket: WebSocket,
@@ -41,7 +41,7 @@ class DuelVisit {
     });
   }
 
-  hear(text: string): void {
+  receive(text: string): void {
     if (!this.allowance.spend()) return;
     const heartbeat = parseHeartbeat(text);
     if (!heartbeat) return;
@@ -59,10 +59,10 @@ class DuelVisit {
       this.socket.close(1008, "unauthorized");
       return;
     }
-    const line = new DuelLine(account.id, this.socket, async (opponent) =>
+    const duelSocket = new DuelSocket(account.id, this.socket, async (opponent) =>
       (await participants(database, [opponent])).get(opponent),
     );
-    this.leave = await duelWatch.add(line);
+    this.leave = await duelWatch.add(duelSocket);
     if (this.socket.readyState !== this.socket.OPEN) {
       this.leave();
       return;
@@ -72,7 +72,7 @@ class DuelVisit {
   }
 
   readonly fail = (error: unknown): void => {
-    this.backend.log.error("duel line failed", {}, error);
+    this.backend.log.error("duel socket failed", {}, error);
     this.socket.close(1011, "server_error");
   };
 

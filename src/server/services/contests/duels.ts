@@ -27,7 +27,7 @@ import type { Backend } from "../Backend";
 import { signedInAccount } from "../signedInAccount";
 
 const params = z.object({ id: z.guid() });
-const mostSent = 5;
+const maxSent = 5;
 const limited = { config: { rateLimit: { max: 120 } } };
 
 /** What a player does to a duel, but for being ready. */
@@ -123,7 +123,7 @@ export function addDuels(services: Services, backend: Backend): void {
       const sent = (await duels.openOf(challenger)).filter(
         ({ status, players }) => status === "pending" && players.challenger === challenger,
       );
-      if (sent.length >= mostSent) {
+      if (sent.length >= maxSent) {
         throw new Refusal(429, "too_many", "Too many of your challenges are open.");
       }
       const duel = await duels.create({ challenger, challengee: target.id });

@@ -13,7 +13,7 @@ import type { Services } from "../../http/openServices";
 import { Refusal } from "../../http/Refusal";
 import { restartCode, type Sockets } from "../../http/Sockets";
 import { originOf } from "../../http/sender";
-import type { SearchLine } from "../../ranked/Matchmaker";
+import type { SearchSocket } from "../../ranked/Matchmaker";
 import type { Search } from "../../ranked/Searches";
 import { activeSlot } from "../../site/Environment";
 import type { Backend } from "../Backend";
@@ -21,12 +21,12 @@ import { signedInAccount } from "../signedInAccount";
 
 const joinWithinMs = 15_000;
 /** A page has two things to say in all. */
-const mostMessagesInSecond = 10;
+const maxMessagesInSecond = 10;
 
 const params = z.object({ id: z.guid() });
 const body = z.object({ reason: z.string().max(100) });
 
-/** What becomes of a search once its line is closed. */
+/** What becomes of a search once its searchSocket is closed. */
 export function addAssignments(services: Services, backend: Backend): void {
   const { searches } = backend;
   const ownSearch = async (id: string, playerId: string): Promise<Search> => {
@@ -62,7 +62,7 @@ export function addMatchmaking(sockets: Sockets, backend: Backend): void {
   const { accounts, duels, log, matchmaker, ratings, searches, settings, tokens } = backend;
 
   sockets.on(/^\/matchmaking\/join$/, (socket, request) => {
-    let line: SearchLine | undefined;
+    let searchSocket: SearchSocket | undefined;
     let hasJoined = false;
     const close = (code?: MatchmakingErrorCode) => {
       if (code && socket.readyState === socket.OPEN) {
@@ -84,10 +84,10 @@ export function addMatchmaking(sockets: Sockets, backend: Backend): void {
       if (socket.readyState !== socket.OPEN) return undefined;
       const rating = (await ratings.of("1v1", account.id))?.rating ?? firstRating;
       const search = await searches.begin(account.id, rating);
-      line = { search, tell: (message) => socket.send(JSON.stringify(message)), close };
-      matchmaker.add(line);
+      searchSocket = { search, send: (message) => socket.send(JSON.stringify(message)), close };
+      matchmaker.add(searchSocket);
       // The player has left while this was found out.
-      if (socket.readyState !== socket.OPEN) await matchmaker.remove(line);
+      if (socket.readyState !== socket.OPEN) await matchmaker.remove(searchSocket);
       return undefined;
     };
 
@@ -97,9 +97,9 @@ export function addMatchmaking(sockets: Sockets, backend: Backend): void {
     };
     socket.on("close", (code) => {
       clearTimeout(joinTimer);
-      if (line && code !== restartCode) matchmaker.remove(line).catch(fail);
+      if (searchSocket && code !== restartCode) matchmaker.remove(searchSocket).catch(fail);
     });
-    const allowance = new Allowance(mostMessagesInSecond);
+    const allowance = new Allowance(maxMessagesInSecond);
     return (text) => {
       if (!allowance.spend()) {
         close("rate_limited");
@@ -111,8 +111,11 @@ export function addMatchmaking(sockets: Sockets, backend: Backend): void {
         hasJoined = true;
         clearTimeout(joinTimer);
         whyNot(message).then((code) => code && close(code), fail);
-      } else if (message.type === "accept-assignment" && line?.search.id === message.assignmentId) {
-        matchmaker.accept(line).catch(fail);
+      } else if (
+        message.type === "accept-assignment" &&
+        searchSocket?.search.id === message.assignmentId
+      ) {
+        matchmaker.accept(searchSocket).catch(fail);
       }
     };
   });

@@ -10,7 +10,7 @@ test("whoever leaves while asking to come in again is gone, even without answeri
   const { backend, origin } = await openTestServer();
   const player = new TestClient(origin, "Red Fox");
   const gameID = generateID();
-  const said = vi.spyOn(player, "say");
+  const said = vi.spyOn(player, "send");
   await player.signIn();
   await player.post("create_game", gameID);
   await player.join(gameID);
@@ -18,7 +18,7 @@ test("whoever leaves while asking to come in again is gone, even without answeri
   expect(seats?.countConnected()).toBe(1);
 
   player.fallAsleep();
-  player.say(said.mock.calls[0][0]);
+  player.send(said.mock.calls[0][0]);
   player.leave();
   await expect.poll(() => seats?.countConnected(), { timeout: 10_000 }).toBe(0);
 });

@@ -83,7 +83,7 @@ class Visit {
       if (!this.isEntering) void this.enterAsAsked();
     } else if (message?.type === "ping") {
       // In a lobby there may be nothing else to hear for minutes.
-      this.connection.tell({ type: "ping" });
+      this.connection.send({ type: "ping" });
     } else if (message && this.match && this.seat) {
       this.match.receive(this.seat, this.connection, message);
     }
@@ -157,7 +157,7 @@ class Visit {
       guestIpAddress &&
       this.backend.matches.countPrivateGuests(guestIpAddress) >= maxPrivateGuests
     ) {
-      this.connection.tell({ type: "error", error: "full-lobby" });
+      this.connection.send({ type: "error", error: "full-lobby" });
       return undefined;
     }
     return match.enter(entrant, this.connection);
@@ -171,7 +171,7 @@ class Visit {
     if (platform !== "web" || gitCommit === "DEV") return false;
     if ([gitCommit, "DEV", "unknown"].includes(clientVersion)) return false;
     const message = "The game has been updated. Reload the page.";
-    this.connection.tell({ type: "update_required", reason: "update_required", message });
+    this.connection.send({ type: "update_required", reason: "update_required", message });
     this.connection.close(1000, "update_required");
     return true;
   }

@@ -70,7 +70,7 @@ test("guests who fill the archive leave room for the accounts on their IP addres
     await player.post("create_game", gameID);
     await player.join(gameID);
     await player.post("start_game", gameID);
-    await player.hear("turn");
+    await player.receive("turn");
     player.leave();
     await vi.waitFor(
       async () => expect(await readMatchState(backend.database, gameID)).toEqual({}),

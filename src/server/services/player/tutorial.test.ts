@@ -5,9 +5,9 @@ import { openPhoneServer, TestPlayer } from "../../testing/TestPlayer";
 
 const path = "/client-state/me/tutorial/core_v1";
 
-describe.each(databases)("on $database", ({ surroundings }) => {
+describe.each(databases)("on $database", ({ serverOptions }) => {
   test("who has been through the tutorial stays so, also after signing in", async () => {
-    const player = new TestPlayer(await openPhoneServer({}, {}, surroundings()), "+989120000000");
+    const player = new TestPlayer(await openPhoneServer({}, {}, serverOptions()), "+989120000000");
     expect((await player.ask(path)).status).toBe(401);
     await player.playAsGuest();
     const read = async () => ServerTutorialStateSchema.parse((await player.ask(path)).body);

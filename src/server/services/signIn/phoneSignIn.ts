@@ -27,7 +27,7 @@ const refusals: Readonly<Record<CodeRefusal, string>> = {
 };
 
 /** A page that has been open for long still knows which guest its player is. */
-const longestGuestSeconds = 90 * 24 * 3600;
+const maxGuestSeconds = 90 * 24 * 3600;
 
 /** Players sign in with a code that their phone gets. The first time opens the account. */
 export function addPhoneSignIn(services: Services, backend: Backend): void {
@@ -119,7 +119,7 @@ async function provenGuest(
   if (!guestId) throw new Refusal(400, "invalid_guest_persistent_id", "This is no guest's id.");
   const [, token] = /^Bearer (\S+)$/i.exec(String(headers["x-guest-authorization"])) ?? [];
   if (!token) throw new Refusal(401, "guest_token_required", "The guest has to be proven.");
-  const claims = await tokens.check(token, originOf(raw, settings), longestGuestSeconds);
+  const claims = await tokens.check(token, originOf(raw, settings), maxGuestSeconds);
   if (claims?.auth_level !== "guest") {
     throw new Refusal(401, "invalid_guest_token", "This proves no guest.");
   }

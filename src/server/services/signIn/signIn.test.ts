@@ -38,9 +38,9 @@ async function openAccount({ backend: { accounts, sessions, database } }: TestSe
   };
 }
 
-describe.each(databases)("on $database", ({ surroundings }) => {
+describe.each(databases)("on $database", ({ serverOptions }) => {
   test("a guest is known under every name of the server, also after a restart", async () => {
-    const around = surroundings();
+    const around = serverOptions();
     const { folder, origin, close } = await openTestServer({}, { host: undefined }, around);
     const localhost = origin.replace("127.0.0.1", "localhost");
     for (const opened of [origin, localhost]) {
@@ -54,7 +54,7 @@ describe.each(databases)("on $database", ({ surroundings }) => {
   });
 
   test("nobody becomes a guest under the id of an account", async () => {
-    const service = await openTestServer({}, {}, surroundings());
+    const service = await openTestServer({}, {}, serverOptions());
     const { accountId } = await openAccount(service);
     const persistentId = accountId.toUpperCase();
     const askForId = async () => {
@@ -68,7 +68,7 @@ describe.each(databases)("on $database", ({ surroundings }) => {
   });
 
   test("a browser stays signed in by its cookie, the phone app by its token", async () => {
-    const service = await openTestServer({}, { isBehindProxy: true }, surroundings());
+    const service = await openTestServer({}, { isBehindProxy: true }, serverOptions());
     const { accountId, openSession } = await openAccount(service);
     const refresh = `${service.origin}/auth/refresh`;
 
@@ -92,7 +92,7 @@ describe.each(databases)("on $database", ({ surroundings }) => {
   });
 
   test("a lost answer costs nothing, a stolen token ends the session", async () => {
-    const service = await openTestServer({}, {}, surroundings());
+    const service = await openTestServer({}, {}, serverOptions());
     vi.useFakeTimers({ toFake: ["Date"] });
     const { openSession } = await openAccount(service);
     const trade = (refreshToken: string) =>
@@ -113,7 +113,7 @@ describe.each(databases)("on $database", ({ surroundings }) => {
   });
 
   test("signing out ends one session, revoking all", async () => {
-    const { origin, ...rest } = await openTestServer({}, {}, surroundings());
+    const { origin, ...rest } = await openTestServer({}, {}, serverOptions());
     const { openSession } = await openAccount({ origin, ...rest });
     const [first, second, third] = [await openSession(), await openSession(), await openSession()];
     const isOpen = async (refreshToken: string) =>
@@ -128,7 +128,7 @@ describe.each(databases)("on $database", ({ surroundings }) => {
   });
 
   test("an account has its record until it is closed", async () => {
-    const service = await openTestServer({}, {}, surroundings());
+    const service = await openTestServer({}, {}, serverOptions());
     const { openSession, disable } = await openAccount(service);
     const { origin } = service;
     const signIn = (refreshToken: string) => post(`${origin}/auth/refresh`, { refreshToken });
@@ -154,7 +154,7 @@ describe.each(databases)("on $database", ({ surroundings }) => {
   });
 
   test("a name belongs to one account", async () => {
-    const { origin, ...rest } = await openTestServer({}, {}, surroundings());
+    const { origin, ...rest } = await openTestServer({}, {}, serverOptions());
     const { openSession, openOther } = await openAccount({ origin, ...rest });
     const tokens = await Promise.all(
       [openSession(), openOther()].map(async (refreshToken) =>

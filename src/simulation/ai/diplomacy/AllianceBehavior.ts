@@ -157,10 +157,10 @@ export class AllianceBehavior {
   }
 
   private isAlliancePartnerSimilarlyStrong(other: Player): boolean {
-    const leastTroops = this.forDifficulty(60, 70, 75, 80);
-    const troopFactor = this.random.nextInt(leastTroops, leastTroops + 10);
-    const leastTiles = this.forDifficulty(70, 80, 85, 90);
-    const tileFactor = this.random.nextInt(leastTiles, leastTiles + 10);
+    const minTroops = this.forDifficulty(60, 70, 75, 80);
+    const troopFactor = this.random.nextInt(minTroops, minTroops + 10);
+    const minTiles = this.forDifficulty(70, 80, 85, 90);
+    const tileFactor = this.random.nextInt(minTiles, minTiles + 10);
 
     const own = strengthOf(this.player);
     const others = strengthOf(other);

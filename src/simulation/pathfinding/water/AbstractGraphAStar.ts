@@ -27,7 +27,7 @@ class AbstractGraphAdapter implements GraphAdapter {
   private readonly firstWay: Int32Array;
   private readonly wayTo: Int32Array;
   private readonly wayCost: Int32Array;
-  private readonly mostWays: number;
+  private readonly maxWays: number;
   private readonly farthest: number;
 
   constructor(graph: AbstractGraph) {
@@ -38,7 +38,7 @@ class AbstractGraphAdapter implements GraphAdapter {
     this.firstWay = new Int32Array(nodes.length + 1);
     this.wayTo = new Int32Array(graph.edgeCount * 2);
     this.wayCost = new Int32Array(graph.edgeCount * 2);
-    let mostWays = 0;
+    let maxWays = 0;
     let way = 0;
     for (const { id } of nodes) {
       const edges = graph.getNodeEdges(id);
@@ -48,9 +48,9 @@ class AbstractGraphAdapter implements GraphAdapter {
         way++;
       }
       this.firstWay[id + 1] = way;
-      mostWays = Math.max(mostWays, edges.length);
+      maxWays = Math.max(maxWays, edges.length);
     }
-    this.mostWays = mostWays;
+    this.maxWays = maxWays;
   }
 
   numNodes(): number {
@@ -58,7 +58,7 @@ class AbstractGraphAdapter implements GraphAdapter {
   }
 
   maxNeighbors(): number {
-    return this.mostWays;
+    return this.maxWays;
   }
 
   maxPriority(): number {

@@ -2,7 +2,7 @@ import { fnv1a } from "../../../../protocol/textHash";
 
 const corners = 120;
 /** From the middle of the picture. */
-const mostReach = 48;
+const maxReach = 48;
 
 /** How many bays of a size the coast has, and how deep they are. */
 const bays = [
@@ -26,7 +26,7 @@ export function landOutline(name: string): string {
     return [radius * x, radius * y];
   });
   // Land that reached beyond the picture would be cut off straight.
-  const size = Math.min(1, mostReach / Math.max(...coast.flat().map(Math.abs)));
+  const size = Math.min(1, maxReach / Math.max(...coast.flat().map(Math.abs)));
   const points = coast.map((place) => place.map((way) => (50 + size * way).toFixed(1)).join(" "));
   return `M${points.join("L")}Z`;
 }

@@ -4,7 +4,7 @@ import { MapImage, packPixel } from "../../../render/ground/MapCanvas";
 import { Color } from "../../../session/colors/Color";
 
 /** One repetition of the largest patterns would take half a gigabyte. */
-const longestRepetition = 2048;
+const maxRepetition = 2048;
 
 export interface PatternColors {
   readonly primary: Color;
@@ -57,5 +57,5 @@ export function paintPatternImage(
 /** Only cells of many pixels make a pattern so large, so each keeps at least one of them. */
 function halvingsOf(decoder: PatternDecoder): number {
   const longest = Math.max(decoder.scaledWidth(), decoder.scaledHeight());
-  return Math.max(0, Math.ceil(Math.log2(longest / longestRepetition)));
+  return Math.max(0, Math.ceil(Math.log2(longest / maxRepetition)));
 }

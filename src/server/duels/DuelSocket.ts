@@ -4,16 +4,16 @@ import type { DuelParticipant } from "../../protocol/services/duels";
 import { activeSlot } from "../site/Environment";
 import { type Duel, isOpen, sideOf } from "./Duel";
 
-/** What a player has been told of a duel. */
-interface Told {
+/** What a player has been notified of a duel. */
+interface Notified {
   updates: string;
   promptedAt?: number;
   launched?: string;
 }
 
 /** The socket on which one player hears of their duels. */
-export class DuelLine {
-  private readonly told = new Map<string, Told>();
+export class DuelSocket {
+  private readonly notified = new Map<string, Notified>();
 
   constructor(
     readonly playerId: string,
@@ -22,25 +22,25 @@ export class DuelLine {
   ) {}
 
   /** Says what is new, if anything is. */
-  async tell(duel: Duel): Promise<void> {
+  async notify(duel: Duel): Promise<void> {
     const { id: challengeId, status, gameId, rematchOf } = duel;
-    const before = this.told.get(challengeId);
+    const before = this.notified.get(challengeId);
     const updates = JSON.stringify(duel);
     if (before?.updates === updates) return;
-    const now: Told = { updates };
-    this.told.set(challengeId, now);
+    const now: Notified = { updates };
+    this.notified.set(challengeId, now);
 
     const side = sideOf(duel, this.playerId);
     const isPrompted = status === "negotiating";
     if (isPrompted) now.promptedAt = duel.promptedAt;
     if (before?.promptedAt && before.promptedAt !== now.promptedAt && status !== "starting") {
-      this.say({ type: "duel-ready-dismiss", challengeId });
+      this.send({ type: "duel-ready-dismiss", challengeId });
     }
     if (isPrompted && before?.promptedAt !== now.promptedAt) {
       const opponent = await this.nameOf(
         duel.players[side === "challenger" ? "challengee" : "challenger"],
       );
-      this.say({
+      this.send({
         type: "duel-ready-prompt",
         challengeId,
         opponentDisplayName: opponent?.displayName,
@@ -50,21 +50,21 @@ export class DuelLine {
     if (status === "starting" && gameId) {
       now.launched = gameId;
       if (before?.launched !== gameId) {
-        this.say({ type: "match-assignment", gameId, challengeId, deploymentSlot: activeSlot });
+        this.send({ type: "match-assignment", gameId, challengeId, deploymentSlot: activeSlot });
       }
     }
     if (before?.launched && status === "aborted") {
-      this.say({ type: "duel-join-aborted", challengeId, gameId });
+      this.send({ type: "duel-join-aborted", challengeId, gameId });
     }
-    if (before && status === "forfeited") this.say({ type: "duel-forfeited", challengeId });
+    if (before && status === "forfeited") this.send({ type: "duel-forfeited", challengeId });
     if (rematchOf && status === "pending" && side === "challengee") {
-      this.say({ type: "rematch-waiting", matchId: rematchOf });
+      this.send({ type: "rematch-waiting", matchId: rematchOf });
     } else if (before || isOpen(duel)) {
-      this.say({ type: "duel-inbox-updated" });
+      this.send({ type: "duel-inbox-updated" });
     }
   }
 
-  private say(message: DuelEventMessage): void {
+  private send(message: DuelEventMessage): void {
     if (this.socket.readyState === this.socket.OPEN) this.socket.send(JSON.stringify(message));
   }
 }
