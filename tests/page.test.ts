@@ -1,4 +1,4 @@
-import type { Page } from "playwright-core";
+import type { Page, Route } from "playwright-core";
 import { expect, it } from "vitest";
 import { describeInBrowser } from "./browser";
 
@@ -84,6 +84,54 @@ describeInBrowser("the page of the game", "index.html", ({ openPage }) => {
     await page.goBack();
     await expect.poll(() => shown(page)).toEqual(["page-play"]);
     expect(await page.evaluate(() => globalThis.__APP_BOOTSTRAP_COMPLETE__)).toBe(true);
+    await page.close();
+  });
+
+  it("goes back to the page that the address opens", async () => {
+    const page = await start();
+    const profile = "#profile/AbCd1234";
+    await page.evaluate((hash) => location.assign(hash), profile);
+    await expect.poll(() => shown(page)).toEqual(["page-profile"]);
+    for (const closesItself of [false, true]) {
+      await page.locator('desktop-nav-bar [data-page="page-settings"]').click();
+      expect(new URL(page.url()).hash).toBe("");
+      if (closesItself) await page.getByRole("button", { name: "Back" }).click();
+      await page.goBack();
+      await expect.poll(() => shown(page)).toEqual(["page-profile"]);
+      expect(new URL(page.url()).hash).toBe(profile);
+    }
+    await page.goBack();
+    await expect.poll(() => shown(page)).toEqual(["page-play"]);
+    expect(new URL(page.url()).hash).toBe("");
+    await page.goForward();
+    await expect.poll(() => shown(page)).toEqual(["page-profile"]);
+    await page.close();
+  });
+
+  it("asks for two maps at a time, and for none that is out of sight again", async () => {
+    const page = await start();
+    const asked: Route[] = [];
+    await page.route("**/maps/*/manifest.json*", (route) => void asked.push(route));
+    // The page itself asks for the chosen map, too.
+    await page.route("**/maps/world/*", (route) => route.abort());
+    await showPage(page, "page-single-player");
+    await page.getByRole("tab", { name: "All" }).click();
+    await expect.poll(() => asked.length).toBe(2);
+    const lastCard = page.locator("map-display").last();
+    await lastCard.scrollIntoViewIfNeeded();
+    // A card hears with the next picture that it is out of sight.
+    await page.evaluate(
+      () => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))),
+    );
+    let answered = 0;
+    const answerNext = async () => {
+      const next = asked[answered];
+      if (next) answered++;
+      await next?.fulfill({ json: { name: "Map", nations: [] } });
+      return lastCard.locator("img").isVisible();
+    };
+    await expect.poll(answerNext).toBe(true);
+    expect(asked.length).toBeLessThan((await page.locator("map-display").count()) / 2);
     await page.close();
   });
 

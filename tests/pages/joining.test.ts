@@ -25,6 +25,12 @@ describe.skipIf(!browserPath)("the way into a match", () => {
     const stranger = await Player.open(browser, "Grey Fox", link);
     await host.see("3 Players");
 
+    // Back from another page leads into the lobby again.
+    await guest.page.locator('desktop-nav-bar [data-page="page-settings"]').click();
+    await host.see("2 Players");
+    await guest.page.goBack();
+    await host.see("3 Players");
+
     await host.press("Compact Map");
     await host.press("Teams");
     for (const { page } of [guest, stranger]) await page.getByText("Assigned Teams").waitFor();
@@ -68,8 +74,14 @@ describe.skipIf(!browserPath)("the way into a match", () => {
       await seeCoins("90");
     };
     await join();
+    // The first reload gets no further than to ask for the lobby.
+    const question = "**/api/game/*/exists";
+    let isAnswered = false;
+    await page.route(question, (route) => (isAnswered ? route.continue() : undefined));
+    await Promise.all([page.waitForRequest(question), page.reload()]);
+    isAnswered = true;
     await page.reload();
-    await player.see("1 Player");
+    await page.locator("join-lobby-modal").getByText("1 Player").waitFor();
     await page.evaluate(() => window.showPage?.("page-play"));
     await seeCoins("100");
 

@@ -19,6 +19,7 @@ import { showPage } from "../../foundation/showPage";
 import { localStore } from "../../foundation/storage";
 import { translate } from "../../foundation/text/translate";
 import { followPrize } from "../../interaction/result/prizes";
+import { forgetLastLobby, lastLobby } from "../../lobby/private/lastLobby";
 import {
   SendKickPlayerIntentEvent,
   SendUpdateGameConfigIntentEvent,
@@ -32,7 +33,6 @@ import { followPageHistory } from "../navigation/pageHistory";
 import { openItemStore, refreshItemStore } from "./itemStore";
 import { JoinFlow } from "./JoinFlow";
 import type { JoinInvalidation } from "./joining/JoinAdmission";
-import { takeLastLobby } from "./lastLobby";
 import { closeJoinView, connectLobbyPages, joinView, openJoinView } from "./lobbyPages";
 import { leaveLostMatch } from "./localMatch";
 import { refreshHome } from "./pageParts";
@@ -254,17 +254,19 @@ export class AppController {
 
   /** Who reloads the page comes back to the match, or to its lobby. */
   private maybeResumePinnedMatch(isReload?: boolean): void {
-    const lastLobby = takeLastLobby();
     const pin = resumableGameSession({
       alreadyJoining: this.joins.hasJoined,
       pathname: withoutSlot(location.pathname),
       isReload,
     });
-    if (!pin) return;
+    if (!pin) {
+      forgetLastLobby();
+      return;
+    }
     const { gameID, source = "private", lastTurn } = pin;
     if (!lastTurn) {
       // Whoever has gone home since, or waits in another tab, would pay for a place unasked.
-      if (gameID === lastLobby) void openJoinView(gameID);
+      if (gameID === lastLobby()) void openJoinView(gameID);
       return;
     }
     movePlayer("returning", false);

@@ -14,6 +14,7 @@ import { crazyGames } from "../../foundation/platform/crazyGames";
 import { incrementGamesPlayed } from "../../foundation/settings/gamesPlayed";
 import { showPage } from "../../foundation/showPage";
 import { translate } from "../../foundation/text/translate";
+import { forgetLastLobby, rememberLobby } from "../../lobby/private/lastLobby";
 import type { JoinLobbyDetail } from "../../session/JoinLobbyDetail";
 import { companions } from "../../session/joining/companions";
 import {
@@ -32,7 +33,6 @@ import { showErrorModal } from "../errorModal";
 import { findServer } from "./joining/findServer";
 import { type Join, JoinAdmission, type JoinInvalidation } from "./joining/JoinAdmission";
 import { prepareMatch } from "./joining/prepareMatch";
-import { rememberLobby, takeLastLobby } from "./lastLobby";
 import { closeJoinView } from "./lobbyPages";
 import { forgetLocalMatch, rememberLocalMatch } from "./localMatch";
 import {
@@ -91,10 +91,11 @@ export class JoinFlow {
     const isSameGame = this.lastJoinLobby?.gameID === gameID;
     if (!isTutorial) this.endTutorial();
     this.lastJoinLobby = detail;
-    if (!isLocal) rememberLobby(gameID);
     if (!isLocal && source) setGameSessionSource(gameID, source);
     console.log(`joining lobby ${gameID}`);
     if (source === "challenge-duel") showPage("page-play");
+    // Only now: the join page forgets the last lobby when it closes.
+    if (!isLocal) rememberLobby(gameID);
     clearLastMatch();
     if (this.gameStop && isSameGame && !isDesyncResync) {
       console.log(`already in lobby ${gameID}, ignoring duplicate join`);
@@ -203,7 +204,7 @@ export class JoinFlow {
 
   private goHome(): void {
     this.stopMatch();
-    takeLastLobby();
+    forgetLastLobby();
     movePlayer("home");
     this.endTutorial();
   }

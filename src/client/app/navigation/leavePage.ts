@@ -51,7 +51,8 @@ export function goBackOnPage(): boolean {
   if (isInstallPage(page) || page.confirmBeforeClose?.() === false) return true;
   if (page.leaveLobby) page.leaveLobby();
   else if (page.close) page.close();
-  else return false;
+  // The code of the page has not come yet.
+  else showPage("page-play");
   return true;
 }
 

@@ -1,4 +1,6 @@
+import { withoutSlot } from "../../api/routing/pageAddress";
 import { isAppMode } from "../../foundation/page/runtimeConfig";
+import { isAtHome } from "../../foundation/page/whereabouts";
 import { crazyGames } from "../../foundation/platform/crazyGames";
 import { isLeavingForHome } from "../../session/joining/leaveLobby";
 import { installPages } from "./installPages";
@@ -28,18 +30,29 @@ export function rememberPage(pageId: string): void {
 export async function followPageHistory(): Promise<boolean> {
   const { addressBehind } = lastEntry;
   lastEntry = currentEntry();
-  // Forward to a page that was closed, or that refuses to be. A closed lobby has an address.
-  if (lastEntry.addressBehind) {
-    return isPlayPageHidden() || lastEntry.addressBehind === location.href;
-  }
+  // Forward to a page that was closed, or that refuses to be.
+  if (lastEntry.addressBehind) return isPlayPageHidden() || !isPageMissing();
   if (addressBehind !== location.href) return false;
-  if (!goBackOnPage()) {
-    // The page was closed by its own button, and the player means the one before.
-    history.back();
-    return true;
-  }
+  const hasClosedPage = goBackOnPage();
   // A lobby closes its page once it has been left.
   await Promise.resolve();
-  if (isPlayPageHidden() && !isLeavingForHome()) history.forward();
+  // A new page is on its way.
+  if (isLeavingForHome()) return true;
+  if (isPlayPageHidden()) {
+    history.forward();
+    return true;
+  }
+  if (isPageMissing()) return false;
+  // The page was closed by its own button, and the player means the entry before.
+  if (!hasClosedPage) history.back();
   return true;
+}
+
+/**
+ * Whether the home screen stands where the address opens a lobby or a profile. A duel has an address
+ * as well, but its player waits on the home screen.
+ */
+function isPageMissing(): boolean {
+  const isHomeAddress = withoutSlot(location.pathname) === "/" && location.hash === "";
+  return !isHomeAddress && isAtHome();
 }

@@ -33,6 +33,11 @@ export function isInGame(): boolean {
   return document.body.classList.contains(className);
 }
 
+/** Whether the player is in no match, and on the way into none. */
+export function isAtHome(): boolean {
+  return whereabouts.place === "home";
+}
+
 export function isMatchOn(): boolean {
   return places[whereabouts.place].isMatchOn;
 }

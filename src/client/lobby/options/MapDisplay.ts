@@ -10,6 +10,24 @@ const medals = [Difficulty.Easy, Difficulty.Medium, Difficulty.Hard, Difficulty.
 
 const isMapKey = (key: string): key is keyof typeof GameMapType => key in GameMapType;
 
+/** A new server builds a map before it answers, and browsers open six connections to it at most. */
+const maxLoads = 2;
+/** Of the cards in sight whose turn has not come. */
+const waitingLoads = new Set<() => Promise<void>>();
+let loadCount = 0;
+
+function beginLoads(): void {
+  for (const load of waitingLoads) {
+    if (loadCount >= maxLoads) return;
+    waitingLoads.delete(load);
+    loadCount++;
+    void load().finally(() => {
+      loadCount--;
+      beginLoads();
+    });
+  }
+}
+
 /** The card of one map. It loads what it shows when it comes near the eye. */
 @customElement("map-display")
 export class MapDisplay extends LitElement {
@@ -40,7 +58,9 @@ export class MapDisplay extends LitElement {
     // The page scrolls inside itself, which the margin of the window does not reach.
     const options = { rootMargin: margin, scrollMargin: margin };
     this.observer = new IntersectionObserver((entries) => {
-      if (entries.some((entry) => entry.isIntersecting)) this.startLoading();
+      if (entries.at(-1)?.isIntersecting) waitingLoads.add(this.loadMapData);
+      else waitingLoads.delete(this.loadMapData);
+      beginLoads();
     }, options);
     this.observer.observe(this);
   }
@@ -48,15 +68,12 @@ export class MapDisplay extends LitElement {
   override disconnectedCallback(): void {
     super.disconnectedCallback();
     this.observer?.disconnect();
+    waitingLoads.delete(this.loadMapData);
   }
 
-  private startLoading(): void {
+  private readonly loadMapData = async (): Promise<void> => {
     this.hasStartedLoading = true;
     this.observer?.disconnect();
-    void this.loadMapData();
-  }
-
-  private async loadMapData(): Promise<void> {
     if (!this.mapKey) return;
     try {
       const map = isMapKey(this.mapKey) ? GameMapType[this.mapKey] : this.mapKey;
@@ -70,7 +87,7 @@ export class MapDisplay extends LitElement {
     } finally {
       this.isLoading = false;
     }
-  }
+  };
 
   private readonly handleKeyDown = (event: KeyboardEvent): void => {
     if (event.key !== "Enter" && event.key !== " ") return;

@@ -37,6 +37,8 @@ export interface Toggle {
 /** A page on which somebody chooses the map and the rules of a match. */
 export abstract class MatchSetupModal extends BaseModal {
   @state() protected options: MatchOptions = { ...defaultOptions };
+  /** A match that begins before this is settled would have no nations. */
+  protected nationCount = Promise.resolve();
 
   /** The section of the texts that speaks of these options. */
   protected abstract readonly textSection: "host_modal" | "single_modal";
@@ -60,7 +62,12 @@ export abstract class MatchSetupModal extends BaseModal {
   }
 
   /** A map has its own number of nations, until somebody has chosen another. */
-  protected async loadNationCount(chosen?: GameConfig["nations"]): Promise<void> {
+  protected loadNationCount(chosen?: GameConfig["nations"]): Promise<void> {
+    this.nationCount = this.readNationCount(chosen);
+    return this.nationCount;
+  }
+
+  private async readNationCount(chosen?: GameConfig["nations"]): Promise<void> {
     const map = this.options.selectedMap;
     try {
       const { nations } = await cachedMapLoader.getMapData(map).manifest();

@@ -103,7 +103,7 @@ export class HostLobbyModal extends MatchSetupModal {
   private leaveLobbyOnClose = true;
   /** The host has begun the match, but perhaps not all options are there yet. */
   @state() private isStarting = false;
-  /** By which rules the match is to be played, once the host has chosen any. */
+  /** Forgotten once it is in force: the host may go on to change the rules in another tab. */
   private chosenConfig: Partial<GameConfig> | null = null;
   private repeatTimer?: ReturnType<typeof setTimeout>;
   private readonly sliderTimers = new Map<string, ReturnType<typeof setTimeout>>();
@@ -147,9 +147,8 @@ export class HostLobbyModal extends MatchSetupModal {
     this.hosting = null;
     for (const timer of this.sliderTimers.values()) clearTimeout(timer);
     this.sliderTimers.clear();
-    this.stopRepeating();
+    this.forgetChosenConfig();
     this.hearAnswer();
-    this.chosenConfig = null;
     this.isStarting = false;
     if (this.leaveLobbyOnClose) {
       this.leaveLobby();
@@ -234,12 +233,9 @@ export class HostLobbyModal extends MatchSetupModal {
     this.lobbyCreatorClientID = lobby.lobbyCreatorClientID ?? "";
     if (lobby.clients) this.clients = lobby.clients;
     if (!lobby.gameConfig || !this.chosenConfig) return;
-    if (isInForce(this.chosenConfig, lobby.gameConfig)) {
-      this.stopRepeating();
-      this.hearAnswer();
-    } else if (this.repeatTimer === undefined) {
-      this.sendConfig();
-    }
+    if (!isInForce(this.chosenConfig, lobby.gameConfig)) return;
+    this.forgetChosenConfig();
+    this.hearAnswer();
   };
 
   private kickPlayer(target: string): void {
@@ -250,6 +246,8 @@ export class HostLobbyModal extends MatchSetupModal {
     const signal = this.hosting?.signal;
     if (!signal || this.isStarting) return;
     this.isStarting = true;
+    await this.nationCount;
+    if (signal.aborted) return;
     await this.putGameConfig();
     if (signal.aborted) return;
     // The start goes another way than the options, and must not overtake them.
@@ -284,9 +282,9 @@ export class HostLobbyModal extends MatchSetupModal {
     if (this.chosenConfig) this.raise("update-game-config", { config: this.chosenConfig });
   }
 
-  private stopRepeating(): void {
+  private forgetChosenConfig(): void {
     clearTimeout(this.repeatTimer);
-    this.repeatTimer = undefined;
+    this.chosenConfig = null;
   }
 
   protected override change(changes: Partial<MatchOptions>): void {

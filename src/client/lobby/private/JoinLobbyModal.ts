@@ -14,6 +14,7 @@ import { companions } from "../../session/joining/companions";
 import { attendLobby } from "./attendLobby";
 import { findLobby } from "./findLobby";
 import { LobbyIdForm } from "./LobbyIdForm";
+import { forgetLastLobby } from "./lastLobby";
 import { createPrivateGame } from "./privateGames";
 import { renderLobbyFooter, renderWaitingLobby } from "./renderWaitingLobby";
 import { updateHistory } from "./updateHistory";
@@ -63,6 +64,8 @@ export class JoinLobbyModal extends BaseModal {
     const { lobby } = this;
     this.endAttendance();
     if (lobby) this.raise("leave-lobby", { lobby: lobby.gameID });
+    // After a reload that could not reach the lobby.
+    else forgetLastLobby();
     updateHistory("/");
   }
 

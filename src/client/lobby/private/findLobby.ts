@@ -3,6 +3,7 @@ import { isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
 import type { TextKey } from "../../foundation/text/textKeys";
 import type { JoinLobbyDetail } from "../../session/JoinLobbyDetail";
 import { findArchivedGame } from "./findArchivedGame";
+import { forgetLastLobby } from "./lastLobby";
 
 const archiveMessages = {
   not_found: "private_lobby.not_found",
@@ -22,6 +23,8 @@ export async function findLobby(
   signal.throwIfAborted();
   if (found.ok) return { gameID, source: "private" };
   if (found.reason !== "game_missing") return "error_modal.connection_error";
+  // Or every reload would ask for this lobby again.
+  forgetLastLobby();
   if (isSelfHostFeatureOff("archivedReplays")) return "self_host_ui.archived_replay_unavailable";
   const archived = await findArchivedGame(gameID, signal);
   signal.throwIfAborted();

@@ -59,7 +59,6 @@ export class SinglePlayerModal extends MatchSetupModal {
   @state() private mapWins: MapWins = new Map();
   @state() private userMeResponse: UserMeResponse | false = false;
   @state() private starting = false;
-  private nationCount = Promise.resolve();
 
   override connectedCallback(): void {
     super.connectedCallback();
@@ -81,11 +80,6 @@ export class SinglePlayerModal extends MatchSetupModal {
     this.options = { ...defaultOptions };
   }
 
-  protected override loadNationCount(): Promise<void> {
-    this.nationCount = super.loadNationCount();
-    return this.nationCount;
-  }
-
   @onDocument("userMeResponse")
   handleUserMe({ detail }: DocumentEventMap["userMeResponse"]): void {
     this.takeUser(detail);
@@ -100,7 +94,6 @@ export class SinglePlayerModal extends MatchSetupModal {
     if (this.starting || !this.hasValidTimer() || !this.hasValidName()) return;
     this.starting = true;
     try {
-      // Whoever is quick meets the nations of the map all the same.
       await this.nationCount;
       const clientID = generateID();
       const gameID = generateID();

@@ -7,9 +7,11 @@ export function rememberLobby(gameID: string): void {
   tabStore.set(key, gameID);
 }
 
-/** The lobby that this tab was in, if nobody has asked since, or left it. */
-export function takeLastLobby(): string | null {
-  const gameID = tabStore.get(key);
+/** The lobby that this tab was in, unless the player has left it. */
+export function lastLobby(): string | null {
+  return tabStore.get(key);
+}
+
+export function forgetLastLobby(): void {
   tabStore.remove(key);
-  return gameID;
 }

@@ -1,0 +1,71 @@
+import { type Browser, chromium, type Page } from "playwright-core";
+import { afterAll, beforeAll, describe, expect, test } from "vitest";
+import type { GameConfig } from "../../src/protocol/match/gameConfig";
+import { browserPath } from "../browser";
+import { openBuiltServer, openBuiltSite } from "./openBuiltSite";
+import { Player } from "./Player";
+
+describe.skipIf(!browserPath)("the host of a lobby", () => {
+  let browser: Browser;
+
+  beforeAll(async () => {
+    browser = await chromium.launch({ executablePath: browserPath ?? undefined });
+  });
+
+  afterAll(() => browser?.close());
+
+  /** The rules that the page will have sent to the server. */
+  function followSentRules(page: Page): Partial<GameConfig>[] {
+    const sent: Partial<GameConfig>[] = [];
+    page.on("websocket", (socket) =>
+      socket.on("framesent", ({ payload }) => {
+        const text = String(payload);
+        if (text.includes("update_game_config")) sent.push(JSON.parse(text).intent.config);
+      }),
+    );
+    return sent;
+  }
+
+  async function openLobby({ page }: Player): Promise<string> {
+    await page.evaluate(() => window.showPage?.("page-host-lobby"));
+    await page.waitForURL(/\/game\/\w{8}\?lobby=&s=\w{5}$/);
+    return page.url();
+  }
+
+  test("can change the rules in two tabs", async () => {
+    const host = await Player.open(browser, "Red Fox", await openBuiltSite());
+    const sent = followSentRules(host.page);
+    const link = await openLobby(host);
+    const otherTab = await Player.at(await host.page.context().newPage(), "Red Fox", link);
+    await otherTab.page.locator("host-lobby-modal game-config-settings").waitFor();
+
+    // News come in their order: a tab that knows of a new player knows all rules before.
+    await host.press("Compact Map");
+    const guest = await Player.open(browser, "Blue Fox", link);
+    await guest.see("18 Nations");
+    await host.see("2 Players");
+    const sentBefore = sent.length;
+    await otherTab.press("Teams");
+    await guest.see("Assigned Teams");
+    await Player.open(browser, "Grey Fox", link);
+    await host.see("3 Players");
+    expect(sent.length).toBe(sentBefore);
+  });
+
+  test("begins with all nations while the server still builds the map", async () => {
+    let buildWorld = () => {};
+    const isWorldWanted = new Promise<void>((resolve) => {
+      buildWorld = resolve;
+    });
+    const { origin } = await openBuiltServer({}, async (directory, file) => {
+      if (directory === "world" && file === "manifest.json") await isWorldWanted;
+    });
+    const host = await Player.open(browser, "Red Fox", origin);
+    const sent = followSentRules(host.page);
+    const guest = await Player.open(browser, "Blue Fox", await openLobby(host));
+    await host.press("Start Game");
+    buildWorld();
+    await guest.playUntil(5);
+    expect(sent.at(-1)?.nations).toBe("default");
+  });
+});
