@@ -1,4 +1,4 @@
-import { decodeJwt } from "jose";
+import { jwtVerify } from "jose";
 import { expect, test, vi } from "vitest";
 import { generateID } from "../../src/protocol/generateID";
 import { GameMapType } from "../../src/protocol/maps";
@@ -89,10 +89,17 @@ test("an account wears what it owns, speaks to its team and reports names", asyn
     { timeout: 20_000, interval: 200 },
   );
   expect(grant.url).toBe("wss://voice.test");
-  const { sub, video } = decodeJwt<{ video: { room: string } }>(grant.token);
-  expect({ sub, room: video.room }).toEqual({
+  const { payload } = await jwtVerify(grant.token, Buffer.from("secret".repeat(8)));
+  expect(payload).toEqual({
+    iss: "key",
     sub: fox.myClientID,
-    room: expect.stringMatching(new RegExp(`^${gameID}:\\w+`)),
+    nbf: grant.expiresAt - 3600,
+    exp: grant.expiresAt,
+    video: {
+      roomJoin: true,
+      room: expect.stringMatching(new RegExp(`^${gameID}:\\w+`)),
+      canPublishData: false,
+    },
   });
 });
 

@@ -46,4 +46,10 @@ function failOnError(output: RunnerOutput): void {
 
 const silence = () => {};
 Object.assign(console, { log: silence, info: silence, warn: silence });
-measure().then((measurement) => print(JSON.stringify(measurement)));
+measure().then(
+  (measurement) => print(JSON.stringify(measurement)),
+  (error: unknown) => {
+    console.error(error);
+    process.exitCode = 1;
+  },
+);

@@ -1,6 +1,7 @@
 import { readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import { IntlMessageFormat } from "intl-messageformat";
+import { type ESTree, parseSync, Visitor } from "vite";
 import { describe, expect, it } from "vitest";
 import languages from "../../../public/lang/metadata.json";
 import { quickChatPhrases } from "../../protocol/match/quickChat";
@@ -11,6 +12,10 @@ const english = flattenTranslations(englishTranslations);
 
 const readTable = (code: string) =>
   JSON.parse(readFileSync(join(root, `public/lang/${code}.json`), "utf8"));
+
+const sources = readdirSync(join(root, "src"), { recursive: true, encoding: "utf8" })
+  .filter((name) => name.endsWith(".ts") && !name.endsWith(".test.ts"))
+  .map((name) => ({ name, code: readFileSync(join(root, "src", name), "utf8") }));
 
 type Message = ReturnType<IntlMessageFormat["getAst"]>;
 
@@ -64,17 +69,53 @@ it("has a text for every key that is written out, also where no type looks at it
   const literal = new RegExp(`"((?:${sections})\\.[^"\\s]*[^"\\s._])"`, "g");
   /** Files and stored settings whose names begin like a key. */
   const otherNames = /\.(bin|json|webp|v\d+)$/;
-  const unknown = readdirSync(join(root, "src"), { recursive: true, encoding: "utf8" })
-    .filter((name) => name.endsWith(".ts") && !name.endsWith(".test.ts"))
-    .flatMap((name) =>
-      Array.from(
-        readFileSync(join(root, "src", name), "utf8").matchAll(literal),
-        (match) => match[1]!,
-      )
-        .filter((key) => !english.has(key) && !otherNames.test(key))
-        .map((key) => `${key} in ${name}`),
-    );
+  const unknown = sources.flatMap(({ name, code }) =>
+    Array.from(code.matchAll(literal), (match) => match[1]!)
+      .filter((key) => !english.has(key) && !otherNames.test(key))
+      .map((key) => `${key} in ${name}`),
+  );
   expect(unknown).toEqual([]);
+});
+
+type Argument = ESTree.Argument | undefined;
+
+/** A key, or the two keys of a condition. Empty where the call puts its key together. */
+function writtenKeys(key: Argument): string[] {
+  if (key?.type === "Literal") return [String(key.value)];
+  if (key?.type !== "ConditionalExpression") return [];
+  return [...writtenKeys(key.consequent), ...writtenKeys(key.alternate)];
+}
+
+/** Undefined where the values are not written out in the call. */
+function writtenValues(values: Argument): string[] | undefined {
+  if (!values) return [];
+  if (values.type !== "ObjectExpression") return;
+  const names = values.properties.map((property) =>
+    property.type === "Property" && property.key.type === "Identifier" ? property.key.name : "",
+  );
+  return names.includes("") ? undefined : names;
+}
+
+it("gets exactly the values that the English text needs", () => {
+  const list = (names: string[]) => [...new Set(names)].sort().join(", ") || "nothing";
+  const needed: string[] = [];
+  const given: string[] = [];
+  for (const { name, code } of sources.filter(({ code }) => code.includes("translate("))) {
+    new Visitor({
+      CallExpression({ callee, arguments: [key, argument] }) {
+        if (callee.type !== "Identifier" || callee.name !== "translate") return;
+        const values = writtenValues(argument);
+        if (!values) return;
+        for (const text of writtenKeys(key)) {
+          const message = new IntlMessageFormat(english.get(text)!, "en").getAst();
+          needed.push(`${text} in ${name}: ${list(parametersOf(message))}`);
+          given.push(`${text} in ${name}: ${list(values)}`);
+        }
+      },
+    }).visit(parseSync(name, code).program);
+  }
+  expect(given).not.toEqual([]);
+  expect(given).toEqual(needed);
 });
 
 it("names a player in exactly the quick phrases that need one", () => {

@@ -10,6 +10,12 @@ export type AuthFailureType =
   | "host_auth_failure"
   | "matchmaking_auth_failure";
 
+declare global {
+  interface WindowEventMap {
+    "auth-failure": CustomEvent<{ type: AuthFailureType }>;
+  }
+}
+
 /** Stays on this page: the console and the screens hear of it. */
 export function emitAuthFailure(type: AuthFailureType, fields: object = {}): void {
   const report = { type, ...fields };

@@ -38,6 +38,12 @@ export interface ReconnectTelemetryFields {
   [detail: string]: unknown;
 }
 
+declare global {
+  interface WindowEventMap {
+    "reconnect-telemetry": CustomEvent<ReconnectTelemetryFields & { type: string }>;
+  }
+}
+
 /** Tells this page, and the services where they want to know. */
 export function emitReconnectTelemetry(type: string, fields: ReconnectTelemetryFields = {}): void {
   const report = { type, ...fields };

@@ -26,6 +26,7 @@ import {
 } from "../../session/events/intentEvents";
 import { companions } from "../../session/joining/companions";
 import { joinAttemptTracker } from "../../session/joining/joinAttemptTracker";
+import { isMultiplayerJoinSource } from "../../session/joining/joinKind";
 import { leaveForHome } from "../../session/joining/leaveLobby";
 import { setTutorialMode } from "../../session/match/tutorialMode";
 import { notifyReconnecting } from "../../session/overlay/connectionOverlay";
@@ -48,7 +49,7 @@ declare global {
     "update-game-config": CustomEvent<{ config: Partial<GameConfig> }>;
     "matchmaking-join-cancelled": CustomEvent<JoinInvalidation>;
     "open-matchmaking": Event;
-    "auth-session-ready": Event;
+    "auth-session-ready": CustomEvent<{ source: string }>;
     "guest-login-success": Event;
   }
   interface WindowEventMap {
@@ -263,7 +264,7 @@ export class AppController {
       forgetLastLobby();
       return;
     }
-    const { gameID, source = "private", lastTurn } = pin;
+    const { gameID, source, lastTurn } = pin;
     if (!lastTurn) {
       // Whoever has gone home since, or waits in another tab, would pay for a place unasked.
       if (gameID === lastLobby()) void openJoinView(gameID);
@@ -271,7 +272,11 @@ export class AppController {
     }
     movePlayer("returning", false);
     notifyReconnecting();
-    dispatchDocumentEvent("join-lobby", { gameID, source, isPinnedRecovery: true });
+    dispatchDocumentEvent("join-lobby", {
+      gameID,
+      source: isMultiplayerJoinSource(source) ? source : "private",
+      isPinnedRecovery: true,
+    });
   }
 }
 

@@ -109,7 +109,7 @@ export interface JoinPollFailure {
 declare global {
   interface DocumentEventMap {
     "duel-join-timeout": CustomEvent<JoinPollFailure>;
-    "duel-join-aborted": CustomEvent<JoinPollFailure>;
+    "duel-join-aborted": CustomEvent<Partial<JoinPollFailure>>;
     /** The same for those who only follow challenges. */
     "duel-challenge-join-timeout": CustomEvent<JoinPollFailure>;
     /** Others raise it as well, with what they know. */

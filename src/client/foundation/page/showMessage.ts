@@ -6,7 +6,7 @@ export interface MessageRequest {
   /** "red" for what went wrong. */
   color: string;
   /** In milliseconds. */
-  duration: number;
+  duration?: number;
 }
 
 declare global {

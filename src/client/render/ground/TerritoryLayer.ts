@@ -107,8 +107,8 @@ export class TerritoryLayer implements Layer {
     this.redrawChangedRelations();
     const focused = this.game.focusedPlayer();
     if (focused === this.lastFocusedPlayer) return;
-    this.redrawBorder(this.lastFocusedPlayer);
-    this.redrawBorder(focused);
+    void this.redrawBorder(this.lastFocusedPlayer);
+    void this.redrawBorder(focused);
     this.lastFocusedPlayer = focused;
   }
 
@@ -161,7 +161,7 @@ export class TerritoryLayer implements Layer {
         if (playerID === myID || embargoedID === myID) changed.add(playerID).add(embargoedID);
       }
     }
-    for (const smallID of changed) this.redrawBorder(this.game.playerOrNull(smallID));
+    for (const smallID of changed) void this.redrawBorder(this.game.playerOrNull(smallID));
   }
 
   private async redrawBorder(player: PlayerView | null): Promise<void> {
@@ -285,7 +285,7 @@ export class TerritoryLayer implements Layer {
     const previous = painter.highlighted;
     if (territory === previous) return;
     painter.highlighted = territory;
-    this.redrawBorder(previous);
-    this.redrawBorder(territory);
+    void this.redrawBorder(previous);
+    void this.redrawBorder(territory);
   };
 }

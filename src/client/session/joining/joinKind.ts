@@ -1,7 +1,7 @@
 import { GameType } from "../../../protocol/vocabulary";
 import type { JoinLobbyDetail, JoinSource } from "../JoinLobbyDetail";
 
-const multiplayerSources: readonly (JoinSource | undefined)[] = [
+const multiplayerSources: readonly (string | undefined)[] = [
   "public",
   "private",
   "host",
@@ -9,7 +9,7 @@ const multiplayerSources: readonly (JoinSource | undefined)[] = [
   "challenge-duel",
 ];
 
-export function isMultiplayerJoinSource(source: JoinSource | undefined): source is JoinSource {
+export function isMultiplayerJoinSource(source: string | undefined): source is JoinSource {
   return multiplayerSources.includes(source);
 }
 

@@ -22,7 +22,7 @@ export function showForcedSignInPrompt(prompt: string | SignInPrompt): void {
   }
   emitAuthFailure("forced_sign_in_prompt", { message });
   showAmberToast(message, 4000);
-  dispatchWindowEvent("auth-required", undefined);
+  dispatchWindowEvent("auth-required");
   showPage("page-account");
 }
 

@@ -1,5 +1,5 @@
 import type { FastifyReply } from "fastify";
-import { AccessToken } from "livekit-server-sdk";
+import { SignJWT } from "jose";
 import { z } from "zod";
 import { IdSchema } from "../../../protocol/fieldSchemas";
 import type { PublicGameType } from "../../../protocol/lobby/tiers";
@@ -53,10 +53,16 @@ export function addVoice(services: Services, backend: Backend): void {
 }
 
 async function grant({ url, key, secret }: VoiceSettings, identity: string, room: string) {
-  const token = new AccessToken(key, secret, { identity, ttl: secondsToLive });
-  token.addGrant({ roomJoin: true, room, canPublishData: false });
-  const expiresAt = Math.floor(Date.now() / 1000) + secondsToLive;
-  return { url, token: await token.toJwt(), expiresAt };
+  const now = Math.floor(Date.now() / 1000);
+  const expiresAt = now + secondsToLive;
+  const token = await new SignJWT({ video: { roomJoin: true, room, canPublishData: false } })
+    .setProtectedHeader({ alg: "HS256" })
+    .setIssuer(key)
+    .setSubject(identity)
+    .setNotBefore(now)
+    .setExpirationTime(expiresAt)
+    .sign(new TextEncoder().encode(secret));
+  return { url, token, expiresAt };
 }
 
 /** Pages read the whole answer as one word. */

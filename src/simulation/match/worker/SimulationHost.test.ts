@@ -53,8 +53,8 @@ describe("a simulation for a page", () => {
   it("runs waiting turns in batches and answers in between", async () => {
     const inbox = new Inbox();
     const host = new SimulationHost(inbox.receive);
-    host.receive(init("start"));
-    for (let i = 0; i < 50; i++) host.receive(turn(i, i === 0 ? 820 : undefined));
+    void host.receive(init("start"));
+    for (let i = 0; i < 50; i++) void host.receive(turn(i, i === 0 ? 820 : undefined));
     await inbox.until(() => inbox.updates.length === 50);
 
     const batches = inbox.messages.filter(({ type }) => type === "game_update_batch");
