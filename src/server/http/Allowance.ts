@@ -1,10 +1,10 @@
-/** What one client can ask of the server in a second, or in another time. */
+/** Limits how often something can be done in a second, or in another period. */
 export class Allowance {
   private period = 0;
   private spent = 0;
 
   constructor(
-    private readonly most: number,
+    private readonly max: number,
     private readonly periodMs = 1000,
   ) {}
 
@@ -13,6 +13,6 @@ export class Allowance {
     const period = Math.floor(performance.now() / this.periodMs);
     if (period !== this.period) this.spent = 0;
     this.period = period;
-    return ++this.spent <= this.most;
+    return ++this.spent <= this.max;
   }
 }

@@ -1,16 +1,16 @@
 import { FairQueue, Member } from "./FairQueue";
 import type { WorkQueue } from "./WorkQueue";
 
-/** How many WebSockets an IP address can have. Each of them takes some memory. */
+/** How many WebSockets an IP address can have. Each takes some memory. */
 export const maxSockets = 1000;
 /** How many requests of an IP address can wait for the database at once. */
 const maxUnderWay = 30;
 
-/** A WebSocket for which the server works, or all HTTP requests of an IP address together. */
+/** A WebSocket, or all HTTP requests of an IP address together. */
 export class Client extends Member {
-  /** The first task may be under way. */
+  /** The first task is removed when it has ended. */
   readonly tasks: (() => void)[] = [];
-  /** A socket without a seat in a match may have to leave its place to a player. */
+  /** When an IP address has too many sockets, those without a seat in a match are closed first. */
   isSeated = false;
 
   constructor(
@@ -27,13 +27,18 @@ export class Client extends Member {
     if (this.tasks.length === 1) this.address.add(this);
   }
 
-  /** Runs short work at once while nothing else waits. Only for work that a network event begins. */
+  /**
+   * Runs the task at once while the queue is empty. Only for short tasks that a network event starts.
+   */
   doSoon(task: () => void): void {
     if (this.address.queue.hasTime()) task();
     else this.do(task);
   }
 
-  /** For work that goes on after an answer of the database or of another thread. */
+  /**
+   * Resolves when it is the client's turn. To be awaited after an answer of the database or of another
+   * thread, since thousands of such answers can come at the same time.
+   */
   turn(): Promise<void> {
     return new Promise((resolve) => this.do(resolve));
   }
@@ -41,11 +46,11 @@ export class Client extends Member {
 
 /** An IP address. Whole towns of phones share one. */
 export class Address extends Member {
-  /** Clients of the address wait, or are being served. */
+  /** A client of the address waits, or is being served. */
   isQueued = false;
   readonly waiting = new FairQueue<Client>();
   readonly sockets = new Set<Client>();
-  /** Stands for all clients that send an HTTP request or open a socket. */
+  /** Stands for everyone who sends an HTTP request or opens a WebSocket. */
   readonly visitors = new Client(this);
   private readonly underWay = new Set<object>();
   private readonly waitingToBegin: (() => void)[] = [];
@@ -54,7 +59,7 @@ export class Address extends Member {
     super();
   }
 
-  /** No socket is open, nothing waits, and no past work makes the address wait. */
+  /** Whether the address has no socket and no work, and would be served at once. */
   get isForgettable(): boolean {
     const isBusy = this.isQueued || this.underWay.size > 0 || this.sockets.size > 0;
     return !isBusy && this.dueAt < performance.now();
@@ -66,8 +71,8 @@ export class Address extends Member {
   }
 
   /**
-   * Resolves when the database has room for a request of this address. It answers the questions of
-   * all players in the order in which they come, so a single address must not ask thousands at once.
+   * Resolves when few other requests of this address are under way. The database answers all queries
+   * in the order in which they come, so a single address must not send thousands at a time.
    */
   async begin(request: object): Promise<void> {
     while (this.underWay.size >= maxUnderWay) {
@@ -76,12 +81,12 @@ export class Address extends Member {
     this.underWay.add(request);
   }
 
-  /** To be called when the answer is known, or the client is gone. Once is enough. */
+  /** To be called when the request has its answer, or the client is gone. Calling again is safe. */
   end(request: object): void {
     if (this.underWay.delete(request)) this.waitingToBegin.shift()?.();
   }
 
-  /** A full address loses a socket without a seat. False when all its sockets have one. */
+  /** Closes a socket without a seat if the address is full. False when all its sockets have seats. */
   makeRoom(): boolean {
     if (this.sockets.size < maxSockets) return true;
     const listener = [...this.sockets].find((client) => !client.isSeated);

@@ -1,6 +1,6 @@
-/** For each ms that the server works for a member, the member moves back by so many ms. */
+/** After 1 ms of work for a member, the member's next work is due so many ms later. */
 const delayPerMs = 3;
-/** Past work makes no member wait longer than this. */
+/** The longest delay because of past work. */
 const maxDelayMs = 10_000;
 
 /** A member of a fair queue: an IP address, or one of its clients. */
@@ -13,7 +13,7 @@ export class Member {
   }
 }
 
-/** Serves its members in the order in which they came. Members that take much time move back. */
+/** Members are served in the order of their arrival, but later if they have used much time. */
 export class FairQueue<Waiting extends Member> {
   private readonly members: Waiting[] = [];
 
@@ -28,7 +28,7 @@ export class FairQueue<Waiting extends Member> {
     this.members.splice(place, 0, member);
   }
 
-  /** Takes out the next member. */
+  /** Removes the next member and returns it. */
   take(): Waiting | undefined {
     return this.members.shift();
   }

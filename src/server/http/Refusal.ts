@@ -1,27 +1,27 @@
 import { hasZodFastifySchemaValidationErrors } from "fastify-type-provider-zod";
 
-/** Ends a request with an answer that says why. */
+/** Thrown to refuse a request. The client gets the status, the code and the message. */
 export class Refusal extends Error {
   constructor(
     readonly status: number,
-    /** For programs. */
+    /** Read by programs. */
     readonly code: string,
-    /** For people. */
+    /** Read by people. */
     message: string,
   ) {
     super(message);
   }
 
-  /** By this the framework knows it, too. */
+  /** Fastify reads the status under this name. */
   get statusCode(): number {
     return this.status;
   }
 }
 
-/** By this PostgreSQL refuses a text with a zero in it. */
+/** PostgreSQL's error code for a text that contains a zero byte. */
 const notTextCode = "22021";
 
-/** What an error comes to for whoever has asked. */
+/** The refusal that the client gets for an error. */
 export function refusalOf(error: unknown): Refusal {
   if (error instanceof Refusal) return error;
   if (hasZodFastifySchemaValidationErrors(error)) {
@@ -37,10 +37,10 @@ export function refusalOf(error: unknown): Refusal {
     : new Refusal(500, "internal_error", "Something went wrong here.");
 }
 
-/** What the framework and its plugins refuse by themselves. */
+/** Refusals for errors of Fastify and its plugins, by status. */
 const refusals: Readonly<Record<number, ConstructorParameters<typeof Refusal>>> = {
   400: [400, "invalid_path", "This is no address."],
-  // Whether there is something behind a closed door is nobody's business.
+  // Clients must not learn which forbidden files exist.
   403: [404, "not_found", "There is nothing here."],
   404: [404, "not_found", "There is nothing here."],
   413: [413, "body_too_large", "The body is too large."],

@@ -5,24 +5,24 @@ import { openTestServer } from "../testing/openTestServer";
 
 /** Asks for a socket, byte for byte, and gives the first line of the answer. */
 async function upgrade(port: number, path: string, host = "localhost"): Promise<[Socket, string]> {
-  const line = connect({ port, host: "127.0.0.1", allowHalfOpen: true });
-  onTestFinished(() => void line.destroy());
-  line.on("error", () => {});
-  line.write(
+  const socket = connect({ port, host: "127.0.0.1", allowHalfOpen: true });
+  onTestFinished(() => void socket.destroy());
+  socket.on("error", () => {});
+  socket.write(
     `GET ${path} HTTP/1.1\r\nHost: ${host}\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n` +
       "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n\r\n",
   );
-  const [answer] = await once(line, "data");
-  return [line, String(answer).split("\r\n")[0]];
+  const [answer] = await once(socket, "data");
+  return [socket, String(answer).split("\r\n")[0]];
 }
 
-test("strangers neither end the server, nor keep it from its end, nor take up all lines", async () => {
+test("strangers can neither end the server, nor delay its stop, nor use up its sockets", async () => {
   const { port, origin, close } = await openTestServer();
   for (let i = 0; i < 30; i++) {
-    const line = connect(port, "127.0.0.1");
-    await once(line, "connect");
-    line.write("GET /nowhere HTTP/1.1\r\nHost: x\r\nConnection: Upgrade\r\nUpgrade: x\r\n\r\n");
-    line.resetAndDestroy();
+    const socket = connect(port, "127.0.0.1");
+    await once(socket, "connect");
+    socket.write("GET /nowhere HTTP/1.1\r\nHost: x\r\nConnection: Upgrade\r\nUpgrade: x\r\n\r\n");
+    socket.resetAndDestroy();
   }
   expect((await upgrade(port, "/nowhere"))[1]).toContain("404");
   expect((await upgrade(port, "/w0", "a@b/c"))[1]).toContain("400");
@@ -30,7 +30,7 @@ test("strangers neither end the server, nor keep it from its end, nor take up al
   const answers = await Promise.all(Array.from({ length: 1010 }, () => upgrade(port, "/w0")));
   expect(answers.filter(([, answer]) => answer.includes("101"))).toHaveLength(1010);
   expect((await fetch(`${origin}/health`)).status).toBe(200);
-  // None of them has closed its half of a line.
+  // None of the clients has closed its half of a connection.
   await close();
 });
 
@@ -40,15 +40,15 @@ test.each([
   { path: "/w0/lobbies", bytes: 10_000, isWelcome: false },
 ])("$path takes a message of $bytes bytes: $isWelcome", async ({ path, bytes, isWelcome }) => {
   const { port } = await openTestServer();
-  const [line] = await upgrade(port, path);
+  const [socket] = await upgrade(port, path);
   const head = Buffer.alloc(14);
   head.set([0x81, 0xff]);
   head.writeBigUInt64BE(BigInt(bytes), 2);
   const ping = Buffer.from([0x89, 0x80, 0, 0, 0, 0]);
-  line.write(Buffer.concat([head, Buffer.alloc(bytes), ping]));
+  socket.write(Buffer.concat([head, Buffer.alloc(bytes), ping]));
   // A pong, or the goodbye.
   await vi.waitFor(async () => {
-    const [answer] = await once(line, "data");
+    const [answer] = await once(socket, "data");
     expect(answer[0]).toBe(isWelcome ? 0x8a : 0x88);
   }, 10_000);
 });

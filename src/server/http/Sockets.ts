@@ -10,8 +10,8 @@ import { readInTurn } from "./readInTurn";
 import { originOf } from "./sender";
 import type { WorkQueue } from "./WorkQueue";
 
-/** Gives what hears the messages. */
-type Answer = (
+/** Called for each new socket. Returns the function that receives its messages. */
+type Accept = (
   socket: WebSocket,
   message: IncomingMessage,
   client: Client,
@@ -19,29 +19,29 @@ type Answer = (
 
 interface Service {
   path: RegExp;
-  answer: Answer;
+  accept: Accept;
   server: WebSocketServer;
 }
 
-/** This code tells clients that they can connect again. */
+/** Sockets are closed with this code when the server restarts. Clients then connect again. */
 export const restartCode = 1012;
 
 const checkMs = 15_000;
-/** An unfinished message stays in the memory. */
+/** The server keeps unfinished messages in memory. */
 const maxMessageBytes = 8192;
 const options = {
   noServer: true,
-  /** Browsers cut a long message into a few fragments. Each fragment takes memory of its own. */
+  /** Browsers cut a long message into a few fragments. Each fragment takes extra memory. */
   maxFragments: 100,
-  /** Networks cut messages, too, but not into single bytes, each of which would take as much. */
+  /** Networks cut messages into chunks, but never into thousands. Each chunk takes extra memory. */
   maxBufferedChunks: 1000,
   perMessageDeflate: false,
   autoPong: false,
-  /** A server that ends does not wait longer for clients that do not answer its goodbye. */
+  /** How long a stopping server waits for clients to close their sockets. */
   closeTimeout: 3000,
 };
 
-/** Where every service says which sockets it answers. */
+/** Accepts WebSockets and gives each to the service that has registered its path. */
 export class Sockets {
   private readonly services: Service[] = [];
   private readonly silent = new WeakSet<WebSocket>();
@@ -54,19 +54,19 @@ export class Sockets {
     private readonly queue: WorkQueue,
   ) {
     server.on("upgrade", (message, stream, head) => {
-      // A client that breaks off before the answer must not end the process.
+      // Without a listener, a client that disconnects now would end the process.
       stream.on("error", () => {});
       this.welcome(message, stream, head).catch((error: unknown) => {
         const status = error instanceof Refusal ? error.status : 500;
         const answer = `HTTP/1.1 ${status} Refused\r\nConnection: close\r\n\r\n`;
-        // The other end may never close its half.
+        // The client may never close its half of the connection.
         stream.end(answer, () => stream.destroy());
       });
     });
   }
 
-  on(path: RegExp, answer: Answer, maxPayload = maxMessageBytes): void {
-    this.services.push({ path, answer, server: new WebSocketServer({ ...options, maxPayload }) });
+  on(path: RegExp, accept: Accept, maxPayload = maxMessageBytes): void {
+    this.services.push({ path, accept, server: new WebSocketServer({ ...options, maxPayload }) });
   }
 
   close(): void {
@@ -81,7 +81,7 @@ export class Sockets {
 
   private async welcome(message: IncomingMessage, stream: Duplex, head: Buffer): Promise<void> {
     const address = this.queue.addressOf(message);
-    // Thousands of sockets can open in one moment, so that all other work comes after this.
+    // Thousands of sockets can open at the same time, so everything else waits for this turn.
     await address.visitors.turn();
     if (message.headers["transfer-encoding"] !== undefined) {
       throw new Refusal(411, "length_required", "The length of the body is missing.");
@@ -89,7 +89,7 @@ export class Sockets {
     const [path] = withoutSlot(message.url ?? "/").split("?");
     const service = this.services.find((one) => one.path.test(path));
     if (!service) throw new Refusal(404, "not_found", "There is nothing here.");
-    // Refuses requests without a valid host, against which tokens are checked later.
+    // Throws when the request has no valid host. Tokens are checked against the host later.
     originOf(message, this.settings);
     if (this.isClosed) throw new Refusal(503, "restart", "The server restarts.");
     if (!address.makeRoom()) throw new Refusal(429, "rate_limited", "Too many sockets.");
@@ -97,18 +97,18 @@ export class Sockets {
     service.server.handleUpgrade(message, stream, head, (socket) => {
       const client = new Client(address, () => {
         address.sockets.delete(client);
-        // Pages that read this reason wait for a while before they connect again.
+        // After this reason, pages wait before they connect again.
         socket.close(1013, "reconnect_rate_limited");
       });
       address.sockets.add(client);
       socket.on("close", () => address.sockets.delete(client));
-      const receive = service.answer(socket, message, client);
+      const receive = service.accept(socket, message, client);
       socket.on("message", (data: Buffer) => receive(String(data)));
-      // A client that does not read the answers gets no more of them.
+      // A client that does not read the pongs gets no further ones, which would fill the memory.
       socket.on("ping", (data) => {
         if (socket.bufferedAmount === 0) socket.pong(data);
       });
-      // After an error the socket closes, which is all that its listeners need to know.
+      // A socket with an error also closes, and the services listen for that.
       socket.on("error", () => {});
       readInTurn(stream, client);
       stream.on("readable", () => this.silent.delete(socket));
@@ -120,7 +120,7 @@ export class Sockets {
     void this.dropSilent();
   }
 
-  /** A network can fail without a word to either end. Proxies close sockets that stay silent. */
+  /** A broken network closes no socket. The pings also keep proxies from closing idle sockets. */
   private dropSilent(): Promise<void> {
     return eachInSteps(this.clients(), (socket) => {
       if (this.silent.has(socket)) {

@@ -5,14 +5,14 @@ import { Address } from "./Client";
 import { FairQueue } from "./FairQueue";
 import { ipAddressOf } from "./sender";
 
-/** Players do not notice when a turn of their match comes so much later. */
+/** A turn that comes so many ms late is not noticed by players. */
 const roundMs = 4;
 
 /**
- * All work that requests and messages cause waits in one queue. After a few ms of such work, timers
- * and the network go on, and with them the turns of the matches. The queue is fair by time: IP
- * addresses that have used much time lately wait behind the others, and so do the clients of each
- * address. So messages need no limits, however much time they take and however many come at once.
+ * All work for requests and messages waits in this queue. It runs in rounds of a few ms, between which
+ * the event loop sends the turns of the matches. The queue shares the server's time fairly: IP
+ * addresses that have recently used much time are served after the others, and so are the clients
+ * within an address. So a flood of messages delays only its sender, whatever the messages cost.
  */
 export class WorkQueue {
   private readonly addresses = new Map<string, Address>();
@@ -30,7 +30,7 @@ export class WorkQueue {
     return address;
   }
 
-  /** To be called now and then. */
+  /** To be called regularly, since every visitor of the site adds an address. */
   forgetAddresses(): void {
     for (const [name, address] of this.addresses) {
       if (address.isForgettable) this.addresses.delete(name);
@@ -43,7 +43,7 @@ export class WorkQueue {
     if (!this.isServing) void this.serve();
   }
 
-  /** Whether work can be done at once: nothing waits, and this round of the event loop is short. */
+  /** Whether a task can run at once: the queue is empty, and this round has time left. */
   hasTime(): boolean {
     if (this.isServing) return false;
     const now = performance.now();
@@ -57,7 +57,10 @@ export class WorkQueue {
     return now < this.roundEndsAt;
   }
 
-  /** For work that waits for other threads: their answers would all come in one moment. */
+  /**
+   * For tasks that wait for the database or another thread. If many of them started in one round, their
+   * answers would come at the same time.
+   */
   endRound(): void {
     this.roundEndsAt = 0;
   }
@@ -91,7 +94,7 @@ export class WorkQueue {
   }
 }
 
-/** Resolves when the task waits for a timer, the network or another thread, or is done. */
+/** Resolves when the task has ended, or waits for a timer, the network or another thread. */
 function settled(): Promise<void> {
   return new Promise((resolve) => process.nextTick(resolve));
 }

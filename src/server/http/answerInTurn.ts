@@ -4,14 +4,14 @@ import type { FastifyInstance } from "fastify";
 import type { WorkQueue } from "./WorkQueue";
 
 /**
- * Thousands of short requests can come in one piece of data. Node reads such a piece to the end,
- * even after the socket is closed, and only stops where another protocol begins.
+ * A client can send thousands of short requests in one piece of data. Node parses all of them, even
+ * after the socket is closed, and only stops at a request that upgrades to another protocol.
  */
 export class StoppableRequest extends IncomingMessage {
   private isLast = false;
 
   get upgrade(): boolean {
-    // Browsers do not send bodies in chunks. Each chunk would cost as much as a message.
+    // Browsers do not send chunked bodies. Each chunk would cost as much time as a message.
     return this.isLast || this.headers["transfer-encoding"] !== undefined;
   }
 
@@ -20,36 +20,37 @@ export class StoppableRequest extends IncomingMessage {
   }
 }
 
-/** Requests wait in the queue, too. */
+/** Lets all HTTP requests wait in the queue. */
 export function answerInTurn(services: FastifyInstance, queue: WorkQueue): void {
-  const hasty = new WeakSet<Socket>();
+  /** Sockets with a request that came before the last answer was sent. */
+  const early = new WeakSet<Socket>();
 
-  // Browsers and proxies send the next request after the answer to the last one. They may have read
-  // that answer before Node counts it as sent, so that a socket may be ahead by one request.
+  // Browsers and proxies wait for an answer before they send the next request. They can have the
+  // answer before Node counts it as sent, so each socket may be ahead by one request.
   services.addHook("onRequest", (request, reply, next) => {
     const { socket } = request.raw;
     const isEarly = !reply.raw.socket;
-    if (isEarly && hasty.has(socket)) {
+    if (isEarly && early.has(socket)) {
       socket.destroy();
       return;
     }
     if (isEarly) {
-      hasty.add(socket);
-      reply.raw.once("socket", () => hasty.delete(socket));
+      early.add(socket);
+      reply.raw.once("socket", () => early.delete(socket));
     }
     next();
   });
 
   services.addHook("preValidation", async ({ raw }, reply) => {
     const address = queue.addressOf(raw);
-    // Some services read a long body by themselves, which can take as long as the client wants.
+    // A service that reads the body by itself must not block others while a slow client sends.
     if (raw.complete) {
       await address.begin(raw);
       reply.raw.once("close", () => address.end(raw));
     }
     await address.visitors.turn();
     queue.endRound();
-    // The client does not wait for the answer any more.
+    // The client has gone and needs no answer.
     if (raw.socket.destroyed) {
       address.end(raw);
       reply.hijack();

@@ -15,16 +15,16 @@ const compressibleTypes =
 
 const unreadMs = 300_000;
 
-/** Where every service says what it answers. */
+/** The HTTP server, to which each service adds its routes. */
 export type Services = Awaited<ReturnType<typeof openServices>>;
 
 export async function openServices(settings: Settings, log: Log, queue: WorkQueue) {
   const services = fastify({
-    // Node closes sockets with unfinished requests at these intervals, all in one go.
+    // At each interval, Node closes all sockets with overdue requests. Few at a time take no long.
     http: { IncomingMessage: StoppableRequest, connectionsCheckingInterval: 100 },
     bodyLimit: 64 * 1024,
     requestTimeout: 30_000,
-    // Open pages keep their connections. These must not keep the server from its end.
+    // Pages keep their connections open, which would otherwise delay the server's stop.
     forceCloseConnections: true,
     routerOptions: { maxParamLength: 200 },
     rewriteUrl: ({ url = "/" }) => withoutSlot(url),
@@ -33,7 +33,7 @@ export async function openServices(settings: Settings, log: Log, queue: WorkQueu
   }).withTypeProvider<ZodTypeProvider>();
 
   services.setValidatorCompiler(validatorCompiler);
-  // Browsers may call a body plain text to spare themselves a question beforehand.
+  // Pages send JSON as plain text, since browsers then need no extra request beforehand.
   services.removeAllContentTypeParsers();
   services.addContentTypeParser<string>(
     "*",
@@ -41,20 +41,20 @@ export async function openServices(settings: Settings, log: Log, queue: WorkQueu
     async (_request: FastifyRequest, text: string) => text,
   );
   answerInTurn(services, queue);
-  // The reading of a long body is work, too, and waits for its turn.
+  // Parsing a long body takes time, so it happens after the request has had its turn.
   services.addHook("preValidation", async (request) => {
     if (typeof request.body === "string") request.body = readJson(request.body);
   });
   services.addHook("onRequest", async (_request, reply) => {
-    // What a service answers is meant for one player and one moment. Files say otherwise.
+    // Most answers are for one player only and soon out of date. Routes for files change this.
     reply.headers({ "x-content-type-options": "nosniff", "cache-control": "no-store" });
   });
   services.addHook("onSend", async (_request, reply) => {
-    // An unread answer stays in the memory. Even a slow client has taken some data by then.
+    // The server keeps unread answers in memory. Even a slow client reads some data in this time.
     reply.raw.setTimeout(unreadMs);
   });
   services.setNotFoundHandler((request, reply) => {
-    // A player who has followed a damaged link finds the game all the same.
+    // A damaged link still leads players to the home screen.
     if (request.headers.accept?.includes("text/html")) return reply.redirect("/");
     return sendRefusal(reply, new Refusal(404, "not_found", "There is nothing here."));
   });
@@ -86,7 +86,7 @@ export async function openServices(settings: Settings, log: Log, queue: WorkQueu
   return services;
 }
 
-/** An address may name the copy of the site that is to answer. Here there is only one. */
+/** Removes the name of a copy of the site, such as `/__slot/blue`. This server is the only copy. */
 export function withoutSlot(url: string): string {
   return url.replace(/^\/__slot\/(blue|green)(?=[/?]|$)/, "").replace(/^(?!\/)/, "/");
 }

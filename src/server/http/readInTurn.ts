@@ -1,12 +1,12 @@
 import type { Duplex } from "node:stream";
 import type { Client } from "./Client";
 
-/** Short messages of this length together take about 1 ms. */
+/** Handling so many bytes of short messages takes about 1 ms. */
 const pieceBytes = 512;
 
 /**
- * Gives the stream's listeners one small piece of the data whenever it is the client's turn. The
- * rest waits in the stream, which reads only a little ahead.
+ * Reads one small piece of the stream's data each time it is the client's turn. The rest waits in the
+ * stream's buffer, which is small, and then in the network.
  */
 export function readInTurn(stream: Duplex, client: Client): void {
   let isWaiting = false;
@@ -14,7 +14,7 @@ export function readInTurn(stream: Duplex, client: Client): void {
     stream.read(Math.min(pieceBytes, stream.readableLength));
     isWaiting = stream.readableLength > 0;
     if (isWaiting) client.do(read);
-    // An empty stream tells of its end only when it is read again.
+    // A stream emits its end only when it is read after the last data.
     else stream.read(0);
   };
 
@@ -23,6 +23,6 @@ export function readInTurn(stream: Duplex, client: Client): void {
     isWaiting = true;
     client.doSoon(read);
   });
-  // The WebSocket would read the whole rest at once. A closed stream gives it to no listener.
+  // Discards the rest, which the WebSocket would otherwise handle at once, without waiting its turn.
   stream.prependListener("close", () => stream.read());
 }

@@ -5,7 +5,7 @@ import { Refusal } from "./Refusal";
 
 type Proxy = Pick<Settings, "apiBase" | "isBehindProxy">;
 
-/** The origin under which the player knows this site. Tokens name it as their issuer. */
+/** The site's origin in the player's browser. Tokens name it as their issuer. */
 export function originOf({ headers }: IncomingMessage, { apiBase, isBehindProxy }: Proxy): string {
   if (apiBase) return apiBase;
   const host = headers.host ?? "";

@@ -16,7 +16,7 @@ function answerSlowly(ms: number): void {
   answers++;
 }
 
-/** 20 s of work, of which the server knows nothing beforehand. */
+/** Each flood causes 20 s of work. */
 const floods: Record<string, (server: TestServer) => Promise<void>> = {
   async messages({ origin }) {
     const { send } = Connection.prototype;
@@ -39,19 +39,19 @@ const floods: Record<string, (server: TestServer) => Promise<void>> = {
       answerSlowly(100);
       return [];
     });
-    const lines = Array.from({ length: 200 }, () => connect(port, "127.0.0.1"));
-    onTestFinished(() => lines.forEach((line) => void line.destroy()));
+    const sockets = Array.from({ length: 200 }, () => connect(port, "127.0.0.1"));
+    onTestFinished(() => sockets.forEach((socket) => void socket.destroy()));
     const ask = (path: string) => {
-      for (const line of lines) line.write(`GET ${path} HTTP/1.1\r\nHost: localhost\r\n\r\n`);
+      for (const socket of sockets) socket.write(`GET ${path} HTTP/1.1\r\nHost: localhost\r\n\r\n`);
     };
-    const greetings = lines.map((line) => once(line, "data"));
+    const greetings = sockets.map((socket) => once(socket, "data"));
     ask("/health");
     await Promise.all(greetings);
     ask("/leaderboard/ranked");
   },
 };
 
-test.each(Object.keys(floods))("a match goes on beside strangers with costly %s", async (kind) => {
+test.each(Object.keys(floods))("a match goes on while strangers send costly %s", async (kind) => {
   const server = await openTestServer();
   const player = new TestClient(server.origin, "Red Fox");
   const gameID = generateID();
@@ -69,21 +69,21 @@ test.each(Object.keys(floods))("a match goes on beside strangers with costly %s"
   expect(answers).toBeLessThan(50);
 });
 
-test("a line may be ahead by one request, but not by many", async () => {
+test("a client may send one request too early, but not many", async () => {
   const { port } = await openTestServer();
-  const line = connect(port, "127.0.0.1");
+  const socket = connect(port, "127.0.0.1");
   const request = "GET /health HTTP/1.1\r\nHost: localhost\r\n\r\n";
-  let heard = "";
-  line.on("data", (data) => {
-    heard += data;
+  let received = "";
+  socket.on("data", (data) => {
+    received += data;
   });
   for (let answers = 2; answers <= 6; answers += 2) {
-    line.write(request.repeat(2));
-    await vi.waitFor(() => expect(heard.match(/HTTP\/1.1 200/g)).toHaveLength(answers), 10_000);
+    socket.write(request.repeat(2));
+    await vi.waitFor(() => expect(received.match(/HTTP\/1.1 200/g)).toHaveLength(answers), 10_000);
   }
   const reading = vi.spyOn(StoppableRequest.prototype, "upgrade", "set");
   onTestFinished(() => reading.mockRestore());
-  line.write(request.repeat(100));
-  await once(line, "close");
+  socket.write(request.repeat(100));
+  await once(socket, "close");
   expect(reading.mock.calls.length).toBeLessThan(10);
 });
