@@ -11,7 +11,7 @@ afterEach(() => {
   DebugSpan.disable();
 });
 
-test("an outermost span is stored and measured with everything below it", () => {
+test("stores and measures an outermost span with all spans inside it", () => {
   const measure = vi.spyOn(performance, "measure");
   const result = DebugSpan.wrap("a", () => {
     DebugSpan.start("b");
@@ -33,7 +33,7 @@ test("an outermost span is stored and measured with everything below it", () => 
   });
 });
 
-test("ending a span closes all that were opened inside it", () => {
+test("ending a span also ends the open spans inside it", () => {
   for (const name of ["a", "b", "c"]) DebugSpan.start(name);
   DebugSpan.end("a");
   expect(DebugSpan.getLastSpan()?.name).toBe("a");
@@ -41,7 +41,7 @@ test("ending a span closes all that were opened inside it", () => {
   expect(() => DebugSpan.set("x", () => 1)).toThrow('DebugSpan.set("x"): no open span');
 });
 
-test("only the last hundred spans are kept, and none while switched off", () => {
+test("keeps the last hundred spans, and records none while disabled", () => {
   for (let i = 0; i <= 100; i++) DebugSpan.wrap(`span ${i}`, () => {});
   DebugSpan.disable();
   DebugSpan.wrap("off", () => {});

@@ -11,17 +11,17 @@ export interface Span {
   children: Span[];
 }
 
-// Global, so that a developer can reach them from the console of the thread in question.
+// Global, so that a developer can read and set them in the console of any thread.
 declare global {
   var __DEBUG_SPAN_ENABLED__: boolean | undefined;
   var __DEBUG_SPANS__: Span[] | undefined;
 }
 
-const open: Span[] = [];
+const openSpans: Span[] = [];
 
 /**
- * Times nested stretches of code and hands them to the platform's performance tools.
- * Off unless a developer turns it on; then a call costs one look at the switch.
+ * Measures how long nested sections of code take, and reports the times to the performance tools
+ * of the browser or Node. It is disabled by default, and calls then cost almost nothing.
  */
 export const DebugSpan = {
   isEnabled(): boolean {
@@ -46,20 +46,20 @@ export const DebugSpan = {
       data: {},
       children: [],
     };
-    open.at(-1)?.children.push(span);
-    open.push(span);
+    openSpans.at(-1)?.children.push(span);
+    openSpans.push(span);
   },
 
-  /** Closes the innermost span, or all spans up to and including the named one. */
+  /** Ends the innermost open span. With a name, ends all open spans up to the one of that name. */
   end(name?: string): void {
     if (!DebugSpan.isEnabled()) return;
-    if (open.length === 0) {
+    if (openSpans.length === 0) {
       throw new Error(`DebugSpan.end(${name === undefined ? "" : `"${name}"`}): no open span`);
     }
-    for (let span = open.pop(); span; span = open.pop()) {
+    for (let span = openSpans.pop(); span; span = openSpans.pop()) {
       span.timeEnd = logClock();
       span.duration = span.timeEnd - span.timeStart;
-      if (open.length === 0) DebugSpan.storeSpan(span);
+      if (openSpans.length === 0) DebugSpan.storeSpan(span);
       if (name === undefined || span.name === name) return;
     }
   },
@@ -74,10 +74,10 @@ export const DebugSpan = {
     }
   },
 
-  /** Updates a value of the outermost open span, or of the innermost one. */
+  /** Updates a value of the outermost open span. If `onRoot` is false, of the innermost one. */
   set(key: string, update: (old: unknown) => unknown, onRoot = true): void {
     if (!DebugSpan.isEnabled()) return;
-    const span = onRoot ? open[0] : open.at(-1);
+    const span = onRoot ? openSpans[0] : openSpans.at(-1);
     if (!span) throw new Error(`DebugSpan.set("${key}"): no open span`);
     span.data[key] = update(span.data[key]);
   },
@@ -110,7 +110,7 @@ export const DebugSpan = {
   },
 };
 
-/** The durations of a span and all spans below it, with their values marked by "$". */
+/** The durations of a span and all spans inside it, and their values whose keys start with "$". */
 function measureDetail(root: Span) {
   const timings: Record<string, number> = { total: root.duration };
   const data: Record<string, unknown> = {};

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { SeededRandom } from "./SeededRandom";
 
-test("the same seed gives the same values, also above 32 bits", () => {
+test("equal seeds give equal values, including seeds above 32 bits", () => {
   const draw = (seed: number) => {
     const random = new SeededRandom(seed);
     return [random.next(), random.next(), random.next()];
@@ -10,8 +10,8 @@ test("the same seed gives the same values, also above 32 bits", () => {
   expect(draw(2 ** 32 + 5)).not.toEqual(draw(5));
 });
 
-test("the first values of neighbouring seeds are spread evenly", () => {
-  // Blasts are seeded with the tick, so a pattern here would show on the map.
+test("the first values of consecutive seeds are spread evenly", () => {
+  // Nuclear blasts use the tick as their seed, so players would see a pattern on the map.
   const counts = new Array<number>(100).fill(0);
   for (let seed = 0; seed < 100_000; seed++) {
     const random = new SeededRandom(seed);
@@ -40,7 +40,7 @@ test.each<[string, number, (random: SeededRandom) => unknown]>([
   expect(random.state()).toEqual(reference.state());
 });
 
-test("picks from lists and sets", () => {
+test("picks elements of lists and sets", () => {
   const random = new SeededRandom(2);
   const twin = new SeededRandom(2);
   const set = new Set(list);

@@ -1,11 +1,10 @@
 const TWO_TO_32 = 0x100000000;
-/** The number of different ids. */
+/** 36 to the power of 8: the number of different ids. */
 const POW36_8 = 2821109907456;
 
 /**
- * The simulation's only source of chance. Everybody who seeds it with the same whole
- * number draws the same values, so callers have to keep to the number and the order
- * of draws.
+ * The simulation's only source of random numbers. Equal seeds, which are whole numbers, give
+ * equal values on every machine. Callers must never change the number or the order of draws.
  */
 export class SeededRandom {
   private a = 0;
@@ -16,11 +15,11 @@ export class SeededRandom {
   constructor(seed: number) {
     this.b = seed | 0;
     this.c = Math.floor(seed / TWO_TO_32) | 0;
-    // Neighbouring seeds, such as two ticks, start alike and need some rounds to part.
+    // Consecutive seeds, such as two ticks, give similar values in the first rounds.
     for (let i = 0; i < 12; i++) this.next32();
   }
 
-  /** From 0 up to, but not including, 1. */
+  /** A number from 0 up to, but not including, 1. */
   next(): number {
     const high = this.next32() >>> 5;
     const low = this.next32() >>> 6;
@@ -36,7 +35,7 @@ export class SeededRandom {
     return this.next() * (max - min) + min;
   }
 
-  /** Eight digits and lower-case letters. */
+  /** An id of eight characters: digits and lower-case letters. */
   nextID(): string {
     return Math.floor(this.next() * POW36_8)
       .toString(36)
@@ -54,7 +53,7 @@ export class SeededRandom {
     throw new Error("set must not be empty");
   }
 
-  /** True once in n times. */
+  /** True with a probability of 1 in n. */
   chance(n: number): boolean {
     return this.nextInt(0, n) === 0;
   }
@@ -68,12 +67,12 @@ export class SeededRandom {
     return shuffled;
   }
 
-  /** Equal states draw equal values from here on. */
+  /** Two generators with equal states will draw equal values. */
   state(): readonly number[] {
     return [this.a, this.b, this.c, this.counter];
   }
 
-  // sfc32: passes the large statistical test batteries with 32-bit operations only.
+  // The sfc32 generator: statistically sound, and fast with 32-bit operations only.
   private next32(): number {
     const result = (this.a + this.b + this.counter) | 0;
     this.counter = (this.counter + 1) | 0;

@@ -1,4 +1,4 @@
-/** Closes a switch over an enumeration: the compiler points here when a case is missing. */
+/** The default case of a switch: the compiler reports an error here if another case is missing. */
 export function assertNever(value: never): never {
   throw new Error(`Unexpected value: ${value}`);
 }

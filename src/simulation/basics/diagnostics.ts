@@ -1,12 +1,12 @@
 const verbose = typeof process !== "undefined" && process.env?.DUSKWARD_SIM_VERBOSE === "1";
 
-/** Says why the simulation refused something, when a developer asked to hear it. */
+/** For details that only developers need, such as why an order was refused. */
 export function verboseLog(message: string): void {
   if (verbose) console.warn(message);
 }
 
-/** In milliseconds, for durations that developers read. A match must never depend on it. */
+/** A time in milliseconds, for logs only: the simulation must never depend on it. */
 export function logClock(): number {
-  // biome-ignore lint/plugin: the only clock that the simulation may look at.
+  // biome-ignore lint/plugin: the only place in the simulation that may read a clock.
   return performance.now();
 }

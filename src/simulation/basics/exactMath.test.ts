@@ -8,7 +8,7 @@ import { atan2, exp, pow } from "./exactMath";
 import { exactMathChecksum } from "./exactMathChecksum";
 import { SeededRandom } from "./SeededRandom";
 
-test("whole powers are exact", () => {
+test("powers of whole numbers are exact", () => {
   const wrong: string[] = [];
   for (let base = 2; base < 1000; base++) {
     let power = base;
@@ -66,7 +66,7 @@ test.each<[string, (a: number, b: number) => number, (a: number, b: number) => n
   for (const [a, b] of cases) expect([a, b, ours(a, b)]).toEqual([a, b, reference(a, b)]);
 });
 
-test("results agree with the engine's own but for the last bits", () => {
+test("results differ from those of the engine in the last bits only", () => {
   const random = new SeededRandom(3);
   const error = (ours: number, theirs: number) => Math.abs(ours - theirs) / Math.abs(theirs);
   let worst = 0;
@@ -85,8 +85,8 @@ test("results agree with the engine's own but for the last bits", () => {
   expect(worst).toBeLessThan(3 * Number.EPSILON);
 });
 
-// The shells of two other engines: Debian has them in libmozjs-102-dev and
-// libjavascriptcoregtk-4.0-bin.
+// The command-line shells of two other script engines. The Debian packages are libmozjs-102-dev
+// and libjavascriptcoregtk-4.0-bin.
 describe.each(["js102", "jsc"])("%s", (shell) => {
   test.skipIf(!isInstalled(shell))("gives the same bits as Node", async () => {
     const folder = mkdtempSync(join(tmpdir(), "exact-math-"));

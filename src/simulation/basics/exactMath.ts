@@ -1,12 +1,13 @@
 /**
  * Powers, exponentials and angles for the simulation.
  *
- * Engines disagree on the last bits of their own, and one bit is enough to part two
- * players' matches. These are built from operations that IEEE 754 rounds alike
- * everywhere, and come within one unit of the last place (`atan2` within two).
+ * The results of `Math.pow`, `Math.exp` and `Math.atan2` differ between browsers in their last
+ * bits, and one bit is enough to give two players different matches. The functions here use only
+ * operations that IEEE 754 rounds in the same way everywhere. Their errors are at most one unit
+ * in the last place (`atan2`: two).
  */
 
-// ln 2 in two parts. The first has so few digits that small multiples of it are exact.
+// ln 2 is LN2_HEAD + LN2_TAIL. LN2_HEAD has so few digits that its small multiples are exact.
 const LN2_HEAD = 0.6931471804855391;
 const LN2_TAIL = 7.440617110012397e-11;
 
@@ -19,8 +20,8 @@ const TWO_TO_54 = 18014398509481984;
 
 const SMALLEST_NORMAL = 2.2250738585072014e-308;
 
-/** The powers of two from 2^-1023 to 2^1023: to look one up is faster than to put it together. */
 const MIN_POWER = -1023;
+/** All powers of two from 2^-1023 to 2^1023, since a lookup is faster than a calculation. */
 const powersOfTwo = new Float64Array(2047);
 for (let i = 0, power = SMALLEST_NORMAL / 2; i < powersOfTwo.length; i++, power *= 2) {
   powersOfTwo[i] = power;
@@ -46,21 +47,20 @@ export function pow(base: number, exponent: number): number {
     return exponent % 2 === 0 ? pow(-base, exponent) : -pow(-base, exponent);
   }
 
-  // base = 2^k × m with m around 1. Numbers too small for a full mantissa are lifted first.
+  // base = 2^k × m with m near 1. A base too small for a full mantissa is first scaled up.
   const isTiny = base < SMALLEST_NORMAL;
-  const lifted = isTiny ? base * TWO_TO_54 : base;
-  bits.setFloat64(0, lifted);
+  const scaled = isTiny ? base * TWO_TO_54 : base;
+  bits.setFloat64(0, scaled);
   let k = (bits.getInt32(0) >> 20) - 1023;
-  let m = lifted * powerOfTwo(-k);
+  let m = scaled * powerOfTwo(-k);
   if (isTiny) k -= 54;
   if (m > Math.SQRT2) {
     m /= 2;
     k++;
   }
 
-  // ln m = 2s (1 + s²/3 + s⁴/5 + ...) with s = (m - 1) / (m + 1). An error in the
-  // logarithm grows with the exponent, so the leading terms carry their rounding
-  // errors along as tails.
+  // ln m = 2s (1 + s²/3 + s⁴/5 + ...) with s = (m - 1) / (m + 1). The exponent multiplies any
+  // error in the logarithm. So the rounding error of each leading term is kept as its tail.
   const above = m - 1;
   const sum = m + 1;
   const sumTail = above - (sum - 2);
@@ -109,7 +109,7 @@ export function atan2(y: number, x: number): number {
   return y < 0 ? -angle : angle;
 }
 
-/** e^(x + tail), where the tail is what rounding x left out. */
+/** e^(x + tail), where `tail` is the rounding error of x. */
 function expOfSum(x: number, tail: number): number {
   if (x > 710) return Number.POSITIVE_INFINITY;
   if (x < -746) return 0;
@@ -120,7 +120,7 @@ function expOfSum(x: number, tail: number): number {
   const rTail = head - r + rest;
   const leading = 1 + r;
   const value = leading + (1 - leading + r + (r * r * expSeries(r) + rTail));
-  // In two steps, since 2^n alone may lie outside the range of numbers.
+  // 2^n is split into two factors, because it can be too large or too small for a number.
   const half = n >> 1;
   return value * powerOfTwo(half) * powerOfTwo(n - half);
 }
@@ -161,7 +161,7 @@ function logSeries(z: number): number {
   return 1 / 5 + z * sum;
 }
 
-/** For |t| up to √2 - 1. The plain series converges slowly there, so this one is fitted. */
+/** atan(t) for |t| up to √2 - 1. The Taylor series converges slowly: these factors are fitted. */
 function atanNearZero(t: number): number {
   const z = t * t;
   let sum = -0.01917688711906226;
@@ -178,7 +178,7 @@ function atanNearZero(t: number): number {
   return t + t * z * sum;
 }
 
-/** What a × b lost when it was rounded to `product`. */
+/** The exact a × b minus `product`, which is a × b rounded. */
 function roundingError(a: number, b: number, product: number): number {
   const aHead = upperHalf(a);
   const bHead = upperHalf(b);

@@ -1,6 +1,6 @@
 /**
- * An amount in a few characters. Rounds down, so that nobody sees more than there is.
- * `decimals` replaces the usual number of them where there are any.
+ * Shortens an amount, such as 12345 to "12.3K". Rounds down, so that a player never sees more than
+ * the real amount. `decimals` changes the number of decimal places, but adds none to "123K" or "5".
  */
 export function formatNumber(amount: number | bigint, decimals?: number): string {
   const value = Math.max(0, Number(amount));
@@ -12,7 +12,7 @@ export function formatNumber(amount: number | bigint, decimals?: number): string
   return Math.floor(value).toString();
 }
 
-/** Players see a tenth of the troops that the simulation counts. */
+/** The page shows a tenth of the simulation's number of troops. */
 export function formatTroops(troops: number | bigint): string {
   return formatNumber(Number(troops) / 10);
 }

@@ -1,4 +1,4 @@
-/** The first key with the largest value, if any value is above 0. */
+/** The key with the largest value, the first of several. Null if no value is above 0. */
 export function maxByValue<K>(values: ReadonlyMap<K, number>): K | null {
   let best: K | null = null;
   let largest = 0;

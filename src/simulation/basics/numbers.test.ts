@@ -11,7 +11,7 @@ test.each([
   expect(toBigIntSafe(value)).toBe(expected);
 });
 
-test("the rules' curves keep their whole steps", () => {
+test("no rounding error changes the odds of a trade ship", () => {
   const shipOdds = (ships: number) => Math.floor(100 / (1 - sigmoid(ships, Math.LN2 / 50, 200)));
   expect([0, 200, 300].map(shipOdds)).toEqual([106, 200, 500]);
 });
@@ -32,6 +32,6 @@ test.each<[number | bigint, string]>([
   expect(formatNumber(amount)).toBe(text);
 });
 
-test("troops are shown at a tenth", () => {
+test("shows a tenth of the troops", () => {
   expect(formatTroops(12_345)).toBe("1.23K");
 });

@@ -1,6 +1,6 @@
 /**
- * Runs the task after those that wait already. Browsers hold back a chain of timers, by some
- * milliseconds each, and by far more on a hidden page; a message to oneself comes at once.
+ * Runs the task after all events that are already waiting. `setTimeout` would delay repeated tasks
+ * by some milliseconds each, and by much more on a hidden page. A message has no such delay.
  */
 export function runSoon(task: () => void): void {
   const { port1, port2 } = new MessageChannel();

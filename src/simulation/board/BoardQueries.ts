@@ -3,7 +3,7 @@ import type { Cell } from "./Cell";
 import type { GameMap, ReadonlyGameMap, TileFilter, TileRef } from "./GameMap";
 import type { TileSet } from "./TileSet";
 
-/** Answers every question about the tiles from the map that it holds. */
+/** The base of classes that contain a map and answer all queries about its tiles. */
 export abstract class BoardQueries implements ReadonlyGameMap {
   constructor(protected readonly board: GameMap) {}
 
@@ -144,11 +144,11 @@ export abstract class BoardQueries implements ReadonlyGameMap {
   }
 
   circleSearch(
-    centre: TileRef,
+    center: TileRef,
     radius: number,
     filter?: (tile: TileRef, distSquared: number) => boolean,
   ): TileSet {
-    return this.board.circleSearch(centre, radius, filter);
+    return this.board.circleSearch(center, radius, filter);
   }
 
   bfs(start: TileRef, passes: TileFilter): TileSet {

@@ -1,4 +1,4 @@
-/** A coordinate on the map. Averages of tiles are cells too, so x and y may be fractions. */
+/** A position on the map. x and y may be fractions, as in the average position of several tiles. */
 export class Cell {
   constructor(
     readonly x: number,

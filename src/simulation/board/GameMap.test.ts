@@ -9,7 +9,7 @@ function flatMap(width: number, height: number): GameMap {
   return new GameMap(width, height, new Uint8Array(width * height).fill(LAND), width * height);
 }
 
-test("only whole tiles on the map are valid", () => {
+test("only whole numbers inside the map are valid", () => {
   const map = flatMap(5, 4);
   expect(map.ref(4, 3)).toBe(19);
   for (const ref of [0, 19]) expect(map.isValidRef(ref)).toBe(true);
@@ -23,7 +23,7 @@ test("only whole tiles on the map are valid", () => {
   );
 });
 
-test("owner and fallout share a word without touching each other", () => {
+test("changing the owner keeps the fallout, and the reverse", () => {
   const map = flatMap(3, 3);
   map.setOwnerID(4, 4095);
   map.setFallout(4, true);
@@ -56,7 +56,7 @@ test("only passable land turns into water", () => {
   expect(map.numLandTiles()).toBe(1);
 });
 
-test("a packed update brings another copy of the map up to date", () => {
+test("a packed update copies a tile to another map", () => {
   const map = flatMap(2, 1);
   const mirror = flatMap(2, 1);
   const sendTo = (tile: number) =>
@@ -71,9 +71,9 @@ test("a packed update brings another copy of the map up to date", () => {
   expect([mirror.numLandTiles(), mirror.numTilesWithFallout()]).toEqual([1, 0]);
 });
 
-test("neighbours are above, below, left, right and never wrap", () => {
+test("neighbors are above, below, left and right, and never in the next row", () => {
   const map = flatMap(4, 3);
-  const into = new Uint32Array(4);
+  const buffer = new Uint32Array(4);
   for (const [tile, expected] of [
     [0, [4, 1]],
     [5, [1, 9, 4, 6]],
@@ -81,12 +81,12 @@ test("neighbours are above, below, left, right and never wrap", () => {
     [8, [4, 9]],
   ] as const) {
     expect(map.neighbors(tile)).toEqual(expected);
-    expect([...into.subarray(0, map.neighborsInto(tile, into))]).toEqual(expected);
+    expect([...buffer.subarray(0, map.neighborsInto(tile, buffer))]).toEqual(expected);
   }
 });
 
-test("borders and ocean shores look at existing neighbours only", () => {
-  // The last tile of the first row and the first of the second are no neighbours.
+test("borders and ocean shores depend on real neighbors only", () => {
+  // Tile 2 ends the first row and tile 3 begins the second, so they are no neighbors.
   const map = new GameMap(3, 2, Uint8Array.of(LAND, LAND, LAND, OCEAN, LAND, LAND), 5);
   map.setOwnerID(3, 1);
   const tiles = [0, 1, 2, 3, 4, 5];
@@ -94,7 +94,7 @@ test("borders and ocean shores look at existing neighbours only", () => {
   expect(tiles.filter((tile) => map.isBorder(tile))).toEqual([0, 3, 4]);
 });
 
-test("searches keep the order that spawns and blasts rely on", () => {
+test("searches return tiles in the order that spawns and nukes rely on", () => {
   const map = flatMap(4, 4);
   expect([...map.circleSearch(map.ref(0, 1), 1)]).toEqual([0, 4, 8, 5]);
   expect([...map.circleSearch(5, 0)]).toEqual([5]);

@@ -7,27 +7,27 @@ import { TileSet } from "./TileSet";
 export type { TileRef } from "../../protocol/match/terrain";
 export type { ReadonlyGameMap, TileFilter } from "./ReadonlyGameMap";
 
-// The terrain byte of a tile, as the map files hold it.
+// The bits of a tile's terrain byte, in memory and in map files.
 const LAND = 1 << 7;
 const SHORELINE = 1 << 6;
 const OCEAN = 1 << 5;
 const MAGNITUDE_MASK = 31;
 const IMPASSABLE_MAGNITUDE = 31;
 
-// The state word of a tile.
+// The bits of a tile's state word.
 const PLAYER_ID_MASK = 4095;
 const FALLOUT = 1 << 13;
 const DEFENSE_BONUS = 1 << 14;
 
-/** The tiles of a match: a terrain byte and a state word each, in flat arrays. */
+/** The tiles of a match. Flat arrays hold a terrain byte and a state word for each tile. */
 export class GameMap implements ReadonlyGameMap {
   private readonly state: Uint16Array;
-  /** The tiles from this one on have none below them. */
+  /** The first tile of the last row. */
   private readonly lastRow: number;
-  private readonly rowsPerTile: number;
+  private readonly inverseWidth: number;
   private falloutTiles = 0;
 
-  /** The terrain bytes belong to the map from here on. */
+  /** The map keeps the `terrain` array and changes it. */
   constructor(
     private readonly mapWidth: number,
     private readonly mapHeight: number,
@@ -40,10 +40,10 @@ export class GameMap implements ReadonlyGameMap {
         `Terrain data length ${terrain.length} doesn't match dimensions ${mapWidth}x${mapHeight}`,
       );
     }
-    // Filled, so that no tick has to wait for memory that was never used.
+    // The system provides memory on first use: `fill` makes that happen now, not during a tick.
     this.state = new Uint16Array(size).fill(0);
     this.lastRow = size - mapWidth;
-    this.rowsPerTile = 1 / mapWidth;
+    this.inverseWidth = 1 / mapWidth;
   }
 
   width(): number {
@@ -87,11 +87,11 @@ export class GameMap implements ReadonlyGameMap {
   }
 
   /**
-   * Asked more often than anything else, and a division takes longer. From the middle of a
-   * tile it is so far to the next row that the rounded factor never leads there.
+   * The most frequently called method, so it multiplies, which is faster than a division. The
+   * added 0.5 keeps rounding errors from giving the row above or below.
    */
   y(tile: TileRef): number {
-    return ((tile + 0.5) * this.rowsPerTile) | 0;
+    return ((tile + 0.5) * this.inverseWidth) | 0;
   }
 
   cell(tile: TileRef): Cell {
@@ -163,7 +163,7 @@ export class GameMap implements ReadonlyGameMap {
     return this.magnitude(tile) < 10 ? 2 : 1;
   }
 
-  /** Turns land into bare water. Water and impassable land stay as they are. */
+  /** Turns land into a lake with magnitude 0. Changes neither water nor impassable land. */
   setWater(tile: TileRef): void {
     if (!this.isLand(tile) || this.isImpassable(tile)) return;
     this.terrain[tile] = 0;
@@ -220,8 +220,8 @@ export class GameMap implements ReadonlyGameMap {
   }
 
   /**
-   * Takes over a tile from another copy of this map: the state word in bits 0 to 15,
-   * the terrain byte in bits 16 to 23. Answers whether the terrain changed.
+   * Copies a tile from another copy of this map. `packed` has the state word in bits 0 to 15 and
+   * the terrain byte in bits 16 to 23. Returns whether the terrain changed.
    */
   updateTile(tile: TileRef, packed: number): boolean {
     const terrain = (packed >>> 16) & 0xff;
@@ -256,7 +256,7 @@ export class GameMap implements ReadonlyGameMap {
     return n;
   }
 
-  /** How many of the tiles beside this one belong to an owner. */
+  /** How many neighbors of the tile belong to the owner. */
   countBeside(tile: TileRef, ownerID: number): number {
     const { mapWidth } = this;
     const x = this.x(tile);
@@ -301,13 +301,13 @@ export class GameMap implements ReadonlyGameMap {
   }
 
   circleSearch(
-    centre: TileRef,
+    center: TileRef,
     radius: number,
     filter?: (tile: TileRef, distSquared: number) => boolean,
   ): TileSet {
     const found = new TileSet();
-    const cx = this.x(centre);
-    const cy = this.y(centre);
+    const cx = this.x(center);
+    const cy = this.y(center);
     const maxX = Math.min(this.mapWidth - 1, cx + radius);
     const minY = Math.max(0, cy - radius);
     const maxY = Math.min(this.mapHeight - 1, cy + radius);
@@ -327,15 +327,15 @@ export class GameMap implements ReadonlyGameMap {
     const found = new TileSet();
     if (!passes(this, start)) return found;
     found.add(start);
-    const open = [start];
-    const around = new Uint32Array(4);
-    for (let tile = open.pop(); tile !== undefined; tile = open.pop()) {
-      const n = this.neighborsInto(tile, around);
+    const stack = [start];
+    const neighbors = new Uint32Array(4);
+    for (let tile = stack.pop(); tile !== undefined; tile = stack.pop()) {
+      const n = this.neighborsInto(tile, neighbors);
       for (let i = 0; i < n; i++) {
-        const next = around[i];
+        const next = neighbors[i];
         if (found.has(next) || !passes(this, next)) continue;
         found.add(next);
-        open.push(next);
+        stack.push(next);
       }
     }
     return found;

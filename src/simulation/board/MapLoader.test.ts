@@ -11,7 +11,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-/** Answers with the texts in turn; a number is an error status. */
+/** A fake host. Each request gets the next answer: a text, or an error status for a number. */
 function host(...answers: (string | number)[]) {
   const calls: string[] = [];
   const fetchFile = async (url: string) => {
@@ -24,7 +24,7 @@ function host(...answers: (string | number)[]) {
   return { calls, fetchFile };
 }
 
-test("addresses carry the version and only one slash", () => {
+test("urls contain the version and no double slash", () => {
   const { fetchFile } = host();
   const loader = new MapLoader("https://a.test/maps/", " abc ", fetchFile, () => "  ");
   expect(loader.url("world", "map.bin")).toBe("https://a.test/maps/world/map.bin?v=abc");
@@ -35,7 +35,7 @@ test("addresses carry the version and only one slash", () => {
   expect(() => loader.getMapData("Atlantis")).toThrow("Unknown map: Atlantis");
 });
 
-test("tries again with growing pauses, then goes to the fallback", async () => {
+test("retries with growing delays, then uses the fallback host", async () => {
   vi.setSystemTime(0);
   const { calls, fetchFile } = host(404, 404, "", "land");
   const loader = new MapLoader("/a", "", fetchFile, "/b/");
@@ -65,7 +65,7 @@ test.each([
   [["  "], "Empty response from /a/world/manifest.json (status 200)"],
   [["{"], /^Invalid JSON from \/a\/world\/manifest.json: .*\. Body preview: \{$/],
   [[404, 404, 404], "Failed to load /a/world/manifest.json: Not there"],
-])("a manifest of %j says what is wrong", async (answers, message) => {
+])("the answers %j for a manifest give a clear error", async (answers, message) => {
   const loader = new MapLoader("/a", "", host(...answers).fetchFile);
   const failure = expect(loader.getMapData("World").manifest()).rejects.toThrow(message);
   await vi.runAllTimersAsync();

@@ -2,9 +2,9 @@ import { gameMaps, mapDirectory } from "../../protocol/maps";
 import { logClock } from "../basics/diagnostics";
 import type { MapData, MapManifest, MapSource } from "./mapFiles";
 
-const ATTEMPTS = 3;
+const MAX_ATTEMPTS = 3;
 const TIMEOUT_MS = 60_000;
-const PAUSE_MS = 500;
+const RETRY_DELAY_MS = 500;
 
 type Prefix = string | (() => string);
 type Fetch = (url: string, init: { signal: AbortSignal }) => Promise<Response>;
@@ -16,11 +16,11 @@ export interface MapFileResponse {
   body: Uint8Array<ArrayBuffer>;
 }
 
-/** Fetches map files from a host, and from a second one when the first fails. */
+/** Fetches map files from a host, or from a fallback host if the first one fails. */
 export class MapLoader implements MapSource {
   private readonly maps = new Map<string, MapData>();
 
-  /** Prefixes that are functions are asked again for every file. */
+  /** A prefix that is a function is called for every file. */
   constructor(
     private readonly prefix: Prefix,
     private readonly cacheBuster: string,
@@ -49,12 +49,12 @@ export class MapLoader implements MapSource {
   }
 
   url(directory: string, file: string): string {
-    return this.address(read(this.prefix), directory, file);
+    return this.buildUrl(resolvePrefix(this.prefix), directory, file);
   }
 
   fallbackUrl(directory: string, file: string): string | null {
-    const prefix = this.fallbackPrefix && read(this.fallbackPrefix).trim();
-    return prefix ? this.address(prefix, directory, file) : null;
+    const prefix = this.fallbackPrefix && resolvePrefix(this.fallbackPrefix).trim();
+    return prefix ? this.buildUrl(prefix, directory, file) : null;
   }
 
   async loadBinaryFromMapFile(directory: string, file: string): Promise<Uint8Array<ArrayBuffer>> {
@@ -79,20 +79,20 @@ export class MapLoader implements MapSource {
     }
   }
 
-  /** The first good response with a body. */
+  /** Retries failed and empty responses, first at the main host, then at the fallback. */
   async fetchWithFallback(directory: string, file: string): Promise<MapFileResponse> {
     const primary = this.url(directory, file);
     const fallback = this.fallbackUrl(directory, file);
     const candidates = fallback === null || fallback === primary ? [primary] : [primary, fallback];
     let failure = `Failed to load ${primary}`;
     for (const url of candidates) {
-      for (let attempt = 1; attempt <= ATTEMPTS; attempt++) {
+      for (let attempt = 1; attempt <= MAX_ATTEMPTS; attempt++) {
         try {
           return await this.fetchOnce(url);
         } catch (error) {
           failure = messageOf(error);
         }
-        if (attempt < ATTEMPTS) await pause(PAUSE_MS * attempt);
+        if (attempt < MAX_ATTEMPTS) await delay(RETRY_DELAY_MS * attempt);
       }
     }
     throw new Error(failure);
@@ -116,7 +116,7 @@ export class MapLoader implements MapSource {
     }
   }
 
-  private address(prefix: string, directory: string, file: string): string {
+  private buildUrl(prefix: string, directory: string, file: string): string {
     const url = `${prefix.replace(/\/$/, "")}/${directory}/${file}`;
     if (this.cacheBuster === "") return url;
     const separator = url.includes("?") ? "&" : "?";
@@ -124,7 +124,7 @@ export class MapLoader implements MapSource {
   }
 }
 
-function read(prefix: Prefix): string {
+function resolvePrefix(prefix: Prefix): string {
   return typeof prefix === "string" ? prefix : prefix();
 }
 
@@ -132,6 +132,6 @@ function messageOf(error: unknown): string {
   return error instanceof Error ? error.message : String(error);
 }
 
-function pause(milliseconds: number): Promise<void> {
+function delay(milliseconds: number): Promise<void> {
   return new Promise((resolve) => setTimeout(resolve, milliseconds));
 }

@@ -6,10 +6,10 @@ import type { TileSet } from "./TileSet";
 export type TileFilter = (map: ReadonlyGameMap, tile: TileRef) => boolean;
 
 /**
- * What can be asked about the tiles of a match. The map itself, the game state and
- * the page's mirror of the game all answer it.
+ * Queries about the tiles of a match. `GameMap`, the simulation's `Game` and the page's copy of
+ * the game implement them.
  *
- * Apart from `ref`, `isValidRef` and `isValidCoord`, every query trusts its tile.
+ * Only `ref`, `isValidRef` and `isValidCoord` check whether a tile is on the map.
  */
 export interface ReadonlyGameMap {
   width(): number;
@@ -17,7 +17,7 @@ export interface ReadonlyGameMap {
   numLandTiles(): number;
   numTilesWithFallout(): number;
 
-  /** Fails for coordinates outside the map. */
+  /** Throws for coordinates outside the map. */
   ref(x: number, y: number): TileRef;
   isValidRef(ref: number): boolean;
   isValidCoord(x: number, y: number): boolean;
@@ -36,7 +36,7 @@ export interface ReadonlyGameMap {
   /** Land next to the ocean. */
   isOceanShore(tile: TileRef): boolean;
   isImpassable(tile: TileRef): boolean;
-  /** On land the height, on water the distance to land. */
+  /** The height of land, or half the distance from water to land. From 0 to 31. */
   magnitude(tile: TileRef): number;
   terrainByte(tile: TileRef): number;
   terrainType(tile: TileRef): TerrainType;
@@ -48,22 +48,22 @@ export interface ReadonlyGameMap {
   hasDefenseBonus(tile: TileRef): boolean;
   tileState(tile: TileRef): number;
 
-  /** Above, below, left, right, as far as they are on the map. */
+  /** The tiles above, below, left and right, in this order. Fewer at the edge of the map. */
   neighbors(tile: TileRef): TileRef[];
-  /** Writes what `neighbors` gives into `out` and answers how many there are. */
+  /** Writes the neighbors into `out`, in the same order, and returns their number. */
   neighborsInto(tile: TileRef, out: Uint32Array): number;
   isOnEdgeOfMap(tile: TileRef): boolean;
-  /** Whether a neighbour belongs to somebody else than the tile does. */
+  /** Whether the tile and any of its neighbors have different owners. */
   isBorder(tile: TileRef): boolean;
   forEachTile(visit: (tile: TileRef) => void): void;
   manhattanDist(a: TileRef, b: TileRef): number;
   euclideanDistSquared(a: TileRef, b: TileRef): number;
-  /** The tiles of a disc, column by column. */
+  /** The tiles within `radius`, column by column. */
   circleSearch(
-    centre: TileRef,
+    center: TileRef,
     radius: number,
     filter?: (tile: TileRef, distSquared: number) => boolean,
   ): TileSet;
-  /** The tiles connected to `start` through tiles that pass. The walk goes depth first. */
+  /** The tiles connected to `start` through tiles that pass. In spite of its name, depth first. */
   bfs(start: TileRef, passes: TileFilter): TileSet;
 }

@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import { SeededRandom } from "../basics/SeededRandom";
 import { TileBag } from "./TileBag";
 
-it("holds what a set would hold, however crowded it gets", () => {
+it("holds the same tiles as a native set while it grows and shrinks", () => {
   const random = new SeededRandom(1);
   const bag = new TileBag();
   const expected = new Set<number>();

@@ -3,55 +3,56 @@ import { hashTile } from "./TileSet";
 
 const FREE = 0xffffffff;
 
-/** A set in no order, for tiles that come and go all the time. */
+/** An unordered set of tiles, fast for tiles that are often added and deleted. */
 export class TileBag implements Iterable<TileRef> {
-  private places = new Uint32Array(64).fill(FREE);
-  private members = 0;
+  private slots = new Uint32Array(64).fill(FREE);
+  private count = 0;
 
   get size(): number {
-    return this.members;
+    return this.count;
   }
 
   add(tile: TileRef): void {
-    const place = this.find(tile);
-    if (this.places[place] === tile) return;
-    this.places[place] = tile;
-    this.members++;
-    if (2 * this.members > this.places.length) this.grow();
+    const slot = this.find(tile);
+    if (this.slots[slot] === tile) return;
+    this.slots[slot] = tile;
+    this.count++;
+    if (2 * this.count > this.slots.length) this.grow();
   }
 
   delete(tile: TileRef): void {
-    const { places } = this;
-    const mask = places.length - 1;
+    const { slots } = this;
+    const mask = slots.length - 1;
     let gap = this.find(tile);
-    if (places[gap] === FREE) return;
-    this.members--;
-    // Those behind it move up, unless they would come to stand before the place they belong to.
-    for (let i = (gap + 1) & mask; places[i] !== FREE; i = (i + 1) & mask) {
-      const way = (i - hashTile(places[i])) & mask;
-      if (way < ((i - gap) & mask)) continue;
-      places[gap] = places[i];
+    if (slots[gap] === FREE) return;
+    this.count--;
+    // `find` stops at a free slot. So later tiles move into the gap, but never before the slot that
+    // their hash gives.
+    for (let i = (gap + 1) & mask; slots[i] !== FREE; i = (i + 1) & mask) {
+      const distance = (i - hashTile(slots[i])) & mask;
+      if (distance < ((i - gap) & mask)) continue;
+      slots[gap] = slots[i];
       gap = i;
     }
-    places[gap] = FREE;
+    slots[gap] = FREE;
   }
 
   *[Symbol.iterator](): Iterator<TileRef> {
-    for (const tile of this.places) if (tile !== FREE) yield tile;
+    for (const tile of this.slots) if (tile !== FREE) yield tile;
   }
 
-  /** Where the tile is, or belongs. */
+  /** The slot of the tile, or the free slot for it. */
   private find(tile: TileRef): number {
-    const { places } = this;
-    const mask = places.length - 1;
-    let place = hashTile(tile) & mask;
-    while (places[place] !== FREE && places[place] !== tile) place = (place + 1) & mask;
-    return place;
+    const { slots } = this;
+    const mask = slots.length - 1;
+    let slot = hashTile(tile) & mask;
+    while (slots[slot] !== FREE && slots[slot] !== tile) slot = (slot + 1) & mask;
+    return slot;
   }
 
   private grow(): void {
-    const { places } = this;
-    this.places = new Uint32Array(2 * places.length).fill(FREE);
-    for (const tile of places) if (tile !== FREE) this.places[this.find(tile)] = tile;
+    const { slots } = this;
+    this.slots = new Uint32Array(2 * slots.length).fill(FREE);
+    for (const tile of slots) if (tile !== FREE) this.slots[this.find(tile)] = tile;
   }
 }

@@ -2,7 +2,7 @@ import { bench, describe } from "vitest";
 import { SeededRandom } from "../basics/SeededRandom";
 import { TileSet } from "./TileSet";
 
-// A territory as it grows: row by row, with some disorder.
+// Tiles in the order in which a territory grows: row by row, partly shuffled.
 const random = new SeededRandom(1);
 const tiles: number[] = [];
 for (let y = 300; y < 700; y++) for (let x = 300; x < 700; x++) tiles.push(y * 2000 + x);
@@ -37,18 +37,18 @@ describe("moving a border of 2,000 tiles", () => {
   }
 });
 
-describe("walking over 160,000 tiles", () => {
+describe("iterating over 160,000 tiles", () => {
   for (const [name, create] of kinds) {
     const land = create();
     for (const tile of tiles) land.add(tile);
-    const seen = new Uint32Array(1);
+    const sum = new Uint32Array(1);
     bench(`${name}, forEach`, () => {
       land.forEach((tile) => {
-        seen[0] += tile;
+        sum[0] += tile;
       });
     });
     bench(`${name}, for of`, () => {
-      for (const tile of land) seen[0] += tile;
+      for (const tile of land) sum[0] += tile;
     });
   }
 });

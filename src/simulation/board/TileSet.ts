@@ -1,8 +1,10 @@
 import type { TileRef } from "../../protocol/match/terrain";
 
-const DEAD = 0xffffffff;
-/** The slot of a tile that is no member. */
+/** The value of a slot whose tile was deleted. */
+const DELETED = 0xffffffff;
+/** The slot number of a tile that is not in the set. */
 const NONE = -1;
+// Values in the index that are no slot numbers.
 const EMPTY = -1;
 const TOMBSTONE = -2;
 const MIN_CAPACITY = 64;
@@ -10,27 +12,27 @@ const MIN_INDEX_LENGTH = 128;
 const NO_INDEX = new Int32Array(0);
 
 /**
- * A stretch of the set's life in which slots keep their numbers. A walk remembers the
- * layout it began in and finds its place again when the set was packed meanwhile, so
- * the set need not know of its walks, and one that is abandoned leaves nothing behind.
+ * Changes with every call of `pack`, which moves tiles to other slots. An iteration remembers its
+ * layout, so that `currentPosition` can find its new position.
  */
 interface Layout {
+  /** Set when the layout ends: its last slots, and the next layout. */
   end: { slots: Uint32Array; next: Layout } | null;
 }
 
 /**
- * A set of tiles in insertion order. Members may be added and deleted during a
- * walk: what is added is still visited, what is deleted no longer is.
+ * A set of tiles in insertion order. Like a native `Set`, it may be changed during an iteration,
+ * which visits added tiles and skips deleted ones.
  *
- * The members stand in one dense array; an open-addressing table finds their slots.
+ * `slots` holds the tiles in order. `index` is a hash table that finds the slot of a tile.
  */
 export class TileSet implements Iterable<TileRef> {
   protected slots = new Uint32Array(MIN_CAPACITY);
   protected slotsUsed = 0;
   private indexUsed = 0;
-  private members = 0;
+  private count = 0;
   private layout: Layout = { end: null };
-  private list: Uint32Array | null = null;
+  private array: Uint32Array | null = null;
 
   constructor(
     tiles: ArrayLike<TileRef> = [],
@@ -40,7 +42,7 @@ export class TileSet implements Iterable<TileRef> {
   }
 
   get size(): number {
-    return this.members;
+    return this.count;
   }
 
   has(tile: TileRef): boolean {
@@ -50,39 +52,39 @@ export class TileSet implements Iterable<TileRef> {
   add(tile: TileRef): this {
     if (this.slotOf(tile) !== NONE) return this;
     if (this.slotsUsed === this.slots.length) this.makeRoom();
-    this.enter(tile, this.slotsUsed);
+    this.addToIndex(tile, this.slotsUsed);
     this.slots[this.slotsUsed++] = tile;
-    this.members++;
-    this.list = null;
+    this.count++;
+    this.array = null;
     return this;
   }
 
   delete(tile: TileRef): boolean {
     const slot = this.slotOf(tile);
     if (slot === NONE) return false;
-    this.strike(tile, slot);
-    this.slots[slot] = DEAD;
-    this.members--;
-    this.list = null;
-    if (this.slotsUsed >= 64 && this.slotsUsed - this.members > 2 * this.members) {
-      this.pack(powerOfTwoFrom(MIN_CAPACITY, this.members));
+    this.deleteFromIndex(tile, slot);
+    this.slots[slot] = DELETED;
+    this.count--;
+    this.array = null;
+    if (this.slotsUsed >= 64 && this.slotsUsed - this.count > 2 * this.count) {
+      this.pack(powerOfTwoFrom(MIN_CAPACITY, this.count));
     }
     return true;
   }
 
-  /** The members as they are now. Whoever only reads walks over them several times faster. */
+  /** The current tiles. Iterating over this array is several times faster than over the set. */
   toArray(): Uint32Array {
-    if (this.list === null) {
-      this.list = new Uint32Array(this.members);
-      this.copyMembersTo(this.list);
+    if (this.array === null) {
+      this.array = new Uint32Array(this.count);
+      this.copyTilesTo(this.array);
     }
-    return this.list;
+    return this.array;
   }
 
-  private copyMembersTo(target: Uint32Array): void {
-    const { slots, members } = this;
-    // A dead one is overwritten by the next: no processor could guess a branch here.
-    for (let i = 0, n = 0; n < members; i++) {
+  private copyTilesTo(target: Uint32Array): void {
+    const { slots, count } = this;
+    // A deleted value is overwritten by the next tile. That is faster than an unpredictable branch.
+    for (let i = 0, n = 0; n < count; i++) {
       target[n] = slots[i];
       n += 1 - (slots[i] >>> 31);
     }
@@ -92,10 +94,10 @@ export class TileSet implements Iterable<TileRef> {
     let layout = this.layout;
     for (let i = 0; i < this.slotsUsed; i++) {
       const tile = this.slots[i];
-      if (tile === DEAD) continue;
+      if (tile === DELETED) continue;
       visit(tile, tile, this);
       if (layout !== this.layout) {
-        i = follow(layout, i + 1) - 1;
+        i = currentPosition(layout, i + 1) - 1;
         layout = this.layout;
       }
     }
@@ -105,19 +107,19 @@ export class TileSet implements Iterable<TileRef> {
     return this[Symbol.iterator]();
   }
 
-  // Written out, since generators are several times slower.
+  // Not a generator function, which would be several times slower.
   [Symbol.iterator](): IterableIterator<TileRef> {
     let layout = this.layout;
     let i = 0;
     return {
       next: (): IteratorResult<TileRef, undefined> => {
         if (layout !== this.layout) {
-          i = follow(layout, i);
+          i = currentPosition(layout, i);
           layout = this.layout;
         }
         while (i < this.slotsUsed) {
           const tile = this.slots[i++];
-          if (tile !== DEAD) return { value: tile, done: false };
+          if (tile !== DELETED) return { value: tile, done: false };
         }
         return { value: undefined, done: true };
       },
@@ -127,7 +129,7 @@ export class TileSet implements Iterable<TileRef> {
     };
   }
 
-  // The index. A set whose tiles can be found more easily replaces these four.
+  // The four methods of the index, which `ExclusiveTileSet` overrides.
 
   protected slotOf(tile: TileRef): number {
     const index = this.index;
@@ -140,9 +142,9 @@ export class TileSet implements Iterable<TileRef> {
     }
   }
 
-  protected enter(tile: TileRef, slot: number): void {
+  protected addToIndex(tile: TileRef, slot: number): void {
     if ((this.indexUsed + 1) * 4 > this.index.length * 3) {
-      const crowded = this.members * 4 > this.index.length;
+      const crowded = this.count * 4 > this.index.length;
       this.rebuildIndex(crowded ? this.index.length * 2 : this.index.length);
     }
     const index = this.index;
@@ -153,7 +155,7 @@ export class TileSet implements Iterable<TileRef> {
     index[i] = slot;
   }
 
-  protected strike(tile: TileRef, slot: number): void {
+  protected deleteFromIndex(tile: TileRef, slot: number): void {
     const mask = this.index.length - 1;
     let i = hashTile(tile) & mask;
     while (this.index[i] !== slot) i = (i + 1) & mask;
@@ -161,8 +163,8 @@ export class TileSet implements Iterable<TileRef> {
   }
 
   private makeRoom(): void {
-    const dead = this.slotsUsed - this.members;
-    if (dead >= this.members) {
+    const deleted = this.slotsUsed - this.count;
+    if (deleted >= this.count) {
       this.pack(this.slots.length);
     } else {
       const larger = new Uint32Array(this.slots.length * 2);
@@ -173,14 +175,14 @@ export class TileSet implements Iterable<TileRef> {
 
   private pack(capacity: number): void {
     const packed = new Uint32Array(capacity);
-    this.copyMembersTo(packed);
+    this.copyTilesTo(packed);
     const next: Layout = { end: null };
     this.layout.end = { slots: this.slots, next };
     this.layout = next;
     this.slots = packed;
-    this.slotsUsed = this.members;
-    // With room to spare: a border that moves on adds as many tiles as it loses.
-    this.rebuildIndex(powerOfTwoFrom(MIN_INDEX_LENGTH, 4 * this.members));
+    this.slotsUsed = this.count;
+    // Leaves free space: the border of a growing territory adds as many tiles as it deletes.
+    this.rebuildIndex(powerOfTwoFrom(MIN_INDEX_LENGTH, 4 * this.count));
   }
 
   protected rebuildIndex(length: number): void {
@@ -188,22 +190,22 @@ export class TileSet implements Iterable<TileRef> {
     const slots = this.slots;
     const mask = length - 1;
     for (let slot = 0; slot < this.slotsUsed; slot++) {
-      if (slots[slot] === DEAD) continue;
+      if (slots[slot] === DELETED) continue;
       let i = hashTile(slots[slot]) & mask;
       while (index[i] !== EMPTY) i = (i + 1) & mask;
       index[i] = slot;
     }
     this.index = index;
-    this.indexUsed = this.members;
+    this.indexUsed = this.count;
   }
 }
 
 /**
- * For sets of which only one holds a tile at a time, as those of all players do. They
- * share one table with the slot of every tile on the map, and search for nothing.
+ * For groups of sets in which each tile belongs to one set at most, such as the lands of all
+ * players. The sets share `slotTable`, which holds the slot of every tile on the map.
  *
- * Two kinds of such sets stand side by side in the table, two words for each tile: who
- * changes one mostly changes the other, and the way to memory is what takes the time.
+ * The table serves two groups: lands (kind 0) and borders (kind 1). Their entries for a tile lie
+ * side by side, because they often change together, and memory access takes most of the time.
  */
 export class ExclusiveTileSet extends TileSet {
   constructor(
@@ -219,35 +221,35 @@ export class ExclusiveTileSet extends TileSet {
   }
 
   /**
-   * In whichever set has the tile. Nobody may add or delete what another one holds, so only
-   * `has` must look into the slots, and the others save a way to memory.
+   * The slot of the tile in the set that holds it, which may be another set. Only `has` checks
+   * that, to save time: callers must never add or delete a tile that another set holds.
    */
   protected override slotOf(tile: TileRef): number {
     return this.slotTable[2 * tile + this.kind] - 1;
   }
 
-  protected override enter(tile: TileRef, slot: number): void {
+  protected override addToIndex(tile: TileRef, slot: number): void {
     this.slotTable[2 * tile + this.kind] = slot + 1;
   }
 
-  protected override strike(tile: TileRef): void {
+  protected override deleteFromIndex(tile: TileRef): void {
     this.slotTable[2 * tile + this.kind] = 0;
   }
 
   protected override rebuildIndex(): void {
     for (let slot = 0; slot < this.slotsUsed; slot++) {
-      if (this.slots[slot] !== DEAD) this.enter(this.slots[slot], slot);
+      if (this.slots[slot] !== DELETED) this.addToIndex(this.slots[slot], slot);
     }
   }
 }
 
-/** The slot at which a walk goes on that stood before slot `position` of an earlier layout. */
-function follow(layout: Layout, position: number): number {
+/** Converts the next position of an iteration from an earlier layout to the current one. */
+function currentPosition(layout: Layout, position: number): number {
   for (let end = layout.end; end !== null; end = end.next.end) {
-    let live = 0;
+    let remaining = 0;
     const visited = Math.min(position, end.slots.length);
-    for (let i = 0; i < visited; i++) if (end.slots[i] !== DEAD) live++;
-    position = live;
+    for (let i = 0; i < visited; i++) if (end.slots[i] !== DELETED) remaining++;
+    position = remaining;
   }
   return position;
 }
@@ -257,8 +259,8 @@ export function hashTile(tile: TileRef): number {
   return product ^ (product >>> 15);
 }
 
-function powerOfTwoFrom(start: number, atLeast: number): number {
+function powerOfTwoFrom(start: number, min: number): number {
   let power = start;
-  while (power < atLeast) power *= 2;
+  while (power < min) power *= 2;
   return power;
 }

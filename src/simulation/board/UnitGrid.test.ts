@@ -37,7 +37,7 @@ function gridWith(...units: TestUnit[]) {
   return grid;
 }
 
-test("finds units up to the range, across cells, type by type", () => {
+test("finds the units in range, in all cells, ordered by type", () => {
   const port = new TestUnit("port", UnitType.Port, map.ref(80, 50));
   const city = new TestUnit("city", UnitType.City, map.ref(90, 50));
   const far = new TestUnit("far", UnitType.City, map.ref(110, 50));
@@ -56,7 +56,7 @@ test("finds units up to the range, across cells, type by type", () => {
   expect(grid.anyUnitNearby(far.tile(), 30, [UnitType.City], (unit) => unit === city)).toBe(true);
 });
 
-test("leaves out inactive units, and those under construction unless asked", () => {
+test("skips inactive units, and by default those under construction", () => {
   const site = new TestUnit("site", UnitType.City, 0);
   const grid = gridWith(site);
   site.underConstruction = true;
@@ -66,7 +66,7 @@ test("leaves out inactive units, and those under construction unless asked", () 
   expect(grid.hasUnitNearby(0, 5, UnitType.City, undefined, true)).toBe(false);
 });
 
-test("a unit is found where it went, and nowhere once removed", () => {
+test("finds a unit at its new tile after a move, and not after its removal", () => {
   const ship = new TestUnit("ship", UnitType.Warship, map.ref(99, 119));
   const grid = gridWith(ship);
   ship.move(map.ref(249, 119));

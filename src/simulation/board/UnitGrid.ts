@@ -3,7 +3,6 @@ import type { ReadonlyGameMap, TileRef } from "./GameMap";
 
 const CELL_SIZE = 100;
 
-/** What the grid has to know of a unit. */
 export interface GridUnit {
   type(): UnitType;
   tile(): TileRef;
@@ -18,18 +17,17 @@ export interface NearbyUnit<U> {
   distSquared: number;
 }
 
-/** The units of one type, in the cells where they are. */
-interface Kind<U> {
+interface UnitsOfType<U> {
   count: number;
+  /** By cell, row by row. Null if no unit was ever there. */
   cells: (Set<U> | null)[];
 }
 
-/** Finds units near a tile without looking at all the others. */
+/** Finds the units near a tile quickly. It divides the map into square cells. */
 export class UnitGrid<U extends GridUnit> {
   private readonly columns: number;
   private readonly rows: number;
-  /** By type, then by cell. Launchers look out for bombs all the time, and mostly there are none. */
-  private readonly kinds = new Map<UnitType, Kind<U>>();
+  private readonly unitsByType = new Map<UnitType, UnitsOfType<U>>();
 
   constructor(private readonly map: Pick<ReadonlyGameMap, "width" | "height" | "x" | "y">) {
     this.columns = Math.ceil(map.width() / CELL_SIZE);
@@ -37,32 +35,32 @@ export class UnitGrid<U extends GridUnit> {
   }
 
   addUnit(unit: U): void {
-    const kind = this.kindOf(unit.type());
+    const units = this.unitsOf(unit.type());
     const cell = this.cellOf(unit.tile());
-    kind.cells[cell] ??= new Set();
-    kind.cells[cell].add(unit);
-    kind.count++;
+    units.cells[cell] ??= new Set();
+    units.cells[cell].add(unit);
+    units.count++;
   }
 
-  /** `tile` is where the grid last heard of the unit. */
+  /** `tile` is the unit's tile at the last call of `addUnit` or `updateUnitCell`. */
   removeUnit(unit: U, tile = unit.tile()): void {
     this.removeFrom(this.cellOf(tile), unit);
   }
 
-  /** How many there are on the whole map, whatever their levels. */
+  /** The number of units on the whole map. Their levels don't matter. */
   count(type: UnitType): number {
-    return this.kinds.get(type)?.count ?? 0;
+    return this.unitsByType.get(type)?.count ?? 0;
   }
 
-  /** To be called after every move. `from` is where the grid last heard of the unit. */
+  /** Must be called after every move. `from` is the unit's tile before the move. */
   updateUnitCell(unit: U, from = unit.lastTile()): void {
-    const left = this.cellOf(from);
-    if (left === this.cellOf(unit.tile())) return;
-    this.removeFrom(left, unit);
+    const oldCell = this.cellOf(from);
+    if (oldCell === this.cellOf(unit.tile())) return;
+    this.removeFrom(oldCell, unit);
     this.addUnit(unit);
   }
 
-  /** Cell by cell, in each cell the types in the order asked for, nothing sorted. */
+  /** The units in range, cell by cell, and in each cell in the order of `types`. */
   nearbyUnits(
     tile: TileRef,
     range: number,
@@ -86,7 +84,7 @@ export class UnitGrid<U extends GridUnit> {
     ownerID?: string,
     includeUnderConstruction = false,
   ): boolean {
-    // Every border tile that is drawn asks for a post, and for a long time there are none.
+    // A shortcut: the page calls this for every border tile, and often no such unit exists.
     if (this.count(type) === 0) return false;
     return this.findUnit(
       tile,
@@ -114,7 +112,7 @@ export class UnitGrid<U extends GridUnit> {
     );
   }
 
-  /** Offers the units in range to `accept` until it takes one. */
+  /** Calls `accept` for the units in range until it returns true. Returns whether it did. */
   private findUnit(
     tile: TileRef,
     range: number,
@@ -122,8 +120,8 @@ export class UnitGrid<U extends GridUnit> {
     includeUnderConstruction: boolean,
     accept: (unit: U, distSquared: number) => boolean,
   ): boolean {
-    const kinds = this.presentKinds(types);
-    if (kinds.length === 0) return false;
+    const existing = this.existingUnits(types);
+    if (existing.length === 0) return false;
     const x = this.map.x(tile);
     const y = this.map.y(tile);
     const firstColumn = Math.max(0, Math.floor((x - range) / CELL_SIZE));
@@ -132,7 +130,7 @@ export class UnitGrid<U extends GridUnit> {
     const lastRow = Math.min(this.rows - 1, Math.floor((y + range) / CELL_SIZE));
     for (let row = firstRow; row <= lastRow; row++) {
       for (let column = firstColumn; column <= lastColumn; column++) {
-        for (const { cells } of kinds) {
+        for (const { cells } of existing) {
           const units = cells[row * this.columns + column];
           if (units === null) continue;
           for (const unit of units) {
@@ -149,27 +147,27 @@ export class UnitGrid<U extends GridUnit> {
     return false;
   }
 
-  private kindOf(type: UnitType): Kind<U> {
-    let kind = this.kinds.get(type);
-    if (kind === undefined) {
-      kind = { count: 0, cells: new Array(this.columns * this.rows).fill(null) };
-      this.kinds.set(type, kind);
+  private unitsOf(type: UnitType): UnitsOfType<U> {
+    let units = this.unitsByType.get(type);
+    if (units === undefined) {
+      units = { count: 0, cells: new Array(this.columns * this.rows).fill(null) };
+      this.unitsByType.set(type, units);
     }
-    return kind;
+    return units;
   }
 
-  private presentKinds(types: UnitType | readonly UnitType[]): Kind<U>[] {
-    const present: Kind<U>[] = [];
+  private existingUnits(types: UnitType | readonly UnitType[]): UnitsOfType<U>[] {
+    const existing: UnitsOfType<U>[] = [];
     for (const type of typeof types === "string" ? [types] : types) {
-      const kind = this.kinds.get(type);
-      if (kind !== undefined && kind.count > 0) present.push(kind);
+      const units = this.unitsByType.get(type);
+      if (units !== undefined && units.count > 0) existing.push(units);
     }
-    return present;
+    return existing;
   }
 
   private removeFrom(cell: number, unit: U): void {
-    const kind = this.kindOf(unit.type());
-    if (kind.cells[cell]?.delete(unit)) kind.count--;
+    const units = this.unitsOf(unit.type());
+    if (units.cells[cell]?.delete(unit)) units.count--;
   }
 
   private cellOf(tile: TileRef): number {

@@ -16,21 +16,21 @@ import { TileSet } from "./TileSet";
 const map = new GameMap(20, 10, new Uint8Array(200).fill(128), 200);
 const tiles = (...cells: [x: number, y: number][]) => cells.map(([x, y]) => map.ref(x, y));
 
-test("boxes hold their corners, and those of no tiles are empty", () => {
+test("a box contains its corners, and the box of no tiles is empty", () => {
   const land = tiles([3, 7], [8, 2]);
   expect(tileBoundingBox(map, land)).toEqual({ min: new Cell(3, 2), max: new Cell(8, 7) });
   expect(boxCenter(tileBoundingBox(map, land))).toEqual(new Cell(5, 4));
   expect(tileBoundingBox(map, []).min.x).toBe(Number.POSITIVE_INFINITY);
 });
 
-/** Those on the map, in reading order. */
+/** The tiles of the ring, row by row. */
 function squareRing(x: number, y: number, radius: number): TileRef[] {
   const ring: TileRef[] = [];
   everyOnSquareRing(map, map.ref(x, y), radius, (tile) => ring.push(tile) > 0);
   return ring.sort((a, b) => a - b);
 }
 
-test("a ring is as wide as its radius and stays on the map", () => {
+test("a ring keeps its distance from the center and stays on the map", () => {
   expect(squareRing(5, 5, 1)).toEqual(
     tiles([4, 4], [5, 4], [6, 4], [4, 5], [6, 5], [4, 6], [5, 6], [6, 6]),
   );
@@ -40,7 +40,7 @@ test("a ring is as wide as its radius and stays on the map", () => {
   expect(everyOnSquareRing(map, map.ref(5, 5), 2, isLeftOf(7))).toBe(false);
 });
 
-test("the closest tiles are found, the first of equals", () => {
+test("finds the closest tile, the first of several", () => {
   const [a, b, c] = tiles([1, 1], [5, 1], [9, 1]);
   expect(closestTileTo(map, [c, a, b], map.ref(3, 1))).toEqual([a, 2]);
   expect(closestTileTo(map, [], a)).toEqual([null, Number.POSITIVE_INFINITY]);
@@ -48,7 +48,7 @@ test("the closest tiles are found, the first of equals", () => {
   expect(closestTwoTiles(map, [], [a])).toBeNull();
 });
 
-test("the central tile of a ring that surrounds somebody else lies on the ring", () => {
+test("the central tile of a ring around foreign land lies on the ring", () => {
   const ring = squareRing(5, 5, 2);
   const player = { smallID: () => 3, borderTiles: () => new TileSet(ring) };
   for (const tile of ring) map.setOwnerID(tile, 3);
@@ -58,11 +58,11 @@ test("the central tile of a ring that surrounds somebody else lies on the ring",
   expect(centralBorderTile(map, { ...player, borderTiles: () => new TileSet() })).toBeNull();
 });
 
-test("filters measured from the corner are even-sided", () => {
-  const centre = map.ref(5, 5);
-  const count = (filter: ReturnType<typeof circleFilter>) => map.bfs(centre, filter).size;
-  expect([circleFilter(centre, 1), circleFilter(centre, 1, true)].map(count)).toEqual([5, 4]);
-  expect([manhattanFilter(centre, 2), manhattanFilter(centre, 2, true)].map(count)).toEqual([
+test("filters with `fromCorner` give shapes of even width", () => {
+  const center = map.ref(5, 5);
+  const count = (filter: ReturnType<typeof circleFilter>) => map.bfs(center, filter).size;
+  expect([circleFilter(center, 1), circleFilter(center, 1, true)].map(count)).toEqual([5, 4]);
+  expect([manhattanFilter(center, 2), manhattanFilter(center, 2, true)].map(count)).toEqual([
     13, 12,
   ]);
 });

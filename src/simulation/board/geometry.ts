@@ -2,7 +2,7 @@ import type { SpawnArea } from "../../protocol/match/terrain";
 import { Cell } from "./Cell";
 import type { ReadonlyGameMap, TileFilter, TileRef } from "./GameMap";
 
-/** Both corners belong to the box. */
+/** The cells `min` and `max` are inside the box. */
 export interface BoundingBox {
   min: Cell;
   max: Cell;
@@ -41,26 +41,26 @@ export function areaContains(area: SpawnArea, { x, y }: Cell): boolean {
   return x >= area.x && x < area.x + area.width && y >= area.y && y < area.y + area.height;
 }
 
-/** Whether all tiles on the outline of a square pass. What lies beside the map is not asked. */
+/** Whether all tiles on the outline of a square pass. Ignores positions outside the map. */
 export function everyOnSquareRing(
   map: ReadonlyGameMap,
-  centre: TileRef,
+  center: TileRef,
   radius: number,
   passes: (tile: TileRef) => boolean,
 ): boolean {
-  const x = map.x(centre);
-  const y = map.y(centre);
-  const isFine = (column: number, row: number) =>
+  const x = map.x(center);
+  const y = map.y(center);
+  const isValid = (column: number, row: number) =>
     !map.isValidCoord(column, row) || passes(map.ref(column, row));
-  // All four sides at once, beginning at the corners: they are the first to fail.
+  // Checks the four sides together and begins at the corners, which are the most likely to fail.
   for (let i = -radius; i < radius; i++) {
-    if (!isFine(x + i, y - radius) || !isFine(x + radius, y + i)) return false;
-    if (!isFine(x - i, y + radius) || !isFine(x - radius, y - i)) return false;
+    if (!isValid(x + i, y - radius) || !isValid(x + radius, y + i)) return false;
+    if (!isValid(x - i, y + radius) || !isValid(x - radius, y - i)) return false;
   }
   return true;
 }
 
-/** Sorts the units nearest to the target to the front. */
+/** A comparison for `sort` that puts the nearest unit first. */
 export function byDistanceTo(
   map: ReadonlyGameMap,
   target: TileRef,
@@ -68,7 +68,7 @@ export function byDistanceTo(
   return (a, b) => map.manhattanDist(a.tile(), target) - map.manhattanDist(b.tile(), target);
 }
 
-/** The first of the tiles that are nearest to the target, with its distance. */
+/** The tile nearest to the target, the first of several, with its distance. */
 export function closestTileTo(
   map: ReadonlyGameMap,
   tiles: ArrayLike<TileRef>,
@@ -90,8 +90,8 @@ export function closestTileTo(
 }
 
 /**
- * A close pair of tiles, one of each collection. One sweep from west to east looks
- * at neighbouring pairs only, so a closer pair can be missed.
+ * A pair of tiles that are close to each other, `x` from the first list and `y` from the second.
+ * Not always the closest pair: for speed, both lists are only compared once from west to east.
  */
 export function closestTwoTiles(
   map: ReadonlyGameMap,
@@ -99,8 +99,8 @@ export function closestTwoTiles(
   second: readonly TileRef[],
 ): { x: TileRef; y: TileRef } | null {
   if (first.length === 0 || second.length === 0) return null;
-  const as = fromWest(map, first);
-  const bs = fromWest(map, second);
+  const as = sortFromWest(map, first);
+  const bs = sortFromWest(map, second);
 
   let closest = { x: as[0], y: bs[0] };
   let shortest = Number.POSITIVE_INFINITY;
@@ -119,8 +119,8 @@ export function closestTwoTiles(
   return closest;
 }
 
-/** At least one tile, sorted by their columns. Those of one column keep their order. */
-function fromWest(map: ReadonlyGameMap, tiles: readonly TileRef[]): Uint32Array {
+/** Sorts the tiles by column with a stable counting sort. Needs at least one tile. */
+function sortFromWest(map: ReadonlyGameMap, tiles: readonly TileRef[]): Uint32Array {
   let west = map.width();
   let east = 0;
   for (const tile of tiles) {
@@ -128,15 +128,15 @@ function fromWest(map: ReadonlyGameMap, tiles: readonly TileRef[]): Uint32Array 
     if (x < west) west = x;
     if (x > east) east = x;
   }
-  const places = new Uint32Array(east - west + 2);
-  for (const tile of tiles) places[map.x(tile) - west + 1]++;
-  for (let column = 1; column < places.length; column++) places[column] += places[column - 1];
+  const offsets = new Uint32Array(east - west + 2);
+  for (const tile of tiles) offsets[map.x(tile) - west + 1]++;
+  for (let column = 1; column < offsets.length; column++) offsets[column] += offsets[column - 1];
   const sorted = new Uint32Array(tiles.length);
-  for (const tile of tiles) sorted[places[map.x(tile) - west]++] = tile;
+  for (const tile of tiles) sorted[offsets[map.x(tile) - west]++] = tile;
   return sorted;
 }
 
-/** The middle of a player's land if it is the player's own, else the border tile nearest to it. */
+/** The middle of the player's land. If another player owns it, the nearest border tile. */
 export function centralBorderTile(
   map: ReadonlyGameMap,
   player: { smallID(): number; borderTiles(): { toArray(): Uint32Array } },
@@ -145,13 +145,13 @@ export function centralBorderTile(
   const box = tileBoundingBox(map, border);
   if (box.min.x > box.max.x) return null;
   const { x, y } = boxCenter(box);
-  const centre = map.ref(x, y);
-  if (map.ownerID(centre) === player.smallID()) return centre;
+  const center = map.ref(x, y);
+  if (map.ownerID(center) === player.smallID()) return center;
 
   let closest: TileRef | null = null;
   let shortest = Number.POSITIVE_INFINITY;
   for (const tile of border) {
-    const distance = map.euclideanDistSquared(tile, centre);
+    const distance = map.euclideanDistSquared(tile, center);
     if (distance < shortest) {
       closest = tile;
       shortest = distance;
@@ -161,25 +161,25 @@ export function centralBorderTile(
 }
 
 /**
- * The tiles of a disc. From the corner, distances run from the top left corner of
- * the centre tile to the middle of the tested one, which suits shapes of even width.
+ * Passes the tiles of a circle. With `fromCorner`, the top left corner of the `center` tile is the
+ * center of the circle, in place of the tile's middle. This gives circles of even width.
  */
-export function circleFilter(centre: TileRef, radius: number, fromCorner = false): TileFilter {
+export function circleFilter(center: TileRef, radius: number, fromCorner = false): TileFilter {
   const limit = radius * radius;
-  if (!fromCorner) return (map, tile) => map.euclideanDistSquared(centre, tile) <= limit;
+  if (!fromCorner) return (map, tile) => map.euclideanDistSquared(center, tile) <= limit;
   return (map, tile) => {
-    const dx = map.x(tile) - map.x(centre) + 0.5;
-    const dy = map.y(tile) - map.y(centre) + 0.5;
+    const dx = map.x(tile) - map.x(center) + 0.5;
+    const dy = map.y(tile) - map.y(center) + 0.5;
     return dx * dx + dy * dy <= limit;
   };
 }
 
-/** The tiles of a diamond; `fromCorner` as for `circleFilter`. */
-export function manhattanFilter(centre: TileRef, distance: number, fromCorner = false): TileFilter {
-  if (!fromCorner) return (map, tile) => map.manhattanDist(centre, tile) <= distance;
+/** Passes the tiles of a diamond. `fromCorner` works as in `circleFilter`. */
+export function manhattanFilter(center: TileRef, distance: number, fromCorner = false): TileFilter {
+  if (!fromCorner) return (map, tile) => map.manhattanDist(center, tile) <= distance;
   return (map, tile) => {
-    const dx = map.x(tile) - map.x(centre) + 0.5;
-    const dy = map.y(tile) - map.y(centre) + 0.5;
+    const dx = map.x(tile) - map.x(center) + 0.5;
+    const dy = map.y(tile) - map.y(center) + 0.5;
     return Math.abs(dx) + Math.abs(dy) <= distance;
   };
 }

@@ -1,13 +1,12 @@
 import type { ManifestNation, TeamSpawnAreas } from "../../protocol/match/terrain";
 
-/** How large one of a map's three terrain files is. */
+/** The size of one terrain file, in tiles. */
 export interface TerrainSize {
   width: number;
   height: number;
   num_land_tiles: number;
 }
 
-/** The manifest.json of a map. */
 export interface MapManifest {
   name: string;
   map: TerrainSize;
@@ -18,8 +17,8 @@ export interface MapManifest {
 }
 
 /**
- * The files of one map. A terrain file holds a byte for every tile, row by row;
- * map4x and map16x show the same land at half and at a quarter of the width.
+ * The files of one map. The three terrain files hold a byte for every tile, row by row: map.bin at
+ * full size, map4x.bin at half the width and height, map16x.bin at a quarter of them.
  */
 export interface MapData {
   manifest(): Promise<MapManifest>;
@@ -29,8 +28,7 @@ export interface MapData {
   readonly webpPath: string;
 }
 
-/** Where map files come from: a host, a store in the browser, a folder. */
 export interface MapSource {
-  /** Takes the display name of a map and fails if there is no such map. */
+  /** Takes the display name of a map, such as "World". Throws if no map has this name. */
   getMapData(mapName: string): MapData;
 }

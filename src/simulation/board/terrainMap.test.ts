@@ -22,7 +22,7 @@ function sourceOf(bytes: number) {
     nations: [{ name: "Somewhere", coordinates: [101, 57] }],
     teamGameSpawnAreas: { "2": [{ x: 5, y: 7, width: 1, height: 9 }] },
   };
-  // Node reads files into such buffers, whose slices share their bytes.
+  // Node's `readFile` returns a Buffer too. A trap: `slice` of a Buffer doesn't copy the bytes.
   const land = (length: number) => Buffer.alloc(length, 128);
   const loads = { count: 0 };
   const source: MapSource = {
@@ -40,7 +40,7 @@ function sourceOf(bytes: number) {
   return { source, manifest, loads };
 }
 
-test("a second match on the same map starts with untouched land", async () => {
+test("a match doesn't change the map of the next match", async () => {
   const { source, loads } = sourceOf(800);
   const first = await loadTerrainMap("World", GameMapSize.Normal, source);
   first.gameMap.setOwnerID(5, 1);
@@ -53,7 +53,7 @@ test("a second match on the same map starts with untouched land", async () => {
   expect(second.miniGameMap.width()).toBe(20);
 });
 
-test("a compact map halves its coordinates, but not those of the manifest", async () => {
+test("a compact map has half the coordinates, and the manifest is unchanged", async () => {
   const { source, manifest } = sourceOf(800);
   for (let match = 0; match < 2; match++) {
     const data = await loadTerrainMap("World", GameMapSize.Compact, source);
@@ -64,7 +64,7 @@ test("a compact map halves its coordinates, but not those of the manifest", asyn
   expect(manifest.nations[0].coordinates).toEqual([101, 57]);
 });
 
-test("a failed load is not kept", async () => {
+test("loads the files again after a failure", async () => {
   const { source, loads } = sourceOf(1000);
   for (let attempt = 1; attempt <= 2; attempt++) {
     await expect(loadTerrainMap("World", GameMapSize.Normal, source)).rejects.toThrow(
@@ -74,9 +74,9 @@ test("a failed load is not kept", async () => {
   }
 });
 
-test("what is handed to a worker no longer depends on the page's map", async () => {
+test("the copy for a worker doesn't change with the page's map", async () => {
   const data = await loadTerrainMap("World", GameMapSize.Normal, sourceOf(800).source);
-  const handedOver = buildPreloadedTerrainMapData(data);
+  const copy = buildPreloadedTerrainMapData(data);
   data.gameMap.setWater(5);
-  expect(terrainMapFromPreloaded(handedOver).gameMap.isLand(5)).toBe(true);
+  expect(terrainMapFromPreloaded(copy).gameMap.isLand(5)).toBe(true);
 });

@@ -9,7 +9,7 @@ import { GameMapSize } from "../../protocol/vocabulary";
 import { GameMap } from "./GameMap";
 import type { MapSource, TerrainSize } from "./mapFiles";
 
-/** What a match is played on. The mini map has half the width and height of the map. */
+/** The map of a match. The mini map has half its width and height, and serves path-finding. */
 export interface TerrainMapData {
   nations: readonly ManifestNation[];
   gameMap: GameMap;
@@ -17,7 +17,7 @@ export interface TerrainMapData {
   teamGameSpawnAreas?: TeamSpawnAreas;
 }
 
-/** The maps are built on the very bytes they are given, and change them. */
+/** Doesn't copy the terrain: the new maps keep the arrays of `data` and change them. */
 export function terrainMapFromPreloaded(data: PreloadedTerrainMapData): TerrainMapData {
   return {
     ...data,
@@ -26,7 +26,7 @@ export function terrainMapFromPreloaded(data: PreloadedTerrainMapData): TerrainM
   };
 }
 
-/** A copy for another thread to build the same maps on. */
+/** A copy that can be sent to a worker, which calls `terrainMapFromPreloaded`. */
 export function buildPreloadedTerrainMapData(data: TerrainMapData): PreloadedTerrainMapData {
   const plain = (map: GameMap): PlainTerrain => ({
     width: map.width(),
@@ -44,8 +44,8 @@ export function createGameMap({ width, height, numLandTiles, terrain }: PlainTer
 const loadedTerrain = new WeakMap<MapSource, Map<string, Promise<PreloadedTerrainMapData>>>();
 
 /**
- * A map ready for a match. Its files are loaded once per source; every match gets
- * maps of its own, since it owns tiles and turns land into water.
+ * Loads the files of a map once per source. Every call returns new maps, because a match changes
+ * the owners and the terrain of tiles.
  */
 export async function loadTerrainMap(
   mapName: string,
@@ -98,7 +98,7 @@ function plainTerrain(size: TerrainSize, terrain: Uint8Array<ArrayBuffer>): Plai
 }
 
 function copyOf(plain: PlainTerrain): PlainTerrain {
-  // Not slice(): on the buffers that Node reads files into, it shares the bytes.
+  // In Node, the terrain can be a Buffer, and `slice` of a Buffer doesn't copy the bytes.
   return { ...plain, terrain: new Uint8Array(plain.terrain) };
 }
 

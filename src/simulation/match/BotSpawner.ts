@@ -6,7 +6,7 @@ import { SpawnExecution } from "../execution/player/SpawnExecution";
 import { PlayerInfo } from "../model/PlayerInfo";
 import { randomBotName } from "./playerNames";
 
-/** Invents bots. They join the match when their executions place them. */
+/** Creates bots with random names. A bot joins the match when its `SpawnExecution` runs. */
 export class BotSpawner {
   private readonly random: SeededRandom;
 

@@ -32,15 +32,15 @@ import type { Player } from "../model/Player";
 import { BotSpawner } from "./BotSpawner";
 import { EarlyOrders } from "./EarlyOrders";
 
-/** The server carries out the others by itself, or their sender may have no player yet. */
+/** The server handles the last two of the excluded intents, and `createExec` the first. */
 type OrderType = Exclude<IntentType, "assume_nation" | "kick_player" | "update_game_config">;
 
-type Makers = {
+type ExecutionFactories = {
   [Type in OrderType]: (sender: Player, intent: IntentOf<Type>, gameID: string) => Execution;
 };
 
-/** What becomes of each kind of order. The executions check what was asked for. */
-const makers: Makers = {
+/** Creates the execution of each order. The executions themselves check all values of an intent. */
+const executionFactories: ExecutionFactories = {
   attack: (sender, { targetID, troops }) => new AttackExecution(troops, sender, targetID),
   cancel_attack: (sender, { attackID }) => new RetreatExecution(sender, attackID),
   boat: (sender, { dst, troops }) => new TransportShipExecution(sender, dst, troops),
@@ -69,7 +69,7 @@ const makers: Makers = {
   toggle_pause: (sender, { paused }) => new PauseExecution(sender, paused),
 };
 
-/** Turns the commands of a match, and its set-up, into executions. */
+/** Creates the executions for the intents of players, and those for the start of a match. */
 export class ExecutionManager {
   private readonly earlyOrders: EarlyOrders;
 
@@ -80,13 +80,13 @@ export class ExecutionManager {
     this.earlyOrders = new EarlyOrders(game);
   }
 
-  /** A command that nobody can carry out is left out, and the others stand. */
+  /** An intent that causes an error is logged and left out. */
   createExecs(turn: Turn): Execution[] {
     const executions = this.earlyOrders.release();
     for (const intent of turn.intents) {
       try {
         const execution = this.createExec(intent);
-        if (!this.earlyOrders.holds(intent.clientID, execution)) executions.push(execution);
+        if (!this.earlyOrders.defer(intent.clientID, execution)) executions.push(execution);
       } catch (error) {
         console.warn(`turn ${turn.turnNumber}: dropped an intent:`, error);
       }
@@ -105,15 +105,15 @@ export class ExecutionManager {
       return new NoOpExecution();
     }
     if (!isOrder(intent)) throw new Error(`intent type ${intent.type} not found`);
-    return this.make(intent.type, sender, intent);
+    return this.createOrder(intent.type, sender, intent);
   }
 
-  private make<Type extends OrderType>(
+  private createOrder<Type extends OrderType>(
     type: Type,
     sender: Player,
     intent: IntentOf<Type>,
   ): Execution {
-    return makers[type](sender, intent, this.gameID);
+    return executionFactories[type](sender, intent, this.gameID);
   }
 
   spawnBots(count: number): Execution[] {
@@ -124,12 +124,12 @@ export class ExecutionManager {
     return this.game.nations().map((nation) => new NationExecution(this.gameID, nation));
   }
 
-  /** The computer plays the seats of these humans. */
+  /** Lets the computer play for these clients. */
   humanAiExecutions(clientIDs: readonly string[]): Execution[] {
     return clientIDs.map((clientID) => new AiPlayerExecution(this.gameID, clientID));
   }
 
-  /** Places every human at random. */
+  /** Places every human at a random tile. */
   spawnPlayers(): Execution[] {
     return this.game
       .allPlayers()
@@ -139,5 +139,5 @@ export class ExecutionManager {
 }
 
 function isOrder(intent: TurnIntent): intent is TurnIntent & { type: OrderType } {
-  return Object.hasOwn(makers, intent.type);
+  return Object.hasOwn(executionFactories, intent.type);
 }

@@ -17,7 +17,7 @@ const lastUpdate = ({ outputs }: TestMatch): GameUpdate => {
 const kick: TurnIntent = { type: "kick_player", clientID: "alice", target: "bob" };
 
 describe("a turn", () => {
-  it("is one tick, whatever it holds", async () => {
+  it("is always one tick, even with invalid intents", async () => {
     const match = await testMatch(plains(40, 40), testStartInfo(["alice", "bob"]));
     const spawn = { type: "spawn", clientID: "alice", tile: 20 * 40 + 20 } as const;
     const unknown = JSON.parse('[{"type":"toString","clientID":"alice"},{},null]');
@@ -29,7 +29,7 @@ describe("a turn", () => {
     expect(match.runner.executeNextTick()).toBe(false);
   });
 
-  it("that fails is reported, and used up", async () => {
+  it("that fails is reported and not repeated", async () => {
     const match = await testMatch(plains(5, 5), testStartInfo());
     match.runner.game.addExecution({
       init: () => {
@@ -47,7 +47,7 @@ describe("a turn", () => {
 });
 
 describe("a match", () => {
-  it("begins with the last orders that were given too early, and not with thousands", async () => {
+  it("starts with only the last orders of the spawn phase", async () => {
     const match = await testMatch(plains(100, 100), testStartInfo(["alice"]));
     const { game } = match.runner;
     match.turn({ type: "spawn", clientID: "alice", tile: game.ref(50, 50) });
@@ -59,7 +59,7 @@ describe("a match", () => {
     expect(alice.outgoingAttacks().map((attack) => attack.troops())).toEqual([855]);
   });
 
-  it("places at the end of the spawn phase who has chosen no spot", async () => {
+  it("places humans without a spawn tile at the end of the spawn phase", async () => {
     const start = testStartInfo(["alice", "bob"], { autoSpawnUnplacedHumans: true });
     const match = await testMatch(plains(100, 100), start);
     match.idle(100);
@@ -69,11 +69,11 @@ describe("a match", () => {
     const [alice, bob] = match.runner.game.allPlayers();
     expect(bob.spawnTile()).toBe(tile);
     expect(alice.isAlive()).toBe(true);
-    // Their names appear with their land.
+    // The name labels appear in the same tick as the land.
     expect(Object.keys(lastUpdate(match).playerNameViewData)).toHaveLength(2);
   });
 
-  it("takes note of who left only after the spawn phase", async () => {
+  it("marks players as disconnected only after the spawn phase", async () => {
     const match = await testMatch(plains(5, 5), testStartInfo(["alice"]));
     const [alice] = match.runner.game.allPlayers();
     match.turn({ type: "mark_disconnected", clientID: "alice", isDisconnected: true });
@@ -84,10 +84,10 @@ describe("a match", () => {
   });
 
   it.each([
-    ["somebody who is alone", GameType.Singleplayer, false, true],
-    ["its host", GameType.Private, true, true],
-    ["nobody else", GameType.Private, false, false],
-  ])("can be paused by %s", async (_, gameType, isLobbyCreator, works) => {
+    ["can be paused in singleplayer", GameType.Singleplayer, false, true],
+    ["can be paused by the lobby creator", GameType.Private, true, true],
+    ["can't be paused by other players", GameType.Private, false, false],
+  ])("%s", async (_, gameType, isLobbyCreator, works) => {
     const start = testStartInfo(["alice"], { gameType });
     start.players[0].isLobbyCreator = isLobbyCreator;
     const match = await testMatch(plains(5, 5), start);
@@ -97,7 +97,7 @@ describe("a match", () => {
     expect(lastUpdate(match).tick).toBe(2);
   });
 
-  it("comes out the same from the same turns, beside another one", async () => {
+  it("gets equal states from equal turns, even while another match runs", async () => {
     const rows = drawRows(120, 120, (x, y) => ((x - 60) ** 2 + (y - 60) ** 2 < 3000 ? "." : "~"));
     const start = testStartInfo(["alice", "bob"], {
       bots: 12,

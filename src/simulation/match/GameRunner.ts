@@ -16,17 +16,17 @@ import type { Player } from "../model/Player";
 import type { ExecutionManager } from "./ExecutionManager";
 import { placeNameLabel } from "./nameLabels";
 
-const TICKS_PER_LABEL_ROUND = 30;
+const LABEL_UPDATE_TICKS = 30;
 
 export type RunnerOutput = GameUpdate | TickErrorRecord;
 
-/** Drives a match: every turn becomes one tick, and every tick one update for the page. */
+/** Runs a match. Each turn is one tick, and each tick gives one update for the page. */
 export class GameRunner {
   private readonly turns: Turn[] = [];
   private isExecuting = false;
   private readonly playerViewData: Record<string, NameViewData> = {};
-  private readonly landowners = new Set<Player>();
-  private lastLabelRound = 0;
+  private readonly labeledPlayers = new Set<Player>();
+  private lastLabelInterval = 0;
 
   constructor(
     readonly game: Game,
@@ -35,7 +35,7 @@ export class GameRunner {
     private readonly match: { gameID: string; aiControlledClientIDs: readonly string[] },
   ) {}
 
-  /** Adds what goes on by itself. The order is part of the rules. */
+  /** Adds the executions that start without an order. Their sequence affects the match's state. */
   init(): void {
     const { game, execManager } = this;
     const { gameID, aiControlledClientIDs } = this.match;
@@ -64,8 +64,8 @@ export class GameRunner {
   }
 
   /**
-   * Answers whether the tick went well. How the players stand after it, and where their names
-   * belong, takes long to tell: where nobody looks, it is left out.
+   * Returns whether a tick ran without an error. To save time, a tick that no page shows
+   * (`isWatched: false`) has no player updates and moves no name labels.
    */
   executeNextTick(pendingTurns = 0, { isWatched = true } = {}): boolean {
     if (this.isExecuting) return false;
@@ -109,23 +109,26 @@ export class GameRunner {
     });
   }
 
-  /** Labels follow the land slowly, except where somebody looks for a place to begin. */
+  /**
+   * Updates all labels every 30 ticks. In the spawn phase, updates humans and nations every second
+   * tick, because these players may still change their spawn.
+   */
   private placeNameLabels(): void {
-    const { game, landowners } = this;
+    const { game, labeledPlayers } = this;
     const ticks = game.ticks();
     const inSpawnPhase = game.inSpawnPhase();
-    const round = Math.floor(ticks / TICKS_PER_LABEL_ROUND);
-    const everybody = ticks < 3 || round > this.lastLabelRound;
-    this.lastLabelRound = round;
-    const choosing = inSpawnPhase && ticks % 2 === 0;
+    const interval = Math.floor(ticks / LABEL_UPDATE_TICKS);
+    const isDue = ticks < 3 || interval > this.lastLabelInterval;
+    this.lastLabelInterval = interval;
+    const isSpawnUpdate = inSpawnPhase && ticks % 2 === 0;
     for (const player of game.allPlayers()) {
       if (!player.isAlive()) {
-        landowners.delete(player);
+        labeledPlayers.delete(player);
         continue;
       }
-      const isNew = !inSpawnPhase && !landowners.has(player);
-      landowners.add(player);
-      if (everybody || isNew || (choosing && player.type() !== PlayerType.Bot)) {
+      const isNew = !inSpawnPhase && !labeledPlayers.has(player);
+      labeledPlayers.add(player);
+      if (isDue || isNew || (isSpawnUpdate && player.type() !== PlayerType.Bot)) {
         this.playerViewData[player.id()] = placeNameLabel(game, player);
       }
     }

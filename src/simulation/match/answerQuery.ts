@@ -9,7 +9,7 @@ import type { TileRef } from "../board/GameMap";
 import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";
 
-/** Answers the page between two ticks. Asking changes nothing. */
+/** Answers a query of the page. A query must never change the state of the match. */
 export function answerQuery(game: Game, query: QueryMessage): QueryResultMessage {
   const { id } = query;
   switch (query.type) {

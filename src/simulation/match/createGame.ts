@@ -12,13 +12,13 @@ export interface MatchSetup {
   humans: readonly PlayerInfo[];
   nations: readonly Nation[];
   map: GameMap;
-  /** At half the width and height. */
+  /** Has half the width and height of `map`. */
   miniMap: GameMap;
   config: Config;
   teamSpawnAreas?: TeamSpawnAreas;
 }
 
-/** The one place that joins the state with the railway and the waters. */
+/** Creates the state of a match, with its rail network and its water navigation. */
 export function createGame(setup: MatchSetup): Game {
   return new GameImpl({
     ...setup,

@@ -16,8 +16,8 @@ import { GameRunner, type RunnerOutput } from "./GameRunner";
 import { createNationRoster } from "./nationRoster";
 
 /**
- * A match that is ready for its first turn. A preloaded map becomes part of it; maps
- * from a source stay as they are.
+ * Creates a match that is ready for its first turn. The match changes the terrain of a preloaded
+ * map. From a `MapSource` it gets a copy.
  */
 export async function createGameRunner(
   startInfo: GameStartInfo,
@@ -31,7 +31,7 @@ export async function createGameRunner(
       ? await loadTerrainMap(gameConfig.gameMap, gameConfig.gameMapSize, maps)
       : terrainMapFromPreloaded(maps);
 
-  // One stream of chance for everybody's ids: the order of these draws is part of the rules.
+  // All player ids come from one generator. A change in the order of draws would change the match.
   const random = new SeededRandom(stringHash(gameID));
   const humans = players.map(
     ({ username, clientID, isLobbyCreator }) =>
@@ -56,7 +56,7 @@ export async function createGameRunner(
   });
   runner.init();
   if (tutorial) {
-    // Whoever learns the game needs another opponent than whoever plays it.
+    // In the tutorial, the opponent is a trainer, which never attacks the beginner.
     game.addExecution(...aiControlledClientIDs.map((clientID) => new TrainerExecution(clientID)));
   }
   return runner;

@@ -1,7 +1,7 @@
 import type { GameStartInfo } from "../../protocol/match/gameStart";
 import { Difficulty, HumansVsNations } from "../../protocol/vocabulary";
 
-/** From easy to hard: the order in which sorted ids get them. */
+/** The share of the nations in each tier. Nations with the lowest ids get the first tier. */
 const tierShares = [
   [Difficulty.Easy, 0.4],
   [Difficulty.Medium, 0.3],
@@ -9,7 +9,7 @@ const tierShares = [
   [Difficulty.Impossible, 0.1],
 ] as const;
 
-/** How well each nation of a match plays, by its id. */
+/** The difficulty of each nation, by player id. */
 export function nationDifficultyTiers(
   { nationDifficultyTiers: given, config }: GameStartInfo,
   ids: readonly string[],
@@ -21,12 +21,12 @@ export function nationDifficultyTiers(
 }
 
 export function assignDifficultyTiers(ids: readonly string[]): Map<string, Difficulty> {
-  return spread(ids, countDifficultyTiers(ids.length));
+  return assignInIdOrder(ids, countDifficultyTiers(ids.length));
 }
 
 function createHvnDifficultyTiers(ids: readonly string[]): Map<string, Difficulty> {
   const hard = Math.round(ids.length * 0.6);
-  return spread(
+  return assignInIdOrder(
     ids,
     new Map([
       [Difficulty.Hard, hard],
@@ -35,7 +35,7 @@ function createHvnDifficultyTiers(ids: readonly string[]): Map<string, Difficult
   );
 }
 
-/** What is left after rounding down goes to the tiers that rounding cost the most. */
+/** Rounds down, then adds one nation to the tiers that lost most, until the total is right. */
 export function countDifficultyTiers(nations: number): Map<Difficulty, number> {
   const total = Math.max(nations, 0);
   const tiers = tierShares.map(([tier, share]) => {
@@ -48,8 +48,8 @@ export function countDifficultyTiers(nations: number): Map<Difficulty, number> {
   return new Map(tiers.map(({ tier, count }) => [tier, count]));
 }
 
-/** Ids are drawn at random, so their order is a fair lot that everybody can repeat. */
-function spread(
+/** Sorts by id, because ids are random and the same on every machine. */
+function assignInIdOrder(
   ids: readonly string[],
   counts: ReadonlyMap<Difficulty, number>,
 ): Map<string, Difficulty> {

@@ -7,13 +7,13 @@ import { type TestMatch, testMatch, testStartInfo } from "../testing/testMatch";
 vi.spyOn(console, "warn").mockImplementation(() => {});
 vi.spyOn(console, "log").mockImplementation(() => {});
 
-// Alice, between her enemy bob and her friend dave, tries everything. So does carol's client
-// when carol is dead.
+// The clients of alice and carol send all kinds of forged intents. Alice has an enemy, bob, and an
+// ally, dave. In the second half of each test, carol is dead.
 const map = drawRows(90, 40, (x, y) => (y < 8 || (x > 40 && x < 44) ? "~" : "."));
 const spots = { carol: [60, 20], dave: [80, 20], bob: [10, 20], alice: [30, 20] } as const;
 
-/** What a client sends that has not been tampered with. */
-const honest: { [Type in IntentType]: Omit<IntentOf<Type>, "type" | "clientID"> } = {
+/** A valid intent of each type. */
+const validIntents: { [Type in IntentType]: Omit<IntentOf<Type>, "type" | "clientID"> } = {
   attack: { targetID: null, troops: 100 },
   cancel_attack: { attackID: "" },
   spawn: { tile: 1500 },
@@ -44,7 +44,7 @@ const honest: { [Type in IntentType]: Omit<IntentOf<Type>, "type" | "clientID"> 
 const oddNumbers = [0, -1, 0.5, 2 ** 33, 1e308, Number.NaN, Number.POSITIVE_INFINITY];
 const oddTexts = ["", "nobody00", "__proto__", "constructor", AllPlayers];
 
-/** Everything that such a field could be filled with. What makes sense stands last. */
+/** Values to try for a field. The last one is valid. */
 function valuesFor(field: string, { runner: { game } }: TestMatch): unknown[] {
   const [carol, dave, bob, alice, nation] = game.allPlayers();
   switch (field) {
@@ -53,14 +53,17 @@ function valuesFor(field: string, { runner: { game } }: TestMatch): unknown[] {
       return [...oddNumbers, 100, ...Object.values(spots).map(([x, y]) => game.ref(x, y))];
     case "unitID":
     case "unitId":
-      return [...oddNumbers, ...[carol, dave, bob, alice].flatMap((one) => one.units()).map(idOf)];
+      return [
+        ...oddNumbers,
+        ...[carol, dave, bob, alice].flatMap((player) => player.units()).map(idOf),
+      ];
     case "troops":
     case "gold":
       return [...oddNumbers, null, 100];
     case "emoji":
       return [...oddNumbers, 1];
     case "attackID":
-      return [...oddTexts, ...[bob, alice].flatMap((one) => one.outgoingAttacks()).map(idOf)];
+      return [...oddTexts, ...[bob, alice].flatMap((player) => player.outgoingAttacks()).map(idOf)];
     case "unit":
       return ["toString", ...Object.values(UnitType)];
     case "action":
@@ -77,23 +80,23 @@ function valuesFor(field: string, { runner: { game } }: TestMatch): unknown[] {
   }
 }
 
-const idOf = (one: { id(): number | string }) => one.id();
+const idOf = (item: { id(): number | string }) => item.id();
 
-/** The server lets only the right kinds of values pass, but any value of a kind. */
+/** Only the values are forged: the server already refuses intents with wrong types of values. */
 const forged = (...parts: object[]): TurnIntent => Object.assign({}, ...parts);
 
 function* forgeries(match: TestMatch, type: IntentType, clientID: string): Generator<TurnIntent> {
-  const fields = Object.keys(honest[type]);
+  const fields = Object.keys(validIntents[type]);
   for (const field of fields) {
     for (const value of valuesFor(field, match)) {
-      const fitting = fields.map((other) => [other, valuesFor(other, match).at(-1)]);
-      yield forged({ type, clientID }, honest[type], { [field]: value });
-      yield forged({ type, clientID }, Object.fromEntries(fitting), { [field]: value });
+      const validFields = fields.map((other) => [other, valuesFor(other, match).at(-1)]);
+      yield forged({ type, clientID }, validIntents[type], { [field]: value });
+      yield forged({ type, clientID }, Object.fromEntries(validFields), { [field]: value });
     }
   }
 }
 
-function attack(match: TestMatch, type: IntentType): void {
+function sendForgeries(match: TestMatch, type: IntentType): void {
   for (const clientID of ["alice", "carol"]) {
     for (const intent of forgeries(match, type, clientID)) {
       match.turn(intent, intent);
@@ -108,7 +111,7 @@ function attack(match: TestMatch, type: IntentType): void {
   }
 }
 
-async function peace(): Promise<TestMatch> {
+async function matchInSpawnPhase(): Promise<TestMatch> {
   const clients = Object.keys(spots);
   const match = await testMatch(map, testStartInfo(clients, { instantBuild: true, nations: 1 }));
   for (const [clientID, [x, y]] of Object.entries(spots)) {
@@ -117,8 +120,8 @@ async function peace(): Promise<TestMatch> {
   return match;
 }
 
-async function war(): Promise<TestMatch> {
-  const match = await peace();
+async function matchAtWar(): Promise<TestMatch> {
+  const match = await matchInSpawnPhase();
   const { game } = match.runner;
   match.idle(320);
   const [carol, dave, bob, alice, nation] = game.allPlayers();
@@ -151,15 +154,18 @@ const structures = [
   [UnitType.Factory, 24],
 ] as const;
 
-it.each(Object.keys(honest) as IntentType[])("no %s intent can stop a match", async (type) => {
-  const early = await peace();
-  attack(early, type);
-  early.idle(120);
-  expect(early.runner.game.ticks()).toBe(early.outputs.length);
+it.each(Object.keys(validIntents) as IntentType[])(
+  "no forged %s intent can stop a match",
+  async (type) => {
+    const early = await matchInSpawnPhase();
+    sendForgeries(early, type);
+    early.idle(120);
+    expect(early.runner.game.ticks()).toBe(early.outputs.length);
 
-  const late = await war();
-  attack(late, type);
-  late.idle(100);
-  expect(late.runner.game.ticks()).toBe(late.outputs.length);
-  expect(late.outputs.filter((output) => "errMsg" in output)).toEqual([]);
-});
+    const late = await matchAtWar();
+    sendForgeries(late, type);
+    late.idle(100);
+    expect(late.runner.game.ticks()).toBe(late.outputs.length);
+    expect(late.outputs.filter((output) => "errMsg" in output)).toEqual([]);
+  },
+);

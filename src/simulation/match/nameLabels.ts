@@ -12,14 +12,15 @@ export interface Rectangle {
   height: number;
 }
 
-/** Sample points of a territory, row by row: 1 where a label may stand. */
+/** Sample points of a player's land. */
 export interface LabelGrid {
   columns: number;
   rows: number;
+  /** Row by row: 1 if a label may cover the point, otherwise 0. */
   free: Uint8Array;
 }
 
-/** The middle of the largest rectangle in a player's land, and a size that fits into it. */
+/** The position and the size of the player's name, in the largest free rectangle of the land. */
 export function placeNameLabel(game: Game, player: Player): NameViewData {
   const box =
     player.largestClusterBoundingBox ?? tileBoundingBox(game, player.borderTiles().toArray());
@@ -37,7 +38,7 @@ export function placeNameLabel(game: Game, player: Player): NameViewData {
   return { x: centerX, y: Math.ceil(centerY - size / 3), size };
 }
 
-/** Tiles from one sample point to the next: wide land is looked at from further away. */
+/** The distance between sample points, in tiles. It is larger for large land, to save time. */
 function labelScale({ min, max }: BoundingBox): number {
   const shorterSide = Math.min(max.x - min.x, max.y - min.y);
   if (shorterSide < 25) return 1;
@@ -47,7 +48,7 @@ function labelScale({ min, max }: BoundingBox): number {
   return shorterSide < 500 ? 16 : 32;
 }
 
-/** Lakes, shores and fallout count as free, since nobody needs to see them. */
+/** A label may also cover lakes, shores and fallout, because they show nothing important. */
 function sampleLabelGrid(
   game: Game,
   player: Player,
@@ -79,7 +80,7 @@ function sampleLabelGrid(
   return { columns, rows, free };
 }
 
-/** The first of the largest rectangles in which every cell is free. */
+/** The largest rectangle of free points, the first of several. */
 export function largestLabelRectangle({ columns, rows, free }: LabelGrid): Rectangle {
   const heights = new Int32Array(columns);
   const stack = new Int32Array(columns + 1);
@@ -97,7 +98,7 @@ export function largestLabelRectangle({ columns, rows, free }: LabelGrid): Recta
   return best;
 }
 
-/** The largest rectangle under a skyline. The stack holds columns of rising height. */
+/** The largest rectangle in a histogram. `stack` is a buffer, which may be reused. */
 export function largestHistogramRectangle(
   heights: ArrayLike<number>,
   stack: Int32Array = new Int32Array(heights.length + 1),

@@ -1,4 +1,4 @@
-/** The entries are separated by commas; what stands there twice is drawn twice as often. */
+/** Splits a list at its commas. Keep entries that appear twice: they are chosen twice as often. */
 function entries(list: string): readonly string[] {
   return list.trim().split(/,\s+/);
 }
@@ -35,7 +35,7 @@ export const botNameNouns = entries(`
   Settlement, Parliament, Anarchy, Democracy, Autocracy
 `);
 
-/** In place of N stands a noun, in place of P its plural. */
+/** N is replaced by a noun, P by the plural of a noun. */
 export const nationNameTemplates = entries(`
   World Famous N, Famous P, Comically Large N, Comically Small N, Massive P, Friendly N, Evil N,
   Malicious N, Spiteful N, Suspicious N, Canonically Evil N, Limited Edition N, Patent Pending N,

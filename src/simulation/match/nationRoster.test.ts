@@ -30,25 +30,29 @@ function roster(config: Partial<GameConfig>) {
 
 describe("the nations of a match", () => {
   it.each<[string, Partial<GameConfig>, number]>([
-    ["all of the map", {}, 10],
+    ["all nations of the map", {}, 10],
     ["none", { nations: "disabled", ...againstNations }, 0],
-    ["as many as wished", { nations: 3 }, 3],
-    ["all on a small map among friends", { gameMapSize: GameMapSize.Compact }, 10],
+    ["the chosen number", { nations: 3 }, 3],
+    ["all on a compact map in singleplayer", { gameMapSize: GameMapSize.Compact }, 10],
     [
-      "a quarter on a small public map",
+      "a quarter on a compact public map",
       { gameType: GameType.Public, gameMapSize: GameMapSize.Compact },
       2,
     ],
-    ["one for each human who paid", paid, 7],
-    ["all where a prize is guaranteed", { ...paid, guaranteedWinnerNetPrize: 1 }, 10],
-    ["one for each human who fights them", { gameType: GameType.Public, ...againstNations }, 7],
+    ["one for each human with an entry fee", paid, 7],
+    ["all with a guaranteed prize", { ...paid, guaranteedWinnerNetPrize: 1 }, 10],
+    [
+      "one for each human who plays against them",
+      { gameType: GameType.Public, ...againstNations },
+      7,
+    ],
   ])("are %s", (_, config, count) => {
     const nations = roster(config);
     expect(nations).toHaveLength(count);
     expect(new Set(nations.map(({ playerInfo }) => playerInfo.id)).size).toBe(count);
   });
 
-  it("get company with names of their own where the map has too few", () => {
+  it("include generated nations with unique names if the map has too few", () => {
     const nations = roster({ nations: 400 });
     expect(new Set(nations.map(({ playerInfo }) => playerInfo.name)).size).toBe(400);
     const settled = nations.filter(({ spawnCell }) => spawnCell !== undefined);
@@ -68,11 +72,11 @@ describe("difficulty tiers", () => {
     [6, 2, 2, 1, 1],
     [13, 5, 4, 3, 1],
     [18, 7, 5, 4, 2],
-  ])("are spread over %i nations", (nations, ...counts) => {
+  ])("are distributed over %i nations", (nations, ...counts) => {
     expect([...countDifficultyTiers(nations).values()]).toEqual(counts);
   });
 
-  it("follow the order of the ids", () => {
+  it("rise in the order of the ids", () => {
     const tiers = assignDifficultyTiers(["b", "a", "c"]);
     expect(Object.fromEntries(tiers)).toEqual({
       a: Difficulty.Easy,
@@ -81,7 +85,7 @@ describe("difficulty tiers", () => {
     });
   });
 
-  it("are high in hard matches against nations, unless they were given", () => {
+  it("are high in hard matches against nations, unless the start info sets them", () => {
     const isHard = {
       isCompact: false,
       isRandomSpawn: false,

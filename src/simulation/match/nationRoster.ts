@@ -13,7 +13,7 @@ import { Cell } from "../board/Cell";
 import { Nation, PlayerInfo } from "../model/PlayerInfo";
 import { generateUniqueNationName } from "./playerNames";
 
-/** The nations of a match: those of the map, fewer of them, or more. */
+/** Creates the nations of a match. `humans` is the number of human players. */
 export function createNationRoster(
   config: GameConfig,
   onMap: readonly ManifestNation[],
@@ -26,7 +26,7 @@ export function createNationRoster(
     : pickNations(count, onMap, random);
 }
 
-/** Undefined where a match has just the nations of its map. */
+/** The number of nations. Undefined means exactly the nations of the map. */
 export function chosenNationCount(
   config: GameConfig,
   onMap: number,
@@ -40,7 +40,7 @@ export function chosenNationCount(
   return config.gameMapSize === GameMapSize.Compact ? compactNationCount(onMap) : undefined;
 }
 
-/** Random nations of the map, and generated ones when it has too few. */
+/** Picks random nations of the map, and adds generated ones if the map has too few. */
 function pickNations(
   count: number,
   onMap: readonly ManifestNation[],

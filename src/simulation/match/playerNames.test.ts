@@ -8,7 +8,7 @@ import {
   pluralizeNoun,
 } from "./playerNames";
 
-class Loaded extends SeededRandom {
+class FakeRandom extends SeededRandom {
   constructor(private readonly draws: number[]) {
     super(0);
   }
@@ -24,10 +24,10 @@ it.each([
   ["The Penguins are SPIES", 63, 65],
   ["The Snail Matrix", 113, 0],
 ])("builds %s from a template and a noun", (name, template, noun) => {
-  expect(generateNationName(new Loaded([template, noun]))).toBe(name);
+  expect(generateNationName(new FakeRandom([template, noun]))).toBe(name);
 });
 
-it("numbers a name when all are taken", () => {
+it("adds a number to the name if all names are taken", () => {
   const taken = new Set<string>();
   const everyName = { has: (name: string) => !/ \d+$/.test(name) || taken.has(name) };
   const first = generateUniqueNationName(new SeededRandom(1), everyName);
@@ -43,11 +43,11 @@ it.each([
   ["Sandwich", "Sandwiches"],
   ["Potato", "Potatoes"],
   ["Cod", "Cods"],
-])("knows many of %s as %s", (one, many) => {
+])("the plural of %s is %s", (one, many) => {
   expect(pluralizeNoun(one)).toBe(many);
 });
 
-it("hides humans behind a name that stays the same", () => {
+it("replaces the name of a human, always in the same way", () => {
   expect(anonymousHumanName("Bob", PlayerType.Human)).toBe("👤 Canaanite Province");
   expect(anonymousHumanName("", PlayerType.Human)).toBe("👤 Akkadian Empire");
   expect(anonymousHumanName("Bob", PlayerType.Nation)).toBeNull();

@@ -3,7 +3,7 @@ import { PlayerType } from "../../protocol/vocabulary";
 import type { SeededRandom } from "../basics/SeededRandom";
 import { botNameAdjectives, botNameNouns, nationNameNouns, nationNameTemplates } from "./nameWords";
 
-const ATTEMPTS = 1000;
+const MAX_ATTEMPTS = 1000;
 
 export function randomBotName(random: SeededRandom): string {
   const adjective = random.randElement(botNameAdjectives);
@@ -20,7 +20,7 @@ export function generateUniqueNationName(
   random: SeededRandom,
   taken: { has(name: string): boolean },
 ): string {
-  for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
+  for (let attempt = 0; attempt < MAX_ATTEMPTS; attempt++) {
     const name = generateNationName(random);
     if (!taken.has(name)) return name;
   }
@@ -36,7 +36,7 @@ export function pluralizeNoun(word: string): string {
   return word === "Potato" || word === "Tomato" ? `${word}es` : `${word}s`;
 }
 
-/** Stands for the name that a human chose, always the same for the same one. */
+/** A name that hides the real one. Equal names give equal results. Null for bots and nations. */
 export function anonymousHumanName(name: string, type: PlayerType): string | null {
   if (type !== PlayerType.Human) return null;
   const hash = stringHash(name);

@@ -4,18 +4,18 @@ import type { Unit } from "../model/Unit";
 import type { WaterPathFinder } from "./WaterPathFinder";
 
 /**
- * The way of a ship as the page knows it, which moves the ship along it by itself. After
- * every change of the waters all ships plan anew, but most go on as before: the page hears
- * only of those that leave their way.
+ * Sends the path of a ship to the page, which moves the ship along it without further updates.
+ * After a change of the water, the path finder searches again, but mostly finds the same path: the
+ * page gets a new path only when the ship leaves the old one.
  */
 export class AnnouncedRoute {
   private planID = 0;
   private path: Uint32Array = new Uint32Array();
   private position = 0;
   private destination: TileRef | null = null;
-  /** The ship's plan of which the path was a part. */
-  private planNumber = -1;
-  /** Where on the path the ship next passes a shore, as long as no land sinks. */
+  /** The `searchCount` of the path finder when it gave the path. */
+  private searchCount = -1;
+  /** The next position on the path with land beside it. Outdated once land turns into water. */
   private nextShore = -1;
   private numLandTiles = -1;
 
@@ -25,18 +25,18 @@ export class AnnouncedRoute {
     private readonly pathFinder: WaterPathFinder,
   ) {}
 
-  /** To be called at the start and after every move, of which there is one a tick. */
+  /** Must be called after every move, and the ship must move once per tick. */
   follow(destination: TileRef): void {
     this.position++;
-    const isOnPlan = this.planNumber === this.pathFinder.planNumber();
-    if (isOnPlan && destination === this.destination) return;
-    const isKnown = this.path[this.position] === this.ship.tile();
-    if (!isKnown || destination !== this.destination) this.announce(destination);
+    const isSamePath = this.searchCount === this.pathFinder.searchCount();
+    if (isSamePath && destination === this.destination) return;
+    const isOnPath = this.path[this.position] === this.ship.tile();
+    if (!isOnPath || destination !== this.destination) this.sendPath(destination);
   }
 
   /**
-   * Whether there is land beside the ship. The map is asked once for all the way to the next
-   * shore: hundreds of ships that each ask for one place a tick mostly wait for the memory.
+   * Whether there is land beside the ship. Looks for the next shore on the path in advance: for
+   * hundreds of ships, one random memory access per ship and tick would be slow.
    */
   isAtShore(): boolean {
     const numLandTiles = this.game.numLandTiles();
@@ -55,10 +55,10 @@ export class AnnouncedRoute {
     return position;
   }
 
-  private announce(destination: TileRef): void {
+  private sendPath(destination: TileRef): void {
     const { game, ship, pathFinder } = this;
-    this.path = pathFinder.route(ship.tile(), destination) ?? Uint32Array.of(ship.tile());
-    this.planNumber = pathFinder.planNumber();
+    this.path = pathFinder.remainingPath(ship.tile(), destination) ?? Uint32Array.of(ship.tile());
+    this.searchCount = pathFinder.searchCount();
     this.position = 0;
     this.nextShore = -1;
     this.destination = destination;

@@ -1,8 +1,8 @@
 import type { TileRef } from "../board/GameMap";
 
-/** What a unit learns when it asks for its next step. */
 export enum PathStatus {
   NEXT = 0,
+  /** The unit has arrived. */
   COMPLETE = 2,
   NOT_FOUND = 3,
 }
@@ -13,23 +13,23 @@ export type StepResult<Node> =
   | { status: PathStatus.NOT_FOUND };
 
 /**
- * Answers whole paths, both ends included, or null when there is none. Of
- * several starts it picks one: the path begins with it.
+ * Finds paths, which include the start and the goal. Returns null if there is none. If there are
+ * several starts, the path begins at the best of them.
  *
- * A path in a plain array belongs to the caller, who may change it.
+ * Callers may change a path that is a plain array.
  */
 export interface PathFinder<Node, Path = Node[]> {
   findPath(from: Node | readonly Node[], to: Node): Path | null;
 }
 
-/** Answers paths over the tiles of the map, which are long, and shared: nobody may change them. */
+/** Finds paths over the tiles of the map. Callers must not change these paths: they are shared. */
 export type TilePathFinder = PathFinder<TileRef, Uint32Array>;
 
-/** Leads one unit along a path, a tile with every call. */
+/** Moves one unit along a path, one tile with each call. */
 export interface PathStepper extends TilePathFinder {
   /**
-   * With an `arriveDistance` the unit has arrived as soon as it is that near; the answer
-   * then holds the tile where it stands. An answer holds until the next call.
+   * The unit has arrived when it is within `arriveDistance` of `to`. The result then contains the
+   * unit's own tile. The next call may change the result object.
    */
   next(from: TileRef, to: TileRef, arriveDistance?: number): StepResult<TileRef>;
 }

@@ -1,7 +1,7 @@
 import { DebugSpan } from "../basics/DebugSpan";
 import type { PathFinder } from "./PathFinder";
 
-/** Stacks transformers around a search: the first one added is the innermost. */
+/** Wraps transformers around a path finder. The first transformer added is the innermost. */
 export class PathFinderBuilder<Node, Path = Node[]> {
   private constructor(private readonly finder: PathFinder<Node, Path>) {}
 

@@ -9,9 +9,9 @@ import { AStarStations, type StationRegister } from "./rail/AStarStations";
 import { SteppingPathFinder } from "./SteppingPathFinder";
 import { MiniMapTransformer } from "./transformers/MiniMapTransformer";
 
-/** A new finder for each way to travel but that of ships, which have the `WaterPathFinder`. */
+/** Creates path finders for all units except ships, which use `WaterPathFinder`. */
 export const PathFinding = {
-  /** Holds arrays as large as the mini map: keep it, where paths are asked for often. */
+  /** Needs much memory, because its arrays have the size of the mini map: reuse the finder. */
   Rail(game: Game): TilePathFinder {
     return PathFinderBuilder.create<TileRef>(new AStarRail(game.miniMap()))
       .wrap((inner) => new MiniMapTransformer(inner, game.map(), game.miniMap()))

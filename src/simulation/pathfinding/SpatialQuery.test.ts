@@ -7,7 +7,7 @@ import { SpatialQuery } from "./SpatialQuery";
 
 const REACH = 8;
 
-it("finds the nearest tile that a walk over open land finds first, at the map's edge too", () => {
+it("finds the nearest tile, and of several the same one as `bfs`", () => {
   const plains = (width: number, height: number) =>
     testGame({ map: drawRows(width, height, () => ".") }).game;
   const game = plains(40, 30);
@@ -20,16 +20,16 @@ it("finds the nearest tile that a walk over open land finds first, at the map's 
   const markedThere = new Map([...marked].map((tile) => [onOpenLand(tile), tile]));
 
   game.forEachTile((tile) => {
-    const centre = onOpenLand(tile);
-    const found = [...open.bfs(centre, manhattanFilter(centre, REACH))]
+    const center = onOpenLand(tile);
+    const found = [...open.bfs(center, manhattanFilter(center, REACH))]
       .filter((near) => markedThere.has(near))
-      .sort((a, b) => open.manhattanDist(centre, a) - open.manhattanDist(centre, b));
+      .sort((a, b) => open.manhattanDist(center, a) - open.manhattanDist(center, b));
     const expected = found.length === 0 ? null : markedThere.get(found[0]);
     expect(query.bfsNearest(tile, REACH, (near) => marked.has(near))).toBe(expected);
   });
 });
 
-it("sends a boat from land that was taken in the same tick, if that is nearer", () => {
+it("sends a boat from the nearest land, even if it was conquered in the same tick", () => {
   const isles = drawRows(40, 8, (x, y) => {
     if (y < 2 || y > 5) return "~";
     return x < 4 ? "r" : x >= 36 ? "b" : x >= 24 && x < 28 ? "." : "~";

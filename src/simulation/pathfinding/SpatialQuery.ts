@@ -15,57 +15,58 @@ const MAX_WAYPOINT = 200;
 const WAYPOINT_PROBES = 5;
 const REFINEMENT_MARGIN = 10;
 const REFINEMENT_CAPACITY = 10_000;
-/** Of a match that is paused, the page can ask for ever. */
-const MAX_DEPARTURES = 100;
+/** The limit matters in a paused match, where no new tick clears the caches. */
+const MAX_CACHE_SIZE = 100;
 
-/** Above, below, left, right: the order decides between tiles that are equally near. */
+/** Above, below, left, right. The order decides which of several nearest tiles is found. */
 const STEP_X = [0, 0, -1, 1];
 const STEP_Y = [-1, 1, 0, 0];
 
-/** To all tiles around one, those of a step side by side. */
-interface Steps {
-  across: Int16Array;
-  down: Int16Array;
+/** The distances from one tile to other tiles: entry `i` of both arrays belongs to one tile. */
+interface Offsets {
+  dx: Int16Array;
+  dy: Int16Array;
 }
 
-/** A player's shores at one body of water, with the border to which they belong. */
+/** A player's shores at one body of water, and the player's border when they were found. */
 interface Coast {
   border: Uint32Array;
   shores: readonly TileRef[];
 }
 
-/** What was found for a player and a tile, and the shores among which it was chosen. */
+/** The best start for a boat, and the shores among which it was chosen. */
 interface Departure {
   shores: readonly TileRef[];
   start: TileRef | null;
 }
 
-/** Where the boats of a match set out and land. Get it with `game.companion(SpatialQuery)`. */
+/** Finds the tiles where boats start and land. Get it with `game.companion(SpatialQuery)`. */
 export class SpatialQuery {
   private startSearch: AStarWaterBounded | null = null;
-  private readonly steps = new Map<number, Steps>();
+  /** By maximum distance. */
+  private readonly offsets = new Map<number, Offsets>();
   /**
-   * Of one tick, by destination and player. Whoever thinks of a boat asks again when it gives
-   * the order, and once more when the boat sets out.
+   * The results of this tick, by player and destination. Each is needed up to three times: when a
+   * player considers a boat, when the player orders it, and when it starts.
    */
   private readonly departures = new Map<string, Departure>();
-  /** Of the same tick, by player and water. */
+  /** The results of this tick, by player and body of water. */
   private readonly coasts = new Map<string, Coast>();
   private lastTick = -1;
 
   constructor(private readonly game: Game) {}
 
-  /** The first of the nearest tiles that pass, in the order of a walk over open land. */
+  /** The nearest tile that passes. Of several, the first one that `bfs` would find on open land. */
   bfsNearest(tile: TileRef, maxDist: number, passes: (tile: TileRef) => boolean): TileRef | null {
     const { game } = this;
     const x = game.x(tile);
     const y = game.y(tile);
     const width = game.width();
     const height = game.height();
-    const { across, down } = this.stepsNearestFirst(maxDist);
-    for (let i = 0; i < across.length; i++) {
-      const nearX = x + across[i];
-      const nearY = y + down[i];
+    const { dx, dy } = this.offsetsNearestFirst(maxDist);
+    for (let i = 0; i < dx.length; i++) {
+      const nearX = x + dx[i];
+      const nearY = y + dy[i];
       if (nearX < 0 || nearX >= width || nearY < 0 || nearY >= height) continue;
       const near = nearY * width + nearX;
       if (passes(near)) return near;
@@ -73,12 +74,12 @@ export class SpatialQuery {
     return null;
   }
 
-  private stepsNearestFirst(maxDist: number): Steps {
-    const known = this.steps.get(maxDist);
+  private offsetsNearestFirst(maxDist: number): Offsets {
+    const known = this.offsets.get(maxDist);
     if (known) return known;
-    const steps = walkOpenLand(maxDist);
-    this.steps.set(maxDist, steps);
-    return steps;
+    const offsets = computeOffsets(maxDist);
+    this.offsets.set(maxDist, offsets);
+    return offsets;
   }
 
   closestShore(owner: Player | TerraNullius, tile: TileRef, radius = SHORE_RADIUS): TileRef | null {
@@ -91,7 +92,7 @@ export class SpatialQuery {
     );
   }
 
-  /** The player's shore tile from which a ship reaches the tile soonest. */
+  /** The player's shore tile with the shortest path by water to `tile`. */
   closestShoreByWater(player: Player | TerraNullius, tile: TileRef): TileRef | null {
     return DebugSpan.wrap("SpatialQuery.closestShoreByWater", () => {
       if (!player.isPlayer()) return null;
@@ -101,19 +102,19 @@ export class SpatialQuery {
     });
   }
 
-  /** The player's shores from which there is a way by water to the tile. */
+  /** The player's shores from which a boat can reach the tile. */
   shoresToward(player: Player, tile: TileRef): readonly TileRef[] {
     const { game } = this;
     if (!game.isWater(tile) && !game.isShore(tile)) return [];
     const component = game.getWaterComponent(tile);
     if (component === null) return [];
-    this.forgetLastTick();
+    this.clearOldResults();
     return this.shoresAt(player, component);
   }
 
-  private forgetLastTick(): void {
+  private clearOldResults(): void {
     const { departures, coasts } = this;
-    const isFull = departures.size === MAX_DEPARTURES || coasts.size === MAX_DEPARTURES;
+    const isFull = departures.size === MAX_CACHE_SIZE || coasts.size === MAX_CACHE_SIZE;
     if (!isFull && this.lastTick === this.game.ticks()) return;
     this.lastTick = this.game.ticks();
     departures.clear();
@@ -125,7 +126,7 @@ export class SpatialQuery {
     const border = player.borderTiles().toArray();
     const key = `${player.smallID()} ${component}`;
     const known = this.coasts.get(key);
-    // The array stays the same one until the border changes.
+    // `toArray` returns the same array until the border changes.
     if (known?.border === border) return known.shores;
     const shores: TileRef[] = [];
     for (const tile of border) {
@@ -147,8 +148,8 @@ export class SpatialQuery {
   }
 
   /**
-   * The route was found on the coarse map. A finer search over its first stretch may
-   * show that a shore close by is the better start.
+   * The path was found on the mini map. A search on the full map, over the first part of the path,
+   * may show that another shore nearby is a better start.
    */
   private refineStartTile(path: Uint32Array, shores: readonly TileRef[]): TileRef {
     return DebugSpan.wrap("SpatialQuery.refineStartTile", () => {
@@ -170,7 +171,7 @@ export class SpatialQuery {
     });
   }
 
-  /** The index up to which the route and the shores fit into one fine search. */
+  /** The last index of the path that fits into one search together with the shores. */
   private furthestWaypoint(path: Uint32Array, shores: readonly TileRef[]): number {
     const { game } = this;
     const { minX, maxX, minY, maxY } = boxAround(game, shores, 0);
@@ -198,38 +199,41 @@ export class SpatialQuery {
   }
 }
 
-/** To all tiles up to a distance, the nearest first, and otherwise as a walk comes upon them. */
-function walkOpenLand(maxDist: number): Steps {
+/**
+ * The offsets to all tiles within a distance, the nearest first. Equally near tiles have the order
+ * in which a depth-first search on open land finds them.
+ */
+function computeOffsets(maxDist: number): Offsets {
   const count = 2 * maxDist * (maxDist + 1) + 1;
-  const across = new Int16Array(count);
-  const down = new Int16Array(count);
-  /** By distance, where the next tile belongs: behind all that are nearer. */
-  const places = new Int32Array(maxDist + 1);
+  const dx = new Int16Array(count);
+  const dy = new Int16Array(count);
+  /** For each distance, the index of the next tile. Tiles at smaller distances come before it. */
+  const nextIndex = new Int32Array(maxDist + 1);
   for (let distance = 1; distance <= maxDist; distance++) {
-    places[distance] = 2 * distance * (distance - 1) + 1;
+    nextIndex[distance] = 2 * distance * (distance - 1) + 1;
   }
 
   const side = 2 * maxDist + 1;
   const isReached = new Uint8Array(side * side);
   isReached[(side + 1) * maxDist] = 1;
-  const open = new Int32Array(count);
-  let openCount = 1;
-  while (openCount > 0) {
-    const from = open[--openCount];
+  const stack = new Int32Array(count);
+  let stackSize = 1;
+  while (stackSize > 0) {
+    const from = stack[--stackSize];
     for (let direction = 0; direction < 4; direction++) {
-      const x = across[from] + STEP_X[direction];
-      const y = down[from] + STEP_Y[direction];
+      const x = dx[from] + STEP_X[direction];
+      const y = dy[from] + STEP_Y[direction];
       const distance = Math.abs(x) + Math.abs(y);
       const cell = (y + maxDist) * side + x + maxDist;
       if (distance > maxDist || isReached[cell] === 1) continue;
       isReached[cell] = 1;
-      const place = places[distance]++;
-      across[place] = x;
-      down[place] = y;
-      open[openCount++] = place;
+      const index = nextIndex[distance]++;
+      dx[index] = x;
+      dy[index] = y;
+      stack[stackSize++] = index;
     }
   }
-  return { across, down };
+  return { dx, dy };
 }
 
 function isSameList(a: readonly TileRef[], b: readonly TileRef[]): boolean {

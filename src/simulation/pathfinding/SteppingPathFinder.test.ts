@@ -4,20 +4,20 @@ import { SteppingPathFinder } from "./SteppingPathFinder";
 
 const { NEXT, COMPLETE, NOT_FOUND } = PathStatus;
 
-/** Numbers in a row; no way leads to 99. */
+/** Nodes are numbers in a row. No path leads to 99. */
 function rowStepper() {
   const findPath = vi.fn((from: number | readonly number[], to: number): Uint32Array | null => {
     const start = typeof from === "number" ? from : from[0];
     return to === 99 ? null : Uint32Array.from({ length: to - start + 1 }, (_, i) => start + i);
   });
   const stepper = new SteppingPathFinder({ findPath } satisfies TilePathFinder, {
-    isValidRef: (place) => place >= 0,
+    isValidRef: (node) => node >= 0,
     manhattanDist: (a, b) => Math.abs(a - b),
   });
   return { stepper, findPath };
 }
 
-test("plans once and leads to the goal", () => {
+test("searches once and leads to the goal", () => {
   const { stepper, findPath } = rowStepper();
   expect(stepper.next(1, 3)).toEqual({ status: NEXT, node: 2 });
   expect(stepper.next(2, 3)).toEqual({ status: NEXT, node: 3 });
@@ -25,7 +25,7 @@ test("plans once and leads to the goal", () => {
   expect(findPath).toHaveBeenCalledTimes(1);
 });
 
-test("plans afresh for another goal and for a unit off its way", () => {
+test("searches again if the goal changes or the unit leaves the path", () => {
   const { stepper, findPath } = rowStepper();
   stepper.next(1, 5);
   expect(stepper.next(2, 6)).toEqual({ status: NEXT, node: 3 });
@@ -37,25 +37,25 @@ test("plans afresh for another goal and for a unit off its way", () => {
   ]);
 });
 
-test("tells the way ahead without another search", () => {
+test("returns the remaining path without another search", () => {
   const { stepper, findPath } = rowStepper();
-  expect(stepper.route(1, 4)).toEqual(Uint32Array.of(1, 2, 3, 4));
+  expect(stepper.remainingPath(1, 4)).toEqual(Uint32Array.of(1, 2, 3, 4));
   stepper.next(1, 4);
-  expect(stepper.route(2, 4)).toEqual(Uint32Array.of(2, 3, 4));
+  expect(stepper.remainingPath(2, 4)).toEqual(Uint32Array.of(2, 3, 4));
   expect(stepper.next(2, 4)).toEqual({ status: NEXT, node: 3 });
   expect(findPath).toHaveBeenCalledTimes(1);
   findPath.mockReturnValueOnce(Uint32Array.of(7, 8));
-  expect(stepper.route(1, 8)).toEqual(Uint32Array.of(1, 7, 8));
-  expect([stepper.route(1, 99), stepper.route(-1, 3)]).toEqual([null, null]);
+  expect(stepper.remainingPath(1, 8)).toEqual(Uint32Array.of(1, 7, 8));
+  expect([stepper.remainingPath(1, 99), stepper.remainingPath(-1, 3)]).toEqual([null, null]);
 });
 
-test("hands out the first node of a path that begins elsewhere", () => {
+test("returns the first node of a path that doesn't begin at the unit", () => {
   const { stepper, findPath } = rowStepper();
   findPath.mockReturnValueOnce(Uint32Array.of(7, 8));
   expect(stepper.next(1, 8)).toEqual({ status: NEXT, node: 7 });
 });
 
-test("hands out every node of a long and winding path", () => {
+test("returns every node of a long path with many turns", () => {
   const { stepper, findPath } = rowStepper();
   const strides = [...Array.from({ length: 40 }, (_, i) => (i % 3 === 0 ? 50 : 1)), 7, -1, -50, -1];
   const path = [1];
@@ -72,14 +72,14 @@ test("hands out every node of a long and winding path", () => {
   expect(findPath).toHaveBeenCalledTimes(1);
 });
 
-test("has arrived where it stands once it is near enough", () => {
+test("has arrived at its own tile once the goal is near enough", () => {
   const { stepper, findPath } = rowStepper();
   expect(stepper.next(1, 4, 3)).toEqual({ status: COMPLETE, node: 1 });
   expect(stepper.next(1, 5, 3)).toEqual({ status: NEXT, node: 2 });
   expect(findPath).toHaveBeenCalledTimes(1);
 });
 
-test("a search that fails or throws finds nothing, and is tried again", () => {
+test("searches again after a search that failed or threw an error", () => {
   const complain = vi.spyOn(console, "error").mockImplementation(() => {});
   const { stepper, findPath } = rowStepper();
   const failure = new Error("no map");
@@ -93,7 +93,7 @@ test("a search that fails or throws finds nothing, and is tried again", () => {
   complain.mockRestore();
 });
 
-test("searches for starts only if one of them is allowed", () => {
+test("searches only if one of the starts is valid", () => {
   const { stepper, findPath } = rowStepper();
   expect(stepper.next(-1, 3)).toEqual({ status: NOT_FOUND });
   expect(stepper.findPath([-1, -2], 3)).toBeNull();

@@ -1,21 +1,24 @@
 import type { ReadonlyGameMap, TileRef } from "../board/GameMap";
 import { PathStatus, type PathStepper, type StepResult, type TilePathFinder } from "./PathFinder";
 
-/** One for each bit of a small whole number. */
-const MAX_STEPS = 30;
+/** `secondStrideBits` has one bit for each step, and engines are fastest with small integers. */
+const MAX_STEPS_AHEAD = 30;
 
-/** Plans a path once and hands it out tile by tile, until the goal or the unit moves. */
+/** Returns a path tile by tile. Searches again if the goal changes or the unit leaves the path. */
 export class SteppingPathFinder implements PathStepper {
   private path: Uint32Array | null = null;
   private pathIndex = 0;
   private lastTo = -1;
-  private plans = 0;
-  /** So many steps need no look at the path: they go `ahead`, or `aside` where `turns` has a bit. */
-  private stepsKnown = 0;
-  private turns = 0;
-  private ahead = 0;
-  private aside = 0;
-  /** Ships take millions of steps in a match: one answer serves them all. */
+  private searchesDone = 0;
+  /**
+   * The next `stepsAhead` steps, stored so that they need no access to `path`. Each step adds
+   * `firstStride` to the tile, or `secondStride` if its bit is set. The lowest bit comes first.
+   */
+  private stepsAhead = 0;
+  private secondStrideBits = 0;
+  private firstStride = 0;
+  private secondStride = 0;
+  /** The result of `next`, reused because ships take millions of steps in a match. */
   private readonly step = { status: PathStatus.NEXT as const, node: 0 };
 
   constructor(
@@ -30,90 +33,90 @@ export class SteppingPathFinder implements PathStepper {
       return { status: PathStatus.COMPLETE, node: from };
     }
 
-    if (this.stepsKnown > 0 && from === this.step.node && to === this.lastTo) {
-      this.stepsKnown--;
+    if (this.stepsAhead > 0 && from === this.step.node && to === this.lastTo) {
+      this.stepsAhead--;
       this.pathIndex++;
-      this.step.node += (this.turns & 1) === 0 ? this.ahead : this.aside;
-      this.turns >>= 1;
+      this.step.node += (this.secondStrideBits & 1) === 0 ? this.firstStride : this.secondStride;
+      this.secondStrideBits >>= 1;
       return this.step;
     }
 
-    const path = this.planFor(from, to);
+    const path = this.pathFor(from, to);
     if (path === null) return { status: PathStatus.NOT_FOUND };
     if (this.pathIndex >= path.length) return { status: PathStatus.COMPLETE, node: to };
     this.step.node = path[this.pathIndex++];
-    this.lookAhead(path);
+    this.storeNextSteps(path);
     return this.step;
   }
 
-  /** The way that `next` will lead from here on, with this tile first. */
-  route(from: TileRef, to: TileRef): Uint32Array | null {
+  /** The path that `next` will follow, beginning with `from`. */
+  remainingPath(from: TileRef, to: TileRef): Uint32Array | null {
     if (!this.areOnMap(from, to)) return null;
-    const path = this.planFor(from, to);
+    const path = this.pathFor(from, to);
     if (path === null) return null;
     return this.pathIndex > 0 ? path.subarray(this.pathIndex - 1) : Uint32Array.of(from, ...path);
   }
 
-  /** Another number means that `next` may lead another way than before. */
-  planNumber(): number {
-    return this.plans;
+  /** When this number has changed, `next` may follow another path. */
+  searchCount(): number {
+    return this.searchesDone;
   }
 
-  /** A whole path, beside the plan. */
+  /** Finds any path. Doesn't affect `next`. */
   findPath(from: TileRef | readonly TileRef[], to: TileRef): Uint32Array | null {
     const starts = typeof from === "number" ? [from] : from;
     if (!starts.some((start) => this.areOnMap(start, to))) return null;
     return this.finder.findPath(from, to);
   }
 
-  /** Forgets the plan, and makes the next one with this finder. */
-  protected planWith(finder: TilePathFinder): void {
+  /** Drops the current path. `finder` will search the next one. */
+  protected replaceFinder(finder: TilePathFinder): void {
     this.finder = finder;
     this.path = null;
-    this.stepsKnown = 0;
+    this.stepsAhead = 0;
   }
 
   /**
-   * Hundreds of ships take a step in every tick, and each look at a path waits for the memory.
-   * A line over the map has steps of two kinds only, so that one look tells many of them.
+   * Stores the next steps in a few numbers. Hundreds of ships move in every tick, and reading all
+   * their paths is slow. A straight line has only two different strides, so many steps fit.
    */
-  private lookAhead(path: Uint32Array): void {
+  private storeNextSteps(path: Uint32Array): void {
     const last = this.pathIndex - 1;
-    const steps = Math.min(MAX_STEPS, path.length - this.pathIndex);
+    const steps = Math.min(MAX_STEPS_AHEAD, path.length - this.pathIndex);
     if (steps === 0) return;
-    this.ahead = path[last + 1] - path[last];
-    this.aside = this.ahead;
-    this.turns = 0;
-    let known = 0;
-    for (; known < steps; known++) {
-      const stride = path[last + known + 1] - path[last + known];
-      if (stride === this.ahead) continue;
-      if (this.aside === this.ahead) this.aside = stride;
-      if (stride !== this.aside) break;
-      this.turns |= 1 << known;
+    this.firstStride = path[last + 1] - path[last];
+    this.secondStride = this.firstStride;
+    this.secondStrideBits = 0;
+    let count = 0;
+    for (; count < steps; count++) {
+      const stride = path[last + count + 1] - path[last + count];
+      if (stride === this.firstStride) continue;
+      if (this.secondStride === this.firstStride) this.secondStride = stride;
+      if (stride !== this.secondStride) break;
+      this.secondStrideBits |= 1 << count;
     }
-    this.stepsKnown = known;
+    this.stepsAhead = count;
   }
 
   private areOnMap(from: TileRef, to: TileRef): boolean {
     return this.map.isValidRef(from) && this.map.isValidRef(to);
   }
 
-  private planFor(from: TileRef, to: TileRef): Uint32Array | null {
-    if (this.lastTo !== to || !this.isOnPlan(from)) this.path = null;
+  private pathFor(from: TileRef, to: TileRef): Uint32Array | null {
+    if (this.lastTo !== to || !this.isOnPath(from)) this.path = null;
     this.lastTo = to;
     this.path ??= this.search(from, to);
     return this.path;
   }
 
-  /** Something else than the plan may have moved the unit. */
-  private isOnPlan(from: TileRef): boolean {
+  /** False if the unit moved without `next`. */
+  private isOnPath(from: TileRef): boolean {
     return this.path === null || this.pathIndex === 0 || this.path[this.pathIndex - 1] === from;
   }
 
   private search(from: TileRef, to: TileRef): Uint32Array | null {
-    this.plans++;
-    this.stepsKnown = 0;
+    this.searchesDone++;
+    this.stepsAhead = 0;
     try {
       const path = this.finder.findPath(from, to);
       this.pathIndex = path !== null && path[0] === from ? 1 : 0;

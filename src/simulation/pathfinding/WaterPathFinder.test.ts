@@ -6,7 +6,7 @@ import { WaterPathFinder } from "./WaterPathFinder";
 
 const WALL = 40;
 
-test.each([0, 3])("a ship with stagger %i takes a new strait after as many calls", (stagger) => {
+test.each([0, 3])("a ship with stagger %i uses a new strait after that many calls", (stagger) => {
   const { game, tick } = testGame({
     map: drawRows(80, 40, (x, y) => (x >= WALL && x < WALL + 2 && y < 30 ? "." : "~")),
     config: { waterNukes: true },
@@ -23,7 +23,7 @@ test.each([0, 3])("a ship with stagger %i takes a new strait after as many calls
     if (result.status !== PathStatus.NEXT) throw new Error(`no step from ${tile}`);
     tile = result.node;
   };
-  // By now the ship is on its way round the wall.
+  // After 20 steps, the ship is on the way around the wall.
   for (let i = 0; i < 20; i++) step();
   for (let y = 0; y < 30; y++) {
     for (const x of [WALL, WALL + 1]) game.queueWaterConversion(game.ref(x, y));
@@ -38,7 +38,7 @@ test.each([0, 3])("a ship with stagger %i takes a new strait after as many calls
   expect(callsOnOldRoute).toBe(stagger);
 });
 
-test("asked for tiles off the map, it finds nothing", () => {
+test("finds no path to tiles outside the map", () => {
   const { game } = testGame({ map: ["~~~~"] });
   const finder = new WaterPathFinder(game);
   expect(finder.next(0, 5.5)).toEqual({ status: PathStatus.NOT_FOUND });

@@ -6,18 +6,18 @@ import { buildWaterPathChain } from "./water/buildWaterPathChain";
 
 const STAGGER_SPREAD = 50;
 
-/** Deals out staggers in turn. Every kind of ship has its own, as a companion of the match. */
+/** Gives each new ship the next value for `stagger`. Each type of ship has its own subclass. */
 export abstract class Staggers {
-  private dealt = 0;
+  private count = 0;
 
   next(): number {
-    return this.dealt++ % STAGGER_SPREAD;
+    return this.count++ % STAGGER_SPREAD;
   }
 }
 
 /**
- * Leads one ship. When the waters of the match have changed, it goes on over the old
- * ones for `stagger` more calls, so that not all ships plan anew in the same tick.
+ * Finds the path of one ship. After the water of the map changed, the ship keeps its old path for
+ * `stagger` more calls, so that not all ships search new paths in the same tick.
  */
 export class WaterPathFinder extends SteppingPathFinder {
   private version: number;
@@ -33,21 +33,21 @@ export class WaterPathFinder extends SteppingPathFinder {
   }
 
   override next(from: TileRef, to: TileRef, arriveDistance?: number): StepResult<TileRef> {
-    this.hearOfNewWaters();
+    this.updateWater();
     return super.next(from, to, arriveDistance);
   }
 
-  override route(from: TileRef, to: TileRef): Uint32Array | null {
-    this.hearOfNewWaters();
-    return super.route(from, to);
+  override remainingPath(from: TileRef, to: TileRef): Uint32Array | null {
+    this.updateWater();
+    return super.remainingPath(from, to);
   }
 
   override findPath(from: TileRef | readonly TileRef[], to: TileRef): Uint32Array | null {
-    this.hearOfNewWaters();
+    this.updateWater();
     return super.findPath(from, to);
   }
 
-  private hearOfNewWaters(): void {
+  private updateWater(): void {
     const version = this.game.waterGraphVersion();
     if (version === this.version) return;
     if (version !== this.pendingVersion) {
@@ -58,12 +58,12 @@ export class WaterPathFinder extends SteppingPathFinder {
       this.callsToWait--;
     } else {
       this.version = version;
-      this.planWith(getWaterPathChain(this.game));
+      this.replaceFinder(getWaterPathChain(this.game));
     }
   }
 }
 
-/** The finder that all ships of a match share as long as its waters stay the same. */
+/** The path finder that all ships of the match share, for the current water. */
 function getWaterPathChain(game: Game): TilePathFinder {
   return game.companion(WaterPathChain).current();
 }

@@ -9,7 +9,7 @@ import {
   targetTransportTile,
 } from "./transportRoutes";
 
-it("boats go from shore to shore, where they are allowed to", () => {
+it("sends boats from shore to shore, if the player may attack", () => {
   const lands = "=rrrr~~~~~~bbbb~~~~...==aa";
   const { game, players } = testGame({
     map: ["~".repeat(26), "~".repeat(26), ...Array.from({ length: 8 }, () => lands)],
@@ -31,7 +31,7 @@ it("boats go from shore to shore, where they are allowed to", () => {
   expect(canSendBoat(game, red, at(12))).toBe(false);
 });
 
-it("boats leave from the headland and not from the bay beside it", () => {
+it("starts boats at a headland, not in the bay beside it", () => {
   const { game, players } = testGame({
     map: drawRows(200, 100, (x, y) => (x + (y % 7) < 20 ? "r" : "~")),
     players: { red: {} },
@@ -42,7 +42,7 @@ it("boats leave from the headland and not from the bay beside it", () => {
   expect(starts).toEqual([7, 49, 91].map((y) => game.ref(19, y)));
 });
 
-it("a port by the sea belongs to the sea, whatever pond lies behind it", () => {
+it("a port at the sea is reached by sea, even with a pond behind it", () => {
   const { game, players } = testGame({
     map: drawRows(40, 20, (x, y) => (x >= 12 ? "~" : x >> 1 === 4 && y >> 1 === 5 ? "=" : "r")),
     players: { red: { gold: 10n ** 9n } },

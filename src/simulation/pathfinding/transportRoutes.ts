@@ -6,14 +6,14 @@ import type { Player } from "../model/Player";
 import type { Unit } from "../model/Unit";
 import { SpatialQuery } from "./SpatialQuery";
 
-/** The tile where a boat that the player sends toward `tile` sets out. */
+/** The start tile of a boat that the player sends to `tile`. False if that is impossible. */
 export function canSendBoat(game: Game, player: Player, tile: TileRef): TileRef | false {
   const landing = permittedLanding(game, player, tile);
   if (landing === null) return false;
   return bestTransportShipSpawnTile(game, player, landing) ?? false;
 }
 
-/** Whether it would set out at all, which is known without a search for the way. */
+/** Whether a boat can reach the tile. Faster than `canSendBoat`, because it searches no path. */
 export function isInReachOfBoats(game: Game, player: Player, tile: TileRef): boolean {
   const landing = permittedLanding(game, player, tile);
   return landing !== null && game.companion(SpatialQuery).shoresToward(player, landing).length > 0;
@@ -26,12 +26,12 @@ function permittedLanding(game: Game, player: Player, tile: TileRef): TileRef | 
   return targetTransportTile(game, tile);
 }
 
-/** Where a boat sent toward `tile` lands: on the nearest shore of the same owner. */
+/** Where a boat sent to `tile` lands: on the nearest shore of the tile's owner. */
 export function targetTransportTile(game: Game, tile: TileRef): TileRef | null {
   return game.companion(SpatialQuery).closestShore(game.owner(tile), tile);
 }
 
-/** The player's own shore that is nearest by water. */
+/** The player's shore with the shortest path by water to `tile`. */
 export function bestTransportShipSpawnTile(
   game: Game,
   player: Player,
@@ -40,11 +40,11 @@ export function bestTransportShipSpawnTile(
   return game.companion(SpatialQuery).closestShoreByWater(player, tile);
 }
 
-/** Those of the ports to which there is a way by water from the tile, nearest first. */
+/** The ports that a ship can reach from the tile, the nearest first. */
 export function portsInReach(game: Game, tile: TileRef, ports: readonly Unit[]): Unit[] {
-  const sea = game.getWaterComponent(tile);
-  if (sea === null) return [];
+  const component = game.getWaterComponent(tile);
+  if (component === null) return [];
   return ports
-    .filter((port) => game.getWaterComponent(port.tile()) === sea)
+    .filter((port) => game.getWaterComponent(port.tile()) === component)
     .sort(byDistanceTo(game, tile));
 }

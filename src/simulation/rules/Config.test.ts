@@ -7,7 +7,7 @@ import { testGame } from "../testing/testGame";
 import { Config } from "./Config";
 
 describe("Config", () => {
-  it("reads what the lobby left open as the rules have it", () => {
+  it("has default values for settings that the lobby left out", () => {
     const plain = testConfig();
     expect(plain.playerTeams()).toBe(0);
     expect(plain.spawnImmunityDuration()).toBe(50);
@@ -35,7 +35,7 @@ describe("Config", () => {
     expect(chosen.unitInfo(UnitType.SAMLauncher).constructionDuration).toBe(0);
   });
 
-  it("has a theme only where the page handed one in", () => {
+  it("has a theme only if the page provided one", () => {
     let darkMode = false;
     const config = new Config(new ServerConfig(GameEnv.Dev), testGameConfig(), {
       appearance: {
@@ -50,7 +50,7 @@ describe("Config", () => {
     expect(() => testConfig().theme()).toThrow("userSettings is null");
   });
 
-  it("gives a nation its own tier, or else that of the game", () => {
+  it("returns the difficulty of a nation, by default that of the game", () => {
     const config = new Config(new ServerConfig(GameEnv.Dev), testGameConfig(), {
       nationDifficultyTiers: new Map([["northern", Difficulty.Impossible]]),
     });
@@ -69,7 +69,7 @@ describe("prices", () => {
       },
     });
 
-  it("rise with what a player built and still owns", () => {
+  it("rise with the units that a player built and still owns", () => {
     const { game, players } = market();
     const { red, blue } = players;
     const price = (type: UnitType) => game.unitInfo(type).cost(game, red);
@@ -95,7 +95,7 @@ describe("prices", () => {
     expect(game.unitInfo(UnitType.Factory).cost(game, players.red)).toBe(500_000n);
   });
 
-  it("rise for everybody with every MIRV, except for humans with infinite gold", () => {
+  it("rise for all players with every MIRV, except for humans with infinite gold", () => {
     const { game, players } = testGame({
       map: ["rb"],
       players: { red: {}, blue: { type: PlayerType.Nation } },

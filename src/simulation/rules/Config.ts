@@ -24,7 +24,7 @@ interface PageSettings {
   darkMode(): boolean;
 }
 
-/** What the page adds to its copy of the rules. The worker has none of it. */
+/** Used only by the page, whose code reads settings and themes from its copy of the rules. */
 export interface Appearance<Settings, Theme> {
   userSettings: Settings;
   lightTheme: Theme;
@@ -34,20 +34,20 @@ export interface Appearance<Settings, Theme> {
 export interface ConfigOptions<Settings, Theme> {
   appearance?: Appearance<Settings, Theme>;
   isReplay?: boolean;
-  /** By the nations' player ids. */
+  /** The difficulty of each nation, by player id. */
   nationDifficultyTiers?: ReadonlyMap<string, Difficulty>;
 }
 
 /**
- * The rules of one match. They never change while it runs, and the page's copy
- * answers exactly as the worker's does.
+ * The rules of one match. They never change during the match, and are the same on the page and in
+ * the worker.
  *
- * Durations and rates are in ticks, ranges in tiles.
+ * Durations are in ticks, ranges in tiles.
  */
 export class Config<Settings extends PageSettings = PageSettings, Theme = unknown> {
   private readonly unitInfos = new Map<UnitType, UnitInfo>();
-  private readonly wage = this.income(100);
-  private readonly botWage = this.income(50);
+  private readonly goldPerTick = this.multiplyGold(100);
+  private readonly botGoldPerTick = this.multiplyGold(50);
 
   constructor(
     private readonly server: ServerConfig,
@@ -55,7 +55,7 @@ export class Config<Settings extends PageSettings = PageSettings, Theme = unknow
     private readonly options: ConfigOptions<Settings, Theme> = {},
   ) {}
 
-  // The match as it was set up.
+  // Settings of the match.
 
   gameConfig(): GameConfig {
     return this.game;
@@ -129,17 +129,17 @@ export class Config<Settings extends PageSettings = PageSettings, Theme = unknow
     return this.game.goldMultiplier ?? 1;
   }
 
-  /** Nuclear blasts turn land into water in place of leaving fallout. */
+  /** Whether nukes turn land into water. Otherwise they leave fallout. */
   waterNukes(): boolean {
     return this.game.waterNukes ?? false;
   }
 
-  /** In per cent of the land without fallout. */
+  /** The percentage refers to the land without fallout. */
   percentageTilesOwnedToWin(): number {
     return this.game.gameMode === GameMode.Team ? 95 : 80;
   }
 
-  // How the page shows the match.
+  // Appearance.
 
   userSettings(): Settings {
     return this.appearance().userSettings;
@@ -155,7 +155,7 @@ export class Config<Settings extends PageSettings = PageSettings, Theme = unknow
     return this.options.appearance;
   }
 
-  // The start.
+  // Spawn phase.
 
   numSpawnPhaseTurns(): number {
     return this.game.gameType === GameType.Singleplayer ? 100 : 300;
@@ -200,10 +200,10 @@ export class Config<Settings extends PageSettings = PageSettings, Theme = unknow
   }
 
   goldAdditionRate(player: Player): bigint {
-    return player.type() === PlayerType.Bot ? this.botWage : this.wage;
+    return player.type() === PlayerType.Bot ? this.botGoldPerTick : this.goldPerTick;
   }
 
-  private income(gold: number): bigint {
+  private multiplyGold(gold: number): bigint {
     return BigInt(Math.floor(gold * this.goldMultiplier()));
   }
 
@@ -219,7 +219,7 @@ export class Config<Settings extends PageSettings = PageSettings, Theme = unknow
     return combat.attackLogic(game, attackTroops, attacker, defender, tile);
   }
 
-  /** The speed of an attack, which its tiles use up one by one. */
+  /** An attack's budget for one tick. Each conquered tile costs its `tilesPerTickUsed`. */
   attackTilesPerTick(
     attackTroops: number,
     defender: Player | TerraNullius,
@@ -306,7 +306,7 @@ export class Config<Settings extends PageSettings = PageSettings, Theme = unknow
     return 3000;
   }
 
-  /** In tiles, those at the rim of the blast counting less. */
+  /** In tiles. A tile outside the inner radius of the blast counts half. */
   nukeAllianceBreakThreshold(): number {
     return 100;
   }
@@ -354,7 +354,7 @@ export class Config<Settings extends PageSettings = PageSettings, Theme = unknow
     return 20;
   }
 
-  // Bombs and their interception.
+  // Nukes, silos and SAM launchers.
 
   nukeMagnitudes(type: UnitType): nukes.NukeMagnitude {
     return nukes.nukeMagnitudes(type);
@@ -368,7 +368,7 @@ export class Config<Settings extends PageSettings = PageSettings, Theme = unknow
     return 6;
   }
 
-  /** Bombs can be shot down this close to where they start or fall. */
+  /** A nuke can be shot down only within this distance of its launch tile or target. */
   defaultNukeTargetableRange(): number {
     return 150;
   }
@@ -397,7 +397,7 @@ export class Config<Settings extends PageSettings = PageSettings, Theme = unknow
     return 12;
   }
 
-  // Warships, shells and defence posts.
+  // Warships and shells.
 
   warshipPatrolRange(): number {
     return 100;
@@ -418,7 +418,7 @@ export class Config<Settings extends PageSettings = PageSettings, Theme = unknow
   // Trade and trains.
 
   tradeShipGold(distance: number): bigint {
-    return this.income(trade.voyageGold(distance, this.tradeShipShortRangeDebuff()));
+    return this.multiplyGold(trade.voyageGold(distance, this.tradeShipShortRangeDebuff()));
   }
 
   tradeShipSpawnRate(rejections: number, tradeShips: number): number {
@@ -438,7 +438,7 @@ export class Config<Settings extends PageSettings = PageSettings, Theme = unknow
   }
 
   trainGold(relation: trade.TrainRelation): bigint {
-    return this.income(trade.trainStopGold(relation));
+    return this.multiplyGold(trade.trainStopGold(relation));
   }
 
   trainStationMinRange(): number {

@@ -3,13 +3,13 @@ import type { Player } from "../model/Player";
 
 /** The rules of one unit type. Durations are in ticks. */
 export interface UnitInfo {
-  /** The price of the next unit of this type for that player. */
+  /** The price that the player pays for the next unit of this type. */
   cost(game: Game, player: Player): bigint;
-  /** Absent when the type has no health. */
+  /** Undefined for types without health. */
   maxHealth?: number;
-  /** Of one hit. */
+  /** The health that a target loses with one hit. */
   damage?: number;
   constructionDuration?: number;
-  /** An existing unit can gain a level in place of a new one. */
+  /** Whether players can raise the level of a finished unit. */
   upgradable?: boolean;
 }

@@ -4,7 +4,7 @@ import { plains } from "../testing/drawnMaps";
 import { testGame } from "../testing/testGame";
 
 describe("attackLogic", () => {
-  it("makes unowned land cost the same in troops however strong the attack is", () => {
+  it("takes the same number of troops for unowned land from every attack", () => {
     const { game, players } = testGame({
       map: ["rg.^"],
       players: { red: {}, green: { type: PlayerType.Bot } },
@@ -36,20 +36,20 @@ describe("attackLogic", () => {
     return { ...match, fight };
   };
 
-  it("weighs the defender's troops and land", () => {
+  it("depends on the troops and the land of the defender", () => {
     const { attackerTroopLoss, defenderTroopLoss, tilesPerTickUsed } = battle().fight();
     expect(attackerTroopLoss).toBeCloseTo(113.85, 2);
     expect(defenderTroopLoss).toBe(100);
     expect(tilesPerTickUsed).toBeCloseTo(7.97, 2);
   });
 
-  it("favours very large attackers", () => {
+  it("gives very large attackers an advantage", () => {
     const { attackerTroopLoss, tilesPerTickUsed } = battle(200_000).fight();
     expect(attackerTroopLoss).toBeCloseTo(100.53, 2);
     expect(tilesPerTickUsed).toBeCloseTo(5.26, 2);
   });
 
-  it("counts one defence post of the defender, however many are near", () => {
+  it("counts only one of several defense posts of the defender", () => {
     const { game, players, fight } = battle();
     const open = fight();
     const post = (owner: typeof players.red, tile: number) => {
@@ -67,7 +67,7 @@ describe("attackLogic", () => {
     expect(game.unitCount(UnitType.DefensePost)).toBe(3);
   });
 
-  it("takes the land of a team mate who left without losses", () => {
+  it("takes the land of a disconnected team mate without losses", () => {
     const { game, players } = testGame({
       map: ["rb"],
       players: { red: { team: "Red" }, blue: { team: "Red" } },
@@ -84,8 +84,8 @@ describe("attackLogic", () => {
 describe("attackTilesPerTick", () => {
   it.each([
     ["a far stronger defender", 1_000_000, 0.03],
-    ["a much weaker one", 100, 1.5],
-  ])("has bounds against %s", (_case, defenderTroops, perBorderTile) => {
+    ["a much weaker defender", 100, 1.5],
+  ])("is limited against %s", (_case, defenderTroops, perBorderTile) => {
     const { game, players } = testGame({
       map: ["rb"],
       players: { red: {}, blue: { troops: defenderTroops } },

@@ -6,11 +6,10 @@ import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";
 import type { TerraNullius } from "../model/TerraNullius";
 
-/** What one tile costs those who fight for it. */
 export interface TileBattle {
   attackerTroopLoss: number;
   defenderTroopLoss: number;
-  /** Taken from the budget that `attackTilesPerTick` gives the attack. */
+  /** The tile's share of the attack's budget for the tick, which is `attackTilesPerTick`. */
   tilesPerTickUsed: number;
 }
 
@@ -18,7 +17,7 @@ const LARGE_DEFENDER_TILES = 150_000;
 const LARGE_DEFENDER_STEEPNESS = Math.LN2 / 50_000;
 const LARGE_ATTACKER_TILES = 100_000;
 
-// The operations keep their order: another one rounds differently.
+// Keep the order of these calculations: another order gives different rounding errors.
 
 export function attackLogic(
   game: Game,
@@ -48,7 +47,7 @@ export function attackLogic(
       throw new Error(`terrain type ${terrain} not supported`);
   }
 
-  if (defender.isPlayer() && isBehindPost(game, defender, tile)) {
+  if (defender.isPlayer() && isProtectedByPost(game, defender, tile)) {
     magnitude *= rules.defensePostDefenseBonus();
     speed *= rules.defensePostSpeedBonus();
   }
@@ -104,8 +103,8 @@ export function attackLogic(
   };
 }
 
-/** Asked for every tile that is fought for, and nobody has many posts. */
-function isBehindPost(game: Game, defender: Player, tile: TileRef): boolean {
+/** Whether one of the defender's posts protects the tile. */
+function isProtectedByPost(game: Game, defender: Player, tile: TileRef): boolean {
   const range = game.config().defensePostRange();
   for (const post of defender.units(UnitType.DefensePost)) {
     if (post.isUnderConstruction()) continue;
@@ -123,12 +122,12 @@ export function attackTilesPerTick(
   return clamp(((5 * attackTroops) / defender.troops()) * 2, 0.01, 0.5) * borderTiles * 3;
 }
 
-/** What an attack takes along when the attacker names no number. */
+/** The troops of an attack for which the attacker chose no number. */
 export function attackAmount(attacker: Player): number {
   return attacker.type() === PlayerType.Bot ? attacker.troops() / 20 : attacker.troops() / 5;
 }
 
-/** The part of an attack that is lost when it is called off: only players pursue it. */
+/** The share of an attack's troops that is lost when the attack retreats. */
 export function retreatLoss(isAgainstPlayer: boolean): number {
   return isAgainstPlayer ? 0.25 : 0;
 }

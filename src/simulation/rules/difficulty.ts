@@ -1,7 +1,7 @@
 import { Difficulty } from "../../protocol/vocabulary";
 import { assertNever } from "../basics/assertNever";
 
-/** The value for a difficulty out of four, from Easy to Impossible. */
+/** Picks the value of a difficulty. `values` go from Easy to Impossible. */
 export function byDifficulty(
   difficulty: Difficulty,
   values: readonly [number, number, number, number],

@@ -16,37 +16,37 @@ const match = (config = {}) =>
   });
 
 describe("troops", () => {
-  it("have a cap that rises with land and cities", () => {
+  it("have a maximum that rises with land and cities", () => {
     const { game, players } = match({ difficulty: Difficulty.Easy });
-    const cap = game.config().maxTroops(players.red);
+    const max = game.config().maxTroops(players.red);
     expect(game.config().maxTroops(players.late)).toBe(100_000);
-    expect(cap).toBe(102_000);
-    expect(game.config().maxTroops(players.bot)).toBe(cap / 3);
-    expect(game.config().maxTroops(players.nation)).toBe(cap / 2);
+    expect(max).toBe(102_000);
+    expect(game.config().maxTroops(players.bot)).toBe(max / 3);
+    expect(game.config().maxTroops(players.nation)).toBe(max / 2);
     players.red.buildUnit(UnitType.City, 0);
-    expect(game.config().maxTroops(players.red)).toBe(cap + 250_000);
+    expect(game.config().maxTroops(players.red)).toBe(max + 250_000);
   });
 
-  it("grow towards the cap and fall back to it at once", () => {
+  it("grow to the maximum, and fall to it at once from above", () => {
     const { game, players } = match();
     const { red } = players;
-    const cap = game.config().maxTroops(red);
+    const max = game.config().maxTroops(red);
     const increase = (troops: number) => {
       red.setTroops(troops);
       return game.config().troopIncreaseRate(red);
     };
     expect(increase(0)).toBe(10);
-    expect(increase(cap / 2)).toBeGreaterThan(increase(cap - 1000));
-    expect(increase(cap)).toBe(0);
-    expect(increase(cap + 5000)).toBe(-5000);
+    expect(increase(max / 2)).toBeGreaterThan(increase(max - 1000));
+    expect(increase(max)).toBe(0);
+    expect(increase(max + 5000)).toBe(-5000);
 
     const attack = red.createAttack(game.terraNullius(), 5000, null, new TileSet());
-    expect(increase(cap)).toBe(0);
+    expect(increase(max)).toBe(0);
     attack.orderRetreat();
-    expect(increase(cap)).toBe(-5000);
+    expect(increase(max)).toBe(-5000);
   });
 
-  it("are plenty where a lobby wants them infinite, for humans only", () => {
+  it("are almost unlimited with infinite troops, for humans only", () => {
     const { game, players } = match({ infiniteTroops: true });
     expect(players.red.troops()).toBe(1_000_000);
     expect(players.nation.troops()).toBe(18_750);
@@ -56,7 +56,7 @@ describe("troops", () => {
 });
 
 describe("gold", () => {
-  it("comes at the lobby's rate, and at half of it for bots", () => {
+  it("grows with the lobby's multiplier, and half as fast for bots", () => {
     const { game, players } = match({ goldMultiplier: 0.1, startingGold: 700 });
     expect(game.config().goldAdditionRate(players.red)).toBe(10n);
     expect(game.config().goldAdditionRate(players.bot)).toBe(5n);
@@ -66,7 +66,7 @@ describe("gold", () => {
 });
 
 describe("nukeDeathFactor", () => {
-  it("spares a player's last troops from warheads, and from no other bomb", () => {
+  it("leaves a player's last troops alive only if the nuke is a warhead", () => {
     const config = match().game.config();
     expect(config.nukeDeathFactor(UnitType.AtomBomb, 1000, 0, 100_000)).toBe(5000);
     expect(config.nukeDeathFactor(UnitType.MIRVWarhead, 3000, 10, 100_000)).toBe(0);

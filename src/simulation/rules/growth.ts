@@ -3,15 +3,15 @@ import { pow } from "../basics/exactMath";
 import type { Config } from "./Config";
 import { byDifficulty } from "./difficulty";
 
-/** What growth depends on. The page knows as much of a player, and shows the same figures. */
+/** The data that growth depends on. The page has it too, and so can show the same numbers. */
 export interface TroopOwner {
   type(): PlayerType;
   numTilesOwned(): number;
-  /** At home. */
+  /** Without troops in attacks and boats. */
   troops(): number;
-  /** Those who will come home from attacks that were called off. */
+  /** The troops that will survive the retreats now going on. */
   returningTroops(): number;
-  /** Those under construction included. */
+  /** The sum of the levels of all cities, including cities under construction. */
   cityLevels(): number;
 }
 
@@ -26,27 +26,27 @@ export function startManpower(rules: Config, type: PlayerType): number {
 export function maxTroops(rules: Config, player: TroopOwner): number {
   const type = player.type();
   if (type === PlayerType.Human && rules.infiniteTroops()) return 1_000_000_000;
-  const cap =
+  const max =
     2 * (pow(player.numTilesOwned(), 0.6) * 1000 + 50_000) +
     player.cityLevels() * rules.cityTroopIncrease();
-  if (type === PlayerType.Bot) return cap / 3;
-  if (type === PlayerType.Human) return cap;
-  return cap * byDifficulty(rules.gameConfig().difficulty, [0.5, 0.75, 1, 1.25]);
+  if (type === PlayerType.Bot) return max / 3;
+  if (type === PlayerType.Human) return max;
+  return max * byDifficulty(rules.gameConfig().difficulty, [0.5, 0.75, 1, 1.25]);
 }
 
 /**
- * Slows down towards the cap. Whoever is above it falls back to it at once, and no troops
- * escape that by being called back again and again.
+ * The change in troops per tick. Troops above the maximum are lost at once. Returning troops count
+ * too, so that a player can't save them by repeated retreats.
  */
 export function troopIncreaseRate(rules: Config, player: TroopOwner): number {
-  const cap = maxTroops(rules, player);
+  const max = maxTroops(rules, player);
   const troops = player.troops() + player.returningTroops();
   let increase = 10 + pow(troops, 0.73) / 4;
-  increase *= 1 - troops / cap;
+  increase *= 1 - troops / max;
   if (player.type() === PlayerType.Bot) {
     increase *= 0.6;
   } else if (player.type() === PlayerType.Nation) {
     increase *= byDifficulty(rules.gameConfig().difficulty, [0.9, 0.95, 1, 1.05]);
   }
-  return Math.min(troops + increase, cap) - troops;
+  return Math.min(troops + increase, max) - troops;
 }

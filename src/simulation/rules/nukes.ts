@@ -1,7 +1,7 @@
 import { UnitType } from "../../protocol/vocabulary";
 import { exp } from "../basics/exactMath";
 
-/** Radii in tiles. Within the inner one nothing remains. */
+/** Two radii in tiles. A nuke destroys the land within `inner`, and parts of it up to `outer`. */
 export interface NukeMagnitude {
   inner: number;
   outer: number;
@@ -20,7 +20,7 @@ export function nukeMagnitudes(type: UnitType): NukeMagnitude {
   }
 }
 
-/** The troops that a player loses with one tile. */
+/** How many troops a player loses with each destroyed tile. */
 export function nukeDeathFactor(
   type: UnitType,
   troops: number,
@@ -28,7 +28,7 @@ export function nukeDeathFactor(
   maxTroops: number,
 ): number {
   if (type !== UnitType.MIRVWarhead) return (5 * troops) / Math.max(1, tilesOwned);
-  // Many warheads fall at once, so they spare the last few per cent.
+  // Many warheads fall together, so 3% of the maximum are safe from them.
   const exposed = Math.max(0, troops - 0.03 * maxTroops);
   return 500 * (1 - exp((-2 * exposed) / maxTroops));
 }

@@ -66,7 +66,7 @@ export function createUnitInfo(type: UnitType, rules: Config): UnitInfo {
   }
 }
 
-/** Neither a captured unit nor one that was lost makes the next one dearer. */
+/** Counts neither captured nor lost units, so that they don't raise the price. */
 function builtAndOwned(player: Player, types: readonly UnitType[]): number {
   let levels = 0;
   for (const type of types) {
@@ -79,7 +79,7 @@ function doublingPrice(owned: number): number {
   return 125_000 << Math.min(owned, 3);
 }
 
-/** Every launch of the match counts, whoever made it. */
+/** Rises with the MIRV launches of all players. */
 function mirvPrice(game: Game): bigint {
   return 25_000_000n + 15_000_000n * game.stats().numMirvsLaunched();
 }

@@ -4,7 +4,7 @@ const LAND = 1 << 7;
 const OCEAN = 1 << 5;
 const MAX_MAGNITUDE = 31;
 
-/** Any other character is plains, so that letters can show whose land it is. */
+/** All other characters are plains, so that a letter can name the owner of a tile. */
 const terrainOf: Readonly<Record<string, number>> = {
   "~": OCEAN,
   "=": 0,
@@ -13,7 +13,7 @@ const terrainOf: Readonly<Record<string, number>> = {
   "#": LAND | MAX_MAGNITUDE,
 };
 
-/** Rows of text from a function, for maps that are too large to be drawn by hand. */
+/** Draws the rows of a map with a function, for maps too large to write by hand. */
 export function drawRows(
   width: number,
   height: number,
@@ -29,8 +29,8 @@ export function plains(width: number, height: number): string[] {
 }
 
 /**
- * The map that the rows show, with its mini map: "~" is ocean, "=" lake, "+" highland,
- * "^" mountain, "#" impassable.
+ * Makes a map and its mini map from rows of text: "~" is ocean, "=" lake, "+" highland,
+ * "^" mountain, "#" impassable land.
  */
 export function drawnMaps(rows: readonly string[]): { map: GameMap; miniMap: GameMap } {
   const width = rows[0].length;
@@ -68,14 +68,14 @@ function mapOf(width: number, height: number, byteAt: (x: number, y: number) => 
   return map;
 }
 
-/** Marks where land and water meet, and gives every water tile its distance from there. */
+/** Sets the shoreline bit of all coasts, and the magnitude of water from its distance to land. */
 function markShores(map: GameMap): void {
   const steps = new Map<TileRef, number>();
   map.forEachTile((tile) => {
     if (map.isImpassable(tile)) return;
-    const meetsOther = (other: TileRef) =>
+    const isOppositeShore = (other: TileRef) =>
       !map.isImpassable(other) && map.isLand(other) !== map.isLand(tile);
-    if (!map.neighbors(tile).some(meetsOther)) return;
+    if (!map.neighbors(tile).some(isOppositeShore)) return;
     map.setShorelineBit(tile);
     if (map.isWater(tile)) steps.set(tile, 0);
   });

@@ -2,13 +2,13 @@ import { SeededRandom } from "../basics/SeededRandom";
 import type { GameMap } from "../board/GameMap";
 import { drawnMaps, drawRows } from "./drawnMaps";
 
-/** A sea with islands of all sizes, and its mini map. About a third of it is land. */
+/** A map of islands of many sizes, with its mini map. About a third of the map is land. */
 export function islandMaps(size: number, seed = 1): { map: GameMap; miniMap: GameMap } {
   const heights = fractalNoise(size, new SeededRandom(seed));
   return drawnMaps(drawRows(size, size, (x, y) => (heights[y * size + x] > 0.56 ? "." : "~")));
 }
 
-/** Heights from 0 to 1 that change slowly over long distances and a little over short ones. */
+/** Random heights from 0 to 1, with large hills and smaller ones on them. */
 function fractalNoise(size: number, random: SeededRandom): Float32Array {
   const heights = new Float32Array(size * size);
   let weight = 0.5;

@@ -1,8 +1,8 @@
 import { SeededRandom } from "../basics/SeededRandom";
 
-/** Draws the same share of every range: 0 makes every chance come true, 0.99 hardly any. */
-export function steadyRandom(share: number): SeededRandom {
+/** `next` always returns `value`, from 0 to 1. With 0, `chance` always returns true. */
+export function steadyRandom(value: number): SeededRandom {
   const random = new SeededRandom(0);
-  random.next = () => share;
+  random.next = () => value;
   return random;
 }

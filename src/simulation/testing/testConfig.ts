@@ -4,7 +4,7 @@ import { GameEnv, ServerConfig } from "../../protocol/site/serverConfig";
 import { Difficulty, GameMapSize, GameMode, GameType } from "../../protocol/vocabulary";
 import { Config } from "../rules/Config";
 
-/** A plain free-for-all of one player, apart from what the test sets. */
+/** A singleplayer free-for-all without bots and nations. `settings` replace the defaults. */
 export function testGameConfig(settings: Partial<GameConfig> = {}): GameConfig {
   return {
     gameMap: GameMapType.World,

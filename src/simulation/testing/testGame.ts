@@ -10,36 +10,36 @@ import { drawnMaps } from "./drawnMaps";
 import { testConfig } from "./testConfig";
 
 export interface TestPlayer {
-  /** A human unless said otherwise. */
+  /** Human by default. */
   type?: PlayerType;
   team?: Team;
   troops?: number;
   gold?: bigint;
-  /** A rectangle, besides the tiles that show the player's initial on the map. */
+  /** A rectangle of land, in addition to the tiles with the player's initial on the map. */
   land?: readonly [x: number, y: number, width: number, height: number];
 }
 
 export interface TestSettings<Name extends string> {
-  /** Rows as `drawnMaps` reads them. A letter is plains of the player with that initial. */
+  /** Rows for `drawnMaps`. A letter is a plains tile of the player with that initial. */
   map: readonly string[];
-  /** By their ids, which are their names too. Small ids follow the order. */
+  /** By id, which is also the player's name. The first player gets the smallest small id. */
   players?: Record<Name, TestPlayer>;
   config?: Partial<GameConfig>;
-  /** Begin with the very first tick, and not when everybody may be attacked. */
+  /** Starts with the spawn phase. By default, the game starts after the spawn immunity. */
   fromSpawnPhase?: boolean;
 }
 
 export interface TestGame<Name extends string> {
   game: Game;
   players: Record<Name, Player>;
-  /** Runs some ticks and answers what they told the page. */
+  /** Runs one or more ticks and returns all their updates for the page. */
   tick(count?: number): GameUpdates;
-  /** Adds executions and runs the tick that initialises them. */
+  /** Adds executions and runs one tick, which calls their `init`. */
   begin(...executions: Execution[]): GameUpdates;
 }
 
 /**
- * A small match in which nothing happens by itself:
+ * A small match without automatic executions, such as the growth of troops:
  *
  *     const { players, begin, tick } = testGame({
  *       map: ["rrr...bbb"],
@@ -48,7 +48,7 @@ export interface TestGame<Name extends string> {
  */
 export function testGame<Name extends string = never>({
   map: rows,
-  players: wanted,
+  players: playerSettings,
   config: settings,
   fromSpawnPhase = false,
 }: TestSettings<Name>): TestGame<Name> {
@@ -66,7 +66,9 @@ export function testGame<Name extends string = never>({
   }
 
   const players: Partial<Record<Name, Player>> = {};
-  for (const name in wanted) players[name] = addPlayer(game, rows, name, wanted[name]);
+  for (const name in playerSettings) {
+    players[name] = addPlayer(game, rows, name, playerSettings[name]);
+  }
   return {
     game,
     players: players as Record<Name, Player>,

@@ -28,15 +28,14 @@ export function drawnTerrain(rows: readonly string[]): PreloadedTerrainMapData {
 
 export interface TestMatch {
   runner: GameRunner;
-  /** What the page was told, tick by tick. */
+  /** The updates for the page, one for each tick. */
   outputs: (GameUpdate | TickErrorRecord)[];
-  /** Runs a turn with these intents. */
   turn(...intents: TurnIntent[]): void;
-  /** Runs turns without any. */
+  /** Runs turns without intents. */
   idle(turns: number): void;
 }
 
-/** A whole match as the worker runs it, with everything that goes on by itself. */
+/** A complete match, as the worker runs it, with all automatic executions. */
 export async function testMatch(
   rows: readonly string[],
   startInfo: GameStartInfo,

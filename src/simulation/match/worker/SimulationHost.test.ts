@@ -25,12 +25,12 @@ const turn = (turnNumber: number, tile?: number): MessageToWorker => ({
   },
 });
 
-/** Gathers what comes from a worker, and waits for what is still to come. */
+/** Collects the messages of a worker. `until` waits until they meet a condition. */
 class Inbox {
   readonly messages: MessageFromWorker[] = [];
   readonly updates: GameUpdate[] = [];
   private readonly playerNews = new PlayerNewsReader();
-  private look = () => {};
+  private checkCondition = () => {};
 
   readonly receive = (message: MessageFromWorker): void => {
     this.messages.push(message);
@@ -38,19 +38,19 @@ class Inbox {
       const updates = message.gameUpdates.filter((update) => "tick" in update);
       this.updates.push(...updates.map((update) => this.playerNews.read(update)));
     }
-    this.look();
+    this.checkCondition();
   };
 
-  until(isThere: () => boolean): Promise<void> {
+  until(condition: () => boolean): Promise<void> {
     return new Promise((resolve) => {
-      this.look = () => isThere() && resolve();
-      this.look();
+      this.checkCondition = () => condition() && resolve();
+      this.checkCondition();
     });
   }
 }
 
 describe("a simulation for a page", () => {
-  it("runs waiting turns in batches and answers in between", async () => {
+  it("runs pending turns in batches and answers queries", async () => {
     const inbox = new Inbox();
     const host = new SimulationHost(inbox.receive);
     void host.receive(init("start"));
@@ -67,7 +67,7 @@ describe("a simulation for a page", () => {
     );
     expect(inbox.updates.map(({ pendingTurns }) => pendingTurns).slice(0, 2)).toEqual([50, 49]);
 
-    // How everybody stands comes once for each batch.
+    // Only the last update of each batch contains player updates.
     const reports = inbox.updates.map(({ updates }) => updates[GameUpdateType.Player]);
     expect(reports.flatMap((players, i) => (players.length > 0 ? [i + 1] : []))).toEqual([
       16, 28, 40, 48, 50,
@@ -87,7 +87,7 @@ describe("a simulation for a page", () => {
     ]);
   });
 
-  it("says why it cannot start, and leaves bad questions unanswered", async () => {
+  it("reports why it can't start, and doesn't answer invalid queries", async () => {
     const errors = vi.spyOn(console, "error").mockImplementation(() => {});
     const inbox = new Inbox();
     const host = new SimulationHost(inbox.receive);
@@ -106,7 +106,7 @@ describe("a simulation for a page", () => {
     ]);
   });
 
-  it("names every player in every tick, though it copies only what is new", async () => {
+  it("gives complete player data for every tick, but copies only changes", async () => {
     const writer = new PlayerNewsWriter();
     const reader = new PlayerNewsReader();
     const { turn, idle, outputs, runner } = await testMatch(
@@ -134,7 +134,7 @@ describe("a simulation for a page", () => {
     expect(copied).toBeLessThan(outputs.length);
   });
 
-  it("works on a thread of its own", async () => {
+  it("works in a worker thread", async () => {
     const script = new URL("./nodeWorker.ts", import.meta.url);
     const worker = new Worker(
       `import("tsx/esm/api").then((tsx) => tsx.tsImport(${JSON.stringify(script.href)}, "file:///"))`,
@@ -146,7 +146,7 @@ describe("a simulation for a page", () => {
     for (let i = 0; i < 10; i++) worker.postMessage(turn(i, i === 3 ? 820 : undefined));
     await inbox.until(() => inbox.updates.length === 10);
     await worker.terminate();
-    // A disc of tiles changed hands, two words for each.
+    // The spawn gave alice 52 tiles, and each takes two words.
     expect(inbox.updates.map((update) => update.packedTileUpdates.length)).toEqual([
       0, 0, 0, 0, 104, 0, 0, 0, 0, 0,
     ]);

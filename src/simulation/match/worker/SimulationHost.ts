@@ -22,7 +22,7 @@ const failureTexts: Record<Exclude<MessageToWorker["type"], "init">, string> = {
   transport_ship_spawn: "Failed to spawn transport ship:",
 };
 
-/** Runs one match for a page on another thread. What fails is logged and not answered. */
+/** Runs one match in a worker for a page. Logs requests that fail, and doesn't answer them. */
 export class SimulationHost {
   private runner: Promise<GameRunner> | null = null;
   private batch: RunnerOutput[] = [];
@@ -51,7 +51,7 @@ export class SimulationHost {
     const maps =
       preloadedTerrainMapData ??
       new MapLoader(mapsBaseUrl, "", (url, options) => fetch(url, options));
-    // Kept before it is done, so that turns and questions can wait for it.
+    // Not awaited here, so that turns and queries that arrive meanwhile can wait for it too.
     this.runner = createGameRunner(
       gameStartInfo,
       maps,
@@ -92,13 +92,13 @@ export class SimulationHost {
     });
   }
 
-  /** Runs some of the waiting turns. Between two batches questions have their chance. */
+  /** Runs one batch of the pending turns. Between two batches, the worker answers queries. */
   private drainTurns(runner: GameRunner): void {
     this.batch = [];
     let ticksLeft = ticksPerBatch(runner.pendingTurns());
     while (ticksLeft > 0) {
       const pendingTurns = runner.pendingTurns();
-      // The page shows a batch as a whole.
+      // The page shows only the state after the last tick of a batch.
       const isWatched = ticksLeft === 1 || pendingTurns === 1;
       if (!runner.executeNextTick(pendingTurns, { isWatched })) break;
       ticksLeft--;
@@ -109,14 +109,14 @@ export class SimulationHost {
   private postGameUpdateBatch(gameUpdates: RunnerOutput[]): void {
     if (gameUpdates.length === 0) return;
     const transfer: ArrayBuffer[] = [];
-    const travelling = gameUpdates.map((output) => {
+    const messages = gameUpdates.map((output) => {
       if ("errMsg" in output) return output;
       const update = this.playerNews.write(output);
       transfer.push(update.packedTileUpdates.buffer, update.playerNews.numbers.buffer);
       if (update.packedMotionPlans) transfer.push(update.packedMotionPlans.buffer);
       return update;
     });
-    this.post({ type: "game_update_batch", gameUpdates: travelling }, transfer);
+    this.post({ type: "game_update_batch", gameUpdates: messages }, transfer);
   }
 }
 

@@ -7,13 +7,13 @@ const map = new GameMap(width, 80, new Uint8Array(width * 80), 0);
 const finderAt = (tick: number) =>
   new AirPathFinder(Object.assign(Object.create(map), { ticks: () => tick }));
 
-test("flies straight along a row or column", () => {
+test("flies straight if the goal is in the same row or column", () => {
   expect(finderAt(1).findPath(5, 5)).toEqual(Uint32Array.of(5));
   expect(finderAt(1).findPath(5, 8)).toEqual(Uint32Array.of(5, 6, 7, 8));
   expect(finderAt(1).findPath(3 * width, 0)).toEqual(Uint32Array.of(300, 200, 100, 0));
 });
 
-test("wanders toward the goal without a step too many, the same for all who start that tick", () => {
+test("takes a random path of minimal length, which depends only on the tick", () => {
   const [from, to] = [map.ref(90, 5), map.ref(60, 70)];
   const path = finderAt(7).findPath(from, to);
   expect(path).toHaveLength(1 + map.manhattanDist(from, to));

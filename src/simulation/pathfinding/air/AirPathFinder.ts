@@ -2,7 +2,7 @@ import { SeededRandom } from "../../basics/SeededRandom";
 import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 import type { TilePathFinder } from "../PathFinder";
 
-/** The slightly wandering flight of shells and missiles, step by step over anything. */
+/** Finds the path of shells and missiles: a random one of the shortest paths, over any terrain. */
 export class AirPathFinder implements TilePathFinder {
   private readonly seed: number;
 
@@ -25,11 +25,11 @@ export class AirPathFinder implements TilePathFinder {
     const { game } = this;
     const dx = game.x(goal) - game.x(tile);
     const dy = game.y(goal) - game.y(tile);
-    const across = tile + Math.sign(dx);
-    const along = tile + Math.sign(dy) * game.width();
-    if (dx === 0) return along;
-    if (dy === 0) return across;
+    const horizontal = tile + Math.sign(dx);
+    const vertical = tile + Math.sign(dy) * game.width();
+    if (dx === 0) return vertical;
+    if (dy === 0) return horizontal;
     const ratio = Math.floor(1 + Math.abs(dy) / (Math.abs(dx) + 1));
-    return random.chance(ratio) ? across : along;
+    return random.chance(ratio) ? horizontal : vertical;
   }
 }

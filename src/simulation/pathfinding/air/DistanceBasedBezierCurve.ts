@@ -2,10 +2,10 @@ import { CubicBezier, type Point } from "./CubicBezier";
 
 const SAMPLE_STEP = 0.002;
 
-/** A curve along which one travels by distance, in points `spacing` apart. */
+/** A curve for movement at constant speed. Its points are `spacing` apart. */
 export class DistanceBasedBezierCurve extends CubicBezier {
   private readonly points: Point[] = [];
-  /** How far along the points each of them lies. */
+  /** The distance of each point from the start, measured from point to point. */
   private readonly distances: number[] = [];
   private totalDistance = 0;
   private currentIndex = 0;
@@ -23,7 +23,7 @@ export class DistanceBasedBezierCurve extends CubicBezier {
     return this.currentIndex;
   }
 
-  /** Travels on and answers the point reached, or null at the end. */
+  /** Moves forward by `distance` and returns the point reached. Null at the end of the curve. */
   increment(distance: number): Point | null {
     this.totalDistance += distance;
     const last = this.points.length - 1;
@@ -41,7 +41,7 @@ export class DistanceBasedBezierCurve extends CubicBezier {
       t = Math.min(t + SAMPLE_STEP, 1);
       const sample = this.getPointAt(t);
       const length = distanceBetween(previous, sample);
-      // On a long curve several points can lie between two samples.
+      // On a long curve, two samples can be so far apart that several points lie between them.
       for (; untilNext <= length; untilNext += spacing) {
         this.addPoint(pointBetween(previous, sample, untilNext / length));
       }
@@ -67,6 +67,6 @@ function distanceBetween(a: Point, b: Point): number {
   return Math.sqrt(dx * dx + dy * dy);
 }
 
-function pointBetween(a: Point, b: Point, share: number): Point {
-  return { x: a.x + (b.x - a.x) * share, y: a.y + (b.y - a.y) * share };
+function pointBetween(a: Point, b: Point, fraction: number): Point {
+  return { x: a.x + (b.x - a.x) * fraction, y: a.y + (b.y - a.y) * fraction };
 }

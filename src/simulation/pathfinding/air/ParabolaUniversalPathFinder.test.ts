@@ -7,12 +7,26 @@ const map = new GameMap(500, 400, new Uint8Array(500 * 400), 0);
 const at = (x: number, y: number) => map.ref(x, y);
 
 test.each([
-  { name: "a short arc rises by the least height", to: 130, y: 200, options: {}, p1: 150, p2: 150 },
-  { name: "a long one by a third of its length", to: 400, y: 200, options: {}, p1: 100, p2: 100 },
-  { name: "or falls", to: 400, y: 200, options: { directionUp: false }, p1: 300, p2: 300 },
-  { name: "but not off the map", to: 400, y: 20, options: {}, p1: 0, p2: 0 },
+  { name: "a short arc has the minimum height", to: 130, y: 200, options: {}, p1: 150, p2: 150 },
   {
-    name: "a warhead flies straight",
+    name: "the height of a long arc is a third of its length",
+    to: 400,
+    y: 200,
+    options: {},
+    p1: 100,
+    p2: 100,
+  },
+  {
+    name: "an arc can bend down",
+    to: 400,
+    y: 200,
+    options: { directionUp: false },
+    p1: 300,
+    p2: 300,
+  },
+  { name: "an arc stays on the map", to: 400, y: 20, options: {}, p1: 0, p2: 0 },
+  {
+    name: "a path without height is straight",
     to: 400,
     y: 200,
     options: { distanceBasedHeight: false },
@@ -25,7 +39,7 @@ test.each([
   expect(curve.p1.x).toBe(100 + (to - 100) / 4);
 });
 
-test("flies the whole arc at its speed and says when it has arrived", () => {
+test("follows the arc at the given speed and reports the arrival", () => {
   const [from, to] = [at(100, 200), at(400, 250)];
   const flight = new ParabolaUniversalPathFinder(map, { increment: 4 });
   const arc = flight.findPath(from, to);
@@ -41,7 +55,7 @@ test("flies the whole arc at its speed and says when it has arrived", () => {
     step = flight.next(from, to, 4);
   }
   expect(calls).toBe(Math.floor(length / 4));
-  // Whoever wants to meet the flight counts on one point a tick.
+  // SAM launchers aim with the arc, and expect the nuke to pass one point per tick.
   expect(arc).toHaveLength(calls + 2);
   expect(flight.next(from, to, 4)).toEqual({ status: PathStatus.COMPLETE, node: to });
 

@@ -7,15 +7,15 @@ import { DistanceBasedBezierCurve } from "./DistanceBasedBezierCurve";
 const MIN_ARC_HEIGHT = 50;
 
 export interface ParabolaOptions {
-  /** How far apart the points of the arc lie, in tiles. */
+  /** The distance between two points of the arc, in tiles. */
   increment?: number;
-  /** Off, the flight is a straight line. */
+  /** If false, the path is a straight line. */
   distanceBasedHeight?: boolean;
-  /** Whether the arc bends toward the top of the map. */
+  /** Whether the arc bends to the top of the map. */
   directionUp?: boolean;
 }
 
-/** The arc of a bomb. It needs nothing but a map, so the page can draw it ahead of a launch. */
+/** Finds the arc of a nuke. Needs only a map, so that the page can draw the arc before a launch. */
 export class ParabolaUniversalPathFinder implements PathFinder<TileRef> {
   private readonly options: Required<ParabolaOptions>;
   private curve: DistanceBasedBezierCurve | null = null;
@@ -57,7 +57,7 @@ export class ParabolaUniversalPathFinder implements PathFinder<TileRef> {
       .map((point) => this.tileAt(point));
   }
 
-  /** `from` is the launch tile in every call of a flight; `speed` is in tiles. */
+  /** `from` is always the launch tile, not the current one. `speed` is in tiles per call. */
   next(from: TileRef, to: TileRef, speed = 1): StepResult<TileRef> {
     if (this.curve === null || this.lastTo !== to) {
       this.curve = this.createCurve(from, to);
@@ -69,7 +69,7 @@ export class ParabolaUniversalPathFinder implements PathFinder<TileRef> {
       : { status: PathStatus.NEXT, node: this.tileAt(point) };
   }
 
-  /** The index of the point that the flight has reached. */
+  /** The index of the current point in `findPath`. */
   currentIndex(): number {
     return this.curve?.getCurrentIndex() ?? 0;
   }

@@ -11,7 +11,7 @@ test.each([
   expect(path?.length ?? null).toBe(reaches ? row.length : null);
 });
 
-test("prefers land to water, and a straight line to a stair", () => {
+test("prefers land to water, and few turns to many", () => {
   const map = drawnMap(
     "......", //
     ".~~~~.",

@@ -7,7 +7,7 @@ const WATER_PENALTY = 5;
 const DIRECTION_CHANGE_PENALTY = 3;
 const HEURISTIC_WEIGHT = 2;
 
-/** Lays railroads: straight ones over land, with short bridges from shore to shore. */
+/** Finds paths for railroads. Prefers straight ones over land, and allows short bridges. */
 export class AStarRail implements PathFinder<TileRef> {
   private readonly aStar: AStar;
 
@@ -20,7 +20,7 @@ export class AStarRail implements PathFinder<TileRef> {
   }
 }
 
-/** Where rails can lead from tile to tile. */
+/** The tiles as a graph in which neighbors can be connected by rails. */
 export class RailGraphAdapter implements GraphAdapter {
   private readonly width: number;
   private readonly height: number;

@@ -8,7 +8,7 @@ type FakeStation = Pick<TrainStation, "id" | "tile" | "neighbors" | "getCluster"
 const map = drawnMap(".".repeat(100));
 const cluster = { stations: new Set() } as unknown as StationCluster;
 
-/** Stations in a row, each joined to those whose ids are listed. */
+/** Stations in a row. `links` lists the neighbor ids of each station. */
 function network(links: number[][]) {
   const stations: TrainStation[] = [];
   const add = (neighborIds: number[], itsCluster = cluster) => {
@@ -25,7 +25,7 @@ function network(links: number[][]) {
   return { stations, add, count: () => stations.length, getById: (id: number) => stations[id] };
 }
 
-test("finds the way inside a cluster, also to stations built after it", () => {
+test("finds paths inside a cluster, also to stations built later", () => {
   const rails = network([[1], [0, 2], [1, 3]]);
   const finder = new AStarStations(map, rails);
   const ids = (from: number, to: number) =>
@@ -37,7 +37,7 @@ test("finds the way inside a cluster, also to stations built after it", () => {
   expect(ids(4, 0)).toBeNull();
 });
 
-test("a junction with more neighbours than fit leads to the first of them", () => {
+test("uses only the first 32 neighbors of a station", () => {
   const rails = network([Array.from({ length: 40 }, (_, i) => i + 1), ...Array(40).fill([0])]);
   const finder = new AStarStations(map, rails);
   const [junction, ...others] = rails.stations;

@@ -5,18 +5,17 @@ import { AStar, type GraphAdapter } from "../search/AStar";
 
 const MAX_NEIGHBORS = 32;
 
-/** The stations of a match by their ids. */
 export interface StationRegister<Station extends TrainStation = TrainStation> {
-  /** One more than the largest id ever given. */
+  /** The largest id so far, plus 1. Removed stations count too. */
   count(): number;
   getById(id: number): Station | undefined;
 }
 
-/** Routes trains from station to station, inside one cluster. */
+/** Finds paths of trains from station to station, inside one cluster. */
 export class AStarStations<Station extends TrainStation> implements PathFinder<Station> {
   private readonly adapter: StationGraphAdapter;
   private aStar: AStar | null = null;
-  private knownStations = 0;
+  private stationCount = 0;
 
   constructor(
     map: ReadonlyGameMap,
@@ -39,12 +38,12 @@ export class AStarStations<Station extends TrainStation> implements PathFinder<S
     return path?.map((id) => this.stations.getById(id)!) ?? null;
   }
 
-  /** The search has room for the stations that it was made for. */
+  /** Creates a new search when there are new stations, because its arrays have a fixed size. */
   private search(): AStar {
     const count = this.stations.count();
-    if (this.aStar === null || count > this.knownStations) {
+    if (this.aStar === null || count > this.stationCount) {
       this.aStar = new AStar({ adapter: this.adapter });
-      this.knownStations = count;
+      this.stationCount = count;
     }
     return this.aStar;
   }
@@ -68,7 +67,7 @@ class StationGraphAdapter implements GraphAdapter {
     return this.map.width() + this.map.height();
   }
 
-  /** A junction with more neighbours than fit offers the first of them. */
+  /** Leaves out the neighbors beyond `MAX_NEIGHBORS`. */
   neighbors(id: number, buffer: Int32Array): number {
     const neighbors = this.stations.getById(id)?.neighbors() ?? [];
     const count = Math.min(neighbors.length, MAX_NEIGHBORS);

@@ -3,25 +3,24 @@ import type { Game } from "../../model/Game";
 import { miniTile } from "../transformers/MiniMapTransformer";
 import { RailGraphAdapter } from "./AStarRail";
 
-const NOWHERE = -1;
+const NONE = -1;
 
 /**
- * Tells apart what is too far for a railroad, without a search that would comb a whole
- * continent in vain. What lies around one tile is kept for all questions of a tick:
- * stations and build menus ask about many places from the same one.
+ * Rules out tiles that are too far for a railroad, because a full search for them would be slow.
+ * Keeps the tiles in reach of the last start, since callers check many tiles from the same start.
  */
 export class RailReach {
   private readonly adapter: RailGraphAdapter;
   private readonly maxSteps: number;
   private readonly side: number;
-  /** A square of the mini map with the start in the middle. */
+  /** 1 for each tile in reach, in a square of the mini map with the start in the middle. */
   private readonly reached: Uint8Array;
   private readonly queue: Int32Array;
   private readonly neighbors = new Int32Array(4);
-  private start: TileRef = NOWHERE;
+  private start: TileRef = NONE;
   private tick = 0;
 
-  /** A railroad has fewer than `maxSize` tiles. */
+  /** Railroads must have fewer than `maxSize` tiles. */
   constructor(
     private readonly game: Game,
     maxSize: number,
@@ -33,7 +32,7 @@ export class RailReach {
     this.queue = new Int32Array(this.side * this.side);
   }
 
-  /** Never false for a railroad that could be laid. */
+  /** False only if a railroad is impossible or too long. True is no guarantee for a short one. */
   covers(from: TileRef, to: TileRef): boolean {
     const { game } = this;
     const miniMap = game.miniMap();
@@ -43,15 +42,15 @@ export class RailReach {
     if (this.start !== start || this.tick !== game.ticks()) {
       this.start = start;
       this.tick = game.ticks();
-      this.spread();
+      this.fillReached();
     }
-    return this.reached[this.placeOf(goal)] === 1;
+    return this.reached[this.indexOf(goal)] === 1;
   }
 
-  private spread(): void {
+  private fillReached(): void {
     const { adapter, reached, queue, neighbors, start } = this;
     reached.fill(0);
-    reached[this.placeOf(start)] = 1;
+    reached[this.indexOf(start)] = 1;
     queue[0] = start;
     let queued = 1;
     let next = 0;
@@ -59,16 +58,16 @@ export class RailReach {
       for (const end = queued; next < end; next++) {
         const count = adapter.neighbors(queue[next], neighbors);
         for (let i = 0; i < count; i++) {
-          const place = this.placeOf(neighbors[i]);
-          if (reached[place] === 1) continue;
-          reached[place] = 1;
+          const index = this.indexOf(neighbors[i]);
+          if (reached[index] === 1) continue;
+          reached[index] = 1;
           queue[queued++] = neighbors[i];
         }
       }
     }
   }
 
-  private placeOf(tile: TileRef): number {
+  private indexOf(tile: TileRef): number {
     const { start, maxSteps, side } = this;
     const miniMap = this.game.miniMap();
     const column = miniMap.x(tile) - miniMap.x(start) + maxSteps;

@@ -16,7 +16,7 @@ const row: GraphAdapter = {
   heuristic: (node, goal) => Math.abs(node - goal),
 };
 
-test("starts from the nearest of several starts, search after search", () => {
+test("begins at the nearest of several starts, also in later searches", () => {
   const aStar = new AStar({ adapter: row });
   expect(aStar.findPath([0, 9, 9], 7)).toEqual([9, 8, 7]);
   expect(aStar.findPath(2, 4)).toEqual([2, 3, 4]);
@@ -24,7 +24,7 @@ test("starts from the nearest of several starts, search after search", () => {
   expect(aStar.findPath([], 4)).toBeNull();
 });
 
-test("gives up when the goal would be taken from the queue one node too late", () => {
+test("stops before the goal after too many iterations", () => {
   expect(new AStar({ adapter: row, maxIterations: 4 }).findPath(0, 2)).toEqual([0, 1, 2]);
   expect(new AStar({ adapter: row, maxIterations: 3 }).findPath(0, 2)).toBeNull();
 });

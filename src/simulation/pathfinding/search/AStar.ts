@@ -3,13 +3,13 @@ import { SearchState, START } from "./SearchState";
 
 const MAX_ITERATIONS = 500_000;
 
-/** What the search asks of a graph. Nodes are numbered from 0, costs are whole numbers. */
+/** A graph for `AStar`. Nodes are numbers from 0, and costs are whole numbers. */
 export interface GraphAdapter {
   numNodes(): number;
   maxNeighbors(): number;
-  /** The largest priority that the queue must tell apart. */
+  /** The queue treats all priorities above this one as equal. */
   maxPriority(): number;
-  /** Writes the neighbours into the buffer and answers how many there are. */
+  /** Writes the neighbors into the buffer and returns their number. */
   neighbors(node: number, buffer: Int32Array): number;
   /** `prev` is the node before `from`, or -1 when `from` is a start. */
   cost(from: number, to: number, prev: number): number;

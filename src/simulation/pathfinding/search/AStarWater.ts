@@ -3,7 +3,7 @@ import type { PathFinder } from "../PathFinder";
 import type { TileBox } from "./TileBox";
 import { WaterSearch } from "./WaterSearch";
 
-/** Searches the water of a whole map, where there is no graph to lead the way. */
+/** Searches the water of a whole map, tile by tile. Used without a large water graph. */
 export class AStarWater implements PathFinder<TileRef> {
   private readonly search: WaterSearch;
   private readonly wholeMap: TileBox;

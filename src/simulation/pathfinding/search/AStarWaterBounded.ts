@@ -16,7 +16,7 @@ export class AStarWaterBounded {
     });
   }
 
-  /** Null too when the box is too large. */
+  /** Returns null if there is no path, or if the box is too large. */
   searchBounded(from: TileRef | readonly TileRef[], to: TileRef, box: TileBox): TileRef[] | null {
     return this.search.findPath(from, to, box);
   }

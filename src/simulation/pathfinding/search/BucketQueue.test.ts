@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { BucketQueue } from "./BucketQueue";
 
-test("gives the least priority first, and of equal ones the last pushed", () => {
+test("returns the lowest priority first, and of equal priorities the last one pushed", () => {
   const queue = new BucketQueue(10);
   queue.push(1, 4);
   queue.push(2, 4.9);
@@ -12,7 +12,7 @@ test("gives the least priority first, and of equal ones the last pushed", () => 
   expect([queue.pop(), queue.pop(), queue.pop(), queue.pop()]).toEqual([5, 4, 3, -1]);
 });
 
-test("forgets everything when cleared, and holds any number of nodes", () => {
+test("is empty after `clear`, and holds any number of nodes", () => {
   const queue = new BucketQueue(3);
   queue.push(7, 1);
   queue.clear();

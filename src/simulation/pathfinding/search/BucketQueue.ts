@@ -2,16 +2,18 @@ const NONE = -1;
 const INITIAL_ENTRIES = 1024;
 
 /**
- * A queue for whole-number priorities: one stack of node ids for each, as
- * linked lists in one pool. Of equal priorities the last pushed comes out
- * first; everything above the maximum shares the last bucket.
+ * A priority queue for whole numbers. Each priority has a bucket: a stack of nodes, so that of
+ * equal priorities the last one pushed is returned first. All priorities above the maximum share
+ * the last bucket.
  */
 export class BucketQueue {
   size = 0;
   private readonly maxBucket: number;
+  /** The top entry of each bucket. */
   private readonly tops: Int32Array;
   private minBucket: number;
   private nodes = new Int32Array(INITIAL_ENTRIES);
+  /** For each entry, the next lower one in its bucket. */
   private below = new Int32Array(INITIAL_ENTRIES);
   private used = 0;
 
@@ -43,7 +45,7 @@ export class BucketQueue {
     if (bucket < this.minBucket) this.minBucket = bucket;
   }
 
-  /** The next node, or -1 when none is left. */
+  /** Returns -1 if the queue is empty. */
   pop(): number {
     const { tops, maxBucket } = this;
     for (; this.minBucket < maxBucket; this.minBucket++) {

@@ -1,11 +1,11 @@
 /**
  * A binary heap of node ids. Priorities are whole numbers, rounded to 32-bit floats.
- * Which of two equal priorities comes out first is part of every path,
- * so the order of the comparisons must stay as it is.
+ * Don't change the comparisons: they decide which of two equal priorities is returned first, and so
+ * which path a ship takes.
  */
 export class MinHeap {
   size = 0;
-  /** The priority and the node of each entry. */
+  /** Two values for each entry: its priority and its node. */
   private entries: Int32Array;
 
   constructor(private capacity: number) {
@@ -37,7 +37,7 @@ export class MinHeap {
     entries[2 * hole + 1] = node;
   }
 
-  /** Only for a heap that is not empty. */
+  /** The heap must not be empty. */
   pop(): number {
     const { entries } = this;
     const top = entries[1];
@@ -46,8 +46,8 @@ export class MinHeap {
     const node = entries[2 * size + 1];
     let hole = 0;
     for (let child = 1; child < size; child = 2 * hole + 1) {
-      // One more where the second child is lower: no processor could guess a branch here.
-      // What is left of the last entry stands in for a second child that is not there.
+      // Adds 1 if the second child is lower. An unpredictable branch would be slower. If there
+      // is no second child, this reads the last entry, which is still in the array.
       child += (entries[2 * child + 2] - entries[2 * child]) >>> 31;
       const below = entries[2 * child];
       if (below >= priority) break;

@@ -1,16 +1,16 @@
 const LAST_STAMP = 0xfffffffe;
 
-/** The `cameFrom` of a node where the search began. */
+/** The `cameFrom` value of a start node. */
 export const START = -1;
 
 /**
- * What a search knows of each node. An entry counts only while it bears a mark of the
- * running search, so nothing is cleared between two of them.
+ * The data of a search for each node. Every search has its own stamp, and ignores nodes with older
+ * marks. So the arrays need not be cleared between two searches.
  */
 export class SearchState {
-  /** The search's stamp for a node that it has seen, one more for a node that is done. */
+  /** `stamp` for a node that the search has seen, `stamp + 1` for a node that is done. */
   readonly marks: Uint32Array;
-  /** The least known cost from a start. */
+  /** The lowest known cost from a start to the node. */
   readonly gScore: Uint32Array;
   readonly cameFrom: Int32Array;
   private stamp = 0;
@@ -21,7 +21,7 @@ export class SearchState {
     this.cameFrom = new Int32Array(numNodes);
   }
 
-  /** Forgets the last search and answers the stamp of the new one. */
+  /** Returns the stamp of the new search. */
   begin(): number {
     if (this.stamp === LAST_STAMP) {
       this.marks.fill(0);
@@ -37,7 +37,7 @@ export class SearchState {
     this.cameFrom[node] = cameFrom;
   }
 
-  /** The nodes from the start that the search grew from to the goal. */
+  /** The path to the goal, including both ends. */
   buildPath(goal: number): number[] {
     const path: number[] = [];
     for (let node = goal; node !== START; node = this.cameFrom[node]) path.push(node);

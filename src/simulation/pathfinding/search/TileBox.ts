@@ -1,7 +1,7 @@
 import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 import { tileBoundingBox } from "../../board/geometry";
 
-/** A rectangle of tiles, borders included. */
+/** A rectangle of tiles. All four limits are inside it. */
 export interface TileBox {
   minX: number;
   maxX: number;
@@ -9,7 +9,7 @@ export interface TileBox {
   maxY: number;
 }
 
-/** The box around some tiles, widened by the margin as far as the map goes. */
+/** The smallest box around the tiles, plus a margin on all sides, but never outside the map. */
 export function boxAround(
   map: ReadonlyGameMap,
   tiles: ArrayLike<TileRef>,

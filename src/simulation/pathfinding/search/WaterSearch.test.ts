@@ -12,7 +12,7 @@ const strait = drawnMap(
 );
 const at = (x: number, y: number) => strait.ref(x, y);
 
-test("goes around land and enters it only as the goal", () => {
+test("goes around land, except if the goal is on land", () => {
   const search = new AStarWater(strait);
   const around = search.findPath([at(1, 0), at(1, 3)], at(8, 4))!;
   expect(around[0]).toBe(at(1, 3));
@@ -22,14 +22,14 @@ test("goes around land and enters it only as the goal", () => {
   expect(search.findPath(at(4, 0), at(4, 0))).toEqual([at(4, 0)]);
 });
 
-test("a goal in a water of its own is out of reach", () => {
+test("finds no path to separate water", () => {
   const search = new AStarWater(strait);
   expect(search.findPath(at(0, 0), at(4, 2))).toBeNull();
   expect(search.findPath(at(4, 2), at(0, 0))).toBeNull();
   expect(search.findPath([at(0, 0), at(3, 2)], at(4, 2))).toEqual([at(3, 2), at(4, 2)]);
 });
 
-test("keeps off the coast and close to the straight line", () => {
+test("avoids coasts and stays close to the straight line", () => {
   const bay = drawnMap(...Array.from({ length: 30 }, (_, y) => (y === 0 ? "." : "~").repeat(30)));
   const along = new AStarWater(bay).findPath(bay.ref(2, 1), bay.ref(27, 1))!;
   expect(along.filter((tile) => bay.magnitude(tile) < 3).length).toBeLessThan(14);
@@ -39,7 +39,7 @@ test("keeps off the coast and close to the straight line", () => {
   for (const tile of across) expect(Math.abs(bay.x(tile) - 5 - (bay.y(tile) - 8))).toBeLessThan(2);
 });
 
-test("a bounded search stays in its box and draws tiles beside it inside", () => {
+test("a bounded search stays in its box, and moves outside ends to its edge", () => {
   const search = new AStarWaterBounded(strait, 10);
   const topRow = { minX: 0, maxX: 9, minY: 0, maxY: 0 };
   expect(search.searchBounded(at(0, 1), at(2, 0), topRow)).toEqual([at(0, 0), at(1, 0), at(2, 0)]);

@@ -6,11 +6,11 @@ import { SearchState, START } from "./SearchState";
 import type { TileBox } from "./TileBox";
 
 export interface WaterSearchOptions {
-  /** The most tiles that a box may hold. */
+  /** The maximum number of tiles in a box. */
   capacity: number;
   queueCapacity: number;
   heuristicWeight: number;
-  /** What a step close to the coast costs on top. */
+  /** The extra cost of a step close to the coast. */
   shorePenalty: number;
   maxIterations: number;
 }
@@ -20,17 +20,16 @@ const MAGNITUDE_MASK = 31;
 const STEP_COST = 100;
 const OPEN_SEA_PENALTY = 100;
 
-/** In steps. Most searches are over by then, and need no flood from the goal. */
-const PATIENCE = 500;
+/** In iterations. Most searches end earlier, and save the time for the flood from the goal. */
+const FLOOD_DELAY = 500;
 
-/** Above, below, left, right: the order decides between equal paths. */
+/** Above, below, left, right. The order decides between equally good paths. */
 const STEP_X = [0, 0, -1, 1];
 const STEP_Y = [-1, 1, 0, 0];
 
 /**
- * The search for ships: over the water inside a box, away from coasts, and of
- * equal routes the one nearest to the straight line. Land is entered only as
- * the goal.
+ * Searches paths for ships over the water inside a box. Prefers paths away from coasts, and of
+ * equal paths the one nearest to the straight line. Only the goal may be on land.
  */
 export class WaterSearch {
   private readonly state: SearchState;
@@ -52,8 +51,8 @@ export class WaterSearch {
   }
 
   /**
-   * Starts and goal outside the box count as the tile of the box nearest to
-   * them, and the path then holds that tile.
+   * The nearest tile in the box replaces a start or goal outside the box. The path then begins or
+   * ends with that tile.
    */
   findPath(from: TileRef | readonly TileRef[], goal: TileRef, box: TileBox): TileRef[] | null {
     const starts = typeof from === "number" ? [from] : from;
@@ -86,11 +85,11 @@ export class WaterSearch {
     }
 
     let iterations = this.options.maxIterations;
-    const patience = iterations - PATIENCE;
+    const floodStart = iterations - FLOOD_DELAY;
     while (!queue.isEmpty()) {
       if (--iterations <= 0) return null;
-      if (iterations <= patience) {
-        if (iterations === patience) flood.begin(goalNode, box, seen);
+      if (iterations <= floodStart) {
+        if (iterations === floodStart) flood.begin(goalNode, box, seen);
         if (flood.isCutOff()) return null;
       }
       const node = queue.pop();

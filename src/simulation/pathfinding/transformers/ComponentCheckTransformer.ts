@@ -1,7 +1,7 @@
 import type { TileRef } from "../../board/GameMap";
 import type { PathFinder } from "../PathFinder";
 
-/** Drops the starts that lie in another body of water than the goal. */
+/** Removes the starts that are not in the same body of water as the goal. */
 export class ComponentCheckTransformer implements PathFinder<TileRef> {
   constructor(
     private readonly inner: PathFinder<TileRef>,

@@ -2,14 +2,17 @@ import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 import { closestTileTo } from "../../board/geometry";
 import type { PathFinder, TilePathFinder } from "../PathFinder";
 
-/** A map of odd length has a last row or column that the mini map may lack. */
+/**
+ * The tile of the mini map that contains a tile of the map. The mini map may lack the last row or
+ * column of a map with an odd height or width: then the nearest tile is returned.
+ */
 export function miniTile(map: ReadonlyGameMap, miniMap: ReadonlyGameMap, tile: TileRef): TileRef {
   const x = Math.min(map.x(tile) >> 1, miniMap.width() - 1);
   const y = Math.min(map.y(tile) >> 1, miniMap.height() - 1);
   return y * miniMap.width() + x;
 }
 
-/** Searches on the mini map and answers with tiles of the map, twice as wide and high. */
+/** Searches on the mini map, and converts the path to the map, which is twice as wide and high. */
 export class MiniMapTransformer implements TilePathFinder {
   constructor(
     private readonly inner: PathFinder<TileRef>,
@@ -34,7 +37,7 @@ export class MiniMapTransformer implements TilePathFinder {
     return withEnds(path, start, to);
   }
 
-  /** Between two tiles side by side there is one more. Leaves a place free at both ends. */
+  /** Adds a tile between each two. Leaves one free entry at both ends, for `withEnds`. */
   private upscale(miniPath: readonly TileRef[]): Uint32Array {
     const { map, miniMap } = this;
     const path = new Uint32Array(miniPath.length * 2 + 1);
@@ -42,7 +45,7 @@ export class MiniMapTransformer implements TilePathFinder {
     let previous = -1;
     for (const miniTile of miniPath) {
       const tile = map.ref(miniMap.x(miniTile) * 2, miniMap.y(miniTile) * 2);
-      // Where a smoothed path comes back to a tile, it holds it twice in a row.
+      // A smoothed path can contain the same tile twice in a row.
       if (tile === previous) continue;
       path[length++] = (previous + tile) / 2;
       path[length++] = tile;
@@ -52,7 +55,7 @@ export class MiniMapTransformer implements TilePathFinder {
   }
 }
 
-/** Cuts or lengthens the path so that it runs from the one tile to the other. */
+/** Replaces the ends of the path. Cuts off the part before `start` or after `goal`, if any. */
 function withEnds(path: Uint32Array, start: TileRef, goal: TileRef): Uint32Array {
   path[0] = start;
   path[path.length - 1] = goal;

@@ -1,25 +1,25 @@
 import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 import type { PathFinder } from "../PathFinder";
-import { Moorings } from "../water/Moorings";
+import { AdjacentWater } from "../water/AdjacentWater";
 
-/** Lets ships set out from land and arrive there: the search runs between the waters beside it. */
+/** Allows starts and goals on land. The search itself uses the water beside them. */
 export class ShoreCoercingTransformer implements PathFinder<TileRef> {
-  private readonly moorings: Moorings;
+  private readonly adjacentWater: AdjacentWater;
 
   constructor(
     private readonly inner: PathFinder<TileRef>,
     map: ReadonlyGameMap,
   ) {
-    this.moorings = new Moorings(map);
+    this.adjacentWater = new AdjacentWater(map);
   }
 
   findPath(from: TileRef | readonly TileRef[], to: TileRef): TileRef[] | null {
-    const { moorings } = this;
+    const { adjacentWater } = this;
     const starts = typeof from === "number" ? [from] : from;
-    const waters = starts.map((start) => moorings.waterAt(start));
+    const waters = starts.map((start) => adjacentWater.find(start));
     const waterStarts = waters.filter((water) => water !== null);
     if (waterStarts.length === 0) return null;
-    const waterGoal = moorings.waterAt(to);
+    const waterGoal = adjacentWater.find(to);
     if (waterGoal === null) return null;
 
     const path = this.inner.findPath(

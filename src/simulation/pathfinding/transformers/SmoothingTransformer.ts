@@ -3,29 +3,31 @@ import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 import type { PathFinder } from "../PathFinder";
 import type { AStarWaterBounded } from "../search/AStarWaterBounded";
 import { boxAround } from "../search/TileBox";
-import { KnownWays } from "./KnownWays";
 import { isOpen, walkLine } from "./lineWalk";
+import { PathCache } from "./PathCache";
 
+/** The length of the searched part at each end of a path, in tiles. */
 const REFINED_LENGTH = 50;
 const REFINEMENT_MARGIN = 10;
-/** In steps. Those who plan shorter routes chase a ship, and never come the same way again. */
-const LONG_ROUTE = 150;
+/** In tiles. Shorter paths are mostly those of warships that chase a ship, and rarely repeat. */
+const MIN_CACHED_LENGTH = 150;
+/** Water with this magnitude is far enough from the coast. */
 const OPEN_SEA = 3;
 
-/** Straightens a path wherever one tile can see a later one, and searches its ends anew. */
+/** Replaces detours by straight lines over water, and searches better paths for both ends. */
 export class SmoothingTransformer implements PathFinder<TileRef> {
   /**
-   * The ends of long routes, by the two tiles that they join. The ships of a port mostly share
-   * them, whatever their destination.
+   * The refined ends of long paths. Ships of one port mostly share them, even with different
+   * destinations.
    */
-  private readonly approaches: KnownWays<readonly TileRef[] | null>;
+  private readonly refinedEnds: PathCache<readonly TileRef[] | null>;
 
   constructor(
     private readonly inner: PathFinder<TileRef>,
     private readonly map: ReadonlyGameMap,
     private readonly endSearch: AStarWaterBounded,
   ) {
-    this.approaches = new KnownWays(map);
+    this.refinedEnds = new PathCache(map);
   }
 
   findPath(from: TileRef | readonly TileRef[], to: TileRef): TileRef[] | null {
@@ -42,9 +44,9 @@ export class SmoothingTransformer implements PathFinder<TileRef> {
   }
 
   /**
-   * Whether all the rest could only end in the straight line: the path is short enough to be
-   * searched anew as a whole, makes no detour, and there is no coast to keep away from. So it
-   * is with many routes of warships, which plan anew at every move of their prey.
+   * Whether the full smoothing would give the straight line anyway: the path is short, has no
+   * detours, and no coast is near. Saves much time for warships that chase a ship, and so need a
+   * new path with every move of their target.
    */
   private isDirectOverOpenSea(path: readonly TileRef[]): boolean {
     const { map } = this;
@@ -66,13 +68,13 @@ export class SmoothingTransformer implements PathFinder<TileRef> {
     return line;
   }
 
-  /** Cuts corners over water that lies at least `minMagnitude` off the coast. */
+  /** Replaces detours by straight lines over water with at least `minMagnitude`. */
   private straighten(path: readonly TileRef[], minMagnitude: number): TileRef[] {
     const last = path.length - 1;
     const result: TileRef[] = [];
     for (let i = 0; i < last; ) {
       const next = this.furthestVisible(path, i, minMagnitude);
-      // A path that comes back to a tile keeps it twice.
+      // If the path returns to the same tile, both entries stay.
       if (next === i + 1 || path[next] === path[i]) {
         result.push(path[i]);
       } else {
@@ -85,7 +87,7 @@ export class SmoothingTransformer implements PathFinder<TileRef> {
     return result;
   }
 
-  /** Takes for granted that whatever lies before a visible tile is visible too. */
+  /** A binary search. Assumes that all tiles before a visible one are visible too. */
   private furthestVisible(path: readonly TileRef[], from: number, minMagnitude: number): number {
     const { map } = this;
     let furthest = from + 1;
@@ -94,8 +96,8 @@ export class SmoothingTransformer implements PathFinder<TileRef> {
     let high = path.length - 1;
     while (low <= high) {
       const middle = (low + high) >> 1;
-      const seen = path[middle];
-      if (isOpen(map, seen, minMagnitude) && walkLine(map, path[from], seen, minMagnitude)) {
+      const tile = path[middle];
+      if (isOpen(map, tile, minMagnitude) && walkLine(map, path[from], tile, minMagnitude)) {
         furthest = middle;
         low = middle + 1;
       } else {
@@ -116,7 +118,7 @@ export class SmoothingTransformer implements PathFinder<TileRef> {
     if (end) path.splice(tail, last + 1 - tail, ...[...end].reverse());
   }
 
-  /** Where the path has run its refined length from one end, or the other end. */
+  /** The index `REFINED_LENGTH` tiles from one end of the path, or the other end if nearer. */
   private indexAfter(path: readonly TileRef[], end: number, step: 1 | -1): number {
     const otherEnd = path.length - 1 - end;
     let index = end;
@@ -126,10 +128,12 @@ export class SmoothingTransformer implements PathFinder<TileRef> {
     return index;
   }
 
-  /** From one end of the path to the tile up to which it is searched anew. */
+  /** Searches a better path from one end to the tile with the index `to`. */
   private searchEnd(path: readonly TileRef[], end: number, to: number): readonly TileRef[] | null {
     const search = () => this.searchSegment(path[end], path[to]);
-    return path.length < LONG_ROUTE ? search() : this.approaches.get(path[end], path[to], search);
+    return path.length < MIN_CACHED_LENGTH
+      ? search()
+      : this.refinedEnds.get(path[end], path[to], search);
   }
 
   private searchSegment(from: TileRef, to: TileRef): TileRef[] | null {

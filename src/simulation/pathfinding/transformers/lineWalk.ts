@@ -4,9 +4,8 @@ const IS_LAND = 1 << 7;
 const MAGNITUDE_MASK = 31;
 
 /**
- * Walks the straight line between two tiles in steps to the four sides, around either
- * corner of a diagonal. Answers whether every tile on the way is water that lies at least
- * `minMagnitude` off the coast.
+ * Follows the straight line between two tiles, and replaces each diagonal step by two steps. Adds
+ * the tiles to `trace`. Returns whether all of them are water with at least `minMagnitude`.
  */
 export function walkLine(
   map: ReadonlyGameMap,
@@ -28,9 +27,9 @@ export function walkLine(
     trace?.push(tile);
     if (tile === to) return true;
 
-    const goesAcross = 2 * error > -dy;
-    const goesAlong = 2 * error < dx;
-    if (goesAcross && goesAlong) {
+    const movesX = 2 * error > -dy;
+    const movesY = 2 * error < dx;
+    if (movesX && movesY) {
       let corner = tile + stepX;
       if (!isOpen(map, corner, minMagnitude)) {
         corner = tile + stepY;
@@ -38,11 +37,11 @@ export function walkLine(
       }
       trace?.push(corner);
     }
-    if (goesAcross) {
+    if (movesX) {
       tile += stepX;
       error -= dy;
     }
-    if (goesAlong) {
+    if (movesY) {
       tile += stepY;
       error += dx;
     }

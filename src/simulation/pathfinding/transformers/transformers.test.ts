@@ -3,19 +3,19 @@ import type { GameMap, TileRef } from "../../board/GameMap";
 import { drawnMap, drawRows } from "../../testing/drawnMaps";
 import type { PathFinder } from "../PathFinder";
 import { AStarWaterBounded } from "../search/AStarWaterBounded";
+import { CachingTransformer } from "./CachingTransformer";
 import { ComponentCheckTransformer } from "./ComponentCheckTransformer";
-import { KnownRoutesTransformer } from "./KnownRoutesTransformer";
 import { MiniMapTransformer } from "./MiniMapTransformer";
 import { ShoreCoercingTransformer } from "./ShoreCoercingTransformer";
 import { SmoothingTransformer } from "./SmoothingTransformer";
 
-/** A search that always comes to the same result, and tells what it was asked. */
+/** A fake search that always returns the same path. */
 function fixedSearch(path: TileRef[] | null) {
   const findPath = vi.fn<PathFinder<TileRef>["findPath"]>(() => path && [...path]);
   return { findPath };
 }
 
-test("the mini map's path comes back in single steps between the real ends", () => {
+test("converts a path on the mini map to single steps between the real ends", () => {
   const map = drawnMap(...Array(6).fill("~".repeat(9)));
   const miniMap = drawnMap(...Array(3).fill("~~~~"));
   const inner = fixedSearch([0, 1, 2, 6]);
@@ -37,12 +37,12 @@ test("the mini map's path comes back in single steps between the real ends", () 
       ([x, y]) => map.ref(x, y),
     ),
   );
-  // The last column of an odd map belongs to the last one of the mini map.
+  // x = 8 is the last column of the map, which belongs to x = 3 on the mini map.
   expect(inner.findPath).toHaveBeenCalledWith([11, 0], 6);
   expect(finder.findPath(2, map.ref(4, 1))).toEqual(Uint32Array.of(2, 3, 4, 13));
 });
 
-test("a ship leaves and meets land through the most open water beside it", () => {
+test("a path from or to land uses the adjacent water with the most water around it", () => {
   const map = drawnMap(
     ".~..~", //
     "~~.~~",
@@ -60,7 +60,7 @@ test("a ship leaves and meets land through the most open water beside it", () =>
   expect(finder.findPath(open, inland)).toBeNull();
 });
 
-test("only starts in the goal's water are searched from", () => {
+test("searches only from starts in the same water as the goal", () => {
   const inner = fixedSearch([1]);
   const finder = new ComponentCheckTransformer(inner, (tile) => tile % 2);
   finder.findPath([1, 2, 3], 5);
@@ -77,13 +77,13 @@ function smoother(map: GameMap, path: TileRef[] | null): SmoothingTransformer {
   return new SmoothingTransformer(fixedSearch(path), map, endSearch);
 }
 
-test("a path with detours becomes straight, on water, between the same ends", () => {
+test("straightens a path with detours, on water and between the same ends", () => {
   const map = drawnMap(
     ...Array.from({ length: 60 }, (_, y) =>
       y > 20 && y < 30 ? `${"~".repeat(40)}${".".repeat(10)}${"~".repeat(50)}` : "~".repeat(100),
     ),
   );
-  // Up along the left edge, then all the way to the right.
+  // First up along the left edge of the map, then right along the upper edge.
   const detour = [
     ...Array.from({ length: 56 }, (_, i) => map.ref(2, 57 - i)),
     ...Array.from({ length: 95 }, (_, i) => map.ref(3 + i, 2)),
@@ -101,7 +101,7 @@ test("a path with detours becomes straight, on water, between the same ends", ()
   expect(smoother(map, null).findPath(0, 0)).toBeNull();
 });
 
-test("the ships of a port use a channel that opened after others had left", () => {
+test("ships use a new channel, even if the old path is in the cache", () => {
   const isWall = (x: number, y: number) => x >= 20 && x < 23 && y < 40;
   const map = drawnMap(...drawRows(200, 60, (x, y) => (isWall(x, y) ? "." : "~")));
   const aroundTheWall = [
@@ -120,10 +120,10 @@ test("the ships of a port use a channel that opened after others had left", () =
   expect(after).toEqual(newFinder().findPath(0, 0));
 });
 
-test("a long route is searched again only after land has sunk", () => {
+test("searches a long path again only after land has turned into water", () => {
   const map = drawnMap(`.${"~".repeat(400)}`);
   const findPath = vi.fn((_from: unknown, to: TileRef) => Uint32Array.of(to));
-  const finder = new KnownRoutesTransformer({ findPath }, map);
+  const finder = new CachingTransformer({ findPath }, map);
   const sail = () => [finder.findPath(1, 399), finder.findPath(1, 398), finder.findPath(2, 399)];
   expect(sail()).toEqual([399, 398, 399].map((tile) => Uint32Array.of(tile)));
   expect(sail()).toEqual([399, 398, 399].map((tile) => Uint32Array.of(tile)));
@@ -133,7 +133,7 @@ test("a long route is searched again only after land has sunk", () => {
   expect(findPath).toHaveBeenCalledTimes(6);
 });
 
-test("a short way over open sea is the one that all the searches would find", () => {
+test("a short path over open sea equals the result of the full smoothing", () => {
   const map = drawnMap(...drawRows(60, 50, () => "~"));
   map.forEachTile((tile) => map.setMagnitude(tile, 5));
   const corner = [
@@ -142,7 +142,7 @@ test("a short way over open sea is the one that all the searches would find", ()
   ];
   const finder = smoother(map, corner);
   const overOpenSea = finder.findPath(0, 0);
-  // A shallow place off the way, which only makes the finder search.
+  // A tile near the coast, away from the path. It only causes the full smoothing.
   map.setMagnitude(map.ref(10, 30), 2);
   expect(finder.findPath(0, 0)).toEqual(overOpenSea);
   expect(overOpenSea).not.toEqual(corner);

@@ -19,7 +19,7 @@ function expectRoute(map: GameMap, path: TileRef[] | null, from: TileRef, to: Ti
   expect(strays).toEqual([]);
 }
 
-test("connects any two tiles of one water, and none of different waters", () => {
+test("finds a path between any two tiles of the same water, and of no others", () => {
   const { miniMap } = islandMaps(600);
   const { graph, finder } = finderFor(miniMap);
   const random = new SeededRandom(7);
@@ -31,28 +31,28 @@ test("connects any two tiles of one water, and none of different waters", () => 
     const path = finder.findPath(from, to);
     if (graph.getComponentId(from) !== graph.getComponentId(to)) expect(path).toBeNull();
     else expectRoute(miniMap, path, from, to);
-    // The second time most of the route comes from memory.
+    // The second search uses the cached parts of the path.
     expect(finder.findPath(from, to)).toEqual(path);
   }
 });
 
-test("routes do not depend on earlier questions, even while land sinks", () => {
+test("paths don't depend on earlier searches, even when land turns into water", () => {
   const map = drawnMap(
     ...Array.from(
       { length: 32 },
       (_, y) => `${"~".repeat(90)}${y < 28 ? "." : "~"}${"~".repeat(90)}`,
     ),
   );
-  const [asked, fresh] = [finderFor(map).finder, finderFor(map).finder];
+  const [used, fresh] = [finderFor(map).finder, finderFor(map).finder];
   const [from, to] = [map.ref(5, 2), map.ref(170, 2)];
-  const detour = asked.findPath(from, to)!;
+  const detour = used.findPath(from, to)!;
   for (let y = 0; y < 28; y++) map.setWater(map.ref(90, y));
-  const route = asked.findPath(from, to)!;
+  const route = used.findPath(from, to)!;
   expect(route).toEqual(fresh.findPath(from, to));
   expect(route.length).toBeLessThan(detour.length);
 });
 
-test("sets out from the start that suits best", () => {
+test("begins at the best of several starts", () => {
   const sea = drawnMap(...Array.from({ length: 40 }, () => "~".repeat(400)));
   const { finder } = finderFor(sea);
   const goal = sea.ref(390, 20);
@@ -62,8 +62,8 @@ test("sets out from the start that suits best", () => {
   expect(finder.findPath([], goal)).toBeNull();
 });
 
-test("a lake beside the goal does not hide the way to the sea", () => {
-  // The goal lies on the sea, but the nearest crossing of its cluster belongs to the lake.
+test("finds the goal on the sea although a lake is nearer", () => {
+  // The goal is on the sea, but the nearest node of its cluster belongs to the lake.
   const rows = Array.from({ length: 64 }, (_, y) => {
     const coast = y < 28 || y > 36 ? "~" : ".";
     return `${"~".repeat(20)}${coast.repeat(20)}${"~".repeat(200)}`;

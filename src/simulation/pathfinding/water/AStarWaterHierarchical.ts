@@ -6,37 +6,37 @@ import { boxAround, type TileBox } from "../search/TileBox";
 import type { AbstractGraph, AbstractNode } from "./AbstractGraph";
 import { AbstractGraphAStar } from "./AbstractGraphAStar";
 import { ClusterNodeResolver } from "./ClusterNodeResolver";
-import { ClusterWaters } from "./ClusterWaters";
+import { ClusterWater } from "./ClusterWater";
 
 const SHORT_PATH_REACH = 120;
 const SHORT_PATH_MARGIN = 10;
-/** Room for the largest box, which is that of a short path. */
+/** The number of tiles in the largest box, which is that of a short path. */
 const SEARCH_CAPACITY = 260 * 260;
 
 /**
- * Finds ship routes in two levels: the graph gives the crossings between clusters,
- * and searches inside single clusters fill in the tiles.
+ * Finds paths for ships in two steps. A search in the graph gives the nodes on the path. Then a
+ * search inside each cluster gives the tiles from node to node.
  */
 export class AStarWaterHierarchical implements PathFinder<TileRef> {
-  private readonly waters: ClusterWaters;
+  private readonly clusterWater: ClusterWater;
   private readonly abstractSearch: AbstractGraphAStar;
   private readonly resolver: ClusterNodeResolver;
-  /** Its memory is large: whoever else searches these waters should use it too. */
+  /** Public because it needs much memory: other searches on the same map should share it. */
   readonly tileSearch: AStarWaterBounded;
-  /** By tile. The trade ships of a port all begin at the same one, or end there. */
+  /** Cached by tile, because all trade ships of a port start or end at the same tile. */
   private readonly nearestNodes = new Map<TileRef, AbstractNode | null>();
   private numLandTiles: number;
 
-  /** The finder `before` the water changed lends its search. */
+  /** `previous` is the finder before the last change of the water. Its `tileSearch` is reused. */
   constructor(
     private readonly map: ReadonlyGameMap,
     private readonly graph: AbstractGraph,
-    before: AStarWaterHierarchical | null = null,
+    previous: AStarWaterHierarchical | null = null,
   ) {
-    this.waters = new ClusterWaters(map, graph);
+    this.clusterWater = new ClusterWater(map, graph);
     this.abstractSearch = new AbstractGraphAStar(graph);
     this.resolver = new ClusterNodeResolver(map, graph);
-    this.tileSearch = before?.tileSearch ?? new AStarWaterBounded(map, SEARCH_CAPACITY);
+    this.tileSearch = previous?.tileSearch ?? new AStarWaterBounded(map, SEARCH_CAPACITY);
     this.numLandTiles = map.numLandTiles();
   }
 
@@ -44,7 +44,7 @@ export class AStarWaterHierarchical implements PathFinder<TileRef> {
     return DebugSpan.wrap("AStar.WaterHierarchical:findPath", () => {
       DebugSpan.set("$from", () => from);
       DebugSpan.set("$to", () => to);
-      this.forgetOutdatedLegs();
+      this.clearOutdatedPaths();
       return typeof from === "number"
         ? this.findPathSingle(from, to)
         : this.findPathMultiSource(from, to);
@@ -58,8 +58,8 @@ export class AStarWaterHierarchical implements PathFinder<TileRef> {
     const goal = this.resolver.resolveTarget(to);
     if (!goal) return null;
     const sourceOfNode = this.resolver.resolveSourcesToNodes(sources);
-    const crossings = this.abstractSearch.findPath([...sourceOfNode.keys()], goal.id);
-    return crossings && this.findPathSingle(sourceOfNode.get(crossings[0])!, to);
+    const nodeIds = this.abstractSearch.findPath([...sourceOfNode.keys()], goal.id);
+    return nodeIds && this.findPathSingle(sourceOfNode.get(nodeIds[0])!, to);
   }
 
   private tryShortPathMultiSource(sources: readonly TileRef[], to: TileRef): TileRef[] | null {
@@ -85,28 +85,28 @@ export class AStarWaterHierarchical implements PathFinder<TileRef> {
     if (first === last) {
       return DebugSpan.wrap("sameNodeLocalPath", () => this.searchWindow(from, to, first.tile));
     }
-    const crossings = DebugSpan.wrap("abstractPath", () =>
+    const nodeIds = DebugSpan.wrap("abstractPath", () =>
       this.abstractSearch.findPath(first.id, last.id),
     );
-    return crossings && DebugSpan.wrap("initialPath", () => this.fillIn(from, crossings, to));
+    return nodeIds && DebugSpan.wrap("initialPath", () => this.connectNodes(from, nodeIds, to));
   }
 
-  /** The tiles of a route that leads from crossing to crossing. */
-  private fillIn(from: TileRef, crossings: readonly number[], to: TileRef): TileRef[] | null {
+  /** The path that leads through all the nodes. */
+  private connectNodes(from: TileRef, nodeIds: readonly number[], to: TileRef): TileRef[] | null {
     const { graph } = this;
-    DebugSpan.set("crossings", () => crossings);
-    const first = graph.getNode(crossings[0])!;
-    const last = graph.getNode(crossings[crossings.length - 1])!;
+    DebugSpan.set("crossings", () => nodeIds);
+    const first = graph.getNode(nodeIds[0])!;
+    const last = graph.getNode(nodeIds[nodeIds.length - 1])!;
     const path = this.searchCluster(from, first.tile, this.clusterOf(from));
     if (!path) return null;
-    for (let i = 1; i < crossings.length; i++) {
-      if (!append(path, this.legBetween(crossings[i - 1], crossings[i]))) return null;
+    for (let i = 1; i < nodeIds.length; i++) {
+      if (!append(path, this.pathBetweenNodes(nodeIds[i - 1], nodeIds[i]))) return null;
     }
     return append(path, this.searchCluster(last.tile, to, this.clusterOf(to))) ? path : null;
   }
 
-  /** The tiles from one crossing to the next. Every later route on this edge shares them. */
-  private legBetween(from: number, to: number): readonly TileRef[] | null {
+  /** The path along one edge of the graph. All later paths over this edge use it too. */
+  private pathBetweenNodes(from: number, to: number): readonly TileRef[] | null {
     const { graph } = this;
     const edge = graph.getEdgeBetween(from, to)!;
     const cached = graph.getCachedPath(edge.id, from);
@@ -114,26 +114,26 @@ export class AStarWaterHierarchical implements PathFinder<TileRef> {
       DebugSpan.set("$cachedLegs", (count) => Number(count ?? 0) + 1);
       return cached;
     }
-    const leg = this.searchCluster(graph.getNode(from)!.tile, graph.getNode(to)!.tile, {
+    const path = this.searchCluster(graph.getNode(from)!.tile, graph.getNode(to)!.tile, {
       x: edge.clusterX,
       y: edge.clusterY,
     });
-    if (leg) graph.setCachedPath(edge.id, from, leg);
-    return leg;
+    if (path) graph.setCachedPath(edge.id, from, path);
+    return path;
   }
 
   /**
-   * A leg from before some land sank may differ from one found now. Which legs are cached
-   * depends on what this player's page has asked, so no route may show it.
+   * After land turned into water, a cached path may differ from a new one. Which paths are cached
+   * depends on the queries of each player's page, so an outdated one could make the matches differ.
    */
-  private forgetOutdatedLegs(): void {
+  private clearOutdatedPaths(): void {
     const numLandTiles = this.map.numLandTiles();
     if (numLandTiles === this.numLandTiles) return;
     this.numLandTiles = numLandTiles;
-    this.graph.forgetCachedPaths();
+    this.graph.clearCachedPaths();
   }
 
-  /** The first crossing that a ship from there would reach inside its cluster. */
+  /** The node nearest to the tile by water, inside the tile's cluster. */
   private nearestNode(tile: TileRef): AbstractNode | null {
     let node = this.nearestNodes.get(tile);
     if (node === undefined) {
@@ -144,12 +144,12 @@ export class AStarWaterHierarchical implements PathFinder<TileRef> {
   }
 
   private findNearestNode(tile: TileRef): AbstractNode | null {
-    const { graph, waters } = this;
+    const { graph, clusterWater } = this;
     const { x, y } = this.clusterOf(tile);
     const cluster = graph.getCluster(x, y)!;
     if (cluster.nodeIds.length === 0) return null;
-    waters.enter(cluster);
-    const nearest = waters.findNode(tile, () => true);
+    clusterWater.load(cluster);
+    const nearest = clusterWater.findNode(tile, () => true);
     return nearest === null ? null : graph.getNode(nearest)!;
   }
 
@@ -158,9 +158,9 @@ export class AStarWaterHierarchical implements PathFinder<TileRef> {
     return path && withRealEnds(path, from, to);
   }
 
-  /** Searches the cluster of a tile and all those around it. */
-  private searchWindow(from: TileRef, to: TileRef, centre: TileRef): TileRef[] | null {
-    const box = this.clusterBox(this.clusterOf(centre), 1);
+  /** Searches in the cluster of `center` and the eight clusters around it. */
+  private searchWindow(from: TileRef, to: TileRef, center: TileRef): TileRef[] | null {
+    const box = this.clusterBox(this.clusterOf(center), 1);
     const path = this.tileSearch.searchBounded(from, to, box);
     return path && withRealEnds(path, from, to);
   }
@@ -190,16 +190,16 @@ interface ClusterRef {
   y: number;
 }
 
-/** A crossing may lie just outside its box: the search then ends on the tile beside it. */
+/** A node can be just outside the searched box. The search then ends beside it. */
 function withRealEnds(path: TileRef[], from: TileRef, to: TileRef): TileRef[] {
   if (path[0] !== from) path.unshift(from);
   if (path[path.length - 1] !== to) path.push(to);
   return path;
 }
 
-/** Goes on from the path's last tile, with which the leg begins. */
-function append(path: TileRef[], leg: readonly TileRef[] | null): boolean {
-  if (!leg) return false;
-  for (let i = 1; i < leg.length; i++) path.push(leg[i]);
+/** Adds a path that begins with the last tile of `path`. Returns false if it is null. */
+function append(path: TileRef[], next: readonly TileRef[] | null): boolean {
+  if (!next) return false;
+  for (let i = 1; i < next.length; i++) path.push(next[i]);
   return true;
 }

@@ -3,7 +3,7 @@ import type { ConnectedComponents } from "./ConnectedComponents";
 
 export const CLUSTER_SIZE = 32;
 
-/** The middle of a stretch of open water between two clusters, on the side of the first. */
+/** A tile where ships cross from one cluster to the next. It is in the left or upper cluster. */
 export interface AbstractNode {
   readonly id: number;
   readonly x: number;
@@ -12,7 +12,7 @@ export interface AbstractNode {
   readonly componentId: number;
 }
 
-/** Two nodes that reach each other inside one cluster, `cost` steps apart. */
+/** A connection of two nodes inside one cluster. `cost` is the length of the path in steps. */
 export interface AbstractEdge {
   readonly id: number;
   /** The smaller of the two node ids. */
@@ -30,8 +30,8 @@ export interface Cluster {
 }
 
 /**
- * The waters of a map in large: square clusters of tiles, the crossings between
- * them, and the ways from crossing to crossing.
+ * A coarse graph of the water of a map. The map is divided into square clusters of tiles. Nodes lie
+ * on the borders between clusters, and edges connect the nodes of one cluster.
  */
 export class AbstractGraph {
   readonly clustersX: number;
@@ -40,7 +40,7 @@ export class AbstractGraph {
   private readonly edges: AbstractEdge[] = [];
   private readonly edgeIdsOfNode: number[][] = [];
   private readonly clusters: { x: number; y: number; nodeIds: number[] }[] = [];
-  /** Two slots for each edge, one for each direction. */
+  /** Two entries for each edge, one for each direction. */
   private readonly pathCache: (readonly TileRef[] | undefined)[] = [];
 
   constructor(
@@ -90,7 +90,7 @@ export class AbstractGraph {
     return edge.nodeA === nodeId ? edge.nodeB : edge.nodeA;
   }
 
-  /** The body of water of a tile, as it was when the graph was built. */
+  /** The number of the tile's body of water when the graph was built. */
   getComponentId(tile: TileRef): number {
     return this.components.getComponentId(tile);
   }
@@ -114,14 +114,14 @@ export class AbstractGraph {
   }
 
   getCachedPath(edgeId: number, fromNodeId: number): readonly TileRef[] | undefined {
-    return this.pathCache[this.cacheSlot(edgeId, fromNodeId)];
+    return this.pathCache[this.cacheIndex(edgeId, fromNodeId)];
   }
 
   setCachedPath(edgeId: number, fromNodeId: number, path: readonly TileRef[]): void {
-    this.pathCache[this.cacheSlot(edgeId, fromNodeId)] = path;
+    this.pathCache[this.cacheIndex(edgeId, fromNodeId)] = path;
   }
 
-  forgetCachedPaths(): void {
+  clearCachedPaths(): void {
     this.pathCache.fill(undefined);
   }
 
@@ -138,7 +138,7 @@ export class AbstractGraph {
     if (!nodeIds.includes(nodeId)) nodeIds.push(nodeId);
   }
 
-  /** Of two ways between the same nodes the shorter one counts, or else the first. */
+  /** Adds an edge. If the nodes already have one, keeps the shorter, or the first if equal. */
   connect(a: number, b: number, cost: number, clusterX: number, clusterY: number): void {
     const known = this.getEdgeBetween(a, b);
     if (known && known.cost <= cost) return;
@@ -152,7 +152,7 @@ export class AbstractGraph {
     this.pathCache.push(undefined, undefined);
   }
 
-  private cacheSlot(edgeId: number, fromNodeId: number): number {
+  private cacheIndex(edgeId: number, fromNodeId: number): number {
     return edgeId * 2 + (this.edges[edgeId].nodeA === fromNodeId ? 0 : 1);
   }
 }

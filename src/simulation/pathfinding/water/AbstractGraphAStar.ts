@@ -3,7 +3,7 @@ import type { AbstractGraph } from "./AbstractGraph";
 
 const MAX_ITERATIONS = 100_000;
 
-/** Finds the sequence of crossings that leads from one node of the graph to another. */
+/** Finds the shortest path in the graph, as a list of node ids. */
 export class AbstractGraphAStar {
   private readonly aStar: AStar;
 
@@ -19,38 +19,38 @@ export class AbstractGraphAStar {
   }
 }
 
-/** The finished graph in flat arrays. */
+/** Copies the graph to flat arrays, which are faster to search. */
 class AbstractGraphAdapter implements GraphAdapter {
   private readonly xs: Int32Array;
   private readonly ys: Int32Array;
-  /** The ways out of node n lie from `firstWay[n]` up to `firstWay[n + 1]`. */
-  private readonly firstWay: Int32Array;
-  private readonly wayTo: Int32Array;
-  private readonly wayCost: Int32Array;
-  private readonly maxWays: number;
-  private readonly farthest: number;
+  /** The edges of node n have the indices from `firstEdge[n]` up to `firstEdge[n + 1] - 1`. */
+  private readonly firstEdge: Int32Array;
+  private readonly edgeTarget: Int32Array;
+  private readonly edgeCost: Int32Array;
+  private readonly maxEdges: number;
+  private readonly maxCost: number;
 
   constructor(graph: AbstractGraph) {
     const nodes = graph.getAllNodes();
-    this.farthest = graph.clusterSize * Math.max(graph.clustersX, 10) * 2;
+    this.maxCost = graph.clusterSize * Math.max(graph.clustersX, 10) * 2;
     this.xs = Int32Array.from(nodes, (node) => node.x);
     this.ys = Int32Array.from(nodes, (node) => node.y);
-    this.firstWay = new Int32Array(nodes.length + 1);
-    this.wayTo = new Int32Array(graph.edgeCount * 2);
-    this.wayCost = new Int32Array(graph.edgeCount * 2);
-    let maxWays = 0;
-    let way = 0;
+    this.firstEdge = new Int32Array(nodes.length + 1);
+    this.edgeTarget = new Int32Array(graph.edgeCount * 2);
+    this.edgeCost = new Int32Array(graph.edgeCount * 2);
+    let maxEdges = 0;
+    let index = 0;
     for (const { id } of nodes) {
       const edges = graph.getNodeEdges(id);
       for (const edge of edges) {
-        this.wayTo[way] = graph.getOtherNode(edge, id);
-        this.wayCost[way] = edge.cost;
-        way++;
+        this.edgeTarget[index] = graph.getOtherNode(edge, id);
+        this.edgeCost[index] = edge.cost;
+        index++;
       }
-      this.firstWay[id + 1] = way;
-      maxWays = Math.max(maxWays, edges.length);
+      this.firstEdge[id + 1] = index;
+      maxEdges = Math.max(maxEdges, edges.length);
     }
-    this.maxWays = maxWays;
+    this.maxEdges = maxEdges;
   }
 
   numNodes(): number {
@@ -58,24 +58,24 @@ class AbstractGraphAdapter implements GraphAdapter {
   }
 
   maxNeighbors(): number {
-    return this.maxWays;
+    return this.maxEdges;
   }
 
   maxPriority(): number {
-    return this.farthest;
+    return this.maxCost;
   }
 
   neighbors(node: number, buffer: Int32Array): number {
-    const first = this.firstWay[node];
-    const count = this.firstWay[node + 1] - first;
-    for (let i = 0; i < count; i++) buffer[i] = this.wayTo[first + i];
+    const first = this.firstEdge[node];
+    const count = this.firstEdge[node + 1] - first;
+    for (let i = 0; i < count; i++) buffer[i] = this.edgeTarget[first + i];
     return count;
   }
 
   cost(from: number, to: number): number {
-    let way = this.firstWay[from];
-    while (this.wayTo[way] !== to) way++;
-    return this.wayCost[way];
+    let index = this.firstEdge[from];
+    while (this.edgeTarget[index] !== to) index++;
+    return this.edgeCost[index];
   }
 
   heuristic(node: number, goal: number): number {

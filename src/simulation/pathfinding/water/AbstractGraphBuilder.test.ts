@@ -3,7 +3,7 @@ import { drawnMap } from "../../testing/drawnMaps";
 import { islandMaps } from "../../testing/islandMaps";
 import { AbstractGraphBuilder } from "./AbstractGraphBuilder";
 
-test("joins the open stretches between clusters by the shortest way inside one", () => {
+test("connects the nodes of a cluster by the shortest paths", () => {
   const map = drawnMap(
     "~~~~~~~~~", //
     "~~~.~~~~.",
@@ -19,8 +19,8 @@ test("joins the open stretches between clusters by the shortest way inside one",
     [7, 3],
   ]);
   expect(graph.getCluster(0, 1)?.nodeIds).toEqual([1]);
-  const ways = graph.getAllEdges().map(({ nodeA, nodeB, cost }) => [nodeA, nodeB, cost]);
-  expect(ways.sort()).toEqual([
+  const edges = graph.getAllEdges().map(({ nodeA, nodeB, cost }) => [nodeA, nodeB, cost]);
+  expect(edges.sort()).toEqual([
     [0, 1, 5],
     [0, 2, 4],
     [0, 3, 7],
@@ -28,11 +28,11 @@ test("joins the open stretches between clusters by the shortest way inside one",
     [1, 3, 4],
     [2, 3, 3],
   ]);
-  // The cluster on the right knows a longer way between the first two.
+  // The right cluster has a longer path between nodes 0 and 1.
   expect(graph.getEdgeBetween(1, 0)).toMatchObject({ clusterX: 0, clusterY: 0 });
 });
 
-test("after new water, the graph is the one that a fresh build gives", () => {
+test("updates the graph after new water as if it were built from nothing", () => {
   const { miniMap } = islandMaps(400);
   const builder = new AbstractGraphBuilder(miniMap);
   builder.build();
@@ -42,8 +42,8 @@ test("after new water, the graph is the one that a fresh build gives", () => {
     );
     for (const tile of sunk) miniMap.setWater(tile);
     const rebuilt = builder.build(sunk);
-    const fresh = new AbstractGraphBuilder(miniMap).build();
-    expect(rebuilt.getAllNodes()).toEqual(fresh.getAllNodes());
-    expect(rebuilt.getAllEdges()).toEqual(fresh.getAllEdges());
+    const expected = new AbstractGraphBuilder(miniMap).build();
+    expect(rebuilt.getAllNodes()).toEqual(expected.getAllNodes());
+    expect(rebuilt.getAllEdges()).toEqual(expected.getAllEdges());
   }
 });

@@ -1,23 +1,24 @@
 import { DebugSpan } from "../../basics/DebugSpan";
 import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 import { AbstractGraph, type AbstractNode, CLUSTER_SIZE, type Cluster } from "./AbstractGraph";
-import { ClusterWaters } from "./ClusterWaters";
+import { ClusterWater } from "./ClusterWater";
 import { ConnectedComponents } from "./ConnectedComponents";
 
-/** How much longer than the straight way an edge may be. */
+/** Edges longer than this multiple of the straight distance are left out. */
 const MAX_DETOUR = 4;
 
-/** A way between two nodes of a cluster, told by their places in its list. */
-interface Way {
+/** A path between two nodes of a cluster. `from` and `to` are indices in its `nodeIds`. */
+interface NodeDistance {
   from: number;
   to: number;
   distance: number;
 }
 
-/** Builds the graph of a map, and builds it anew after the water changed. */
+/** Builds the water graph of a map, and builds it again after changes of the water. */
 export class AbstractGraphBuilder {
   private components: ConnectedComponents | null = null;
-  private waysOfCluster: (Way[] | undefined)[] = [];
+  /** By cluster. Undefined if the cluster must be searched again. */
+  private distancesOfCluster: (NodeDistance[] | undefined)[] = [];
 
   constructor(
     private readonly map: ReadonlyGameMap,
@@ -25,14 +26,14 @@ export class AbstractGraphBuilder {
   ) {}
 
   /**
-   * `sunk` are the tiles that turned to water since the last time. Only the clusters beside
-   * them are searched again; the graph is the same as if all were.
+   * `sunk` are the tiles that turned into water since the last call. Only their clusters and those
+   * beside them are searched again. The other clusters can't have changed.
    */
   build(sunk: readonly TileRef[] = []): AbstractGraph {
     return DebugSpan.wrap("AbstractGraphBuilder:build", () => {
       this.components = this.components?.after(sunk) ?? ConnectedComponents.of(this.map);
       const graph = new AbstractGraph(this.map, this.clusterSize, this.components);
-      for (const tile of sunk) this.forgetWaysAround(graph, tile);
+      for (const tile of sunk) this.clearDistancesAround(graph, tile);
       DebugSpan.wrap("nodes", () => this.addNodes(graph));
       DebugSpan.wrap("edges", () => this.addEdges(graph));
       DebugSpan.set("nodes", () => graph.getAllNodes());
@@ -66,7 +67,7 @@ export class AbstractGraphBuilder {
         if (clusterX < graph.clustersX - 1) {
           const x = minX + clusterSize - 1;
           const length = Math.min(clusterSize, height - minY);
-          for (const middle of this.crossings(minY * width + x, width, length, 1)) {
+          for (const middle of this.openMiddles(minY * width + x, width, length, 1)) {
             const node = addNode(x, minY + middle);
             graph.addToCluster(node, clusterX, clusterY);
             graph.addToCluster(node, clusterX + 1, clusterY);
@@ -75,7 +76,7 @@ export class AbstractGraphBuilder {
         if (clusterY < graph.clustersY - 1) {
           const y = minY + clusterSize - 1;
           const length = Math.min(clusterSize, width - minX);
-          for (const middle of this.crossings(y * width + minX, 1, length, width)) {
+          for (const middle of this.openMiddles(y * width + minX, 1, length, width)) {
             const node = addNode(minX + middle, y);
             graph.addToCluster(node, clusterX, clusterY);
             graph.addToCluster(node, clusterX, clusterY + 1);
@@ -86,10 +87,10 @@ export class AbstractGraphBuilder {
   }
 
   /**
-   * The middles of the stretches along a border where there is water on both sides,
-   * counted in steps from its first tile.
+   * The middle of each section of a border that has water on both sides, in steps from the tile
+   * `first`. `along` is the stride along the border, `across` the stride to its other side.
    */
-  private crossings(first: TileRef, along: number, length: number, across: number): number[] {
+  private openMiddles(first: TileRef, along: number, length: number, across: number): number[] {
     const { map } = this;
     const middles: number[] = [];
     let start = -1;
@@ -106,19 +107,19 @@ export class AbstractGraphBuilder {
   }
 
   private addEdges(graph: AbstractGraph): void {
-    const waters = new ClusterWaters(this.map, graph);
+    const water = new ClusterWater(this.map, graph);
     graph.getAllClusters().forEach((cluster, key) => {
       const nodes = cluster.nodeIds.map((id) => graph.getNode(id)!);
-      this.waysOfCluster[key] ??= findWays(waters, cluster, nodes);
-      for (const { from, to, distance } of this.waysOfCluster[key]) {
-        if (distance > this.longestWay(nodes, from)) continue;
+      this.distancesOfCluster[key] ??= measureDistances(water, cluster, nodes);
+      for (const { from, to, distance } of this.distancesOfCluster[key]) {
+        if (distance > this.maxDistance(nodes, from)) continue;
         graph.connect(nodes[from].id, nodes[to].id, distance, cluster.x, cluster.y);
       }
     });
   }
 
-  /** It depends on all later nodes of the same water, wherever they meet. */
-  private longestWay(nodes: readonly AbstractNode[], from: number): number {
+  /** The limit for edges from a node. Depends on the farthest later node of the same water. */
+  private maxDistance(nodes: readonly AbstractNode[], from: number): number {
     const { tile, componentId } = nodes[from];
     let farthest = 0;
     for (let i = from + 1; i < nodes.length; i++) {
@@ -128,33 +129,39 @@ export class AbstractGraphBuilder {
     return farthest * MAX_DETOUR;
   }
 
-  /** The nodes of a cluster depend on the tiles beyond its borders too. */
-  private forgetWaysAround(graph: AbstractGraph, tile: TileRef): void {
-    const { map, clusterSize, waysOfCluster } = this;
+  /** Includes neighbor clusters, because a node needs water on both sides of a border. */
+  private clearDistancesAround(graph: AbstractGraph, tile: TileRef): void {
+    const { map, clusterSize, distancesOfCluster } = this;
     for (const near of [tile, ...map.neighbors(tile)]) {
       const clusterX = Math.floor(map.x(near) / clusterSize);
       const clusterY = Math.floor(map.y(near) / clusterSize);
-      waysOfCluster[graph.getClusterKey(clusterX, clusterY)] = undefined;
+      distancesOfCluster[graph.getClusterKey(clusterX, clusterY)] = undefined;
     }
   }
 }
 
-/** From each node to those after it, the nearest first. */
-function findWays(waters: ClusterWaters, cluster: Cluster, nodes: readonly AbstractNode[]): Way[] {
-  const ways: Way[] = [];
-  if (nodes.length < 2) return ways;
-  waters.enter(cluster);
+/** The distances from each node to all later ones that it reaches, the nearest first. */
+function measureDistances(
+  water: ClusterWater,
+  cluster: Cluster,
+  nodes: readonly AbstractNode[],
+): NodeDistance[] {
+  const distances: NodeDistance[] = [];
+  if (nodes.length < 2) return distances;
+  water.load(cluster);
   nodes.forEach((node, from) => {
-    let missing = nodes.filter((o, i) => i > from && o.componentId === node.componentId).length;
+    let missing = nodes.filter(
+      (other, i) => i > from && other.componentId === node.componentId,
+    ).length;
     if (missing === 0) return;
-    waters.findNode(node.tile, (id, distance) => {
+    water.findNode(node.tile, (id, distance) => {
       const to = cluster.nodeIds.indexOf(id);
       if (to > from) {
-        ways.push({ from, to, distance });
+        distances.push({ from, to, distance });
         missing--;
       }
       return missing === 0;
     });
   });
-  return ways;
+  return distances;
 }

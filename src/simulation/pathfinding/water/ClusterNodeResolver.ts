@@ -1,7 +1,7 @@
 import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 import type { AbstractGraph, AbstractNode } from "./AbstractGraph";
 
-/** Matches tiles with nodes of their clusters by distance alone, which is quick for many tiles. */
+/** Finds the node nearest to a tile by distance only, without a search, so it is fast. */
 export class ClusterNodeResolver {
   constructor(
     private readonly map: ReadonlyGameMap,
@@ -12,7 +12,7 @@ export class ClusterNodeResolver {
     return this.getClusterNode(tile);
   }
 
-  /** For each node that is nearest to some of the tiles, the closest of these. */
+  /** Finds the nearest node of each tile. For each node found, returns the nearest of its tiles. */
   resolveSourcesToNodes(tiles: readonly TileRef[]): Map<number, TileRef> {
     const { map } = this;
     const tileOfNode = new Map<number, TileRef>();
@@ -40,7 +40,7 @@ export class ClusterNodeResolver {
     let shortest = Number.POSITIVE_INFINITY;
     for (const id of graph.getCluster(clusterX, clusterY)?.nodeIds ?? []) {
       const node = graph.getNode(id)!;
-      // A crossing of some lake behind the beach leads nowhere, however near it is.
+      // A node in other water is useless, even if it is the nearest.
       if (isKnownWater && node.componentId !== component) continue;
       const distance = map.manhattanDist(tile, node.tile);
       if (distance < shortest) {

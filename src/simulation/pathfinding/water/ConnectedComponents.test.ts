@@ -8,7 +8,7 @@ function numbersOf(...rows: string[]): number[] {
   return Array.from({ length: rows.join("").length }, (_, tile) => components.getComponentId(tile));
 }
 
-test("numbers waters in order of their first tiles, however they wind", () => {
+test("numbers bodies of water in the order of their first tiles", () => {
   const land = 255;
   expect(numbersOf(".~.~", "~~.~", "~.~~", "~~~.", "..~.", "~.~~")).toEqual([
     ...[land, 1, land, 1],
@@ -20,25 +20,27 @@ test("numbers waters in order of their first tiles, however they wind", () => {
   ]);
 });
 
-test("keeps hundreds of lakes apart, and none of them is land", () => {
+test("gives hundreds of lakes different numbers, and none that of land", () => {
   const numbers = numbersOf("~.".repeat(300)).filter((_, tile) => tile % 2 === 0);
   expect(new Set(numbers).size).toBe(300);
   expect(numbers).not.toContain(255);
   expect(numbers.slice(252, 256)).toEqual([253, 254, 256, 257]);
 });
 
-test("what was known before land sank stays as it was", () => {
+test("older versions don't change when land turns into water", () => {
   const map = drawnMap("~.~..~");
   const tiles = [0, 1, 2, 3, 4, 5];
-  const known = [ConnectedComponents.of(map)];
+  const versions = [ConnectedComponents.of(map)];
   for (const tile of [1, 4]) {
     map.setWater(tile);
-    known.push(known[known.length - 1].after([tile]));
+    versions.push(versions[versions.length - 1].after([tile]));
   }
-  expect(known.map((then) => tiles.map((tile) => then.getComponentId(tile)))).toEqual([
+  expect(versions.map((version) => tiles.map((tile) => version.getComponentId(tile)))).toEqual([
     [1, 255, 2, 255, 255, 3],
     [1, 1, 1, 255, 255, 2],
     [1, 1, 1, 255, 2, 2],
   ]);
-  expect(known.map((then) => tiles.filter((tile) => then.isWater(tile)).length)).toEqual([3, 4, 5]);
+  expect(versions.map((version) => tiles.filter((tile) => version.isWater(tile)).length)).toEqual([
+    3, 4, 5,
+  ]);
 });

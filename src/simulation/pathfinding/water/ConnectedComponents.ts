@@ -1,111 +1,118 @@
 import { DebugSpan } from "../../basics/DebugSpan";
 import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 
-/** The component of land tiles; no body of water bears this number. */
+/** The component id of land. No body of water has this id. */
 const LAND_MARKER = 255;
-const LAND = 0;
+const LAND_LABEL = 0;
 
 /**
- * Numbers the bodies of water of a map, from 1, in order of their first tiles.
+ * Numbers the bodies of water of a map, from 1, in the order of their first tiles.
  *
- * What is known of a map at several times stands on the same arrays: water that is new gets
- * pools of its own, which those who know only the older numbers take for land.
+ * Each water tile has a label, and a union-find tree joins the labels of one body of water. After a
+ * change, `after` returns a new version that shares these arrays. New water gets new labels, which
+ * older versions treat as land.
  */
 export class ConnectedComponents {
-  private readonly beside = new Uint32Array(4);
-  /** The pools before it are older than these numbers. */
-  private readonly firstNewPool: number;
-  private numbers = new Uint32Array(0);
+  private readonly neighbors = new Uint32Array(4);
+  /** Smaller labels existed before this version. */
+  private readonly firstNewLabel: number;
+  /** By label. */
+  private componentIds = new Uint32Array(0);
 
   private constructor(
     private readonly map: ReadonlyGameMap,
-    /** The pool that each tile belongs to. */
-    private readonly pools: Uint32Array,
-    /** Pools that turned out to be one body form a tree, whose root is its own parent. */
+    /** By tile. */
+    private readonly labels: Uint32Array,
+    /** By label: the parent in the union-find tree. A root is its own parent. */
     private readonly parents: number[],
-    /** Of each root. */
+    /** By root label: the first tile of the body of water. */
     private readonly firstTiles: number[],
   ) {
-    this.firstNewPool = parents.length;
+    this.firstNewLabel = parents.length;
   }
 
   static of(map: ReadonlyGameMap): ConnectedComponents {
     return DebugSpan.wrap("ConnectedComponents:of", () => {
       const numTiles = map.width() * map.height();
-      const components = new ConnectedComponents(map, new Uint32Array(numTiles), [LAND], [-1]);
-      for (let tile = 0; tile < numTiles; tile++) if (map.isWater(tile)) components.flood(tile);
-      components.assignNumbers();
+      const components = new ConnectedComponents(
+        map,
+        new Uint32Array(numTiles),
+        [LAND_LABEL],
+        [-1],
+      );
+      for (let tile = 0; tile < numTiles; tile++) if (map.isWater(tile)) components.addWater(tile);
+      components.assignComponentIds();
       return components;
     });
   }
 
-  /** As they are now that these tiles, and no others, turned to water. Ask the newest only. */
+  /** The next version, after exactly these tiles turned into water. Only for the newest version. */
   after(sunk: readonly TileRef[]): ConnectedComponents {
-    const { map, pools, parents, firstTiles } = this;
-    const next = new ConnectedComponents(map, pools, parents, firstTiles);
-    for (const tile of sunk) next.flood(tile);
-    next.assignNumbers();
+    const { map, labels, parents, firstTiles } = this;
+    const next = new ConnectedComponents(map, labels, parents, firstTiles);
+    for (const tile of sunk) next.addWater(tile);
+    next.assignComponentIds();
     return next;
   }
 
   getComponentId(tile: TileRef): number {
-    return this.isWater(tile) ? this.numbers[this.pools[tile]] : LAND_MARKER;
+    return this.isWater(tile) ? this.componentIds[this.labels[tile]] : LAND_MARKER;
   }
 
-  /** Whether the tile was water when the numbers were given. */
+  /** Whether the tile was water in this version. */
   isWater(tile: TileRef): boolean {
-    const pool = this.pools[tile];
-    return pool !== LAND && pool < this.numbers.length;
+    const label = this.labels[tile];
+    return label !== LAND_LABEL && label < this.componentIds.length;
   }
 
-  /** Adds a tile to the water beside it, and joins all that meets there. */
-  private flood(tile: TileRef): void {
-    const { map, pools, parents, firstTiles, beside } = this;
-    let root = LAND;
-    const n = map.neighborsInto(tile, beside);
+  /** Adds a new water tile, and joins the bodies of water beside it. */
+  private addWater(tile: TileRef): void {
+    const { map, labels, parents, firstTiles, neighbors } = this;
+    let root = LAND_LABEL;
+    const n = map.neighborsInto(tile, neighbors);
     for (let i = 0; i < n; i++) {
-      const pool = pools[beside[i]];
-      if (pool !== LAND) root = this.join(root, this.rootOf(pool));
+      const label = labels[neighbors[i]];
+      if (label !== LAND_LABEL) root = this.join(root, this.rootOf(label));
     }
-    if (root < this.firstNewPool) {
+    if (root < this.firstNewLabel) {
       parents.push(parents.length);
       firstTiles.push(tile);
       root = this.join(root, parents.length - 1);
     }
     if (tile < firstTiles[root]) firstTiles[root] = tile;
-    pools[tile] = root;
+    labels[tile] = root;
   }
 
-  /** Of two roots, one of which may be missing, the newer stays one. */
+  /** Joins two trees and returns the root, which is the newer one. `LAND_LABEL` means no tree. */
   private join(a: number, b: number): number {
     const { parents, firstTiles } = this;
     const older = Math.min(a, b);
     const newer = Math.max(a, b);
-    if (older === LAND || older === newer) return newer;
+    if (older === LAND_LABEL || older === newer) return newer;
     parents[older] = newer;
     firstTiles[newer] = Math.min(firstTiles[newer], firstTiles[older]);
     return newer;
   }
 
-  private rootOf(pool: number): number {
+  private rootOf(label: number): number {
     const { parents } = this;
-    while (parents[pool] !== pool) {
-      parents[pool] = parents[parents[pool]];
-      pool = parents[pool];
+    while (parents[label] !== label) {
+      parents[label] = parents[parents[label]];
+      label = parents[label];
     }
-    return pool;
+    return label;
   }
 
-  private assignNumbers(): void {
+  private assignComponentIds(): void {
     const { parents, firstTiles } = this;
-    const numbers = new Uint32Array(parents.length);
-    const roots = parents.filter((parent, pool) => parent === pool && pool !== LAND);
+    const ids = new Uint32Array(parents.length);
+    const roots = parents.filter((parent, label) => parent === label && label !== LAND_LABEL);
     roots.sort((a, b) => firstTiles[a] - firstTiles[b]);
     roots.forEach((root, i) => {
-      numbers[root] = i + 1 < LAND_MARKER ? i + 1 : i + 2;
+      ids[root] = i + 1 < LAND_MARKER ? i + 1 : i + 2;
     });
-    for (let pool = 1; pool < numbers.length; pool++) numbers[pool] = numbers[this.rootOf(pool)];
-    numbers[LAND] = LAND_MARKER;
-    this.numbers = numbers;
+    for (let label = 1; label < ids.length; label++) ids[label] = ids[this.rootOf(label)];
+    ids[LAND_LABEL] = LAND_MARKER;
+    this.componentIds = ids;
   }
 }

@@ -13,11 +13,15 @@ const terrain = (map: GameMap) => [...map.terrainCopy()];
 const differences = (before: number[], after: number[]) =>
   before.flatMap((byte, tile) => (byte === after[tile] ? [] : [tile]));
 
-describe("sunken land", () => {
+describe("land that turns into water", () => {
   it.each([
-    ["at the sea is sea, with the lake that it opens", "~~oo==..==", "~~~~~~..=="],
-    ["without a way to the sea is lake", "~~..oo..", "~~..==.."],
-    ["leaves impassable land standing", "~~o#o..", "~~~#=.."],
+    [
+      "becomes ocean beside the ocean, and so does a lake that it connects",
+      "~~oo==..==",
+      "~~~~~~..==",
+    ],
+    ["becomes lake without a connection to the ocean", "~~..oo..", "~~..==.."],
+    ["never includes impassable land", "~~o#o..", "~~~#=.."],
   ])("%s", (_, drawing, expected) => {
     const rows = Array.from({ length: 4 }, () => drawing);
     const { map, waters } = managerOf(rows.map((row) => row.replaceAll("o", ".")));
@@ -30,7 +34,7 @@ describe("sunken land", () => {
     expect([...changed].sort((a, b) => a - b)).toEqual(differences(before, terrain(map)));
   });
 
-  it("changes depths and coasts as if the map had been drawn so", () => {
+  it("gets the same depths and coasts as a map drawn with this water", () => {
     const width = 400;
     const rows = drawRows(width, 260, (x, y) => {
       if (x > 120 && x < 150 && y > 100) return "#";
@@ -57,7 +61,7 @@ describe("sunken land", () => {
     expect(terrain(map)).toEqual(terrain(drawnMaps(redrawn).map));
   });
 
-  it("stays land when somebody took it meanwhile", () => {
+  it("stays land if a player conquered it meanwhile", () => {
     const { map, waters } = managerOf(["~~...."]);
     map.setOwnerID(2, 1);
     map.setFallout(3, true);
@@ -67,7 +71,7 @@ describe("sunken land", () => {
   });
 });
 
-it("builds the graph anew at most every 20 ticks", () => {
+it("rebuilds the graph at most every 20 ticks", () => {
   const { map, waters } = managerOf(drawRows(20, 4, (x) => (x < 4 ? "~" : ".")));
   const sinkColumns = (x: number) => {
     for (let y = 0; y < 4; y++) for (const dx of [0, 1]) waters.queueTile(map.ref(x + dx, y));
@@ -83,11 +87,11 @@ it("builds the graph anew at most every 20 ticks", () => {
   expect(rebuilds).toEqual([20, 40]);
 });
 
-describe("the water at a tile", () => {
+describe("the water component of a tile", () => {
   const rows = drawRows(24, 3, (x) => (x < 4 ? "~" : x > 21 ? "=" : "."));
   const componentAt = (waters: WaterManager, tile: TileRef) => waters.getWaterComponent(tile);
 
-  it("is known up to two cells inland", () => {
+  it("is known up to two mini map tiles inland", () => {
     const { waters } = managerOf(rows);
     const sea = componentAt(waters, 0)!;
     const lake = componentAt(waters, 23)!;
@@ -103,7 +107,7 @@ describe("the water at a tile", () => {
     expect(waters.hasWaterComponent(8, sea)).toBe(false);
   });
 
-  it("is not the one behind a narrow isthmus", () => {
+  it("is not the water behind a narrow strip of land", () => {
     const { waters } = managerOf(drawRows(10, 2, (x) => "~~~~..===="[x]));
     const [sea, lake] = [0, 9].map((tile) => componentAt(waters, tile)!);
     const reaches = (tile: TileRef) => [sea, lake].map((c) => waters.hasWaterComponent(tile, c));
@@ -114,7 +118,7 @@ describe("the water at a tile", () => {
     ]);
   });
 
-  it("is one and the same where no graph is kept", () => {
+  it("is the same everywhere without a graph", () => {
     const { map, miniMap } = drawnMaps(rows);
     const waters = new WaterManager(map, miniMap, true);
     expect(componentAt(waters, 12)).toBe(0);

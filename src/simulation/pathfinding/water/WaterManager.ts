@@ -4,32 +4,32 @@ import type { WaterNavigation } from "../../model/WaterNavigation";
 import { miniTile } from "../transformers/MiniMapTransformer";
 import type { AbstractGraph } from "./AbstractGraph";
 import { AbstractGraphBuilder } from "./AbstractGraphBuilder";
+import { AdjacentWater } from "./AdjacentWater";
 import { AStarWaterHierarchical } from "./AStarWaterHierarchical";
-import { Moorings } from "./Moorings";
-import { joinOcean, renewDepths, renewShorelines } from "./newWater";
+import { joinOcean, updateDepths, updateShorelines } from "./newWater";
 
-const REBUILD_INTERVAL = 20;
+const REBUILD_INTERVAL_TICKS = 20;
 
-// What stands for a component that was not asked for yet, and where there is none.
+// Values in place of a component id.
 const UNKNOWN = 0;
 const NO_WATER = -1;
 
-/** Sinks land, and keeps the graph of the match's waters up to date. */
+/** Turns land into water, and keeps the water graph of the match up to date. */
 export class WaterManager implements WaterNavigation {
   private readonly graphBuilder: AbstractGraphBuilder;
   private graph: AbstractGraph | null = null;
   private hierarchical: AStarWaterHierarchical | null = null;
   private version = 0;
-  /** The cells of the mini map that turned to water since the graph was built. */
+  /** The mini map tiles that turned into water since the graph was built. */
   private sunkCells: TileRef[] = [];
   private lastRebuild = 0;
   private pending = new TileSet();
-  /** By mini map cell, as the waters are now: for a boat, all coasts of a player are asked. */
+  /** Cached by mini map tile: a boat needs the components of all coast tiles of its player. */
   private readonly components: Int32Array;
-  /** A mini map cell, those beside it and those beside these. */
+  /** The result of `gatherCells`: a mini map tile, its neighbors and their neighbors. */
   private readonly cells = new Uint32Array(21);
-  private readonly beside = new Uint32Array(4);
-  private readonly moorings: Moorings;
+  private readonly neighbors = new Uint32Array(4);
+  private readonly adjacentWater: AdjacentWater;
 
   constructor(
     private readonly map: GameMap,
@@ -37,20 +37,20 @@ export class WaterManager implements WaterNavigation {
     private readonly disableNavMesh: boolean,
   ) {
     this.graphBuilder = new AbstractGraphBuilder(miniMap);
-    this.moorings = new Moorings(miniMap);
+    this.adjacentWater = new AdjacentWater(miniMap);
     this.components = new Int32Array(miniMap.width() * miniMap.height());
     if (!disableNavMesh) this.buildGraph();
   }
 
-  /** The tile turns to water at the end of the tick, if it is nobody's land then. */
+  /** The tile turns into water at the end of the tick, unless a player owns it by then. */
   queueTile(tile: TileRef): void {
     this.pending.add(tile);
   }
 
-  /** Answers the tiles whose terrain changed. */
+  /** Returns the tiles whose terrain changed. */
   tick(ticks: number): readonly TileRef[] {
     const changed = this.pending.size > 0 ? this.sinkPending() : [];
-    const isRebuildDue = ticks - this.lastRebuild >= REBUILD_INTERVAL;
+    const isRebuildDue = ticks - this.lastRebuild >= REBUILD_INTERVAL_TICKS;
     if (this.sunkCells.length > 0 && isRebuildDue && !this.disableNavMesh) {
       this.lastRebuild = ticks;
       this.buildGraph();
@@ -81,9 +81,10 @@ export class WaterManager implements WaterNavigation {
 
   private findComponent(graph: AbstractGraph, cell: TileRef): number {
     const { cells } = this;
-    // Or a port by the sea could count to a pond behind it, where no ship of its own sails.
-    const mooring = this.moorings.waterAt(cell);
-    if (mooring !== null && graph.isWater(mooring)) return graph.getComponentId(mooring);
+    // The first choice is the water where ships start. Otherwise, a port at the sea could get the
+    // component of a pond behind it.
+    const water = this.adjacentWater.find(cell);
+    if (water !== null && graph.isWater(water)) return graph.getComponentId(water);
     const count = this.gatherCells(graph, cell);
     for (let i = 0; i < count; i++) {
       if (graph.isWater(cells[i])) return graph.getComponentId(cells[i]);
@@ -124,8 +125,8 @@ export class WaterManager implements WaterNavigation {
   private finalizeWaterChanges(sunk: Uint32Array): TileRef[] {
     const changed = new TileSet(sunk);
     joinOcean(this.map, sunk, changed);
-    renewDepths(this.map, sunk, changed);
-    renewShorelines(this.map, sunk, changed);
+    updateDepths(this.map, sunk, changed);
+    updateShorelines(this.map, sunk, changed);
     this.sinkMiniCells(sunk);
     this.components.fill(UNKNOWN);
     const tiles = new Array<TileRef>(changed.size);
@@ -135,7 +136,7 @@ export class WaterManager implements WaterNavigation {
     return tiles;
   }
 
-  /** A cell of the mini map is water when at most one of its four tiles is land. */
+  /** A mini map tile is water if at most one of its four map tiles is land. */
   private sinkMiniCells(sunk: Uint32Array): void {
     const { map, miniMap } = this;
     for (const tile of sunk) {
@@ -159,17 +160,17 @@ export class WaterManager implements WaterNavigation {
   }
 
   /**
-   * Writes into `cells` where the water at a cell of the mini map may be, the nearest first.
-   * A ship in water has only that one, however near the sea behind an isthmus is.
+   * Writes the mini map tiles that may be the water of `cell` into `cells`, the nearest first, and
+   * returns their number. For a water tile, that is only the tile itself.
    */
   private gatherCells(graph: AbstractGraph, cell: TileRef): number {
-    const { miniMap, cells, beside } = this;
+    const { miniMap, cells, neighbors } = this;
     cells[0] = cell;
     if (graph.isWater(cell)) return 1;
     let count = 1;
     for (let inner = 0, end = 1; inner < end; inner++) {
-      const n = miniMap.neighborsInto(cells[inner], beside);
-      for (let i = 0; i < n; i++) cells[count++] = beside[i];
+      const n = miniMap.neighborsInto(cells[inner], neighbors);
+      for (let i = 0; i < n; i++) cells[count++] = neighbors[i];
       if (inner === 0) end = count;
     }
     return count;

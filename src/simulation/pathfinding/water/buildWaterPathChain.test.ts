@@ -4,7 +4,7 @@ import { AbstractGraphBuilder } from "./AbstractGraphBuilder";
 import { AStarWaterHierarchical } from "./AStarWaterHierarchical";
 import { buildWaterPathChain } from "./buildWaterPathChain";
 
-/** A strait between two coasts, with an island in the middle. */
+/** Water between a left and a right coast, with an island in the middle. */
 function strait(scale: number) {
   const row = (middle: string) =>
     [".".repeat(10), "~".repeat(110), middle.repeat(100), "~".repeat(110), ".".repeat(10)]
@@ -19,7 +19,7 @@ function strait(scale: number) {
 test.each([
   ["with a graph", true],
   ["without one", false],
-])("leads from shore to shore, %s", (_, hasGraph) => {
+])("finds a path from shore to shore, %s", (_, hasGraph) => {
   const map = strait(2);
   const miniMap = strait(1);
   const graph = hasGraph ? new AbstractGraphBuilder(miniMap).build() : null;

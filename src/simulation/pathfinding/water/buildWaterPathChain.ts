@@ -3,16 +3,16 @@ import type { Game } from "../../model/Game";
 import type { TilePathFinder } from "../PathFinder";
 import { PathFinderBuilder } from "../PathFinderBuilder";
 import { AStarWater } from "../search/AStarWater";
+import { CachingTransformer } from "../transformers/CachingTransformer";
 import { ComponentCheckTransformer } from "../transformers/ComponentCheckTransformer";
-import { KnownRoutesTransformer } from "../transformers/KnownRoutesTransformer";
 import { MiniMapTransformer } from "../transformers/MiniMapTransformer";
 import { ShoreCoercingTransformer } from "../transformers/ShoreCoercingTransformer";
 import { SmoothingTransformer } from "../transformers/SmoothingTransformer";
 
-/** Waters with fewer crossings are searched tile by tile. */
+/** Maps with fewer nodes are searched tile by tile, without the graph. */
 const MIN_GRAPH_NODES = 100;
 
-/** The finder that leads the ships of a match over its waters as they are now. */
+/** Creates the path finder of all ships, for the current water of the match. */
 export function buildWaterPathChain(
   game: Pick<Game, "map" | "miniMap" | "miniWaterHPA" | "miniWaterGraph">,
 ): TilePathFinder {
@@ -29,6 +29,6 @@ export function buildWaterPathChain(
   return search
     .wrap((inner) => new ShoreCoercingTransformer(inner, miniMap))
     .wrap((inner) => new MiniMapTransformer(inner, game.map(), miniMap))
-    .wrap((inner) => new KnownRoutesTransformer(inner, game.map()))
+    .wrap((inner) => new CachingTransformer(inner, game.map()))
     .build();
 }

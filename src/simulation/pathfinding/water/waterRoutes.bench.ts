@@ -7,7 +7,7 @@ import { AbstractGraphBuilder } from "./AbstractGraphBuilder";
 import { AStarWaterHierarchical } from "./AStarWaterHierarchical";
 import { buildWaterPathChain } from "./buildWaterPathChain";
 
-// Four million tiles, as large as the largest maps.
+// Four million tiles, which is the size of the largest maps.
 const { map, miniMap } = islandMaps(2000);
 const builder = new AbstractGraphBuilder(miniMap);
 const graph = builder.build();
@@ -34,16 +34,16 @@ map.forEachTile((tile) => {
   (graph.getComponentId(mini(tile)) === ocean ? sea : lake).push(tile);
 });
 
-describe("ship routes on four million tiles", () => {
+describe("ship paths on four million tiles", () => {
   const chain = chainOn(graph);
-  bench("between any two places at sea", () => {
+  bench("between two random ocean tiles", () => {
     chain.findPath(random.randElement(sea), random.randElement(sea));
   });
   bench("from the best of 500 shores", () => {
     const starts = Array.from({ length: 500 }, () => random.randElement(shores));
     chain.findPath(starts, random.randElement(sea));
   });
-  bench("to a lake without a way out", () => {
+  bench("to a lake that can't be reached", () => {
     chain.findPath(random.randElement(sea), random.randElement(lake));
   });
   const plain = new AStarWater(miniMap);
@@ -53,7 +53,7 @@ describe("ship routes on four million tiles", () => {
 });
 
 describe("after the water changed", () => {
-  bench("the graph and the first route on it", () => {
+  bench("the graph and the first path on it", () => {
     const cell = mini(random.randElement(shores));
     const sunk = miniMap.isLand(cell) ? [cell] : [];
     miniMap.setWater(cell);

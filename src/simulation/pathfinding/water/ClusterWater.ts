@@ -3,24 +3,23 @@ import type { AbstractGraph, Cluster } from "./AbstractGraph";
 
 const NO_NODE = -1;
 
-/** Marks in place of a distance. */
+// Values in place of a distance.
 const UNREACHED = -1;
 const BLOCKED = -2;
 
 /**
- * The waters of one cluster, copied into a small grid with the nodes at its borders.
- * Nodes of the clusters above and to the left lie just outside, in a first row and
- * column of the grid; an empty edge around it all spares the search every check for
- * the borders.
+ * The water of one cluster, copied to a small grid for fast searches. Nodes on the upper and left
+ * border lie in the neighbor clusters, so the grid has an extra row and column for them. The edge
+ * of the grid is blocked, so that a search can't leave it.
  */
-export class ClusterWaters {
+export class ClusterWater {
   private readonly stride: number;
   private readonly nodeIds: Int32Array;
-  /** The distances before a search: unreached water and blocked cells. */
+  /** The start values of `distances`: `UNREACHED` for water, otherwise `BLOCKED`. */
   private readonly cells: Int32Array;
   private readonly distances: Int32Array;
   private readonly queue: Int32Array;
-  private readonly sides: readonly number[];
+  private readonly neighborOffsets: readonly number[];
   private minX = 0;
   private minY = 0;
 
@@ -34,10 +33,11 @@ export class ClusterWaters {
     this.cells = new Int32Array(numCells);
     this.distances = new Int32Array(numCells);
     this.queue = new Int32Array(numCells);
-    this.sides = [-this.stride, this.stride, -1, 1];
+    this.neighborOffsets = [-this.stride, this.stride, -1, 1];
   }
 
-  enter(cluster: Cluster): void {
+  /** Must be called before `findNode`. */
+  load(cluster: Cluster): void {
     const { map, graph, nodeIds, cells } = this;
     const width = map.width();
     this.minX = cluster.x * graph.clusterSize;
@@ -62,11 +62,11 @@ export class ClusterWaters {
   }
 
   /**
-   * Offers the nodes that can be reached inside the cluster, nearest first, until one
-   * is accepted, and answers that one.
+   * Calls `accepts` for the nodes that a ship can reach inside the cluster, the nearest first, and
+   * returns the first node that it accepts.
    */
   findNode(from: TileRef, accepts: (nodeId: number, distance: number) => boolean): number | null {
-    const { nodeIds, distances, queue, sides } = this;
+    const { nodeIds, distances, queue, neighborOffsets } = this;
     distances.set(this.cells);
     const start = this.cellAt(this.map.x(from), this.map.y(from));
     distances[start] = 0;
@@ -77,8 +77,8 @@ export class ClusterWaters {
       const distance = distances[cell];
       const node = nodeIds[cell];
       if (node !== NO_NODE && accepts(node, distance)) return node;
-      for (let side = 0; side < 4; side++) {
-        const neighbor = cell + sides[side];
+      for (let i = 0; i < 4; i++) {
+        const neighbor = cell + neighborOffsets[i];
         if (distances[neighbor] !== UNREACHED) continue;
         distances[neighbor] = distance + 1;
         queue[queued++] = neighbor;
