@@ -1,4 +1,7 @@
-/** Chance for the makers of maps, pictures and sounds: the same seed draws the same file. */
+/**
+ * Random numbers for the programs that make maps, pictures and sounds. The same seed gives the same
+ * file.
+ */
 export class Random {
   private state: number;
 
@@ -6,7 +9,7 @@ export class Random {
     this.state = typeof seed === "string" ? hashOf(seed) : seed;
   }
 
-  /** 0 up to 1 */
+  /** At least 0, below 1. */
   next(): number {
     this.state = (this.state + 0x6d2b79f5) | 0;
     let mixed = Math.imul(this.state ^ (this.state >>> 15), 1 | this.state);
@@ -14,7 +17,7 @@ export class Random {
     return ((mixed ^ (mixed >>> 14)) >>> 0) / 4294967296;
   }
 
-  /** -1 up to 1 */
+  /** At least -1, below 1. */
   spread(): number {
     return this.next() * 2 - 1;
   }

@@ -1,4 +1,4 @@
-/** Lines for a terminal. Texts stand at the left of their columns, numbers at the right. */
+/** The lines of a table for a terminal. Texts are aligned left, numbers right. */
 export function table(rows: readonly string[][], textColumns: readonly number[]): string[] {
   const widths = rows[0].map((_, column) => Math.max(...rows.map((row) => row[column].length)));
   return rows.map((row) =>
@@ -14,7 +14,7 @@ export function sum(values: readonly number[]): number {
   return values.reduce((total, value) => total + value, 0);
 }
 
-/** To hundredths. */
+/** Rounds to hundredths. */
 export function round(value: number): number {
   return Math.round(value * 100) / 100;
 }

@@ -3,7 +3,7 @@ import { dirname } from "node:path";
 import { pathToFileURL } from "node:url";
 import { installPackages, root } from "./setup.mjs";
 
-// npm hands a signal to its shell, and some shells end without passing it on.
+// Some shells don't pass on the signals that npm sends them, so this process ends with its shell.
 const shell = process.ppid;
 const watch = () => process.ppid === shell || process.kill(process.pid, "SIGTERM");
 if (process.env.npm_lifecycle_event) setInterval(watch, 500).unref();

@@ -1,4 +1,4 @@
-// Brings the machine to where the project runs. It needs nothing but Node and npm.
+// Installs the project's packages. This file needs only Node and npm.
 import { spawn } from "node:child_process";
 import { createHash } from "node:crypto";
 import { existsSync, readFileSync, writeFileSync } from "node:fs";
@@ -8,9 +8,9 @@ import { lockCheckout } from "./lockCheckout.mjs";
 
 export const root = fileURLToPath(new URL("..", import.meta.url));
 
-/** Runs a program in the project's folder with its output shown; answers whether it succeeded. */
+/** Runs a program in the project's folder and shows its output. Returns whether it succeeded. */
 export function run(command, args, stdio = "inherit") {
-  // Windows finds npm and npx only through a shell, which tears arguments apart at blanks.
+  // Windows finds npm and npx only through a shell, which splits arguments at spaces.
   const shell = process.platform === "win32" && command !== process.execPath;
   const program = spawn(command, args, { cwd: root, stdio, shell });
   return new Promise((resolve) => {
@@ -23,9 +23,9 @@ export function run(command, args, stdio = "inherit") {
 }
 
 /**
- * Installs a folder's packages when its lock file, or this Node, asks for others than are there;
- * answers whether they are. `onUnpacked` is called when all can be used but those that have to be
- * compiled.
+ * Installs a folder's packages if its lock file or the version of Node has changed. Returns whether
+ * they are installed. `onUnpacked` is called when all packages can be used, except those that have
+ * to be compiled.
  */
 export async function installPackages(folder, onUnpacked = () => {}) {
   if (isInstalled(folder)) return true;
@@ -47,10 +47,10 @@ export async function installPackages(folder, onUnpacked = () => {}) {
 }
 
 async function npm(lock, folder, ...args) {
-  // Its errors must be seen, also when the caller runs npm silently.
+  // Shows npm's errors even when the caller runs npm silently.
   const options = ["--prefix", folder, "--loglevel=error"];
-  // What npm reports is no part of a result that goes into a file. An npm that outlives this
-  // process keeps the others waiting until it ends.
+  // npm's messages go to stderr, since stdout may be written to a file. An npm that runs longer
+  // than this process keeps the lock until it ends.
   const stdio = ["inherit", process.stderr, process.stderr, lock];
   if (await run("npm", [...args, ...options], stdio)) return true;
   console.error("The packages could not be installed.");

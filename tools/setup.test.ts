@@ -13,7 +13,7 @@ import { tmpdir } from "node:os";
 import { delimiter, join } from "node:path";
 import { expect, onTestFinished, test, vi } from "vitest";
 
-/** Takes a while, and writes down when it begins and ends. */
+/** Takes half a second, and writes down when it begins and ends. */
 const npm = `#!/bin/sh
 echo "$1 begins" >> steps
 sleep 0.5
@@ -23,7 +23,7 @@ echo "$1 ends" >> steps
 const install = ["ci begins", "ci ends", "rebuild begins", "rebuild ends"];
 
 test.skipIf(process.platform === "win32")(
-  "of processes that start together one installs, and the next one does when that is killed",
+  "only one of several processes installs, and the next one does when it is killed",
   async () => {
     const folder = mkdtempSync(join(tmpdir(), "quellmark-"));
     onTestFinished(() => rmSync(folder, { recursive: true }));

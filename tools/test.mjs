@@ -4,7 +4,7 @@ import { installPackages, root, run } from "./setup.mjs";
 
 const tool = (...args) => run("npx", ["--no-install", ...args]);
 
-/** What goes on beside the steps: one waits for a single core, the other for the network. */
+/** Work that runs beside the steps: one needs a single core, the other the network. */
 let compiling;
 let installing;
 
@@ -51,7 +51,7 @@ for (const [name, step] of Object.entries(steps)) {
     console.error(String(error));
   }
   failures.push(name);
-  // Nothing else can run without them.
+  // No other step can run without the packages.
   if (name === "packages") break;
 }
 

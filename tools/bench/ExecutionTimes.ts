@@ -1,10 +1,15 @@
 import type { Execution } from "../../src/simulation/model/Execution";
 import type { Game } from "../../src/simulation/model/Game";
 
-/** Not a multiple of the periods at which executions do their work. */
+/**
+ * In ticks. No multiple of the executions' own periods, so that all their work is measured alike.
+ */
 const PERIOD = 17;
 
-/** Times the executions by their kind, in so few ticks that the clock itself hardly counts. */
+/**
+ * Measures the time of executions by class, and only in some ticks, since reading the clock takes
+ * time, too.
+ */
 export class ExecutionTimes {
   readonly byKind: Record<string, number> = {};
   private isMeasuring = false;
@@ -19,7 +24,7 @@ export class ExecutionTimes {
     for (const execution of game.executions()) this.watch(Object.getPrototypeOf(execution));
   }
 
-  /** To be called before every tick. Answers whether its executions are timed. */
+  /** To be called before every tick. Returns whether its executions are measured. */
   startTick(tick: number): boolean {
     this.isMeasuring = tick % PERIOD === 0;
     return this.isMeasuring;

@@ -14,17 +14,17 @@ import type { BenchJob, Measurement } from "./job";
 import { describeMeasurements } from "./tables";
 
 const usage = `npm run -s bench -- --runs N [--only "World"] [--ticks N]
-  Plays fixed matches one after the other and tells how fast they went. Of several runs, the
-  fastest one of every tick counts: the others were held up by the machine.
+  Plays fixed matches one after the other and reports their speed. Of several runs, the
+  fastest time of every tick counts, since other programs can slow down a run.
 
 npm run -s bench -- page [--help]
-  What the built page costs a player, from the first visit to the tenth match.
+  Measures the built page, from the first visit to the tenth match.
 
 npm run -s bench -- server [--help]
-  How many players a server carries.
+  Measures how many players a server can serve.
 
 npx vitest bench --run ["TileSet"]
-  How fast single parts of the simulation are: what stands in the files named *.bench.ts.`;
+  Measures single parts of the simulation with the files named *.bench.ts.`;
 
 const world: GameConfig = {
   gameMap: GameMapType.World,
@@ -115,7 +115,7 @@ function fastest(runs: readonly Measurement[]): Measurement {
   return { ...runs[0], loadMs: Math.min(...runs.map(({ loadMs }) => loadMs)), tickMs };
 }
 
-// The server and the page have loads of their own.
+// The server and the page have separate benchmarks.
 if (process.argv[2] === "server") await import("../server/bench");
 else if (process.argv[2] === "page") await import("./page/bench");
 else await runProgram(bench);

@@ -10,7 +10,7 @@ export interface BenchJob {
 export interface Measurement {
   loadMs: number;
   tickMs: number[];
-  /** Of the ticks that were looked into, by kind. */
+  /** The time of each class of executions in the measured ticks. */
   executionMs: Record<string, number>;
   measuredTicksMs: number;
   memory: { loaded: number; halfway: number; end: number; peak: number };

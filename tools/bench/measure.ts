@@ -5,7 +5,7 @@ import { jobFile, print, readText } from "../engines/shell";
 import { ExecutionTimes } from "./ExecutionTimes";
 import type { BenchJob, Measurement } from "./job";
 
-// Runs in a process of its own, as one script like that of the page.
+// Runs in a separate process, bundled into one script like the page's code.
 
 const { startInfo, ticks, mapFolder }: BenchJob = JSON.parse(readText(jobFile));
 
@@ -33,7 +33,7 @@ async function measure(): Promise<Measurement> {
   return { loadMs, tickMs, executionMs: times.byKind, measuredTicksMs, memory };
 }
 
-/** What is still needed, arrays included. */
+/** The memory that is still in use, including arrays. */
 function memoryInUse(): number {
   globalThis.gc?.();
   const { heapUsed, external } = process.memoryUsage();

@@ -31,7 +31,7 @@ export function describeMeasurements(measurements: Measurements): string {
   return [...table(speed, [0]), "", ...table(shares(header, measurements), [0])].join("\n");
 }
 
-/** Of the time of a tick. The kinds that take most come first. */
+/** The share of each class of executions in the time of a tick, the largest first. */
 function shares(header: string[], measurements: Measurements): string[][] {
   const share = ({ executionMs, measuredTicksMs }: Measurement, kind: string) =>
     (executionMs[kind] ?? 0) / measuredTicksMs;

@@ -27,7 +27,7 @@ export class PortableMatch {
     private readonly match: Pick<ShellJob, "startInfo" | "turns" | "mapFolder">,
   ) {}
 
-  /** With the simulation of this checkout or of another one. */
+  /** `source` is the checkout whose simulation plays the match. */
   static async pack(
     { startInfo, turns = [] }: MatchScript,
     source = checkout,
@@ -43,7 +43,7 @@ export class PortableMatch {
     return lines.map((line) => JSON.parse(line));
   }
 
-  /** The whole state after a tick, a line for each value. */
+  /** The whole state after a tick, with a line for each value. */
   describe(engine: string, tick: number, playing: Playing = {}): Promise<string[]> {
     return this.play(engine, { ...playing, describe: tick });
   }

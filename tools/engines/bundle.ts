@@ -1,7 +1,7 @@
 import { basename, join } from "node:path";
 import { build } from "vite";
 
-/** Puts a program and all that it imports into one script, and answers where that is. */
+/** Bundles a program and all its imports into one script. Returns the script's path. */
 export async function bundleProgram(entry: string, folder: string): Promise<string> {
   const name = basename(entry, ".ts");
   await build({

@@ -13,7 +13,7 @@ const usage = `npm run -s engines -- [--record FILE] [--ticks 2000] [--engines n
   [--against CHECKOUT]
 
 Plays a match in several script engines, or with this simulation and that of another
-checkout, and tells where two of them part.`;
+checkout, and reports the first difference.`;
 
 interface Options {
   record?: string;
@@ -28,7 +28,7 @@ async function script({ record, ticks }: Options): Promise<MatchScript> {
   return { startInfo, turns: log.turns };
 }
 
-/** Answers a text for every pair that does not play alike. */
+/** Returns a text for every pair that differs, and null for the others. */
 async function compare(options: Options): Promise<(string | null)[]> {
   const engines = options.engines.split(",");
   const missing = engines.filter((engine) => spawnSync(engine, ["-e", "0"]).error);
@@ -85,6 +85,6 @@ await runProgram(async () => {
   }
   console.log = console.info = console.warn = () => {};
   const differences = (await compare(values)).filter((difference) => difference !== null);
-  process.stdout.write(`${differences.join("\n") || "All play the same match."}\n`);
+  process.stdout.write(`${differences.join("\n") || "There is no difference."}\n`);
   if (differences.length > 0) process.exitCode = 1;
 });

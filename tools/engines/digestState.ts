@@ -3,9 +3,9 @@ import { readState, type StatePart, stateParts } from "./matchState";
 
 export interface MatchDigest {
   tick: number;
-  /** What the match itself reports. */
+  /** The state hash of the match itself. */
   hash: number;
-  /** A short text for each part of the state. Equal texts stand for equal states. */
+  /** A hash of each part of the state. */
   parts: Record<StatePart, string>;
 }
 
@@ -23,7 +23,7 @@ export function digestState(game: Game): MatchDigest {
   return { tick: game.ticks() - 1, hash: game.hash(), parts };
 }
 
-/** Two sums of 32 bits each that know where every value stands. */
+/** Two 32-bit hashes that also depend on the order of the values. */
 class Hash {
   private a = 0x811c9dc5;
   private b = 0x9e3779b9;

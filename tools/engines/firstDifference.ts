@@ -2,7 +2,7 @@ import type { MatchDigest } from "./digestState";
 import { type StatePart, stateParts } from "./matchState";
 import type { Playing, PortableMatch } from "./PortableMatch";
 
-/** One way to play a match. */
+/** One way to play a match, with its name for the report. */
 export interface Run {
   name: string;
   match: PortableMatch;
@@ -10,7 +10,7 @@ export interface Run {
   playing?: Playing;
 }
 
-/** Where two runs of one match part, as a text for its developers. Null if they never do. */
+/** Describes the first difference between two runs of a match. Null if there is none. */
 export async function firstDifference(
   one: Run,
   other: Run,
@@ -20,7 +20,8 @@ export async function firstDifference(
   if (coarse === null) return null;
   const from = Math.max(0, coarse - 99);
   const tick = await findTick([one, other], { from, every: 1, to: coarse }, parts);
-  if (tick === null) return `${one.name} and ${other.name} do not play alike twice.`;
+  if (tick === null)
+    return `${one.name} and ${other.name} differed only in the first of two comparisons.`;
 
   const [ones, others] = await Promise.all(
     [one, other].map(async ({ match, engine, playing }) => {
@@ -51,7 +52,7 @@ async function findTick(
 
 const CONTEXT = 60;
 
-/** The part of a long line around the first character that differs, with its beginning. */
+/** The beginning of a long line, and its part around the first character that differs. */
 function excerpt(line = "nothing", other = ""): string {
   let place = 0;
   while (place < line.length && line[place] === other[place]) place++;

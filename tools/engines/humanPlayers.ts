@@ -13,30 +13,30 @@ import type { Game } from "../../src/simulation/model/Game";
 import type { Player } from "../../src/simulation/model/Player";
 
 const SPAWN_TICK = 5;
-const TICKS_PER_DEED = 40;
+const TICKS_PER_ACTION = 40;
 
 type Players = GameStartInfo["players"];
 
-/** Humans who do a little of everything that the game lets them do. */
+/** Returns orders for human players, who use every kind of order at random. */
 export function humanPlayers(humans: Players): (game: Game) => TurnIntent[] {
   const random = new SeededRandom(1);
   return (game) =>
     humans.flatMap(({ clientID }, seat) => {
       const player = game.playerByClientID(clientID);
-      const isTheirTurn = game.ticks() % TICKS_PER_DEED === SPAWN_TICK + seat;
+      const isTheirTurn = game.ticks() % TICKS_PER_ACTION === SPAWN_TICK + seat;
       if (player === null || !isTheirTurn) return [];
-      const intent = chooseDeed(game, player, random);
+      const intent = chooseAction(game, player, random);
       return intent ? [{ ...intent, clientID }] : [];
     });
 }
 
-function chooseDeed(game: Game, player: Player, random: SeededRandom): Intent | undefined {
+function chooseAction(game: Game, player: Player, random: SeededRandom): Intent | undefined {
   if (game.inSpawnPhase()) return { type: "spawn", tile: anyLand(game, random) };
   if (!player.isAlive()) {
     const nations = game.nations().map(({ playerInfo }) => playerInfo.id);
     return { type: "assume_nation", nationId: random.randElement(nations) };
   }
-  return random.randElement(deeds)({
+  return random.randElement(actions)({
     game,
     player,
     random,
@@ -56,36 +56,36 @@ interface Situation {
   troops: number;
 }
 
-type Deed = (situation: Situation) => Intent | undefined;
+type Action = (situation: Situation) => Intent | undefined;
 
-const expand: Deed = ({ player, random, troops }) => {
+const expand: Action = ({ player, random, troops }) => {
   const neighbors = player.neighbors();
   if (neighbors.length === 0) return undefined;
   const target = random.randElement(neighbors);
   return { type: "attack", targetID: target.isPlayer() ? target.id() : null, troops };
 };
 
-const build: Deed = ({ random, home }) => ({
+const build: Action = ({ random, home }) => ({
   type: "build_unit",
   unit: random.randElement(structureTypes.types),
   tile: home,
 });
 
-const buildSilo: Deed = ({ home }) => ({
+const buildSilo: Action = ({ home }) => ({
   type: "build_unit",
   unit: UnitType.MissileSilo,
   tile: home,
 });
 
-const strike: Deed = ({ game, random, other }) => ({
+const strike: Action = ({ game, random, other }) => ({
   type: "build_unit",
   unit: random.randElement(nukeAndWarshipTypes.types),
   tile: random.chance(3) ? anyTile(game, random) : random.randFromSet(other.tiles()),
   rocketDirectionUp: random.chance(2),
 });
 
-/** What is done most stands here more than once. */
-const deeds: readonly Deed[] = [
+/** Frequent actions are listed more than once. */
+const actions: readonly Action[] = [
   ...[expand, expand, expand, expand, build, build, buildSilo, strike, strike, strike],
   ({ other, random, troops }) => ({
     type: "boat",

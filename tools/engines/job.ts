@@ -1,20 +1,20 @@
 import type { GameStartInfo } from "../../src/protocol/match/gameStart";
 import type { Turn } from "../../src/protocol/match/intents";
 
-/** A recorded match, and the way in which a shell is to play it. */
+/** A recorded match, and how a shell has to play it. */
 export interface ShellJob {
   startInfo: GameStartInfo;
   turns: readonly Turn[];
-  /** Where the files of the map are. */
+  /** The folder with the map's files. */
   mapFolder: string;
-  /** In this span of ticks, the state is digested after every so many of them. */
+  /** The state is hashed after every so many ticks in this range. */
   digest: { from: number; every: number; to?: number };
-  /** After this tick the whole state is written out, and the run ends. */
+  /** After this tick, the whole state is printed and the run ends. */
   describe?: number;
-  /** So many turns come at once. */
+  /** How many turns arrive at once. */
   batch: number;
-  /** Between two batches the page asks what it can ask. */
+  /** Whether queries are sent between two batches, as pages do. */
   withQuestions: boolean;
-  /** Another match is played for so many ticks before. */
+  /** For how many ticks another match is played first. */
   ticksBefore: number;
 }

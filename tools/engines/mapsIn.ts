@@ -1,7 +1,7 @@
 import type { MapSource } from "../../src/simulation/board/mapFiles";
 import { readBytes, readText } from "./shell";
 
-/** The map in a folder, whatever map is asked for. */
+/** Always gives the map in this folder, whichever is requested. */
 export function mapsIn(folder: string): MapSource {
   const bytes = async (file: string) => readBytes(`${folder}/${file}`);
   const files = {

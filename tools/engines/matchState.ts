@@ -11,7 +11,7 @@ import { GameImpl } from "../../src/simulation/state/GameImpl";
 import { PlayerImpl } from "../../src/simulation/state/PlayerImpl";
 import { UnitImpl } from "../../src/simulation/state/UnitImpl";
 
-/** What two runs of a match are compared by, each with a digest of its own. */
+/** The parts of the state by which two runs are compared. Each has its own hash. */
 export const stateParts = [
   "tiles",
   "players",
@@ -23,7 +23,7 @@ export const stateParts = [
 ] as const;
 export type StatePart = (typeof stateParts)[number];
 
-/** Numbers are whole ones. */
+/** Numbers must be integers. */
 export type StateReport = (
   part: StatePart,
   name: string,
@@ -31,9 +31,9 @@ export type StateReport = (
 ) => void;
 
 /**
- * Reports everything that decides how a match goes on. The model is read through its own
- * questions, so that caches and scratch memory don't count; only executions, of which
- * nobody asks more than whether they are active, are searched field by field.
+ * Reports everything that determines how a match continues. Reads the game through its public
+ * methods, so that caches and scratch memory don't count. Only executions, whose methods show
+ * almost nothing, are read field by field.
  */
 export function readState(game: Game, report: StateReport): void {
   readTiles(game, report);
@@ -123,7 +123,7 @@ class FieldReader {
   }
 }
 
-/** What is reported in its own place, or never changes. */
+/** A short text for an object that is reported elsewhere or never changes. Null for others. */
 function knownAs(value: object): string | null {
   if (value instanceof PlayerImpl) return value.name();
   if (value instanceof UnitImpl) return `unit ${value.id()}`;

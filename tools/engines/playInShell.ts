@@ -1,14 +1,14 @@
 import { createGameRunner } from "../../src/simulation/match/createGameRunner";
 import type { RunnerOutput } from "../../src/simulation/match/GameRunner";
-import { askEverything } from "./askEverything";
 import { digestState } from "./digestState";
 import type { ShellJob } from "./job";
 import { mapsIn } from "./mapsIn";
 import { readState } from "./matchState";
+import { sendAllQueries } from "./sendAllQueries";
 import { jobFile, print, readText, stopConsoleAndClock } from "./shell";
 
-// The program that every engine runs. It prints a line for each digest, or one for each
-// value of the state, and on the last line that it came to its end.
+// The program that every engine runs. It prints a line for each hash, or for each value of the
+// state, and "done" at the end.
 
 const job: ShellJob = JSON.parse(readText(jobFile));
 
@@ -23,7 +23,7 @@ async function play(): Promise<void> {
   for (let tick = 0; tick < turns.length; tick++) {
     if (tick % batch === 0) {
       for (const turn of turns.slice(tick, tick + batch)) runner.addTurn(turn);
-      if (job.withQuestions) askEverything(game);
+      if (job.withQuestions) sendAllQueries(game);
     }
     runner.executeNextTick(runner.pendingTurns());
     if (tick === job.describe) {

@@ -5,7 +5,10 @@ import { humanPlayers } from "./humanPlayers";
 
 const humans = ["anna0001", "boris002", "chiara03", "daniel04", "emine005"];
 
-/** A match with much of everything: a full world, rich humans, and bombs that sink land. */
+/**
+ * Plays a match that uses most of the simulation: with many players, rich humans, and bombs that
+ * turn land into water.
+ */
 export function recordMatch(ticks: number, onTick: (match: Match) => void): Promise<Match> {
   const players = humans.map((clientID) => ({ clientID, username: clientID.slice(0, -2) }));
   const startInfo = {

@@ -1,4 +1,4 @@
-/** What the script shells of the engines have in common, each in its own way. */
+/** Functions that most engines' shells have, under different names. */
 interface ReadFile {
   (path: string): string;
   (path: string, mode: "binary"): Uint8Array;
@@ -17,7 +17,7 @@ const writeLine = globalThis.console?.log;
 
 const commandLine = shell.scriptArgs ?? shell.arguments ?? process.argv;
 
-/** What the program is to do. */
+/** The path of the file with the program's job. */
 export const jobFile = commandLine[commandLine.length - 1];
 
 export function print(text: string): void {
@@ -44,7 +44,7 @@ function readFileInNode(path: string, mode?: "binary"): string | Uint8Array {
   return mode ? readFileSync(path) : readFileSync(path, "utf8");
 }
 
-/** For the shells that lack them, and for all others too. */
+/** Replaces both in every shell, since some have none. */
 export function stopConsoleAndClock(): void {
   const silence = () => {};
   Object.assign(globalThis, {

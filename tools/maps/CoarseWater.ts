@@ -1,17 +1,19 @@
 import { seaTile } from "./terrainColors";
 import type { TerrainPicture } from "./terrainPicture";
 
-/** Water among the four tiles of a cell: upper left 1, upper right 2, lower left 4, lower right 8. */
+/**
+ * A bit for each water tile of a cell: upper left 1, upper right 2, lower left 4, lower right 8.
+ */
 type Parts = number;
 
 const allWater: Parts = 15;
 const countOf = [0, 1, 1, 2, 1, 2, 2, 3, 1, 2, 2, 3, 2, 3, 3, 4];
-/** Two waters that meet at a corner only. */
+/** Two water tiles that touch only at a corner. */
 const isSplit = (parts: Parts) => parts === 6 || parts === 9;
 
 /**
- * The water of a map at half its size, a cell for every four tiles. Cells lie in rows of
- * `stride`, with a frame around them that stands for what is beyond the map's edge.
+ * The water of a map at half its size, with a cell for every four tiles. Cells lie in rows of
+ * `stride`. The cells of a frame around them stand for the area beyond the map's edge.
  */
 export class CoarseWater {
   readonly stride: number;
@@ -21,7 +23,9 @@ export class CoarseWater {
   /** 1 where land and water meet in the cell or at its edge. */
   private readonly isShore: Uint8Array;
   private readonly isBeyond: Uint8Array;
-  /** The steps to the eight cells around one, clockwise from the right. */
+  /**
+   * Differences between a cell's index and those of its eight neighbours, clockwise from the right.
+   */
   private readonly ring: readonly number[];
   private readonly sides: readonly number[];
 
@@ -47,7 +51,7 @@ export class CoarseWater {
     });
   }
 
-  /** Cells that hold some land, those with the least water first. */
+  /** Water cells that contain some land, those with the least water first. */
   shores(): number[] {
     const cells: number[] = [];
     this.water.forEach((isWater, cell) => {
@@ -74,7 +78,10 @@ export class CoarseWater {
     );
   }
 
-  /** Turns a cell to land unless that would cut a water, end it, or leave a shore dry. */
+  /**
+   * Turns a cell into land, unless that would split or end a body of water, or leave a shore
+   * without water.
+   */
   drain(cell: number): boolean {
     if (this.branches(cell) !== 1 || this.branchesBeyond(cell) !== 1) {
       return false;
@@ -88,16 +95,16 @@ export class CoarseWater {
   }
 
   /**
-   * Cells where a channel and its bank are too thin for both to be shown. Of those that
-   * lie side by side only one is named, rather the end of a creek than a strait.
+   * Cells in which a channel and its bank are too thin to show both. Of adjacent cells only one is
+   * returned, rather the end of a creek than a strait.
    */
-  knots(): number[] {
+  conflicts(): number[] {
     const candidates: number[] = [];
     for (let cell = 0; cell < this.water.length; cell++) {
-      const isKnot = this.water[cell]
+      const isConflict = this.water[cell]
         ? this.parts[cell] !== allWater && this.leadsThroughLand(cell)
         : isSplit(this.parts[cell]) && this.cutsPassage(cell);
-      if (isKnot) {
+      if (isConflict) {
         candidates.push(cell);
       }
       if (this.isDry(cell)) {
@@ -105,13 +112,13 @@ export class CoarseWater {
         candidates.push(...causes.filter((near) => this.parts[near] !== 0 && !this.isBeyond[near]));
       }
     }
-    const knots = new Set<number>();
+    const conflicts = new Set<number>();
     for (const cell of candidates.sort((a, b) => this.branches(a) - this.branches(b) || a - b)) {
-      if (!this.ring.some((step) => knots.has(cell + step))) {
-        knots.add(cell);
+      if (!this.ring.some((step) => conflicts.has(cell + step))) {
+        conflicts.add(cell);
       }
     }
-    return [...knots];
+    return [...conflicts];
   }
 
   private readTiles(width: number, tiles: Uint8Array): void {
@@ -153,7 +160,7 @@ export class CoarseWater {
     );
   }
 
-  /** Into how many separate waters the surroundings would fall apart without this cell. */
+  /** How many separate bodies of water would remain around this cell if it were land. */
   private branches(cell: number): number {
     let count = 0;
     for (let side = 0; side < 8; side += 2) {
@@ -169,7 +176,7 @@ export class CoarseWater {
     return count;
   }
 
-  /** The same for a water that leaves the map here and goes on beyond its edge. */
+  /** Like `branches`, but with water beyond the map's edge. */
   private branchesBeyond(cell: number): number {
     const beyond = this.ring.map((step) => cell + step).filter((near) => this.isBeyond[near]);
     for (const near of beyond) {
@@ -182,7 +189,7 @@ export class CoarseWater {
     return count;
   }
 
-  /** Whether a ship would round a corner in this split cell that it cannot round beside it. */
+  /** Whether ships can turn a corner in this split cell, but not beside it. */
   private cutsPassage(cell: number): boolean {
     return [-this.stride, this.stride].some((upDown) =>
       [-1, 1].some((side) => {
@@ -201,7 +208,7 @@ export class CoarseWater {
     );
   }
 
-  /** Whether the next cell has water right beside this one's tile. */
+  /** Whether the tile's neighbour in the next cell is water. */
   private isOpenAt(tile: Parts, cell: number, next: number): boolean {
     const isBeside = Math.abs(cell - next) === 1;
     const opposite = isBeside

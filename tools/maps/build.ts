@@ -7,8 +7,8 @@ import { packMaps } from "./packMaps";
 
 const usage = `npm run maps -- [MAP ...] [--zip] [--sheet FILE.png]
 
-Builds what the game loads for the maps whose pictures have changed. Packs them for the
-phone app, too, or shows them side by side.`;
+Builds the game's files of the maps whose sources have changed. Can also pack them for the
+phone app, or draw all thumbnails into one picture.`;
 
 await runProgram(async () => {
   const { values, positionals } = readArguments({

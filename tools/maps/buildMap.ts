@@ -15,14 +15,14 @@ function describe({ width, height }: TerrainPicture, bytes: Uint8Array): Terrain
   return { width, height, num_land_tiles: land };
 }
 
-/** Makes the files that the game loads for a map out of its source folder. */
+/** Builds the game's files of a map from its source folder. */
 export async function buildMap(source: string, target: string): Promise<void> {
   const [picture, text] = await Promise.all([
     readTerrainPicture(join(source, "terrain.png")),
     readFile(join(source, "map.json"), "utf8"),
   ]);
   if (picture.width % 4 !== 0 || picture.height % 4 !== 0) {
-    throw new Error(`${picture.width} x ${picture.height} does not divide by 4`);
+    throw new Error(`${picture.width} x ${picture.height}: both must be multiples of 4`);
   }
   joinWaters(picture.tiles, picture.width);
   const [half, quarter] = coarseMaps(picture);
@@ -48,11 +48,11 @@ export async function buildMap(source: string, target: string): Promise<void> {
     put("map16x.bin", map16x),
     put("thumbnail.webp", thumbnail),
   ]);
-  // Last, so that a build cut short leaves no folder that looks finished.
+  // Written last, so that an interrupted build does not look finished.
   await put("manifest.json", JSON.stringify(manifest));
 }
 
-/** Whoever reads the map meanwhile, or builds it too, never sees half a file. */
+/** Replaces the file in one step, so that no other process reads half of it. */
 async function replaceFile(file: string, data: Uint8Array | string): Promise<void> {
   const draft = `${file}.${process.pid}`;
   await writeFile(draft, data);

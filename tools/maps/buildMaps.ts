@@ -31,7 +31,10 @@ function isBuilt(directory: string, newestProgram: number): boolean {
   );
 }
 
-/** Builds the served files of the maps whose source or builder changed, and names them. */
+/**
+ * Builds the served files of the maps whose source or builder has changed. Returns their
+ * directories.
+ */
 export async function buildMaps(directories = mapSources()): Promise<string[]> {
   const newestProgram = newest(programFolder);
   const changed = directories.filter((directory) => !isBuilt(directory, newestProgram));
@@ -45,11 +48,12 @@ export async function buildMaps(directories = mapSources()): Promise<string[]> {
   return changed;
 }
 
-/** One process that takes the next waiting map until none is left. */
+/** Starts a process that builds waiting maps until none is left. */
 function work(waiting: string[], faults: string[]): Promise<void> {
   return new Promise((resolve, reject) => {
     const worker = fork(join(programFolder, "buildWorker.ts"), { execArgv: ["--import", "tsx"] });
-    // A server's matches go first. Told this early, all threads of the builder obey.
+    // The matches of a running server have priority. Set this early, since later threads inherit
+    // it.
     if (worker.pid) setPriority(worker.pid, constants.priority.PRIORITY_LOW);
     const next = () => {
       const directory = waiting.shift();

@@ -1,6 +1,6 @@
 import { buildMap } from "./buildMap";
 
-/** Builds the maps it is sent, one by one, and answers each with what went wrong, if anything. */
+/** Builds each map that it receives, and answers with an error message, or an empty text. */
 process.on("message", ([source, target]: [string, string]) => {
   buildMap(source, target).then(
     () => process.send!(""),

@@ -3,28 +3,28 @@ import { neighborsOf } from "./terrainBytes";
 import { impassableTile, lakeTile, seaTile } from "./terrainColors";
 import type { TerrainPicture } from "./terrainPicture";
 
-const maxMendings = 100;
+const maxAttempts = 100;
 
 /**
- * The map with its copies at half and at a quarter of the size. Where a creek and its
- * bank are too thin to appear on a coarse copy, the creek is filled on all of them, so
- * that every map shows the same passages.
+ * Returns copies of the map at half and at a quarter of its size. Where a creek and its bank are
+ * too thin to appear on a copy, the creek is filled on the map and both copies, so that all show
+ * the same passages.
  */
 export function coarseMaps(full: TerrainPicture): [half: TerrainPicture, quarter: TerrainPicture] {
-  for (let mending = 0; mending < maxMendings; mending++) {
+  for (let attempt = 0; attempt < maxAttempts; attempt++) {
     const half = halveWater(full);
-    if (half.knots.length > 0) {
-      fillCells(full, half.knots, 2);
+    if (half.conflicts.length > 0) {
+      fillCells(full, half.conflicts, 2);
       continue;
     }
     const halfPicture = halveLand(full, half.water);
     const quarter = halveWater(halfPicture);
-    if (quarter.knots.length === 0) {
+    if (quarter.conflicts.length === 0) {
       return [halfPicture, halveLand(halfPicture, quarter.water)];
     }
-    fillCells(full, quarter.knots, 4);
+    fillCells(full, quarter.conflicts, 4);
   }
-  throw new Error("The map is too finely cut for its coarse copies");
+  throw new Error("The map has too many thin channels for its smaller copies");
 }
 
 function fillCells({ width, tiles }: TerrainPicture, cells: number[], size: number): void {
@@ -43,7 +43,7 @@ function fillCells({ width, tiles }: TerrainPicture, cells: number[], size: numb
   }
 }
 
-/** Gives the cells around the halved water the mean of the land in them. */
+/** Turns each land cell into the mean of its land tiles. */
 function halveLand({ width, height, tiles }: TerrainPicture, water: Uint8Array): TerrainPicture {
   const columns = width / 2;
   const cells = new Uint8Array(water.length);

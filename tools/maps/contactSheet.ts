@@ -7,7 +7,7 @@ const columns = 8;
 const cell = { width: 320, height: 230 };
 const picture = { width: 304, height: 196 };
 
-/** One picture of all thumbnails with their directories, to judge the maps side by side. */
+/** Draws all thumbnails with their directories into one picture, to compare the maps. */
 export async function drawContactSheet(
   directories: readonly string[],
   file: string,

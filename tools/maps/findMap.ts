@@ -1,7 +1,7 @@
 import { type GameMapType, gameMaps, mapDirectory } from "../../src/protocol/maps";
 import { InputError } from "../commandLine";
 
-/** A map may be given by its name or by its directory. */
+/** Finds a map by its name or by its directory. */
 export function findMap(text: string): GameMapType {
   const map = gameMaps.find((name) => name === text || mapDirectory(name) === text);
   if (map === undefined) throw new InputError(`There is no map "${text}"`);

@@ -25,7 +25,7 @@ describe("The water of a map at half its size", () => {
       half: ["~~~~", ".~..", ".~..", "~~~~"],
     },
     {
-      what: "parts two seas by a single row of land",
+      what: "separates two seas by a single row of land",
       full: [
         "~~~~~~~~",
         "~~~~~~~~",
@@ -39,7 +39,7 @@ describe("The water of a map at half its size", () => {
       half: ["~~~~", "....", "~~~~", "~~~~"],
     },
     {
-      what: "parts them by land that only holds together at its corners",
+      what: "separates two seas by land tiles that touch only at their corners",
       full: [
         ".~~~~~~~",
         "~.~~~~~~",
@@ -53,9 +53,9 @@ describe("The water of a map at half its size", () => {
       half: [".~~~", "~.~~", "~~.~", "~~~."],
     },
   ])("$what", ({ full, half }) => {
-    const { water, knots } = halveWater(picture(full));
+    const { water, conflicts } = halveWater(picture(full));
     const signs = Array.from(water, (isWater) => (isWater ? "~" : ".")).join("");
     expect(signs.match(/.{4}/g)).toEqual(half);
-    expect(knots).toEqual([]);
+    expect(conflicts).toEqual([]);
   });
 });

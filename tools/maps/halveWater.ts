@@ -4,21 +4,20 @@ import type { TerrainPicture } from "./terrainPicture";
 export interface HalvedWater {
   /** 1 for each cell of water. */
   water: Uint8Array;
-  /** Cells where a channel and its bank are too thin for both to be shown. */
-  knots: number[];
+  /** Cells in which a channel and its bank are too thin to show both. */
+  conflicts: number[];
 }
 
 /**
- * Draws the water of a map at half its size. Ships plan their way on it, so it tells the
- * truth about passages: between two cells of water that touch, the full map can be
- * sailed; a strait stays open; the thinnest land still parts; and no shore loses the
- * water beside it.
+ * Draws the water of a map at half its size. Ships plan their routes on it, so its passages must be
+ * true: ships can sail between any two water cells that touch; straits stay open; the thinnest land
+ * still separates; and no shore loses the water beside it.
  */
 export function halveWater(picture: TerrainPicture): HalvedWater {
   const coarse = new CoarseWater(picture);
   const shores = coarse.shores();
 
-  // Waters that only seem to touch get land between them.
+  // Puts land between water cells that ships cannot cross on the full map.
   let hasChanged = true;
   while (hasChanged) {
     hasChanged = false;
@@ -28,7 +27,7 @@ export function halveWater(picture: TerrainPicture): HalvedWater {
       }
     }
   }
-  // Cells that are mostly land become land where nothing depends on them.
+  // Turns cells that are mostly land into land where no passage depends on them.
   for (const cell of shores) {
     const count = coarse.waterIn(cell);
     if (coarse.water[cell] && (count === 1 || (count === 2 && coarse.waterAround(cell) < 16))) {
@@ -44,8 +43,8 @@ export function halveWater(picture: TerrainPicture): HalvedWater {
     const start = (row + 1) * stride + 1;
     water.set(coarse.water.subarray(start, start + columns), row * columns);
   }
-  const knots = coarse
-    .knots()
+  const conflicts = coarse
+    .conflicts()
     .map((cell) => (Math.floor(cell / stride) - 1) * columns + (cell % stride) - 1);
-  return { water, knots };
+  return { water, conflicts };
 }

@@ -2,10 +2,10 @@ import { writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import type { MapManifest } from "../../src/simulation/board/mapFiles";
 
-/** What stands in the map.json of a map's source. */
+/** The content of `map.json` in a map's source folder. */
 export type MapJson = Pick<MapManifest, "name" | "nations" | "teamGameSpawnAreas">;
 
-/** With a line for each nation, to be mended by hand. */
+/** Writes a line for each nation, so that the file is easy to edit. */
 export async function writeMapJson(folder: string, map: MapJson): Promise<void> {
   const { name, nations, teamGameSpawnAreas } = map;
   const lines = nations.map((nation) => `    ${JSON.stringify(nation)}`).join(",\n");

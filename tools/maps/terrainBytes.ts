@@ -5,7 +5,7 @@ const shorelineBit = 1 << 6;
 const oceanBit = 1 << 5;
 const maxDepth = 31;
 
-/** The four neighbours of a tile, as far as they lie on the map. */
+/** The neighbours of a tile that lie on the map, without diagonal ones. */
 export function neighborsOf(tile: number, width: number, size: number): number[] {
   const x = tile % width;
   const neighbors: number[] = [];
@@ -16,7 +16,7 @@ export function neighborsOf(tile: number, width: number, size: number): number[]
   return neighbors;
 }
 
-/** Lakes that touch the sea belong to it, as they do after a flood in the game. */
+/** Turns lakes that touch the sea into sea, as the game does after a flood. */
 export function joinWaters(tiles: Uint8Array, width: number): void {
   const queue = new Int32Array(tiles.length);
   let end = 0;
@@ -35,7 +35,7 @@ export function joinWaters(tiles: Uint8Array, width: number): void {
   }
 }
 
-/** The terrain as the game reads it: one byte a tile with land, shore, ocean and magnitude. */
+/** The terrain as the game reads it: one byte per tile, with land, shore, ocean and magnitude. */
 export function terrainBytes(tiles: Uint8Array, width: number): Uint8Array {
   const size = tiles.length;
   const bytes = new Uint8Array(size);

@@ -1,13 +1,13 @@
 export type Color = readonly [red: number, green: number, blue: number];
 
 /**
- * What one pixel of a terrain picture says. Land is its magnitude: 0 to 9 plains,
- * 10 to 19 highland, 20 to 30 mountain, 31 impassable.
+ * The terrain of one pixel. Land is given by its magnitude: 0 to 9 plains, 10 to 19 highland, 20 to
+ * 30 mountain, 31 impassable.
  */
 export type SourceTile = number;
 
 export const impassableTile: SourceTile = 31;
-/** Water that is one with the oceans: ports may stand on its shore. */
+/** Water that is connected to the oceans. Ports can stand on its shore. */
 export const seaTile: SourceTile = 32;
 /** Lakes and rivers. */
 export const lakeTile: SourceTile = 33;
@@ -26,7 +26,7 @@ function landColor(magnitude: number): Color {
   return [62, 58, 66];
 }
 
-/** The colour of every source tile, by its number: a map can be mended in any paint program. */
+/** The colour of every source tile, by its number. So a map can be edited in any paint program. */
 export const terrainColors: readonly Color[] = [
   ...Array.from({ length: 32 }, (_, magnitude) => landColor(magnitude)),
   [70, 132, 180],

@@ -3,7 +3,7 @@ import { crc32, deflateSync } from "node:zlib";
 import sharp from "sharp";
 import { type SourceTile, terrainColors } from "./terrainColors";
 
-/** The source of a map: one tile a pixel, in rows from the top. */
+/** The source of a map: one pixel per tile, in rows from the top. */
 export interface TerrainPicture {
   width: number;
   height: number;
@@ -28,7 +28,7 @@ export async function readTerrainPicture(file: string): Promise<TerrainPicture> 
     if (kind === undefined) {
       const color = [data[at], data[at + 1], data[at + 2]].join(", ");
       const place = `${tile % width}, ${Math.floor(tile / width)}`;
-      throw new Error(`The colour (${color}) at ${place} is no terrain`);
+      throw new Error(`The colour (${color}) at ${place} is not a terrain colour`);
     }
     tiles[tile] = kind;
   }
@@ -48,7 +48,7 @@ function chunk(type: string, data: Uint8Array): Buffer {
 export async function writeTerrainPicture(file: string, picture: TerrainPicture): Promise<void> {
   const { width, height, tiles } = picture;
   if (tiles.length !== width * height) {
-    throw new Error(`${tiles.length} tiles do not make ${width} x ${height}`);
+    throw new Error(`${tiles.length} tiles do not fill ${width} x ${height}`);
   }
   const header = Buffer.alloc(13);
   header.writeUInt32BE(width, 0);

@@ -5,7 +5,7 @@ import type { TerrainPicture } from "./terrainPicture";
 const thumbnailSize = 640;
 const shallow: Color = [116, 178, 208];
 const deep: Color = [44, 92, 144];
-/** How strongly the light from the north-west models the slopes. */
+/** How strongly light from the north-west brightens or darkens slopes. */
 const lightOnSlopes = 0.045;
 
 /** A small relief picture of the map, drawn twice as large and then shrunk to stay sharp. */
@@ -51,7 +51,7 @@ export async function drawThumbnail({ width, height, tiles }: TerrainPicture): P
     .toBuffer();
 }
 
-/** Magnitudes are steps; the mean over a few tiles gives slopes that take the light evenly. */
+/** Magnitudes are whole numbers. Their mean over 3 x 3 tiles gives smooth slopes. */
 function smoothHeights(tiles: Uint8Array, width: number, height: number): Float32Array {
   const across = new Float32Array(tiles.length);
   const smooth = new Float32Array(tiles.length);
@@ -78,7 +78,10 @@ function smoothHeights(tiles: Uint8Array, width: number, height: number): Float3
   return smooth;
 }
 
-/** The way to the nearest land in tiles, as the gull flies, so that no island has corners. */
+/**
+ * The distance to the nearest land in tiles. Diagonal steps count as √2, so that the colours around
+ * islands have no corners.
+ */
 function distanceToShore(tiles: Uint8Array, width: number): Float32Array {
   const distance = Float32Array.from(tiles, (tile) => (tile >= seaTile ? Infinity : 0));
   const spread = (tile: number, back: 1 | -1) => {

@@ -3,22 +3,22 @@ import type { Turn } from "../../src/protocol/match/intents";
 import type { Winner } from "../../src/protocol/match/winner";
 import type { RunnerOutput } from "../../src/simulation/match/GameRunner";
 
-/** How often a record holds the state of its match. */
+/** In ticks. How often a record contains a hash of the match's state. */
 const HASH_PERIOD = 100;
 
-/** What there is to remember of a match besides its final state. */
+/** The course of a match: its turns, times and winner, and where it differs from the script. */
 export class MatchLog {
-  /** As they were played, with the hashes that a record holds. */
+  /** The turns as played, with the state hashes for a record. */
   readonly turns: Turn[] = [];
   readonly tickMs: number[] = [];
   winner: Winner | null = null;
   comparedHashes = 0;
-  /** The first tick after which the match was another than the one of the script. */
+  /** The first tick after which the state differs from that of the script. */
   firstDifference: number | null = null;
 
   constructor(private readonly script?: readonly Turn[]) {}
 
-  /** To be called with everything that the match tells the page. */
+  /** To be called with every output of the match. */
   read(output: RunnerOutput): void {
     if ("errMsg" in output) {
       throw new Error(`tick ${this.turns.length - 1}: ${output.stack ?? output.errMsg}`);

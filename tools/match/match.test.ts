@@ -15,9 +15,9 @@ beforeAll(async () => {
 });
 afterAll(() => rm(folder, { recursive: true }));
 
-it("plays a record again, tick for tick, and finds the first one that differs", async () => {
+it("plays a record again and finds the first tick that differs", async () => {
   const { match } = readOptions(["--map", "The Box", "--bots", "50", "--game-id", "testgame"]);
-  if ("record" in match) throw new Error("no match of its own");
+  if ("record" in match) throw new Error("expected a new match");
   const startInfo = { ...match, lobbyCreatedAt: 0, players: [] };
   const played = await runMatch({ startInfo }, 401, () => {});
   const file = join(folder, "record.json");
@@ -54,11 +54,11 @@ describe("options", () => {
     ["--colour red", "Unknown option '--colour'"],
     ["--map Nowhere", 'There is no map "Nowhere"'],
     ["--bots many", "--bots: Invalid input: expected number, received string"],
-    ["--teams 1", "--teams: it takes two at least"],
+    ["--teams 1", "--teams: expected at least 2"],
     ["--teams Some", "--teams: expected a number or one of Duos, Trios, Quads, Humans Vs Nations"],
     ["--nations all", "--nations: expected a number, default or disabled"],
-    ["--record x.json --bots 3", "--bots: a record brings its own match"],
-  ])("that are wrong are named: %s", (args, message) => {
+    ["--record x.json --bots 3", "--bots: a record contains its own settings"],
+  ])("are refused with the reason: %s", (args, message) => {
     expect(() => readOptions(args.split(" "))).toThrow(new InputError(message));
   });
 });
@@ -67,7 +67,7 @@ it.each([
   ["no file", null, /no such file/],
   ["no JSON", "{", /holds no JSON/],
   ["no record", '{"info":{}}', /^[^\n]*no game record: info\.gameID: [^\n]*$/],
-])("refuses a record that is %s in one line", async (name, text, message) => {
+])("explains in one line why it cannot read a record that is %s", async (name, text, message) => {
   const file = join(folder, `${name}.json`);
   if (text !== null) await writeFile(file, text);
   await expect(readRecord(file)).rejects.toThrow(message);

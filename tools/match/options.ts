@@ -11,7 +11,7 @@ import {
 import { InputError, readArguments, readCount } from "../commandLine";
 import { findMap } from "../maps/findMap";
 
-/** What a new match is made of. A record brings all of it. */
+/** The settings of a new match. A record contains all of them. */
 const setup = {
   map: { type: "string" },
   size: { type: "string" },
@@ -38,7 +38,7 @@ export const usage = `npm run -s match -- [--map "World"] [--size Normal|Compact
   [--ticks N] [--record FILE] [--save FILE] [--picture FILE.png] [--json]`;
 
 export interface MatchOptions {
-  /** A match of its own, or the file of one to play again. */
+  /** A new match, or the file of a recorded one. */
   match: { gameID: string; config: GameConfig } | { record: string };
   ticks: number;
   save?: string;
@@ -51,7 +51,7 @@ export function readOptions(args: readonly string[]): MatchOptions {
   const { record, ticks, save, picture, json = false, ...chosen } = values;
   const extra = Object.keys(chosen);
   if (record !== undefined && extra.length > 0) {
-    throw new InputError(`--${extra[0]}: a record brings its own match`);
+    throw new InputError(`--${extra[0]}: a record contains its own settings`);
   }
   const match = record === undefined ? newMatch(chosen) : { record };
   const limit = ticks === undefined ? Number.POSITIVE_INFINITY : readCount("ticks", ticks);
@@ -64,11 +64,11 @@ export function newMatch(chosen: { [option in keyof typeof setup]?: string }) {
 
   const mode = chosen.mode ?? (teams === undefined ? GameMode.FFA : GameMode.Team);
   if (mode === GameMode.FFA && teams !== undefined) {
-    throw new InputError(`--teams: there are none in a match of mode "${mode}"`);
+    throw new InputError(`--teams: a match of mode "${mode}" has no teams`);
   }
   const playerTeams = mode === GameMode.Team ? numberOrText(teams ?? "2") : undefined;
   if (typeof playerTeams === "number" && playerTeams < 2) {
-    throw new InputError("--teams: it takes two at least");
+    throw new InputError("--teams: expected at least 2");
   }
   const config = GameConfigSchema.safeParse({
     gameMap: findMap(map),

@@ -22,7 +22,7 @@ const LAND_OPACITY = 150 / 255;
 const FALLOUT: Rgb = [120, 255, 71];
 const MIN_FONT_SIZE = 9;
 
-/** Outlines around the origin, with the icons that stand on them. */
+/** Outlines around the origin, and the icons inside them. */
 const structures: Readonly<Record<StructureType, { shape: string; icon: string }>> = {
   [UnitType.City]: { shape: '<circle r="10"/>', icon: "CityIcon" },
   [UnitType.Factory]: { shape: '<circle r="10"/>', icon: "FactoryUnit" },

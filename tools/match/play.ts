@@ -10,7 +10,7 @@ import { type Match, type MatchScript, runMatch } from "./runMatch";
 
 const PROGRESS_MS = 500;
 
-/** Shows somebody at a terminal how far the match is. */
+/** Shows the progress of the match in a terminal. */
 function progressLine() {
   let last = 0;
   const write = (text: string) => process.stderr.write(`\r\x1b[K${text}`);
@@ -25,22 +25,22 @@ function progressLine() {
   };
 }
 
-async function scriptOf({ match }: MatchOptions): Promise<MatchScript> {
+async function readScript({ match }: MatchOptions): Promise<MatchScript> {
   if ("record" in match) return readRecord(match.record);
   return { startInfo: { ...match, lobbyCreatedAt: Date.now(), players: [] } };
 }
 
-/** Better now than after a long match. */
+/** Finds a missing folder before a long match, not after it. */
 async function checkFolders(...files: (string | undefined)[]): Promise<void> {
   for (const file of files) {
     if (file === undefined) continue;
     await access(dirname(file), constants.W_OK).catch(() => {
-      throw new InputError(`${file}: there is no folder that can be written to`);
+      throw new InputError(`${file}: the folder is missing or cannot be written to`);
     });
   }
 }
 
-/** A record that plays differently is a fault of the simulation. */
+/** A difference is a fault of the simulation. */
 function reportComparison({ comparedHashes, firstDifference }: MatchLog): void {
   if (firstDifference !== null) {
     console.error(`The match differs from its record at tick ${firstDifference}.`);
@@ -57,12 +57,12 @@ async function play(args: readonly string[]): Promise<void> {
   }
   const options = readOptions(args);
   await checkFolders(options.save, options.picture);
-  const script = await scriptOf(options);
+  const script = await readScript(options);
 
   const { log } = console;
   const isWatched = process.stderr.isTTY && !options.json;
   const progress = progressLine();
-  // What the simulation has to say is no part of the result, and would tear the progress line.
+  // The simulation's messages must not mix with the result or the progress line.
   console.log = console.info = console.warn = isWatched ? () => {} : console.error;
   const match = await runMatch(script, options.ticks, isWatched ? progress.show : () => {});
   if (isWatched) progress.clear();

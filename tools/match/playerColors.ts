@@ -3,8 +3,11 @@ import type { Player } from "../../src/simulation/model/Player";
 
 export type Rgb = readonly [red: number, green: number, blue: number];
 
-/** Turned by this share of a circle again and again, hues never come close to an earlier one soon. */
-const GOLDEN_TURN = 0.381966;
+/**
+ * The golden angle, as a share of the circle. In steps of this size, hues come near an earlier one
+ * only after many steps.
+ */
+const GOLDEN_ANGLE = 0.381966;
 const TEAM_HUES: Record<string, number> = {
   Red: 0.07,
   Orange: 0.14,
@@ -17,13 +20,13 @@ const TEAM_HUES: Record<string, number> = {
   Nations: 0.07,
 };
 
-/** Nations in full colours, bots in shades that stay behind, team mates in one hue. */
+/** Humans and nations have strong colours, bots pale ones. Team mates share a hue. */
 export function territoryColor(player: Player): Rgb {
   const id = player.smallID();
   const team = player.team();
   const lightness = 0.62 + 0.055 * (id % 5);
-  if (player.type() === PlayerType.Bot) return colorOf(lightness, 0.045, id * GOLDEN_TURN);
-  const hue = team === null ? id * GOLDEN_TURN : (TEAM_HUES[team] ?? team.length * GOLDEN_TURN);
+  if (player.type() === PlayerType.Bot) return colorOf(lightness, 0.045, id * GOLDEN_ANGLE);
+  const hue = team === null ? id * GOLDEN_ANGLE : (TEAM_HUES[team] ?? team.length * GOLDEN_ANGLE);
   return colorOf(lightness, 0.16, hue);
 }
 
@@ -31,7 +34,7 @@ export function darker([red, green, blue]: Rgb): Rgb {
   return [red * 0.62, green * 0.62, blue * 0.62];
 }
 
-/** From OKLCH, in which equal steps look equal. The hue is a share of the circle. */
+/** Converts from OKLCH, in which equal steps look equal. The hue is a share of the circle. */
 function colorOf(lightness: number, chroma: number, hue: number): Rgb {
   const a = chroma * Math.cos(2 * Math.PI * hue);
   const b = chroma * Math.sin(2 * Math.PI * hue);

@@ -37,7 +37,7 @@ async function readJson(file: string): Promise<unknown> {
   }
 }
 
-/** Its times are those of a match that somebody watched. */
+/** The record's times are those of a match at normal speed. */
 export async function saveRecord(file: string, match: Match): Promise<void> {
   const { startInfo, game } = match;
   const { turns, winner } = match.log;

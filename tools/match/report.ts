@@ -49,7 +49,7 @@ function describePlayer(player: Player) {
   };
 }
 
-/** One line for a match that goes on. */
+/** One line about a running match. */
 export function describeProgress({ startInfo, game, log: { turns, tickMs } }: Match): string {
   const players = game.players();
   const [leader] = ranking(game);
@@ -77,7 +77,7 @@ const columns = [
   ["ship", UnitType.Warship],
 ] as const;
 
-/** Who stands where, for reading on a terminal. */
+/** A table of the largest players, for a terminal. */
 export function describeRanking(match: Match): string {
   const { startInfo, game } = match;
   const { turns, tickMs } = match.log;

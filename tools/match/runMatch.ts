@@ -8,9 +8,9 @@ import { MatchLog } from "./MatchLog";
 
 export interface MatchScript {
   startInfo: GameStartInfo;
-  /** Of a match that is played again; it ends with them. */
+  /** The turns of a recorded match, which ends after the last one. */
   turns?: readonly Turn[];
-  /** What the humans of a new match want, asked before every tick. */
+  /** Returns the humans' orders in a new match. Called before every tick. */
   commands?(game: Game): TurnIntent[];
 }
 
@@ -21,7 +21,7 @@ export interface Match {
   loadMs: number;
 }
 
-/** Plays a match as fast as it goes: to its winner, to a number of ticks or to its last turn. */
+/** Plays a match at full speed: to its winner, to a number of ticks or to its last turn. */
 export async function runMatch(
   { startInfo, turns: script, commands = () => [] }: MatchScript,
   ticks: number,
@@ -49,7 +49,7 @@ export async function runMatch(
   return match;
 }
 
-/** A team match that the bots lead goes on without a winner. */
+/** The latest end of a match. A team match that bots lead has no winner. */
 function hardEnd(game: Game): number {
   const seconds = WinCheckExecution.HARD_TIME_LIMIT_SECONDS;
   return game.config().numSpawnPhaseTurns() + 10 * seconds + 10;

@@ -1,13 +1,13 @@
 import type { TimingSink, Timings } from "../../src/client/render/LayerProfiler";
 
 export interface LayerCost {
-  /** Milliseconds in all, with what the canvas does. */
+  /** Total milliseconds, including canvas calls. */
   frames: number;
   ticks: number;
   longestTick: number;
 }
 
-/** Keeps what the renderer tells the performance overlay of the page. */
+/** Collects the times that the renderer reports to the page's performance overlay. */
 export class LayerCosts implements TimingSink {
   readonly costs: Record<string, LayerCost> = {};
 

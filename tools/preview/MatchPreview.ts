@@ -23,9 +23,9 @@ import { Config } from "../../src/simulation/rules/Config";
 const TURN_MS = 100;
 const SPAWN_TURN = 10;
 
-/** A match without a server, played on this page as fast as it goes or at its own pace. */
+/** A match without a server, played on this page at full or at normal speed. */
 export class MatchPreview {
-  /** What the players want in the next turn, besides a place to begin. */
+  /** The players' orders for the next turn, without those to spawn. */
   readonly orders: TurnIntent[] = [];
   private turnNumber = 0;
   private waiting: { tick: number; resolve(): void } | null = null;
@@ -45,7 +45,7 @@ export class MatchPreview {
     });
   }
 
-  /** The first of the players sits at this screen. */
+  /** The first player is the one at this page. */
   static async create(startInfo: GameStartInfo): Promise<MatchPreview> {
     const { config, players, gameID } = startInfo;
     const server = new ServerConfig(GameEnv.Dev);
@@ -70,7 +70,7 @@ export class MatchPreview {
     return new MatchPreview(game, eventBus, renderer, worker, clientIDs);
   }
 
-  /** As a match does it that keeps up, or catches up. */
+  /** Like a real match, draws only the last of many updates while the page catches up. */
   apply(update: GameUpdate): void {
     this.game.update(update);
     if (update.pendingTurns > 2) this.renderer.scheduleCoalescedRenderTick();
@@ -85,7 +85,7 @@ export class MatchPreview {
     });
   }
 
-  /** Goes on like a match that somebody watches. */
+  /** Plays on at normal speed. */
   play(): void {
     this.clock = setInterval(() => this.playTurn(), TURN_MS);
   }
@@ -102,7 +102,7 @@ export class MatchPreview {
     });
   }
 
-  /** Where they begin, nobody decides for them. */
+  /** Humans have to choose where they spawn, so this chooses random free land for them. */
   private spawnHumans(): TurnIntent[] {
     const { game } = this;
     const random = new SeededRandom(1);
@@ -115,15 +115,15 @@ export class MatchPreview {
     return this.clientIDs.map((clientID) => ({ type: "spawn", clientID, tile: freeLand() }));
   }
 
-  /** Light, dark or the alternate view. */
-  dress(look: string): void {
-    new UserSettings().set("settings.darkMode", look === "dark");
-    this.eventBus.emit(new AlternateViewEvent(look === "alternate"));
+  /** "light", "dark" or "alternate". */
+  setAppearance(appearance: string): void {
+    new UserSettings().set("settings.darkMode", appearance === "dark");
+    this.eventBus.emit(new AlternateViewEvent(appearance === "alternate"));
     this.renderer.tick();
   }
 
   /** Puts a tile in the middle of the screen. A scale of 0 shows the whole map. */
-  look(scale: number, x = this.game.width() / 2, y = this.game.height() / 2): void {
+  showTile(scale: number, x = this.game.width() / 2, y = this.game.height() / 2): void {
     if (scale === 0) {
       this.renderer.transformHandler.centerAll(0.9);
       return;

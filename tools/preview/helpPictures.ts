@@ -10,16 +10,16 @@ import { newMatch } from "../match/options";
 import { withPage } from "./openPage";
 import type {} from "./page";
 
-// Takes the pictures of the help page from a match in which everything happens that they show:
+// Takes the pictures of the help page from a match that contains all that they show:
 //   node tools/run.mjs tools/preview/helpPictures.ts
 
 const folder = fileURLToPath(new URL("../../public/images/helpModal", import.meta.url));
 const map = "Europe";
 const size = { width: 1366, height: 768 };
-/** Sharp on screens of any kind. */
+/** Pixels per CSS pixel: enough for sharp pictures on every screen. */
 const DENSITY = 2;
 
-/** Where each begins. The first sits at this screen. */
+/** Where each player spawns. The first one is at this page. */
 const players = {
   maren: { username: "Maren", x: 800, y: 700 },
   friend: { username: "Falk", x: 860, y: 640 },
@@ -33,7 +33,7 @@ const clientID = (name: Name) => name.padEnd(8, "0");
 
 type Order = { [Type in IntentType]: IntentOf<Type> }[IntentType];
 
-class Story {
+class Scenario {
   private tick = 0;
 
   constructor(private readonly page: Page) {}
@@ -69,10 +69,10 @@ class Story {
 
   async order(name: Name, order: Order): Promise<void> {
     const intent = { ...order, clientID: clientID(name) };
-    await this.page.evaluate((wish) => void window.match.orders.push(wish), intent);
+    await this.page.evaluate((intent) => void window.match.orders.push(intent), intent);
   }
 
-  /** Everybody takes free land. */
+  /** All players take free land. */
   async grow(rounds: number): Promise<void> {
     for (let round = 0; round < rounds; round++) {
       for (const name of names)
@@ -96,15 +96,15 @@ class Story {
   }
 }
 
-/** Far from all panels. */
+/** A point that no panel covers. */
 const middle = { x: size.width / 2, y: size.height / 2 };
 
 class Camera {
   constructor(private readonly page: Page) {}
 
-  /** A part of the page: an element, or a square in the middle. */
+  /** `part` is an element's selector, or the size of a square in the middle of the page. */
   async take(file: string, part: string | number): Promise<void> {
-    // What the last tick has changed is drawn with the next frames.
+    // The changes of the last tick are drawn in the next frames.
     await this.page.waitForTimeout(400);
     const picture =
       typeof part === "string"
@@ -118,7 +118,7 @@ class Camera {
     console.log(file);
   }
 
-  /** Puts a name into the middle, in a size that can be read. Without one, that of the leader. */
+  /** Shows a player's name in the middle, in a readable size. The leader's name by default. */
   async lookAtName(id?: string): Promise<void> {
     await this.page.evaluate((clientID) => {
       const { game } = window.match;
@@ -129,12 +129,12 @@ class Camera {
       const fontSize = Math.min(40, 340 / player.displayName().length);
       // The icons stand above the name.
       const scale = fontSize / place.size;
-      window.match.look(scale, place.x, place.y - fontSize / 3 / scale);
+      window.match.showTile(scale, place.x, place.y - fontSize / 3 / scale);
     }, id);
   }
 }
 
-/** The ring of choices, and the card behind its upper sign. */
+/** The ring menu, and the player card behind its upper button. */
 async function takeMenus(page: Page, camera: Camera, ring: string, card: string): Promise<void> {
   await page.mouse.click(middle.x, middle.y, { button: "right" });
   await camera.take(ring, 220);
@@ -144,22 +144,25 @@ async function takeMenus(page: Page, camera: Camera, ring: string, card: string)
   await page.keyboard.press("Escape");
 }
 
-async function tellStory(page: Page): Promise<void> {
-  const story = new Story(page);
+async function takeAll(page: Page): Promise<void> {
+  const scenario = new Scenario(page);
   const camera = new Camera(page);
-  await story.open();
-  await story.grow(14);
-  const [maren, enemy] = [await story.idOf("maren"), await story.idOf("enemy")];
+  await scenario.open();
+  await scenario.grow(14);
+  const [maren, enemy] = [await scenario.idOf("maren"), await scenario.idOf("enemy")];
 
   await camera.lookAtName();
-  await story.playOn(30);
+  await scenario.playOn(30);
   await camera.take("crown", 224);
-  await story.ally("maren", "friend");
-  await story.ally("traitor", "friend");
-  await story.order("traitor", { type: "breakAlliance", recipient: await story.idOf("friend") });
-  await story.order("enemy", { type: "embargo", targetID: maren, action: "start" });
-  await story.order("asker", { type: "allianceRequest", recipient: maren });
-  await story.playOn(10);
+  await scenario.ally("maren", "friend");
+  await scenario.ally("traitor", "friend");
+  await scenario.order("traitor", {
+    type: "breakAlliance",
+    recipient: await scenario.idOf("friend"),
+  });
+  await scenario.order("enemy", { type: "embargo", targetID: maren, action: "start" });
+  await scenario.order("asker", { type: "allianceRequest", recipient: maren });
+  await scenario.playOn(10);
   for (const [file, name] of [
     ["traitor2", "traitor"],
     ["embargo", "enemy"],
@@ -171,25 +174,25 @@ async function tellStory(page: Page): Promise<void> {
   }
   await takeMenus(page, camera, "radialMenuAlly", "infoMenu2Ally");
   await page.mouse.move(middle.x, middle.y + 5);
-  await story.playOn(5);
+  await scenario.playOn(5);
   await camera.take("playerInfoOverlay", "player-info-overlay .player-info");
   await camera.lookAtName(clientID("enemy"));
   await takeMenus(page, camera, "radialMenu2", "infoMenu2");
 
   await camera.take("eventsPanel", "events-display .hud-panel");
-  await story.order("maren", { type: "attack", targetID: enemy, troops: null });
-  await story.order("enemy", { type: "attack", targetID: null, troops: null });
-  await story.playOn(5);
+  await scenario.order("maren", { type: "attack", targetID: enemy, troops: null });
+  await scenario.order("enemy", { type: "attack", targetID: null, troops: null });
+  await scenario.playOn(5);
   await camera.take("eventsPanelAttack", "attacks-display .hud-panel");
   await camera.take("controlPanel", "control-panel");
   await camera.take("options2", "game-right-sidebar .hud-panel");
   await page.locator("game-left-sidebar button").first().click();
-  await story.playOn(20);
+  await scenario.playOn(20);
   await camera.take("leaderboard2", "leader-board .board");
 }
 
 await runProgram(async () => {
-  // Whoever asks for help does not want new pictures.
+  // Refuses `--help` and all other options before it takes pictures.
   readArguments({});
   await localMaps(newMatch({ map }).config.gameMap);
   await mkdir(folder, { recursive: true });
@@ -200,6 +203,6 @@ await runProgram(async () => {
       deviceScaleFactor: DENSITY,
       mobile: false,
     });
-    await tellStory(page);
+    await takeAll(page);
   });
 });

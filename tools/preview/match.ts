@@ -8,8 +8,8 @@ import type { LayerCost } from "./LayerCosts";
 import { withPage } from "./openPage";
 import type {} from "./page";
 
-// Shows a match in a browser as its players see it, and what the picture costs. Several
-// minutes, zooms or looks, with commas between them, make a picture of every combination.
+// Shows a match in a browser as players see it, and measures the cost of drawing it. Lists of
+// minutes, zooms or looks, separated by commas, give a picture of every combination.
 const usage = `node tools/run.mjs tools/preview/match.ts [--picture FILE.png]
   [--map World] [--minute 0.2,2,10] [--zoom 0,1,3 (0 for the whole map)] [--at X,Y]
   [--look light,dark,alternate] [--size 1366x768] [--panels] [--costs]
@@ -33,7 +33,7 @@ const options = {
 } as const;
 
 const TICKS_PER_MINUTE = 600;
-/** After it the map has painted what it spreads over many frames. */
+/** The map paints large changes over many frames, and is finished after this time. */
 const SETTLING_MS = 1200;
 const MEASURED_SECONDS = 10;
 
@@ -66,7 +66,7 @@ async function preview(): Promise<void> {
   });
 }
 
-/** The computer plays for the humans, too. */
+/** The computer also plays for the humans. */
 function describeMatch({ map, bots, teams, humans, "game-id": gameID }: Values): GameStartInfo {
   const players = Array.from({ length: Number(humans) }, (_, index) => ({
     clientID: `client${String(index).padStart(2, "0")}`,
@@ -91,8 +91,8 @@ async function takePictures(
     for (const name of look.split(",")) {
       await page.evaluate(
         (view) => {
-          window.match.dress(view.name);
-          window.match.look(view.scale, view.x, view.y);
+          window.match.setAppearance(view.name);
+          window.match.showTile(view.scale, view.x, view.y);
         },
         { name, scale, x, y },
       );
@@ -105,7 +105,7 @@ async function takePictures(
   }
 }
 
-/** Of a picture in which nothing changes, of a match, and of one while the camera moves. */
+/** Measures a paused match, a running match, and a running match while the camera moves. */
 async function reportCosts(page: Page, minute: number): Promise<void> {
   const situations = { "nothing moves": { still: true }, match: {}, camera: { moving: true } };
   for (const [name, situation] of Object.entries(situations)) {
@@ -131,7 +131,7 @@ function rounded(layers: Record<string, LayerCost>) {
 function numbers(option: string, text: string, separator = ","): number[] {
   const found = text.split(separator).map(Number);
   if (found.some((number) => !(number >= 0))) {
-    throw new InputError(`--${option}: "${text}" is no list of numbers`);
+    throw new InputError(`--${option}: "${text}" is not a list of numbers`);
   }
   return found;
 }

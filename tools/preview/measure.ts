@@ -6,32 +6,34 @@ import { type Spread, spread } from "./spread";
 
 /** In milliseconds. */
 export interface Costs {
-  /** The script's own time: what the canvas does in its calls is left out. */
+  /** Time in scripts, without canvas calls. */
   frame: Spread;
   tick: Spread;
-  /** What the canvas does in its calls, for each frame. */
+  /** Time in canvas calls for each frame. */
   canvas: Spread;
-  /** Copied from image buffers to canvases, for each frame. */
+  /** Not a time: how many pixels are copied from image buffers to canvases for each frame. */
   pixels: Spread;
   copies: Spread;
 }
 
 export interface Measurement {
   costs: Costs;
-  /** By the names of the layers. */
+  /** By the name of the layer. */
   layers: Record<string, LayerCost>;
-  /** Over 50 ms. */
+  /** The number of tasks that took more than 50 ms. */
   longTasks: number;
 }
 
-/** A panel within a panel waits for the outer one. */
+/**
+ * Panels draw in promises, and inner panels wait for outer ones. So many steps are enough for all.
+ */
 const PROMISE_DEPTH = 40;
 
-/** The time and the pixels that canvases took since the start. */
+/** The total work of all canvases since the start. */
 const canvasWork = { ms: 0, pixels: 0, copies: 0 };
 let isWatched = false;
 
-/** Counts in every call of every 2D context. */
+/** Measures every method of 2D contexts. */
 function watchCanvases(): void {
   if (isWatched) return;
   isWatched = true;
@@ -64,7 +66,7 @@ function clip(start: number, length: number, end: number): number {
   return Math.max(0, Math.min(start + length, end) - Math.max(0, start));
 }
 
-/** Watches the match for some seconds, which goes on meanwhile unless it is `still`. */
+/** Measures the match for some seconds. The match runs meanwhile unless it is `still`. */
 export async function measure(
   match: MatchPreview,
   seconds: number,
@@ -96,11 +98,11 @@ export async function measure(
     longTasks += list.getEntries().length;
   });
   observer.observe({ type: "longtask" });
-  const hand = moving ? setInterval(() => shake(match), 8) : undefined;
+  const cameraTimer = moving ? setInterval(() => moveCamera(match), 8) : undefined;
 
   const layers = new LayerCosts();
   const overlay = document.querySelector("performance-overlay");
-  if (!overlay) throw new Error("nobody listens to the renderer");
+  if (!overlay) throw new Error("the page has no performance overlay");
   Object.assign(overlay, {
     updateFrameMetrics: layers.updateFrameMetrics.bind(layers),
     updateRenderPerTickMetrics: layers.updateRenderPerTickMetrics,
@@ -111,7 +113,7 @@ export async function measure(
   await new Promise((resolve) => setTimeout(resolve, seconds * 1000));
   match.pause();
   LayerProfiler.setEnabled(false);
-  clearInterval(hand);
+  clearInterval(cameraTimer);
   observer.disconnect();
   window.requestAnimationFrame = request;
   match.apply = apply;
@@ -128,13 +130,13 @@ export async function measure(
   };
 }
 
-/** There and back again, so that the same land is seen throughout. */
-function shake({ eventBus }: MatchPreview): void {
+/** Moves back and forth, so that the same land is always visible. */
+function moveCamera({ eventBus }: MatchPreview): void {
   const step = Math.floor(performance.now() / 1000) % 2 === 0 ? 3 : -3;
   eventBus.emit(new PanEvent(step, step));
 }
 
-/** With the panels, which draw themselves right after the task that changed them. */
+/** Includes the panels, which draw right after the task that changed them. */
 async function ownTime(work: () => void): Promise<number> {
   const inCanvas = canvasWork.ms;
   const start = performance.now();

@@ -2,7 +2,7 @@ import { type Browser, chromium } from "playwright-core";
 import { findProgram } from "../../tests/programs";
 import { InputError } from "../commandLine";
 
-/** The Chromium of this machine. */
+/** Opens the Chromium that is installed on this machine. */
 export function openBrowser(): Promise<Browser> {
   const executablePath =
     process.env.CHROMIUM_PATH ||
@@ -11,7 +11,7 @@ export function openBrowser(): Promise<Browser> {
       debianPackage: "chromium",
     });
   if (!executablePath) {
-    throw new InputError("There is no Chromium. CHROMIUM_PATH tells where it is.");
+    throw new InputError("Chromium was not found. Set CHROMIUM_PATH to its path.");
   }
   return chromium.launch({ executablePath });
 }

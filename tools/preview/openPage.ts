@@ -8,14 +8,14 @@ import { openBrowser } from "./openBrowser";
 const root = fileURLToPath(new URL("../..", import.meta.url));
 const site = "http://localhost";
 
-/** Only a page that shares its process with nobody has an exact clock. */
+/** Browsers give an exact clock only to isolated pages. */
 const headers = {
   "cross-origin-opener-policy": "same-origin",
   "cross-origin-embedder-policy": "require-corp",
 };
 
-/** The page of the game, with the program of this folder behind it. */
-const otherProgram: Plugin = {
+/** Loads the program of this folder in place of the game's. */
+const replaceProgram: Plugin = {
   name: "other-program",
   transformIndexHtml: {
     order: "pre",
@@ -23,7 +23,7 @@ const otherProgram: Plugin = {
   },
 };
 
-/** Builds the page and shows it to `look`. No server stands behind it, so many can do so at once. */
+/** Builds the page, opens it and calls `look`. Needs no server, so that many can run at once. */
 export async function withPage(
   viewport: { width: number; height: number },
   look: (page: Page) => Promise<void>,
@@ -39,7 +39,7 @@ export async function withPage(
     await build({
       root,
       logLevel: "error",
-      plugins: [otherProgram],
+      plugins: [replaceProgram],
       build: { outDir, minify: false },
     });
     const browser = await openBrowser();

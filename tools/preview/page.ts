@@ -8,7 +8,7 @@ import { measure } from "./measure";
 
 declare global {
   interface Window {
-    /** What the programs of this folder do to the page. */
+    /** The functions that the programs of this folder call in the page. */
     preview: typeof preview;
     match: MatchPreview;
   }

@@ -13,13 +13,13 @@ import type {} from "./page";
 
 const file = fileURLToPath(new URL("../../docs/match.webp", import.meta.url));
 const size = { width: 1600, height: 900 };
-/** A border war, with every panel telling something. */
+/** A war at the border, with news in every panel. */
 const TICK = 3030;
 const SCALE = 1.3;
-/** After it the map has painted what it spreads over many frames. */
+/** The map paints large changes over many frames, and is finished after this time. */
 const SETTLING_MS = 1200;
 
-/** The first, who sits at this screen, does well in this match. */
+/** The first player is the one at this page, and does well in this match. */
 const players = ["Maren", "Falk", "Ilse", "Jonas", "Runa", "Tove"].map((username, index) => ({
   clientID: `player0${index}`,
   username,
@@ -33,7 +33,7 @@ const startInfo = {
 };
 
 await runProgram(async () => {
-  // Whoever asks for help does not want new pictures.
+  // Refuses `--help` and all other options before it takes a picture.
   readArguments({});
   await localMaps(startInfo.config.gameMap);
   await withPage(size, async (page) => {
@@ -45,7 +45,7 @@ await runProgram(async () => {
     await page.locator("game-left-sidebar button").first().click();
     await page.evaluate((scale) => {
       const place = window.match.game.myPlayer()?.nameLocation();
-      window.match.look(scale, place?.x, place?.y);
+      window.match.showTile(scale, place?.x, place?.y);
     }, SCALE);
     await page.waitForTimeout(SETTLING_MS);
     await mkdir(dirname(file), { recursive: true });

@@ -1,7 +1,7 @@
 import { availableParallelism } from "node:os";
 import { buildMaps } from "../maps/buildMaps";
 
-/** The other cores are for the matches that go on meanwhile. */
+/** The other cores remain for the matches that are being played. */
 const maxAtOnce = Math.max(1, Math.floor(availableParallelism() / 2));
 
 interface Build {
@@ -10,23 +10,23 @@ interface Build {
   begin(): void;
 }
 
-/** Builds the files of a map when somebody first asks for them. */
+/** Builds the files of a map when they are first requested. */
 export class MapsOnDemand {
   private readonly builds = new Map<string, Build>();
   private readonly waiting: Build[] = [];
   private running = 0;
 
-  /** Resolves when the files are there. Everybody who asks waits for the same build. */
+  /** Resolves when the files exist. All requests for a map wait for the same build. */
   async prepare(directory: string, file: string): Promise<void> {
-    const build = this.builds.get(directory) ?? this.order(directory);
-    // A match must not wait for the little pictures of a hundred other maps.
+    const build = this.builds.get(directory) ?? this.addBuild(directory);
+    // The map of a match is built before those whose thumbnails alone are requested.
     const place = file === "thumbnail.webp" ? -1 : this.waiting.indexOf(build);
     if (place > 0) this.waiting.unshift(...this.waiting.splice(place, 1));
     this.beginNext();
     await build.done;
   }
 
-  private order(directory: string): Build {
+  private addBuild(directory: string): Build {
     let begin = () => {};
     const started = new Promise<void>((resolve) => {
       begin = resolve;
@@ -41,7 +41,7 @@ export class MapsOnDemand {
     try {
       await buildMaps([directory]);
     } catch (error) {
-      // The next one who asks may have more luck.
+      // The next request tries again.
       this.builds.delete(directory);
       throw error;
     } finally {

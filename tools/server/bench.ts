@@ -10,17 +10,17 @@ import { distribution, sum, table } from "../figures";
 import type { BenchReport, BenchTask } from "./benchPlayers";
 
 const maxLateMs = 20;
-/** With so many fewer matches it goes on. */
+/** The next try has this share of the matches. */
 const nextShare = 0.8;
 
 const usage = `npm run -s bench -- server [--matches N] [--players N] [--seconds N]
 
-Lets players over real sockets play against one server process, and tells how late their
-turns came. When more than one in a hundred is ${maxLateMs} ms late, it tries again with fewer matches.`;
+Connects players to one server process over real sockets, and reports how late their
+turns arrive. When more than one in a hundred is ${maxLateMs} ms late, it tries again with fewer matches.`;
 
 interface Load {
   matches: number;
-  /** In each match. */
+  /** Per match. */
   players: number;
   seconds: number;
 }
@@ -52,27 +52,25 @@ await runProgram(async () => {
     matches = Math.max(1, Math.floor(matches * nextShare));
   }
   console.log(table(rows, []).join("\n"));
-  console.log(
-    `\nLateness in ms, the server's processor time in % of one core, memory for a player.`,
-  );
+  console.log(`\nLateness in ms, the server's processor time in % of one core, memory per player.`);
 });
 
 async function measure({ matches, players, seconds }: Load) {
   const folder = mkdtempSync(join(tmpdir(), "quellmark-bench-"));
-  // Each player is to have a line of its own, as behind a proxy.
+  // `BEHIND_PROXY` allows a different IP address for each player.
   const server = await startProcess(folder, { PORT: "0", BEHIND_PROXY: "1", GAME_ENV: "dev" });
   try {
-    goFirst(server.process.pid, constants.priority.PRIORITY_HIGHEST);
-    const empty = usageOf(server);
+    raisePriority(server.process.pid, constants.priority.PRIORITY_HIGHEST);
+    const idle = usageOf(server);
     const helpers = Math.min(matches, Math.max(1, Math.floor(availableParallelism() / 2)));
-    const crowds = await Promise.all(
+    const starts = await Promise.all(
       Array.from({ length: helpers }, (_, helper) => {
         const share = Math.floor((matches + helper) / helpers);
-        return gather({ origin: server.origin, helper, matches: share, players, seconds });
+        return startPlayers({ origin: server.origin, helper, matches: share, players, seconds });
       }),
     );
     const before = usageOf(server);
-    const reports = await Promise.all(crowds.map((play) => play()));
+    const reports = await Promise.all(starts.map((play) => play()));
     const after = usageOf(server);
     const lateMs = reports.flatMap((report) => report.lateMs);
     const { mean, p99, p999 } = distribution(lateMs);
@@ -83,7 +81,7 @@ async function measure({ matches, players, seconds }: Load) {
       ...[mean, p99, p999].map((ms) => ms.toFixed(1)),
       `${sum(reports.map(({ dropped }) => dropped))}`,
       `${((100 * (after.seconds - before.seconds)) / seconds).toFixed(0)} %`,
-      `${((after.kb - empty.kb) / matches / players).toFixed(0)} kB`,
+      `${((after.kb - idle.kb) / matches / players).toFixed(0)} kB`,
     ];
     return { row, p99 };
   } finally {
@@ -92,11 +90,13 @@ async function measure({ matches, players, seconds }: Load) {
   }
 }
 
-/** A process full of players who sit in their lobbies. Gives what lets them play. */
-async function gather(task: BenchTask): Promise<() => Promise<BenchReport>> {
+/**
+ * Starts a process whose players wait in their lobbies. Returns a function that starts the matches.
+ */
+async function startPlayers(task: BenchTask): Promise<() => Promise<BenchReport>> {
   const program = fileURLToPath(new URL("./benchPlayers.ts", import.meta.url));
   const helper = fork(program, { execArgv: ["--import", "tsx"] });
-  goFirst(helper.pid, constants.priority.PRIORITY_HIGH);
+  raisePriority(helper.pid, constants.priority.PRIORITY_HIGH);
   helper.send(task);
   await once(helper, "message");
   return async () => {
@@ -106,8 +106,8 @@ async function gather(task: BenchTask): Promise<() => Promise<BenchReport>> {
   };
 }
 
-/** What else the machine does is not to be measured. Only an administrator may order that. */
-function goFirst(pid: number | undefined, priority: number): void {
+/** Other programs must not disturb the measurement. Only an administrator may do this. */
+function raisePriority(pid: number | undefined, priority: number): void {
   try {
     setPriority(pid ?? 0, priority);
   } catch {

@@ -9,54 +9,57 @@ export interface BenchTask {
   origin: string;
   helper: number;
   matches: number;
-  /** In each match. */
+  /** Per match. */
   players: number;
   seconds: number;
 }
 
 export interface BenchReport {
-  /** Of every turn that a player received. */
+  /** The delay of every turn that a player has received. */
   lateMs: number[];
   dropped: number;
 }
 
 const turnMs = 100;
-/** All matches start at once, as they never would. */
+/** Not measured, since all matches start at the same moment here. */
 const warmUpTurns = 50;
 const comparedTurns = 50;
 
 process.once("message", async (task: BenchTask) => {
   const report: BenchReport = { lateMs: [], dropped: 0 };
   const matches = await Promise.all(
-    Array.from({ length: task.matches }, (_, match) => gather(task, match, report)),
+    Array.from({ length: task.matches }, (_, match) => fillLobby(task, match, report)),
   );
   process.send?.("ready");
   await once(process, "message");
-  stayAwake();
+  keepBusy();
   await Promise.all(matches.map((start) => start()));
   await wait(task.seconds * 1000);
   process.send?.(report, () => process.exit());
 });
 
-/** Or the server would have to wake these processes, as no player over a network is woken. */
-function stayAwake(): void {
-  setImmediate(stayAwake);
+/**
+ * Otherwise the server would spend time on waking this process. Players over a network cost it
+ * none.
+ */
+function keepBusy(): void {
+  setImmediate(keepBusy);
 }
 
-/** Fills a lobby and gives what starts its match. */
-async function gather(
+/** Fills a lobby. Returns a function that starts its match. */
+async function fillLobby(
   { origin, helper, players }: BenchTask,
   match: number,
   report: BenchReport,
 ): Promise<() => Promise<unknown>> {
   const gameID = generateID();
-  const lineOf = (player: number) => ({
+  const addressHeaders = (player: number) => ({
     "x-forwarded-for": `10.${helper}.${match % 250}.${player % 250}`,
   });
   const post = (path: string, player: number, body: object, token = "") =>
     fetch(origin + path, {
       method: "POST",
-      headers: { authorization: `Bearer ${token}`, ...lineOf(player) },
+      headers: { authorization: `Bearer ${token}`, ...addressHeaders(player) },
       body: JSON.stringify(body),
     });
   let creator = "";
@@ -68,7 +71,7 @@ async function gather(
       await post(`/w0/api/create_game/${gameID}`, 0, {}, jwt);
     }
     const socket = new WebSocket(`${origin.replace("http", "ws")}/w0`, {
-      headers: lineOf(player),
+      headers: addressHeaders(player),
     });
     await join(socket, gameID, jwt, player, report);
   }
@@ -85,8 +88,8 @@ async function join(
   socket.on("close", () => report.dropped++);
   socket.on("error", () => {});
   await once(socket, "open");
-  const say = (message: object) => socket.send(JSON.stringify(message));
-  say({
+  const send = (message: object) => socket.send(JSON.stringify(message));
+  send({
     type: "join",
     gameID,
     username: `Player ${player}`,
@@ -100,7 +103,7 @@ async function join(
     connectionAttemptId: randomUUID(),
   });
 
-  /** When turn 0 would have come, by each of the last turns: the earliest was in time. */
+  /** The time of turn 0 as computed from each of the last turns. The earliest counts as exact. */
   const begins: number[] = [];
   let turns = 0;
   socket.on("message", (data: Buffer) => {
@@ -109,8 +112,9 @@ async function join(
     begins[turns % comparedTurns] = begin;
     if (turns > warmUpTurns) report.lateMs.push(begin - Math.min(...begins));
     turns++;
-    if (turns % 10 === 0) say({ type: "hash", turnNumber: turns, hash: turns });
-    if (turns % 50 === player) say({ type: "ping" });
-    if (turns % 20 === player % 20) say({ type: "intent", intent: { type: "spawn", tile: turns } });
+    if (turns % 10 === 0) send({ type: "hash", turnNumber: turns, hash: turns });
+    if (turns % 50 === player) send({ type: "ping" });
+    if (turns % 20 === player % 20)
+      send({ type: "intent", intent: { type: "spawn", tile: turns } });
   });
 }

@@ -13,27 +13,28 @@ const sources = [
   "public/version.txt",
   "package-lock.json",
 ];
-/** Goes with the build that it tells of. */
-const record = `${root}dist/.sources`;
+/** Deleted together with the build that it describes. */
+const fingerprintFile = `${root}dist/.sources`;
 
-/** Builds the page, unless the last build was made of the same files. */
+/** Builds the page, unless the last build was made from the same files. */
 export async function buildPage(): Promise<void> {
   const pages = readdirSync(root).filter((name) => /\.html$|^vite\.config/.test(name));
   const fingerprint = createHash("sha256");
   for (const name of [...sources, ...pages]) addFiles(fingerprint, name);
-  const madeOf = fingerprint.digest("hex");
-  const isBuilt = () => existsSync(record) && readFileSync(record, "utf8") === madeOf;
+  const sourceHash = fingerprint.digest("hex");
+  const isBuilt = () =>
+    existsSync(fingerprintFile) && readFileSync(fingerprintFile, "utf8") === sourceHash;
   if (isBuilt()) return;
   await lockCheckout((lock) => {
     // Another process may have built it meanwhile.
     if (isBuilt()) return;
     console.log("Building the page ...");
-    // In a process of its own, whose memory goes with it.
+    // A separate process, whose memory is free afterwards.
     execFileSync(process.execPath, ["node_modules/vite/bin/vite.js", "build", "--logLevel=warn"], {
       cwd: root,
       stdio: ["inherit", "inherit", "inherit", lock],
     });
-    writeFileSync(record, madeOf);
+    writeFileSync(fingerprintFile, sourceHash);
   });
 }
 

@@ -5,7 +5,7 @@ import { join } from "node:path";
 import { expect, onTestFinished, test } from "vitest";
 import { checkoutCommit } from "./checkoutCommit";
 
-test("a backup in the checkout is no other build, but a changed source is", () => {
+test("a changed source makes another build, a backup file in the checkout does not", () => {
   const folder = mkdtempSync(join(tmpdir(), "quellmark-"));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const git = (...args: string[]) => execFileSync("git", args, { cwd: folder, encoding: "utf8" });

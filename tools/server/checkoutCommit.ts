@@ -1,11 +1,11 @@
 import { execFileSync } from "node:child_process";
 
-/** What decides how a match goes. */
+/** The files that determine the course of a match. */
 const sources = ["src", "maps", "tools/maps", "package-lock.json"];
 
-/** The commit that runs here. Undefined where these files are not exactly those of one. */
+/** The current commit. Undefined if these files have been changed since. */
 export function checkoutCommit(folder = "."): string | undefined {
-  // Named, the folder may also belong to somebody else than who runs the server.
+  // With `--git-dir`, git accepts a folder that belongs to another user.
   const git = (...args: string[]) =>
     execFileSync("git", ["--git-dir=.git", ...args], {
       cwd: folder,

@@ -26,7 +26,7 @@ async function openDevServer(): Promise<string> {
   throw new Error("The server has not started.");
 }
 
-test("the sources of the page and the services share an address", async () => {
+test("the page's sources and the services have the same address", async () => {
   const origin = await openDevServer();
   const get = async (path: string) => (await fetch(origin + path)).text();
   const page = await get("/w1/game/abcd1234");

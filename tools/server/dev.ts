@@ -3,19 +3,19 @@ import { createLogger, createServer, type Logger } from "vite";
 import { runProgram } from "../commandLine";
 import { runServer, settingsFrom } from "./runServer";
 
-/** Without the errors that every page leaves behind whose line ends as it is closed. */
+/** Hides the errors of connections that end when a page is closed. */
 function quietLogger(): Logger {
   const logger = createLogger();
-  const tell = logger.error;
+  const logError = logger.error;
   logger.error = (message, options) => {
     const { error } = options ?? {};
-    if (!error || !("code" in error) || error.code !== "ECONNRESET") tell(message, options);
+    if (!error || !("code" in error) || error.code !== "ECONNRESET") logError(message, options);
   };
   return logger;
 }
 
 await runProgram(async () => {
-  // Another port and another folder, so that `npm start` can run beside it.
+  // Another port and folder than `npm start`, so that both can run at the same time.
   const settings = settingsFrom({ PORT: "5173", DATA_FOLDER: "data/dev", ...process.env });
   const { port } = await runServer(
     { ...settings, host: "127.0.0.1", port: 0, siteFolders: ["public"] },
@@ -30,16 +30,16 @@ await runProgram(async () => {
     server: {
       host: settings.host,
       port: settings.port,
-      // Whoever reads the data can sign in as anybody.
+      // The data folder must stay out: its keys allow signing in as any player.
       fs: { allow: ["src", "public", "node_modules", "showcase.html"] },
-      // What the page hears of changes must not go to the services either.
+      // A separate path, which the proxy does not forward to the services.
       ws: { path: "@changes" },
       proxy: {
-        // All that is no source of the page.
+        // All paths except the page's sources.
         "^/(?!@|src/|public/|node_modules/|showcase\\.html)": {
           target: `http://127.0.0.1:${port}`,
           ws: true,
-          // Pictures change, too.
+          // Changed pictures have to appear at once.
           configure: (proxy) =>
             proxy.on("proxyRes", ({ headers }) => {
               headers["cache-control"] = "no-cache";

@@ -4,10 +4,10 @@ import { type RunningServer, type ServerOptions, startServer } from "../../src/s
 import { InputError } from "../commandLine";
 import { MapsOnDemand } from "./MapsOnDemand";
 
-/** A server that takes longer to end is cut short. The next one goes on as after a crash. */
+/** A server that takes longer to stop is killed. The next one continues as after a crash. */
 const maxStopMs = 10_000;
 
-/** Starts a server that makes its maps on demand, and ends when the terminal says so. */
+/** Starts a server that builds maps on demand, and stops on a signal from the terminal. */
 export async function runServer(
   settings: Settings,
   serverOptions?: ServerOptions,
@@ -22,7 +22,7 @@ export async function runServer(
 
   let isStopping = false;
   const stop = () => {
-    // A terminal tells every process, and npm tells them again.
+    // A terminal sends the signal to every process, and npm sends it again.
     if (isStopping) return;
     isStopping = true;
     setTimeout(() => process.exit(1), maxStopMs).unref();

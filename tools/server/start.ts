@@ -21,5 +21,5 @@ await runProgram(async () => {
   });
   console.log(`Quellmark runs at ${settings.apiBase || `http://localhost:${server.port}`}`);
 });
-// What a failed start leaves running must not keep the workers from the next one.
+// After a failed start, this process must not stay alive and hold the locks of its workers.
 if (process.exitCode) process.exit();

@@ -9,7 +9,7 @@ export type Account = Selectable<Tables["accounts"]>;
 export class Accounts {
   constructor(private readonly database: Database) {}
 
-  /** Gives the id of the new account. */
+  /** Returns the id of the new account. */
   async create(phone: string): Promise<string> {
     const id = randomUUID();
     await this.database
@@ -31,7 +31,7 @@ export class Accounts {
       .executeTakeFirst();
   }
 
-  /** False when another account has the name, or one that looks the same. */
+  /** False when another account has this name, or one that looks the same. */
   async rename(id: string, displayName: string): Promise<boolean> {
     try {
       await this.database
@@ -48,8 +48,9 @@ export class Accounts {
 }
 
 /**
- * What is left of a name without its capitals, its blanks, its invisible signs and the strokes
- * that only lengthen a word. Arabic letters and digits become the Persian ones that look the same.
+ * The name in lower case, without spaces, invisible characters and strokes that lengthen a word.
+ * Arabic letters and digits become the Persian ones that look the same. No two accounts may share
+ * it.
  */
 export function nameKey(displayName: string): string {
   return displayName

@@ -1,12 +1,12 @@
 import type { Transaction } from "kysely";
-import { book, holdWallet, openWallet, TooFewCoins } from "../coins/Ledger";
+import { book, lockWallet, openWallet, TooFewCoins } from "../coins/Ledger";
 import type { Database } from "../data/openDatabase";
 import type { Tables } from "../data/Tables";
 import type { Tokens } from "./Tokens";
 
 /**
- * Guests who have signed in. What their matches still bring them belongs to the account, and
- * comes over when somebody looks into its wallet.
+ * Guests who have signed in. Coins that they still win belong to the account, which receives them
+ * when its wallet is read.
  */
 export class FormerGuests {
   constructor(
@@ -14,7 +14,7 @@ export class FormerGuests {
     private readonly tokens: Tokens,
   ) {}
 
-  async isOne(playerId: string): Promise<boolean> {
+  async includes(playerId: string): Promise<boolean> {
     const found = await this.database
       .selectFrom("formerGuests")
       .select("guestId")
@@ -23,14 +23,14 @@ export class FormerGuests {
     return found !== undefined;
   }
 
-  /** As whom somebody plays on who has an account, but is not signed in to it. */
+  /** The guest id under which an account's owner plays while signed out. */
   async standInOf(playerId: string): Promise<string> {
     let guestId = this.tokens.guestIdOf(playerId);
-    while (await this.isOne(guestId)) guestId = this.tokens.guestIdOf(guestId);
+    while (await this.includes(guestId)) guestId = this.tokens.guestIdOf(guestId);
     return guestId;
   }
 
-  /** The ids under which an account has played. */
+  /** The ids of the account and of its former guests. */
   async idsOf(accountId: string): Promise<string[]> {
     const guests = await this.database
       .selectFrom("formerGuests")
@@ -40,7 +40,7 @@ export class FormerGuests {
     return [accountId, ...guests.map(({ guestId }) => guestId)];
   }
 
-  /** A guest becomes one account, once. */
+  /** Gives the guest's coins to the account. Has an effect only once for each guest. */
   async merge(guestId: string, accountId: string): Promise<void> {
     await this.database.transaction().execute(async (transaction) => {
       const { numInsertedOrUpdatedRows } = await transaction
@@ -49,7 +49,7 @@ export class FormerGuests {
         .onConflict((conflict) => conflict.column("guestId").doNothing())
         .executeTakeFirst();
       if (!numInsertedOrUpdatedRows) return;
-      await holdWallet(transaction, guestId);
+      await lockWallet(transaction, guestId);
       if (await inheritWallet(transaction, guestId, accountId)) return;
       const withheld = await freeCoinsOf(transaction, guestId);
       await transaction
@@ -61,13 +61,13 @@ export class FormerGuests {
     await this.collect(accountId);
   }
 
-  /** Brings the account what its guests have. */
+  /** Moves the coins of its former guests to the account. */
   async collect(accountId: string): Promise<void> {
-    // From now on it has coins of its own, which a guest's do not replace.
+    // An account with a wallet keeps its starter coins when a guest is merged.
     await this.database.transaction().execute((transaction) => openWallet(transaction, accountId));
-    // Where an account was only out of reach, nobody signs in again and brings the guest along.
+    // After an outage, the owner does not sign in again, so that the guest has to be merged here.
     const standIn = await this.standInOf(accountId);
-    if (await hasGained(this.database, standIn)) {
+    if (await hasWonCoins(this.database, standIn)) {
       await this.merge(standIn, accountId);
       return;
     }
@@ -84,14 +84,16 @@ export class FormerGuests {
           .transaction()
           .execute((transaction) => moveCoins(transaction, guestId, accountId));
       } catch (error) {
-        // Another request has brought them over in the same moment.
+        // Another request has moved the coins at the same moment.
         if (!(error instanceof TooFewCoins)) throw error;
       }
     }
   }
 }
 
-/** A new account begins with what the guest has, in place of a starter balance. */
+/**
+ * A new account takes over the guest's coins in place of starter coins. False if it has a wallet.
+ */
 async function inheritWallet(
   transaction: Transaction<Tables>,
   guestId: string,
@@ -110,7 +112,7 @@ async function inheritWallet(
   return Boolean(numInsertedOrUpdatedRows);
 }
 
-async function hasGained(database: Database, guestId: string): Promise<boolean> {
+async function hasWonCoins(database: Database, guestId: string): Promise<boolean> {
   const wallet = await database
     .selectFrom("wallets")
     .select("balance")
@@ -119,7 +121,10 @@ async function hasGained(database: Database, guestId: string): Promise<boolean> 
   return wallet !== undefined && wallet.balance > (await freeCoinsOf(database, guestId));
 }
 
-/** Else every new guest would bring the account another starter balance. */
+/**
+ * The guest's starter and daily coins. Accounts don't receive them: every new guest would bring
+ * more.
+ */
 async function freeCoinsOf(database: Database, guestId: string): Promise<number> {
   const { coins } = await database
     .selectFrom("coinEntries")
@@ -141,19 +146,19 @@ async function moveCoins(
     .select(["balance", "withheld"])
     .where("guestId", "=", guestId)
     .executeTakeFirstOrThrow();
-  const left = Math.min(balance, withheld);
+  const remaining = Math.min(balance, withheld);
   const entries = [
     { playerId: guestId, amount: -balance },
-    { playerId: accountId, amount: balance - left },
+    { playerId: accountId, amount: balance - remaining },
   ];
-  // In the order in which matches take the wallets, or the two could wait for each other.
+  // All transactions lock wallets in the same order, to avoid deadlocks.
   entries.sort((a, b) => (a.playerId < b.playerId ? -1 : 1));
   for (const entry of entries) {
     if (entry.amount !== 0) await book(transaction, { ...entry, purpose: "merge" });
   }
   await transaction
     .updateTable("formerGuests")
-    .set(({ eb }) => ({ withheld: eb("withheld", "-", left) }))
+    .set(({ eb }) => ({ withheld: eb("withheld", "-", remaining) }))
     .where("guestId", "=", guestId)
     .execute();
 }

@@ -6,7 +6,7 @@ import type { Database } from "../data/openDatabase";
 export const inviterReward = 100;
 export const inviteeReward = 50;
 
-/** Players bring their friends, and both get something for it. */
+/** Both players get coins when a new player signs in with an invitation code. */
 export class Invitations {
   constructor(private readonly database: Database) {}
 
@@ -24,7 +24,7 @@ export class Invitations {
     return code;
   }
 
-  /** False for a code that nobody has. */
+  /** False for an unknown code, or a player who was invited before. */
   redeem(code: string, inviteeId: string): Promise<boolean> {
     return this.database.transaction().execute(async (transaction) => {
       const inviter = await transaction
@@ -46,7 +46,7 @@ export class Invitations {
         { playerId: inviterId, amount: inviterReward },
         { playerId: inviteeId, amount: inviteeReward },
       ];
-      // All take the wallets in the same order, or two of them could wait for each other.
+      // All transactions lock wallets in the same order, to avoid deadlocks.
       rewards.sort((a, b) => (a.playerId < b.playerId ? -1 : 1));
       for (const reward of rewards) await book(transaction, { ...reward, purpose: "invitation" });
       return true;

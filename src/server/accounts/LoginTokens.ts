@@ -1,9 +1,9 @@
 import { createHash, randomBytes } from "node:crypto";
 import type { Database } from "../data/openDatabase";
 
-const goodForMs = 10 * 60_000;
+const validForMs = 10 * 60_000;
 
-/** Tokens in links that sign a player in once, on a device where nobody is yet. */
+/** Tokens for links that sign a player in once, in another browser. */
 export class LoginTokens {
   constructor(private readonly database: Database) {}
 
@@ -13,12 +13,12 @@ export class LoginTokens {
     await this.database.deleteFrom("loginTokens").where("expiresAt", "<=", now).execute();
     await this.database
       .insertInto("loginTokens")
-      .values({ hash: hashOf(token), accountId, expiresAt: now + goodForMs })
+      .values({ hash: hashOf(token), accountId, expiresAt: now + validForMs })
       .execute();
     return token;
   }
 
-  /** Gives the account. */
+  /** Returns the account's id. Undefined for a used or expired token. */
   async use(token: string): Promise<string | undefined> {
     const used = await this.database
       .deleteFrom("loginTokens")

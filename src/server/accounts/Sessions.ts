@@ -2,19 +2,18 @@ import { createHash, randomBytes } from "node:crypto";
 import type { Database } from "../data/openDatabase";
 
 export const sessionSeconds = 60 * 24 * 3600;
-/** Tabs that open together may send a token that one of them has just replaced. */
+/** How long a replaced token still works. Tabs that open together may all send it. */
 const overlapMs = 60_000;
 
 /**
- * The devices on which players are signed in. A device trades its refresh token for the
- * next one, again and again. It may repeat a trade, since answers get lost. But once it has
- * shown the next token, the old one can only come from a thief, or the next one did: the
- * session ends for both.
+ * The devices on which players are signed in. A device replaces its refresh token again and again.
+ * It may send the same token twice, since answers get lost. But an old token that arrives after its
+ * successor was used means that one of them was stolen, and the session ends.
  */
 export class Sessions {
   constructor(private readonly database: Database) {}
 
-  /** Gives the refresh token of a new session. */
+  /** Returns the refresh token of a new session. */
   async open(accountId: string): Promise<string> {
     const id = randomBytes(16).toString("base64url");
     return this.database.transaction().execute(async (database) => {
@@ -24,16 +23,16 @@ export class Sessions {
     });
   }
 
-  /** Null when the session is over. */
+  /** Null when the session has ended. */
   renew(refreshToken: string): Promise<{ accountId: string; refreshToken: string } | null> {
-    return this.database.transaction().execute((database) => trade(database, refreshToken));
+    return this.database.transaction().execute((database) => replaceToken(database, refreshToken));
   }
 
   async end(refreshToken: string): Promise<void> {
     await endSession(this.database, refreshToken);
   }
 
-  /** Signs the player out everywhere. */
+  /** Signs the player out on all devices. */
   async endAll(refreshToken: string): Promise<void> {
     await this.database
       .deleteFrom("sessions")
@@ -44,7 +43,7 @@ export class Sessions {
   }
 }
 
-async function trade(
+async function replaceToken(
   database: Database,
   refreshToken: string,
 ): Promise<{ accountId: string; refreshToken: string } | null> {
@@ -85,7 +84,7 @@ async function endSession(database: Database, refreshToken: string): Promise<voi
   await database.deleteFrom("sessions").where("id", "=", sessionOf(refreshToken)).execute();
 }
 
-/** Only the hash stays here: a stolen database signs nobody in. */
+/** Stores only a hash of the token: nobody can sign in with a stolen database. */
 async function issueToken(
   database: Database,
   sessionId: string,
@@ -101,6 +100,6 @@ async function issueToken(
   return refreshToken;
 }
 
-/** Stays the same when the token is traded. */
+/** The session's id, which stays the same when the token is replaced. */
 export const sessionOf = (refreshToken: string) => refreshToken.split(".")[0];
 const hashOf = (refreshToken: string) => createHash("sha256").update(refreshToken).digest();

@@ -5,27 +5,27 @@ import { sharedSecret } from "../data/sharedSecret";
 const minute = 60_000;
 const hour = 60 * minute;
 const day = 24 * hour;
-const goodForMs = 5 * minute;
-/** As long as the page lets its players wait. */
-const restMs = minute;
+const validForMs = 5 * minute;
+/** Pages let their players wait for the same time. */
+const waitMs = minute;
 
 /**
- * Codes for one phone in a day. Each after these is good for an hour, and has to serve until then:
- * whoever has asked for it, the owner finds one that works.
+ * From this many codes for a phone in a day on, each is valid for an hour, and no new one is sent
+ * meanwhile. So the owner has a valid code even if a stranger keeps asking.
  */
 const maxQuickCodes = 6;
-/** Codes in one hour for phones that have no account. Whole towns share one line. */
+/** Codes per hour and IP address for phones without an account. Whole towns share an address. */
 const maxNewPhones = 60;
 
 /**
- * Wrong codes for one phone in a day. Its owner comes in from another line than a stranger. A
- * million codes are many for a hundred guesses.
+ * Wrong codes per phone and day. Strangers use up the limit of their own IP address, not that of
+ * the phone's owner. 100 guesses are few for a million codes.
  */
-const maxWrong = { fromAddress: 10, together: 100 };
+const maxWrongCodes = { perAddress: 10, total: 100 };
 
 export type CodeRefusal = "invalid_code" | "code_expired" | "no_active_code" | "rate_limited";
 
-/** The codes by which somebody proves to have a phone in hand. */
+/** The codes in text messages, which prove that a player has the phone. */
 export class SignInCodes {
   static async open(database: Database): Promise<SignInCodes> {
     const secret = await sharedSecret(database, "sign-in codes", () => randomBytes(32));
@@ -37,7 +37,7 @@ export class SignInCodes {
     private readonly secret: Buffer,
   ) {}
 
-  /** A new code in place of the last one, or how long that one has to serve. */
+  /** Returns a new code, or how long the last one has to be used. */
   async create(
     phone: string,
     ipAddress: string,
@@ -50,7 +50,7 @@ export class SignInCodes {
         .select(["sentAt", "expiresAt"])
         .where("phone", "=", phone)
         .executeTakeFirst();
-      if (last && last.sentAt > now - restMs) return { retryAfterMs: last.sentAt + restMs - now };
+      if (last && last.sentAt > now - waitMs) return { retryAfterMs: last.sentAt + waitMs - now };
 
       await database
         .deleteFrom("codeRequests")
@@ -65,7 +65,7 @@ export class SignInCodes {
       if (Number(codes) >= maxQuickCodes && last && last.expiresAt > now) {
         return { retryAfterMs: last.expiresAt - now };
       }
-      if (!hasAccount && (await newPhonesOf(database, ipAddress)) >= maxNewPhones) {
+      if (!hasAccount && (await countNewPhones(database, ipAddress)) >= maxNewPhones) {
         return "rate_limited";
       }
 
@@ -73,7 +73,7 @@ export class SignInCodes {
       const row = {
         hash: this.hash(phone, code),
         sentAt: now,
-        expiresAt: now + (Number(codes) + 1 >= maxQuickCodes ? hour : goodForMs),
+        expiresAt: now + (Number(codes) + 1 >= maxQuickCodes ? hour : validForMs),
       };
       const { numInsertedOrUpdatedRows } = await database
         .insertInto("signInCodes")
@@ -82,11 +82,11 @@ export class SignInCodes {
           conflict
             .column("phone")
             .doUpdateSet(row)
-            .where("signInCodes.sentAt", "<=", now - restMs),
+            .where("signInCodes.sentAt", "<=", now - waitMs),
         )
         .executeTakeFirst();
-      // Somebody else has asked in the same moment.
-      if (!numInsertedOrUpdatedRows) return { retryAfterMs: restMs };
+      // Another request has created a code at the same moment.
+      if (!numInsertedOrUpdatedRows) return { retryAfterMs: waitMs };
       await database
         .insertInto("codeRequests")
         .values({ kind: "request", phone, line: ipAddress, requestedAt: now })
@@ -95,7 +95,7 @@ export class SignInCodes {
     });
   }
 
-  /** For a code that could not be sent. It does not count. */
+  /** Deletes a code that could not be sent, so that it does not count. */
   async withdraw(phone: string): Promise<void> {
     await this.database.transaction().execute(async (database) => {
       const code = await database
@@ -113,12 +113,12 @@ export class SignInCodes {
     });
   }
 
-  /** Each code lets somebody in once. */
+  /** The right code works only once. */
   async use(phone: string, code: string, ipAddress: string): Promise<"right" | CodeRefusal> {
     return this.database.transaction().execute(async (database) => {
       const sent = await database
         .updateTable("signInCodes")
-        // Changes nothing, but keeps the row to this transaction: many at once get no more tries.
+        // Changes nothing, but locks the row, so that parallel requests get no more tries.
         .set({ phone })
         .where("phone", "=", phone)
         .returning(["hash", "expiresAt"])
@@ -126,7 +126,7 @@ export class SignInCodes {
       if (!sent) return "no_active_code";
       const now = Date.now();
       if (sent.expiresAt <= now) return "code_expired";
-      if (await isClosed(database, phone, ipAddress)) return "rate_limited";
+      if (await hasTooManyWrongCodes(database, phone, ipAddress)) return "rate_limited";
       if (timingSafeEqual(this.hash(phone, code), sent.hash)) {
         await database.deleteFrom("signInCodes").where("phone", "=", phone).execute();
         return "right";
@@ -144,8 +144,8 @@ export class SignInCodes {
   }
 }
 
-/** How many have got a code from there in the last hour, but have not come in with it. */
-async function newPhonesOf(database: Database, ipAddress: string): Promise<number> {
+/** Codes of the last hour for this IP address whose phones still have no account. */
+async function countNewPhones(database: Database, ipAddress: string): Promise<number> {
   const { codes } = await database
     .selectFrom("codeRequests")
     .leftJoin("accounts", "accounts.phone", "codeRequests.phone")
@@ -158,7 +158,11 @@ async function newPhonesOf(database: Database, ipAddress: string): Promise<numbe
   return Number(codes);
 }
 
-async function isClosed(database: Database, phone: string, ipAddress: string): Promise<boolean> {
+async function hasTooManyWrongCodes(
+  database: Database,
+  phone: string,
+  ipAddress: string,
+): Promise<boolean> {
   const addresses = await database
     .selectFrom("codeRequests")
     .select(({ fn }) => ["line", fn.countAll().as("attempts")])
@@ -169,9 +173,9 @@ async function isClosed(database: Database, phone: string, ipAddress: string): P
     .execute();
   const count = (some: typeof addresses) =>
     some.reduce((total, { attempts }) => total + Number(attempts), 0);
-  const { fromAddress, together } = maxWrong;
+  const { perAddress, total } = maxWrongCodes;
   return (
-    count(addresses) >= together ||
-    count(addresses.filter((one) => one.line === ipAddress)) >= fromAddress
+    count(addresses) >= total ||
+    count(addresses.filter((one) => one.line === ipAddress)) >= perAddress
   );
 }

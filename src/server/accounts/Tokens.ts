@@ -13,14 +13,14 @@ import type { Database } from "../data/openDatabase";
 import { sharedSecret } from "../data/sharedSecret";
 
 /**
- * A match must not lose its guest. An account is known by its refresh token and needs less,
- * but more than the hour or two by which the clocks of some phones are wrong.
+ * A guest's token has to last for a match. Accounts can renew theirs, but the clocks of some phones
+ * are wrong by an hour or two.
  */
 const secondsToLive = { guest: 24 * 3600, verified: 4 * 3600 };
 
-/** Makes and checks the tokens by which the game and the services know their players. */
+/** Creates and checks the signed tokens that identify players. */
 export class Tokens {
-  /** Every installation signs with a key of its own, made when it first starts. */
+  /** Each installation creates its own signing key at the first start. */
   static async open(database: Database, audience: string): Promise<Tokens> {
     const der = await sharedSecret(database, "signing key", makeSigningKey);
     const guestSecret = await sharedSecret(database, "guest ids", () => randomBytes(32));
@@ -35,7 +35,7 @@ export class Tokens {
   private constructor(
     private readonly privateKey: KeyObject,
     private readonly publicKey: KeyObject,
-    /** For everybody who wants to check a token. */
+    /** Published, so that other programs can check tokens. */
     readonly publicJwk: JWK,
     private readonly guestSecret: Buffer,
     private readonly audience: string,
@@ -53,13 +53,13 @@ export class Tokens {
       .sign(this.privateKey);
   }
 
-  /** Null for a token that is over, or that this server has not made for this issuer. */
-  async check(token: string, issuer: string, secondsOver = 0): Promise<JwtClaims | null> {
+  /** Null for an expired token, or one that this server has not made for this issuer. */
+  async check(token: string, issuer: string, clockTolerance = 0): Promise<JwtClaims | null> {
     const options = {
       issuer,
       audience: this.audience,
       algorithms: ["EdDSA"],
-      clockTolerance: secondsOver,
+      clockTolerance,
     };
     try {
       const { payload } = await jwtVerify(token, this.publicKey, options);
@@ -69,7 +69,7 @@ export class Tokens {
     }
   }
 
-  /** Who plays on as a guest after the account's session has ended is the same guest each time. */
+  /** The guest id of an account's owner who is signed out. Always the same for an account. */
   guestIdOf(accountId: string): string {
     const hex = createHmac("sha256", this.guestSecret).update(accountId).digest("hex");
     return hex.slice(0, 32).replace(/^(.{8})(.{4})(.{4})(.{4})(.{12})$/, "$1-$2-$3-$4-$5");

@@ -9,7 +9,7 @@ afterEach(() => void vi.useRealTimers());
 const phone = "+989121234567";
 
 describe.each(databases)("on $database", ({ serverOptions }) => {
-  test("a phone opens its account with a code, and finds it again", async () => {
+  test("a code creates the phone's account, and later signs in to the same one", async () => {
     const server = await openPhoneServer({}, {}, serverOptions());
     const player = new TestPlayer(server, phone);
     const first = await player.signIn();
@@ -26,7 +26,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     const again = await player.post("/auth/otp/request", { phone });
     expect(again.body).toMatchObject({ otpAlreadySent: true });
     expect(again.body.retryAfterSec).toBeGreaterThan(50);
-    // Many tabs, or a thief who has looked over the shoulder: the code lets in one.
+    // Of several requests with the same code, only one succeeds.
     const verify = () =>
       player.post("/auth/otp/verify", { phone, code }, { "x-quellmark-client": "phone-app" });
     const replies = await Promise.all([verify(), verify(), verify()]);
@@ -35,7 +35,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     expect(others.map(({ body }) => body.error.code)).toEqual(["no_active_code", "no_active_code"]);
   });
 
-  test("a code cannot be guessed, kept or asked for without end", async () => {
+  test("wrong codes are limited, and a code expires", async () => {
     const server = await openPhoneServer({}, {}, serverOptions());
     const player = new TestPlayer(server, phone);
     const verify = async (code: string) =>
@@ -63,42 +63,43 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     const server = await openPhoneServer({}, { isBehindProxy: true }, serverOptions());
     const player = new TestPlayer(server, phone);
     vi.useFakeTimers({ toFake: ["Date"] });
-    /** True for a new code. */
-    const ask = async (line: string, minutes = 2) => {
+    /** True when a new code was sent. */
+    const ask = async (ipAddress: string, minutes = 2) => {
       vi.setSystemTime(Date.now() + minutes * 60_000);
-      const headers = { "x-forwarded-for": line };
+      const headers = { "x-forwarded-for": ipAddress };
       const { status, body } = await player.post("/auth/otp/request", { phone }, headers);
       expect(status).toBe(200);
       return !body.otpAlreadySent;
     };
-    const verify = async (line: string, code = "000000") =>
-      (await player.post("/auth/otp/verify", { phone, code }, { "x-forwarded-for": line })).status;
+    const verify = async (ipAddress: string, code = "000000") =>
+      (await player.post("/auth/otp/verify", { phone, code }, { "x-forwarded-for": ipAddress }))
+        .status;
 
     for (let i = 0; i < 10; i++) {
       expect(await ask("owner")).toBe(true);
       await server.backend.codes.withdraw(phone);
     }
     while (await ask("stranger"));
-    // The last of them works until there can be a new one.
+    // The last code works until a new one can be sent.
     expect(await ask("owner", 55)).toBe(false);
     while ((await verify("stranger")) !== 429);
     expect(await verify("owner", server.lastCode())).toBe(200);
     let messages = 6;
-    for (let i = 0; i < 46; i++) if (await ask(`line ${i}`, 30)) messages++;
+    for (let i = 0; i < 46; i++) if (await ask(`address ${i}`, 30)) messages++;
     expect(messages).toBeLessThanOrEqual(30);
 
-    // Who has that many lines may not guess for ever.
+    // Guesses are limited even for an attacker with many IP addresses.
     while (!(await ask("owner", 30)));
     let guesses = 0;
-    for (let i = 0; i < 15; i++) while ((await verify(`line ${i}`)) !== 429) guesses++;
+    for (let i = 0; i < 15; i++) while ((await verify(`address ${i}`)) !== 429) guesses++;
     expect(guesses).toBe(90);
   });
 
-  test("neighbours who ask for codes keep out nobody who has an account", async () => {
+  test("the limit of codes for an IP address does not affect phones with an account", async () => {
     const { backend } = await openPhoneServer({}, {}, serverOptions());
     const phones = Array.from({ length: 200 }, (_, i) => `+989120000${100 + i}`);
-    const ask = (hasAccount = false, line = "school") =>
-      backend.codes.create(phones.pop() ?? "", line, hasAccount);
+    const ask = (hasAccount = false, ipAddress = "school") =>
+      backend.codes.create(phones.pop() ?? "", ipAddress, hasAccount);
     for (let i = 0; i < 61; i++) {
       await backend.accounts.create(phones.at(-1) ?? "");
       expect(await ask()).toHaveProperty("code");
@@ -109,7 +110,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     expect(await ask(false, "elsewhere")).toHaveProperty("code");
   });
 
-  test("a guest's coins come along, but signing in and out makes none", async () => {
+  test("signing in keeps a guest's coins, but creates none when it is repeated", async () => {
     const server = await openPhoneServer({}, {}, serverOptions());
     const win = (playerId: string, amount: number) =>
       server.backend.database
@@ -123,11 +124,11 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     expect((await player.signIn()).body.walletMerge).toEqual({ ok: true });
     expect(await player.balance()).toBe(150);
     expect((await player.post("/wallet/daily-claim")).status).toBe(409);
-    // A match that the guest has begun.
+    // The prize of a match that the guest had joined before.
     await win(player.persistentId, 7);
     expect(await player.balance()).toBe(157);
 
-    // The same browser after signing out, and one that has never been here.
+    // The same browser after signing out, and a new browser.
     for (const persistentId of [player.persistentId, crypto.randomUUID()]) {
       const guest = new TestPlayer(server, phone);
       guest.persistentId = persistentId;
@@ -140,7 +141,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
       expect(await guest.balance()).toBe(120);
       await win(guest.persistentId, -100);
       await guest.signIn();
-      // What was at stake comes back later, and is no gain.
+      // A refunded entry fee is no gain.
       await win(guest.persistentId, 100);
       expect(await guest.balance()).toBe(157);
     }
@@ -149,7 +150,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     expect((await player.ask("/wallet/me", "GET", undefined, old)).body.balance).toBe(0);
   });
 
-  test("an account keeps its first coins when a guest comes along who has none left", async () => {
+  test("an account keeps its starter coins when a guest without coins is merged", async () => {
     const server = await openPhoneServer({}, {}, serverOptions());
     const player = new TestPlayer(server, phone);
     await player.signIn();
@@ -161,7 +162,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     expect(await player.balance()).toBe(100);
   });
 
-  test("what a guest wins who stands in for an account reaches it", async () => {
+  test("coins that an account's owner wins while signed out reach the account", async () => {
     const server = await openPhoneServer({}, {}, serverOptions());
     const player = new TestPlayer(server, phone);
     await player.signIn();
@@ -181,7 +182,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     expect([await standIn.balance(), await player.balance()]).toEqual([100, 130]);
   });
 
-  test("only the guest itself can become an account", async () => {
+  test("a guest can only be merged with the guest's own token", async () => {
     const server = await openPhoneServer({}, {}, serverOptions());
     const victim = await new TestPlayer(server, phone).playAsGuest();
     const thief = await new TestPlayer(server, "+989120000000").playAsGuest();
@@ -196,11 +197,11 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     expect((await verify({})).body.error.code).toBe("guest_token_required");
     const forged = await verify({ "x-guest-authorization": `Bearer ${victim.token}x` });
     expect(forged.body.error.code).toBe("invalid_guest_token");
-    // None of this has used up the code.
+    // The refused requests have not used up the code.
     expect((await thief.signIn()).status).toBe(200);
   });
 
-  test("an invitation is worth something once, and for new players", async () => {
+  test("an invitation brings coins only once, for a new player", async () => {
     const server = await openPhoneServer({}, {}, serverOptions());
     const [host, friend] = [phone, "+989120000000"].map((one) => new TestPlayer(server, one));
     await host.signIn();
@@ -220,7 +221,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
   });
 });
 
-test("without a way to send them, there are no codes outside of a developer's machine", async () => {
+test("a public server without providers offers neither codes nor payments", async () => {
   const { origin } = await openPhoneServer({}, { gameEnv: "prod" });
   const ask = (path: string, body?: object) =>
     fetch(origin + path, { method: body ? "POST" : "GET", body: JSON.stringify(body) });

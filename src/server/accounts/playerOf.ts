@@ -1,7 +1,7 @@
 import type { Accounts } from "./Accounts";
 import type { Tokens } from "./Tokens";
 
-/** The id by which the game knows whoever holds the token. Null for nobody, or a closed account. */
+/** The id of the token's player. Null for an invalid token or a closed account. */
 export async function playerOf(
   token: string,
   origin: string,

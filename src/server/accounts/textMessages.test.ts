@@ -8,7 +8,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test("nobody can run up a bill without end", async () => {
+test("text messages are limited per hour", async () => {
   vi.useFakeTimers({ toFake: ["performance"] });
   const post = vi.fn(async () => new Response());
   vi.stubGlobal("fetch", post);

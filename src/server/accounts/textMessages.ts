@@ -2,27 +2,29 @@ import { Allowance } from "../http/Allowance";
 import type { Log } from "../Log";
 import type { Settings } from "../settings";
 
-/** Resolves once the message is on its way. */
+/** Resolves once the message has been handed over. */
 export type SendText = (phone: string, text: string) => Promise<void>;
 
 const maxWaitMs = 15_000;
 const hourMs = 3_600_000;
-/** In one hour. Each costs money, and only an attack needs so many. */
-const maxMessages = 3000;
+/** Each message costs money, and only an attack needs so many. */
+const maxMessagesPerHour = 3000;
 
-/** The road to the players' phones, if there is one. */
+/** Null when no service for text messages is set up. */
 export function openTextMessages({ textMessageUrl, gameEnv }: Settings, log: Log): SendText | null {
-  if (textMessageUrl) return withinLimit((phone, text) => post(textMessageUrl, { phone, text }));
-  // Who reads the console is the one who signs in.
+  if (textMessageUrl) return limitPerHour((phone, text) => post(textMessageUrl, { phone, text }));
+  // Developers read the code on the console.
   if (gameEnv === "dev") return async (_phone, text) => log.info("text message", { text });
   return null;
 }
 
-function withinLimit(send: SendText): SendText {
-  const allowance = new Allowance(maxMessages, hourMs);
+function limitPerHour(send: SendText): SendText {
+  const allowance = new Allowance(maxMessagesPerHour, hourMs);
   return async (phone, text) => {
     if (!allowance.spend()) {
-      throw new Error(`There have been ${maxMessages} text messages in this hour. No more go out.`);
+      throw new Error(
+        `The limit of ${maxMessagesPerHour} text messages per hour has been reached.`,
+      );
     }
     await send(phone, text);
   };
@@ -35,5 +37,5 @@ async function post(url: string, message: { phone: string; text: string }): Prom
     body: JSON.stringify(message),
     signal: AbortSignal.timeout(maxWaitMs),
   });
-  if (!ok) throw new Error(`The text message was refused: ${status}`);
+  if (!ok) throw new Error(`The text message service refused the message: ${status}`);
 }

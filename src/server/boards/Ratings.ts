@@ -8,7 +8,7 @@ import { countOnce } from "./countOnce";
 import { exchangePoints, firstRating } from "./exchangePoints";
 import { participants } from "./participants";
 
-/** Matches of two, and those that begin on the home screen. */
+/** 1v1 matches, and matches of public lobbies. */
 export type Board = "1v1" | "public";
 
 export interface Standing {
@@ -19,7 +19,7 @@ export interface Standing {
 
 const rowsOnPage = 50;
 
-/** How strong accounts are, as far as their matches have shown it. */
+/** The accounts' ratings, from the results of their matches. */
 export class Ratings {
   constructor(private readonly database: Database) {}
 
@@ -45,10 +45,10 @@ export class Ratings {
         return { playerId: id, hasWon, rating: ratings.get(id) ?? firstRating };
       });
       const changes = exchangePoints(rated);
-      // All take the rows in the same order, or two matches could wait for each other.
+      // All transactions lock rows in the same order, to avoid deadlocks.
       rated.sort((a, b) => (a.playerId < b.playerId ? -1 : 1));
       for (const { playerId, hasWon } of rated) {
-        // A guest has no place on a board, but counts as an opponent.
+        // Guests count as opponents, but have no place on a board.
         if (![...accounts.values()].includes(playerId)) continue;
         const change = changes.get(playerId) ?? 0;
         const [wins, losses] = hasWon ? [1, 0] : [0, 1];
@@ -114,13 +114,13 @@ export class Ratings {
   }
 }
 
-/** Private matches are for fun. */
+/** Undefined for private matches, which don't change ratings. */
 function boardOf({ config, publicGameType }: DecidedMatch): Board | undefined {
   if (config.rankedType) return "1v1";
   return publicGameType && "public";
 }
 
-/** Whoever was expected and has not come has lost. */
+/** Players who were expected but have not joined have lost. */
 function playersOf({ config, players }: DecidedMatch): DecidedMatch["players"] {
   const hasWon = (id: string) => players.some((one) => one.playerId === id && one.hasWon);
   const { allowedPersistentIds } = config;

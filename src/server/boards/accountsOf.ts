@@ -1,7 +1,7 @@
 import type { Transaction } from "kysely";
 import type { Tables } from "../data/Tables";
 
-/** The accounts that these players have, also those who began as guests and have signed in since. */
+/** The account id of each player who has an account, or was a guest and has signed in since. */
 export async function accountsOf(
   transaction: Transaction<Tables>,
   playerIds: readonly string[],

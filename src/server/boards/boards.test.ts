@@ -9,7 +9,7 @@ import { EventStandings } from "../events/EventStandings";
 import { databases } from "../testing/databases";
 import { Ratings } from "./Ratings";
 
-/** The closed accounts are few, and have an index to themselves. */
+/** Plans that sort or read a whole table. Closed accounts are few and have their own index. */
 const slow = /TEMP B-TREE|SCAN (?!accounts USING COVERING INDEX closed_accounts)|Sort|Seq Scan/;
 
 describe.each(databases)("on $database", ({ serverOptions }) => {
@@ -35,9 +35,9 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     const queries = compile.mock.results.map(({ value }) => value as CompiledQuery);
 
     await database.transaction().execute(async (transaction) => {
-      // PostgreSQL would rather sort lists as short as these.
-      for (const way of dialect ? ["enable_sort", "enable_seqscan"] : []) {
-        await sql`SET LOCAL ${sql.ref(way)} = off`.execute(transaction);
+      // PostgreSQL prefers to sort such short tables.
+      for (const setting of dialect ? ["enable_sort", "enable_seqscan"] : []) {
+        await sql`SET LOCAL ${sql.ref(setting)} = off`.execute(transaction);
       }
       for (const query of queries) {
         const explain = `EXPLAIN ${dialect ? "" : "QUERY PLAN "}${query.sql}`;

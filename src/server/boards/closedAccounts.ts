@@ -1,5 +1,7 @@
 import type { Database } from "../data/openDatabase";
 
-/** Those who have no place on any board. They are few, so boards need not look at every account. */
+/**
+ * Closed accounts have no place on a board. They are few, so boards need not check every account.
+ */
 export const closedAccounts = (database: Database) =>
   database.selectFrom("accounts").select("id").where("isDisabled", "=", 1);

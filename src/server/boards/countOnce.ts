@@ -1,7 +1,7 @@
 import type { Transaction } from "kysely";
 import type { Tables } from "../data/Tables";
 
-/** False when this match has had its effect on the board: it is told of more than once. */
+/** False when the board has counted this match, whose result can arrive more than once. */
 export async function countOnce(
   transaction: Transaction<Tables>,
   gameId: string,

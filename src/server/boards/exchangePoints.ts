@@ -1,6 +1,6 @@
 export const firstRating = 1000;
 
-/** What a winner takes from equals. */
+/** The points that a winner gains from an opponent with the same rating. */
 const usualGain = 16;
 
 interface Rated {
@@ -10,9 +10,9 @@ interface Rated {
 }
 
 /**
- * What a match does to the ratings. Every winner takes something from every loser, and more
- * from the better ones. So a match of two is what chess players know, the last of sixty loses
- * little, and all points together stay the same.
+ * The change of each player's rating. Every winner takes points from every loser, and more from
+ * stronger ones. So a 1v1 match works like in chess, the losers of a large match lose little, and
+ * the sum of all ratings stays the same.
  */
 export function exchangePoints(players: readonly Rated[]): Map<string, number> {
   const changes = new Map(players.map(({ playerId }) => [playerId, 0]));

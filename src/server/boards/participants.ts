@@ -1,7 +1,7 @@
 import type { DuelParticipant } from "../../protocol/services/duels";
 import type { Database } from "../data/openDatabase";
 
-/** By what others know these accounts. */
+/** The public names and ratings of these accounts, by account id. */
 export async function participants(
   database: Database,
   accountIds: readonly string[],

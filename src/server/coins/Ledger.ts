@@ -3,7 +3,7 @@ import type { Transaction } from "kysely";
 import type { Database } from "../data/openDatabase";
 import type { Tables } from "../data/Tables";
 
-/** What a new player begins with, and what there is every day. */
+/** Free coins for a new player, and for each day on which a player claims them. */
 const starterCoins = 100;
 const dailyCoins = 20;
 
@@ -11,22 +11,22 @@ export interface CoinEntry {
   /** Entries with the same id become a single one, with the sum of their amounts. */
   id?: string;
   playerId: string;
-  /** Below zero when the player pays. */
+  /** Negative when the player pays. */
   amount: number;
   purpose: Tables["coinEntries"]["purpose"];
-  /** The match that it belongs to. */
+  /** The match that the entry belongs to. */
   gameId?: string;
 }
 
 export interface Wallet {
   balance: number;
-  /** A day like 2027-01-31. */
+  /** A date like 2027-01-31. */
   lastClaimOn: string | null;
 }
 
 export class TooFewCoins extends Error {}
 
-/** Everybody's coins: a balance is the sum of its entries, and never below zero. */
+/** The players' wallets. A balance is the sum of the player's entries, and never negative. */
 export class Ledger {
   constructor(private readonly database: Database) {}
 
@@ -34,10 +34,10 @@ export class Ledger {
     return read(this.database, playerId);
   }
 
-  /** Undefined when the player has had the coins of that day. */
+  /** Undefined when the player has already claimed the coins of that day. */
   claimDaily(playerId: string, day: string): Promise<Wallet | undefined> {
     return this.database.transaction().execute(async (transaction) => {
-      await holdWallet(transaction, playerId);
+      await lockWallet(transaction, playerId);
       const { numUpdatedRows } = await transaction
         .updateTable("wallets")
         .set({ lastClaimOn: day })
@@ -45,7 +45,7 @@ export class Ledger {
         .where(({ eb, or }) => or([eb("lastClaimOn", "is", null), eb("lastClaimOn", "<>", day)]))
         .executeTakeFirst();
       if (numUpdatedRows === 0n) return undefined;
-      // A player who comes every day must not leave a row for every day.
+      // A player's daily coins share one row, which keeps the table small.
       const id = `daily ${playerId}`;
       await book(transaction, { id, playerId, amount: dailyCoins, purpose: "daily" });
       return read(transaction, playerId);
@@ -53,10 +53,10 @@ export class Ledger {
   }
 }
 
-/** Throws `TooFewCoins`, which must undo the whole transaction. */
+/** Adds an entry to a wallet. Throws `TooFewCoins`, which must undo the whole transaction. */
 export async function book(transaction: Transaction<Tables>, entry: CoinEntry): Promise<void> {
   const { playerId, amount } = entry;
-  await holdWallet(transaction, playerId);
+  await lockWallet(transaction, playerId);
   const { numUpdatedRows } = await transaction
     .updateTable("wallets")
     .set(({ eb }) => ({ balance: eb("balance", "+", amount) }))
@@ -68,8 +68,8 @@ export async function book(transaction: Transaction<Tables>, entry: CoinEntry): 
 }
 
 /**
- * Undoes what `book` has done for a match. Guests who have done nothing else leave no wallets
- * either, since new ones begin with the same coins.
+ * Undoes what `book` has done for a match. Also deletes guests' wallets that contain only starter
+ * coins, since a new wallet would be the same.
  */
 export async function undo(
   transaction: Transaction<Tables>,
@@ -98,8 +98,8 @@ export async function undo(
 }
 
 /**
- * Players who have only their starter coins. Accounts and former guests are never among them: a
- * new wallet would give them free coins a second time.
+ * Guests who have only their starter coins. Accounts and former guests are left out: a new wallet
+ * would give them free coins a second time.
  */
 async function findIdlePlayers(
   transaction: Transaction<Tables>,
@@ -127,21 +127,21 @@ function playersOf(entries: readonly CoinEntry[]): string[] {
   return entries.map(({ playerId }) => playerId);
 }
 
-/** Opens a wallet where there is none. No other transaction changes or deletes it meanwhile. */
-export async function holdWallet(
+/** Locks the player's wallet until the transaction ends. Creates a missing one. */
+export async function lockWallet(
   transaction: Transaction<Tables>,
   playerId: string,
 ): Promise<void> {
-  const isHeld = async () => {
+  const isLocked = async () => {
     const { numUpdatedRows } = await transaction
       .updateTable("wallets")
-      // Changes nothing, but keeps the row to this transaction.
+      // Changes nothing, but locks the row.
       .set({ playerId })
       .where("playerId", "=", playerId)
       .executeTakeFirst();
     return numUpdatedRows > 0n;
   };
-  while (!(await isHeld())) await openWallet(transaction, playerId);
+  while (!(await isLocked())) await openWallet(transaction, playerId);
 }
 
 export async function openWallet(
@@ -170,7 +170,7 @@ async function write(transaction: Transaction<Tables>, entry: CoinEntry): Promis
     .execute();
 }
 
-/** Strangers come and go: a wallet is only written once something is done with it. */
+/** A wallet has no row before its first change, so that visitors leave nothing in the database. */
 async function read(database: Database, playerId: string): Promise<Wallet> {
   const wallet = await database
     .selectFrom("wallets")

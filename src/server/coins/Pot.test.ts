@@ -20,7 +20,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
       ...(await database.selectFrom("coinEntries").selectAll().execute()),
     ];
 
-    // A player who only looks leaves nothing behind.
+    // Reading a wallet creates no rows.
     expect(await balance(fox)).toBe(100);
     expect(await rows()).toEqual([]);
     expect(await twice(() => fee(fox))).toEqual([true, true]);
@@ -31,7 +31,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     const stake = { playerId: fox, purpose: "entry fee", coins: 60 } as const;
     expect(await new Pot(database, "match002").pay(stake)).toBe(false);
 
-    // Neither does a player who leaves before the start.
+    // A player who leaves before the start leaves no rows either.
     await twice(() => pot.giveBack(({ playerId }) => playerId === fox));
     expect(await balance(fox)).toBe(100);
     expect(await rows()).toEqual([]);

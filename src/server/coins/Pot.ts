@@ -3,7 +3,7 @@ import type { Database } from "../data/openDatabase";
 import type { Tables } from "../data/Tables";
 import { book, type CoinEntry, TooFewCoins, undo } from "./Ledger";
 
-/** What a player has put into a match and not got back. */
+/** Coins that a player has paid for a match and not got back. */
 export interface Stake {
   playerId: string;
   purpose: "entry fee" | "takeover";
@@ -11,11 +11,11 @@ export interface Stake {
 }
 
 type Entries = Omit<CoinEntry, "gameId">[];
-type News = Updateable<Tables["pots"]>;
+type PotChange = Updateable<Tables["pots"]>;
 
 /**
- * The coins that hang on one match. Whatever is done to it looks at what has been paid in so
- * far, with the pot to itself: paying twice and getting back twice are without effect.
+ * The coins that players have paid for one match. Each change locks the pot and reads what has been
+ * paid so far, so that repeated payments and refunds have no effect.
  */
 export class Pot {
   constructor(
@@ -40,20 +40,20 @@ export class Pot {
     }
   }
 
-  /** Whose entry fee it holds. */
+  /** The players whose entry fee is in the pot. */
   async payers(): Promise<string[]> {
     const stakes = await this.stakes(this.database);
     return stakes.flatMap(({ playerId, purpose }) => (purpose === "entry fee" ? playerId : []));
   }
 
-  async giveBack(isMeant: (stake: Stake) => boolean, news?: News): Promise<void> {
+  async giveBack(isIncluded: (stake: Stake) => boolean, potChange?: PotChange): Promise<void> {
     await this.change(async (stakes, transaction) => {
-      const payments = stakes.filter(isMeant).map(paymentOf);
+      const payments = stakes.filter(isIncluded).map(paymentOf);
       await undo(transaction, this.gameId, payments.sort(byPlayer));
-    }, news);
+    }, potChange);
   }
 
-  /** Remembers that it is about to be settled, should this process not come to it. */
+  /** Marks the pot, so that a later process settles it if this one stops. */
   async beginSettlement(): Promise<void> {
     await this.change(async () => {}, { status: "processing" });
   }
@@ -67,12 +67,12 @@ export class Pot {
     return pot?.status === "processing";
   }
 
-  /** The match could not be played to its end, or not be judged. */
+  /** Refunds everything, for a match that was not finished or has no known winner. */
   async dissolve(reason: string): Promise<void> {
     await this.giveBack(() => true, { status: "completed", outcome: "refunded_void", reason });
   }
 
-  /** Ends the pot: what these entries leave in it stays with the house. */
+  /** Pays these entries and closes the pot. The house keeps the rest. */
   async settle(entriesFor: (stakes: readonly Stake[]) => Entries): Promise<void> {
     const { gameId } = this;
     await this.change(
@@ -84,24 +84,24 @@ export class Pot {
     );
   }
 
-  /** False when the pot was settled before. Then nothing has changed. */
+  /** False when the pot was closed before. Then nothing changes. */
   private change(
     act: (stakes: Stake[], transaction: Transaction<Tables>) => Promise<void>,
-    news?: News,
+    potChange?: PotChange,
   ): Promise<boolean> {
     const { gameId } = this;
     return this.database.transaction().execute(async (transaction) => {
       const { status } = await transaction
         .insertInto("pots")
         .values({ gameId, status: "pending" })
-        // Changes nothing, but keeps the row to this transaction.
+        // Changes nothing, but locks the row.
         .onConflict((conflict) => conflict.column("gameId").doUpdateSet({ gameId }))
         .returning("status")
         .executeTakeFirstOrThrow();
       if (status === "completed") return false;
       await act(await this.stakes(transaction), transaction);
-      if (news) {
-        await transaction.updateTable("pots").set(news).where("gameId", "=", gameId).execute();
+      if (potChange) {
+        await transaction.updateTable("pots").set(potChange).where("gameId", "=", gameId).execute();
       }
       return true;
     });
@@ -126,7 +126,7 @@ function paymentOf({ playerId, purpose, coins }: Stake): Entries[number] {
   return { playerId, purpose, amount: -coins };
 }
 
-/** All take the wallets in the same order, or two matches could wait for each other. */
+/** All transactions lock wallets in the same order, to avoid deadlocks. */
 function byPlayer(a: { playerId: string }, b: { playerId: string }): number {
   return a.playerId < b.playerId ? -1 : 1;
 }

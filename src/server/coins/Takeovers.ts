@@ -6,7 +6,7 @@ import type { Pot } from "./Pot";
 
 interface Claim {
   nationId: string;
-  /** The same request may come twice. */
+  /** A repeated request has the same key. */
   idempotencyKey?: string;
   isPaid: boolean;
 }
@@ -22,7 +22,9 @@ type Refusal =
   | "insufficient_coins"
   | "payment_failed";
 
-/** Players who are dead buy nations: each of them once, and each nation once. */
+/**
+ * Eliminated players buy a nation and play on as its leader. Each player and each nation only once.
+ */
 export class Takeovers {
   private readonly claims = new Map<string, Claim>();
 
@@ -31,7 +33,7 @@ export class Takeovers {
     private readonly pot: Pot | undefined,
   ) {}
 
-  /** What the turns of an earlier process say. */
+  /** Restores a purchase from the turns that an earlier process has written. */
   recall(playerId: string, nationId: string): void {
     this.claims.set(playerId, { nationId, isPaid: true });
   }

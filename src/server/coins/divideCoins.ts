@@ -3,15 +3,15 @@ import type { GameConfig } from "../../protocol/match/gameConfig";
 import type { CoinEntry } from "./Ledger";
 import type { Stake } from "./Pot";
 
-/** Players go by their persistent ids. */
+/** Players are given by their persistent ids. */
 export interface Verdict {
-  /** Nobody, when a nation has won. */
+  /** Empty when a nation has won. */
   winners: readonly string[];
-  /** Who has got the nation that was paid for. */
+  /** Players who have received the nation that they paid for. */
   tookOver: readonly string[];
 }
 
-/** Who gets what when a match is over. The rest is the house's. */
+/** The coins that players receive at the end of a match. The house keeps the rest. */
 export function divideCoins(
   config: GameConfig,
   stakes: readonly Stake[],

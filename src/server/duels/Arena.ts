@@ -3,13 +3,13 @@ import { Pot } from "../coins/Pot";
 import type { Database } from "../data/openDatabase";
 import type { DecidedMatch } from "../matches/DecidedMatch";
 import type { Matches } from "../matches/Matches";
-import { beReady, type Duel, end, liveStatuses, sideOf, stake, takeBack } from "./Duel";
+import { beReady, type Duel, end, liveStatuses, sideOf, stake, undoStart } from "./Duel";
 import type { Duels } from "./Duels";
 import { abortedDuelReason, openMatchOfTwo } from "./matchOfTwo";
 
 type Failure = "insufficient_funds" | "invalid_state" | "player_busy";
 
-/** Where duels are fought: both pay their stake, and the winner gets them. */
+/** Opens the matches of duels. Both players pay a stake, and the winner gets both. */
 export class Arena {
   constructor(
     private readonly duels: Duels,
@@ -19,20 +19,20 @@ export class Arena {
   ) {}
 
   /**
-   * The second player who is ready gets the duel with its game. A match that is to be repeated
-   * need not have been judged yet.
+   * Opens the match when the second player is ready. For a rematch, the result of `afterMatch` need
+   * not be known yet.
    */
   async beReady(id: string, playerId: string, afterMatch?: string): Promise<Duel | Failure> {
     if ((await this.ledger.wallet(playerId)).balance < stake) return "insufficient_funds";
     const live = await this.duels.liveOf(playerId);
-    const isOther = live && live.id !== id && (!afterMatch || live.gameId !== afterMatch);
-    if (isOther) return "player_busy";
+    const isBusy = live && live.id !== id && (!afterMatch || live.gameId !== afterMatch);
+    if (isBusy) return "player_busy";
     const duel = await this.duels.change(id, (duel) => beReady(sideOf(duel, playerId))(duel));
     if (!duel) return "invalid_state";
     return duel.status === "starting" ? this.begin(duel, playerId) : duel;
   }
 
-  /** The match has its winner. */
+  /** To be called when a match is decided. */
   async close({ config, players }: DecidedMatch): Promise<void> {
     const { challengeId } = config;
     if (!challengeId) return;
@@ -55,9 +55,9 @@ export class Arena {
     const pot = new Pot(this.database, gameID);
     for (const payer of playerIds) {
       if (await pot.pay({ playerId: payer, purpose: "entry fee", coins: stake })) continue;
-      // A match that has not begun gives back what it has.
+      // Closing a match before its start refunds the stakes.
       match.close(1002, "insufficient_funds");
-      await this.duels.change(duel.id, takeBack);
+      await this.duels.change(duel.id, undoStart);
       return payer === playerId ? "insufficient_funds" : "invalid_state";
     }
     const begun = await this.duels.change(duel.id, ({ status }) =>

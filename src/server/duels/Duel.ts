@@ -1,15 +1,15 @@
 import { z } from "zod";
 import { type DuelChallengeStatus, DuelChallengeStatusSchema } from "../../protocol/services/duels";
 
-/** In coins, from each of the two. */
+/** In coins. Both players pay it. */
 export const stake = 50;
 
 const hourMs = 3_600_000;
-const answerWithinMs = 72 * hourMs;
-const playWithinMs = 7 * 24 * hourMs;
-const rematchWithinMs = 120_000;
-/** Whoever says "not now" is left alone for as long as the page would not ask anyway. */
-const restMs = 300_000;
+const maxAnswerMs = 72 * hourMs;
+const maxWaitToPlayMs = 7 * 24 * hourMs;
+const maxRematchMs = 120_000;
+/** After a "not now", the players are not prompted for so long. */
+const notNowMs = 300_000;
 
 export const sides = ["challenger", "challengee"] as const;
 export type Side = (typeof sides)[number];
@@ -26,7 +26,7 @@ export const DuelSchema = z.object({
   /** When both were last asked whether they are ready. */
   promptedAt: z.number().optional(),
   restsUntil: z.number().optional(),
-  /** The match after which they want another one. */
+  /** The match that the players want to repeat. */
   rematchOf: z.string().optional(),
   gameId: z.string().optional(),
   createdAt: z.number(),
@@ -37,10 +37,10 @@ export const DuelSchema = z.object({
 });
 export type Duel = z.infer<typeof DuelSchema>;
 
-/** What a step changes. Undefined where it cannot be taken. */
+/** Returns the changed fields. Undefined when the duel's status does not allow the step. */
 export type Step = (duel: Duel) => Partial<Duel> | undefined;
 
-const nobody = { challenger: false, challengee: false };
+const neitherReady = { challenger: false, challengee: false };
 
 export const liveStatuses: readonly DuelChallengeStatus[] = ["starting", "in_game"];
 export const openStatuses: readonly DuelChallengeStatus[] = [
@@ -63,18 +63,18 @@ export function newDuel(id: string, players: Duel["players"], rematchOf?: string
     id,
     players,
     status: "pending",
-    isReady: nobody,
+    isReady: neitherReady,
     notNowCount: { challenger: 0, challengee: 0 },
     rematchOf,
     createdAt: now,
-    expiresAt: now + (rematchOf ? rematchWithinMs : answerWithinMs),
+    expiresAt: now + (rematchOf ? maxRematchMs : maxAnswerMs),
   };
 }
 
 export const accept: Step = ({ status }) => {
   const now = Date.now();
   return status === "pending"
-    ? { status: "accepted", acceptedAt: now, expiresAt: now + playWithinMs }
+    ? { status: "accepted", acceptedAt: now, expiresAt: now + maxWaitToPlayMs }
     : undefined;
 };
 
@@ -87,15 +87,15 @@ export const end =
   (duel) =>
     from.includes(duel.status) ? { status, terminalReason } : undefined;
 
-/** Both are here: they are asked whether it can begin. */
-export const ask: Step = ({ status }) =>
+/** For when both players are online: asks them whether they are ready. */
+export const promptPlayers: Step = ({ status }) =>
   status === "accepted"
-    ? { status: "negotiating", isReady: nobody, promptedAt: Date.now() }
+    ? { status: "negotiating", isReady: neitherReady, promptedAt: Date.now() }
     : undefined;
 
-/** One of them is not here any more, or plays something else. */
-export const stopAsking: Step = ({ status }) =>
-  status === "negotiating" ? { status: "accepted", isReady: nobody } : undefined;
+/** For when a player is offline or plays another duel. */
+export const stopPrompt: Step = ({ status }) =>
+  status === "negotiating" ? { status: "accepted", isReady: neitherReady } : undefined;
 
 export const notNow =
   (side: Side): Step =>
@@ -103,13 +103,13 @@ export const notNow =
     if (duel.status !== "negotiating" && duel.status !== "accepted") return undefined;
     return {
       status: "accepted",
-      isReady: nobody,
+      isReady: neitherReady,
       notNowCount: { ...duel.notNowCount, [side]: duel.notNowCount[side] + 1 },
-      restsUntil: Date.now() + restMs,
+      restsUntil: Date.now() + notNowMs,
     };
   };
 
-/** The second who is ready starts the duel. */
+/** The second player who is ready starts the duel. */
 export const beReady =
   (side: Side): Step =>
   (duel) => {
@@ -121,9 +121,9 @@ export const beReady =
       : { isReady };
   };
 
-/** There could be no match: they may try again. */
-export const takeBack: Step = ({ status, gameId, rematchOf }) => {
+/** For when no match could be opened. The players may try again. */
+export const undoStart: Step = ({ status, gameId, rematchOf }) => {
   if (status !== "starting" || gameId) return undefined;
   if (rematchOf) return { status: "aborted", terminalReason: "not_started" };
-  return { status: "accepted", isReady: nobody, startingAt: undefined };
+  return { status: "accepted", isReady: neitherReady, startingAt: undefined };
 };

@@ -4,14 +4,14 @@ import type { DuelParticipant } from "../../protocol/services/duels";
 import { activeSlot } from "../site/Environment";
 import { type Duel, isOpen, sideOf } from "./Duel";
 
-/** What a player has been notified of a duel. */
+/** What a socket has sent about one duel. */
 interface Notified {
   updates: string;
   promptedAt?: number;
   launched?: string;
 }
 
-/** The socket on which one player hears of their duels. */
+/** Sends a player the news of their duels. */
 export class DuelSocket {
   private readonly notified = new Map<string, Notified>();
 
@@ -21,7 +21,7 @@ export class DuelSocket {
     private readonly nameOf: (playerId: string) => Promise<DuelParticipant | undefined>,
   ) {}
 
-  /** Says what is new, if anything is. */
+  /** Sends what has changed since the last call. */
   async notify(duel: Duel): Promise<void> {
     const { id: challengeId, status, gameId, rematchOf } = duel;
     const before = this.notified.get(challengeId);

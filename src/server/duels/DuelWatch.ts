@@ -3,28 +3,28 @@ import type { Log } from "../Log";
 import type { Matches } from "../matches/Matches";
 import { readMatchState } from "../matches/turns/Journal";
 import { Rounds } from "../Rounds";
-import { ask, type Duel, end, isLive, isOpen, liveStatuses, stopAsking } from "./Duel";
+import { type Duel, end, isLive, isOpen, liveStatuses, promptPlayers, stopPrompt } from "./Duel";
 import type { DuelSocket } from "./DuelSocket";
 import type { Duels } from "./Duels";
 import { abortedDuelReason } from "./matchOfTwo";
 
-const lookMs = 1000;
-/** By then a duel has its game, unless the process that was to open it has died. */
-const gameWithinMs = 30_000;
-/** So much can lie between a change and its being seen, or between two clocks. */
+const checkEveryMs = 1000;
+/** A match that takes longer never opens, since its process has stopped. */
+const maxOpeningMs = 30_000;
+/** Covers the delay until a change can be read, and differences between the processes' clocks. */
 const overlapMs = 10_000;
-/** Nobody looks at more pages than that. The latest are told. */
-const maxTold = 10;
+/** Per player. Only the latest sockets are notified. */
+const maxNotifiedSockets = 10;
 
 /**
- * Calls players to their duels. Every process does so for the players whose sockets it holds;
- * what is to be done follows from the duels themselves, whoever has changed them.
+ * Prompts and notifies the players of duels. Each process does so for its own sockets, and reads
+ * the duels from the database, since any process may have changed them.
  */
 export class DuelWatch {
-  /** Of each player who has any. */
+  /** By player id. */
   private readonly sockets = new Map<string, readonly DuelSocket[]>();
   private readonly rounds: Rounds;
-  private lookedAt = Date.now();
+  private checkedAt = Date.now();
 
   constructor(
     private readonly duels: Duels,
@@ -33,9 +33,9 @@ export class DuelWatch {
     log: Log,
   ) {
     this.rounds = new Rounds(
-      lookMs,
-      () => this.look(),
-      (error) => log.error("duels are stuck", {}, error),
+      checkEveryMs,
+      () => this.check(),
+      (error) => log.error("duels could not be updated", {}, error),
     );
     duels.onChange = () => this.rounds.wake();
   }
@@ -48,7 +48,7 @@ export class DuelWatch {
     return this.rounds.stop();
   }
 
-  /** Gives what ends that. */
+  /** Returns a function that removes the socket. */
   async add(socket: DuelSocket): Promise<() => void> {
     const { playerId } = socket;
     for (const duel of await this.duels.openOf(playerId)) await socket.notify(duel);
@@ -60,7 +60,7 @@ export class DuelWatch {
     };
   }
 
-  hears(playerId: string): boolean {
+  isConnected(playerId: string): boolean {
     return this.sockets.has(playerId);
   }
 
@@ -68,45 +68,47 @@ export class DuelWatch {
     return this.sockets.get(playerId) ?? [];
   }
 
-  private async look(): Promise<void> {
-    await this.callPlayers();
+  private async check(): Promise<void> {
+    await this.updatePrompts();
     await this.followMatches();
     for (const { id } of await this.duels.expired(Date.now())) {
       await this.duels.change(id, end(["pending", "accepted"], "expired", "expired"));
     }
-    const since = this.lookedAt - overlapMs;
-    this.lookedAt = Date.now();
+    const since = this.checkedAt - overlapMs;
+    this.checkedAt = Date.now();
     for (const duel of (await this.duels.changedSince(since)).reverse()) {
       this.closeUnplayed(duel);
-      for (const socket of playersOf(duel).flatMap((id) => this.socketsOf(id).slice(-maxTold))) {
+      for (const socket of playersOf(duel).flatMap((id) =>
+        this.socketsOf(id).slice(-maxNotifiedSockets),
+      )) {
         await socket.notify(duel);
       }
     }
   }
 
-  /** Nobody is called to two duels at once. */
-  private async callPlayers(): Promise<void> {
+  /** A player is prompted for only one duel at a time. */
+  private async updatePrompts(): Promise<void> {
     const engaged = await this.duels.in("negotiating", ...liveStatuses);
     const live = new Set(engaged.filter(isLive).flatMap(playersOf));
     for (const duel of engaged.filter((one) => !isLive(one))) {
       const isFree = playersOf(duel).every((id) => !live.has(id));
-      if (!isFree || !(await this.duels.areHere(duel)))
-        await this.duels.change(duel.id, stopAsking);
+      if (!isFree || !(await this.duels.areBothPresent(duel)))
+        await this.duels.change(duel.id, stopPrompt);
     }
     const busy = new Set(engaged.flatMap(playersOf));
-    for (const duel of await this.duels.ripe()) {
+    for (const duel of await this.duels.readyToPrompt()) {
       if ((duel.restsUntil ?? 0) > Date.now()) continue;
       if (playersOf(duel).some((id) => busy.has(id))) continue;
       for (const id of playersOf(duel)) busy.add(id);
-      await this.duels.change(duel.id, ask);
+      await this.duels.change(duel.id, promptPlayers);
     }
   }
 
   private async followMatches(): Promise<void> {
     for (const { id, status, gameId, startingAt = 0 } of await this.duels.in(...liveStatuses)) {
       const match = gameId ? await readMatchState(this.database, gameId) : undefined;
-      const isLost = !match && Date.now() - startingAt > gameWithinMs;
-      // A match that somebody has won has closed its duel before.
+      const isLost = !match && Date.now() - startingAt > maxOpeningMs;
+      // A match with a winner has closed its duel before.
       if ((match && !match.state) || isLost) {
         await this.duels.change(id, end(liveStatuses, "aborted", "not_played"));
       } else if (status === "starting" && match?.state?.startInfo) {
@@ -117,7 +119,7 @@ export class DuelWatch {
     }
   }
 
-  /** One of the two does not want to wait for the game any more. */
+  /** Closes a match that has not begun when its duel is over. */
   private closeUnplayed(duel: Duel): void {
     const match = duel.gameId && !isOpen(duel) ? this.matches.find(duel.gameId) : undefined;
     if (match && !match.play) match.close(1002, abortedDuelReason);

@@ -12,19 +12,19 @@ import {
 } from "./Duel";
 
 /**
- * A player counts as here for so long after the last heartbeat. There is one every 15 s, but
- * only one a minute from a page that nobody has looked at for a while.
+ * How long a player counts as online after a heartbeat. Pages send one every 15 s, but only one a
+ * minute after they have been hidden for a while.
  */
 const presenceMs = 75_000;
 
-/** All duels. Any process may change one, and hears of what the others have changed. */
+/** All duels, in the database. Any process may change them. */
 export class Duels {
-  /** Those who tell the players need not wait for their next look. */
+  /** Called after each change by this process, so that players are notified at once. */
   onChange: () => void = () => {};
 
   constructor(private readonly database: Database) {}
 
-  /** Undefined when these two have an open one, or one after the same match. */
+  /** Undefined when the players have an open duel, or an open rematch of the same match. */
   async create(players: Duel["players"], rematchOf?: string): Promise<Duel | undefined> {
     const duel = newDuel(randomUUID(), players, rematchOf);
     try {
@@ -44,7 +44,7 @@ export class Duels {
     return (await this.read(id))?.duel;
   }
 
-  /** Undefined when there is none, or when the step cannot be taken. */
+  /** Undefined for an unknown duel, or when its status does not allow the step. */
   async change(id: string, step: Step): Promise<Duel | undefined> {
     for (;;) {
       const found = await this.read(id);
@@ -58,14 +58,14 @@ export class Duels {
         .where("id", "=", id)
         .where("revision", "=", revision)
         .executeTakeFirst();
-      // Else somebody was faster, and the step has to be looked at anew.
+      // Another change came first, so the step is tried again.
       if (numUpdatedRows === 0n) continue;
       this.onChange();
       return duel;
     }
   }
 
-  /** The open ones of a player, the latest first. */
+  /** The player's open duels, the latest first. */
   async openOf(playerId: string): Promise<Duel[]> {
     return this.select((duels) =>
       duels
@@ -76,7 +76,7 @@ export class Duels {
     );
   }
 
-  /** The one that keeps the player from any other match. */
+  /** The duel that the player is starting or playing. It blocks all other matches. */
   async liveOf(playerId: string): Promise<Duel | undefined> {
     return (await this.openOf(playerId)).find(({ status }) => liveStatuses.includes(status));
   }
@@ -100,8 +100,8 @@ export class Duels {
     return this.select((duels) => duels.where("updatedAt", ">=", time));
   }
 
-  /** Accepted ones whose players are both here. */
-  ripe(): Promise<Duel[]> {
+  /** Accepted duels whose players are both online. */
+  readyToPrompt(): Promise<Duel[]> {
     const since = Date.now() - presenceMs;
     const present = this.database
       .selectFrom("duelists")
@@ -115,8 +115,7 @@ export class Duels {
     );
   }
 
-  /** Both can be called to a duel. */
-  async areHere({ players }: Duel): Promise<boolean> {
+  async areBothPresent({ players }: Duel): Promise<boolean> {
     const here = await this.database
       .selectFrom("duelists")
       .select("playerId")
@@ -126,8 +125,8 @@ export class Duels {
     return here.length === 2;
   }
 
-  async notePresence(playerId: string, isHere: boolean): Promise<void> {
-    const seenAt = isHere ? Date.now() : 0;
+  async setPresence(playerId: string, isPresent: boolean): Promise<void> {
+    const seenAt = isPresent ? Date.now() : 0;
     await this.database
       .insertInto("duelists")
       .values({ playerId, seenAt })

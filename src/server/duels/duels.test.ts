@@ -18,21 +18,21 @@ async function openArena(patience = quickTimes.patience, serverOptions: ServerOp
   const server = await openTestServer({}, { matchTimes }, serverOptions);
   const fox = await Rival.join(server, "Red Fox");
   const owl = await Rival.join(server, "[owl] Grey Owl");
-  const lines = [await fox.openDuels(), await owl.openDuels()];
-  return { server, fox, owl, lines };
+  const sockets = [await fox.openDuels(), await owl.openDuels()];
+  return { server, fox, owl, sockets };
 }
 
-async function beginDuel({ fox, owl, lines }: Awaited<ReturnType<typeof openArena>>) {
+async function beginDuel({ fox, owl, sockets }: Awaited<ReturnType<typeof openArena>>) {
   const { body } = await fox.post("/duels/challenges", { targetPublicId: owl.publicId });
   const path = `/duels/challenges/${body.id}`;
   await owl.post(`${path}/accept`);
-  for (const line of lines) await line.receive("duel-ready-prompt");
+  for (const socket of sockets) await socket.receive("duel-ready-prompt");
   await fox.post(`${path}/ready`, { ready: true });
   const { gameId } = (await owl.post(`${path}/ready`, { ready: true })).body;
   return { path, gameId };
 }
 
-/** What a replay would find out, as soon as somebody reports a victory. */
+/** Reports a victory, and lets the replay confirm it. */
 async function win({ client }: Rival) {
   const { gameStartInfo, myClientID } = await client.receive("start");
   const outcome = { winner: ["player", myClientID], allPlayersStats: {} };
@@ -52,10 +52,10 @@ const elo = async (rival: Rival) =>
   (await rival.ask("/users/@me")).body.player.leaderboard.oneVone.elo;
 
 describe.each(databases)("on $database", ({ serverOptions }) => {
-  test("a duel goes from the challenge to the paid stake, and to another one", async () => {
+  test("a duel leads from the challenge to a paid match and a rematch", async () => {
     const arena = await openArena(undefined, serverOptions());
-    const { fox, owl, lines } = arena;
-    const [foxSocket, owlSocket] = lines;
+    const { fox, owl, sockets } = arena;
+    const [foxSocket, owlSocket] = sockets;
     const challenge = (target: string) => fox.post("/duels/challenges", { targetPublicId: target });
     const { body } = await challenge(owl.publicId);
     expect(DuelChallengeSchema.parse(body)).toMatchObject({ status: "pending", stakeCoins: 50 });
@@ -76,7 +76,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     });
     await owlSocket.receive("duel-ready-prompt");
 
-    // Whoever is ready hears that the other one is not, and both may ask again.
+    // The player who is ready learns that the opponent is not, and both may ask again.
     await fox.post(`${path}/ready`, { ready: true });
     await owl.post(`${path}/ready`, { ready: false });
     await foxSocket.receive("duel-ready-dismiss");
@@ -122,17 +122,17 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
 
 test("a duel that is abandoned before its start costs nothing", async () => {
   const arena = await openArena();
-  const { fox, owl, lines } = arena;
+  const { fox, owl, sockets } = arena;
   const { path, gameId } = await beginDuel(arena);
   await fox.client.join(gameId);
   expect((await owl.post(`${path}/abandon`)).body.status).toBe("aborted");
-  expect(await lines[0].receive("duel-join-aborted")).toMatchObject({ gameId });
+  expect(await sockets[0].receive("duel-join-aborted")).toMatchObject({ gameId });
   expect((await fox.client.receiveClose()).reason).toBe("game_ended: duel_aborted");
   await vi.waitFor(async () => expect(await balances(fox, owl)).toEqual([100, 100]));
   expect((await owl.post(`${path}/abandon`)).status).toBe(409);
 });
 
-test("of very many pages, the latest hear of a duel", async () => {
+test("of a player's many pages, the latest are notified", async () => {
   const { fox, owl } = await openArena();
   const pages = [];
   for (let i = 0; i < 11; i++) pages.push(await owl.openDuels());
@@ -141,7 +141,7 @@ test("of very many pages, the latest hear of a duel", async () => {
   expect(pages[0].messages).toEqual([]);
 });
 
-test("whoever does not come has lost", async () => {
+test("a player who does not join loses the duel", async () => {
   const arena = await openArena(2000);
   const { fox, owl } = arena;
   const { path, gameId } = await beginDuel(arena);
@@ -153,7 +153,7 @@ test("whoever does not come has lost", async () => {
   expect((await owl.post(`${path}/sync`)).body.status).toBe("completed");
 });
 
-test("where nobody comes, both have their stake back", async () => {
+test("both players get their stake back when neither joins", async () => {
   const arena = await openArena(100);
   const { fox, owl } = arena;
   const { path } = await beginDuel(arena);

@@ -7,10 +7,10 @@ import type { Matches } from "../matches/Matches";
 
 const maps = [...mapCategories.continental, ...mapCategories.regional];
 
-/** For who waits in a match that the other one has given up. */
+/** Closes the socket of a player whose opponent has abandoned the duel. */
 export const abortedDuelReason = "game_ended: duel_aborted";
 
-/** Opens a match that nobody else may enter, and that begins as soon as both are there. */
+/** Opens a match for these players alone, which begins as soon as both have joined. */
 export async function openMatchOfTwo(
   matches: Matches,
   playerIds: readonly string[],
@@ -18,7 +18,7 @@ export async function openMatchOfTwo(
 ): Promise<Match> {
   const config: GameConfig = {
     gameMap: maps[Math.floor(Math.random() * maps.length)],
-    // Two players would look for each other for long on a whole one.
+    // On a full map, two players would take long to find each other.
     gameMapSize: GameMapSize.Compact,
     gameType: GameType.Public,
     gameMode: GameMode.FFA,

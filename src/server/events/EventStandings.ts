@@ -12,7 +12,7 @@ import type { Score } from "./scoreMatch";
 
 type Standing = Selectable<Tables["eventStandings"]>;
 
-/** Where the players of each event stand. Only accounts do. */
+/** The players' points in each event. Guests have none. */
 export class EventStandings {
   private readonly pointCounts = new PointCounts((eventId) =>
     this.standings(eventId)
@@ -24,7 +24,7 @@ export class EventStandings {
 
   constructor(private readonly database: Database) {}
 
-  /** Once for every match. Players go by their persistent ids. */
+  /** Counts each match once. `id` is the player's persistent id. */
   async add(
     eventId: string,
     gameId: string,
@@ -41,7 +41,7 @@ export class EventStandings {
         const playerId = accounts.get(id);
         return playerId ? [{ eventId, playerId, scoredAt, ...score }] : [];
       });
-      // All take the rows in the same order, or two matches could wait for each other.
+      // All transactions lock rows in the same order, to avoid deadlocks.
       rows.sort((a, b) => (a.playerId < b.playerId ? -1 : 1));
       for (const row of rows) {
         await transaction
@@ -74,7 +74,7 @@ export class EventStandings {
   }
 
   async page(eventId: string, offset: number, limit: number): Promise<EventLeaderboardEntry[]> {
-    // The one before the first tells how far that one has to go.
+    // The page's first entry also needs the points of the player before it.
     const first = Math.max(0, offset - 1);
     const rows = await this.ranked(eventId)
       .limit(limit + offset - first)
@@ -92,7 +92,7 @@ export class EventStandings {
     });
   }
 
-  /** Undefined for who has no points. */
+  /** Undefined for a player without points. */
   async entry(eventId: string, playerId: string): Promise<EventLeaderboardEntry | undefined> {
     const own = await this.standings(eventId)
       .selectAll()
@@ -122,7 +122,7 @@ export class EventStandings {
       .where("playerId", "not in", closedAccounts(this.database));
   }
 
-  /** The best first; of two with the same points, the one who had them first. */
+  /** The best first. Of players with the same points, the first to reach them. */
   private ranked(eventId: string) {
     return this.standings(eventId)
       .selectAll()
@@ -142,7 +142,7 @@ function entryOf(
     rank,
     points,
     ...(nextPoints !== undefined && {
-      // Whoever has as many has to be overtaken, too.
+      // Equal points are not enough for a better rank.
       pointsToNextRank: nextPoints - points + 1,
       progressToNextRank: points / (nextPoints + 1),
     }),

@@ -15,12 +15,12 @@ import type { HandwrittenList } from "./HandwrittenList";
 import { isRunning, type PlannedEvent, statusOf } from "./PlannedEvent";
 import { scoreMatch } from "./scoreMatch";
 
-const lookMs = 10_000;
+const checkEveryMs = 10_000;
 
-/** For one of the best in an event. */
+/** Rewards one of the best players of an event. */
 export type EventBadge = Selectable<Tables["eventBadges"]>;
 
-/** Matches of one tier bring points for a while, and the points coins in the end. */
+/** During an event, matches of one tier bring points. At its end, the best players get coins. */
 export class Events {
   private readonly rounds: Rounds;
   private readonly standings: EventStandings;
@@ -32,9 +32,9 @@ export class Events {
   ) {
     this.standings = new EventStandings(database);
     this.rounds = new Rounds(
-      lookMs,
+      checkEveryMs,
       () => this.payRewards(),
-      (error) => log.error("events are not rewarded", {}, error),
+      (error) => log.error("event rewards could not be paid", {}, error),
     );
   }
 
@@ -101,7 +101,7 @@ export class Events {
       .execute();
   }
 
-  /** Once for every event, whichever process comes to it first. */
+  /** Rewards each event once, even when several processes try at the same moment. */
   private async payRewards(): Promise<void> {
     const now = Date.now();
     for (const event of await this.planned.read()) {
@@ -110,7 +110,7 @@ export class Events {
       const coins = new Map(rewardConfig?.top.map(({ rank, coins }) => [rank, coins]));
       const badgeCount = rewardConfig?.badgeTopN ?? 0;
       const best = await this.standings.best(eventId, Math.max(1, badgeCount, ...coins.keys()));
-      // Its times may have been a slip of the pen, and people may still play in it.
+      // The operator may have mistyped the times, and can still correct them.
       if (best.length === 0) continue;
       const badges = best.slice(0, badgeCount).map((playerId, index) => {
         return { eventId, playerId, place: index + 1, titleEn, titleFa, earnedAt: now };
@@ -119,7 +119,7 @@ export class Events {
         const amount = Math.floor(coins.get(place + 1) ?? 0);
         return amount > 0 ? [{ playerId, amount, purpose: "reward" as const }] : [];
       });
-      // All take the wallets in the same order, or two of them could wait for each other.
+      // All transactions lock wallets in the same order, to avoid deadlocks.
       rewards.sort((a, b) => (a.playerId < b.playerId ? -1 : 1));
       const isFirst = await this.database.transaction().execute(async (transaction) => {
         const { numInsertedOrUpdatedRows } = await transaction

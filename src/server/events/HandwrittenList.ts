@@ -7,7 +7,7 @@ const NamedSchema = z.looseObject({ id: z.string() });
 /** A file that the operator writes by hand, and may change at any time. */
 export class HandwrittenList<Item extends { id: string }> {
   private items: readonly Item[] = [];
-  private readAs?: number;
+  private lastChangedAt?: number;
 
   constructor(
     private readonly file: string,
@@ -15,34 +15,35 @@ export class HandwrittenList<Item extends { id: string }> {
     private readonly log: Log,
   ) {}
 
-  /** Without a file there is nothing in the list. A file that is no list changes nothing. */
+  /** Empty without a file. After a mistake in the file's syntax, the last list stays. */
   async read(): Promise<readonly Item[]> {
-    // A `chmod` that lets the server read the file doesn't change the time of the last writing.
+    // Unlike `mtimeMs`, `ctimeMs` changes when a `chmod` lets the server read the file.
     const changedAt = await stat(this.file).then(
       ({ ctimeMs }) => ctimeMs,
       () => undefined,
     );
-    if (changedAt === this.readAs) return this.items;
-    this.readAs = changedAt;
+    if (changedAt === this.lastChangedAt) return this.items;
+    this.lastChangedAt = changedAt;
     if (changedAt === undefined) this.items = [];
     else {
       try {
         const entries = z.array(z.unknown()).parse(JSON.parse(await readFile(this.file, "utf8")));
-        this.items = entries.flatMap((entry, index) => this.understand(entry, index));
+        this.items = entries.flatMap((entry, index) => this.parseEntry(entry, index));
       } catch (error) {
-        this.log.error("file not understood", { file: this.file }, reasonOf(error));
+        this.log.error("file is not a valid list", { file: this.file }, reasonOf(error));
       }
     }
     return this.items;
   }
 
-  /** A slip in a running event must not end the event, so an entry that was good before stays. */
-  private understand(entry: unknown, index: number): Item[] {
+  /** An invalid entry keeps its last valid version: a typing error must not end a running event. */
+  private parseEntry(entry: unknown, index: number): Item[] {
     const { data, error } = this.item.safeParse(entry);
     if (data) return [data];
     const id = NamedSchema.safeParse(entry).data?.id;
     const before = this.items.filter((item) => item.id === id);
-    const outcome = before.length > 0 ? "entry stays as it was" : "entry left out";
+    const outcome =
+      before.length > 0 ? "invalid entry: its last valid version stays" : "invalid entry left out";
     this.log.error(outcome, { file: this.file, entry: id ?? index + 1 }, reasonOf(error));
     return before;
   }

@@ -7,7 +7,10 @@ import {
 
 const TimeSchema = z.iso.datetime({ offset: true });
 
-/** An event as its organiser writes it down. A misspelt field would cost the winners their prizes. */
+/**
+ * An event as the operator writes it. Refuses unknown fields, since a misspelt one would cost the
+ * winners their prizes.
+ */
 export const PlannedEventSchema = z
   .strictObject({
     id: z.string().min(1).max(100),
@@ -15,7 +18,7 @@ export const PlannedEventSchema = z
     titleFa: z.string().default(""),
     startsAt: TimeSchema,
     endsAt: TimeSchema,
-    /** Where its points are won. Pages speak of this tier alone, and join it without a question. */
+    /** The tier whose matches bring points. Pages support only this one. */
     tier: z.literal("public_10").default("public_10"),
     rewardConfig: EventRewardConfigSchema.extend({ top: z.array(EventRewardSchema.strict()) })
       .strict()

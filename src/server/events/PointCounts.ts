@@ -1,4 +1,4 @@
-const keptMs = 30_000;
+const cacheMs = 30_000;
 
 interface Count {
   points: number;
@@ -6,15 +6,15 @@ interface Count {
 }
 
 /**
- * How many players of an event have how many points, the most points first. Every home screen asks
- * where its player stands, so this is counted once for all of them, and kept for a while.
+ * How many players of an event have how many points, the most points first. Every home screen shows
+ * its player's rank, so the counts are cached for all of them.
  */
 export class PointCounts {
-  private readonly kept = new Map<string, { countedAt: number; counts: Promise<Count[]> }>();
+  private readonly cache = new Map<string, { countedAt: number; counts: Promise<Count[]> }>();
 
   constructor(private readonly count: (eventId: string) => Promise<Count[]>) {}
 
-  /** How many have more, and what the next of them has. */
+  /** The number of players with more points, and the lowest points among them. */
   async above(eventId: string, points: number): Promise<{ players: number; next?: number }> {
     const more = (await this.of(eventId)).filter((count) => count.points > points);
     const players = more.reduce((sum, count) => sum + count.players, 0);
@@ -23,11 +23,11 @@ export class PointCounts {
 
   private of(eventId: string): Promise<Count[]> {
     const now = Date.now();
-    const kept = this.kept.get(eventId);
-    if (kept && now - kept.countedAt < keptMs) return kept.counts;
+    const kept = this.cache.get(eventId);
+    if (kept && now - kept.countedAt < cacheMs) return kept.counts;
     const counts = this.count(eventId);
-    this.kept.set(eventId, { countedAt: now, counts });
-    counts.catch(() => this.kept.delete(eventId));
+    this.cache.set(eventId, { countedAt: now, counts });
+    counts.catch(() => this.cache.delete(eventId));
     return counts;
   }
 }

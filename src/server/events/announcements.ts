@@ -6,20 +6,20 @@ export type Platform = (typeof platforms)[number];
 
 const TimeSchema = z.iso.datetime({ offset: true });
 
-/** News as whoever runs the server writes them down. */
+/** An announcement as the operator writes it. */
 export const PlannedAnnouncementSchema = AnnouncementSchema.extend({
   kind: z.string().default("news"),
   severity: z.string().default("info"),
   startsAt: TimeSchema.optional(),
   endsAt: TimeSchema.optional(),
-  /** Everywhere, unless some are named. */
+  /** All platforms by default. */
   platforms: z.array(z.enum(platforms)).optional(),
 })
   .strict()
   .refine(({ titleEn, titleFa }) => titleEn || titleFa, 'needs a "titleEn" or a "titleFa"');
 export type PlannedAnnouncement = z.infer<typeof PlannedAnnouncementSchema>;
 
-/** What is news there now, the most urgent first. */
+/** The announcements for this platform and time, the most urgent first. */
 export function currentAnnouncements(
   planned: readonly PlannedAnnouncement[],
   platform: Platform,

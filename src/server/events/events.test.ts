@@ -21,7 +21,7 @@ const hourMs = 3_600_000;
 const inHours = (hours: number) => new Date(Date.now() + hours * hourMs).toISOString();
 
 describe.each(databases)("on $database", ({ serverOptions }) => {
-  test("an event counts the matches of its time, and pays once", async () => {
+  test("an event counts the matches during its time, and pays its rewards once", async () => {
     const around = serverOptions();
     const server = await openTestServer({}, {}, around);
     const [fox, owl, jay, elk, cheat] = await Promise.all(
@@ -62,7 +62,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
           { playerId: "a guest", hasWon: false, place: 2, lastTick: 6059 },
         ],
       };
-      // A match is told of again when it ends.
+      // The result of a match is published again when it ends.
       for (let i = 0; i < 2; i++) {
         for (const publish of server.backend.matches.onDecided) await publish(match);
       }
@@ -137,7 +137,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
   });
 });
 
-test("news are told where and when they are meant", async () => {
+test("announcements appear on their platforms, and during their time", async () => {
   const { folder, origin } = await openTestServer();
   const news = [
     { id: "soon", titleEn: "Soon", startsAt: inHours(1) },
@@ -159,7 +159,7 @@ test("news are told where and when they are meant", async () => {
   expect(await read("web")).toEqual(["urgent", "calm"]);
 });
 
-test("a slip in one event leaves out that event alone, and never ends one that was understood", async () => {
+test("an invalid event is left out alone, and never ends one that was valid before", async () => {
   const folder = mkdtempSync(join(tmpdir(), "quellmark-"));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const file = join(folder, "events.json");

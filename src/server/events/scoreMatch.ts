@@ -1,6 +1,6 @@
 import type { DecidedMatch } from "../matches/DecidedMatch";
 
-/** As the events page says. */
+/** The events page shows the same values. */
 const pointsFor = { place: [100, 50, 25], elimination: 10, survivalMinute: 1 } as const;
 
 export interface Score {
@@ -14,7 +14,7 @@ export interface Score {
 
 const ticksInMinute = 600;
 
-/** What a player's match is worth in an event. */
+/** What a player gets for one match of an event. */
 export function scoreMatch({
   hasWon,
   place,
@@ -24,7 +24,7 @@ export function scoreMatch({
   const wins = hasWon ? 1 : 0;
   const secondPlaces = !hasWon && place === 2 ? 1 : 0;
   const thirdPlaces = !hasWon && place === 3 ? 1 : 0;
-  // Bots are no players.
+  // Eliminated bots do not count.
   const [humans = 0n, nations = 0n] = stats?.conquests ?? [];
   const eliminations = Number(humans) + Number(nations);
   const survivalMinutes = Math.floor((lastTick ?? 0) / ticksInMinute);

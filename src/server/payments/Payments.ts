@@ -8,17 +8,17 @@ import type { CoinPack } from "./coinPacks";
 
 export type Payment = Selectable<Tables["payments"]>;
 
-/** What is bought, by whom and how. */
+/** What an account buys. `road` is the payment provider. */
 export type Order = Pick<Payment, "accountId" | "road" | "price"> & { isElsewhere?: 1 } & (
     | { coins: number }
     | { flare: string }
   );
 
-/** Everything that players pay with money. What they get for it, they get once. */
+/** Payments with money. Each delivers its goods only once. */
 export class Payments {
   constructor(private readonly database: Database) {}
 
-  /** Gives an id that only the buyer can know. */
+  /** Returns the payment's id. It is secret: only the buyer knows it. */
   async begin(order: Order): Promise<string> {
     const id = randomBytes(24).toString("base64url");
     await this.database
@@ -32,7 +32,7 @@ export class Payments {
     return this.database.selectFrom("payments").selectAll().where("id", "=", id).executeTakeFirst();
   }
 
-  /** The gateway has said what became of it. The first word stands. */
+  /** Stores the provider's answer and delivers the goods. Only the first answer counts. */
   async settle(id: string, status: "paid" | "failed"): Promise<Payment | undefined> {
     await this.database.transaction().execute(async (transaction) => {
       const payment = await transaction
@@ -47,19 +47,22 @@ export class Payments {
     return this.find(id);
   }
 
-  /** For a pack that a phone's shop has sold. False when another account has had its coins. */
+  /**
+   * Delivers a pack that a phone's shop has sold. False when another account has received its
+   * coins.
+   */
   creditPurchase(
     accountId: string,
-    road: string,
+    provider: string,
     purchaseToken: string,
     { coins, amountRial }: CoinPack,
   ): Promise<boolean> {
-    const id = `${road}:${purchaseToken}`;
+    const id = `${provider}:${purchaseToken}`;
     return this.database.transaction().execute(async (transaction) => {
       const payment = await transaction
         .insertInto("payments")
         .values({
-          ...rowOf({ accountId, road, price: `${amountRial} IRR`, coins }),
+          ...rowOf({ accountId, road: provider, price: `${amountRial} IRR`, coins }),
           id,
           status: "paid",
         })

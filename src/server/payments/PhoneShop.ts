@@ -1,12 +1,12 @@
 import { createHmac, randomBytes, timingSafeEqual } from "node:crypto";
 
-/** A shop inside the players' phones, which takes the money itself. */
+/** A shop app on the players' phones, which handles the payment itself. */
 export interface PhoneShop {
-  /** Whether the token stands for a paid pack. Throws when the shop gives no answer. */
+  /** Whether the token belongs to a paid pack. Throws when the shop does not answer. */
   isPaid(productId: string, purchaseToken: string): Promise<boolean>;
 }
 
-/** Stands in for every shop on a developer's machine, and knows its own purchases again. */
+/** Replaces all shops on a developer's machine. Recognises its purchases by their signature. */
 export class TestPhoneShop implements PhoneShop {
   private readonly secret = randomBytes(32);
 

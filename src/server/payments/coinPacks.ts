@@ -1,4 +1,4 @@
-/** On every road the same. The phone shops know the packs by their ids. */
+/** The same for all payment providers. The phone shops use these ids, too. */
 export const coinPacks = [
   { id: "coins_500", amountRial: 250_000, coins: 500 },
   { id: "coins_1500", amountRial: 690_000, coins: 1_500 },

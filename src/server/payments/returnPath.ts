@@ -1,6 +1,6 @@
 import type { Payment } from "./Payments";
 
-/** Where a buyer's browser goes afterwards. The page reads from it what has happened. */
+/** The path to which a browser returns after a payment. It tells the page the result. */
 export function returnPath({ status, flare }: Payment, loginToken?: string): string {
   const isPaid = status === "paid";
   if (!flare) return `/?payment=${isPaid ? "success" : "failed"}`;

@@ -12,7 +12,7 @@ export interface SoloMedal {
   firstWonAt: number;
 }
 
-/** What a player has reached, also as a guest before. */
+/** A player's results and experience, including those as a guest. */
 export interface Career {
   progress: Progress;
   games: number;
@@ -21,14 +21,14 @@ export interface Career {
   soloMedals: readonly SoloMedal[];
 }
 
-/** Follows from the matches of a player, and from nothing else. */
+/** Computes careers from the results of matches. */
 export class Careers {
   constructor(
     private readonly database: Database,
     private readonly formerGuests: FormerGuests,
   ) {}
 
-  /** Private matches are for fun: friends could win them in turn. */
+  /** Leaves out private matches, which friends could win in turn. */
   async record({ gameID: gameId, publicGameType, players }: DecidedMatch): Promise<void> {
     if (!publicGameType || players.length === 0) return;
     const decidedAt = Date.now();
@@ -49,7 +49,7 @@ export class Careers {
 
   async of(accountId: string): Promise<Career> {
     const { formerGuests } = this;
-    // Matches are also played while the account is out of reach.
+    // Includes the matches that the owner has played while signed out.
     const standIn = await formerGuests.standInOf(accountId);
     const playerIds = [...(await formerGuests.idsOf(accountId)), standIn];
     const tiers = await this.database
@@ -71,7 +71,7 @@ export class Careers {
     return { progress: progressOf(xp), games, wins, winsByTier, soloMedals };
   }
 
-  /** The latest map first. */
+  /** The latest medal first. */
   private async soloMedalsOf(playerIds: readonly string[]): Promise<SoloMedal[]> {
     const rows = await this.database
       .selectFrom("soloWins")

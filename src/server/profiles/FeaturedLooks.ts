@@ -9,7 +9,7 @@ interface Look {
   flag?: string;
 }
 
-/** The skin and the flag that stand in a player's profile. */
+/** The skin and the flag that players show in their profiles. */
 export class FeaturedLooks {
   constructor(
     private readonly database: Database,
@@ -24,7 +24,7 @@ export class FeaturedLooks {
       .execute();
   }
 
-  /** Only what the player owns. Flares are the account's. */
+  /** Leaves out what the account does not own. `flares` are the account's. */
   async of(
     accountId: string,
     flares: readonly string[],

@@ -10,12 +10,15 @@ import type { Tables } from "../data/Tables";
 import type { Log } from "../Log";
 import type { Replays } from "../replay/Replays";
 
-/** Four hours. Whoever needs longer has left the machine alone. */
+/** Four hours. Longer matches were left running without a player. */
 const maxTurns = 4 * 36_000;
-/** Whoever sends in victories by the dozen waits for the others. */
-const maxWaiting = 5;
+/** Further victories do not count, which leaves time to check those of other players. */
+const maxWaitingPerPlayer = 5;
 
-/** The usual rules. Map and difficulty are free, and teams mean nothing where all are rivals. */
+/**
+ * The only rules with which victories count. Map and difficulty are free, and `playerTeams` has no
+ * effect in this mode.
+ */
 const usualRules: Omit<GameConfig, "gameMap" | "difficulty"> = {
   gameMapSize: GameMapSize.Normal,
   gameType: GameType.Singleplayer,
@@ -34,7 +37,7 @@ const usualRules: Omit<GameConfig, "gameMap" | "difficulty"> = {
 
 type Waiting = Pick<Tables["soloWins"], "gameId" | "gameMap">;
 
-/** Victories that players tell of count once the server has played them again. */
+/** Single-player victories count after a replay on the server has confirmed them. */
 export class SoloWins {
   private work = Promise.resolve();
   private isStopped = false;
@@ -47,7 +50,7 @@ export class SoloWins {
     private readonly log: Log,
   ) {}
 
-  /** For a record that the archive has just taken up. */
+  /** To be called when the archive has stored a new record. */
   async claim(info: ArchivedMatch["info"]): Promise<void> {
     const [player] = info.players;
     const [kind, winner] = info.winner ?? [];
@@ -63,7 +66,7 @@ export class SoloWins {
       .where("playerId", "=", playerId)
       .where("provenAt", "is", null)
       .executeTakeFirstOrThrow();
-    if (Number(waiting) >= maxWaiting) return;
+    if (Number(waiting) >= maxWaitingPerPlayer) return;
     const { gameMap, difficulty } = info.config;
     await this.database
       .insertInto("soloWins")
@@ -74,8 +77,8 @@ export class SoloWins {
   }
 
   /**
-   * False when a victory with this seed and map is known. The simulation takes nothing but the hash
-   * from a match's id, so that a record plays the same under every id with that hash.
+   * False when a victory with this seed and map is known. The simulation uses only the hash of a
+   * match's id, so the same record could be sent again under another id with that hash.
    */
   private async addSeed({ gameID, config }: ArchivedMatch["info"]): Promise<boolean> {
     const { numInsertedOrUpdatedRows } = await this.database
@@ -86,7 +89,7 @@ export class SoloWins {
     return Boolean(numInsertedOrUpdatedRows);
   }
 
-  /** Looks at what is waiting, also from an earlier process. */
+  /** Checks all waiting victories, also those from before a restart. */
   check(): void {
     this.work = this.work
       .then(() => this.checkAll())
@@ -99,7 +102,7 @@ export class SoloWins {
     this.isStopped = true;
   }
 
-  /** One after the other: matches for coins need the replays more. */
+  /** One after the other: matches for coins need the replays more urgently. */
   private async checkAll(): Promise<void> {
     while (!this.isStopped) {
       const waiting = await this.database

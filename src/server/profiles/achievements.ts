@@ -5,7 +5,7 @@ import { Difficulty } from "../../protocol/vocabulary";
 import type { EventBadge } from "../events/Events";
 import type { Career } from "./Careers";
 
-/** A badge carries the highest that its player has reached. */
+/** Numbers of victories. A badge shows the highest that its player has reached. */
 const milestones = [10, 50, 100, 500];
 const levels = [5, 10, 20, 30, 50, 75, 100];
 const difficulties = Object.values(Difficulty);
@@ -32,7 +32,7 @@ export function achievementsOf(career: Career, badges: readonly EventBadge[]): M
 interface Goal {
   id: string;
   category: "public" | "solo" | "level" | "event";
-  /** The middle of its text keys. */
+  /** The middle part of its text keys. */
   text: string;
   value: number;
   target: number;
@@ -40,7 +40,7 @@ interface Goal {
   unlockedAt?: number;
 }
 
-function towards({
+function achievementFor({
   id,
   category,
   text,
@@ -67,7 +67,7 @@ function towards({
 
 function eventBadges(badges: readonly EventBadge[]): AchievementInfo[] {
   return badges.map(({ eventId, place, titleEn, titleFa, earnedAt }) =>
-    towards({
+    achievementFor({
       id: `event_${eventId}`,
       category: "event",
       text: "event_badge",
@@ -79,7 +79,7 @@ function eventBadges(badges: readonly EventBadge[]): AchievementInfo[] {
   );
 }
 
-/** Of each tier the milestones that are reached, and the next one. */
+/** For each tier, the milestones that are reached, and the next one. */
 function tierWins({ winsByTier }: Career): AchievementInfo[] {
   return publicLobbyTiers.flatMap((tierId) => {
     const value = winsByTier.get(tierId) ?? 0;
@@ -87,7 +87,7 @@ function tierWins({ winsByTier }: Career): AchievementInfo[] {
     return milestones
       .filter((milestone) => milestone <= value || milestone === next)
       .map((target) =>
-        towards({
+        achievementFor({
           id: `tier_${tierId}_${target}`,
           category: "public",
           text: "tier_wins",
@@ -101,7 +101,7 @@ function tierWins({ winsByTier }: Career): AchievementInfo[] {
 
 function reachedLevels({ progress }: Career): AchievementInfo[] {
   return levels.map((level) =>
-    towards({
+    achievementFor({
       id: `level_${level}`,
       category: "level",
       text: "level",
@@ -112,7 +112,10 @@ function reachedLevels({ progress }: Career): AchievementInfo[] {
   );
 }
 
-/** Of each map the medals that are won, and the easiest that is not: the list is long enough. */
+/**
+ * For each map, the medals that are won, and the easiest that is not. All medals would make a very
+ * long list.
+ */
 function soloWins({ soloMedals }: Career): AchievementInfo[] {
   return gameMaps.flatMap((map) => {
     const won = new Map(
@@ -124,7 +127,7 @@ function soloWins({ soloMedals }: Career): AchievementInfo[] {
     return difficulties
       .filter((difficulty) => difficulty === next || won.has(difficulty))
       .map((difficulty) =>
-        towards({
+        achievementFor({
           id: `solo_${map}_${difficulty}`,
           category: "solo",
           text: "solo_map",

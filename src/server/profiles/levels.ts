@@ -17,7 +17,7 @@ export interface Progress {
   xpToNextLevel: number;
 }
 
-/** Each level takes longer than the one before: from 100 × (level - 1)² on. */
+/** A level begins at 100 × (level - 1)² experience points. */
 export function progressOf(xp: number): Progress {
   const level = Math.floor(Math.sqrt(xp / 100)) + 1;
   return { level, xp, xpToNextLevel: 100 * level ** 2 - xp };

@@ -30,7 +30,7 @@ const config = {
   disabledUnits: [],
 };
 
-test("whoever wins a public match has won it, also as a guest who signs in later", async () => {
+test("a public match counts for its players, also for guests who sign in later", async () => {
   const server = await openPhoneServer({}, { matchTimes: { ...quickTimes, lobby: 300 } });
   const gameID = generateID();
   const rules = { ...config, gameType: GameType.Public };
@@ -69,13 +69,13 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     const guestId = player.persistentId;
     await player.signIn();
     const account = await server.backend.accounts.findBy("phone", "+989120000000");
-    if (!account) throw new Error("Nobody has signed in.");
+    if (!account) throw new Error("The account is missing.");
     const profile = async () =>
       PublicPlayerProfileSchema.parse((await player.ask(`/player/${account.publicId}`)).body);
     return { server, player, account, guestId, profile };
   }
 
-  test("matches make a career, each of them once, also those of its guests", async () => {
+  test("a career counts each match once, including those as a guest", async () => {
     const { server, player, account, guestId, profile } = await openProfile();
     const play = async (playerId: string, hasWon: boolean, more: Partial<DecidedMatch> = {}) => {
       const players = [
@@ -126,7 +126,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     });
   });
 
-  test("a victory alone counts if it is one, by the usual rules", async () => {
+  test("a single-player victory counts if a replay confirms it, with the usual rules", async () => {
     const { server, player, account, guestId, profile } = await openProfile();
     const replay = vi.spyOn(Replays.prototype, "isWonAlone");
     const send = async (

@@ -10,26 +10,26 @@ import { activeSlot } from "../site/Environment";
 import { pairSearches } from "./pairSearches";
 import type { Search, Searches, SearchStatus } from "./Searches";
 
-const lookMs = 500;
-const noteSeenMs = 5000;
-const creationMs = 20_000;
+const checkEveryMs = 500;
+const markSeenEveryMs = 5000;
+const maxCreationMs = 20_000;
 
-/** The socket of a player who searches. */
+/** The socket of a player who searches for a ranked match. */
 export interface SearchSocket {
   search: Search;
   send(message: MatchmakingServerMessage): void;
-  /** Says why, when the search has led to nothing. */
+  /** The code tells the player why the search has led to no match. */
   close(code?: MatchmakingErrorCode): void;
 }
 
 /**
- * Brings equals together: both are offered the match, and it opens once both have accepted.
- * Every process does so for the sockets that it holds.
+ * Pairs players of similar ratings. Their match opens once both have accepted the offer. Each
+ * process does so for its own sockets.
  */
 export class Matchmaker {
   private readonly sockets = new Map<string, SearchSocket>();
   private readonly rounds: Rounds;
-  private notedSeenAt = 0;
+  private markedSeenAt = 0;
 
   constructor(
     private readonly searches: Searches,
@@ -37,9 +37,9 @@ export class Matchmaker {
     log: Log,
   ) {
     this.rounds = new Rounds(
-      lookMs,
-      () => this.look(),
-      (error) => log.error("matchmaking is stuck", {}, error),
+      checkEveryMs,
+      () => this.check(),
+      (error) => log.error("matchmaking failed", {}, error),
     );
   }
 
@@ -53,7 +53,7 @@ export class Matchmaker {
 
   add(socket: SearchSocket): void {
     const { id } = socket.search;
-    // The player comes back for a match that is waiting.
+    // A player may return for a match that still waits.
     this.sockets.get(id)?.close("replaced");
     this.sockets.set(id, socket);
     socket.send({ type: "queue-joined", assignmentId: id });
@@ -61,7 +61,7 @@ export class Matchmaker {
     this.rounds.wake();
   }
 
-  /** The socket is gone. Whoever comes back begins anew. */
+  /** To be called when the socket is closed. A player who returns begins a new search. */
   async remove(socket: SearchSocket): Promise<void> {
     const { id } = socket.search;
     if (this.sockets.get(id) !== socket) return;
@@ -74,12 +74,12 @@ export class Matchmaker {
     this.rounds.wake();
   }
 
-  private async look(): Promise<void> {
+  private async check(): Promise<void> {
     if (this.sockets.size === 0) return;
     const now = Date.now();
-    if (now - this.notedSeenAt >= noteSeenMs) {
-      this.notedSeenAt = now;
-      await this.searches.noteSeen([...this.sockets.keys()]);
+    if (now - this.markedSeenAt >= markSeenEveryMs) {
+      this.markedSeenAt = now;
+      await this.searches.markSeen([...this.sockets.keys()]);
     }
     for (const pair of pairSearches(await this.searches.waiting(), now)) {
       await this.searches.offer(pair);
@@ -93,7 +93,7 @@ export class Matchmaker {
       const socket = this.sockets.get(id);
       const search = searches.get(id);
       if (socket && search) await this.follow(socket, search, searches.get(search.partnerId ?? ""));
-      // The player has begun another one.
+      // Another search of the player has replaced this one.
       else if (socket) this.end(socket, "replaced");
     }
   }
@@ -129,8 +129,8 @@ export class Matchmaker {
       if (await this.searches.move(id, ["offered"], { status: "expired" })) {
         this.end(socket, "offer_expired");
       }
-    } else if (isOver || !partner || !engaged.includes(partner.status)) {
-      // The other one has not wanted it: the search goes on, from where it was.
+    } else if (isOver || !partner || !offerStatuses.includes(partner.status)) {
+      // The partner has not accepted. The search goes on and keeps its waiting time.
       const queued = { status: "queued", partnerId: null, offerExpiresAt: null } as const;
       if (await this.searches.move(id, [status], queued)) {
         socket.search = { ...socket.search, ...queued };
@@ -166,9 +166,9 @@ export class Matchmaker {
   }
 }
 
-/** The process that was to open the match has died over it. */
+/** The process that should have opened the match has stopped. */
 const isStuck = ({ status, offerExpiresAt }: Search) =>
-  status === "creating" && Date.now() > (offerExpiresAt ?? 0) + creationMs;
+  status === "creating" && Date.now() > (offerExpiresAt ?? 0) + maxCreationMs;
 
-/** The offer stands on both sides. */
-const engaged: readonly SearchStatus[] = ["offered", "accepted", "creating", "created"];
+/** Partners with another status have declined the offer or left. */
+const offerStatuses: readonly SearchStatus[] = ["offered", "accepted", "creating", "created"];

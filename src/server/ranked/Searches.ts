@@ -8,24 +8,24 @@ export type Search = Selectable<CompetitionTables["searches"]>;
 export type SearchStatus = Search["status"];
 
 const offerMs = 10_000;
-/** A line that nobody holds any more is forgotten after this. */
-const forgottenMs = 15_000;
+/** A search gets no offers after its socket has been gone for so long. */
+const ignoredAfterMs = 15_000;
 
 const undecided: readonly SearchStatus[] = ["queued", "offered", "accepted"];
 
-/** Who looks for a ranked match. Players meet here whichever process has their lines. */
+/** The searches for ranked matches, in the database. So players can meet across processes. */
 export class Searches {
   constructor(private readonly database: Database) {}
 
-  /** A player has one at a time: the last one, unless it has just led to a match. */
+  /** Replaces the player's last search, unless its match still waits for the players. */
   async begin(playerId: string, rating: number): Promise<Search> {
     const now = Date.now();
-    const found = await this.withMatchOf(playerId);
+    const found = await this.findWithOpenMatch(playerId);
     if (found) return found;
     await this.database
       .deleteFrom("searches")
       .where("playerId", "=", playerId)
-      // The player can still be led to a match that is just being opened.
+      // The match of this search is just being opened, and the player can still join it.
       .where("status", "<>", "creating")
       .execute();
     const search: Search = {
@@ -43,8 +43,8 @@ export class Searches {
     return search;
   }
 
-  /** The one whose match still waits for its players. */
-  private async withMatchOf(playerId: string): Promise<Search | undefined> {
+  /** The player's search whose match still waits for its players. */
+  private async findWithOpenMatch(playerId: string): Promise<Search | undefined> {
     const search = await this.database
       .selectFrom("searches")
       .selectAll()
@@ -61,8 +61,8 @@ export class Searches {
     return this.database.selectFrom("searches").selectAll().where("id", "in", ids).execute();
   }
 
-  /** Of lines that are open. */
-  async noteSeen(ids: readonly string[]): Promise<void> {
+  /** For searches whose socket is open. */
+  async markSeen(ids: readonly string[]): Promise<void> {
     await this.database
       .updateTable("searches")
       .set({ seenAt: Date.now() })
@@ -76,7 +76,7 @@ export class Searches {
       .selectFrom("searches")
       .selectAll()
       .where("status", "=", "queued")
-      .where("seenAt", ">", Date.now() - forgottenMs)
+      .where("seenAt", ">", Date.now() - ignoredAfterMs)
       .execute();
   }
 
@@ -88,7 +88,7 @@ export class Searches {
     ]);
   }
 
-  /** For one of two who have both accepted. False when the other one's process was faster. */
+  /** After both have accepted, one process opens the match. False when the other was faster. */
   claim(one: string, other: string): Promise<boolean> {
     return this.moveBoth(one, other, "accepted", [{ status: "creating" }, { status: "creating" }]);
   }
@@ -102,7 +102,7 @@ export class Searches {
       .execute();
   }
 
-  /** False when the search has gone on meanwhile. */
+  /** False when the search has another status by now. */
   async move(id: string, from: readonly SearchStatus[], change: Partial<Search>): Promise<boolean> {
     const { numUpdatedRows } = await this.database
       .updateTable("searches")
@@ -113,12 +113,12 @@ export class Searches {
     return numUpdatedRows > 0n;
   }
 
-  /** Before there is a match. */
+  /** False once a match is being opened. */
   cancel(id: string): Promise<boolean> {
     return this.move(id, undecided, { status: "cancelled" });
   }
 
-  /** Both or none. */
+  /** Changes both searches or neither. */
   private async moveBoth(
     one: string,
     other: string,
@@ -126,7 +126,7 @@ export class Searches {
     changes: readonly [Partial<Search>, Partial<Search>],
   ): Promise<boolean> {
     const both = [one, other].map((id, place) => ({ id, change: changes[place] }));
-    // All take the rows in the same order, or two processes could wait for each other.
+    // All transactions lock rows in the same order, to avoid deadlocks.
     both.sort((a, b) => (a.id < b.id ? -1 : 1));
     try {
       await this.database.transaction().execute(async (transaction) => {
@@ -137,16 +137,16 @@ export class Searches {
             .where("id", "=", id)
             .where("status", "=", from)
             .executeTakeFirst();
-          if (numUpdatedRows === 0n) throw new GoneOn();
+          if (numUpdatedRows === 0n) throw new SearchHasChanged();
         }
       });
       return true;
     } catch (error) {
-      if (error instanceof GoneOn) return false;
+      if (error instanceof SearchHasChanged) return false;
       throw error;
     }
   }
 }
 
-/** Undoes the transaction. */
-class GoneOn extends Error {}
+/** Thrown to undo the transaction. */
+class SearchHasChanged extends Error {}

@@ -4,11 +4,11 @@ interface Waiting {
   createdAt: number;
 }
 
-/** An equal opponent is worth a wait, but not every wait. */
+/** The accepted difference in rating grows with the waiting time. */
 const firstDistance = 100;
 const distancePerSecond = 15;
 
-/** Who plays whom: whoever has waited longest chooses first, and takes the nearest. */
+/** Players who have waited longest choose first, and get the opponent with the nearest rating. */
 export function pairSearches<Search extends Waiting>(
   searches: readonly Search[],
   now: number,
@@ -19,7 +19,7 @@ export function pairSearches<Search extends Waiting>(
     const [first] = left.splice(0, 1);
     const reach = firstDistance + (distancePerSecond * (now - first.createdAt)) / 1000;
     const distances = left.map(({ playerId, rating }) =>
-      // Two pages that search in the same moment both stay in the queue.
+      // A player with two searches must not become their own opponent.
       playerId === first.playerId ? Number.POSITIVE_INFINITY : Math.abs(rating - first.rating),
     );
     const nearest = Math.min(...distances);

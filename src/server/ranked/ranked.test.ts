@@ -6,7 +6,7 @@ import { openTestServer } from "../testing/openTestServer";
 import { Rival } from "../testing/Rival";
 import { pairSearches } from "./pairSearches";
 
-test("the longest wait chooses first, and reaches further", () => {
+test("players who have waited longest choose first, and accept larger differences in rating", () => {
   const search = (rating: number, secondsAgo: number) => ({
     playerId: `${rating}`,
     rating,
@@ -33,15 +33,17 @@ async function openQueue(serverOptions: ServerOptions = {}) {
 }
 
 describe.each(databases)("on $database", ({ serverOptions }) => {
-  test("two who accept get one match, and are led back to it", async () => {
+  test("two players who accept get one match, and can return to it", async () => {
     const { server, rivals } = await openQueue(serverOptions());
     const [fox, owl] = rivals;
-    const lines = [await fox.search(), await owl.search()];
-    for (const line of lines) {
-      const { assignmentId } = await line.receive("match-offer");
-      line.send({ type: "accept-assignment", assignmentId });
+    const sockets = [await fox.search(), await owl.search()];
+    for (const socket of sockets) {
+      const { assignmentId } = await socket.receive("match-offer");
+      socket.send({ type: "accept-assignment", assignmentId });
     }
-    const assignments = await Promise.all(lines.map((line) => line.receive("match-assignment")));
+    const assignments = await Promise.all(
+      sockets.map((socket) => socket.receive("match-assignment")),
+    );
     const [{ gameId, assignmentId }] = assignments;
     expect(assignments[1].gameId).toBe(gameId);
     expect(server.backend.matches.find(gameId)).toBeDefined();
@@ -52,7 +54,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     expect(await (await fox.search()).receive("match-assignment")).toMatchObject({ gameId });
   });
 
-  test("whoever does not answer, or leaves, lets the other one search on", async () => {
+  test("a player whose partner leaves goes on searching", async () => {
     const { rivals } = await openQueue(serverOptions());
     const [fox, owl, jay] = rivals;
     const foxSocket = await fox.search();
@@ -64,9 +66,9 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     await foxSocket.receive("queue-joined");
 
     const jaySocket = await jay.search();
-    for (const line of [foxSocket, jaySocket]) {
-      const { assignmentId } = await line.receive("match-offer");
-      line.send({ type: "accept-assignment", assignmentId });
+    for (const socket of [foxSocket, jaySocket]) {
+      const { assignmentId } = await socket.receive("match-offer");
+      socket.send({ type: "accept-assignment", assignmentId });
     }
     const { gameId } = await foxSocket.receive("match-assignment");
     expect((await jaySocket.receive("match-assignment")).gameId).toBe(gameId);
@@ -92,8 +94,8 @@ test("a search is refused with the reason", async () => {
     [{ type: "ping" }, "malformed"],
   ] as const;
   for (const [greeting, code] of greetings) {
-    const line = await fox.open("/matchmaking/join", greeting);
-    await vi.waitFor(() => expect(line.messages).toEqual([{ type: "error", code }]));
-    expect(MatchmakingServerMessageSchema.safeParse(line.messages[0]).success).toBe(true);
+    const socket = await fox.open("/matchmaking/join", greeting);
+    await vi.waitFor(() => expect(socket.messages).toEqual([{ type: "error", code }]));
+    expect(MatchmakingServerMessageSchema.safeParse(socket.messages[0]).success).toBe(true);
   }
 });

@@ -8,7 +8,7 @@ import type { Archive } from "../archive/Archive";
 import type { Database } from "../data/openDatabase";
 import type { Log } from "../Log";
 import { Payments } from "../payments/Payments";
-import { openPaymentRoads, type PaymentRoads } from "../payments/roads";
+import { openPaymentProviders, type PaymentProviders } from "../payments/providers";
 import { Careers } from "../profiles/Careers";
 import { FeaturedLooks } from "../profiles/FeaturedLooks";
 import { SoloWins } from "../profiles/SoloWins";
@@ -17,7 +17,7 @@ import type { Settings } from "../settings";
 import { Shop } from "../shop/Shop";
 import type { Wardrobe } from "../shop/Wardrobe";
 
-/** What the services around an account work with. */
+/** The part of the backend for sign-in, purchases and profiles. */
 export interface AccountBackend {
   codes: SignInCodes;
   loginTokens: LoginTokens;
@@ -25,13 +25,13 @@ export interface AccountBackend {
   invitations: Invitations;
   shop: Shop;
   payments: Payments;
-  paymentRoads: PaymentRoads;
+  paymentProviders: PaymentProviders;
   careers: Careers;
   soloWins: SoloWins;
   featuredLooks: FeaturedLooks;
 }
 
-interface Ground {
+interface Dependencies {
   settings: Settings;
   log: Log;
   database: Database;
@@ -42,8 +42,8 @@ interface Ground {
   replays: Replays;
 }
 
-export async function openAccountBackend(ground: Ground): Promise<AccountBackend> {
-  const { settings, log, database, accounts, tokens, wardrobe, archive, replays } = ground;
+export async function openAccountBackend(dependencies: Dependencies): Promise<AccountBackend> {
+  const { settings, log, database, accounts, tokens, wardrobe, archive, replays } = dependencies;
   const formerGuests = new FormerGuests(database, tokens);
   return {
     codes: await SignInCodes.open(database),
@@ -52,7 +52,7 @@ export async function openAccountBackend(ground: Ground): Promise<AccountBackend
     invitations: new Invitations(database),
     shop: new Shop(database, wardrobe),
     payments: new Payments(database),
-    paymentRoads: openPaymentRoads(settings),
+    paymentProviders: openPaymentProviders(settings),
     careers: new Careers(database, formerGuests),
     soloWins: new SoloWins(database, accounts, archive, replays, log),
     featuredLooks: new FeaturedLooks(database, wardrobe),

@@ -13,7 +13,7 @@ import type { Environment } from "../site/Environment";
 import type { AccountBackend } from "./AccountBackend";
 import type { CompetitionBackend } from "./CompetitionBackend";
 
-/** What the services work with. */
+/** All that the services need to answer requests. */
 export interface Backend extends AccountBackend, CompetitionBackend {
   settings: Settings;
   log: Log;

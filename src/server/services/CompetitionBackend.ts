@@ -15,7 +15,7 @@ import { Matchmaker } from "../ranked/Matchmaker";
 import { Searches } from "../ranked/Searches";
 import type { Settings } from "../settings";
 
-/** What the services work with by which players measure themselves. */
+/** The part of the backend for duels, ranked matches and events. */
 export interface CompetitionBackend {
   duels: Duels;
   duelWatch: DuelWatch;
@@ -27,7 +27,7 @@ export interface CompetitionBackend {
   announcements: HandwrittenList<PlannedAnnouncement>;
 }
 
-interface Ground {
+interface Dependencies {
   settings: Settings;
   log: Log;
   database: Database;
@@ -35,14 +35,14 @@ interface Ground {
   matches: Matches;
 }
 
-export function openCompetitionBackend(ground: Ground): CompetitionBackend {
-  const { settings, log, database, ledger, matches } = ground;
-  const inData = (name: string) => join(settings.dataFolder, name);
+export function openCompetitionBackend(dependencies: Dependencies): CompetitionBackend {
+  const { settings, log, database, ledger, matches } = dependencies;
+  const dataFile = (name: string) => join(settings.dataFolder, name);
   const duels = new Duels(database);
   const arena = new Arena(duels, matches, database, ledger);
   const searches = new Searches(database);
   const ratings = new Ratings(database);
-  const planned = new HandwrittenList(inData("events.json"), PlannedEventSchema, log);
+  const planned = new HandwrittenList(dataFile("events.json"), PlannedEventSchema, log);
   const events = new Events(database, planned, log);
   matches.onDecided.push(
     (match) => ratings.record(match),
@@ -58,7 +58,7 @@ export function openCompetitionBackend(ground: Ground): CompetitionBackend {
     ratings,
     events,
     announcements: new HandwrittenList(
-      inData("announcements.json"),
+      dataFile("announcements.json"),
       PlannedAnnouncementSchema,
       log,
     ),

@@ -4,14 +4,14 @@ import { Refusal } from "../http/Refusal";
 import { bearerTokenOf, originOf } from "../http/sender";
 import type { Backend } from "./Backend";
 
-/** The id of the player that asks, who may be a guest. */
+/** The id of the account or guest that sent the request. */
 export async function askingPlayer(message: IncomingMessage, backend: Backend): Promise<string> {
   const playerId = await askingPlayerIfKnown(message, backend);
   if (!playerId) throw new Refusal(401, "unauthorized", "Please sign in.");
   return playerId;
 }
 
-/** For services that answer strangers, too. */
+/** Undefined for a request without a valid token. */
 export async function askingPlayerIfKnown(
   message: IncomingMessage,
   backend: Backend,

@@ -9,7 +9,7 @@ test.each([
     method: "PATCH",
     body: { status: "started", currentStep: 1 },
   },
-])("guests add no rows without end by $path, but keep what is theirs", async (service) => {
+])("new guests are limited at $path, known guests are not", async (service) => {
   const { path, method, body } = service;
   const { backend, origin } = await openTestServer();
   const openGuest = async () => {

@@ -2,12 +2,12 @@ import type { FastifyRequest } from "fastify";
 import type { Services } from "../http/openServices";
 import { Refusal } from "../http/Refusal";
 
-/** In a minute, for an IP address. A whole school may begin to play at once. */
+/** New rows per minute and IP address. A whole school may begin to play at once. */
 const max = 120;
 
 /**
- * A player can be any number of guests, and some services keep a row of each guest for ever. To be
- * called before such a row is added.
+ * To be called before a service adds a row for a guest that is never deleted. Without a limit, one
+ * player could fill the database as ever new guests.
  */
 export function limitNewRows(services: Services): (request: FastifyRequest) => Promise<void> {
   const countRow = services.createRateLimit({ max });

@@ -4,7 +4,7 @@ import { Refusal } from "../http/Refusal";
 import { bearerTokenOf, originOf } from "../http/sender";
 import type { Backend } from "./Backend";
 
-/** The account that asks. Refuses guests and strangers. */
+/** The account that sent the request. Refuses guests and invalid tokens. */
 export async function signedInAccount(
   message: IncomingMessage,
   { accounts, tokens, settings }: Backend,
@@ -16,7 +16,7 @@ export async function signedInAccount(
     throw new Refusal(403, "account_required", "This needs an account.");
   }
   const account = await accounts.find(claims.sub);
-  if (!account) throw new Refusal(401, "unauthorized", "The account is gone.");
+  if (!account) throw new Refusal(401, "unauthorized", "The account no longer exists.");
   if (account.isDisabled) throw new Refusal(403, "account_disabled", "The account is closed.");
   return account;
 }

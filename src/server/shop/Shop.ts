@@ -13,12 +13,12 @@ export type Cosmetic =
 
 interface Offer {
   flare: string;
-  /** This, too, grants it. */
-  wholeRange: string;
+  /** Grants all cosmetics of this kind. */
+  wildcardFlare: string;
   coins: number;
 }
 
-/** Sells what there is to wear, at the prices of the catalogue. */
+/** Sells cosmetics for coins, at the prices of the catalogue. */
 export class Shop {
   constructor(
     private readonly database: Database,
@@ -26,8 +26,8 @@ export class Shop {
   ) {}
 
   /**
-   * Undefined for what is not on sale. Throws `TooFewCoins`. Each thing is bought once, however
-   * often somebody asks for it.
+   * Undefined for a cosmetic that is not on sale. Throws `TooFewCoins`. An account pays only once
+   * for each cosmetic, even if requests are repeated.
    */
   async buy(
     accountId: string,
@@ -36,8 +36,8 @@ export class Shop {
   ): Promise<{ flare: string; alreadyOwned: boolean } | undefined> {
     const offer = cosmetic.kind === "flag" ? this.flagOffer(cosmetic) : this.patternOffer(cosmetic);
     if (!offer) return undefined;
-    const { flare, wholeRange, coins } = offer;
-    if ((await this.wardrobe.flaresOf(accountId)).includes(wholeRange)) {
+    const { flare, wildcardFlare, coins } = offer;
+    if ((await this.wardrobe.flaresOf(accountId)).includes(wildcardFlare)) {
       return { flare, alreadyOwned: true };
     }
     const isBought = await this.database.transaction().execute(async (transaction) => {
@@ -55,7 +55,7 @@ export class Shop {
     };
   }
 
-  /** The answer to the same request got lost. */
+  /** True when the same request has bought it before, and the answer was lost. */
   private async isRepeated(accountId: string, flare: string, key: string): Promise<boolean> {
     const purchase = await this.database
       .selectFrom("purchases")
@@ -66,7 +66,7 @@ export class Shop {
     return purchase?.idempotencyKey === key;
   }
 
-  /** A pattern that can be had in this palette, or without one. */
+  /** Undefined when the pattern is not sold in this palette, or not without one. */
   findSkin(
     patternName: string,
     colorPaletteName: string | null,
@@ -82,7 +82,7 @@ export class Shop {
   private patternOffer(cosmetic: Extract<Cosmetic, { kind: "pattern" }>): Offer | undefined {
     const skin = this.findSkin(cosmetic.patternName, cosmetic.colorPaletteName);
     if (!skin?.pattern.coinPrice) return undefined;
-    return { flare: skin.flare, wholeRange: "pattern:*", coins: skin.pattern.coinPrice };
+    return { flare: skin.flare, wildcardFlare: "pattern:*", coins: skin.pattern.coinPrice };
   }
 
   private flagOffer({ flagCode }: Extract<Cosmetic, { kind: "flag" }>): Offer | undefined {
@@ -90,11 +90,11 @@ export class Shop {
     const flag = flagCatalog.find((entry) => entry.code.toLowerCase() === code);
     const coins = flagPrice(code);
     if (!flag || flag.restricted || coins === 0) return undefined;
-    return { flare: `flag:${code}`, wholeRange: "flag:*", coins };
+    return { flare: `flag:${code}`, wildcardFlare: "flag:*", coins };
   }
 }
 
-/** False when the account has it. */
+/** False when the account already has it. */
 export async function giveFlare(
   transaction: Transaction<Tables>,
   accountId: string,

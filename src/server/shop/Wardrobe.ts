@@ -10,11 +10,11 @@ import { ownsFlag } from "../../protocol/cosmetics/flagCatalog";
 import { resolvePatternEntitlement } from "../../protocol/cosmetics/patterns";
 import type { Database } from "../data/openDatabase";
 
-/** Without a transparency: nobody's land is to be invisible. */
+/** Excludes transparent colors, which would make a player's land invisible. */
 const colorPattern = /^#([\da-f]{3}|[\da-f]{6})$/i;
 const catalogFile = join("cosmetics", "cosmetics.json");
 
-/** What there is to wear, and what of it a player may wear in a match. */
+/** The catalogue of cosmetics, and the ones that each player may use. */
 export class Wardrobe {
   static async open(database: Database, siteFolders: readonly string[]): Promise<Wardrobe> {
     for (const folder of siteFolders) {
@@ -40,7 +40,7 @@ export class Wardrobe {
   }
 
   /** Guests own no pattern, but may show any flag. */
-  async dress(
+  async allowedCosmetics(
     playerId: string,
     isGuest: boolean,
     { flag, color, patternName, patternColorPaletteName }: PlayerCosmeticRefs,

@@ -52,7 +52,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     return { server, player, buy, give };
   }
 
-  test("each thing is paid once, at the price of the catalogue", async () => {
+  test("each cosmetic is paid once, at the price of the catalogue", async () => {
     const { player, buy, give } = await openShop();
     expect(await buy(waves("red", "a"))).toMatchObject({
       status: 401,
@@ -85,7 +85,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     expect(wallet.balance).toBe(50_040);
   });
 
-  test("a payment brings its coins once, whatever is pressed", async () => {
+  test("a payment delivers its coins once, even if its buttons are pressed again", async () => {
     const { server, player } = await openShop();
     const create = (packId: string) => player.post("/payments/cpsa/coin-pack/create", { packId });
     expect((await create("coins_500")).status).toBe(401);
@@ -113,7 +113,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     expect((await checkout({ ...order, priceId: "price_2" })).status).toBe(404);
     const back = `${server.origin}/#purchase-completed?status=true&pattern=rings`;
     expect(await pay(await checkout(order, { origin: server.origin }), "pay")).toBe(back);
-    // The phone's browser knows nobody yet.
+    // The player is not signed in in the phone's browser.
     const elsewhere = await pay(await checkout(order, { origin: "https://localhost" }), "pay");
     const token = /&login-token=([\w-]+)$/.exec(elsewhere)?.[1];
     const visitor = new TestPlayer(server, "");
@@ -123,7 +123,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     expect((await player.ask("/users/@me")).body.player.flares).toEqual(["pattern:rings"]);
   });
 
-  test("a purchase in a phone's shop belongs to whoever shows it first", async () => {
+  test("a purchase in a phone's shop belongs to the first account that sends it", async () => {
     const { server, player } = await openShop();
     const purchase = (await player.post("/payments/test-shop/coins_500/pay")).body;
     const verify = async (who: TestPlayer, body: object) => {

@@ -4,14 +4,14 @@ import { type ServerConfig, serverConfigForEnv } from "../../protocol/site/serve
 import type { DeploymentSlot, ServerEnvResponse } from "../../protocol/site/serverEnv";
 import type { Settings } from "../settings";
 
-/** A single server has nobody to take turns with. */
+/** Always the same slot, since this server is the only copy of the site. */
 export const activeSlot: DeploymentSlot = "blue";
 
-/** What clients have to know of this server before anything else. */
+/** The facts about this server that clients need before they can use it. */
 export class Environment {
   readonly serverConfig: ServerConfig;
   private readonly instanceId = generateID();
-  /** The features that a service here stands behind. */
+  /** The features that this server supports. */
   private readonly capabilities: Partial<Record<ParityCapability, boolean>>;
 
   constructor(private readonly settings: Settings) {
@@ -33,7 +33,7 @@ export class Environment {
     return this.serverConfig.jwtAudience();
   }
 
-  /** For the phone app, and for pages that have lost touch. */
+  /** For the phone app, and for pages that have lost their connection. */
   envReply(origin: string): ServerEnvResponse {
     return {
       game_env: this.serverConfig.env(),
@@ -45,13 +45,13 @@ export class Environment {
     };
   }
 
-  /** Every page carries the same in itself. */
+  /** A script in every page, with the same facts as `envReply`. */
   pageScript(): string {
     const { houseBonus } = this.settings.publicLobbies;
     const config: RuntimeAuthConfig = {
       apiBase: this.settings.apiBase,
       jwtAudience: this.audience,
-      // The page hides what no service here stands behind.
+      // In this mode, the page hides features that the server does not support.
       authMode: "self-host",
       turnstileEnabled: false,
       gameEnv: this.serverConfig.env(),
@@ -69,7 +69,7 @@ export class Environment {
       GIT_COMMIT: this.settings.gitCommit,
       INSTANCE_ID: this.instanceId,
     };
-    // A text must not end the script.
+    // A "</script>" in a text must not end the script.
     return `Object.assign(globalThis, ${JSON.stringify(globals).replaceAll("<", "\\u003c")})`;
   }
 }

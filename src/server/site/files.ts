@@ -3,10 +3,10 @@ import staticFiles from "@fastify/static";
 import { gameMaps, mapDirectory } from "../../protocol/maps";
 import type { Services } from "../http/openServices";
 
-/** Makes the files of a map, if they are not there or not up to date. */
+/** Builds the files of a map if they are missing or out of date. */
 export type PrepareMap = (directory: string, file: string) => Promise<void>;
 
-/** The first folder that has a file gives it. */
+/** Serves each file from the first folder that contains it. */
 export async function addFiles(
   services: Services,
   folders: readonly string[],
@@ -19,7 +19,7 @@ export async function addFiles(
     suppressWarning: true,
     setHeaders: (reply, file) => void reply.header("cache-control", cachingOf(file)),
   });
-  // Pictures have an older address, too.
+  // Older links to pictures use this path.
   services.get("/resources/images/*", (request, reply) =>
     reply.sendFile(`images/${(request.params as { "*": string })["*"]}`),
   );
@@ -33,8 +33,9 @@ export async function addFiles(
 }
 
 /**
- * The build names its files by their content. Pictures and sounds may be old for a while.
- * Maps must not: players with different ones would play different matches.
+ * Built files have a hash of their content in their names, so they never change. Pictures and
+ * sounds may be out of date for an hour. Maps must not: players with different ones would play
+ * different matches.
  */
 function cachingOf(file: string): string {
   if (/[\\/]assets[\\/]/.test(file)) return "public, max-age=31536000, immutable";

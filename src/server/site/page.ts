@@ -9,7 +9,7 @@ import { Refusal } from "../http/Refusal";
 import { originOf } from "../http/sender";
 import type { Backend } from "../services/Backend";
 
-/** The game is one page, whatever the player wants to see in it. */
+/** The same page for all paths. Its scripts choose the screen. */
 const pagePaths = ["/", "/index.html", "/streamer-mode", "/w:worker(^\\d+$)/game/:gameID"];
 
 const recordOptions = {
@@ -24,7 +24,7 @@ export function addPage(
 ): void {
   const script = environment.pageScript();
   for (const path of pagePaths) services.get(path, (request, reply) => sendPage(request, reply));
-  // The archive shares its addresses with the pages of the games.
+  // Browsers get the page, and programs the match's record from the archive.
   services.get("/game/:gameID", recordOptions, async (request, reply) => {
     reply.header("vary", "accept, accept-encoding");
     if (request.headers.accept?.includes("text/html")) return sendPage(request, reply);
@@ -34,7 +34,8 @@ export function addPage(
     if (request.headers["accept-encoding"]?.includes("gzip")) {
       return reply.header("content-encoding", "gzip").send(record);
     }
-    // It can be a thousand times as long. Whoever breaks off ends the reading, too.
+    // Unpacked, a record can be a thousand times as long. `pipeline` stops reading when the client
+    // disconnects.
     return reply.send(pipeline(record, createGunzip(), () => {}));
   });
 
@@ -42,7 +43,7 @@ export function addPage(
     if (request.originalUrl !== request.url) return reply.redirect(request.url);
     const page = await readPage();
     const html = page
-      // The scripts of the page need it, so it comes before them.
+      // The page's own scripts need this one, so it comes first.
       .replace(/<head[^>]*>/i, (head) => `${head}<script>${script}</script>`)
       // Chats show the picture of a link only if its address is whole.
       .replace(/"og:image" content="/, (start) => start + originOf(request.raw, settings));

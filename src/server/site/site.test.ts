@@ -14,7 +14,7 @@ const files = {
 const page = expect.stringContaining("<title>Quellmark");
 const refusal = (code: string) => expect.stringContaining(`{"error":{"code":"${code}"`);
 
-/** Sends a path as it is. Browsers tidy them up. */
+/** Sends the path unchanged. `fetch` would normalise it. */
 function get(origin: string, path: string, headers: Record<string, string> = {}) {
   return new Promise<{ status?: number; headers: Record<string, unknown>; body: string }>(
     (resolve, reject) => {
@@ -32,7 +32,7 @@ function get(origin: string, path: string, headers: Record<string, string> = {})
   );
 }
 
-test("every address has its answer", async () => {
+test("every path has its answer", async () => {
   const { origin } = await openTestServer(files);
   const json = { accept: "application/json" };
   const cases: [path: string, status: number, body: unknown, headers?: Record<string, string>][] = [
@@ -67,7 +67,7 @@ test("every address has its answer", async () => {
   expect(redirected.headers.location).toBe("/w1/game/abcd1234?s=1");
 });
 
-test("a link shows its picture where it is shared", async () => {
+test("a shared link contains the full address of its picture", async () => {
   const html = '<head></head><meta property="og:image" content="/images/Share.jpg">';
   const { origin } = await openTestServer({ "index.html": html }, { isBehindProxy: true });
   const proxied = { host: "play.example", "x-forwarded-proto": "https" };
@@ -75,7 +75,7 @@ test("a link shows its picture where it is shared", async () => {
   expect(body).toContain('content="https://play.example/images/Share.jpg"');
 });
 
-test("a browser keeps what cannot change, and asks about the rest", async () => {
+test("browsers cache files that cannot change, and ask about the others", async () => {
   const { origin } = await openTestServer(files);
   const script = await fetch(`${origin}/assets/main-1a2b.js`);
   expect(script.headers.get("cache-control")).toContain("immutable");
@@ -88,7 +88,7 @@ test("a browser keeps what cannot change, and asks about the rest", async () => 
   expect((await get(origin, "/maps/world/map.bin", known)).status).toBe(304);
 });
 
-test("the page and the environment reply say the same", async () => {
+test("the page and the environment reply contain the same settings", async () => {
   const { origin } = await openTestServer(files, { gitCommit: "</script>" });
   const html = await (await fetch(origin)).text();
   const globals: Record<string, unknown> = {};

@@ -10,7 +10,7 @@ import { MapsOnDemand } from "../../server/MapsOnDemand";
 
 const root = fileURLToPath(new URL("../../..", import.meta.url));
 
-/** The built game behind a server of its own, which leaves nothing behind. */
+/** The built page on a temporary server, which deletes all its files at the end. */
 export class Site {
   private server?: RunningServer;
   private port = 0;
@@ -32,7 +32,7 @@ export class Site {
     return `http://127.0.0.1:${this.port}`;
   }
 
-  /** Matches go on, at another pace if need be. */
+  /** Its matches continue, with other times if these are given. */
   async restart(times: Partial<MatchTimes> = {}): Promise<void> {
     await this.server?.close();
     const maps = new MapsOnDemand();
@@ -49,7 +49,7 @@ export class Site {
     this.port = this.server.port;
   }
 
-  /** Of a match that this server carries. */
+  /** 0 for a match that this server doesn't have. */
   countTurns(gameID: string): number {
     return this.server?.backend.matches.find(gameID)?.play?.turns.length ?? 0;
   }

@@ -13,11 +13,11 @@ import { Site } from "./Site";
 const usage = `npm run -s bench -- page [--only start|match|memory|return]
   [--minute 10] [--return 20] [--seconds 10]
 
-Builds the page, serves it, and tells what it costs a player: until it can be used, in a match on
-the World map with 400 bots, after many matches, and when it is loaded anew in a late match among
-friends. It takes some minutes.`;
+Builds the page, serves it, and measures it: until it can be used, in a match on
+the World map with 400 bots, after many matches, and after a reload in a long match among
+friends. This takes some minutes.`;
 
-const remark = `Of frames and ticks, 95 of 100 took no longer. What canvases draw is left out of all times:
+const remark = `Times of frames and ticks are 95th percentiles. No time includes the drawing of canvases:
 it is the work of a graphics card, which this machine may not have.`;
 
 type Step = readonly [name: string, measure: (site: Site, browser: Browser) => Promise<string[][]>];
@@ -42,7 +42,7 @@ await runProgram(async () => {
   const seconds = readCount("seconds", values.seconds);
 
   const steps: Record<string, Step> = {
-    start: ["The way to the home screen, and into a match", measureLoading],
+    start: ["Loading the home screen and a match", measureLoading],
     match: [`A match up to minute ${minute}`, (...game) => measureMatch(...game, minute, seconds)],
     memory: ["Ten matches, one after the other", measureMatches],
     return: [

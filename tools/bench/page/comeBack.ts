@@ -4,13 +4,13 @@ import { openPage } from "./openPage";
 import type { Site } from "./Site";
 
 const TURNS_PER_MINUTE = 600;
-/** The page tells its state every ten turns, and a few are always on their way. */
-const NEARLY = 20;
-const PATIENCE_MS = 10 * 60_000;
+/** The page reports a state hash every ten turns, and a few turns are always on their way. */
+const MAX_TURNS_BEHIND = 20;
+const MAX_WAIT_MS = 10 * 60_000;
 
 /**
- * The time from a reload until the player sees what the others see, in a match that the server
- * carries. Its first minutes pass quickly, while the player is away.
+ * Measures how long a reloaded page takes to catch up with a match on the server. The match is
+ * played fast up to this minute, while the player is away.
  */
 export async function measureComingBack(
   site: Site,
@@ -22,7 +22,7 @@ export async function measureComingBack(
   await page.goto(site.origin);
   await page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
   await page.evaluate(() => window.showPage?.("page-host-lobby"));
-  // The lesson for those who have never played.
+  // New players see the tutorial first.
   await page.getByRole("button", { name: "Skip", exact: true }).click();
   await page.waitForURL(/\/game\/\w{8}\?lobby=/);
   const match = page.url();
@@ -39,29 +39,30 @@ export async function measureComingBack(
   await until(page, () => site.countTurns(gameID) >= turnsLeft);
   await site.restart({ gathering: 0 });
 
-  turns.forget();
+  turns.reset();
   const start = performance.now();
   await page.goto(match);
-  await until(page, () => turns.shown >= Math.max(turnsLeft, turns.received - NEARLY));
+  await until(page, () => turns.shown >= Math.max(turnsLeft, turns.received - MAX_TURNS_BEHIND));
   const ms = performance.now() - start;
   await page.context().close();
   return [[`back in minute ${minute} after a reload`, `${(ms / 1000).toFixed(1)} s`]];
 }
 
 async function until(page: Page, isReached: () => boolean): Promise<void> {
-  const end = performance.now() + PATIENCE_MS;
+  const end = performance.now() + MAX_WAIT_MS;
   while (!isReached()) {
-    if (performance.now() > end) throw new Error("The match has not come so far.");
+    if (performance.now() > end)
+      throw new Error("The match did not reach the expected turn in time.");
     await page.waitForTimeout(20);
   }
 }
 
-/** The newest turn that the page got from the server, and the newest that it has played. */
+/** The latest turn that the page has received, and the latest that it has played. */
 function watchTurns(page: Page) {
   const turns = {
     received: 0,
     shown: 0,
-    forget() {
+    reset() {
       turns.received = turns.shown = 0;
     },
   };

@@ -7,21 +7,23 @@ import { describeTask, watchThread } from "./threadTimes";
 import { type Traffic, watchTraffic } from "./traffic";
 
 const RUNS = 3;
-/** After the first picture of a match, its panels and its first bots come. */
+/** A match's panels and first bots appear after its first picture. */
 const START_MS = 3000;
-/** Nobody begins a match sooner, nor without a press, after which the page opens its sound. */
+/**
+ * Players take this long to begin a match. Their first click also makes the page load its sounds.
+ */
 const CHOICE_MS = 2000;
 
 export async function measureLoading(site: Site, browser: Browser): Promise<string[][]> {
   const times: number[] = [];
   for (let run = 1; run < RUNS; run++) {
     const page = await openPage(browser);
-    times.push(await enter(page, site));
+    times.push(await loadHomeScreen(page, site));
     await page.context().close();
   }
   const page = await openPage(browser);
   const takeTraffic = await watchTraffic(page);
-  times.push(await enter(page, site));
+  times.push(await loadHomeScreen(page, site));
   const home = takeTraffic();
   await page.mouse.click(0, 0);
   await page.waitForTimeout(CHOICE_MS);
@@ -43,7 +45,7 @@ export async function measureLoading(site: Site, browser: Browser): Promise<stri
 }
 
 /** Milliseconds until a player can press "Play". */
-async function enter(page: Page, site: Site): Promise<number> {
+async function loadHomeScreen(page: Page, site: Site): Promise<number> {
   const start = performance.now();
   await page.goto(site.origin, { waitUntil: "commit" });
   await page.getByText("Play", { exact: true }).click({ trial: true });

@@ -1,14 +1,14 @@
 import type { Browser } from "playwright-core";
 import { type Memory, measureMemory } from "./memory";
 import { openPage } from "./openPage";
-import { hurryTo, leaveMatch, startMatch } from "./playMatch";
+import { leaveMatch, playFastTo, startMatch } from "./playMatch";
 import type { Site } from "./Site";
 
 const MATCHES = 10;
-/** Everybody has land by then. */
+/** All players have land by then. */
 const MINUTES = 0.2;
 
-/** Of one page that is never loaded anew. */
+/** Measures the memory of one page, which is not reloaded between matches. */
 export async function measureMatches(site: Site, browser: Browser): Promise<string[][]> {
   const page = await openPage(browser, { draws: true });
   await page.goto(site.origin);
@@ -16,7 +16,7 @@ export async function measureMatches(site: Site, browser: Browser): Promise<stri
   const memory: Memory[] = [];
   while (memory.length < MATCHES) {
     await startMatch(page);
-    await hurryTo(page, MINUTES);
+    await playFastTo(page, MINUTES);
     await leaveMatch(page);
     memory.push(await measureMemory(page));
   }

@@ -2,9 +2,9 @@ import { execFileSync } from "node:child_process";
 import type { Page } from "playwright-core";
 
 export interface Memory {
-  /** What the page still needs: objects, elements and buffers. */
+  /** Bytes that the page still uses for objects, elements and buffers. */
   needed: number;
-  /** What its process holds, with the pictures of all canvases. */
+  /** Bytes that its process uses, including the pixels of all canvases. */
   process: number;
 }
 
@@ -20,7 +20,7 @@ export async function measureMemory(page: Page): Promise<Memory> {
   };
 }
 
-/** Of the largest process that shows pages: the browser keeps an empty one ready. */
+/** Measures the largest renderer process, since the browser keeps an empty one ready. */
 async function sizeOfProcess(page: Page): Promise<number> {
   const session = await page.context().browser()?.newBrowserCDPSession();
   if (!session) throw new Error("the page has no browser");

@@ -1,16 +1,16 @@
 import type { Browser, Page } from "playwright-core";
 import { openPage } from "./openPage";
-import { hurryTo, startMatch } from "./playMatch";
+import { playFastTo, startMatch } from "./playMatch";
 import type { Site } from "./Site";
 import { describeTask, watchThread } from "./threadTimes";
 
-/** The panels and the map catch up with what was hurried through. */
-const CALM_MS = 3000;
-/** Where no panel stands. */
-const grip = { x: 683, y: 250 };
+/** After a fast replay, the panels and the map take this long to catch up. */
+const SETTLING_MS = 3000;
+/** A point on the map that no panel covers. */
+const dragStart = { x: 683, y: 250 };
 const STEP_MS = 16;
 
-/** Costs of the page's own thread, 95 of 100 times at most. */
+/** Measures the page's main thread. The times are 95th percentiles. */
 export async function measureMatch(
   site: Site,
   browser: Browser,
@@ -21,8 +21,8 @@ export async function measureMatch(
   await page.goto(site.origin);
   await page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
   await startMatch(page);
-  await hurryTo(page, minute);
-  await page.waitForTimeout(CALM_MS);
+  await playFastTo(page, minute);
+  await page.waitForTimeout(SETTLING_MS);
   const still = await watchThread(page, () => page.waitForTimeout(seconds * 1000));
   const moving = await watchThread(page, () => dragMap(page, seconds * 1000));
   const tasks = [still.longestTask, moving.longestTask].sort((a, b) => b.ms - a.ms);
@@ -36,15 +36,15 @@ export async function measureMatch(
   ];
 }
 
-/** There and back again, so that the same land is seen throughout. */
+/** Moves back and forth, so that the same land is always visible. */
 async function dragMap(page: Page, ms: number): Promise<void> {
   const { mouse } = page;
-  await mouse.move(grip.x, grip.y);
+  await mouse.move(dragStart.x, dragStart.y);
   await mouse.down();
   const start = performance.now();
   for (let elapsed = 0; elapsed < ms; elapsed = performance.now() - start) {
-    const way = 100 * Math.sin(elapsed / 300);
-    await mouse.move(grip.x + way, grip.y + way / 2);
+    const distance = 100 * Math.sin(elapsed / 300);
+    await mouse.move(dragStart.x + distance, dragStart.y + distance / 2);
     await page.waitForTimeout(STEP_MS);
   }
   await mouse.up();

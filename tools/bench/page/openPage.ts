@@ -1,9 +1,9 @@
 import type { Browser, Page } from "playwright-core";
 
-/** Shows in a trace of the page that the match has moved on. */
+/** Marks the updates of a match in a trace of the page. */
 export const TICK_MARK = "tick of the match";
 
-/** What takes long where no graphics card draws, and nobody waits for an answer of. */
+/** Canvas methods that are slow without a graphics card, and whose results are not needed. */
 const drawingCalls = [
   "clearRect",
   "drawImage",
@@ -16,19 +16,22 @@ const drawingCalls = [
 ];
 
 /**
- * A page for somebody who has never been here. It loads nothing yet. Its canvases stay empty
- * unless it `draws`, so that a machine without a graphics card tells the same as others.
+ * Opens an empty page for a new player. Its canvases stay empty unless it `draws`, so that machines
+ * with and without a graphics card give the same results.
  */
 export async function openPage(browser: Browser, { draws = false } = {}): Promise<Page> {
   const context = await browser.newContext({ viewport: { width: 1366, height: 768 } });
   const page = await context.newPage();
   page.on("dialog", (dialog) => void dialog.accept());
-  await page.addInitScript(preparePage, { mark: TICK_MARK, idle: draws ? [] : drawingCalls });
+  await page.addInitScript(preparePage, {
+    mark: TICK_MARK,
+    disabledCalls: draws ? [] : drawingCalls,
+  });
   return page;
 }
 
-/** Runs in the page before all else. */
-function preparePage({ mark, idle }: { mark: string; idle: string[] }): void {
+/** Runs in the page before its own scripts. */
+function preparePage({ mark, disabledCalls }: { mark: string; disabledCalls: string[] }): void {
   localStorage.setItem("lang", "en");
   localStorage.setItem("username", "Red Fox");
 
@@ -44,7 +47,7 @@ function preparePage({ mark, idle }: { mark: string; idle: string[] }): void {
     },
   });
 
-  for (const name of idle) {
+  for (const name of disabledCalls) {
     // A function that does nothing.
     Object.defineProperty(CanvasRenderingContext2D.prototype, name, { value: Function.prototype });
   }

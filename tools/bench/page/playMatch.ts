@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import { newMatch } from "../../match/options";
 
-/** A match on the World map with 400 bots, in which the player lives long. */
+/** A match on the World map with 400 bots, in which the player survives for long. */
 const match = newMatch({
   map: "World",
   bots: "400",
@@ -9,7 +9,7 @@ const match = newMatch({
   "game-id": "picture4",
 });
 
-/** What the page loads is the same for every match on this device. */
+/** Starts a match without a server. The page loads the same files for each. */
 export async function startMatch(page: Page): Promise<void> {
   await page.evaluate((detail) => {
     document.dispatchEvent(new CustomEvent("join-lobby", { detail }));
@@ -35,9 +35,9 @@ function describeJoin() {
   };
 }
 
-/** As fast as it goes, and then on at its own pace. */
-export async function hurryTo(page: Page, minute: number): Promise<void> {
-  // The panel of the speeds.
+/** Plays at full speed up to this minute, then at normal speed. */
+export async function playFastTo(page: Page, minute: number): Promise<void> {
+  // Opens the panel with the speeds.
   await page.locator("game-right-sidebar button").first().click();
   const speeds = page.locator("replay-panel button");
   await speeds.last().click();
@@ -45,7 +45,7 @@ export async function hurryTo(page: Page, minute: number): Promise<void> {
   await speeds.nth(1).click();
 }
 
-/** By the clock of the match. */
+/** Reads the match's clock on the page. */
 async function waitForMinute(page: Page, minute: number): Promise<void> {
   await page.waitForFunction(
     (minute) => {
@@ -58,7 +58,7 @@ async function waitForMinute(page: Page, minute: number): Promise<void> {
   );
 }
 
-/** The page stays, and is ready for another match. */
+/** Leaves the match without reloading the page. */
 export async function leaveMatch(page: Page): Promise<void> {
   await page.evaluate(() => void document.dispatchEvent(new CustomEvent("leave-lobby")));
   await page.locator("body:not(.in-game)").waitFor();

@@ -4,24 +4,24 @@ import { TICK_MARK } from "./openPage";
 
 /** In milliseconds. */
 export interface ThreadTimes {
-  /** What the page's own thread worked. Time that others took from it does not count. */
+  /** CPU time of the main thread. */
   frame: Spread;
-  /** From the arrival of an update until all panels show it. */
+  /** CPU time from the arrival of an update until all panels show it. */
   tick: Spread;
   longestTask: Task;
 }
 
 export interface Task {
-  /** Until the page could do something else. */
+  /** Duration, including the time in which other programs ran. */
   ms: number;
-  workMs: number;
+  cpuMs: number;
 }
 
 interface TraceEvent {
   readonly name: string;
   readonly pid: number;
   readonly tid: number;
-  /** All in microseconds. */
+  /** In microseconds, like `dur` and `tdur`. */
   readonly ts: number;
   readonly dur?: number;
   readonly tdur?: number;
@@ -43,14 +43,14 @@ function readTrace(events: readonly TraceEvent[]): ThreadTimes {
   const mine = events.filter(({ pid, tid }) => pid === thread.pid && tid === thread.tid);
   const named = (wanted: string) => mine.filter(({ name }) => name === wanted);
   const marks = named("TimeStamp").filter(({ args }) => args.data?.message === TICK_MARK);
-  // The worker also answers questions.
+  // The worker's other messages answer queries.
   const ticks = named("HandlePostMessage").filter(({ ts, dur = 0 }) =>
     marks.some((mark) => mark.ts >= ts && mark.ts <= ts + dur),
   );
   const work = (some: readonly TraceEvent[]) => spread(some.map(({ tdur = 0 }) => tdur / 1000));
   const tasks = named("ThreadControllerImpl::RunTask").map(({ dur = 0, tdur = 0 }) => ({
     ms: dur / 1000,
-    workMs: tdur / 1000,
+    cpuMs: tdur / 1000,
   }));
   return {
     frame: work(named("FireAnimationFrame")),
@@ -59,6 +59,6 @@ function readTrace(events: readonly TraceEvent[]): ThreadTimes {
   };
 }
 
-export function describeTask({ ms, workMs }: Task): string {
-  return `${ms.toFixed(0)} ms, ${workMs.toFixed(0)} of them work`;
+export function describeTask({ ms, cpuMs }: Task): string {
+  return `${ms.toFixed(0)} ms, ${cpuMs.toFixed(0)} ms of them CPU time`;
 }

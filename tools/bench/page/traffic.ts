@@ -1,9 +1,9 @@
 import type { Page } from "playwright-core";
 
-/** Bytes over the wire, by what they were. */
+/** Transferred bytes by type of file. */
 export type Traffic = Record<string, number>;
 
-/** Counts what a page loads. Gives what takes the count so far, and begins a new one. */
+/** Counts what a page loads. Returns a function that returns the counts so far and resets them. */
 export async function watchTraffic(page: Page): Promise<() => Traffic> {
   const session = await page.context().newCDPSession(page);
   const kinds = new Map<string, string>();

@@ -8,22 +8,22 @@ import { restartCode, type Sockets } from "../../http/Sockets";
 import { originOf } from "../../http/sender";
 import type { Backend } from "../Backend";
 
-/** A page sends one every 15 s, and when something changes. */
+/** A page sends a heartbeat every 15 s, and when its state changes. */
 const maxHeartbeatsInSecond = 10;
 
-/** On these lines players hear of their duels, and say whether they can be called to one. */
+/** On these sockets, players receive news of their duels and report whether they are available. */
 export function addDuelEvents(sockets: Sockets, backend: Backend): void {
   sockets.on(/^\/duels\/events$/, (socket, request) => {
-    const visit = new DuelVisit(socket, backend);
-    visit.enter(request).catch(visit.fail);
-    return (text) => visit.receive(text);
+    const handler = new DuelSocketHandler(socket, backend);
+    handler.open(request).catch(handler.fail);
+    return (text) => handler.receive(text);
   });
 }
 
-class DuelVisit {
+class DuelSocketHandler {
   private playerId?: string;
-  /** The first heartbeat can come before the token has been checked. */
-  private isFree?: boolean;
+  /** Known from the first heartbeat on, which can arrive before the token is checked. */
+  private isAvailable?: boolean;
   private leave = () => {};
   private readonly allowance = new Allowance(maxHeartbeatsInSecond);
 
@@ -33,11 +33,11 @@ class DuelVisit {
   ) {
     socket.on("close", (code) => {
       this.leave();
-      // Whose server restarts comes back in a moment.
-      const isBack = this.playerId && backend.duelWatch.hears(this.playerId);
-      if (isBack || code === restartCode) return;
-      this.isFree = false;
-      this.notePresence().catch(this.fail);
+      // After a restart of the server, the player reconnects at once.
+      const isStillConnected = this.playerId && backend.duelWatch.isConnected(this.playerId);
+      if (isStillConnected || code === restartCode) return;
+      this.isAvailable = false;
+      this.savePresence().catch(this.fail);
     });
   }
 
@@ -45,12 +45,12 @@ class DuelVisit {
     if (!this.allowance.spend()) return;
     const heartbeat = parseHeartbeat(text);
     if (!heartbeat) return;
-    this.isFree = !heartbeat.inGame;
-    this.notePresence().catch(this.fail);
+    this.isAvailable = !heartbeat.inGame;
+    this.savePresence().catch(this.fail);
   }
 
-  /** The address holds the player's token, so nobody may write it down. */
-  async enter(request: IncomingMessage): Promise<void> {
+  /** The request's URL contains the player's token and must not be logged. */
+  async open(request: IncomingMessage): Promise<void> {
     const { accounts, database, duelWatch, settings, tokens } = this.backend;
     const token = new URLSearchParams((request.url ?? "").split("?")[1]).get("token") ?? "";
     const claims = await tokens.check(token, originOf(request, settings));
@@ -68,7 +68,7 @@ class DuelVisit {
       return;
     }
     this.playerId = account.id;
-    await this.notePresence();
+    await this.savePresence();
   }
 
   readonly fail = (error: unknown): void => {
@@ -76,10 +76,10 @@ class DuelVisit {
     this.socket.close(1011, "server_error");
   };
 
-  private async notePresence(): Promise<void> {
-    const { playerId, isFree } = this;
-    if (!playerId || isFree === undefined) return;
-    await this.backend.duels.notePresence(playerId, isFree);
+  private async savePresence(): Promise<void> {
+    const { playerId, isAvailable } = this;
+    if (!playerId || isAvailable === undefined) return;
+    await this.backend.duels.setPresence(playerId, isAvailable);
   }
 }
 

@@ -10,11 +10,11 @@ import type {
 import { participants } from "../../boards/participants";
 import {
   accept,
-  ask,
   type Duel,
   end,
   isLive,
   notNow,
+  promptPlayers,
   type Side,
   type Step,
   sideOf,
@@ -27,11 +27,11 @@ import type { Backend } from "../Backend";
 import { signedInAccount } from "../signedInAccount";
 
 const params = z.object({ id: z.guid() });
-const maxSent = 5;
-const limited = { config: { rateLimit: { max: 120 } } };
+const maxPendingChallenges = 5;
+const rateLimited = { config: { rateLimit: { max: 120 } } };
 
-/** What a player does to a duel, but for being ready. */
-const answers: Readonly<Record<string, { by?: Side; step: Step }>> = {
+/** The actions that change a duel, except `ready`. */
+const actions: Readonly<Record<string, { by?: Side; step: Step }>> = {
   accept: { by: "challengee", step: accept },
   decline: { by: "challengee", step: end(["pending"], "declined", "declined") },
   cancel: { by: "challenger", step: end(["pending"], "aborted", "cancelled") },
@@ -39,12 +39,12 @@ const answers: Readonly<Record<string, { by?: Side; step: Step }>> = {
   abandon: {
     step: (duel) =>
       end(["starting"], "aborted", "abandoned")(duel) ??
-      // The match goes on, and the other one wins it.
+      // The match goes on, and the opponent wins it.
       end(["in_game"], "forfeited", "abandoned")(duel),
   },
 };
 
-/** Players challenge one another, and come together when both are there. */
+/** Players challenge each other, and play once both are online and ready. */
 export function addDuels(services: Services, backend: Backend): void {
   const { accounts, arena, database, duels, ledger } = backend;
 
@@ -53,7 +53,7 @@ export function addDuels(services: Services, backend: Backend): void {
     return duelRecord(duel, playerId, names);
   };
 
-  /** Undefined for a duel of others, as for none. */
+  /** Refuses other players' duels like unknown ids. */
   const ownDuel = async (id: string, playerId: string): Promise<Duel> => {
     const duel = await duels.find(id);
     if (duel && Object.values(duel.players).includes(playerId)) return duel;
@@ -72,14 +72,14 @@ export function addDuels(services: Services, backend: Backend): void {
       database,
       open.flatMap(({ players }) => Object.values(players)),
     );
-    const records = (fits: (duel: Duel) => boolean) =>
-      open.filter(fits).map((duel) => duelRecord(duel, playerId, names));
-    const isLetter = ({ status, rematchOf }: Duel) =>
+    const records = (isIncluded: (duel: Duel) => boolean) =>
+      open.filter(isIncluded).map((duel) => duelRecord(duel, playerId, names));
+    const isOpenChallenge = ({ status, rematchOf }: Duel) =>
       !rematchOf && (status === "pending" || status === "accepted");
     const live = records(isLive);
     return {
-      incoming: records((duel) => isLetter(duel) && sideOf(duel, playerId) === "challengee"),
-      outgoing: records((duel) => isLetter(duel) && sideOf(duel, playerId) === "challenger"),
+      incoming: records((duel) => isOpenChallenge(duel) && sideOf(duel, playerId) === "challengee"),
+      outgoing: records((duel) => isOpenChallenge(duel) && sideOf(duel, playerId) === "challenger"),
       acceptedWaiting: records(({ status }) => status === "accepted"),
       active: live[0],
       activeGame: live.find(({ gameId }) => gameId),
@@ -109,7 +109,7 @@ export function addDuels(services: Services, backend: Backend): void {
 
   services.post(
     "/duels/challenges",
-    { schema: { body: z.object({ targetPublicId: z.string().max(100) }) }, ...limited },
+    { schema: { body: z.object({ targetPublicId: z.string().max(100) }) }, ...rateLimited },
     async (request): Promise<DuelChallenge> => {
       const { id: challenger } = await signedInAccount(request.raw, backend);
       const target = await accounts.findBy("publicId", request.body.targetPublicId);
@@ -123,19 +123,19 @@ export function addDuels(services: Services, backend: Backend): void {
       const sent = (await duels.openOf(challenger)).filter(
         ({ status, players }) => status === "pending" && players.challenger === challenger,
       );
-      if (sent.length >= maxSent) {
+      if (sent.length >= maxPendingChallenges) {
         throw new Refusal(429, "too_many", "Too many of your challenges are open.");
       }
       const duel = await duels.create({ challenger, challengee: target.id });
-      if (!duel) throw new Refusal(409, "duplicate", "The two of you have an open challenge.");
+      if (!duel) throw new Refusal(409, "duplicate", "There is already an open challenge.");
       return record(duel, challenger);
     },
   );
 
-  for (const [action, { by, step }] of Object.entries(answers)) {
+  for (const [action, { by, step }] of Object.entries(actions)) {
     services.post(
       `/duels/challenges/:id/${action}`,
-      { schema: { params }, ...limited },
+      { schema: { params }, ...rateLimited },
       async ({ raw, params: { id } }): Promise<DuelChallenge> => {
         const { id: playerId } = await signedInAccount(raw, backend);
         const own = await ownDuel(id, playerId);
@@ -154,12 +154,12 @@ export function addDuels(services: Services, backend: Backend): void {
     async ({ raw, params: { id } }): Promise<DuelChallengeSync> => {
       const { id: playerId } = await signedInAccount(raw, backend);
       let duel = await ownDuel(id, playerId);
-      // Whoever asks for it is not to wait until a "not now" has passed.
-      if (duel.status === "accepted" && (await duels.areHere(duel))) {
+      // A player who asks for the duel is prompted at once, even after a "not now".
+      if (duel.status === "accepted" && (await duels.areBothPresent(duel))) {
         const lives = await Promise.all(
           Object.values(duel.players).map((one) => duels.liveOf(one)),
         );
-        if (!lives.some(Boolean)) duel = (await duels.change(id, ask)) ?? duel;
+        if (!lives.some(Boolean)) duel = (await duels.change(id, promptPlayers)) ?? duel;
       }
       return { ...(await record(duel, playerId)), promptReady: duel.status === "negotiating" };
     },
@@ -167,7 +167,7 @@ export function addDuels(services: Services, backend: Backend): void {
 
   services.post(
     "/duels/challenges/:id/ready",
-    { schema: { params, body: z.object({ ready: z.boolean() }) }, ...limited },
+    { schema: { params, body: z.object({ ready: z.boolean() }) }, ...rateLimited },
     async ({ raw, params: { id }, body: { ready } }): Promise<DuelChallenge> => {
       const { id: playerId } = await signedInAccount(raw, backend);
       const own = await ownDuel(id, playerId);
@@ -187,7 +187,7 @@ export function duelRefusal(code: "insufficient_funds" | "invalid_state" | "play
 }
 
 function invalidState(): Refusal {
-  return new Refusal(409, "invalid_state", "The duel has gone on without this.");
+  return new Refusal(409, "invalid_state", "The duel is no longer in a state that allows this.");
 }
 
 function duelRecord(
@@ -199,7 +199,7 @@ function duelRecord(
   const participant = (side: Side) =>
     names.get(players[side]) ?? { publicId: "", displayName: "", elo: null };
   const time = (at: number) => new Date(at).toISOString();
-  // A player's real id is for nobody else, and nobody needs the other one's.
+  // Players must not learn their opponent's id, so the record contains a random one.
   const id = (side: Side) => (players[side] === playerId ? playerId : randomUUID());
   return {
     id: duel.id,

@@ -6,12 +6,12 @@ import type { Backend } from "../Backend";
 
 const params = z.object({ id: z.string().max(100) });
 const querystring = z.object({
-  /** A board ends at place 5000, since the server goes past all who stand before a page. */
+  /** Boards end at rank 5000, since the database reads all rows before the offset. */
   offset: z.coerce.number().int().min(0).max(4950).default(0),
   limit: z.coerce.number().int().min(1).max(50).default(50),
 });
 
-/** Everybody may look, and a player who is known finds the own standing. */
+/** Also answers requests without a token. With a token, the player's own rank is included. */
 export function addEvents(services: Services, backend: Backend): void {
   const { events } = backend;
 

@@ -19,14 +19,14 @@ import { activeSlot } from "../../site/Environment";
 import type { Backend } from "../Backend";
 import { signedInAccount } from "../signedInAccount";
 
-const joinWithinMs = 15_000;
-/** A page has two things to say in all. */
+const maxJoinMs = 15_000;
+/** A page sends only two messages in all. */
 const maxMessagesInSecond = 10;
 
 const params = z.object({ id: z.guid() });
 const body = z.object({ reason: z.string().max(100) });
 
-/** What becomes of a search once its searchSocket is closed. */
+/** Shows and cancels a search whose socket is closed. */
 export function addAssignments(services: Services, backend: Backend): void {
   const { searches } = backend;
   const ownSearch = async (id: string, playerId: string): Promise<Search> => {
@@ -70,9 +70,9 @@ export function addMatchmaking(sockets: Sockets, backend: Backend): void {
       }
       socket.close(1000);
     };
-    const joinTimer = setTimeout(() => close("unauthorized"), joinWithinMs);
+    const joinTimer = setTimeout(() => close("unauthorized"), maxJoinMs);
 
-    const whyNot = async (
+    const beginSearch = async (
       message: MatchmakingJoinMessage,
     ): Promise<MatchmakingErrorCode | undefined> => {
       if ((message.protocolVersion ?? 1) < MATCHMAKING_PROTOCOL_VERSION) return "upgrade_required";
@@ -86,7 +86,7 @@ export function addMatchmaking(sockets: Sockets, backend: Backend): void {
       const search = await searches.begin(account.id, rating);
       searchSocket = { search, send: (message) => socket.send(JSON.stringify(message)), close };
       matchmaker.add(searchSocket);
-      // The player has left while this was found out.
+      // The player may have left meanwhile.
       if (socket.readyState !== socket.OPEN) await matchmaker.remove(searchSocket);
       return undefined;
     };
@@ -110,7 +110,7 @@ export function addMatchmaking(sockets: Sockets, backend: Backend): void {
       else if (message.type === "join" && !hasJoined) {
         hasJoined = true;
         clearTimeout(joinTimer);
-        whyNot(message).then((code) => code && close(code), fail);
+        beginSearch(message).then((code) => code && close(code), fail);
       } else if (
         message.type === "accept-assignment" &&
         searchSocket?.search.id === message.assignmentId

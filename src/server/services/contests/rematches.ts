@@ -11,7 +11,7 @@ import { duelRefusal } from "./duels";
 
 const params = z.object({ matchId: IdSchema });
 
-/** After a match of two, the same two can have another one: as soon as both have said so. */
+/** After a 1v1 match, its players can play again as soon as both have asked for it. */
 export function addRematches(services: Services, backend: Backend): void {
   const { arena, database, duels } = backend;
 
@@ -28,7 +28,7 @@ export function addRematches(services: Services, backend: Backend): void {
     async ({ raw, body: { matchId } }): Promise<DuelRematchStatus> => {
       const { id: challenger } = await signedInAccount(raw, backend);
       const challengee = await opponentIn(matchId, challenger);
-      // When both ask in the same moment, the second finds the first one's.
+      // When both players ask at the same moment, the second request finds the first one's duel.
       const duel =
         (await duels.create({ challenger, challengee }, matchId)) ??
         (await duels.rematchOf(matchId));

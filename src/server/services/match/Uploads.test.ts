@@ -2,17 +2,17 @@ import { PassThrough } from "node:stream";
 import { expect, test } from "vitest";
 import { Uploads } from "./Uploads";
 
-test("what has come fills the memory of a line, and of all together, until somebody has read it", async () => {
+test("received bytes count for their IP address, and in total, until the upload is handled", async () => {
   const uploads = new Uploads(1000);
-  /** Has sent all but the end. */
-  const begin = (line: string, bytes = 8_000_000) => {
+  /** Sends the bytes, but does not end the upload. */
+  const begin = (ipAddress: string, bytes = 8_000_000) => {
     const stream = new PassThrough();
-    const answer = uploads.receive(stream, line, async ({ length }) => length);
+    const answer = uploads.receive(stream, ipAddress, async ({ length }) => length);
     stream.write(Buffer.alloc(bytes));
     return { answer, end: () => stream.end() };
   };
-  const send = (line: string, bytes?: number) => {
-    const { answer, end } = begin(line, bytes);
+  const send = (ipAddress: string, bytes?: number) => {
+    const { answer, end } = begin(ipAddress, bytes);
     end();
     return answer.catch(({ status }) => status);
   };

@@ -2,20 +2,20 @@ import type { Readable } from "node:stream";
 import { Refusal } from "../../http/Refusal";
 
 const megabyte = 1024 * 1024;
-const maxBytes = { ofOne: 8 * megabyte, ofAddress: 32 * megabyte, together: 128 * megabyte };
+const maxBytes = { perUpload: 8 * megabyte, perAddress: 32 * megabyte, total: 128 * megabyte };
 
 /**
- * What players send lies in memory until somebody has read it. It counts as it comes: whoever
- * only says that there will be much keeps nobody out.
+ * Limits the memory for request bodies. Only received bytes count, so that a client cannot keep
+ * others out by announcing a long body.
  */
 export class Uploads {
-  private readonly ofAddress = new Map<string, number>();
-  private together = 0;
+  private readonly bytesOfAddress = new Map<string, number>();
+  private totalBytes = 0;
 
-  /** Up to this length, a body always has room. */
+  /** Bodies up to this length are never refused for lack of memory. */
   constructor(private readonly shortBytes: number) {}
 
-  /** Keeps the body until the work on it is done. */
+  /** The body counts until the work on it is done. */
   async receive<Result>(
     stream: Readable,
     ipAddress: string,
@@ -28,30 +28,31 @@ export class Uploads {
         chunks.push(chunk);
         bytes += chunk.length;
         this.count(ipAddress, chunk.length);
-        if (bytes > maxBytes.ofOne) throw new Refusal(413, "body_too_large", "This is too long.");
+        if (bytes > maxBytes.perUpload)
+          throw new Refusal(413, "body_too_large", "The body is too long.");
         if (bytes > this.shortBytes && this.isFull(ipAddress)) {
-          throw new Refusal(503, "busy", "Too much is waiting. Try again in a minute.");
+          throw new Refusal(503, "busy", "Too many uploads are waiting. Try again in a minute.");
         }
       }
       return await work(Buffer.concat(chunks));
     } catch (error) {
-      throw stream.errored ? new Refusal(400, "broken_off", "The end is missing.") : error;
+      throw stream.errored ? new Refusal(400, "broken_off", "The upload was interrupted.") : error;
     } finally {
       this.count(ipAddress, -bytes);
-      // Browsers read no answer before they have sent everything.
+      // Browsers read no answer before they have sent the whole body.
       stream.resume();
     }
   }
 
   private isFull(ipAddress: string): boolean {
-    const ofAddress = this.ofAddress.get(ipAddress) ?? 0;
-    return this.together > maxBytes.together || ofAddress > maxBytes.ofAddress;
+    const ofAddress = this.bytesOfAddress.get(ipAddress) ?? 0;
+    return this.totalBytes > maxBytes.total || ofAddress > maxBytes.perAddress;
   }
 
   private count(ipAddress: string, bytes: number): void {
-    this.together += bytes;
-    const ofAddress = (this.ofAddress.get(ipAddress) ?? 0) + bytes;
-    if (ofAddress > 0) this.ofAddress.set(ipAddress, ofAddress);
-    else this.ofAddress.delete(ipAddress);
+    this.totalBytes += bytes;
+    const ofAddress = (this.bytesOfAddress.get(ipAddress) ?? 0) + bytes;
+    if (ofAddress > 0) this.bytesOfAddress.set(ipAddress, ofAddress);
+    else this.bytesOfAddress.delete(ipAddress);
   }
 }

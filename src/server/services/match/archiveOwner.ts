@@ -3,8 +3,8 @@ import { ipAddressOf } from "../../http/sender";
 import type { Backend } from "../Backend";
 
 /**
- * Whose share of the archive a record takes. Accounts have shares of their own, so that neighbours
- * on the same IP address cannot cost them a victory.
+ * The account or IP address whose share of the archive a record uses. Accounts have their own
+ * shares, so that neighbours on the same IP address cannot cost them a victory.
  */
 export async function archiveOwner(
   playerId: string | undefined,

@@ -6,11 +6,11 @@ import { quickTimes } from "../../testing/quickTimes";
 import { Rival } from "../../testing/Rival";
 import { TestClient } from "../../testing/TestClient";
 
-test("whoever leaves while asking to come in again is gone, even without answering", async () => {
+test("a player who leaves while joining again is gone, even without closing the socket", async () => {
   const { backend, origin } = await openTestServer();
   const player = new TestClient(origin, "Red Fox");
   const gameID = generateID();
-  const said = vi.spyOn(player, "send");
+  const sent = vi.spyOn(player, "send");
   await player.signIn();
   await player.post("create_game", gameID);
   await player.join(gameID);
@@ -18,12 +18,12 @@ test("whoever leaves while asking to come in again is gone, even without answeri
   expect(seats?.countConnected()).toBe(1);
 
   player.fallAsleep();
-  player.send(said.mock.calls[0][0]);
+  player.send(sent.mock.calls[0][0]);
   player.leave();
   await expect.poll(() => seats?.countConnected(), { timeout: 10_000 }).toBe(0);
 });
 
-test("a page of an older build is asked to load anew, before it pays anything", async () => {
+test("a page of an older build has to reload before it can join", async () => {
   const { backend, origin } = await openTestServer({}, { gitCommit: "new" });
   const player = new TestClient(origin, "Red Fox");
   await player.signIn();
@@ -39,7 +39,7 @@ test("a page of an older build is asked to load anew, before it pays anything", 
   expect(player.messages[0]).toMatchObject({ type: "update_required" });
 });
 
-test("a name of blanks that nobody sees becomes another", async () => {
+test("a name of invisible characters is replaced", async () => {
   const { backend, origin } = await openTestServer();
   const player = new TestClient(origin, "\u3164".repeat(3));
   await player.signIn();
@@ -48,7 +48,7 @@ test("a name of blanks that nobody sees becomes another", async () => {
   expect([...lobby.seats].map(({ record }) => record.username)).toEqual(["Anon"]);
 });
 
-test("guests who fill lobbies of their own keep nobody on their line from the others", async () => {
+test("guests who fill private lobbies leave room for other players on their IP address", async () => {
   const matchTimes = { ...quickTimes, lobby: 30_000, absence: 30_000 };
   const server = await openTestServer({}, { matchTimes });
   const { matches } = server.backend;
@@ -77,7 +77,7 @@ test("guests who fill lobbies of their own keep nobody on their line from the ot
     expect(player.messages[0].type).toBe("lobby_identity");
   }
 
-  // Whoever has left a lobby is not coming back by then.
+  // By then, the players who have left a lobby no longer count.
   vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + matchTimes.absence });
   onTestFinished(() => void vi.useRealTimers());
   guest.messages.length = 0;

@@ -21,16 +21,16 @@ import type { Seat } from "../../matches/seats/Seat";
 import type { Entrant } from "../../matches/seats/Seats";
 import type { Backend } from "../Backend";
 
-const joinWithinMs = 15_000;
+const maxJoinMs = 15_000;
 const maxOrderLength = 8192;
-/** The report of a won match names the figures of 120 players. */
+/** The report of a won match contains the statistics of 120 players. */
 const maxReportLength = 128 * 1024;
 const maxPrivateGuests = maxSockets / 2;
 
 type JoinMessage = ClientJoinMessage | ClientRejoinMessage;
 
-/** The messages of a client without a seat. */
-const StrangerMessageSchema = z.discriminatedUnion("type", [
+/** The messages that a client without a seat may send. */
+const UnseatedMessageSchema = z.discriminatedUnion("type", [
   ClientJoinMessageSchema,
   ClientRejoinMessageSchema,
   ClientPingMessageSchema,
@@ -40,22 +40,22 @@ export function addGameSocket(sockets: Sockets, backend: Backend): void {
   sockets.on(
     /^\/w\d+\/?$/,
     (socket, message, client) => {
-      const visit = new Visit(socket, message, client, backend);
-      return (text) => visit.read(text);
+      const handler = new GameSocketHandler(socket, message, client, backend);
+      return (text) => handler.receive(text);
     },
     maxReportLength,
   );
 }
 
-/** What one socket has to do with a match: from the player's token to the last order. */
-class Visit {
+/** Handles one player's socket: checks the token, takes a seat, and passes orders to the match. */
+class GameSocketHandler {
   private readonly connection: Connection;
   private readonly joinTimer: NodeJS.Timeout;
   private match?: Match;
   private seat?: Seat;
   private playerId?: string;
-  private isEntering = false;
-  /** The last join message that is not answered yet. Earlier ones need no answer. */
+  private isJoining = false;
+  /** The latest join message that has not been handled. Earlier ones need no answer. */
   private lastJoin?: JoinMessage;
 
   constructor(
@@ -65,49 +65,49 @@ class Visit {
     private readonly backend: Backend,
   ) {
     this.connection = new Connection(socket, request.socket);
-    this.joinTimer = setTimeout(() => socket.close(1008, "no join"), joinWithinMs);
+    this.joinTimer = setTimeout(() => socket.close(1008, "no join"), maxJoinMs);
     socket.on("close", (code) => {
       clearTimeout(this.joinTimer);
       if (this.seat) this.match?.leave(this.seat, this.connection, code === 1000);
     });
   }
 
-  read(text: string): void {
+  receive(text: string): void {
     if (!this.connection.isOpen) return;
-    // Only the report of a winner has much to say.
+    // Only the report of a won match may be longer than an order.
     const isReport = this.seat && text.startsWith('{"type":"winner"');
     if (text.length > maxOrderLength && !isReport) return;
-    const message = parseMessage(text, this.seat ? ClientMessageSchema : StrangerMessageSchema);
+    const message = parseMessage(text, this.seat ? ClientMessageSchema : UnseatedMessageSchema);
     if (message?.type === "join" || message?.type === "rejoin") {
       this.lastJoin = message;
-      if (!this.isEntering) void this.enterAsAsked();
+      if (!this.isJoining) void this.processJoins();
     } else if (message?.type === "ping") {
-      // In a lobby there may be nothing else to hear for minutes.
+      // In a lobby, the client may receive nothing else for minutes.
       this.connection.send({ type: "ping" });
     } else if (message && this.match && this.seat) {
       this.match.receive(this.seat, this.connection, message);
     }
   }
 
-  private async enterAsAsked(): Promise<void> {
+  private async processJoins(): Promise<void> {
     const { address } = this.client;
-    this.isEntering = true;
+    this.isJoining = true;
     for (let message = this.lastJoin; message; message = this.lastJoin) {
       this.lastJoin = undefined;
       await address.begin(this);
-      // Many clients may have left while they waited.
-      if (this.connection.isOpen) await this.enter(message);
+      // The client may have left while it waited.
+      if (this.connection.isOpen) await this.join(message);
       address.end(this);
     }
-    this.isEntering = false;
+    this.isJoining = false;
   }
 
-  private async enter(message: JoinMessage): Promise<void> {
+  private async join(message: JoinMessage): Promise<void> {
     try {
       const { matches, settings } = this.backend;
       const origin = originOf(this.request, settings);
       const persistentId = await playerOf(message.token, origin, this.backend);
-      // The checks of many tokens can end in one moment.
+      // Many token checks can end at the same moment.
       await this.client.turn();
       if (!persistentId) {
         this.connection.close(1002, "invalid token");
@@ -134,7 +134,7 @@ class Visit {
               ...(await this.entrant(persistentId, message)),
               persistentId: seatedId,
             });
-      // After a refusal the player still has the earlier seat, to leave when the socket closes.
+      // A refused player keeps an earlier seat, and leaves it when the socket closes.
       if (!seat) return;
       this.seat = seat;
       this.client.isSeated = true;
@@ -145,9 +145,12 @@ class Visit {
     }
   }
 
-  /** Guests who play among themselves leave places to the neighbours on their line. */
+  /**
+   * Limits the seats of guests in private matches, so that sockets remain for other players on
+   * their IP address.
+   */
   private async takeSeat(match: Match, entrant: Entrant): Promise<Seat | undefined> {
-    // Many answers of the database can come in one moment, too.
+    // Many answers of the database can arrive at the same moment.
     await this.client.turn();
     const { guestIpAddress } = this.connection;
     const seat = match.seats.of(entrant.persistentId);
@@ -163,11 +166,10 @@ class Visit {
     return match.enter(entrant, this.connection);
   }
 
-  /** A page that has been open since before an update can come to other states than the rest. */
-  private isOutdated(page: JoinMessage): boolean {
+  /** After an update, an old page can compute another state than the other players' pages. */
+  private isOutdated({ clientVersion, platform }: JoinMessage): boolean {
     const { gitCommit } = this.backend.settings;
-    const { clientVersion, platform } = page;
-    // An app cannot be loaded anew.
+    // The phone app cannot be updated by a reload.
     if (platform !== "web" || gitCommit === "DEV") return false;
     if ([gitCommit, "DEV", "unknown"].includes(clientVersion)) return false;
     const message = "The game has been updated. Reload the page.";
@@ -176,14 +178,14 @@ class Visit {
     return true;
   }
 
-  /** A guest who has signed in meanwhile keeps the seat. */
+  /** The id under which the player has a seat. Guests who sign in keep theirs. */
   private async seatedId(match: Match, persistentId: string): Promise<string> {
     if (match.seats.of(persistentId)) return persistentId;
     const ids = await this.backend.formerGuests.idsOf(persistentId);
     return ids.find((id) => match.seats.of(id)) ?? persistentId;
   }
 
-  /** Players wear only cosmetics that they own. */
+  /** Leaves out cosmetics that the player does not own. */
   private async entrant(
     persistentId: string,
     { username, cosmetics: refs }: ClientJoinMessage,
@@ -191,8 +193,8 @@ class Visit {
     const { accounts, settings, wardrobe } = this.backend;
     const isGuest = !(await accounts.find(persistentId));
     if (isGuest) this.connection.guestIpAddress = ipAddressOf(this.request, settings);
-    const cosmetics = refs && (await wardrobe.dress(persistentId, isGuest, refs));
-    // Some letters are invisible.
+    const cosmetics = refs && (await wardrobe.allowedCosmetics(persistentId, isGuest, refs));
+    // A name can consist of invisible characters.
     return { persistentId, username: nameKey(username) ? username : "Anon", cosmetics };
   }
 }

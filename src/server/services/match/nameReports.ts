@@ -9,14 +9,14 @@ import { signedInAccount } from "../signedInAccount";
 const body = z.object({
   gameId: IdSchema,
   targetClientId: IdSchema,
-  /** Only what the reporter saw, which can be a stand-in. */
+  /** The name on the reporter's page, which may hide the real one. Not stored. */
   reportedDisplayName: z.string().max(100),
   reason: z.string().trim().min(3).max(500),
   details: z.string().max(2000).default(""),
 });
 const config = { rateLimit: { max: 20 } };
 
-/** What players say about the names of others in their match. Moderators read it. */
+/** Stores reports of offensive names in a match, for the moderators. */
 export function addNameReports(services: Services, backend: Backend): void {
   const { database, matches } = backend;
   services.post(

@@ -8,9 +8,8 @@ import type { Backend } from "../Backend";
 import { archiveOwner } from "./archiveOwner";
 
 const params = z.object({ gameID: IdSchema });
-const limited = { config: { rateLimit: { max: 120 } } };
+const rateLimited = { config: { rateLimit: { max: 120 } } };
 
-/** Private lobbies: made and started by their hosts, found by everybody else. */
 export function addPrivateLobbies(services: Services, backend: Backend): void {
   const { matches } = backend;
 
@@ -20,14 +19,14 @@ export function addPrivateLobbies(services: Services, backend: Backend): void {
 
   services.post(
     "/w:worker(^\\d+$)/api/create_game/:gameID",
-    { schema: { params }, ...limited },
+    { schema: { params }, ...rateLimited },
     async (request) => {
       const creatorId = await askingPlayer(request.raw, backend);
       const { gameID } = request.params;
       if (matches.isElsewhere(gameID, request.url)) {
         throw new Refusal(421, "wrong_worker", "Another server has this game.");
       }
-      // The answer to the first question may have been lost.
+      // A host repeats the request when its answer was lost.
       if (matches.find(gameID)?.isCreator(creatorId)) return { gameID };
       const lobby = {
         creatorId,
@@ -35,7 +34,7 @@ export function addPrivateLobbies(services: Services, backend: Backend): void {
         config: firstPrivateConfig,
       };
       if (!(await matches.create(gameID, lobby))) {
-        throw new Refusal(409, "game_exists", "There is a game of this name.");
+        throw new Refusal(409, "game_exists", "There is already a game with this id.");
       }
       return { gameID };
     },
@@ -43,7 +42,7 @@ export function addPrivateLobbies(services: Services, backend: Backend): void {
 
   services.post(
     "/w:worker(^\\d+$)/api/start_game/:gameID",
-    { schema: { params }, ...limited },
+    { schema: { params }, ...rateLimited },
     async (request) => {
       const playerId = await askingPlayer(request.raw, backend);
       const match = matches.find(request.params.gameID);

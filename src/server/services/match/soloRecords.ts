@@ -9,12 +9,12 @@ import type { Backend } from "../Backend";
 import { archiveOwner } from "./archiveOwner";
 import { Uploads } from "./Uploads";
 
-/** Up to here, a thread takes longer to start than the record to be read. */
+/** Shorter records are read without a thread, which would take longer to start. */
 const shortBytes = 64 * 1024;
-/** No text takes half of it before its fields are looked at. */
+/** `JSON.parse` takes less than half of it for any body. */
 const threadMegabytes = 512;
 
-/** Takes up the matches that players have played on their own machines. */
+/** Stores the records of single-player matches, which run on the players' machines. */
 export function addSoloRecords(services: Services, backend: Backend): void {
   const { archive, matches, settings, soloWins, workQueue } = backend;
   const { gitCommit } = settings;
@@ -28,7 +28,7 @@ export function addSoloRecords(services: Services, backend: Backend): void {
     throw new Refusal(400, "invalid_input", "This is no record of a match.");
   }
 
-  /** To read a long match here would keep everybody's turns waiting. */
+  /** Reading a long record on the main thread would delay the turns of all matches. */
   async function readInThread(task: SoloRecordTask): Promise<SoloRecord | undefined> {
     try {
       return await threads.run("readSoloRecord", task);
@@ -43,7 +43,7 @@ export function addSoloRecords(services: Services, backend: Backend): void {
       const reason = "The server keeps the other matches by itself.";
       throw new Refusal(400, "invalid_input", reason);
     }
-    // Anybody could take the place of a match that is still being played.
+    // A record must not take the id of a match that is still being played.
     if (await matches.knows(info.gameID)) {
       throw new Refusal(409, "game_exists", "There is a game of this name.");
     }
@@ -64,7 +64,7 @@ export function addSoloRecords(services: Services, backend: Backend): void {
       { decompress: false },
       async ({ raw }) => {
         await uploads.receive(raw, ipAddressOf(raw, settings), async (body) => {
-          // When a lesson ends, the records of a whole school come in one moment.
+          // When a lesson ends, a whole school may send its records at the same moment.
           await workQueue.addressOf(raw).visitors.turn();
           await keep(await read(body), raw);
         });

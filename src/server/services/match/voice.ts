@@ -16,7 +16,7 @@ const options = { schema: { body }, config: { rateLimit: { max: 300 } } };
 const tiers: readonly PublicGameType[] = ["public_100", "public_500", "public_1000", "public_3000"];
 const secondsToLive = 3600;
 
-/** Lets the members of a team into a room of their own, on the voice server of this site. */
+/** Gives the members of a team access to their own room on the voice server. */
 export function addVoice(services: Services, backend: Backend): void {
   const { database, settings } = backend;
   const { voice } = settings;
@@ -65,7 +65,7 @@ async function grant({ url, key, secret }: VoiceSettings, identity: string, room
   return { url, token, expiresAt };
 }
 
-/** Pages read the whole answer as one word. */
+/** Pages expect the reason alone, as plain text. */
 function deny(reply: FastifyReply, reason: string): FastifyReply {
   return reply.code(403).type("text/plain").send(reason);
 }

@@ -13,9 +13,9 @@ const body = z.object({
   details: z.string().max(2000).default(""),
 });
 const config = { rateLimit: { max: 20 } };
-const againAfterMs = 7 * 24 * 3_600_000;
+const repeatAfterMs = 7 * 24 * 3_600_000;
 
-/** What players say about the names of others outside a match. */
+/** Stores reports of offensive names outside matches, for the moderators. */
 export function addDisplayNameReports(services: Services, backend: Backend): void {
   const { accounts, database } = backend;
   services.post("/moderation/name-reports", { schema: { body }, config }, async (request) => {
@@ -30,13 +30,13 @@ export function addDisplayNameReports(services: Services, backend: Backend): voi
     const report = { name, reason, details, createdAt };
     const { numInsertedOrUpdatedRows } = await database
       .insertInto("nameReports")
-      // The screen stands where other reports name their match.
+      // This column contains the match in other reports, and the screen in these.
       .values({ reporterId, gameId: surface, targetId: target.id, ...report })
       .onConflict((conflict) =>
         conflict
           .columns(["reporterId", "gameId", "targetId"])
           .doUpdateSet(report)
-          .where("nameReports.createdAt", "<", createdAt - againAfterMs),
+          .where("nameReports.createdAt", "<", createdAt - repeatAfterMs),
       )
       .executeTakeFirst();
     if (numInsertedOrUpdatedRows) return {};

@@ -15,12 +15,12 @@ import { limitNewRows } from "../limitNewRows";
 const path = `/client-state/me/tutorial/${TUTORIAL_KEY}`;
 const body = TutorialProgressSchema.extend({ status: TutorialStatusSchema.exclude(["none"]) });
 
-/** Remembers on every device who has been through the tutorial. */
+/** Stores the players' progress in the tutorial, for all their devices. */
 export function addTutorial(services: Services, backend: Backend): void {
   const { database, formerGuests } = backend;
   const limitRows = limitNewRows(services);
 
-  async function isKnown(playerId: string): Promise<boolean> {
+  async function hasProgress(playerId: string): Promise<boolean> {
     const row = await database
       .selectFrom("tutorials")
       .select("playerId")
@@ -30,7 +30,7 @@ export function addTutorial(services: Services, backend: Backend): void {
     return row !== undefined;
   }
 
-  /** Who signs in has done with what the guest has done with. */
+  /** An account has finished the tutorial if one of its former guests has. */
   async function findState(playerId: string): Promise<ServerTutorialState> {
     const rows = await database
       .selectFrom("tutorials")
@@ -47,9 +47,9 @@ export function addTutorial(services: Services, backend: Backend): void {
   services.patch(path, { schema: { body } }, async (request) => {
     const { status, currentStep } = request.body;
     const playerId = await askingPlayer(request.raw, backend);
-    if (!(await isKnown(playerId))) await limitRows(request);
+    if (!(await hasProgress(playerId))) await limitRows(request);
     const now = Date.now();
-    const news = {
+    const changes = {
       status,
       currentStep,
       updatedAt: now,
@@ -58,10 +58,10 @@ export function addTutorial(services: Services, backend: Backend): void {
     };
     await database
       .insertInto("tutorials")
-      .values({ playerId, tutorialKey: TUTORIAL_KEY, startedAt: now, ...news })
+      .values({ playerId, tutorialKey: TUTORIAL_KEY, startedAt: now, ...changes })
       .onConflict((conflict) => {
-        const update = conflict.columns(["playerId", "tutorialKey"]).doUpdateSet(news);
-        // Words can overtake each other, and nobody unlearns the game.
+        const update = conflict.columns(["playerId", "tutorialKey"]).doUpdateSet(changes);
+        // Requests can arrive out of order. A finished tutorial stays finished.
         return isAcknowledgedStatus(status)
           ? update
           : update.where("tutorials.status", "=", "started");

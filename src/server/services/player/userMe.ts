@@ -23,13 +23,16 @@ export function addUserMe(services: Services, backend: Backend): void {
     const { displayName } = request.body;
     refuseBadName(displayName);
     if (!(await backend.accounts.rename(account.id, displayName))) {
-      throw new Refusal(409, "display_name_taken", "Somebody else has this name.");
+      throw new Refusal(409, "display_name_taken", "Another player has this name.");
     }
     return userRecord({ ...account, displayName }, backend);
   });
 }
 
-/** Nothing to see, half a sign, or one that would turn round the text beside the name. */
+/**
+ * Invisible names, control characters, halves of characters, and marks that reverse the text beside
+ * the name.
+ */
 const isDeceptive = (name: string) =>
   nameKey(name) === "" || /[\p{Cc}\p{Cs}\u202a-\u202e\u2066-\u2069]/u.test(name);
 
@@ -38,7 +41,7 @@ function refuseBadName(displayName: string): void {
     throw new Refusal(400, "profane_display_name", "This name is not allowed.");
   }
   if (!validateDisplayName(displayName).isValid || isDeceptive(displayName)) {
-    throw new Refusal(400, "invalid_display_name", "This cannot be a name.");
+    throw new Refusal(400, "invalid_display_name", "This name is not valid.");
   }
 }
 

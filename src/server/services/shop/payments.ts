@@ -21,53 +21,60 @@ const config = { rateLimit: { max: 120 } };
 
 /** Sells coins, and skins without a price in coins, for money. */
 export function addPayments(services: Services, backend: Backend): void {
-  const { log, paymentRoads, payments, settings, shop } = backend;
-  const { gateways, phoneShops } = paymentRoads;
+  const { log, paymentProviders, payments, settings, shop } = backend;
+  const { gateways, phoneShops } = paymentProviders;
 
   services.get("/payments/cpsa/packs", () => ({
     enabled: gateways.cpsa !== undefined,
     packs: gateways.cpsa ? coinPacks : [],
   }));
-  const others = { zarinpal: gateways.zarinpal, ...phoneShops };
-  for (const road of ["zarinpal", "bazaar", "myket"] as const) {
-    services.get(`/payments/${road}/packs`, () => ({ packs: others[road] ? coinPacks : [] }));
+  const otherProviders = { zarinpal: gateways.zarinpal, ...phoneShops };
+  for (const provider of ["zarinpal", "bazaar", "myket"] as const) {
+    services.get(`/payments/${provider}/packs`, () => ({
+      packs: otherProviders[provider] ? coinPacks : [],
+    }));
   }
 
-  for (const road of ["cpsa", "zarinpal"] as const) {
+  for (const provider of ["cpsa", "zarinpal"] as const) {
     services.post(
-      `/payments/${road}/coin-pack/create`,
+      `/payments/${provider}/coin-pack/create`,
       { schema: { body: packBody }, config },
       async ({ body, raw }) => {
         const { id: accountId } = await signedInAccount(raw, backend);
-        const gateway = gateways[road];
-        if (!gateway) throw new Refusal(503, `${road}_not_configured`, "Nothing can be paid here.");
+        const gateway = gateways[provider];
+        if (!gateway)
+          throw new Refusal(
+            503,
+            `${provider}_not_configured`,
+            "This payment provider is not set up.",
+          );
         const { coins, amountRial } = packOf(body.packId);
         const price = `${amountRial} IRR`;
-        const id = await payments.begin({ accountId, road, price, coins });
+        const id = await payments.begin({ accountId, road: provider, price, coins });
         return { payUrl: await gateway.pageFor(id, originOf(raw, settings)) };
       },
     );
   }
 
-  for (const road of ["bazaar", "myket"] as const) {
+  for (const provider of ["bazaar", "myket"] as const) {
     services.post(
-      `/payments/${road}/verify`,
+      `/payments/${provider}/verify`,
       { schema: { body: purchaseBody }, config },
       async ({ body: { productId, purchaseToken }, raw }) => {
         const { id: accountId } = await signedInAccount(raw, backend).catch((error) => {
           if (!(error instanceof Refusal) || error.code !== "account_required") throw error;
           throw new Refusal(403, "verified_required", "Sign in to get the coins.");
         });
-        const phoneShop = phoneShops[road];
+        const phoneShop = phoneShops[provider];
         if (!phoneShop) {
-          throw new Refusal(503, `${road}_not_configured`, "This shop is not known here.");
+          throw new Refusal(503, `${provider}_not_configured`, "This shop is not set up.");
         }
         const pack = packOf(productId);
         const isPaid = await phoneShop.isPaid(productId, purchaseToken).catch((error) => {
-          log.error("phone shop out of reach", { road }, error);
-          throw new Refusal(503, `${road}_unavailable`, "The shop gives no answer.");
+          log.error("phone shop does not answer", { provider }, error);
+          throw new Refusal(503, `${provider}_unavailable`, "The shop does not answer.");
         });
-        if (!isPaid || !(await payments.creditPurchase(accountId, road, purchaseToken, pack))) {
+        if (!isPaid || !(await payments.creditPurchase(accountId, provider, purchaseToken, pack))) {
           throw new Refusal(400, "invalid_purchase", "The shop does not know this purchase.");
         }
         return walletInfo(accountId, backend);
@@ -86,7 +93,7 @@ export function addPayments(services: Services, backend: Backend): void {
         throw new Refusal(404, "not_on_sale", "This is not on sale.");
       }
       const origin = originOf(raw, settings);
-      // The phone app's page has an address inside the phone.
+      // In the phone app, the page has a local origin.
       const isElsewhere = headers.origin !== undefined && headers.origin !== origin;
       const id = await payments.begin({
         accountId,

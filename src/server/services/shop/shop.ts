@@ -24,7 +24,7 @@ export function addShop(services: Services, backend: Backend): void {
   const errorHandler = (error: unknown, _request: FastifyRequest, reply: FastifyReply) => {
     const refusal = refusalOf(error);
     if (refusal !== error && refusal.status >= 500) log.error("purchase failed", {}, error);
-    return reply.code(refusal.status).type("text/plain; charset=utf-8").send(textKeyOf(refusal));
+    return reply.code(refusal.status).type("text/plain; charset=utf-8").send(textKeyFor(refusal));
   };
 
   services.post(
@@ -45,8 +45,8 @@ export function addShop(services: Services, backend: Backend): void {
   );
 }
 
-/** The page shows its player what the answer names. */
-function textKeyOf({ status }: Refusal): string {
+/** Pages show the text with this key to the player. */
+function textKeyFor({ status }: Refusal): string {
   if (status === 401 || status === 403) return "territory_patterns.sign_in_first";
   if (status === 402) return "territory_patterns.not_enough_coins";
   if (status === 400 || status === 404) return "territory_patterns.purchase_unavailable";

@@ -19,13 +19,13 @@ export function addWallet(services: Services, backend: Backend): void {
 
   services.post("/wallet/daily-claim", async (request) => {
     const playerId = await askingPlayer(request.raw, backend);
-    if (await formerGuests.isOne(playerId)) {
+    if (await formerGuests.includes(playerId)) {
       throw new Refusal(403, "account_required", "You have an account now. Please sign in.");
     }
-    // With the first daily coins, the wallet of a guest stays for ever.
+    // The first claim of a guest adds a row that is never deleted.
     if ((await ledger.wallet(playerId)).lastClaimOn === null) await limitRows(request);
     if (!(await ledger.claimDaily(playerId, today()))) {
-      throw new Refusal(409, "already_claimed", "There is more tomorrow.");
+      throw new Refusal(409, "already_claimed", "You already have today's coins.");
     }
     return walletInfo(playerId, backend);
   });
@@ -41,7 +41,7 @@ export function addWallet(services: Services, backend: Backend): void {
         .selectAll()
         .where("gameId", "=", matchId)
         .executeTakeFirst();
-      // Where no coins hang on a match, there is nothing to wait for.
+      // A match without coins has nothing to settle.
       if (!pot) return { matchId, status: "completed", outcome: "settled" };
       const { status, outcome, reason, spawnRefundsAt } = pot;
       return {

@@ -1,7 +1,6 @@
 import type { WalletInfo } from "../../../protocol/services/account";
 import type { Backend } from "../Backend";
 
-/** What a player sees of the wallet. */
 export async function walletInfo(
   playerId: string,
   { accounts, formerGuests, ledger }: Backend,
@@ -18,7 +17,7 @@ export async function walletInfo(
   };
 }
 
-/** The day changes for everybody at the same moment. */
+/** The date in UTC, so that the day changes for all players at the same moment. */
 export function today(): string {
   return new Date().toISOString().slice(0, 10);
 }

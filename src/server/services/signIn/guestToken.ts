@@ -10,8 +10,8 @@ export function addGuestToken(services: Services, backend: Backend): void {
   const { accounts, formerGuests, tokens, settings } = backend;
   services.post("/auth/guest/token", { schema: { body } }, async (request) => {
     let guestId = request.body.persistentId.toLowerCase();
-    // Whoever comes to know the id of an account is not let in by it.
-    if ((await accounts.find(guestId)) || (await formerGuests.isOne(guestId))) {
+    // The id of an account must not be enough to play as its owner.
+    if ((await accounts.find(guestId)) || (await formerGuests.includes(guestId))) {
       guestId = await formerGuests.standInOf(guestId);
     }
     return { jwt: await tokens.mint(guestId, "guest", originOf(request.raw, settings)) };

@@ -20,27 +20,27 @@ const verifyBody = z.object({
 });
 
 const refusals: Readonly<Record<CodeRefusal, string>> = {
-  invalid_code: "This is not the code.",
-  code_expired: "The code is too old.",
+  invalid_code: "The code is wrong.",
+  code_expired: "The code has expired.",
   rate_limited: "There were too many wrong codes. Try again later.",
   no_active_code: "No code has been sent to this phone.",
 };
 
-/** A page that has been open for long still knows which guest its player is. */
+/** How long an expired token still proves who the guest is. Pages can stay open for weeks. */
 const maxGuestSeconds = 90 * 24 * 3600;
 
-/** Players sign in with a code that their phone gets. The first time opens the account. */
+/** Players sign in with a code from a text message. The first sign-in creates the account. */
 export function addPhoneSignIn(services: Services, backend: Backend): void {
   const { accounts, codes, settings, log } = backend;
   const sendText = openTextMessages(settings, log);
 
   services.post(
     "/auth/otp/request",
-    // Fewer than elsewhere: each can cost a text message.
+    // Each request can cost a text message.
     { schema: { body: requestBody }, config: { rateLimit: { max: 600 } } },
     async ({ body: { phone }, raw }) => {
       if (!phonePattern.test(phone)) {
-        throw new Refusal(400, "invalid_phone", "This is no number of a mobile phone here.");
+        throw new Refusal(400, "invalid_phone", "Only numbers that begin with +989 can sign in.");
       }
       if (!sendText) throw new Refusal(503, "provider_error", "No text messages can be sent.");
       const accountExists = (await accounts.findBy("phone", phone)) !== undefined;
@@ -65,7 +65,7 @@ export function addPhoneSignIn(services: Services, backend: Backend): void {
 
   services.post("/auth/otp/verify", { schema: { body: verifyBody } }, async (request, reply) => {
     const { phone, code, referralCode } = request.body;
-    // A code works once. Nothing else may be wrong by then.
+    // A code works only once, so all else is checked before.
     const guestId = await provenGuest(request, backend);
     const answer = await codes.use(phone, code, ipAddressOf(request.raw, settings));
     if (answer !== "right") {
@@ -87,13 +87,13 @@ export function addPhoneSignIn(services: Services, backend: Backend): void {
     };
   });
 
-  /** The player is in by now, whatever becomes of the rest. */
+  /** The code has been used by now, so a failure here must not stop the sign-in. */
   async function merge(guestId: string, accountId: string) {
     try {
       await backend.formerGuests.merge(guestId, accountId);
       return { ok: true };
     } catch (error) {
-      log.error("guest not merged", {}, error);
+      log.error("guest not merged into the account", {}, error);
       return { ok: false, error: "merge_failed" };
     }
   }
@@ -108,7 +108,7 @@ export function addPhoneSignIn(services: Services, backend: Backend): void {
   }
 }
 
-/** Whoever brings a guest along has to be that guest. */
+/** The guest whose coins the account takes over. Only the guest's own token proves the id. */
 async function provenGuest(
   { body, headers, raw }: FastifyRequest<{ Body: z.infer<typeof verifyBody> }>,
   { tokens, settings }: Backend,
@@ -116,13 +116,15 @@ async function provenGuest(
   const { guestPersistentId } = body;
   if (guestPersistentId === undefined) return undefined;
   const { data: guestId } = UuidSchema.safeParse(guestPersistentId.toLowerCase());
-  if (!guestId) throw new Refusal(400, "invalid_guest_persistent_id", "This is no guest's id.");
+  if (!guestId)
+    throw new Refusal(400, "invalid_guest_persistent_id", "This is not the id of a guest.");
   const [, token] = /^Bearer (\S+)$/i.exec(String(headers["x-guest-authorization"])) ?? [];
-  if (!token) throw new Refusal(401, "guest_token_required", "The guest has to be proven.");
+  if (!token) throw new Refusal(401, "guest_token_required", "The guest's token is missing.");
   const claims = await tokens.check(token, originOf(raw, settings), maxGuestSeconds);
   if (claims?.auth_level !== "guest") {
-    throw new Refusal(401, "invalid_guest_token", "This proves no guest.");
+    throw new Refusal(401, "invalid_guest_token", "This is not a valid guest token.");
   }
-  if (claims.sub !== guestId) throw new Refusal(403, "guest_mismatch", "This is another guest.");
+  if (claims.sub !== guestId)
+    throw new Refusal(403, "guest_mismatch", "The token belongs to another guest.");
   return guestId;
 }

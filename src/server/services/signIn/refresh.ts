@@ -7,7 +7,10 @@ import type { Backend } from "../Backend";
 import { RefreshBodySchema, refreshTokenOf, setRefreshCookie } from "./refreshToken";
 
 const schema = { body: RefreshBodySchema };
-/** For each session: nobody can use up what the neighbours on the same line need. */
+/**
+ * Counted per session, so that a player cannot use up the limit of neighbours on the same IP
+ * address.
+ */
 const rateLimit = {
   max: 60,
   hook: "preHandler",
@@ -19,7 +22,7 @@ export function addRefresh(services: Services, backend: Backend): void {
   const { accounts, sessions, tokens, settings } = backend;
   services.post("/auth/refresh", { schema, config: { rateLimit } }, async (request, reply) => {
     const refreshToken = refreshTokenOf(request);
-    if (!refreshToken) throw new Refusal(401, "no_refresh_token", "Nobody is signed in.");
+    if (!refreshToken) throw new Refusal(401, "no_refresh_token", "You are not signed in.");
 
     const session = await sessions.renew(refreshToken);
     const account = session && (await accounts.find(session.accountId));

@@ -6,7 +6,7 @@ import type { Settings } from "../../settings";
 
 const cookieName = "duskward_refresh_token";
 
-/** The phone app keeps its refresh token and sends it along. A browser has it in a cookie. */
+/** The phone app sends its refresh token in the body, a browser in a cookie. */
 export const RefreshBodySchema = z
   .object({ refreshToken: z.string().max(200) })
   .partial()
@@ -19,7 +19,7 @@ export function refreshTokenOf({
   return RefreshBodySchema.parse(body)?.refreshToken || cookieOf(raw, cookieName);
 }
 
-/** Out of reach of the page's own scripts. An empty token takes the cookie away. */
+/** The page's scripts cannot read the cookie. An empty token deletes it. */
 export function setRefreshCookie(
   reply: FastifyReply,
   refreshToken: string,

@@ -21,7 +21,7 @@ async function post(url: string, body?: object | string, headers: Record<string,
   return { status: response.status, jwt, refreshToken, code: error?.code, cookie };
 }
 
-/** As a page does it that was opened under the origin. */
+/** Checks the token like a page that was opened at the origin. */
 async function checkAsPage(jwt: string, origin: string) {
   const keys = createRemoteJWKSet(new URL(`${origin}/.well-known/jwks.json`));
   const { payload } = await jwtVerify(jwt, keys, { issuer: origin, audience: "localhost" });
@@ -39,7 +39,7 @@ async function openAccount({ backend: { accounts, sessions, database } }: TestSe
 }
 
 describe.each(databases)("on $database", ({ serverOptions }) => {
-  test("a guest is known under every name of the server, also after a restart", async () => {
+  test("a guest's token is valid under each address of the server, also after a restart", async () => {
     const around = serverOptions();
     const { folder, origin, close } = await openTestServer({}, { host: undefined }, around);
     const localhost = origin.replace("127.0.0.1", "localhost");
@@ -53,7 +53,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     expect(await checkAsPage(jwt, origin)).toMatchObject({ sub: guestId });
   });
 
-  test("nobody becomes a guest under the id of an account", async () => {
+  test("no guest gets the id of an account", async () => {
     const service = await openTestServer({}, {}, serverOptions());
     const { accountId } = await openAccount(service);
     const persistentId = accountId.toUpperCase();
@@ -63,7 +63,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     };
     const guest = await askForId();
     expect(guest).not.toBe(accountId);
-    // Whoever reloads the page must not lose the match.
+    // After a reload, the guest has to find the same match.
     expect(await askForId()).toBe(guest);
   });
 
@@ -91,25 +91,25 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     expect((await post(refresh, { refreshToken: reply.refreshToken })).status).toBe(200);
   });
 
-  test("a lost answer costs nothing, a stolen token ends the session", async () => {
+  test("a refresh can be repeated after a lost answer, but a stolen token ends the session", async () => {
     const service = await openTestServer({}, {}, serverOptions());
     vi.useFakeTimers({ toFake: ["Date"] });
     const { openSession } = await openAccount(service);
-    const trade = (refreshToken: string) =>
+    const refresh = (refreshToken: string) =>
       post(`${service.origin}/auth/refresh`, { refreshToken });
     const wait = (minutes: number) => vi.setSystemTime(Date.now() + minutes * 60_000);
 
     const first = await openSession();
-    const second = (await trade(first)).refreshToken;
-    expect((await trade(first)).status).toBe(200);
+    const second = (await refresh(first)).refreshToken;
+    expect((await refresh(first)).status).toBe(200);
     wait(600);
-    const third = (await trade(second)).refreshToken;
-    // A tab that had started with the first one is only late.
-    expect((await trade(first)).status).toBe(200);
+    const third = (await refresh(second)).refreshToken;
+    // Another tab may still send the first token for a minute.
+    expect((await refresh(first)).status).toBe(200);
     wait(2);
-    expect((await trade(third)).status).toBe(200);
-    expect(await trade(first)).toMatchObject({ status: 401, code: "session_ended" });
-    expect(await trade(third)).toMatchObject({ status: 401, code: "session_ended" });
+    expect((await refresh(third)).status).toBe(200);
+    expect(await refresh(first)).toMatchObject({ status: 401, code: "session_ended" });
+    expect(await refresh(third)).toMatchObject({ status: 401, code: "session_ended" });
   });
 
   test("signing out ends one session, revoking all", async () => {
@@ -127,7 +127,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     expect([await isOpen(second), await isOpen(third)]).toEqual([false, false]);
   });
 
-  test("an account has its record until it is closed", async () => {
+  test("an account can be used until it is closed", async () => {
     const service = await openTestServer({}, {}, serverOptions());
     const { openSession, disable } = await openAccount(service);
     const { origin } = service;
@@ -153,7 +153,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     expect(await signIn(await openSession())).toMatchObject(closed);
   });
 
-  test("a name belongs to one account", async () => {
+  test("no two accounts have names that look the same", async () => {
     const { origin, ...rest } = await openTestServer({}, {}, serverOptions());
     const { openSession, openOther } = await openAccount({ origin, ...rest });
     const tokens = await Promise.all(
@@ -179,7 +179,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     expect(await rename(0, persian)).toBe(persian);
     const arabic = ["\u0643\u064a\u0640\u0627 \u0664\u0662", "\u06a9\u0649\u0627\u06f4\u06f2"];
     for (const copy of arabic) expect(await rename(1, copy)).toBe("409 display_name_taken");
-    // The second has an Arabic letter, the third a stroke between its letters.
+    // The second name has an Arabic letter, the third a stroke between its letters.
     for (const name of ["gen0cide", "\u0643\u0633\u0643\u0634", "\u062c\u0646\u0640\u062f\u0647"]) {
       expect(await rename(1, name)).toBe("400 profane_display_name");
     }
@@ -191,7 +191,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
   });
 });
 
-test("a request without sense is refused", async () => {
+test("an invalid request is refused with the reason", async () => {
   const { origin } = await openTestServer();
   const cases: [path: string, body: object | string | undefined, status: number, code: string][] = [
     ["/auth/refresh", undefined, 401, "no_refresh_token"],
@@ -213,14 +213,14 @@ test("a request without sense is refused", async () => {
   }
 });
 
-test("one line cannot ask without end", async () => {
+test("the requests of an IP address are limited", async () => {
   const { origin } = await openTestServer();
   const ask = async () => (await post(`${origin}/w0/moderation/name-report`)).status;
   for (let i = 0; i < 20; i++) expect(await ask()).toBe(400);
   expect(await ask()).toBe(429);
 });
 
-test("a session that asks without end holds up no neighbour on its line", async () => {
+test("a session that has reached its limit blocks no other on its IP address", async () => {
   const service = await openTestServer();
   const { openSession } = await openAccount(service);
   const [refreshToken, other] = [await openSession(), await openSession()];
@@ -232,7 +232,7 @@ test("a session that asks without end holds up no neighbour on its line", async 
   for (let i = 0; i < 61; i++) expect(await refresh()).toBe(401);
 });
 
-test("whoever leaves in the middle of an upload is no news", async () => {
+test("an interrupted upload is not logged", async () => {
   const lines: string[] = [];
   const writeLog = (line: string) => void lines.push(line);
   const { port, origin } = await openTestServer({}, {}, { writeLog });

@@ -6,7 +6,7 @@ import { openSession } from "./openSession";
 
 const schema = { body: z.object({ token: z.string().max(2000) }) };
 
-/** For those who come back from a payment in another browser. */
+/** Signs players in who return from a payment in another browser. */
 export function addTokenLogin(services: Services, backend: Backend): void {
   const { accounts, loginTokens } = backend;
   services.post("/auth/token-login", { schema }, async ({ body }, reply) => {

@@ -4,14 +4,14 @@ import { Refusal } from "../../http/Refusal";
 import type { Backend } from "../Backend";
 
 /**
- * For the proxy in front, which sends nobody to a server that cannot answer, and for the operator,
- * who looks for an hour in which an update disturbs few players.
+ * Tells the proxy in front whether this server can answer, and the operator when an update disturbs
+ * few players.
  */
 export function addHealth(services: Services, { database, matches }: Backend): void {
   services.get("/health", async () => {
     const answer = await sql`select 1`.execute(database).catch(() => undefined);
     if (!answer || matches.areStuck) {
-      throw new Refusal(503, "stuck", "The database is out of reach, or its disk is full.");
+      throw new Refusal(503, "stuck", "The database does not answer, or its disk is full.");
     }
     const running = [...matches].filter(({ play }) => play);
     return {

@@ -6,7 +6,7 @@ const WordSchema = z.string().max(80).optional().catch(undefined);
 
 const body = z.object({
   event: z.string().max(48),
-  /** Why a player did not get into a match. */
+  /** Why a player could not join a match. */
   outcome: WordSchema,
   /** Why a connection was lost. */
   reasonClass: WordSchema,
@@ -22,7 +22,7 @@ const failures = new Set([
   "update_required",
 ]);
 
-/** Pages tell how joining and staying went. The failures are news. */
+/** Pages report how joining and reconnecting went. Only failures are logged. */
 export function addTelemetry(services: Services, { log }: Backend): void {
   for (const path of ["/telemetry/join-funnel", "/telemetry/reconnect"]) {
     services.post(path, options, ({ body: { event, ...facts } }) => {

@@ -1,21 +1,21 @@
 import type { Settings } from "../settings";
 import { type PhoneShop, TestPhoneShop } from "./PhoneShop";
 
-/** Takes money on a page of its own, and tells `Payments.settle` what became of it. */
+/** Takes money on its own web page, and reports the result to `Payments.settle`. */
 export interface PaymentGateway {
-  /** The absolute address at which the buyer pays. */
+  /** The absolute URL of the page where the buyer pays. */
   pageFor(paymentId: string, origin: string): Promise<string>;
 }
 
-export interface PaymentRoads {
+export interface PaymentProviders {
   gateways: Partial<Record<"cpsa" | "zarinpal" | "stripe", PaymentGateway>>;
   phoneShops: Partial<Record<"bazaar" | "myket", PhoneShop>>;
-  /** Where this is a developer's machine, that plays all of them. */
+  /** Only on a developer's machine, where it replaces all phone shops. */
   testShop?: TestPhoneShop;
 }
 
-/** Nobody pays with play money where others play. */
-export function openPaymentRoads({ gameEnv }: Settings): PaymentRoads {
+/** Test payments are free, so they exist only on a developer's machine. */
+export function openPaymentProviders({ gameEnv }: Settings): PaymentProviders {
   if (gameEnv !== "dev") return { gateways: {}, phoneShops: {} };
   const gateway: PaymentGateway = {
     pageFor: async (paymentId, origin) => `${origin}/payments/test/${paymentId}`,

@@ -2,8 +2,8 @@ import { SeededRandom } from "../../src/simulation/basics/SeededRandom";
 import { answerQuery } from "../../src/simulation/match/answerQuery";
 import type { Game } from "../../src/simulation/model/Game";
 
-/** All that a page can ask, of a player and about a place that change with every tick. */
-export function askEverything(game: Game): void {
+/** Sends every kind of query that a page can send, for a random player and place. */
+export function sendAllQueries(game: Game): void {
   const players = game.players();
   if (players.length === 0) return;
   const random = new SeededRandom(game.ticks());
