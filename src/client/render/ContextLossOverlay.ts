@@ -1,4 +1,4 @@
-/** Tells the player that the picture comes back. */
+/** Covers the page while the browser restores a lost canvas context. */
 export class ContextLossOverlay {
   private element: HTMLElement | null = null;
 

@@ -4,15 +4,19 @@ import { FirstLook } from "./FirstLook";
 import { pageMatch } from "./testing/pageMatch";
 
 it.each([
-  { hand: "nobody has touched it", events: [], flies: true },
-  { hand: "a click has trembled", events: [new PanEvent(6, 0), new PanEvent(-4, 5)], flies: true },
+  { situation: "the player has not moved the map", events: [], flies: true },
   {
-    hand: "the player has pushed it",
+    situation: "a click has moved the map by a few pixels",
+    events: [new PanEvent(6, 0), new PanEvent(-4, 5)],
+    flies: true,
+  },
+  {
+    situation: "the player has dragged the map",
     events: [new PanEvent(6, 0), new PanEvent(6, 0)],
     flies: false,
   },
-  { hand: "the player has zoomed", events: [new ZoomEvent(0, 0, -100)], flies: false },
-])("flies to the own land when $hand: $flies", ({ events, flies }) => {
+  { situation: "the player has zoomed", events: [new ZoomEvent(0, 0, -100)], flies: false },
+])("flies to the player's land when $situation: $flies", ({ events, flies }) => {
   vi.stubGlobal("matchMedia", () => ({ matches: true }));
   const { match, advance, look } = pageMatch({ map: ["rrr..."], players: { red: {} } }, "red");
   const firstLook = new FirstLook(match);

@@ -2,22 +2,22 @@ import { PanEvent, ZoomEvent } from "../session/events/inputEvents";
 import type { MatchContext } from "../session/MatchContext";
 import type { Layer } from "./Layer";
 
-/** In pixels. Smaller land is easily lost among hundreds of others. */
+/** In pixels. Land that is narrower than this is hard to find among that of other players. */
 const MIN_WIDTH = 16;
 const GOOD_SCALE = 4;
-/** Time to see where on the map one is, and for others to move the camera first. */
+/** Ticks after the spawn phase in which the camera stays, so that the player sees the whole map. */
 const PAUSE_TICKS = 5;
-/** In pixels. A click that trembles pushes the map a little, too. */
-const MIN_PUSH = 10;
+/** In pixels. A click can drag the map by a few pixels, too. */
+const MIN_DRAG = 10;
 
 /**
- * Shows the players their land when the match begins, if the whole map is in view and theirs
- * is but a dot on it. Once they have moved the map themselves, the camera is their own.
+ * Moves the camera to the player's land when the match begins, if that land is only a dot on
+ * the screen. Does nothing once the player has dragged or zoomed the map.
  */
 export class FirstLook implements Layer {
-  private isOver = false;
-  private pushedX = 0;
-  private pushedY = 0;
+  private isDone = false;
+  private draggedX = 0;
+  private draggedY = 0;
 
   constructor(private readonly match: MatchContext) {}
 
@@ -28,27 +28,27 @@ export class FirstLook implements Layer {
   }
 
   private readonly onPan = ({ deltaX, deltaY }: PanEvent): void => {
-    this.pushedX += deltaX;
-    this.pushedY += deltaY;
-    this.isOver ||= Math.hypot(this.pushedX, this.pushedY) >= MIN_PUSH;
+    this.draggedX += deltaX;
+    this.draggedY += deltaY;
+    this.isDone ||= Math.hypot(this.draggedX, this.draggedY) >= MIN_DRAG;
   };
 
   private readonly onZoom = (): void => {
-    this.isOver = true;
+    this.isDone = true;
   };
 
   tick(): void {
-    if (this.isOver) return;
+    if (this.isDone) return;
     const { game, transformHandler } = this.match;
     if (game.ticks() < game.config().numSpawnPhaseTurns() + PAUSE_TICKS) return;
     const me = game.myPlayer();
     const place = me?.nameLocation();
     if (!me?.isAlive() || !place) return;
-    this.isOver = true;
+    this.isDone = true;
     const width = Math.sqrt(me.numTilesOwned()) * transformHandler.scale;
     if (width >= MIN_WIDTH) return;
-    const isStill = matchMedia("(prefers-reduced-motion: reduce)").matches;
-    if (isStill) transformHandler.lookAt(place, GOOD_SCALE);
+    const prefersReducedMotion = matchMedia("(prefers-reduced-motion: reduce)").matches;
+    if (prefersReducedMotion) transformHandler.lookAt(place, GOOD_SCALE);
     else transformHandler.flyTo(place, GOOD_SCALE);
   }
 }

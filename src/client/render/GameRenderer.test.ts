@@ -5,7 +5,7 @@ import type { Layer } from "./Layer";
 import type { TimingSink } from "./LayerProfiler";
 import { pageMatch } from "./testing/pageMatch";
 
-/** Requested and not yet drawn. */
+/** The callbacks of requested animation frames, by request id. */
 let frames = new Map<number, () => void>();
 let lastFrame = 0;
 
@@ -40,7 +40,7 @@ beforeEach(() => {
   };
 });
 
-/** Keeps the stack of saved states, and notes what happened in which. */
+/** Keeps a stack of saved states, as a real canvas context does. */
 class FakeContext {
   state = "screen";
   fillStyle = "";
@@ -62,35 +62,35 @@ class FakeContext {
   beginPath(): void {}
 }
 
-const nobody: TimingSink = {
+const ignoreTimings: TimingSink = {
   updateFrameMetrics() {},
   updateRenderPerTickMetrics() {},
   updateTickLayerMetrics() {},
 };
 
 function openRenderer(layers: Record<string, Layer>) {
-  const { match, end } = pageMatch({ map: ["...", "..."] }, "nobody" as never);
+  const { match, end } = pageMatch({ map: ["...", "..."] }, "spectator" as never);
   const context = new FakeContext();
   const canvas = Object.assign(new EventTarget(), {
     getContext: () => context,
     remove: vi.fn(),
   }) as unknown as HTMLCanvasElement;
   const named = Object.entries(layers).map(([name, layer]) => ({ name, layer }));
-  const renderer = new GameRenderer(match, canvas, named, nobody);
+  const renderer = new GameRenderer(match, canvas, named, ignoreTimings);
   renderer.initialize();
   return { renderer, match, end, context, canvas };
 }
 
-it("draws layers in their space, also after one that fails and leaves a mess", () => {
+it("draws each layer in its own coordinates, even after a layer that fails", () => {
   const errors = vi.spyOn(console, "error").mockImplementation(() => {});
   const spaces: string[] = [];
-  const look = () => void spaces.push(context.state);
-  const world = { shouldTransform: () => true, renderLayer: look };
+  const noteSpace = () => void spaces.push(context.state);
+  const world = { shouldTransform: () => true, renderLayer: noteSpace };
   const broken: Layer = {
     shouldTransform: () => true,
     renderLayer() {
       context.save();
-      context.state = "mess";
+      context.state = "changed";
       throw new Error("no target tile");
     },
     tick() {
@@ -102,7 +102,7 @@ it("draws layers in their space, also after one that fails and leaves a mess", (
     ground: world,
     broken,
     units: world,
-    panel: { renderLayer: look, tick },
+    panel: { renderLayer: noteSpace, tick },
     ring: world,
   };
   const { context, renderer, match } = openRenderer(layers);
@@ -126,18 +126,18 @@ it("draws layers in their space, also after one that fails and leaves a mess", (
   expect(errors).toHaveBeenCalledOnce();
 });
 
-it("ticks slow layers less often, the more so while the match is behind, but not as it pauses", () => {
+it("ticks slow layers less often, above all while the match is behind, but always on a pause", () => {
   const slow = { tick: vi.fn(), getTickIntervalMs: () => 1000 };
-  const eager = { tick: vi.fn() };
-  const { renderer, match } = openRenderer({ slow, eager });
+  const fast = { tick: vi.fn() };
+  const { renderer, match } = openRenderer({ slow, fast });
   const play = (seconds: number) => {
     slow.tick.mockClear();
-    eager.tick.mockClear();
+    fast.tick.mockClear();
     for (let i = 0; i < seconds * 10; i++) {
       vi.advanceTimersByTime(100);
       renderer.tick();
     }
-    return [slow.tick.mock.calls.length, eager.tick.mock.calls.length];
+    return [slow.tick.mock.calls.length, fast.tick.mock.calls.length];
   };
   expect(play(12)).toEqual([12, 120]);
   vi.spyOn(match.game, "pendingTurns").mockReturnValue(9);
@@ -148,7 +148,7 @@ it("ticks slow layers less often, the more so while the match is behind, but not
   expect(slow.tick).toHaveBeenCalledTimes(3);
 });
 
-it("sums up updates between two frames, and lets nothing happen after the end", () => {
+it("ticks layers once for all updates between two frames, and does nothing after the end", () => {
   const layer = { tick: vi.fn(), renderLayer: vi.fn(), redraw: vi.fn(), destroy: vi.fn() };
   const { renderer, match, end, canvas } = openRenderer({ layer });
   for (let i = 0; i < 3; i++) renderer.scheduleCoalescedRenderTick();

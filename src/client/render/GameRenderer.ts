@@ -8,14 +8,14 @@ import type { Layer, NamedLayer } from "./Layer";
 import { addTiming, LayerProfiler, type TimingSink, type Timings } from "./LayerProfiler";
 
 const SLOW_FRAME_MS = 50;
-/** From tick to tick, as long as the match is far behind. */
-const HURRY_MS = 100;
-/** More than any layer stacks up before it fails. */
+/** The minimum time between two ticks of the layers while the match is far behind. */
+const CATCH_UP_TICK_MS = 100;
+/** No layer saves more states of the canvas context than this. */
 const MAX_SAVED_STATES = 64;
 
 /**
- * Draws a running match: a picture for every frame of the page, and a tick of the layers
- * for every step of the match.
+ * Draws a running match. The layers are drawn in every frame of the page, and ticked after
+ * updates of the match.
  */
 export class GameRenderer {
   private readonly context: CanvasRenderingContext2D;
@@ -25,7 +25,7 @@ export class GameRenderer {
   private frame = 0;
   private coalescedRenderScheduled = false;
   private lastTick = 0;
-  private isPictureOld = true;
+  private hasNewTick = true;
   private destroyed = false;
   private framesSinceLastTick = 0;
   private timingsSinceLastTick: Timings = {};
@@ -36,7 +36,7 @@ export class GameRenderer {
     private readonly layers: readonly NamedLayer[],
     private readonly timingSink: TimingSink,
   ) {
-    // Nothing shines through the map; without alpha the browser need not look.
+    // The map is opaque, and the browser draws a canvas without alpha faster.
     const context = canvas.getContext("2d", { alpha: false });
     if (!context) throw new Error("renderer_init_failed: 2d context not supported");
     this.context = context;
@@ -74,33 +74,33 @@ export class GameRenderer {
     cancelAnimationFrame(this.frame);
     this.forEachLayer((layer) => layer.destroy?.());
     this.canvas.remove();
-    // Its pictures need not wait until the panels forget the match.
+    // Frees the memory of the canvas, although panels may still refer to this match.
     this.canvas.width = 0;
     this.canvas.height = 0;
   }
 
-  // After the match has moved on.
+  // Ticks.
 
   tick(): void {
     this.coalescedRenderScheduled = false;
     this.runLayerTicks();
   }
 
-  /** For an update that nobody may see late. */
+  /** Ticks the layers at once, for the last update of a match. */
   flushPendingRenderTick(): void {
     this.tick();
   }
 
   /**
-   * Any number of updates before the next frame cost the layers one tick. Whoever comes back into
-   * a match wants to see its present, and few pictures of its past.
+   * Ticks the layers once for all updates before the next frame. While the match is far behind,
+   * the layers tick less often, so that the simulation catches up sooner.
    */
   scheduleCoalescedRenderTick(): void {
     if (this.coalescedRenderScheduled) return;
     this.coalescedRenderScheduled = true;
     const tick = () => {
       if (this.destroyed) return;
-      if (this.match.game.isFarBehind() && performance.now() < this.lastTick + HURRY_MS) {
+      if (this.match.game.isFarBehind() && performance.now() < this.lastTick + CATCH_UP_TICK_MS) {
         requestAnimationFrame(tick);
       } else {
         this.tick();
@@ -112,18 +112,18 @@ export class GameRenderer {
   private runLayerTicks(): void {
     const now = performance.now();
     this.lastTick = now;
-    this.isPictureOld = true;
+    this.hasNewTick = true;
     const isProfiling = LayerProfiler.isEnabled();
     const { game } = this.match;
-    // A match that comes to rest brings no later tick to make up for this one.
-    const stretch = game.isPaused()
+    // A paused match has no next tick, so no layer may skip this one.
+    const intervalFactor = game.isPaused()
       ? 0
       : layerTickIntervalMultiplier(renderQualityLevel({ pendingTurns: game.pendingTurns() }));
     if (isProfiling) this.reportFrames();
     const timings: Timings = {};
     for (const { name, layer } of this.layers) {
       if (!layer.tick) continue;
-      const interval = (layer.getTickIntervalMs?.() ?? 0) * stretch;
+      const interval = (layer.getTickIntervalMs?.() ?? 0) * intervalFactor;
       if (interval > 0 && now - (this.lastTicks.get(layer) ?? -Infinity) < interval) continue;
       this.lastTicks.set(layer, now);
       const start = isProfiling ? performance.now() : 0;
@@ -144,7 +144,7 @@ export class GameRenderer {
     this.timingsSinceLastTick = {};
   }
 
-  // Pictures.
+  // Frames.
 
   private requestFrame(): void {
     this.frame = requestAnimationFrame(this.renderGame);
@@ -153,9 +153,9 @@ export class GameRenderer {
   private readonly renderGame = (): void => {
     if (this.destroyed) return;
     this.requestFrame();
-    const isPictureGood = !this.isPictureOld && !this.transformHandler.hasChanged();
-    if (isPictureGood && this.match.game.isFarBehind()) return;
-    this.isPictureOld = false;
+    const isUpToDate = !this.hasNewTick && !this.transformHandler.hasChanged();
+    if (isUpToDate && this.match.game.isFarBehind()) return;
+    this.hasNewTick = false;
     LayerProfiler.clear();
     const start = performance.now();
     this.drawLayers();
@@ -169,7 +169,7 @@ export class GameRenderer {
 
   private drawLayers(): void {
     const { context } = this;
-    // Under it lies an untouched state, to come back to after a failure.
+    // Saves the initial state, which is restored when a layer fails.
     context.save();
     context.fillStyle = this.match.game.config().theme().backgroundColor().toHex();
     context.fillRect(0, 0, this.canvas.width, this.canvas.height);
@@ -201,7 +201,7 @@ export class GameRenderer {
     this.transformHandler.handleTransform(this.context);
   }
 
-  /** Nobody knows how many states the layer had saved, nor what it had changed. */
+  /** Restores the initial state, however many states the failed layer had saved. */
   private unwindContext(): void {
     for (let i = 0; i < MAX_SAVED_STATES; i++) this.context.restore();
     this.context.save();
@@ -224,7 +224,7 @@ export class GameRenderer {
   };
 
   private readonly handleContextLost = (): void => {
-    // Its default brings the context back, unlike that of a GPU context.
+    // No `preventDefault` here: unlike a WebGL context, a 2D context would then stay lost.
     this.lossOverlay.show();
     cancelAnimationFrame(this.frame);
   };
@@ -235,7 +235,7 @@ export class GameRenderer {
     this.requestFrame();
   };
 
-  // One broken layer does not take the others with it.
+  // Failures. One layer that fails must not stop the others.
 
   private forEachLayer(visit: (layer: Layer) => void): void {
     for (const { name, layer } of this.layers) {

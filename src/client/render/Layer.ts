@@ -1,28 +1,28 @@
 /**
- * Something that shows a part of the match: a layer of the map, or a panel of the page.
- * Page elements live longer than a match, so `init` forgets the last one.
+ * A layer of the map or a panel of the page, which shows a part of the match. Panels stay on
+ * the page from match to match, so their `init` has to reset them.
  */
 export interface Layer {
-  /** Once for every match, in the order of the layers. */
+  /** Called once for every match, in the order of the layers. */
   init?(): void;
-  /** After the match has moved on. */
+  /** Called after one or several updates of the match. */
   tick?(): void;
-  /** The least time between two ticks. 0, or none, takes part in each. */
+  /** The minimum time between two ticks. 0 by default. */
   getTickIntervalMs?(): number;
-  /** Once for every picture. */
+  /** Called for every drawn frame. */
   renderLayer?(context: CanvasRenderingContext2D): void;
   /**
-   * Whether the layer draws in the space of the map, whose middle is (0, 0) and whose
-   * tiles measure 1. Otherwise it draws in pixels of the screen.
+   * Whether the layer draws in map coordinates, in which the middle of the map is (0, 0) and a
+   * tile measures 1. By default the layer draws in pixels of the screen.
    */
   shouldTransform?(): boolean;
-  /** Draws everything anew, after the graphics were lost. */
+  /** Draws everything again, for example after the canvas context was lost. */
   redraw?(): void;
-  /** At the end of the match: gives back all that it took. */
+  /** Called at the end of the match, to release what the layer holds. */
   destroy?(): void;
 }
 
-/** A layer under the name that tells it apart. */
+/** A layer with its name for timings and error messages. */
 export interface NamedLayer {
   readonly name: string;
   readonly layer: Layer;

@@ -1,10 +1,10 @@
-/** Milliseconds by the name of what took them. */
+/** Milliseconds by the name of a layer, or of a part of its work. */
 export type Timings = Record<string, number>;
 
-/** Whoever shows what the picture costs. */
+/** Receives the measured times, to show them to the player. */
 export interface TimingSink {
   updateFrameMetrics(frameMs: number, layers: Timings): void;
-  /** What was drawn since the layers last ticked. */
+  /** The frames since the last tick, and how long each layer took to draw them. */
   updateRenderPerTickMetrics(frames: number, layers: Timings): void;
   updateTickLayerMetrics(layers: Timings): void;
 }
@@ -16,7 +16,7 @@ export function addTiming(timings: Timings, name: string, ms: number): void {
 let enabled = false;
 let timings: Timings = {};
 
-/** Adds up what the layers cost. It costs nothing itself until somebody wants to know. */
+/** Adds up how long each layer takes. Measures nothing until it is enabled. */
 export const LayerProfiler = {
   setEnabled(flag: boolean): void {
     enabled = flag;
@@ -34,7 +34,7 @@ export const LayerProfiler = {
     if (enabled && Number.isFinite(ms)) addTiming(timings, name, ms);
   },
 
-  /** 0 while nobody wants to know; `end` then records nothing. */
+  /** The current time, or 0 while disabled. `end` records nothing for a start of 0. */
   start(): number {
     return enabled ? performance.now() : 0;
   },

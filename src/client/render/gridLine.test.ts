@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import { BresenhamLine, type GridPoint } from "./gridLine";
 
 it.each([
-  ["nowhere", [4, 4], [4, 4], []],
+  ["from a cell to itself", [4, 4], [4, 4], []],
   [
     "along a row",
     [0, 0],
@@ -14,7 +14,7 @@ it.each([
     ],
   ],
   [
-    "across",
+    "diagonally",
     [0, 0],
     [2, 2],
     [
@@ -33,7 +33,7 @@ it.each([
     ],
   ],
   [
-    "backwards",
+    "to the upper left",
     [5, 2],
     [1, 0],
     [

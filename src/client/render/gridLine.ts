@@ -3,7 +3,7 @@ export interface GridPoint {
   y: number;
 }
 
-/** Walks the cells of the straight line between two others, as Bresenham found them. */
+/** Walks the cells of a straight line with Bresenham's algorithm. */
 export class BresenhamLine {
   private readonly dx: number;
   private readonly dy: number;
@@ -11,7 +11,7 @@ export class BresenhamLine {
   private readonly sy: number;
   private error: number;
 
-  /** Moves `current` itself along. */
+  /** `increment` changes the object that is passed as `current`. */
   constructor(
     private readonly current: GridPoint,
     private readonly end: Readonly<GridPoint>,
@@ -23,12 +23,12 @@ export class BresenhamLine {
     this.error = this.dx - this.dy;
   }
 
-  /** How many cells the whole line has, with both ends. */
+  /** The number of cells of the whole line, with both ends. */
   size(): number {
     return Math.max(this.dx, this.dy) + 1;
   }
 
-  /** The next cell, from the first on. At the last one it answers true instead. */
+  /** Returns the next cell, beginning with the first. Returns true instead of the last cell. */
   increment(): true | GridPoint {
     const { current, end, dx, dy } = this;
     if (current.x === end.x && current.y === end.y) return true;

@@ -2,18 +2,18 @@ import { findElement, type TagOf } from "../foundation/page/findElement";
 import type { MatchContext } from "../session/MatchContext";
 import type { Layer } from "./Layer";
 
-/** An element of the page that shows something of each match. */
+/** An element of the page that shows a part of the current match. */
 export interface MatchPanel extends Layer {
   enterMatch(match: MatchContext): void;
 }
 
-/** All of them, but for the coach, who comes and goes with the tutorial. */
+/** The tags of all panels that every match has. The tutorial's panel exists only during it. */
 export type PanelTag = Exclude<TagOf<MatchPanel>, "tutorial-overlay">;
 
 export type Panels = ReadonlyMap<string, MatchPanel>;
 
-/** What is said where one is missing. With an empty text, nothing is. */
-const complaints: Readonly<Record<PanelTag, string>> = {
+/** The message in the log when a panel is missing. An empty text logs nothing. */
+const missingPanelMessages: Readonly<Record<PanelTag, string>> = {
   "emoji-table": "EmojiTable element not found in the DOM",
   "build-menu": "BuildMenu element not found in the DOM",
   "leader-board": "LeaderBoard element not found in the DOM",
@@ -41,21 +41,21 @@ const complaints: Readonly<Record<PanelTag, string>> = {
   "connection-status-overlay": "connection status overlay not found",
 };
 
-/** No match begins without the others. */
+/** A match begins without these panels if they are missing, but not without any other. */
 const optionalPanels: readonly PanelTag[] = ["mobile-build-launchers", "connection-status-overlay"];
 
-/** Hands the match to every panel, and answers them by their tags. */
+/** Passes the match to every panel. Returns the panels by their tags. */
 export function enterPanels(match: MatchContext): Panels {
   const panels = new Map<string, MatchPanel>();
-  for (const tag of Object.keys(complaints) as PanelTag[]) {
+  for (const tag of Object.keys(missingPanelMessages) as PanelTag[]) {
     const panel = findElement(tag);
     if (panel) {
       panels.set(tag, panel);
     } else if (optionalPanels.includes(tag)) {
-      if (complaints[tag]) console.warn(complaints[tag]);
+      if (missingPanelMessages[tag]) console.warn(missingPanelMessages[tag]);
     } else {
-      console.error(complaints[tag]);
-      throw new Error(complaints[tag]);
+      console.error(missingPanelMessages[tag]);
+      throw new Error(missingPanelMessages[tag]);
     }
   }
   for (const panel of panels.values()) panel.enterMatch(match);

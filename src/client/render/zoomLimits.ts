@@ -1,14 +1,14 @@
-/** Where the look of structures changes with the scale of the camera, in pixels for each tile. */
+// Scales of the camera, in pixels per tile, at which structures look different.
 
-/** Up to here a structure is a dot. */
+/** Up to this scale, structures are shown as dots. */
 export const DOT_ZOOM = 0.5;
-/** From here on buildings stand on the map in place of icons. */
+/** From this scale on, structures are shown as buildings instead of icons. */
 export const SPRITE_ZOOM = 4.3;
-/** An icon grows up to here. */
+/** Icons grow with the map up to this scale. */
 export const ICON_FULL_SIZE_ZOOM = 1.4;
-/** Icons shown in place of buildings grow again from here. */
+/** Icons grow again from this scale on, if the player has switched the buildings off. */
 export const ICON_GROWTH_ZOOM = 3.5;
-/** The level numbers grow from here. */
+/** Level numbers above buildings grow from this scale on. */
 export const LEVEL_GROWTH_ZOOM = 3;
-/** A level stands above its building by so many tiles. */
+/** How many tiles above its building a level number stands. */
 export const LEVEL_RAISE = 4;

@@ -1,7 +1,7 @@
 import type { AudioPlayer, Sound, Voice } from "./player/AudioPlayer";
 import { soundAssetUrl } from "./soundEffects";
 
-/** They lie beside the scripts of the page, under names that change with them. */
+/** The build gives these files names that change with their contents. */
 export const backgroundMusicTracks = [
   new URL("./music/dw4.mp3", import.meta.url).href,
   new URL("./music/duskward.mp3", import.meta.url).href,
@@ -9,8 +9,9 @@ export const backgroundMusicTracks = [
 ];
 
 /**
- * Plays its tracks in turn. Every match begins with the one that the last match ended with.
- * At volume 0 nothing is loaded or played: even silence may stop what a phone's owner listens to.
+ * Plays several tracks in turn. Each match begins with the last track of the match before.
+ * At volume 0 nothing is loaded or played: on a phone, even silence may stop the music of
+ * another app.
  */
 export class BackgroundMusic {
   private tracks: Sound[] | null = null;
@@ -27,7 +28,7 @@ export class BackgroundMusic {
     this.tracks ??= this.createTracks();
     if (this.tracks.length === 0) return;
     const voice = this.tracks[this.currentTrack].play(() => {
-      // A track that was stopped, or that failed, is not followed by the next one.
+      // After a track that was stopped or has failed, the next one must not start.
       if (this.voice !== voice) return;
       this.voice = null;
       this.playNext();
@@ -40,7 +41,7 @@ export class BackgroundMusic {
     this.pause();
   }
 
-  /** Until somebody turns the music up. */
+  /** Stops the track. `setVolume` starts it again while the music is wanted. */
   private pause(): void {
     const { voice } = this;
     this.voice = null;

@@ -2,9 +2,9 @@ import { type GameUpdates, GameUpdateType } from "../../../protocol/match/gameUp
 import type { GameView } from "../../session/view/GameView";
 import type { PlayerView } from "../../session/view/PlayerView";
 
-/** Who strikes back within this time raises no alert. */
+/** A player who was attacked may attack back within this time without raising an alert. */
 const RETALIATION_WINDOW_TICKS = 150;
-/** After an alert, attacks raise none for this long. */
+/** After an alert, new attacks raise no alert for this time. */
 const ALERT_QUIET_TICKS = 150;
 
 export interface GameAlert {
@@ -12,15 +12,15 @@ export interface GameAlert {
   tick: number;
 }
 
-/** Tells what a player must hear of at once from what goes on all the time. */
+/** Detects betrayals and large attacks, of which the player must be warned at once. */
 export class GameAlertDetector {
-  /** An attack is judged once, when it begins. */
+  /** The attacks of the last update. Each attack is only checked when it begins. */
   private seenAttackIds = new Set<string>();
   private lastAlertTick: number | null = null;
-  /** When the player attacked whom, by small id. */
+  /** The tick in which the player attacked each target, by the target's small id. */
   private readonly outgoingAttackTicks = new Map<number, number>();
 
-  /** Betrayals first, then at most one attack. */
+  /** Returns all betrayals, then at most one alert for attacks. */
   process(game: GameView, updates: GameUpdates): GameAlert[] {
     const me = game.myPlayer();
     if (!me?.isAlive()) {

@@ -21,13 +21,13 @@ interface Attack {
 const ME = 1;
 const FOE = 2;
 
-/** A match that does nothing by itself: the player has small id 1 and 1000 troops. */
+/** The state of a fake match, in which the player has 1000 troops. */
 let tick: number;
 let isPaused: boolean;
 let incomingAttacks: Attack[];
 let outgoingAttacks: Attack[];
 
-let heard: string[];
+let played: string[];
 let alarm: number;
 let endOfImpact: (() => void) | undefined;
 let alerts: string[];
@@ -38,7 +38,7 @@ beforeEach(() => {
   isPaused = false;
   incomingAttacks = [];
   outgoingAttacks = [];
-  heard = [];
+  played = [];
   alarm = 0;
   alerts = [];
   const me = {
@@ -57,7 +57,7 @@ beforeEach(() => {
   };
   audio = new GameAudio(game as unknown as GameView, {
     playSoundEffect(id: SoundEffect, { onComplete } = {}) {
-      heard.push(id);
+      played.push(id);
       endOfImpact = onComplete ?? endOfImpact;
       return true;
     },
@@ -69,10 +69,10 @@ beforeEach(() => {
   audio.onAlert(({ type }) => alerts.push(type));
 });
 
-/** Answers what is heard of the tick. */
-function pass(records: object[] = [], { silent = false, ticks = 1 } = {}): string[] {
+/** Processes the update of a tick, and returns the effects that it played. */
+function runTick(records: object[] = [], { silent = false, ticks = 1 } = {}): string[] {
   tick += ticks;
-  heard = [];
+  played = [];
   const updates: Partial<Record<GameUpdateType, AnyUpdate[]>> = {};
   for (const type of Object.values(GameUpdateType)) {
     if (typeof type === "number") updates[type] = [];
@@ -80,7 +80,7 @@ function pass(records: object[] = [], { silent = false, ticks = 1 } = {}): strin
   for (const record of records as AnyUpdate[]) updates[record.type]?.push(record);
   const update = { tick, updates: updates as GameUpdates } as GameUpdate;
   audio.processUpdate(update, { suppressPlayback: silent });
-  return heard;
+  return played;
 }
 
 const bomb = (id: number, unitType: UnitType, state: "flies" | "hits" | "stopped") => ({
@@ -111,13 +111,13 @@ const brokenBy = (traitorID: number, betrayedID: number) => ({
   allianceID: 1,
 });
 
-it("keeps what was over before the player came, and one sound of a kind for each tick", () => {
+it("ignores events from before the player joined, and plays one effect per category", () => {
   incomingAttacks = [attack("old")];
-  expect(pass([bomb(1, UnitType.AtomBomb, "hits")])).toEqual([]);
+  expect(runTick([bomb(1, UnitType.AtomBomb, "hits")])).toEqual([]);
   expect(alerts).toEqual(["incoming-attack"]);
-  expect(pass([bomb(1, UnitType.AtomBomb, "hits")])).toEqual([]);
+  expect(runTick([bomb(1, UnitType.AtomBomb, "hits")])).toEqual([]);
   expect(
-    pass([
+    runTick([
       bomb(2, UnitType.AtomBomb, "flies"),
       bomb(3, UnitType.MIRV, "flies"),
       bomb(4, UnitType.AtomBomb, "hits"),
@@ -129,45 +129,45 @@ it("keeps what was over before the player came, and one sound of a kind for each
   ).toEqual(["bomb-launch", "hydrogen-bomb-impact", "ka-ching", "betrayal-alert"]);
 });
 
-it("sounds the alarm for as long as bombs come, but not over their impacts or into silence", () => {
-  pass();
-  pass([inbound(1, MessageType.NUKE_INBOUND), inbound(2, MessageType.HYDROGEN_BOMB_INBOUND)]);
+it("plays the alarm while bombs are in the air, but not during impacts, pauses or silence", () => {
+  runTick();
+  runTick([inbound(1, MessageType.NUKE_INBOUND), inbound(2, MessageType.HYDROGEN_BOMB_INBOUND)]);
   expect(alarm).toBe(0.5);
-  pass([], { silent: true });
+  runTick([], { silent: true });
   expect(alarm).toBe(0);
   isPaused = true;
-  pass();
+  runTick();
   expect(alarm).toBe(0);
   isPaused = false;
-  expect(pass([bomb(1, UnitType.AtomBomb, "hits")])).toEqual(["nuke-impact"]);
+  expect(runTick([bomb(1, UnitType.AtomBomb, "hits")])).toEqual(["nuke-impact"]);
   expect(alarm).toBe(0);
   endOfImpact?.();
   expect(alarm).toBe(0.25);
-  expect(pass([bomb(2, UnitType.HydrogenBomb, "stopped")])).toEqual(["sam-intercept"]);
+  expect(runTick([bomb(2, UnitType.HydrogenBomb, "stopped")])).toEqual(["sam-intercept"]);
   expect(alarm).toBe(0);
 });
 
-it("ends the alarm for a MIRV with its first hit, or when all warheads must have been stopped", () => {
-  pass();
-  pass([inbound(1, MessageType.MIRV_INBOUND)]);
-  pass([bomb(1, UnitType.MIRV, "stopped")]);
-  expect(pass([bomb(10, UnitType.MIRVWarhead, "hits")])).toEqual(["mirv-impact"]);
+it("ends the alarm for a MIRV with its first hit, or after the longest flight of a warhead", () => {
+  runTick();
+  runTick([inbound(1, MessageType.MIRV_INBOUND)]);
+  runTick([bomb(1, UnitType.MIRV, "stopped")]);
+  expect(runTick([bomb(10, UnitType.MIRVWarhead, "hits")])).toEqual(["mirv-impact"]);
   endOfImpact?.();
   expect(alarm).toBe(0);
 
-  pass([inbound(3, MessageType.MIRV_INBOUND)]);
-  pass([bomb(3, UnitType.MIRV, "stopped"), bomb(11, UnitType.MIRVWarhead, "stopped")]);
-  pass([], { ticks: 19 });
+  runTick([inbound(3, MessageType.MIRV_INBOUND)]);
+  runTick([bomb(3, UnitType.MIRV, "stopped"), bomb(11, UnitType.MIRVWarhead, "stopped")]);
+  runTick([], { ticks: 19 });
   expect(alarm).toBe(0.25);
-  pass();
+  runTick();
   expect(alarm).toBe(0);
 });
 
-it("alerts once to an attack that matters, and leaves the player alone for a while", () => {
+it("raises one alert for a large attack, and no other for some time", () => {
   const alertsAfter = (attacks: Attack[], ticks = 1) => {
     alerts = [];
     incomingAttacks = attacks;
-    pass([], { ticks });
+    runTick([], { ticks });
     return alerts.length;
   };
   outgoingAttacks = [{ ...attack("mine"), attackerID: ME, targetID: 3 }];

@@ -18,13 +18,13 @@ import {
 
 interface SoundCandidate {
   effect: SoundEffect;
-  /** It struck the player: the alarm is silent while it sounds. */
+  /** The alarm is silent while this effect plays, because the bomb has hit the player. */
   pauseIncomingAlarm?: boolean;
 }
 
 type AlertListener = (alert: GameAlert) => void;
 
-/** Matches go on for hours, and units come and go. */
+/** Limits the memory for unit ids in a long match. */
 const MAX_TRACKED_UNIT_IDS = 4096;
 
 const LAUNCH_COUNTED_UNIT_TYPES: readonly UnitType[] = [
@@ -33,16 +33,16 @@ const LAUNCH_COUNTED_UNIT_TYPES: readonly UnitType[] = [
   UnitType.MIRV,
 ];
 
-/** Turns what happens in one match into sounds and alerts. */
+/** Plays sounds and raises alerts for the events of one match. */
 export class GameAudio {
   private readonly alertDetector = new GameAlertDetector();
   private readonly alertListeners = new Set<AlertListener>();
   private readonly seenTerminalUnitIds = new Set<number>();
   private readonly seenLaunchUnitIds = new Set<number>();
   private readonly inboundBombs: InboundBombs;
-  /** How many impacts sound for which the alarm waits. */
+  /** How many effects are playing that keep the alarm silent. */
   private impactHold = 0;
-  /** What had happened before the player came is not heard. */
+  /** False until the first update, whose events are silent because they may be old. */
   private primed = false;
   private isSilent = true;
   private disposed = false;
@@ -57,13 +57,13 @@ export class GameAudio {
     this.inboundBombs = new InboundBombs(game);
   }
 
-  /** Answers how to stop listening. */
+  /** Returns a function that removes the listener. */
   onAlert(listener: AlertListener): () => void {
     this.alertListeners.add(listener);
     return () => this.alertListeners.delete(listener);
   }
 
-  /** Keeps its books in silence, too, so that nothing old is heard later. */
+  /** Silent updates must be processed, too. Otherwise their sounds would be played later. */
   processUpdate({ updates }: GameUpdate, options: { suppressPlayback: boolean }): void {
     if (this.disposed) return;
     this.isSilent = options.suppressPlayback || !this.primed;
@@ -146,7 +146,7 @@ export class GameAudio {
 
   private collectAllianceCandidates(updates: GameUpdates): SoundCandidate[] {
     const me = this.game.myPlayer()?.smallID();
-    const heard: [SoundEffect, boolean][] = [
+    const effects: [effect: SoundEffect, isPlayed: boolean][] = [
       [
         SoundEffect.AllianceRequest,
         updates[GameUpdateType.AllianceRequest].some(({ recipientID }) => recipientID === me),
@@ -163,12 +163,12 @@ export class GameAudio {
         updates[GameUpdateType.BrokeAlliance].some(({ traitorID }) => traitorID === me),
       ],
     ];
-    return heard.filter(([, isHeard]) => isHeard).map(([effect]) => ({ effect }));
+    return effects.filter(([, isPlayed]) => isPlayed).map(([effect]) => ({ effect }));
   }
 
   private raiseAlerts(updates: GameUpdates): SoundCandidate[] {
     const alerts = this.alertDetector.process(this.game, updates);
-    for (const alert of alerts) this.tellListeners(alert);
+    for (const alert of alerts) this.notifyListeners(alert);
     return alerts
       .map(({ type }) =>
         type === "betrayal" ? SoundEffect.BetrayalAlert : SoundEffect.IncomingAttack,
@@ -177,7 +177,7 @@ export class GameAudio {
       .map((effect) => ({ effect }));
   }
 
-  private tellListeners(alert: GameAlert): void {
+  private notifyListeners(alert: GameAlert): void {
     for (const listener of this.alertListeners) {
       try {
         listener(alert);
@@ -187,18 +187,18 @@ export class GameAudio {
     }
   }
 
-  /** Of what falls together, the weightiest sound of each category is heard. */
+  /** Plays only the effect with the highest priority in each category. */
   private emitAggregated(candidates: readonly SoundCandidate[]): void {
-    const heard = new Map<SoundCategory, SoundCandidate>();
+    const chosen = new Map<SoundCategory, SoundCandidate>();
     for (const candidate of candidates) {
       const { category, priority } = soundEffectDefinitions[candidate.effect];
-      const rival = heard.get(category);
+      const rival = chosen.get(category);
       if (!rival || priority > soundEffectDefinitions[rival.effect].priority) {
-        heard.set(category, candidate);
+        chosen.set(category, candidate);
       }
     }
-    const isBetrayed = heard.get("alert")?.effect === SoundEffect.BetrayalAlert;
-    for (const { effect, pauseIncomingAlarm } of heard.values()) {
+    const isBetrayed = chosen.get("alert")?.effect === SoundEffect.BetrayalAlert;
+    for (const { effect, pauseIncomingAlarm } of chosen.values()) {
       if (isBetrayed && effect === SoundEffect.AllianceBroken) continue;
       if (!pauseIncomingAlarm) this.sounds.playSoundEffect(effect);
       else if (this.sounds.playSoundEffect(effect, { onComplete: this.onImpactPlaybackComplete })) {
@@ -212,15 +212,15 @@ export class GameAudio {
     if (!this.disposed) this.syncIncomingBombAlarm();
   };
 
-  /** In a paused match no update comes that could end the alarm. */
+  /** The alarm is silent in a paused match, because no update would end it. */
   private syncIncomingBombAlarm(): void {
-    const isHeard = !this.isSilent && this.impactHold === 0 && !this.game.isPaused();
-    const gain = isHeard ? incomingBombAlarmGain(this.inboundBombs.count) : 0;
+    const isAudible = !this.isSilent && this.impactHold === 0 && !this.game.isPaused();
+    const gain = isAudible ? incomingBombAlarmGain(this.inboundBombs.count) : 0;
     this.sounds.startOrUpdateLoopedEffect(SoundEffect.IncomingBomb, gain);
   }
 }
 
-/** Answers whether the id is new. Forgets the oldest ones. */
+/** Returns whether the id is new. Removes the oldest id when there are too many. */
 function remember(ids: Set<number>, id: number): boolean {
   if (ids.has(id)) return false;
   ids.add(id);

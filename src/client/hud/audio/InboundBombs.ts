@@ -10,9 +10,9 @@ type BombKind = "atom" | "hydrogen" | "mirv";
 
 interface InboundBomb {
   kind: BombKind;
-  /** Who launched it, by small id. */
+  /** The small id of the player who launched the bomb. */
   ownerSmallId?: number;
-  /** When a MIRV fell apart into its warheads. */
+  /** The tick in which a MIRV has split into its warheads. */
   splitAt?: number;
 }
 
@@ -22,10 +22,10 @@ const inboundBombKind: Partial<Record<MessageType, BombKind>> = {
   [MessageType.MIRV_INBOUND]: "mirv",
 };
 
-/** By then every warhead has struck or been stopped. */
+/** After this time, all warheads of a MIRV have hit or were shot down. */
 const WARHEAD_TICKS = 20;
 
-/** The bombs on their way to the player at this screen. */
+/** The bombs that are on their way to this page's player. */
 export class InboundBombs {
   private readonly activeInboundBombs = new Map<number, InboundBomb>();
 
@@ -39,7 +39,7 @@ export class InboundBombs {
     this.activeInboundBombs.clear();
   }
 
-  /** `isOver` knows the bombs that are no longer in the air. */
+  /** `isOver` returns whether a bomb is no longer in the air. */
   trackIncomingBombs(updates: GameUpdates, isOver: (unitID: number) => boolean): void {
     const me = this.game.myPlayer()?.smallID();
     for (const { unitID, playerID, messageType } of updates[GameUpdateType.UnitIncoming]) {
@@ -50,7 +50,7 @@ export class InboundBombs {
     }
   }
 
-  /** Answers whether the bomb was meant for the player. */
+  /** Returns whether the bomb was on its way to the player. */
   remove(id: number): boolean {
     return this.activeInboundBombs.delete(id);
   }
@@ -62,19 +62,19 @@ export class InboundBombs {
     bomb.splitAt = this.game.ticks();
   }
 
-  /** Nobody tells which MIRV a warhead came from. Answers whether one of them is over. */
+  /** Warheads don't name their MIRV, so this removes all split MIRVs of the owners, if any. */
   clearInboundMirvsForWarheadOwners(owners: ReadonlySet<number>): boolean {
-    let isAnyOver = false;
+    let hasRemoved = false;
     for (const [id, { kind, ownerSmallId }] of this.activeInboundBombs) {
       if (kind !== "mirv" || ownerSmallId === undefined || !owners.has(ownerSmallId)) continue;
       if (this.game.unit(id)?.isActive()) continue;
       this.remove(id);
-      isAnyOver = true;
+      hasRemoved = true;
     }
-    return isAnyOver;
+    return hasRemoved;
   }
 
-  /** A MIRV of which no warhead came through. */
+  /** Removes MIRVs whose warheads were all shot down. */
   clearSpentMirvs(): void {
     for (const [id, { splitAt }] of this.activeInboundBombs) {
       if (splitAt !== undefined && this.game.ticks() - splitAt >= WARHEAD_TICKS) this.remove(id);

@@ -40,7 +40,7 @@ let player: AudioPlayer & { isAudible: boolean };
 let sounds: SilentSound[];
 let manager: SoundManager;
 
-/** The latest sound of the file. */
+/** The last sound that was created for a file. */
 const soundOf = (name: string) =>
   sounds.filter(({ options }) => options.url.includes(name)).at(-1)!;
 const playing = () =>
@@ -69,7 +69,7 @@ beforeEach(() => {
   };
 });
 
-test("a new explosion takes the place of an old one, and of nothing else", () => {
+test("a new explosion stops an old one, but no effect of another category", () => {
   const { NukeImpact, SamIntercept, BombLaunch, BetrayalAlert, IncomingAttack } = SoundEffect;
   const starts = [NukeImpact, SamIntercept, BombLaunch, BetrayalAlert, IncomingAttack];
   expect(starts.map((id) => manager.playSoundEffect(id))).toEqual([true, true, true, true, false]);
@@ -78,7 +78,7 @@ test("a new explosion takes the place of an old one, and of nothing else", () =>
   expect(playing()).toEqual(["sam-intercept", "bomb-launch", "betrayal-alert"]);
 });
 
-test("an effect rests between two starts, also after a match", () => {
+test("an effect can't start again during its cooldown, even after a match", () => {
   const play = () => manager.playSoundEffect(SoundEffect.KaChing);
   expect(play()).toBe(true);
   manager.stopAllEffects();
@@ -88,7 +88,7 @@ test("an effect rests between two starts, also after a match", () => {
   expect(play()).toBe(true);
 });
 
-test("a MIRV's strike sounds from the first warhead to the last, and begins anew each second", () => {
+test("the impact of a MIRV plays without a gap, and starts again each second", () => {
   const starts: number[] = [];
   for (let time = 0; time < 3000; time += 100) {
     if (manager.playSoundEffect(SoundEffect.MirvImpact)) starts.push(time);
@@ -106,7 +106,7 @@ test("at most eight effects start within a second", () => {
   expect(launch()).toBe(true);
 });
 
-test("the alarm follows its loudness and holds the place of other alerts", async () => {
+test("the alarm changes its volume, and keeps other alerts from playing", async () => {
   const alarm = (bombs: number) =>
     manager.startOrUpdateLoopedEffect(SoundEffect.IncomingBomb, incomingBombAlarmGain(bombs));
   alarm(1);
@@ -120,7 +120,7 @@ test("the alarm follows its loudness and holds the place of other alerts", async
   expect(manager.playSoundEffect(SoundEffect.BetrayalAlert)).toBe(true);
 });
 
-test("whoever waits for the end of an effect hears of it once, whatever happens", async () => {
+test("onComplete is called once, even if the effect is stopped or fails", async () => {
   const onComplete = vi.fn();
   const play = () => manager.playSoundEffect(SoundEffect.NukeImpact, { onComplete });
   play();
@@ -139,7 +139,7 @@ test("whoever waits for the end of an effect hears of it once, whatever happens"
   expect(console.warn).toHaveBeenCalledOnce();
 });
 
-test("nothing sounds unheard, to pile up for later", () => {
+test("no effect starts while the page is silent", () => {
   player.isAudible = false;
   manager.startOrUpdateLoopedEffect(SoundEffect.IncomingBomb, 1);
   expect(manager.playSoundEffect(SoundEffect.AttackStart)).toBe(false);
@@ -150,7 +150,7 @@ test("nothing sounds unheard, to pile up for later", () => {
   expect(manager.playSoundEffect(SoundEffect.AttackStart)).toBe(true);
 });
 
-test("music is loaded and played only where a match is on and somebody hears it", () => {
+test("music is loaded and played only during a match and above volume 0", () => {
   manager.playBackgroundMusic();
   expect(sounds).toEqual([]);
   manager.setBackgroundMusicVolume(0.5);
@@ -166,7 +166,7 @@ test("music is loaded and played only where a match is on and somebody hears it"
   expect(playing()).toEqual([]);
 });
 
-test("the music goes on from track to track, and from match to match", async () => {
+test("the music plays one track after the other, and continues with the next match", async () => {
   manager.setBackgroundMusicVolume(0.5);
   manager.playBackgroundMusic();
   manager.playBackgroundMusic();
@@ -187,7 +187,7 @@ test("the music goes on from track to track, and from match to match", async () 
   expect(playing()).toEqual([]);
 });
 
-test("an address keeps its query", () => {
+test("sound URLs keep their query, and the alarm gets louder with up to four bombs", () => {
   expect(soundEffectUrl("/a.mp3?b=1")).toMatch(/^\/a\.mp3\?b=1&v=\w+$/);
   expect([0, 1, 3, 9].map(incomingBombAlarmGain)).toEqual([0, 0.25, 0.75, 1]);
 });

@@ -16,7 +16,7 @@ import {
 interface EffectSound {
   sound: Sound;
   isLoop: boolean;
-  /** Its share of the volume of all effects. */
+  /** From 0 to 1, relative to the volume of all effects. */
   gain: number;
 }
 
@@ -26,8 +26,8 @@ interface ActiveVoice {
 }
 
 /**
- * Decides which of the many things that happen are heard. It lives as long as the
- * page; nothing is loaded before the first sound.
+ * Plays music and sound effects, and limits how many effects play at once. There is one for
+ * the whole page. It loads nothing before the first sound.
  */
 export class SoundManager {
   private readonly music: BackgroundMusic;
@@ -38,7 +38,7 @@ export class SoundManager {
   private activeVoices: ActiveVoice[] = [];
   private recentStarts: number[] = [];
   private readonly lastStartByEffect = new Map<SoundEffect, number>();
-  /** Until when an effect is left alone. */
+  /** The effects whose files have failed, and the time until which they are not played. */
   private readonly quarantinedUntil = new Map<SoundEffect, number>();
 
   constructor(private readonly player: AudioPlayer = new WebAudioPlayer()) {
@@ -64,7 +64,7 @@ export class SoundManager {
     }
   }
 
-  /** Whether the effect is heard. `onComplete` is called once, when it has ended or was stopped. */
+  /** Returns whether the effect plays. `onComplete` is called once, when it ends or is stopped. */
   playSoundEffect(id: SoundEffect, { onComplete }: { onComplete?: () => void } = {}): boolean {
     const started = attempt(`playSoundEffect(${id})`, () => {
       const now = performance.now();
@@ -79,7 +79,7 @@ export class SoundManager {
     return started ?? false;
   }
 
-  /** Keeps the effect sounding until it is stopped, as loud as the latest call says. */
+  /** Plays the effect again and again until it is stopped. Another call only changes its volume. */
   startOrUpdateLoopedEffect(id: SoundEffect, relativeGain: number): void {
     if (this.suspended || this.soundEffectsVolume <= 0 || relativeGain <= 0) {
       this.stopLoopedEffect(id);
@@ -96,7 +96,7 @@ export class SoundManager {
     attempt(`stopLoopedEffect(${id})`, () => this.stopVoices(id));
   }
 
-  /** Not the music. */
+  /** The music continues. */
   stopAllEffects(): void {
     attempt("stopAllEffects", () => {
       for (const id of this.soundEffects.keys()) this.stopVoices(id);
@@ -104,7 +104,7 @@ export class SoundManager {
     });
   }
 
-  /** A phone stays silent while another app is in front. */
+  /** Makes a phone silent while the player uses another app. */
   suspendForBackground(): void {
     this.suspended = true;
     this.stopAllEffects();
@@ -112,7 +112,7 @@ export class SoundManager {
     this.player.setMuted(true);
   }
 
-  /** The music begins again with the next match. */
+  /** The music only starts again with the next match. */
   resumeFromBackground(): void {
     this.suspended = false;
     this.player.setMuted(false);
@@ -144,28 +144,28 @@ export class SoundManager {
     );
   }
 
-  /** A new explosion matters more than the rest of an old one. */
+  /** Stops an old explosion, so that a new one can play. */
   private tryStealStrategicVoice(id: SoundEffect): boolean {
     if (categoryOf(id) !== "strategic") return false;
     const oldest =
       this.activeVoices.find(({ effect }) => effect === id) ??
       this.activeVoices.find(({ effect }) => categoryOf(effect) === "strategic");
     if (!oldest) return false;
-    this.forget(oldest);
+    this.removeVoice(oldest);
     oldest.voice.stop();
     return true;
   }
 
   private startVoice(id: SoundEffect, { sound }: EffectSound, onComplete?: () => void): void {
     const voice = sound.play(() => {
-      this.forget(active);
+      this.removeVoice(active);
       attempt("onComplete", () => onComplete?.());
     });
     const active: ActiveVoice = { effect: id, voice };
     this.activeVoices.push(active);
   }
 
-  private forget(voice: ActiveVoice): void {
+  private removeVoice(voice: ActiveVoice): void {
     this.activeVoices = this.activeVoices.filter((active) => active !== voice);
   }
 
@@ -174,7 +174,7 @@ export class SoundManager {
     this.soundEffects.get(id)?.sound.stop();
   }
 
-  /** The sound of an effect, made for the way in which it is about to play. */
+  /** Returns the sound of an effect. A sound either loops or not, so a change needs a new one. */
   private ensureEffectSound(id: SoundEffect, isLoop: boolean, gain: number): EffectSound {
     const volume = this.soundEffectsVolume * gain;
     const known = this.soundEffects.get(id);
@@ -214,7 +214,7 @@ function clampVolume(volume: number): number {
   return volume > 0 ? Math.min(1, volume) : 0;
 }
 
-/** No match ends for want of a sound. */
+/** Logs errors and doesn't throw them, because a match must go on without sound. */
 function attempt<T>(what: string, run: () => T): T | undefined {
   try {
     return run();

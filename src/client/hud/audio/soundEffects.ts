@@ -1,7 +1,7 @@
 import { isAppMode } from "../../foundation/page/runtimeConfig";
 import { staticAssetUrl } from "../../foundation/staticAssets";
 
-/** The values name the files. */
+/** The values are the names of the files, without ".mp3". */
 export enum SoundEffect {
   KaChing = "ka-ching",
   NukeImpact = "nuke-impact",
@@ -21,26 +21,26 @@ export enum SoundEffect {
   AllianceBroken = "alliance-broken",
 }
 
-/** How many effects of a kind may sound at once. */
+/** How many effects of each category may play at once. */
 export const categoryVoices = { alert: 1, social: 1, strategic: 2, impact: 3, ui: 2 } as const;
 export type SoundCategory = keyof typeof categoryVoices;
 
-/** How many effects may sound at once, and how many may start within a second. */
+/** How many effects may play at once. */
 export const MAX_ACTIVE_VOICES = 6;
 export const MAX_STARTS_PER_SECOND = 8;
 
-/** How long an effect is left alone whose file failed. */
+/** How long an effect is not played after its file has failed. */
 export const QUARANTINE_MS = 60_000;
 
 export interface SoundEffectDefinition {
   category: SoundCategory;
-  /** Of several effects of a category that fall together, the one with the highest is heard. */
+  /** Of several effects of a category in one tick, only that with the highest priority plays. */
   priority: number;
-  /** A share of the volume of all effects. */
+  /** From 0 to 1, relative to the volume of all effects. */
   gain: number;
-  /** The least time between two starts. */
+  /** The minimum time between two starts. */
   cooldownMs: number;
-  /** How many of this very effect may sound at once. */
+  /** How many times this effect may play at once. */
   maxVoices: number;
 }
 
@@ -73,7 +73,7 @@ export const soundEffectDefinitions: Readonly<Record<SoundEffect, SoundEffectDef
   [SoundEffect.AllianceBroken]: effect("social", 70, 0.85, 200, 1),
 };
 
-/** Changes with the recordings, as in their manifest, so that no browser keeps old ones. */
+/** Must change with the files, as in their manifest, so that browsers don't use old files. */
 const cacheBust = "edd6a406";
 
 export function soundEffectSource(id: SoundEffect): string {
@@ -88,12 +88,12 @@ export function soundAssetUrl(url: string): string {
   return staticAssetUrl(url);
 }
 
-/** The web view of the phone app has no memory to spare for decoded sounds. */
+/** The phone app has too little memory for decoded sounds. */
 export function useStreamedAudio(): boolean {
   return isAppMode();
 }
 
-/** The loudness of the alarm, by how many bombs are on their way to the player. */
+/** The volume of the alarm, from 0 to 1, for the number of bombs on their way to the player. */
 export function incomingBombAlarmGain(bombs: number): number {
   return Math.min(4, Math.max(0, bombs)) / 4;
 }

@@ -38,7 +38,7 @@ beforeEach(() => {
   menu.enterMatch(page.match);
 });
 
-it("opens for one tile until something else begins", async () => {
+it("opens for one tile, and closes when the player does something else", async () => {
   const { match, playerBuildables } = page;
   const open = (x: number) => match.eventBus.emit(new OpenBuildMenuEvent(x, 0));
   open(99);
@@ -64,14 +64,14 @@ it("opens for one tile until something else begins", async () => {
   }
 });
 
-it("forgets the last match, and what is still answered about it", async () => {
+it("forgets the last match, and ignores late answers for it", async () => {
   menu.showMenu(0);
   menu.enterMatch(openPage().match);
   await new Promise((resolve) => setTimeout(resolve));
   expect([menu.isVisible, menu.canBuildOrUpgrade(city)]).toEqual([false, false]);
 });
 
-it("upgrades rather than builds, and builds where the player clicked", () => {
+it("upgrades a structure if possible, and otherwise builds where the player clicked", () => {
   const { eventBus } = page.match;
   const sent: object[] = [];
   eventBus.on(SendUpgradeStructureIntentEvent, (event) => sent.push(event));

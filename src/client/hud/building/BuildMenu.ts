@@ -20,12 +20,12 @@ import { type BuildTableEntry, buildTable } from "./buildTable";
 import { quickBuildCost } from "./quickBuild";
 import { tutorialTarget } from "./tutorialTarget";
 
-/** All that can be built or launched at one place of the map. */
+/** Lists what the player can build or launch at one tile of the map. */
 @customElement("build-menu")
 export class BuildMenu extends MatchElement {
   static override styles = buildMenuStyles;
 
-  /** What the simulation last said. The radial menu, which asks for more, writes it, too. */
+  /** The last answer of the simulation. The radial menu writes it, too. */
   @state() playerBuildables: readonly BuildableUnit[] | null = null;
   /** Null while the menu is closed. */
   @state() private clickedTile: TileRef | null = null;
@@ -81,7 +81,7 @@ export class BuildMenu extends MatchElement {
     if (this.match === match) this.playerBuildables = buildables;
   }
 
-  // What the radial menu asks, too.
+  // Also used by the radial menu.
 
   canBuildOrUpgrade({ unitType }: BuildTableEntry): boolean {
     if (!this.match?.game.myPlayer()) return false;

@@ -34,11 +34,11 @@ import { type BuildTableEntry, buildEntriesOf } from "./buildTable";
 import { QuickPress } from "./QuickPress";
 import { canQuickBuild, isQuickBuildBlocked, quickBuildDisabledReason } from "./quickBuild";
 import {
-  fitsWhereItIs,
-  haveNeighboursCome,
+  areNeighboursVisible,
   heightOfPanelsBelow,
   placeRail,
   type Side,
+  stillFits,
 } from "./railPlacement";
 import { tutorialTarget } from "./tutorialTarget";
 
@@ -48,18 +48,18 @@ const rails: Record<Side, { titleKey: TextKey; entries: readonly BuildTableEntry
 };
 
 const railLook = "fixed z-50 flex -translate-y-1/2 flex-col";
-/** Phones that lie on their side are held where their rounded corners are. */
+/** Phones in landscape need a larger distance, because of their rounded corners. */
 const edgeOf: Record<Side, string> = {
   left: "left-[max(0.5rem,env(safe-area-inset-left))] landscape:left-[max(0.875rem,env(safe-area-inset-left))]",
   right:
     "right-[max(0.5rem,env(safe-area-inset-right))] landscape:right-[max(0.875rem,env(safe-area-inset-right))]",
 };
-/** Reads upwards. Signs that stand upright in a column would stand on their heads. */
+/** The text reads upwards. Not for languages that write upright characters in a column. */
 const turned = "rotate-180 [&:is(:lang(ja),:lang(ko),:lang(zh))]:rotate-0";
 
 /**
- * What thumbs build with: a rail on either side, and buttons that aim and launch a bomb. On every
- * screen it also takes back a choice that the player cannot build any more.
+ * The controls for building on touch screens: a rail of buttons on each side, and the buttons
+ * for a bomb. On every screen, it also cancels a choice that the player can no longer build.
  */
 @customElement("mobile-build-launchers")
 export class MobileBuildLaunchers extends MatchElement {
@@ -68,7 +68,7 @@ export class MobileBuildLaunchers extends MatchElement {
   @state() private isBoardOpen = false;
   private playerBuildables: readonly BuildableUnit[] | null = null;
   private readonly railPlaces = new Map<Side, string>();
-  /** In pixels: what the panels at the bottom took when the player chose. */
+  /** The height in pixels of the panels at the bottom, when the player last made a choice. */
   private heightBelowChoice = 0;
 
   private readonly launch = new QuickPress(() => {
@@ -139,7 +139,7 @@ export class MobileBuildLaunchers extends MatchElement {
     this.railPlaces.delete(side);
   }
 
-  /** The panel on the same side makes room first. */
+  /** Closes the panel on the same side before the rail is expanded. */
   private toggleRail(side: Side): void {
     const isExpanded = !this.expanded[side];
     if (isExpanded) {
@@ -165,12 +165,12 @@ export class MobileBuildLaunchers extends MatchElement {
     this.dropImpossibleChoice(this.match);
   }
 
-  /** A rail stays where it is while it fits there, or a thumb would hit the wrong tool. */
+  /** A rail only moves when it no longer fits. Otherwise players would hit the wrong button. */
   private settleRails(): void {
-    if (!haveNeighboursCome()) return;
+    if (!areNeighboursVisible()) return;
     for (const side of ["left", "right"] as const) {
       const rail = this.querySelector(`[data-rail=${side}]`);
-      if (!rail || (this.railPlaces.has(side) && fitsWhereItIs(rail, side))) continue;
+      if (!rail || (this.railPlaces.has(side) && stillFits(rail, side))) continue;
       this.railPlaces.set(side, placeRail(side, this.expanded[side]));
     }
   }
@@ -185,9 +185,9 @@ export class MobileBuildLaunchers extends MatchElement {
   private dropImpossibleChoice({ game, uiState }: MatchContext): void {
     const type = uiState.ghostStructure;
     if (type === null) return;
-    const isTooDear = () =>
+    const isTooExpensive = () =>
       this.playerBuildables !== null && !canQuickBuild(game, type, this.playerBuildables);
-    if (isQuickBuildBlocked(game, type) || isTooDear()) this.cancelSelection();
+    if (isQuickBuildBlocked(game, type) || isTooExpensive()) this.cancelSelection();
   }
 
   private readonly cancelSelection = (): void => {
@@ -247,7 +247,7 @@ export class MobileBuildLaunchers extends MatchElement {
         aria-label=${title}
         @click=${() => this.toggleRail(side)}
       >
-        <!-- Safari writes upright in a button itself only from version 17.4 on. -->
+        <!-- In a span, because Safari before 17.4 has no vertical text in a button itself. -->
         <span class="[writing-mode:vertical-rl] ${side === "left" ? turned : ""}">${title}</span>
       </button>
     `;
@@ -299,7 +299,7 @@ export class MobileBuildLaunchers extends MatchElement {
         <button
           type="button"
           class="${button} border-red-300/50 bg-[#a8242b]"
-          @touchstart=${this.launch.keepTouch}
+          @touchstart=${this.launch.preventClick}
           @pointerdown=${this.launch.handle}
           @click=${this.launch.handle}
         >
@@ -310,7 +310,7 @@ export class MobileBuildLaunchers extends MatchElement {
         <button
           type="button"
           class=${button}
-          @touchstart=${this.swapArc.keepTouch}
+          @touchstart=${this.swapArc.preventClick}
           @pointerdown=${this.swapArc.handle}
           @click=${this.swapArc.handle}
         >
@@ -325,7 +325,7 @@ export class MobileBuildLaunchers extends MatchElement {
   }
 }
 
-/** The boards of the left sidebar are as wide as an upright phone, and leave no room for rails. */
+/** On a phone in portrait, the boards of the left sidebar leave no room for rails. */
 const boardsReachBothSides = () => innerWidth < 480;
 
 declare global {

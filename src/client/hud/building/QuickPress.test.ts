@@ -22,7 +22,7 @@ it.each([
     1,
   ],
   [
-    "two taps in a hurry",
+    "two taps that follow too quickly",
     [
       ["pointerdown", 50],
       ["click", 250],
@@ -49,12 +49,12 @@ it.each([
     ],
     2,
   ],
-] as const)("answers %s", (_press, events, answers) => {
-  const answer = vi.fn();
-  const press = new QuickPress(answer);
+] as const)("runs the action for %s: %j", (_press, events, runs) => {
+  const action = vi.fn();
+  const press = new QuickPress(action);
   for (const [type, pause] of events) {
     press.handle(new Event(type));
     vi.advanceTimersByTime(pause);
   }
-  expect(answer).toHaveBeenCalledTimes(answers);
+  expect(action).toHaveBeenCalledTimes(runs);
 });

@@ -1,30 +1,30 @@
-/** Less than this after the last answer, a press is a finger that trembles. */
+/** A press that follows the last one sooner than this is an accident. */
 const BOMB_UI_DEBOUNCE_MS = 400;
 
 /**
- * Lets a button answer as soon as a finger comes down, once for each press. Without a finger,
- * as from a keyboard, the click is the press.
+ * Runs the action of a button as soon as a pointer is pressed, once for each press. A click
+ * without a pointer, such as one from the keyboard, also runs it.
  */
 export class QuickPress {
   private hasPointerPressed = false;
-  private lastAnswerAt = -Infinity;
+  private lastActionAt = -Infinity;
 
-  constructor(private readonly answer: () => void) {}
+  constructor(private readonly action: () => void) {}
 
   /**
-   * Else the browser sends a click as the finger leaves, to whatever lies there by then: the last
-   * bomb that one can pay for takes these buttons with it.
+   * Prevents the browser's click after a touch. The buttons disappear with the last bomb that the
+   * player can pay for, and the click would hit another element in their place.
    */
-  readonly keepTouch = (event: Event): void => event.preventDefault();
+  readonly preventClick = (event: Event): void => event.preventDefault();
 
   readonly handle = (event: Event): void => {
     event.stopPropagation();
     const endsPress = event.type === "click" && this.hasPointerPressed;
     this.hasPointerPressed = event.type === "pointerdown";
     const now = performance.now();
-    if (endsPress || now - this.lastAnswerAt < BOMB_UI_DEBOUNCE_MS) return;
+    if (endsPress || now - this.lastActionAt < BOMB_UI_DEBOUNCE_MS) return;
     if (event.type === "pointerdown") event.preventDefault();
-    this.lastAnswerAt = now;
-    this.answer();
+    this.lastActionAt = now;
+    this.action();
   };
 }

@@ -22,7 +22,7 @@ import { tutorialTarget } from "./tutorialTarget";
 
 const allEntries = buildEntriesOf(typesOf(buildCatalogue));
 
-/** The bar of wide windows from which one picks what to build next. */
+/** The bar in which the player chooses what to build. Only shown in wide windows. */
 @customElement("unit-display")
 export class UnitDisplay extends MatchElement {
   private keyLabel = loadKeyLabels();
@@ -39,7 +39,7 @@ export class UnitDisplay extends MatchElement {
   }
 
   protected override listen(eventBus: EventBus, signal: AbortSignal): void {
-    // A match that pauses has no ticks, but one can still choose what to build next.
+    // A paused match has no ticks, but the player can still choose what to build.
     eventBus.on(GhostStructureChangedEvent, () => this.requestUpdate(), signal);
   }
 
@@ -47,7 +47,7 @@ export class UnitDisplay extends MatchElement {
     if (!this.match) return;
     const me = this.match.game.myPlayer();
     if (me && platformInfo.isDesktopWidth) void this.refresh(this.match);
-    // An item that vanishes under the mouse never hears that it was left.
+    // A button that disappears under the mouse gets no `mouseleave` event.
     if (this.hoveredUnit !== null && !me?.isAlive()) this.hover(this.match, null);
     this.requestUpdate();
   }
@@ -64,7 +64,7 @@ export class UnitDisplay extends MatchElement {
     }
   }
 
-  /** Lets the structures stand out on the map that matter for a type. */
+  /** Highlights the structures on the map that matter for a type. */
   private hover({ eventBus }: MatchContext, type: UnitType | null): void {
     this.hoveredUnit = type;
     eventBus.emit(new StructureHighlightEvent(type && structuresThatMatterFor(type)));
@@ -74,7 +74,7 @@ export class UnitDisplay extends MatchElement {
     return this.keyLabel(buildCatalogue[type].action);
   }
 
-  // Narrow windows have rails instead, which carry the same marks for the tutorial.
+  // Narrow windows have rails instead, with the same targets for the tutorial.
   override render(): TemplateResult | typeof nothing {
     const { match } = this;
     const me = match?.game.myPlayer();
@@ -123,7 +123,7 @@ export class UnitDisplay extends MatchElement {
     `;
   }
 
-  /** Above the whole panel, since one compares the cost with the gold in it. */
+  /** Above the whole panel, because players compare the cost with the gold in it. */
   private renderTooltip(entry: BuildTableEntry, position: number): TemplateResult {
     const cost = quickBuildCost(entry.unitType, this.playerBuildables);
     return html`

@@ -5,8 +5,8 @@ import type { GameView } from "../../session/view/GameView";
 const latest = new WeakMap<GameView, { tick: number; answer: Promise<readonly BuildableUnit[]> }>();
 
 /**
- * What the player at this screen can build, with no place in mind: only the costs mean something.
- * Several panels want to know it at every tick, and the simulation is asked once.
+ * Asks the simulation what this page's player can build. No tile is given, so only the costs are
+ * valid. Several panels need them in every tick, and share one request.
  */
 export function askBuildCosts(game: GameView): Promise<readonly BuildableUnit[]> {
   const tick = game.ticks();

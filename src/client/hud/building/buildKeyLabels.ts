@@ -5,15 +5,15 @@ import {
 } from "../../foundation/settings/keybinds";
 import { localStore } from "../../foundation/storage";
 
-/** Answers what stands on the key of an action: nothing for one without a key. */
+/** Returns a function that gives the label of an action's key, or "" if it has no key. */
 export function loadKeyLabels(): (action: KeybindAction) => string {
-  const typed = new Map(
+  const storedKeys = new Map(
     Object.entries(storedKeybinds()).flatMap(([action, entry]) =>
       hasKey(entry) ? [[action, entry.key]] : [],
     ),
   );
   return (action) => {
-    const key = typed.get(action) ?? DEFAULT_KEYBINDS[action];
+    const key = storedKeys.get(action) ?? DEFAULT_KEYBINDS[action];
     return key.replace("Digit", "").replace("Key", "").toUpperCase();
   };
 }

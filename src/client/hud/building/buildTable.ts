@@ -4,11 +4,11 @@ import type { TextKey } from "../../foundation/text/textKeys";
 
 export interface BuildTableEntry {
   readonly unitType: BuildableType;
-  /** A picture in /images. */
+  /** The path of a picture in /images. */
   readonly icon: string;
   readonly key: TextKey;
   readonly description: TextKey;
-  /** Whether it tells how many of them the player has. */
+  /** Whether the menus show how many of them the player has. */
   readonly countable: boolean;
 }
 
@@ -23,7 +23,7 @@ function entryOf(unitType: BuildableType): BuildTableEntry {
   };
 }
 
-/** What can be built, row by row, as the build menu shows it. */
+/** The rows of the build menu. */
 export const buildTable: readonly (readonly BuildTableEntry[])[] = menuRows.map((row) =>
   row.map(entryOf),
 );

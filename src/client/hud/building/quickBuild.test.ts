@@ -3,7 +3,7 @@ import { UnitType } from "../../../protocol/vocabulary";
 import { pageMatch } from "../../render/testing/pageMatch";
 import { isQuickBuildBlocked, quickBuildDisabledReason } from "./quickBuild";
 
-it("says what a type lacks: its origin first, then gold", () => {
+it("returns why a type can't be built: first the structure that it needs, then gold", () => {
   const { game, players, match, advance } = pageMatch(
     {
       map: ["rrr~"],
@@ -37,7 +37,7 @@ it("says what a type lacks: its origin first, then gold", () => {
   expect(reason(UnitType.MIRV, 101n)).toBe("build_menu.not_enough_money");
   expect(isQuickBuildBlocked(match.game, UnitType.MIRV)).toBe(false);
 
-  // There a structure in hand would keep the player from choosing a place.
+  // In the spawn phase, a ghost structure would keep the player from choosing a place.
   vi.spyOn(match.game, "inSpawnPhase").mockReturnValue(true);
   expect(isQuickBuildBlocked(match.game, UnitType.City)).toBe(true);
 });

@@ -3,11 +3,11 @@ import { nukeAndWarshipTypes, UnitType, type WeaponType } from "../../../protoco
 import type { TextKey } from "../../foundation/text/textKeys";
 import type { GameView } from "../../session/view/GameView";
 
-// Whether a type can be chosen at all. Where it may stand is for the simulation to say.
+// Whether the player can choose a type at all. The simulation decides where it can be built.
 
 type Buildables = readonly BuildableUnit[] | null;
 
-/** What must stand, if only as a building site, before a type can leave it. */
+/** The structure that each weapon needs. It may still be under construction. */
 const origins: Readonly<Record<WeaponType, { type: UnitType; missing: TextKey }>> = {
   [UnitType.AtomBomb]: {
     type: UnitType.MissileSilo,
@@ -25,7 +25,7 @@ export function quickBuildCost(type: UnitType, buildables: Buildables): bigint {
   return buildables?.find((buildable) => buildable.type === type)?.cost ?? 0n;
 }
 
-/** Whatever gold there is. */
+/** Whether the player can't build a type, even with enough gold. */
 export function isQuickBuildBlocked(game: GameView, type: UnitType): boolean {
   return blockingReason(game, type) !== null;
 }
@@ -48,7 +48,7 @@ export function quickBuildDisabledReason(
 
 function blockingReason(game: GameView, type: UnitType): TextKey | null {
   const me = game.myPlayer();
-  // In the spawn phase a click chooses where to begin, and a structure in hand would take it.
+  // In the spawn phase, clicks choose the place to begin, and must not place a structure.
   if (!me?.isAlive() || game.inSpawnPhase() || game.config().isUnitDisabled(type)) {
     return "mobile_quick_build.disabled_generic";
   }

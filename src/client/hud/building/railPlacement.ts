@@ -1,18 +1,18 @@
 const MARGIN_PX = 8;
-/** With less room than this the rails ignore their neighbours. */
+/** With less room than this, rails ignore the other panels. */
 const MIN_ROOM_PX = 180;
-/** One tool fits into it. A learner has to see the coach's hint and the tool that it speaks of. */
-const MIN_ROOM_OF_LEARNER_PX = 52;
-/** As high as the handle that is left of a folded rail. */
-const MIN_ROOM_OF_FOLDED_PX = 96;
-/** What is further from its edge is no neighbour of a rail. */
+/** The height of one button. In the tutorial, the player must see the hint and its button. */
+const MIN_ROOM_IN_TUTORIAL_PX = 52;
+/** The height of a collapsed rail. */
+const MIN_ROOM_OF_COLLAPSED_PX = 96;
+/** Panels that are further from the edge of the window are no neighbours of a rail. */
 const REACH_PX = 72;
 
 export type Side = "left" | "right";
 
 const panelsBelow = "attacks-display, control-panel, chat-display, events-display";
 
-/** As a style: in the middle of what the other panels leave free. */
+/** Returns the CSS for a rail in the middle of the space that the other panels leave free. */
 export function placeRail(side: Side, isExpanded: boolean): string {
   const { top, bottom } = freeSpace(side);
   const room = bottom - top;
@@ -22,18 +22,18 @@ export function placeRail(side: Side, isExpanded: boolean): string {
 }
 
 function minRoom(isExpanded: boolean): number {
-  if (coachPanel()) return MIN_ROOM_OF_LEARNER_PX;
-  return isExpanded ? MIN_ROOM_PX : MIN_ROOM_OF_FOLDED_PX;
+  if (coachPanel()) return MIN_ROOM_IN_TUTORIAL_PX;
+  return isExpanded ? MIN_ROOM_PX : MIN_ROOM_OF_COLLAPSED_PX;
 }
 
-export function fitsWhereItIs(rail: Element, side: Side): boolean {
+export function stillFits(rail: Element, side: Side): boolean {
   const box = rail.getBoundingClientRect();
   const { top, bottom } = freeSpace(side);
   return box.top >= top && box.bottom <= bottom;
 }
 
-/** They come one after the other as the match begins. */
-export function haveNeighboursCome(): boolean {
+/** The panels beside the rails appear one after the other when the match begins. */
+export function areNeighboursVisible(): boolean {
   return boxesOf(document.querySelectorAll("control-panel, events-display")).length === 2;
 }
 
@@ -69,7 +69,7 @@ function topOf(boxes: readonly DOMRect[]): number {
   return Math.min(innerHeight, ...boxes.map((box) => box.top));
 }
 
-/** Only of those that are there to be seen. */
+/** The boxes of all visible elements. */
 function boxesOf(elements: Iterable<Element | null | undefined>): DOMRect[] {
   return [...elements]
     .flatMap((element) => element?.getBoundingClientRect() ?? [])

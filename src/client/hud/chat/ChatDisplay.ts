@@ -11,8 +11,8 @@ import { MatchElement } from "../panel/MatchElement";
 const MAX_LINES = 100;
 
 /**
- * What was said in the match. The events display tells the same among other news, so this
- * one shows only where a page asks for it.
+ * Lists the chat messages of the match. Hidden unless `active` is set, because the events
+ * display shows these messages, too.
  */
 @customElement("chat-display")
 export class ChatDisplay extends MatchElement {

@@ -20,18 +20,18 @@ import "../../kit/modal/OModal";
 
 const categories = Object.keys(quickChatPhrases) as QuickChatCategory[];
 
-/** Puts together one of the phrases in which players talk to each other. */
+/** Lets the player choose a phrase, and sends it to another player. */
 @customElement("chat-modal")
 export class ChatModal extends MatchElement {
   readonly categories: readonly QuickChatCategory[] = categories;
 
   private sender: PlayerView | null = null;
   private recipient: PlayerView | null = null;
-  /** Whom a phrase can name. As they were when the composer was opened. */
+  /** The players whom a phrase can name. Updated each time the dialog opens. */
   private players: readonly PlayerView[] = [];
   @state() private category: QuickChatCategory | null = null;
   @state() private phrase: QuickChatPhrase | null = null;
-  /** Stays chosen for the next message, which is often about the same player. */
+  /** Kept for the next message, which is often about the same player. */
   @state() private selectedPlayer: PlayerView | null = null;
   @state() private searchText = "";
   @query("o-modal") private readonly frame!: OModal | null;
@@ -42,7 +42,7 @@ export class ChatModal extends MatchElement {
     this.players = (this.match?.game.players() ?? []).filter(
       (player) => player.isAlive() && player.type() !== PlayerType.Bot,
     );
-    // Who has died since the last message is not to be talked about any more.
+    // A player who has died since the last message can no longer be selected.
     this.selectedPlayer = this.players.find((player) => player === this.selectedPlayer) ?? null;
     this.requestUpdate();
     this.frame?.open();
@@ -136,7 +136,7 @@ export class ChatModal extends MatchElement {
     const { category, phrase, selectedPlayer } = this;
     if (!category || !phrase) return translate("chat.build");
     const text = quickChatText(category, phrase.key);
-    // As a function: a name may hold what a replacement text gives a meaning to.
+    // A function, because "$" in a name would have a special meaning in a replacement text.
     return selectedPlayer ? text.replace("[P1]", () => selectedPlayer.name()) : text;
   }
 
@@ -153,12 +153,13 @@ export class ChatModal extends MatchElement {
     `;
   }
 
-  /** Those who fit the search come first; nobody is hidden. */
+  /** Players who match the search come first. The others are still listed. */
   private renderPlayers(): TemplateResult {
     const wanted = this.searchText.toLowerCase();
-    const isOther = (player: PlayerView) => Number(!player.name().toLowerCase().includes(wanted));
+    const isMismatch = (player: PlayerView) =>
+      Number(!player.name().toLowerCase().includes(wanted));
     const players = [...this.players].sort(
-      (a, b) => isOther(a) - isOther(b) || a.name().localeCompare(b.name()),
+      (a, b) => isMismatch(a) - isMismatch(b) || a.name().localeCompare(b.name()),
     );
     return html`
       <section aria-label=${translate("chat.player")}>
@@ -190,10 +191,10 @@ export class ChatModal extends MatchElement {
   }
 }
 
-/** Fingers would only get a keyboard in the way of the names. */
+/** Not for touch screens, where the keyboard would cover the names. */
 function takeFocus(field?: Element): void {
   if (!(field instanceof HTMLElement) || !field.autofocus) return;
-  // It is not on the page yet.
+  // The field is not on the page yet.
   queueMicrotask(() => field.focus());
 }
 

@@ -9,7 +9,7 @@ import type { MatchContext } from "../../session/MatchContext";
 import type { PlayerView } from "../../session/view/PlayerView";
 import { MatchElement } from "../panel/MatchElement";
 
-/** All emojis that one can send. Whoever opens the table says what becomes of the choice. */
+/** A table of all emojis. The caller of `showTable` decides what happens with the chosen one. */
 @customElement("emoji-table")
 export class EmojiTable extends MatchElement {
   @state() isVisible = false;
@@ -38,7 +38,7 @@ export class EmojiTable extends MatchElement {
     eventBus.on(CloseMenusEvent, this.hideTable, signal);
   }
 
-  /** On one's own land one greets everybody. Whoever only watches is heard by nobody. */
+  /** The emoji goes to the owner of the land, or from the player's own land to all players. */
   private openAt(x: number, y: number): void {
     if (!this.match?.game.myPlayer()) return;
     const { game, transformHandler, eventBus } = this.match;
@@ -53,7 +53,7 @@ export class EmojiTable extends MatchElement {
     });
   }
 
-  /** Else Tab would walk behind the table. */
+  /** Without the focus in the table, Tab would move to elements behind it. */
   protected override updated(changed: PropertyValues<this>): void {
     if (changed.has("isVisible")) this.panel?.focus({ preventScroll: true });
   }
@@ -100,7 +100,7 @@ export class EmojiTable extends MatchElement {
   }
 }
 
-/** Takes an emoji of the table, which travels as its place there. */
+/** `emoji` must be in `emojiTable`, because only its index is sent. */
 export function sendEmoji(
   { eventBus }: Pick<MatchContext, "eventBus">,
   recipient: PlayerView | typeof AllPlayers,

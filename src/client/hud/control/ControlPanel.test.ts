@@ -28,7 +28,7 @@ it.each([
   }
 });
 
-it("begins each match anew, but not after a reload, and hears every step once", () => {
+it("resets the ratio for each match but not after a reload, and handles every step once", () => {
   const panel = new ControlPanel();
   const [first, second] = [startMatch(), startMatch()];
   vi.spyOn(second.game, "gameID").mockReturnValue("next");

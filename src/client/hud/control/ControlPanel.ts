@@ -13,10 +13,10 @@ import { renderTroopBar } from "../panel/troopBar";
 
 const DEFAULT_RATIO = 0.2;
 const MIN_RATIO = 0.01;
-/** The choice of this match, behind its id. It outlasts a reload. */
+/** Stores the id of the match and its attack ratio, which is kept after a reload of the page. */
 const CHOICE_KEY = "quellmark.attackRatio";
 
-/** How the player's land does, and how much of its troops an attack takes. */
+/** Shows the player's troops and gold, and sets the share of troops that an attack sends. */
 @customElement("control-panel")
 export class ControlPanel extends MatchElement {
   private isShown = false;
@@ -47,7 +47,7 @@ export class ControlPanel extends MatchElement {
 
   private readonly stepRatio = ({ attackRatio: step }: AttackRatioEvent): void => {
     const ratio = clamp(this.attackRatio + step / 100, MIN_RATIO, 1);
-    // From the very least, a step of ten leads to the round ten.
+    // From the minimum of 1%, a step of 10 leads to 10% and not to 11%.
     const isOffByOne = this.attackRatio === MIN_RATIO && ratio === 0.11;
     this.setAttackRatio(isOffByOne ? 0.1 : ratio);
   };
@@ -69,7 +69,7 @@ export class ControlPanel extends MatchElement {
     this.requestUpdate();
   }
 
-  /** Whoever sends troops reads it from the shared state; only this panel writes it there. */
+  /** Stored in the shared state, where attacks read it. Only this panel writes it. */
   private get attackRatio(): number {
     return this.match?.uiState.attackRatio ?? DEFAULT_RATIO;
   }
@@ -85,12 +85,12 @@ export class ControlPanel extends MatchElement {
     this.setAttackRatio((target as HTMLInputElement).valueAsNumber / 100);
   };
 
-  /** The arrow keys, which else would move the slider and the map together. */
-  private readonly giveKeysBack = ({ currentTarget }: Event): void => {
+  /** Removes the focus from the slider. Otherwise the arrow keys would move it and the map. */
+  private readonly blurSlider = ({ currentTarget }: Event): void => {
     (currentTarget as HTMLInputElement).blur();
   };
 
-  /** Wide windows have room for two rows, with more words in them. */
+  /** Wide windows show two rows with more details. */
   override render(): TemplateResult | typeof nothing {
     const me = this.match?.game.myPlayer();
     if (!this.match || !me || !this.isShown) return nothing;
@@ -168,7 +168,7 @@ export class ControlPanel extends MatchElement {
             max="100"
             .value=${live(String(percent))}
             @input=${this.handleRatioSliderInput}
-            @pointerup=${this.giveKeysBack}
+            @pointerup=${this.blurSlider}
           />
         </div>
       </div>

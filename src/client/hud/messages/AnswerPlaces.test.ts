@@ -15,7 +15,7 @@ const line = (description: string, ...buttons: EventButton[]): EventEntry => ({
 const accept: EventButton = { text: "Accept", className: "btn", action() {} };
 const focus: EventButton = { ...accept, text: "Focus", preventClose: true };
 
-it("takes no answer for a second where the answers of another line stood", () => {
+it("disables answers for a second after another line was in their place", () => {
   const [first, second, third] = ["first", "second", "third"].map((name) => line(name, accept));
   const news = line("news", focus);
   const onSettled = vi.fn();
@@ -33,7 +33,7 @@ it("takes no answer for a second where the answers of another line stood", () =>
   expect(onSettled).toHaveBeenCalledOnce();
   expect(settled(first, news, second, news)).toEqual(["first", "news", "second", "news"]);
 
-  // The first comes down as the second is answered.
+  // After the second line is answered, the first one takes its place.
   expect(settled(first)).toEqual([]);
   vi.advanceTimersByTime(500);
   expect(settled()).toEqual([]);

@@ -5,19 +5,19 @@ const SETTLED_MS = 1000;
 export const isAnswer = ({ preventClose }: EventButton) => !preventClose;
 
 /**
- * Tells whether a finger may still mean the answers of another line, which stood there before.
- * Only lines with answers are counted as places. News moves requests to renew an alliance all the
- * time, and they could never be answered if that mattered.
+ * Prevents accidental answers: the buttons of a line are disabled for a second after another line
+ * with answers was in its place. Lines without answers don't count. They move the others so often
+ * that requests could never be answered.
  */
 export class AnswerPlaces {
-  /** The lines with answers, from the lowest on. */
+  /** The lines with answers, from bottom to top. */
   private lines: readonly EventEntry[] = [];
-  /** By place, after a line has left it: the timer until the next line there takes answers. */
+  /** The places that a line has just left, with the timers that enable the answers there again. */
   private readonly justLeft = new Map<number, ReturnType<typeof setTimeout>>();
 
   constructor(private readonly onSettled: () => void) {}
 
-  /** Takes all lines, from the highest on. */
+  /** `events` are all lines, from top to bottom. */
   update(events: readonly EventEntry[]): void {
     const lines = events.filter(({ buttons = [] }) => buttons.some(isAnswer)).reverse();
     for (const [place, line] of this.lines.entries()) {

@@ -2,17 +2,17 @@ import type { MessageType } from "../../../protocol/vocabulary";
 import type { GameView } from "../../session/view/GameView";
 import type { UnitView } from "../../session/view/UnitView";
 
-/** A piece of news, as one line. */
+/** An event of the match, shown as one line. */
 export interface EventEntry {
   description: string;
-  /** The description is markup, of which only emoji and plain spans are shown. */
+  /** Whether the description is HTML. Only emojis and plain spans in it are shown. */
   unsafeDescription?: boolean;
   type: MessageType;
-  /** The tick in which it happened, however late somebody looks. */
+  /** The tick of the event, even if the line is added later. */
   createdAt: number;
-  /** In ticks. */
+  /** How long the line is shown, in ticks. */
   duration?: number;
-  /** Higher ones stand further up. */
+  /** Lines with a higher priority are further up. */
   priority?: number;
   buttons?: readonly EventButton[];
   /** The player whom a click shows on the map, by small id. */
@@ -21,15 +21,15 @@ export interface EventEntry {
   unitView?: UnitView;
   /** The alliance that this line asks to renew. */
   allianceID?: number;
-  /** Whether the line has become pointless before its time. */
+  /** Whether the line can be removed before its duration is over. */
   shouldDelete?: (game: GameView) => boolean;
 }
 
 export interface EventButton {
   text: string;
-  /** The main answer, a look at the map, or another answer. */
+  /** The style of the main answer, of a button that shows the map, or of another answer. */
   className: "btn" | "btn-gray" | "btn-info";
   action: () => void;
-  /** The line is not answered by it. */
+  /** The button is no answer, so the line stays. */
   preventClose?: boolean;
 }

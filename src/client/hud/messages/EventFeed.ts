@@ -11,28 +11,29 @@ import {
   chatLine,
   displayEventLine,
   type EventLine,
+  type EventReader,
   emojiLine,
   expiredAllianceLine,
   incomingUnitLine,
   isAddressed,
-  type Readership,
   renewalLine,
   targetLine,
 } from "./eventLines";
 
 const MAX_LINES = 30;
 const DEFAULT_DURATION = 600;
-/** After a rejoin the income of long ago is read as well. */
-const INCOME_IS_NEWS_TICKS = 50;
+/** Older income isn't shown. After a rejoin, the feed also reads events from long ago. */
+const MAX_INCOME_AGE_TICKS = 50;
 
-/** What one look at the match brought. */
-interface Novelties {
+/** What has changed with an update. */
+interface FeedUpdate {
+  /** The number of new lines. */
   lines: number;
   /** The latest income, if there was any. */
   gold?: bigint;
 }
 
-/** The news of one match, for the player at this screen. */
+/** The events of one match that concern this page's player. */
 export class EventFeed {
   /** Oldest first. */
   events: EventEntry[] = [];
@@ -44,8 +45,8 @@ export class EventFeed {
     this.readNews = match.game.records.createReader();
   }
 
-  /** Whoever does not play hears nothing, then or later. */
-  update(me: PlayerView | null): Novelties {
+  /** Without a living player, the new events are dropped. */
+  update(me: PlayerView | null): FeedUpdate {
     const { ticks } = this.readNews();
     if (!me) return { lines: 0 };
     const { game } = this.match;
@@ -62,7 +63,7 @@ export class EventFeed {
     return {
       lines: this.events.filter((event) => !known.has(event)).length,
       gold: ticks
-        .filter(({ tick }) => now - tick < INCOME_IS_NEWS_TICKS)
+        .filter(({ tick }) => now - tick < MAX_INCOME_AGE_TICKS)
         .flatMap(({ updates }) => updates[GameUpdateType.DisplayEvent])
         .filter((record) => record.goldAmount !== undefined && isAddressed(me, record))
         .at(-1)?.goldAmount,
@@ -77,18 +78,18 @@ export class EventFeed {
     if (line) this.events.push({ ...line, createdAt });
   }
 
-  /** One kind after the other, so that an answer finds its question. */
-  private read(reader: Readership, { tick, updates }: LoggedTick): void {
-    const tell = <K extends keyof LoggedUpdates>(
+  /** Reads one type of update after the other, so that a reply comes after its request. */
+  private read(reader: EventReader, { tick, updates }: LoggedTick): void {
+    const addLines = <K extends keyof LoggedUpdates>(
       kind: K,
-      lineOf: (reader: Readership, record: UpdateOf<K>) => EventLine,
+      lineOf: (reader: EventReader, record: UpdateOf<K>) => EventLine,
     ): void => {
       const records: readonly UpdateOf<K>[] = updates[kind];
       for (const record of records) this.add(lineOf(reader, record), tick);
     };
-    tell(GameUpdateType.DisplayEvent, displayEventLine);
-    tell(GameUpdateType.DisplayChatEvent, chatLine);
-    tell(GameUpdateType.AllianceRequest, allianceRequestLine);
+    addLines(GameUpdateType.DisplayEvent, displayEventLine);
+    addLines(GameUpdateType.DisplayChatEvent, chatLine);
+    addLines(GameUpdateType.AllianceRequest, allianceRequestLine);
     for (const { request } of updates[GameUpdateType.AllianceRequestReply]) {
       if (request.recipientID !== reader.me.smallID()) continue;
       this.remove(
@@ -96,21 +97,21 @@ export class EventFeed {
           type === MessageType.ALLIANCE_REQUEST && focusID === request.requestorID,
       );
     }
-    tell(GameUpdateType.AllianceRequestReply, allianceReplyLine);
+    addLines(GameUpdateType.AllianceRequestReply, allianceReplyLine);
     for (const { allianceID } of updates[GameUpdateType.BrokeAlliance]) {
       this.forgetAlliance(allianceID);
     }
-    tell(GameUpdateType.BrokeAlliance, brokenAllianceLine);
-    tell(GameUpdateType.TargetPlayer, targetLine);
-    tell(GameUpdateType.Emoji, emojiLine);
-    tell(GameUpdateType.UnitIncoming, incomingUnitLine);
-    tell(GameUpdateType.AllianceExpired, expiredAllianceLine);
+    addLines(GameUpdateType.BrokeAlliance, brokenAllianceLine);
+    addLines(GameUpdateType.TargetPlayer, targetLine);
+    addLines(GameUpdateType.Emoji, emojiLine);
+    addLines(GameUpdateType.UnitIncoming, incomingUnitLine);
+    addLines(GameUpdateType.AllianceExpired, expiredAllianceLine);
     for (const { playerID, allianceID } of updates[GameUpdateType.AllianceExtension]) {
       if (playerID === reader.me.smallID()) this.dropRenewalPrompt(allianceID);
     }
   }
 
-  /** Asks in time, and not again before the alliance has ended. */
+  /** Asks once to renew an alliance, shortly before it ends. */
   private checkForAllianceExpirations(me: PlayerView): void {
     const { game } = this.match;
     const now = game.ticks();

@@ -38,14 +38,14 @@ const filters: readonly { category: MessageCategory; icon: string; label: TextKe
   { category: MessageCategory.CHAT, icon: "ChatIconWhite", label: "player_panel.chat" },
 ];
 
-/** What happened to the player lately, and what asks for an answer. */
+/** Lists recent events that concern the player, and requests with buttons to answer them. */
 @customElement("events-display")
 export class EventsDisplay extends MatchElement {
   private feed: EventFeed | null = null;
   private readonly places = new AnswerPlaces(() => this.requestUpdate());
   @state() private isVisible = false;
   @state() private isCollapsed = false;
-  /** Lines that came while the panel was collapsed. */
+  /** The number of lines added since the panel was collapsed. */
   @state() private newEvents = 0;
   /** The categories that the player hides. */
   @state() private eventsFilters: ReadonlySet<MessageCategory> = new Set();
@@ -121,8 +121,8 @@ export class EventsDisplay extends MatchElement {
     this.eventsFilters = hidden;
   }
 
-  // The bar stays in its place while lines come and go above it. A microphone can stand in it,
-  // which belongs to another panel: its place is never drawn anew.
+  // The bar stays in its place while lines above it appear and disappear. Another panel puts its
+  // microphone button into `voice-ptt-anchor`, so this element must never be replaced.
   override render(): TemplateResult {
     const { isVisible, isCollapsed } = this;
     return html`
@@ -170,7 +170,7 @@ export class EventsDisplay extends MatchElement {
   private renderIncome(): unknown {
     const amount = this.latestGoldAmount;
     if (amount === null) return nothing;
-    // Another amount is another element, and jumps as it appears.
+    // A new amount gets a new element, whose animation starts again.
     return keyed(amount, html`<span class="income hud-figure">+${formatNumber(amount)}</span>`);
   }
 
@@ -180,7 +180,7 @@ export class EventsDisplay extends MatchElement {
       .sort((a, b) => priorityOf(b) - priorityOf(a) || a.createdAt - b.createdAt);
     this.places.update(events);
     const penaltyTicks = this.match?.game.myPlayer()?.getTraitorRemainingTicks() ?? 0;
-    // It keeps its width, so that the bar stays where it is when the first line comes.
+    // The empty list keeps its width, so that the bar doesn't move when the first line appears.
     if (events.length === 0 && penaltyTicks === 0) return html`<div class="news"></div>`;
     return html`
       <div class="news">
@@ -198,7 +198,7 @@ export class EventsDisplay extends MatchElement {
 
   private renderEvent(event: EventEntry): TemplateResult {
     const { type, description, unsafeDescription, buttons = [] } = event;
-    const goTo = this.wayTo(event);
+    const goTo = this.goToActionOf(event);
     const color = messageTypeColorClass(type);
     const words = unsafeDescription
       ? guard([event], () => unsafeHTML(sanitizeEmojiHtml(description)))
@@ -241,8 +241,8 @@ export class EventsDisplay extends MatchElement {
     this.requestUpdate();
   }
 
-  /** Shows on the map what the line is about, if it is about somebody or something. */
-  private wayTo({ focusID, unitView }: EventEntry): (() => void) | null {
+  /** The action that shows the line's player or unit on the map. Null if the line has neither. */
+  private goToActionOf({ focusID, unitView }: EventEntry): (() => void) | null {
     if (!this.match) return null;
     const { game, eventBus } = this.match;
     if (focusID !== undefined) {
@@ -257,7 +257,7 @@ export class EventsDisplay extends MatchElement {
 
 const priorityOf = ({ priority = DEFAULT_PRIORITY }: EventEntry) => priority;
 
-/** What asks for an answer at once, by a hand or by a shelter. */
+/** Requests that the player can answer, and warnings of bombs. */
 function isUrgent({ type, buttons }: EventEntry): boolean {
   return buttons !== undefined || messageCategoryOf(type) === MessageCategory.NUKE;
 }

@@ -14,12 +14,12 @@ const DEFAULT_TOAST_MS = 2000;
 const IMMUNITY_NOTICE_TICKS = 100;
 
 /**
- * Two places for words: a toast for whatever any screen of the game has to say, and a banner
- * that tells how the match stands while nobody can play.
+ * Shows a toast with a message of any screen, and a banner with the state of the match, such as
+ * a pause.
  */
 @customElement("heads-up-message")
 export class HeadsUpMessage extends MatchElement {
-  /** A match that lags for less long is no news. */
+  /** In ticks. A shorter delay of the match is not shown. */
   private static readonly CATCHING_UP_SHOW_THRESHOLD = 10;
 
   @state() private toastMessage: string | TemplateResult | null = null;
@@ -68,12 +68,12 @@ export class HeadsUpMessage extends MatchElement {
     this.banner = this.getMessage();
   }
 
-  /** The page goes on without the match, and nothing ticks any more. */
+  /** After the match there are no ticks that would remove the banner. */
   destroy(): void {
     this.banner = null;
   }
 
-  /** Null while there is nothing to say. */
+  /** Null while there is nothing to show. */
   private getMessage(): string | null {
     if (!this.match) return null;
     const { game } = this.match;
@@ -81,7 +81,7 @@ export class HeadsUpMessage extends MatchElement {
     if (this.catchingUpTicks >= HeadsUpMessage.CATCHING_UP_SHOW_THRESHOLD) {
       return translate("heads_up_message.catching_up");
     }
-    // The match that is on its way back is an old one.
+    // While the page reconnects, its state of the match is old.
     if (shouldShowOverlay()) return null;
     if (game.isPaused()) {
       return this.isSingleplayer()
@@ -97,7 +97,7 @@ export class HeadsUpMessage extends MatchElement {
       const seconds = localNumber(Math.round(rules.spawnImmunityDuration() / 10));
       return translate("heads_up_message.pvp_immunity_active", { seconds });
     }
-    // In the one the match waits, and somebody else says for what. In the other all is chosen.
+    // The tutorial has its own instructions. In a replay, all places are already chosen.
     if (isTutorialMode() || rules.isReplay()) return null;
     if (rules.isRandomSpawn()) return translate("heads_up_message.random_spawn");
     const me = game.myPlayer();
@@ -112,7 +112,7 @@ export class HeadsUpMessage extends MatchElement {
     return this.match?.game.config().gameConfig().gameType === GameType.Singleplayer;
   }
 
-  // Nothing here takes a click: whoever has to choose a place clicks right through it.
+  // Clicks go through the messages to the map, so that players can choose a place under them.
   override render(): TemplateResult {
     return html`
       <div dir="ltr" class="pointer-events-none text-center font-medium text-white">

@@ -27,11 +27,11 @@ import type { MatchRules } from "../../session/view/MatchRules";
 import type { PlayerView } from "../../session/view/PlayerView";
 import type { EventButton, EventEntry } from "./EventEntry";
 
-/** What a record tells one player. Null if it is none of that player's business. */
+/** The line that a player gets for an update. Null if the update doesn't concern the player. */
 export type EventLine = Omit<EventEntry, "createdAt"> | null;
 
-/** The match, and who reads the news of it. */
-export interface Readership {
+/** The match, and the player who gets the lines. */
+export interface EventReader {
   match: MatchContext;
   me: PlayerView;
 }
@@ -43,7 +43,7 @@ export function isAddressed(me: PlayerView, { playerID }: DisplayEventUpdate): b
   return playerID === null || playerID === me.smallID();
 }
 
-export function displayEventLine({ me }: Readership, record: DisplayEventUpdate): EventLine {
+export function displayEventLine({ me }: EventReader, record: DisplayEventUpdate): EventLine {
   const { message, messageType, params = {} } = record;
   if (!isAddressed(me, record)) return null;
   return {
@@ -54,7 +54,7 @@ export function displayEventLine({ me }: Readership, record: DisplayEventUpdate)
 }
 
 export function chatLine(
-  { match: { game }, me }: Readership,
+  { match: { game }, me }: EventReader,
   { playerID, isFrom, category, key, recipient, target }: DisplayChatEventUpdate,
 ): EventLine {
   if (playerID !== me.smallID()) return null;
@@ -74,7 +74,7 @@ export function chatLine(
 }
 
 export function allianceRequestLine(
-  { match: { game, eventBus }, me }: Readership,
+  { match: { game, eventBus }, me }: EventReader,
   { requestorID, recipientID }: AllianceRequestUpdate,
 ): EventLine {
   const requestor = game.playerOrNull(requestorID);
@@ -91,7 +91,7 @@ export function allianceRequestLine(
       {
         text: text("accept_alliance"),
         className: "btn",
-        // Two players who ask each other are allies.
+        // A request in the other direction accepts the first one.
         action: () => eventBus.emit(new SendAllianceRequestIntentEvent(me, requestor)),
       },
       {
@@ -104,7 +104,7 @@ export function allianceRequestLine(
 }
 
 export function allianceReplyLine(
-  { match: { game }, me }: Readership,
+  { match: { game }, me }: EventReader,
   { request: { requestorID, recipientID }, accepted }: AllianceRequestReplyUpdate,
 ): EventLine {
   const recipient = game.playerOrNull(recipientID);
@@ -118,7 +118,7 @@ export function allianceReplyLine(
 }
 
 export function brokenAllianceLine(
-  { match, me }: Readership,
+  { match, me }: EventReader,
   { traitorID, betrayedID }: BrokeAllianceUpdate,
 ): EventLine {
   const traitor = match.game.playerOrNull(traitorID);
@@ -132,7 +132,7 @@ export function brokenAllianceLine(
       buttons: [focusButton(match, traitor)],
     };
   }
-  // Nobody becomes a traitor by leaving one.
+  // Players who break an alliance with a traitor don't become traitors.
   if (traitor !== me || betrayed.isTraitor()) return null;
   return {
     description: text("betrayal_description", {
@@ -154,7 +154,7 @@ function describePenalty(rules: MatchRules) {
 }
 
 export function targetLine(
-  { match: { game }, me }: Readership,
+  { match: { game }, me }: EventReader,
   { playerID, targetID }: TargetPlayerUpdate,
 ): EventLine {
   const friend = game.playerOrNull(playerID);
@@ -168,9 +168,9 @@ export function targetLine(
   };
 }
 
-export function emojiLine({ match: { game }, me }: Readership, { emoji }: EmojiUpdate): EventLine {
+export function emojiLine({ match: { game }, me }: EventReader, { emoji }: EmojiUpdate): EventLine {
   const { senderID, recipientID, message } = emoji;
-  // What is said to everybody stands on the map.
+  // Emojis to all players are only shown on the map.
   if (typeof recipientID === "string") return null;
   const line = { unsafeDescription: true, type: MessageType.CHAT };
   if (recipientID === me.smallID()) {
@@ -187,7 +187,7 @@ export function emojiLine({ match: { game }, me }: Readership, { emoji }: EmojiU
 }
 
 export function incomingUnitLine(
-  { match: { game }, me }: Readership,
+  { match: { game }, me }: EventReader,
   { playerID, message, params, messageType, unitID }: UnitIncomingUpdate,
 ): EventLine {
   if (playerID !== me.smallID()) return null;
@@ -199,7 +199,7 @@ export function incomingUnitLine(
 }
 
 export function expiredAllianceLine(
-  { match: { game }, me }: Readership,
+  { match: { game }, me }: EventReader,
   { player1ID, player2ID }: AllianceExpiredUpdate,
 ): EventLine {
   const pair = [player1ID, player2ID];
@@ -254,7 +254,7 @@ function nameUnit(params: TextParams): TextParams {
   return typeof params.unit === "string" ? { ...params, unit: unitName(params.unit) } : params;
 }
 
-/** Names stay text where the line around them is markup. */
+/** The line is HTML, so the names in it must be escaped. */
 function escapeParams(params: TextParams): TextParams {
   return Object.fromEntries(
     Object.entries(params).map(([name, value]) => [

@@ -4,22 +4,22 @@ import type { Layer } from "../../render/Layer";
 import type { MatchContext } from "../../session/MatchContext";
 
 /**
- * A panel of the match. It stands in the page for the whole run, while matches come and
- * go: each hands itself over before `init`, and the panel forgets the one before.
+ * A panel of the match. It stays on the page from match to match: each match calls `enterMatch`
+ * before `init`, and the panel forgets the match before.
  */
 export abstract class MatchElement extends LitElement implements Layer {
-  /** Null until the first match. The last one stays, so that its result can be read. */
+  /** Null until the first match. Kept after a match, so that the player can read its result. */
   protected match: MatchContext | null = null;
   private eventBus: EventBus | null = null;
   private listening = new AbortController();
 
-  /** Panels wear the styles of the page. One that brings its own keeps them to itself. */
+  /** Panels use the styles of the page. Only those with their own styles get a shadow root. */
   override createRenderRoot(): HTMLElement | DocumentFragment {
     const { elementStyles } = this.constructor as typeof LitElement;
     return elementStyles.length > 0 ? super.createRenderRoot() : this;
   }
 
-  /** When the renderer is ready. */
+  /** Called when the renderer is ready. */
   init(): void {}
 
   enterMatch(match: MatchContext): void {
@@ -29,13 +29,13 @@ export abstract class MatchElement extends LitElement implements Layer {
     this.listenOnce(match.eventBus);
   }
 
-  /** Puts everything back that belonged to the last match. Choices of the player stay. */
+  /** Resets what belonged to the last match. Choices of the player are kept. */
   protected forgetMatch(): void {}
 
-  /** To the events of all matches, until the signal is aborted. */
+  /** Adds listeners for the events of all matches, until the signal is aborted. */
   protected listen(_eventBus: EventBus, _signal: AbortSignal): void {}
 
-  /** One bus serves all matches; listening to it twice would double every command. */
+  /** All matches use the same event bus. Listening twice would run every command twice. */
   private listenOnce(eventBus: EventBus): void {
     if (this.eventBus === eventBus) return;
     this.listening.abort();

@@ -1,8 +1,8 @@
 import { html, type TemplateResult } from "lit";
 
 /**
- * A picture from /images as a sign in the colour of the text around it. Whoever cannot see it
- * needs a label beside it.
+ * An icon from /images in the colour of the text around it. Screen readers don't know its
+ * meaning, so it needs a label beside it.
  */
 export function hudIcon(name: string, className = ""): TemplateResult {
   const picture = `url("/images/${name}.svg")`;

@@ -1,10 +1,10 @@
 import { html, nothing, type TemplateResult } from "lit";
 import { clamp } from "../../../simulation/basics/numbers";
 
-/** The troops at home and those in attacks, as parts of the cap. As high as what holds it. */
+/** A bar with the troops at home and those in attacks. It is as high as its parent element. */
 export function renderTroopBar(
   { troops, attacking, max }: { troops: number; attacking: number; max: number },
-  writing: unknown,
+  content: unknown,
 ): TemplateResult {
   const cap = Math.max(1, max);
   const atHome = clamp((troops / cap) * 100, 0, 100);
@@ -13,7 +13,7 @@ export function renderTroopBar(
     <div class="troop-bar">
       ${atHome > 0 ? html`<i style="width: ${atHome}%"></i>` : nothing}
       ${out > 0 ? html`<i class="out" style="width: ${out}%"></i>` : nothing}
-      <div>${writing}</div>
+      <div>${content}</div>
     </div>
   `;
 }

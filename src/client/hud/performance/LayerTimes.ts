@@ -1,16 +1,16 @@
 import type { Timings } from "../../render/LayerProfiler";
 import type { LayerCost } from "../../session/quality/performanceMetrics";
 
-/** In the average, the latest time weighs most. */
+/** How much the latest time counts in the moving average, from 0 to 1. */
 const LATEST_WEIGHT = 0.2;
 
-/** What each layer costs, in milliseconds. */
+/** How long each layer takes, in milliseconds. */
 export class LayerTimes {
-  /** What the last round brought. */
+  /** The times of the last call of `record`. */
   last: Timings = {};
   private readonly stats = new Map<string, LayerCost>();
 
-  fold(timings: Timings): void {
+  record(timings: Timings): void {
     this.last = timings;
     for (const [name, ms] of Object.entries(timings)) {
       const known = this.stats.get(name);
@@ -36,7 +36,7 @@ export class LayerTimes {
     return this.stats.get(name)?.avg ?? 0;
   }
 
-  /** The dearest first. */
+  /** Sorted by total time, the slowest layer first. */
   computeLayerBreakdown(): LayerCost[] {
     return Array.from(this.stats.values(), (cost) => ({ ...cost })).sort(
       (a, b) => b.total - a.total,

@@ -27,13 +27,13 @@ const SETTING = "settings.performanceOverlay";
 const DEFAULT_WIDTH = 460;
 const MARGIN = 8;
 const COPY_STATUS_MS = 2000;
-/** Often enough to read, too seldom to weigh in what is measured. */
+/** Rare enough that the overlay hardly changes the times that it measures. */
 const REFRESH_MS = 200;
 
 const text = (key: TextKeyPart<"performance_overlay.">, params?: TextParams) =>
   translate(`performance_overlay.${key}`, params);
 
-/** What the running match costs on this device, for those who want to know. */
+/** Shows how fast the match runs on this device, and how long each layer takes. */
 @customElement("performance-overlay")
 export class PerformanceOverlay extends MatchElement implements TimingSink {
   static override styles = overlayStyles;
@@ -41,7 +41,7 @@ export class PerformanceOverlay extends MatchElement implements TimingSink {
   @state() private isVisible = false;
   @state() private isDragging = false;
   @state() private position = { x: MARGIN, y: MARGIN };
-  /** Null until the player has chosen one. */
+  /** Null until the player has changed the width. */
   @state() private overlayWidthPx: number | null = null;
   @state() private copyStatus: "idle" | "success" | "error" = "idle";
   @state() private degradedSessionActive = false;
@@ -54,14 +54,14 @@ export class PerformanceOverlay extends MatchElement implements TimingSink {
   private ticks = new TickRates();
   private layerStats = new LayerTimes();
   private tickLayerStats = new LayerTimes();
-  /** Summed over the pictures between two ticks. */
+  /** The times of all frames between two ticks, added up. */
   private renderPerTickLayerStats = new LayerTimes();
   private renderLastTickFrameCount = 0;
 
   private copyStatusTimer: ReturnType<typeof setTimeout> | undefined;
   private refreshedAt = 0;
-  /** While a pointer moves the panel or its edge. */
-  private hold: AbortController | null = null;
+  /** Aborted to end a drag of the panel or of its edge. */
+  private drag: AbortController | null = null;
 
   override connectedCallback(): void {
     super.connectedCallback();
@@ -71,7 +71,7 @@ export class PerformanceOverlay extends MatchElement implements TimingSink {
   override disconnectedCallback(): void {
     removeEventListener("user-settings-changed", this.onUserSettingsChanged);
     clearTimeout(this.copyStatusTimer);
-    this.hold?.abort();
+    this.drag?.abort();
     super.disconnectedCallback();
   }
 
@@ -98,7 +98,7 @@ export class PerformanceOverlay extends MatchElement implements TimingSink {
   setVisible(visible: boolean): void {
     this.isVisible = visible;
     LayerProfiler.setEnabled(visible);
-    if (!visible) this.hold?.abort();
+    if (!visible) this.drag?.abort();
   }
 
   private choose(visible: boolean): void {
@@ -106,7 +106,7 @@ export class PerformanceOverlay extends MatchElement implements TimingSink {
     this.match?.userSettings.set(SETTING, visible);
   }
 
-  // What it is told.
+  // Measured times.
 
   updateFrameMetrics(frameMs: number, layers: Timings): void {
     const { currentFPS, averageFPS } = this.frames;
@@ -118,7 +118,7 @@ export class PerformanceOverlay extends MatchElement implements TimingSink {
     if (!this.isVisible) return;
     const now = performance.now();
     this.frames.record(now);
-    this.layerStats.fold(layers);
+    this.layerStats.record(layers);
     if (now - this.refreshedAt < REFRESH_MS) return;
     this.refreshedAt = now;
     this.requestUpdate();
@@ -127,11 +127,11 @@ export class PerformanceOverlay extends MatchElement implements TimingSink {
   updateRenderPerTickMetrics(frames: number, layers: Timings): void {
     if (!this.isVisible) return;
     this.renderLastTickFrameCount = frames;
-    this.renderPerTickLayerStats.fold(layers);
+    this.renderPerTickLayerStats.record(layers);
   }
 
   updateTickLayerMetrics(layers: Timings): void {
-    if (this.isVisible) this.tickLayerStats.fold(layers);
+    if (this.isVisible) this.tickLayerStats.record(layers);
   }
 
   updateTickMetrics(
@@ -157,7 +157,7 @@ export class PerformanceOverlay extends MatchElement implements TimingSink {
     });
   }
 
-  // What one can do with it.
+  // Actions of the player.
 
   private readonly handleReset = (): void => {
     this.frames = new FrameRates();
@@ -203,13 +203,13 @@ export class PerformanceOverlay extends MatchElement implements TimingSink {
   private readonly handleDragPointerDown = (press: PointerEvent): void => {
     const { x, y } = this.position;
     this.isDragging = true;
-    const drag = ({ clientX, clientY }: PointerEvent) => {
+    const move = ({ clientX, clientY }: PointerEvent) => {
       this.position = this.keepOnScreen({
         x: x + clientX - press.clientX,
         y: y + clientY - press.clientY,
       });
     };
-    this.hold = followPointer(press, drag, () => {
+    this.drag = followPointer(press, move, () => {
       this.isDragging = false;
     });
   };
@@ -217,12 +217,12 @@ export class PerformanceOverlay extends MatchElement implements TimingSink {
   private readonly handleResizePointerDown = (press: PointerEvent): void => {
     const startWidth = this.panel?.getBoundingClientRect().width ?? DEFAULT_WIDTH;
     const left = clamp(this.position.x, MARGIN, innerWidth);
-    const widest = Math.max(120, innerWidth - left - MARGIN);
+    const maxWidth = Math.max(120, innerWidth - left - MARGIN);
     const resize = ({ clientX }: PointerEvent) => {
       const width = startWidth + clientX - press.clientX;
-      this.overlayWidthPx = clamp(width, Math.min(260, widest), widest);
+      this.overlayWidthPx = clamp(width, Math.min(260, maxWidth), maxWidth);
     };
-    this.hold = followPointer(press, resize, () => {});
+    this.drag = followPointer(press, resize, () => {});
   };
 
   private get width(): number {

@@ -1,4 +1,4 @@
-/** Reports the moves of a pointer that has pressed, wherever it goes, until it lets go. */
+/** Reports the moves of a pressed pointer anywhere on the page, until its release or an abort. */
 export function followPointer(
   press: PointerEvent,
   onMove: (event: PointerEvent) => void,
@@ -6,8 +6,8 @@ export function followPointer(
 ): AbortController {
   press.preventDefault();
   press.stopPropagation();
-  const hold = new AbortController();
-  const { signal } = hold;
+  const drag = new AbortController();
+  const { signal } = drag;
   signal.addEventListener("abort", onEnd);
   const listen = (type: "pointermove" | "pointerup" | "pointercancel", run: typeof onMove) => {
     const listener = (event: PointerEvent) => {
@@ -16,7 +16,7 @@ export function followPointer(
     addEventListener(type, listener, { signal });
   };
   listen("pointermove", onMove);
-  listen("pointerup", () => hold.abort());
-  listen("pointercancel", () => hold.abort());
-  return hold;
+  listen("pointerup", () => drag.abort());
+  listen("pointercancel", () => drag.abort());
+  return drag;
 }

@@ -5,17 +5,17 @@ import type { LayerCost } from "../../session/quality/performanceMetrics";
 import type { LayerTimes } from "./LayerTimes";
 
 const SHOWN_LAYERS = 10;
-/** In milliseconds. A layer that took less in the last tick did nothing. */
+/** A layer that took no longer than this in the last tick is shown as idle. */
 const IDLE_MS = 0.01;
 
 interface LayerTable {
   label: string;
   summary: string;
-  /** What the figures of a row mean. */
+  /** The title above the numbers of all rows. */
   columns: string;
   costs: LayerTimes;
   last: { name: string; times: Timings };
-  /** What all pictures between two ticks cost together. */
+  /** The times of all frames between two ticks, added up. */
   perTick?: LayerTimes;
   isOpen: boolean;
   onToggle: () => void;

@@ -2,7 +2,7 @@ import { clamp } from "../../../simulation/basics/numbers";
 
 const KEPT_VALUES = 60;
 
-/** The latest values, whose mean costs no walk through them. */
+/** The latest values with their sum, which makes the mean fast to compute. */
 class RecentValues {
   private values: number[] = [];
   private sum = 0;
@@ -21,7 +21,7 @@ class RecentValues {
   }
 }
 
-/** How fast pictures follow each other. Times are in milliseconds. */
+/** Measures the frames per second. Times are in milliseconds. */
 export class FrameRates {
   currentFPS = 0;
   averageFPS = 0;
@@ -50,14 +50,14 @@ export class FrameRates {
   }
 }
 
-/** How fast the match moves on, and what its ticks cost. Times are in milliseconds. */
+/** Measures the ticks per second, and how long they take. Times are in milliseconds. */
 export class TickRates {
   currentTPS = 0;
   averageTPS = 0;
   readonly execution = new RecentValues();
   readonly delay = new RecentValues();
   private tickTimestamps: number[] = [];
-  /** Where the last second begins in them, and the last minute. */
+  /** The indexes of the first time stamps in the last second and in the last minute. */
   private secondStart = 0;
   private minuteStart = 0;
 

@@ -16,10 +16,10 @@ function openModal() {
 }
 
 it.each([
-  ["a match that may stand still", true, false, [true, false]],
-  ["one that the player holds already", true, true, []],
-  ["a match with others", false, false, []],
-])("holds %s", (_, shouldPause, isPaused, expected) => {
+  ["pauses a single-player match while it is open", true, false, [true, false]],
+  ["doesn't change the pause of a match that is already paused", true, true, []],
+  ["doesn't pause a match with other players", false, false, []],
+])("%s", (_, shouldPause, isPaused, expected) => {
   const { pauses, show } = openModal();
   show(true, shouldPause, isPaused);
   show(false);
@@ -27,7 +27,7 @@ it.each([
   expect(pauses).toEqual(expected);
 });
 
-it("does not let the next match go on that it never held", () => {
+it("doesn't resume the next match, which it has not paused", () => {
   const { match, modal, pauses, show } = openModal();
   show(true, true);
   modal.destroy();

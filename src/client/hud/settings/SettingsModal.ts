@@ -16,7 +16,7 @@ import { MatchElement } from "../panel/MatchElement";
 import "../../kit/controls/SettingSlider";
 import "../../kit/controls/SettingToggle";
 
-/** Which of them stand in this dialog, in its order. */
+/** Which switches this dialog shows, in the order of the dialog. */
 const isShown: Readonly<Record<keyof typeof switches, boolean>> = {
   emojis: true,
   darkMode: true,
@@ -35,14 +35,14 @@ const shownSwitches: readonly Switch[] = (Object.keys(isShown) as (keyof typeof 
   .filter((name) => isShown[name])
   .map((name) => switches[name]);
 
-/** The settings that one wants to change without leaving the match. */
+/** The settings that players can change during a match. */
 @customElement("settings-modal")
 export class SettingsModal extends MatchElement {
   @state() private isVisible = false;
   @state() private alternateView = false;
   @query("dialog") private readonly dialog!: HTMLDialogElement | null;
-  /** The match stands still for as long as the dialog is open. */
-  private holdsMatch = false;
+  /** Whether this dialog has paused the match, and must resume it. */
+  private hasPausedMatch = false;
   private pressBeganInside = false;
 
   override init(): void {
@@ -54,11 +54,11 @@ export class SettingsModal extends MatchElement {
 
   protected override forgetMatch(): void {
     this.isVisible = false;
-    this.holdsMatch = false;
+    this.hasPausedMatch = false;
     this.alternateView = false;
   }
 
-  /** The page behind the match would be covered. */
+  /** Otherwise the dialog would cover the page after the match. */
   destroy(): void {
     this.forgetMatch();
   }
@@ -74,21 +74,21 @@ export class SettingsModal extends MatchElement {
       return;
     }
     this.isVisible = true;
-    if (shouldPause && !isPaused && !this.holdsMatch) this.pauseGame(true);
+    if (shouldPause && !isPaused && !this.hasPausedMatch) this.pauseGame(true);
   };
 
   private readonly closeModal = (): void => {
     this.isVisible = false;
-    if (this.holdsMatch) this.pauseGame(false);
+    if (this.hasPausedMatch) this.pauseGame(false);
   };
 
   private pauseGame(pause: boolean): void {
-    this.holdsMatch = pause;
+    this.hasPausedMatch = pause;
     void (pause ? crazyGames.gameplayStop() : crazyGames.gameplayStart());
     this.match?.eventBus.emit(new PauseGameIntentEvent(pause));
   }
 
-  /** The keys of the map keep the browser from doing it. */
+  /** The browser doesn't close the dialog on Escape, because the keys of the map prevent that. */
   private readonly handleKey = ({ key }: KeyboardEvent): void => {
     if (key === "Escape") this.closeModal();
   };
@@ -97,7 +97,7 @@ export class SettingsModal extends MatchElement {
     this.pressBeganInside = event.target !== event.currentTarget;
   };
 
-  /** A slider that is drawn beyond the edge ends in a click out there. */
+  /** A click outside closes the dialog, unless it ends a drag of a slider that began inside. */
   private readonly handleClick = (event: Event): void => {
     if (event.target === event.currentTarget && !this.pressBeganInside) this.closeModal();
   };

@@ -3,7 +3,7 @@ import { property } from "lit/decorators.js";
 import type { GameView } from "../../session/view/GameView";
 import { MatchElement } from "../panel/MatchElement";
 
-/** A table that ranks the match. It looks once a second, and only while it is seen. */
+/** A table of players or teams. It is updated once a second, and only while it is visible. */
 export abstract class Board extends MatchElement {
   @property({ type: Boolean }) visible = false;
 

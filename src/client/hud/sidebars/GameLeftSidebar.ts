@@ -17,11 +17,11 @@ import "./TeamStats";
 
 type BoardName = "players" | "teams";
 
-/** Opens the tables that rank the match, one at a time. */
+/** The buttons that open the tables of players and teams, one table at a time. */
 @customElement("game-left-sidebar")
 export class GameLeftSidebar extends MatchElement {
   @state() private openBoard: BoardName | null = null;
-  /** Told until the match begins in earnest. Null when there is no team to speak of. */
+  /** The player's team during the spawn phase. Null afterwards, and without a team. */
   @state() private myTeam: Team | null = null;
   private readonly bars = new TopBarOffset((pixels) => {
     this.style.marginTop = `${pixels}px`;
@@ -64,7 +64,7 @@ export class GameLeftSidebar extends MatchElement {
     this.match?.eventBus.emit(new SidebarVisibilityChangedEvent(this.openBoard !== null));
   }
 
-  /** The boards are always there, since a match hands itself to whatever it finds on the page. */
+  /** Both boards are always rendered, because each match looks for them on the page. */
   override render(): TemplateResult {
     const isTeamGame = this.match?.game.config().gameConfig().gameMode === GameMode.Team;
     return html`

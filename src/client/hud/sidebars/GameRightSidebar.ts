@@ -15,7 +15,7 @@ import { renderSideButton } from "./sideButton";
 
 const ALARMING_SECONDS = 60;
 
-/** The clock of the match, and the ways to hold it, to speed it up, to set it up and to leave it. */
+/** The clock of the match, and the buttons for speed, pause, settings and exit. */
 @customElement("game-right-sidebar")
 export class GameRightSidebar extends MatchElement {
   @state() private timer = 0;
@@ -23,9 +23,9 @@ export class GameRightSidebar extends MatchElement {
   @state() private isReplayPanelShown = false;
   @state() private isLobbyCreator = false;
   private hasWinner = false;
-  /** As the match was when this bar last looked. */
+  /** Whether the match was paused at the last tick. */
   private wasPaused = false;
-  /** The replay panel hangs below, and moves along. */
+  /** Moves the parent element, so that the replay panel below moves, too. */
   private readonly bars = new TopBarOffset((pixels) => {
     if (this.parentElement) this.parentElement.style.marginTop = `${pixels}px`;
   });
@@ -46,7 +46,7 @@ export class GameRightSidebar extends MatchElement {
   }
 
   private readonly stopClock = (): void => {
-    // Who catches up comes to the end between two ticks of this clock.
+    // If the page is catching up with the match, the end can come between two ticks of this clock.
     if (this.match && !this.hasWinner) this.timer = matchSeconds(this.match.game);
     this.hasWinner = true;
   };
@@ -60,13 +60,13 @@ export class GameRightSidebar extends MatchElement {
     const { game } = this.match;
     this.isLobbyCreator ||= game.myPlayer()?.isLobbyCreator() ?? false;
     if (!this.hasWinner) this.timer = matchSeconds(game);
-    // The button has changed with the press. Who comes back into a match that rests learns it here.
+    // After a press the button is right already. This is for players who rejoin a paused match.
     if (game.isPaused() === this.wasPaused) return;
     this.wasPaused = game.isPaused();
     this.isPaused = this.wasPaused;
   }
 
-  /** Whether the match runs on this device, and waits for nobody. */
+  /** Whether the match runs only on this device, so that the player can change its speed. */
   private get isLocal(): boolean {
     const rules = this.match?.game.config();
     return rules?.gameConfig().gameType === GameType.Singleplayer || rules?.isReplay() === true;

@@ -20,18 +20,18 @@ const columns: readonly { key: SortKey; title: TextKey }[] = [
   { key: "maxtroops", title: "leaderboard.maxtroops" },
 ];
 
-/** With the sign that keeps fonts from drawing a coloured picture. */
+/** U+FE0E keeps browsers from showing the arrows as emojis. */
 const sortMarks = { asc: "⬆\uFE0E", desc: "⬇\uFE0E" };
 
-/** As high as the style sheet makes them. */
+/** The height of a row. Must be the same as in `board.css`. */
 const ROW_PX = 30;
 
-/** Who has the most land, gold or room for troops. */
+/** Ranks the players by land, gold or maximum troops. */
 @customElement("leader-board")
 export class LeaderBoard extends Board {
-  /** The player's choice, which outlasts the match. */
+  /** The player's choice, which is kept for the next match. */
   @state() private ranking: Ranking = { key: "tiles", order: "desc", showTopFive: true };
-  /** Of the hundreds of rows, only those in sight are on the page. */
+  /** The first visible row. There can be hundreds of rows, so only visible ones are rendered. */
   @state() private firstRow = 0;
 
   override willUpdate(changed: PropertyValues<this>): void {
@@ -57,10 +57,10 @@ export class LeaderBoard extends Board {
 
   protected override renderBoard(game: GameView): TemplateResult {
     const rows = leaderboardRows(game, this.ranking);
-    const rowsInSight = Math.ceil(innerHeight / 2 / ROW_PX) + 1;
-    // The list may have become shorter than it was scrolled.
-    const firstRow = Math.min(this.firstRow, Math.max(0, rows.length - rowsInSight));
-    const lastRow = firstRow + rowsInSight;
+    const numVisibleRows = Math.ceil(innerHeight / 2 / ROW_PX) + 1;
+    // The list may have become shorter since the player scrolled down.
+    const firstRow = Math.min(this.firstRow, Math.max(0, rows.length - numVisibleRows));
+    const lastRow = firstRow + numVisibleRows;
     const below = Math.max(0, rows.length - lastRow);
     return html`
       <div

@@ -6,7 +6,7 @@ import { ReplaySpeedChangeEvent, ShowReplayPanelEvent } from "../../session/even
 import { ReplaySpeedMultiplier } from "../../session/local/ReplaySpeedMultiplier";
 import { MatchElement } from "../panel/MatchElement";
 
-/** How fast a match runs that waits for nobody. */
+/** The buttons for the speed of a replay or a single-player match. */
 @customElement("replay-panel")
 export class ReplayPanel extends MatchElement {
   @state() private visible = false;

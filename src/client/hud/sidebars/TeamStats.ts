@@ -21,10 +21,10 @@ const units: Columns = [
   ["leaderboard.cities", (row) => row.totalCities],
 ];
 
-/** How the teams stand: by what they own, or by what they have built. */
+/** Compares the teams by land, gold and troops, or by the units that they have built. */
 @customElement("team-stats")
 export class TeamStats extends Board {
-  /** The player's choice, which outlasts the match. */
+  /** The player's choice, which is kept for the next match. */
   @state() private showUnits = false;
 
   private readonly toggleUnits = (): void => {

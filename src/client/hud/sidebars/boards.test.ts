@@ -7,7 +7,7 @@ import { teamStatsRows } from "./teamStatsRows";
 const places = (rows: ReturnType<typeof leaderboardRows>) =>
   rows.map(({ position, name }) => `${position} ${name}`);
 
-it("ranks the living, and always shows the player", () => {
+it("ranks living players, and always includes this page's player", () => {
   const { match, advance } = pageMatch(
     {
       map: ["aaaaaaabbbbbbcccccddddeeeffg.."],
@@ -22,12 +22,12 @@ it("ranks the living, and always shows the player", () => {
   expect(places(rank({}))).toEqual(["1 a", "2 b", "3 c", "4 d", "6 f"]);
   expect(places(rank({ showTopFive: false }))).toHaveLength(7);
   expect(places(rank({ order: "asc" }))).toEqual(["1 g", "2 f", "3 e", "4 d", "5 c"]);
-  // Equal ones stay in the order in which they joined.
+  // Players with the same gold stay in the order in which they joined.
   expect(places(rank({ key: "gold" }))).toEqual(["1 d", "2 f", "3 a", "4 b", "5 c"]);
   expect(rank({})[0].score).toBe("23.3%");
 });
 
-it("keeps a team of the dead, at the bottom", () => {
+it("lists a team without living players at the bottom", () => {
   const { match, advance } = pageMatch(
     {
       map: ["rrbbb."],

@@ -23,7 +23,7 @@ export interface LeaderboardRow {
   readonly player: PlayerView;
 }
 
-/** The living players in their order. Who sits at this screen is always among them. */
+/** The living players in the order of the ranking. This page's player is always included. */
 export function leaderboardRows(
   game: GameView,
   { key, order, showTopFive }: Ranking,
@@ -57,7 +57,7 @@ function rankedBy(game: GameView, player: PlayerView, key: SortKey): number {
   return key === "gold" ? Number(player.gold()) : game.config().maxTroops(player);
 }
 
-/** Of the land that can be lived on. */
+/** The percentage of all land without fallout. */
 export function landShare(game: GameView, tiles: number): string {
   const land = game.numLandTiles() - game.numTilesWithFallout();
   return formatPercent(land > 0 ? tiles / land : 0);

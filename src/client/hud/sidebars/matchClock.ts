@@ -1,6 +1,6 @@
 import type { GameView } from "../../session/view/GameView";
 
-/** What the clock of a match shows, in seconds: what is left of it, or how long it lasts. */
+/** The seconds on the clock of a match: the time left, or without a time limit the time played. */
 export function matchSeconds(game: GameView): number {
   const rules = game.config();
   const { maxTimerValue } = rules.gameConfig();

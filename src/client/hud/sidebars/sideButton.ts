@@ -5,12 +5,12 @@ import { hudIcon } from "../panel/hudIcon";
 interface SideButton {
   icon: string;
   label: string;
-  /** For a button that switches something on and off. */
+  /** Only for buttons that switch something on and off. */
   isPressed?: boolean;
   onClick: () => void;
 }
 
-/** A sign that one presses. Its focus and the keys of the map leave each other alone. */
+/** A button with an icon. It doesn't take the keys of the map. */
 export function renderSideButton({ icon, label, isPressed, onClick }: SideButton): TemplateResult {
   return html`
     <button
@@ -29,12 +29,12 @@ export function renderSideButton({ icon, label, isPressed, onClick }: SideButton
   `;
 }
 
-/** Or the next press of a key would go to the button that was clicked last. */
+/** Keeps a click from moving the focus. Otherwise the next key would go to the clicked button. */
 export function stayOnMap(event: Event): void {
   event.preventDefault();
 }
 
-/** Everywhere else in a match, this key changes the view. */
+/** Lets Space press a focused button. Elsewhere in a match, Space changes the view. */
 export function pressWithSpace(event: KeyboardEvent): void {
   if (event.code === "Space") event.stopPropagation();
 }

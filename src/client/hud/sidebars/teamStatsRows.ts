@@ -17,7 +17,7 @@ export interface TeamStatsRow {
   readonly totalCities: string;
 }
 
-/** The teams by their land. What the dead have left counts for nobody. */
+/** The teams, sorted by their land. Only living players count. */
 export function teamStatsRows(game: GameView): TeamStatsRow[] {
   const teams = new Map<Team, PlayerView[]>();
   for (const player of game.players()) {

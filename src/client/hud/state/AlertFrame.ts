@@ -3,7 +3,7 @@ import { customElement, state } from "lit/decorators.js";
 import { UserSettings } from "../../foundation/settings/UserSettings";
 import { MatchElement } from "../panel/MatchElement";
 
-/** Blinks around the screen when somebody turns on the player. */
+/** A frame around the screen, which blinks when the player is betrayed or attacked. */
 @customElement("alert-frame")
 export class AlertFrame extends MatchElement {
   @state() private isActive = false;

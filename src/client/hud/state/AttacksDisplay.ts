@@ -22,13 +22,13 @@ import { type Fights, findFights, retaliationTroops } from "./fights";
 import { IncomingBoats } from "./IncomingBoats";
 import { RowPlaces } from "./RowPlaces";
 
-/** The fights that the player is in: against whom, with how many, and what can be done. */
+/** Lists the attacks of and against the player, with buttons to cancel or to retaliate. */
 @customElement("attacks-display")
 export class AttacksDisplay extends MatchElement {
   @state() private fights: Fights | null = null;
   private invasions: IncomingBoats | null = null;
   private readonly places = new RowPlaces();
-  /** Pictures of boats, by the ids of their owners. */
+  /** The pictures of boats, by a key with the id of their owner. */
   private readonly spriteDataURLCache = new Map<string, string>();
 
   protected override forgetMatch(): void {
@@ -143,7 +143,7 @@ function retaliate({ game, eventBus, uiState }: MatchContext, attack: AttackUpda
   eventBus.emit(new SendAttackIntentEvent(attacker.id(), troops));
 }
 
-/** Empty for land that nobody owns. */
+/** Empty for land without an owner. */
 function nameOf({ game }: MatchContext, smallID: number): string {
   return game.playerOrNull(smallID)?.displayName() ?? "";
 }

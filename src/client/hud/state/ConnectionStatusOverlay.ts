@@ -16,14 +16,14 @@ const messageKeys: Partial<Record<ConnectionPhase, TextKey>> = {
   paused: "connection_overlay.paused",
 };
 
-/** Fewer missed turns are made up for before anybody could read a figure. */
-const notableTurns = 100;
+/** Fewer missed turns are played so quickly that a progress bar would only flash. */
+const minTurnsForProgress = 100;
 
-/** Tells the player what the connection is up to, and lets them play on underneath. */
+/** Shows the state of the connection. The match below stays usable. */
 @customElement("connection-status-overlay")
 export class ConnectionStatusOverlay extends MatchElement {
   @state() private phase: ConnectionPhase = "hidden";
-  /** How much of the missed turns has been played. Null when hardly any were missed. */
+  /** The percentage of the missed turns that is already played. Null if only few were missed. */
   @state() private percent: number | null = null;
   private firstMissedTick = 0;
 
@@ -36,7 +36,7 @@ export class ConnectionStatusOverlay extends MatchElement {
     this.percent = null;
   }
 
-  /** A replay lags because it is meant to run fast. */
+  /** A fast replay is always behind, which says nothing about the connection. */
   tick(): void {
     if (!this.match || this.phase === "paused") return;
     const { game } = this.match;
@@ -48,7 +48,7 @@ export class ConnectionStatusOverlay extends MatchElement {
   private measureProgress(game: GameView): number | null {
     const missing = game.pendingTurns();
     if (this.percent === null) {
-      if (missing < notableTurns) return null;
+      if (missing < minTurnsForProgress) return null;
       this.firstMissedTick = game.ticks();
     }
     const played = game.ticks() - this.firstMissedTick;

@@ -4,7 +4,7 @@ import { duskwardUrl } from "../../foundation/outsideHosts";
 import { staticAssetUrl } from "../../foundation/staticAssets";
 import { translate } from "../../foundation/text/translate";
 
-/** The card between a join and the first picture of the map. */
+/** The card that is shown after a player has joined, until the map is drawn. */
 @customElement("game-starting-modal")
 export class GameStartingModal extends LitElement {
   @state() isVisible = false;
@@ -23,9 +23,9 @@ export class GameStartingModal extends LitElement {
 
   override render(): TemplateResult {
     const fade = "transition-[opacity,translate,visibility] duration-300";
-    // As it fades, one already chooses a place below it.
+    // While the card fades, players can already click on the map below.
     const isShown = this.isVisible ? "" : "pointer-events-none invisible opacity-0";
-    // Blurring a map that moves would hold up its first pictures.
+    // No blur while the card fades, because it would slow down the first frames of the map.
     const blur = this.isVisible ? "backdrop-blur-xs" : "";
     return html`
       <div class="fixed inset-0 z-[9998] bg-black/50 ${blur} ${fade} ${isShown}"></div>
@@ -51,7 +51,7 @@ export class GameStartingModal extends LitElement {
   }
 }
 
-/** A name, and no text: texts have it replaced by that of this game. */
+/** The name is not in the language files, because `translate` would replace it by this game's. */
 function renderCredit(): TemplateResult {
   const name = "Duskward";
   const look = "text-xs text-ink-quiet/70";

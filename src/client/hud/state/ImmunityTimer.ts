@@ -5,7 +5,7 @@ import { ImmunityBarVisibilityEvent } from "../../session/events/screenEvents";
 import type { MatchContext } from "../../session/MatchContext";
 import { type BarSegment, TOP_BAR_PX, TopBar } from "./TopBar";
 
-/** How long nobody may attack a player yet, in matches that give more than a moment for it. */
+/** Shows how long players can't be attacked yet, in matches with an extended immunity. */
 @customElement("immunity-timer")
 export class ImmunityTimer extends TopBar {
   protected override measure({ game }: MatchContext): readonly BarSegment[] {
@@ -18,7 +18,7 @@ export class ImmunityTimer extends TopBar {
     return [{ share, color: "rgba(255, 165, 0, 0.9)" }];
   }
 
-  /** In a match of teams, their shares of the land have the place at the edge. */
+  /** In a team match, this bar is below the one with the teams' shares of the land. */
   protected override get top(): number {
     const mode = this.match?.game.config().gameConfig().gameMode;
     return mode === GameMode.Team ? TOP_BAR_PX : 0;

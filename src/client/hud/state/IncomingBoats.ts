@@ -4,7 +4,7 @@ import type { GameView } from "../../session/view/GameView";
 import type { PlayerView } from "../../session/view/PlayerView";
 import type { UnitView } from "../../session/view/UnitView";
 
-/** The transport ships that set out against the player, until they land or sink. */
+/** The transport ships that are on their way to attack the player. */
 export class IncomingBoats {
   private readonly ids = new Set<number>();
   private readonly readNews;

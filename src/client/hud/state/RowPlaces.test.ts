@@ -1,7 +1,7 @@
 import { expect, it, vi } from "vitest";
 import { RowPlaces } from "./RowPlaces";
 
-it("counts a row as new until it has stood in one place for a second", () => {
+it("settles a row after a second in the same place", () => {
   vi.useFakeTimers();
   const places = new RowPlaces();
   const settledAfter = (ms: number, keys: readonly string[]) => {
@@ -12,7 +12,7 @@ it("counts a row as new until it has stood in one place for a second", () => {
   };
   expect(settledAfter(999, ["a", "b"])).toBe("");
   expect(settledAfter(1, ["a", "b"])).toBe("ab");
-  // Another line lifts the first.
+  // A second line moves the first one up.
   expect(settledAfter(0, ["a", "b", "c"])).toBe("");
   expect(settledAfter(1000, ["a", "b", "c"])).toBe("abc");
   expect(settledAfter(0, ["a", "b", "c", "d"])).toBe("abc");

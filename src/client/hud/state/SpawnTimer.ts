@@ -5,7 +5,7 @@ import type { MatchContext } from "../../session/MatchContext";
 import type { GameView } from "../../session/view/GameView";
 import { type BarSegment, TopBar } from "./TopBar";
 
-/** How long one may still choose where to begin; after that, how the teams share the land. */
+/** Shows the progress of the spawn phase, and later in team matches each team's share of land. */
 @customElement("spawn-timer")
 export class SpawnTimer extends TopBar {
   protected override measure({ game }: MatchContext): readonly BarSegment[] {

@@ -10,7 +10,7 @@ import { ImmunityTimer } from "./ImmunityTimer";
 import { SpawnTimer } from "./SpawnTimer";
 import { TopBarOffset } from "./TopBarOffset";
 
-/** What hangs from the top edge moves down by so many pixels. */
+/** Collects the pixels by which panels at the top edge are moved down. */
 function followBars({ eventBus, signal }: MatchContext): number[] {
   const moves: number[] = [];
   const offset = new TopBarOffset((pixels) => moves.push(pixels));
@@ -18,7 +18,7 @@ function followBars({ eventBus, signal }: MatchContext): number[] {
   return moves;
 }
 
-it("shows the time to choose, then the immunity, and says so once each", () => {
+it("shows the spawn phase, then the immunity, and moves panels only on changes", () => {
   const { match, advance } = pageMatch(
     {
       map: ["rrr."],
@@ -45,7 +45,7 @@ it("shows the time to choose, then the immunity, and says so once each", () => {
   ]);
 });
 
-it("gives each team its share of the land, and forgets it with the match", () => {
+it("shows each team's share of the land, and is hidden when the next match begins", () => {
   const teamMatch = () =>
     pageMatch(
       {
@@ -59,14 +59,14 @@ it("gives each team its share of the land, and forgets it with the match", () =>
   const timer = new (class extends SpawnTimer {
     shares = () => this.measure(match).map(({ share }) => share);
   })();
-  const heard: object[] = [];
-  match.eventBus.on(SpawnBarVisibilityEvent, (event) => heard.push(event));
-  match.eventBus.on(ImmunityBarVisibilityEvent, (event) => heard.push(event));
+  const events: object[] = [];
+  match.eventBus.on(SpawnBarVisibilityEvent, (event) => events.push(event));
+  match.eventBus.on(ImmunityBarVisibilityEvent, (event) => events.push(event));
   timer.enterMatch(match);
   advance();
   timer.tick();
   timer.tick();
   expect(timer.shares()).toEqual([0.75, 0.25]);
   timer.enterMatch({ ...match, game: teamMatch().match.game });
-  expect(heard).toEqual([{ visible: true }, { visible: false }]);
+  expect(events).toEqual([{ visible: true }, { visible: false }]);
 });

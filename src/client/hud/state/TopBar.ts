@@ -4,7 +4,7 @@ import type { MatchContext } from "../../session/MatchContext";
 import { MatchElement } from "../panel/MatchElement";
 
 export interface BarSegment {
-  /** Of the width of the screen, from 0 to 1. */
+  /** The share of the screen's width, from 0 to 1. */
   readonly share: number;
   readonly color: string;
 }
@@ -12,7 +12,7 @@ export interface BarSegment {
 export const TOP_BAR_PX = 7;
 const noSegments: readonly BarSegment[] = [];
 
-/** A thin line along the top edge of the screen. Whatever hangs from there makes room for it. */
+/** A thin bar along the top edge of the screen. Panels at this edge move down to make room. */
 export abstract class TopBar extends MatchElement {
   @state() private segments = noSegments;
 
@@ -21,7 +21,7 @@ export abstract class TopBar extends MatchElement {
     return 0;
   }
 
-  /** None while there is nothing to show. */
+  /** Returns an empty list while there is nothing to show. */
   protected abstract measure(match: MatchContext): readonly BarSegment[];
 
   protected abstract announcement(visible: boolean): object;

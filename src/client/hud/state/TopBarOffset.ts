@@ -5,7 +5,7 @@ import {
 } from "../../session/events/screenEvents";
 import { TOP_BAR_PX } from "./TopBar";
 
-/** How far the bars at the top edge push down a panel that hangs from there. */
+/** Moves a panel at the top edge down by the height of the visible bars. */
 export class TopBarOffset {
   private isSpawnBarShown = false;
   private isImmunityBarShown = false;

@@ -6,24 +6,24 @@ import { hudIcon } from "../panel/hudIcon";
 const tones = { own: "text-blue-200", land: "text-white/70", hostile: "text-red-300" };
 
 export interface FightRow {
-  /** Nobody else has it. */
+  /** Unique among all rows. */
   readonly key: string;
   readonly tone: keyof typeof tones;
-  /** In place of the sword; empty while it is not there yet. */
+  /** The URL of a picture that replaces the sword icon. Empty until it is loaded. */
   readonly picture?: string;
   readonly troops: number;
-  /** Of the other side. */
+  /** The name of the opponent. */
   readonly name: string;
   readonly isRetreating: boolean;
   /** Shows the fight on the map. */
   readonly onClick?: () => void;
   /** Calls the player's own troops back. */
   readonly onCancel?: () => void;
-  /** Strikes back. */
+  /** Attacks the attacker. */
   readonly onRetaliate?: () => void;
 }
 
-/** Only a row that has settled can be called off or answered. */
+/** The buttons are disabled until the row is settled, that is, has kept its place for a while. */
 export function renderFightRow(row: FightRow, isSettled: boolean): TemplateResult {
   const { tone, onClick, isRetreating } = row;
   const layout =

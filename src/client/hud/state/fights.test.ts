@@ -7,7 +7,7 @@ import { pageMatch } from "../../render/testing/pageMatch";
 import { findFights, retaliationTroops } from "./fights";
 import { IncomingBoats } from "./IncomingBoats";
 
-/** Everybody has a strip of land, and a sea lies between the west and the east. */
+/** Three players have land in the west. A sea separates them from the fourth in the east. */
 function war() {
   const owners = "bbbbrrrrnnnn";
   const map = drawRows(40, 12, (x, y) => (x < 10 ? owners[y] : x < 30 ? "~" : "g"));
@@ -27,7 +27,7 @@ function war() {
   return { match, players, game, advance, find: () => findFights(match.game, invasions) };
 }
 
-it("tells who attacks by land, but for bots", () => {
+it("lists attacks by land, except those of bots", () => {
   const { match, players, game, advance, find } = war();
   advance();
   expect(find()).toBeNull();
@@ -50,7 +50,7 @@ it("tells who attacks by land, but for bots", () => {
   expect([answer(500), answer(1e6)]).toEqual([500, 0.2 * me.troops()]);
 });
 
-it("knows an invasion from between two looks, until the boat is gone", () => {
+it("finds a boat that set out between two calls, until the boat is gone", () => {
   const { players, game, advance, find } = war();
   const invade = () =>
     game.addExecution(new TransportShipExecution(players.green, game.ref(9, 5), 1000));

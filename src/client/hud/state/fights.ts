@@ -6,7 +6,7 @@ import type { PlayerView } from "../../session/view/PlayerView";
 import type { UnitView } from "../../session/view/UnitView";
 import type { IncomingBoats } from "./IncomingBoats";
 
-/** What the player is in the middle of, and what comes at them. */
+/** The attacks of the player, and those against the player. */
 export interface Fights {
   readonly outgoingAttacks: readonly AttackUpdate[];
   readonly outgoingLandAttacks: readonly AttackUpdate[];
@@ -15,7 +15,7 @@ export interface Fights {
   readonly incomingBoats: readonly UnitView[];
 }
 
-/** Null in peace. */
+/** Null if there are no attacks. */
 export function findFights(game: GameView, invasions: IncomingBoats): Fights | null {
   const me = game.myPlayer();
   if (!me?.isAlive() || game.inSpawnPhase()) return null;
@@ -24,7 +24,7 @@ export function findFights(game: GameView, invasions: IncomingBoats): Fights | n
     outgoingAttacks: attacks.filter(({ targetID }) => targetID !== 0),
     outgoingLandAttacks: attacks.filter(({ targetID }) => targetID === 0),
     outgoingBoats: me.units(UnitType.TransportShip),
-    // There are too many bots, and they hardly hurt.
+    // Attacks of bots are left out, because they are many and do little harm.
     incomingAttacks: me
       .incomingAttacks()
       .filter(({ attackerID }) => game.playerOrNull(attackerID)?.type() !== PlayerType.Bot),
@@ -33,7 +33,7 @@ export function findFights(game: GameView, invasions: IncomingBoats): Fights | n
   return Object.values(fights).some((list) => list.length > 0) ? fights : null;
 }
 
-/** As many as attack, if the player's attack ratio goes that far. */
+/** As many troops as the attack has, but at most the share that the attack ratio allows. */
 export function retaliationTroops(
   attack: AttackUpdate,
   me: PlayerView,

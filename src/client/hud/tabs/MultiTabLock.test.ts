@@ -9,7 +9,7 @@ const owner = (): string => JSON.parse(localStorage.getItem(lockKey) ?? "{}").ow
 let events: EventTarget;
 let penalties: number[];
 
-/** Another tab writes, and this one is told of it. */
+/** Writes the lock as another tab would, with the event that this tab gets. */
 function writeElsewhere(newValue: string): void {
   localStorage.setItem(lockKey, newValue);
   events.dispatchEvent(Object.assign(new Event("storage"), { key: lockKey, newValue }));
@@ -29,7 +29,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-it("holds up the tab that no longer has the lock, until the other one is gone", () => {
+it("penalizes the tab that no longer has the lock, until the other tab is gone", () => {
   const lock = new MultiTabLock();
   lock.startMonitoring((durationMs) => penalties.push(durationMs));
   const me = owner();
@@ -39,7 +39,7 @@ it("holds up the tab that no longer has the lock, until the other one is gone", 
   writeElsewhere(heldBy("other"));
   writeElsewhere(heldBy("other"));
   expect(penalties).toEqual([10_000]);
-  // The other tab has died without a word.
+  // The other tab has crashed and no longer renews the lock.
   vi.advanceTimersByTime(3000);
   expect(owner()).toBe("other");
   vi.advanceTimersByTime(1000);
@@ -50,7 +50,7 @@ it("holds up the tab that no longer has the lock, until the other one is gone", 
   expect(owner()).toBe("other");
 });
 
-it("writes over what is no lock, and leaves none behind", () => {
+it("replaces an invalid lock, and removes its own when the page closes", () => {
   const lock = new MultiTabLock();
   lock.startMonitoring((durationMs) => penalties.push(durationMs));
   const me = owner();

@@ -1,7 +1,7 @@
 import { localStore } from "../../foundation/storage";
 
 interface TabLock {
-  /** A tab id. */
+  /** The id of the tab that holds the lock. */
   owner: string;
   timestamp: number;
 }
@@ -12,8 +12,9 @@ const staleThresholdMs = 3000;
 const penaltyMs = 10_000;
 
 /**
- * Lets one tab play at a time. All tabs share one record: the tab that wrote last holds it and
- * keeps it fresh, and every other one is held up until it gives in. Nothing leaves the browser.
+ * Lets the player use only one tab at a time. All tabs share a lock in the local storage. The
+ * tab that wrote it last holds it and renews it every second. All other tabs get penalties.
+ * Nothing is sent to the server.
  */
 export class MultiTabLock {
   private readonly tabId = `${Date.now()}-${Math.random()}`;
@@ -50,7 +51,7 @@ export class MultiTabLock {
     }
   }
 
-  /** Only other tabs cause it. */
+  /** Browsers send this event only for changes that other tabs have made. */
   private readonly onStorageEvent = ({ key, newValue }: StorageEvent): void => {
     if (key !== lockKey) return;
     const lock = parseLock(newValue);

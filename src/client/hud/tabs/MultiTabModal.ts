@@ -7,8 +7,8 @@ import { MatchElement } from "../panel/MatchElement";
 import { MultiTabLock } from "./MultiTabLock";
 
 /**
- * Holds up whoever plays in two tabs. It looks like a report of a cheat, but nothing in it is
- * real, and nothing is sent.
+ * Blocks the page for some seconds if the player has a match in two tabs. It looks like a
+ * report of cheating, but its data are invented, and nothing is sent.
  */
 @customElement("multi-tab-modal")
 export class MultiTabModal extends MatchElement {
@@ -18,7 +18,7 @@ export class MultiTabModal extends MatchElement {
   @state() private isVisible = false;
   private fakeIp = "";
   private deviceFingerprint = "";
-  /** Once there is one, it stays as long as the page. */
+  /** Created in the first match that needs it, and kept until the page is closed. */
   private lock: MultiTabLock | null = null;
   private countdownTimer: ReturnType<typeof setInterval> | undefined;
 
@@ -46,13 +46,13 @@ export class MultiTabModal extends MatchElement {
     this.lock.startMonitoring((durationMs) => this.show(durationMs));
   }
 
-  /** The tab goes on without a match, and in no other tab's way. */
+  /** Without a match, this tab may stay open beside others. */
   destroy(): void {
     this.match = null;
     if (this.isVisible) this.hide();
   }
 
-  /** Whoever has nothing left to play is not held up. */
+  /** Only living players are blocked. */
   show(durationMs: number): void {
     if (!this.match?.game.myPlayer()?.isAlive()) return;
     this.duration = durationMs;

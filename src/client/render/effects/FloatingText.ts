@@ -3,7 +3,7 @@ import type { MapPoint, ScreenEffect } from "./ScreenEffect";
 
 /** In tiles. */
 const FONT_SIZE = 8;
-/** From farther away nobody could read it. */
+/** Pixels per tile. At a smaller scale the text is too small to read. */
 const MIN_SCALE = 1.1;
 
 /** A text that rises over the map and fades. */

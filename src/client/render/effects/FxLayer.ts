@@ -18,18 +18,18 @@ import { SpriteFx } from "../sprites/effects/SpriteFx";
 import { createUnitEndFx } from "./createUnitEndFx";
 import { createNewsReader, MAX_NEWS_AGE } from "./latestNews";
 
-/** So much dust waits for a player who has switched the effects off, or looks elsewhere. */
+/** How many effects may wait while effects are switched off or the tab is hidden. */
 const MAX_WAITING = 100;
-/** In tiles around what is on the screen. */
+/** Tiles that are drawn beyond each edge of the screen. */
 const MARGIN = 2;
 
-/** Explosions, sinking ships, fires and dust. They run by the clock, not by the match. */
+/** Explosions, sinking ships, fires and dust. Their animations follow real time, not ticks. */
 export class FxLayer implements Layer {
   private readonly animatedSpriteLoader = new AnimatedSpriteLoader(() => coloredSpriteCacheSize());
   private readonly readNews: ReturnType<typeof createNewsReader>;
   /** Oldest first. */
   private readonly allFx: Fx[] = [];
-  /** Units that are in the view for one more tick, although their end was shown. */
+  /** Ids of units whose end was shown, but which stay in the game view for one more tick. */
   private readonly shownEnds = new Set<number>();
   private lastTick = 0;
   private canvas!: MapCanvas;
@@ -61,14 +61,14 @@ export class FxLayer implements Layer {
     this.hasBufferedFrame = false;
   }
 
-  // What happens.
+  // Updates of the match.
 
   tick(): void {
     const { game } = this.match;
     const news = this.readNews();
     const passedTicks = game.ticks() - this.lastTick;
     this.lastTick = game.ticks();
-    if (!this.isWatched()) return;
+    if (!this.areEffectsVisible()) return;
 
     for (const record of game.pendingUnitRenderRecords()) this.onUnitRecord(record, passedTicks);
     for (const conquest of news.flatMap((updates) => updates[GameUpdateType.ConquestEvent])) {
@@ -83,7 +83,7 @@ export class FxLayer implements Layer {
     const unit = game.unit(record.unitId);
     if (unit?.isActive() || this.shownEnds.delete(record.unitId)) return;
     if (unit) this.shownEnds.add(record.unitId);
-    // Nobody knows when it ended.
+    // The unit may have ended long ago.
     else if (passedTicks > MAX_NEWS_AGE) return;
     const { x, y } = game.cell(unit?.lastTile() ?? record.latestTile);
     this.allFx.push(...createUnitEndFx(this.animatedSpriteLoader, game, record, x, y));
@@ -91,16 +91,16 @@ export class FxLayer implements Layer {
 
   private readonly onRailTilePainted = ({ tile }: RailTilePaintedEvent): void => {
     if (Math.random() * 3 >= 1) return;
-    if (this.allFx.length >= MAX_WAITING && !this.isWatched()) return;
+    if (this.allFx.length >= MAX_WAITING && !this.areEffectsVisible()) return;
     const { x, y } = this.match.game.cell(tile);
     this.allFx.push(new SpriteFx(this.animatedSpriteLoader, x, y, FxType.Dust));
   };
 
-  private isWatched(): boolean {
+  private areEffectsVisible(): boolean {
     return this.match.userSettings.fxLayer() && !isTabHidden();
   }
 
-  // What is seen of it.
+  // Drawing.
 
   renderLayer(context: CanvasRenderingContext2D): void {
     const now = performance.now();
@@ -127,7 +127,7 @@ export class FxLayer implements Layer {
 
   private renderAllFx(elapsed: number): void {
     this.clear();
-    // What was there first lies on top.
+    // Backwards, so that older effects are drawn over newer ones.
     for (let i = this.allFx.length - 1; i >= 0; i--) {
       if (!this.allFx[i].renderTick(elapsed, this.canvas.context)) this.allFx.splice(i, 1);
     }

@@ -3,13 +3,13 @@ import type { GameView } from "../../session/view/GameView";
 import type { UnitView } from "../../session/view/UnitView";
 import { type MapPoint, middleOf, type ScreenEffect, zoomFactor } from "./ScreenEffect";
 
-const FADE_OUT = 150;
+const FADE_OUT_MS = 150;
 const BASE_ALPHA = 0.9;
-/** In pixels a second, along the inner ring. */
+/** In pixels per second, along the inner ring. */
 const ROTATION_SPEED = 20;
 const SHADOW_OFFSET = 2;
 
-/** Two dashed rings that turn against each other. */
+/** Two dashed rings that turn in opposite directions. */
 export class TargetRing implements ScreenEffect {
   private readonly outerRadius: number;
   private readonly outerDash: number;
@@ -33,14 +33,14 @@ export class TargetRing implements ScreenEffect {
 
   render(context: CanvasRenderingContext2D, elapsed: number): boolean {
     if (this.hasEnded) this.fadeTime += elapsed;
-    if (this.fadeTime >= FADE_OUT) return false;
+    if (this.fadeTime >= FADE_OUT_MS) return false;
     this.rotation += (ROTATION_SPEED * elapsed) / 1000;
     const zoom = zoomFactor(this.camera);
     const center = this.camera.worldToScreenCoordinates(this.place);
     const x = Math.round(center.x);
     const y = Math.round(center.y);
 
-    context.strokeStyle = `rgba(255, 0, 0, ${BASE_ALPHA * (1 - this.fadeTime / FADE_OUT)})`;
+    context.strokeStyle = `rgba(255, 0, 0, ${BASE_ALPHA * (1 - this.fadeTime / FADE_OUT_MS)})`;
     context.lineWidth = 2;
     context.setLineDash([8 * zoom, 8 * zoom]);
     context.lineDashOffset = this.rotation * zoom;
@@ -62,7 +62,7 @@ function strokeCircle(context: CanvasRenderingContext2D, x: number, y: number, r
   context.stroke();
 }
 
-/** Where the player's ship will land. */
+/** Marks the place where a transport ship of the player will land. */
 export class NavalTarget extends TargetRing {
   constructor(
     camera: TransformHandler,

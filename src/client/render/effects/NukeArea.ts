@@ -3,19 +3,19 @@ import type { GameView } from "../../session/view/GameView";
 import type { UnitView } from "../../session/view/UnitView";
 import { type MapPoint, middleOf, type ScreenEffect } from "./ScreenEffect";
 
-const FADE = 150;
+const FADE_MS = 150;
 const BASE_ALPHA = 0.9;
-/** In tiles a second. */
+/** In tiles per second. */
 const ROTATION_SPEED = 20;
-/** The outer ring comes from so many tiles farther out. */
-const OUTER_START = 20;
+/** How many tiles wider the outer ring is when it appears. */
+const EXTRA_START_RADIUS = 20;
 
-/** What a blast destroys, and how far it reaches. Radii are in tiles. */
+/** Two rings that show the inner and the outer radius of a blast, in tiles. */
 export class NukeAreaRing implements ScreenEffect {
   private readonly outerDash: number;
   private rotation = 0;
   private hasEnded = false;
-  /** Since it appeared, or since it began to vanish. */
+  /** Milliseconds since the rings appeared, or since they began to fade out. */
   private lifeTime = 0;
 
   constructor(
@@ -35,9 +35,9 @@ export class NukeAreaRing implements ScreenEffect {
 
   render(context: CanvasRenderingContext2D, elapsed: number): boolean {
     this.lifeTime += elapsed;
-    if (this.hasEnded && this.lifeTime >= FADE) return false;
+    if (this.hasEnded && this.lifeTime >= FADE_MS) return false;
     this.rotation += (ROTATION_SPEED * elapsed) / 1000;
-    const progress = Math.min(1, this.lifeTime / FADE);
+    const progress = Math.min(1, this.lifeTime / FADE_MS);
     const presence = this.hasEnded ? 1 - progress : progress;
     const alpha = BASE_ALPHA * presence;
     const { scale } = this.camera;
@@ -55,13 +55,13 @@ export class NukeAreaRing implements ScreenEffect {
     context.setLineDash([this.outerDash * scale, this.outerDash * scale]);
     context.lineDashOffset = this.rotation * scale;
     context.beginPath();
-    context.arc(x, y, (this.outer + OUTER_START * (1 - presence)) * scale, 0, 2 * Math.PI);
+    context.arc(x, y, (this.outer + EXTRA_START_RADIUS * (1 - presence)) * scale, 0, 2 * Math.PI);
     context.stroke();
     return true;
   }
 }
 
-/** Where a bomb of the player's side will fall. */
+/** Marks the place where a bomb of the player or of a teammate will fall. */
 export class NukeArea extends NukeAreaRing {
   constructor(
     camera: TransformHandler,

@@ -1,8 +1,8 @@
 import type { TransformHandler } from "../../session/camera/TransformHandler";
 
-/** A sign for the player that lies over a place of the map, in pixels of the screen. */
+/** A marker or a text at a place of the map, drawn in pixels of the screen. */
 export interface ScreenEffect {
-  /** Goes on by the time given in milliseconds and draws itself. False once it is over. */
+  /** Draws the effect `elapsed` milliseconds after the last call. Returns false after its end. */
   render(context: CanvasRenderingContext2D, elapsed: number): boolean;
 }
 
@@ -16,7 +16,7 @@ export function middleOf({ x, y }: MapPoint): MapPoint {
   return { x: x + 0.5, y: y + 0.5 };
 }
 
-/** Signs of a fixed size grow once the player is close to the map. */
+/** Enlarges markers of a fixed size when the camera is close to the map. */
 export function zoomFactor({ scale }: TransformHandler): number {
   return Math.max(1, scale / 10);
 }

@@ -14,10 +14,10 @@ import { NukeArea } from "./NukeArea";
 import { type MapPoint, middleOf, type ScreenEffect } from "./ScreenEffect";
 import { WarshipMoveIndicator } from "./WarshipMoveIndicator";
 
-/** So many orders are remembered until the player switches the effects on again. */
+/** How many effects may wait while the player has switched them off. */
 const MAX_WAITING = 20;
 
-/** Signs that answer what the player did or won. */
+/** Markers for the targets of the player's ships and bombs, and numbers for what the player won. */
 export class UILayer implements Layer {
   /** Oldest first. */
   private readonly effects: ScreenEffect[] = [];

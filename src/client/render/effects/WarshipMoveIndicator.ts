@@ -1,11 +1,11 @@
 import type { TransformHandler } from "../../session/camera/TransformHandler";
 import { type MapPoint, type ScreenEffect, zoomFactor } from "./ScreenEffect";
 
-const DURATION = 800;
+const DURATION_MS = 800;
 const START_RADIUS = 13;
 const CHEVRON_SIZE = 5;
 
-/** Four arrowheads close in on the place that a warship was sent to. */
+/** Four arrowheads that move towards the place to which the player has sent a warship. */
 export class WarshipMoveIndicator implements ScreenEffect {
   private lifeTime = 0;
 
@@ -16,8 +16,8 @@ export class WarshipMoveIndicator implements ScreenEffect {
 
   render(context: CanvasRenderingContext2D, elapsed: number): boolean {
     this.lifeTime += elapsed;
-    if (this.lifeTime >= DURATION) return false;
-    const progress = this.lifeTime / DURATION;
+    if (this.lifeTime >= DURATION_MS) return false;
+    const progress = this.lifeTime / DURATION_MS;
     const zoom = zoomFactor(this.camera);
     const size = CHEVRON_SIZE * zoom;
     const radius = START_RADIUS * zoom * (1 - 0.7 * progress);

@@ -9,7 +9,7 @@ import { ShipSinkFx } from "../sprites/effects/ShipSinkFx";
 import { ShockwaveFx } from "../sprites/effects/ShockwaveFx";
 import { SpriteFx } from "../sprites/effects/SpriteFx";
 
-/** What is to be seen where a unit ended. */
+/** The effects at the place where a unit ended, such as its explosion. */
 export function createUnitEndFx(
   loader: AnimatedSpriteLoader,
   game: GameView,

@@ -8,7 +8,7 @@ import { pageMatch } from "../testing/pageMatch";
 import { FxLayer } from "./FxLayer";
 import { UILayer } from "./UILayer";
 
-/** What was drawn since the last look: the names of pictures, texts and "ring". */
+/** Since the last call of `pictureOf`: names of pictures, texts, and "ring" for each circle. */
 let drawn: string[] = [];
 
 class FakeCanvas {
@@ -71,7 +71,7 @@ beforeEach(() => {
   };
 });
 
-/** The layer's own canvas is copied to it. */
+/** Ignores pictures: they were counted when the layer drew them to its own canvas. */
 class Screen extends FakeCanvas {
   override drawImage() {}
 }
@@ -107,12 +107,12 @@ it.each([
   ["a shell that hit", UnitType.Shell, true, ["MiniExplosion"]],
   ["a shell that missed", UnitType.Shell, false, []],
   ["a train that arrived", UnitType.Train, true, []],
-  ["a train that did not", UnitType.Train, false, ["MiniExplosion"]],
+  ["a train that did not arrive", UnitType.Train, false, ["MiniExplosion"]],
   ["a city", UnitType.City, false, ["BuildingExplosion"]],
   ["a transport ship", UnitType.TransportShip, true, []],
-])("shows the end of %s once, at whatever moment it looks", async (_, type, reached, effects) => {
+])("shows the end of %s once, whenever the layer ticks", async (_, type, reached, effects) => {
   const { game, players, layer, advance, look } = await openFxLayer();
-  for (const looksBetween of [true, false]) {
+  for (const ticksBetween of [true, false]) {
     let unit!: Unit;
     advance(() => {
       unit = players.blue.buildUnit(type, game.ref(15, 15));
@@ -122,7 +122,7 @@ it.each([
       if (reached) unit.setReachedTarget();
       unit.delete(false);
     });
-    if (looksBetween) look(layer);
+    if (ticksBetween) look(layer);
     advance();
     look(layer);
     expect(pictureOf(layer)).toEqual(effects);
@@ -131,7 +131,7 @@ it.each([
   }
 });
 
-it("does not play the past, and marks only the player's own conquests", async () => {
+it("shows no effects of old events, and marks only the player's own conquests", async () => {
   const { game, players, layer, advance, look } = await openFxLayer();
   const { red, blue } = players;
   advance(() => {
@@ -158,7 +158,7 @@ it("keeps some dust for a player who switches the effects on again", async () =>
   expect(pictureOf(layer)).toEqual(Array(100).fill("Dust"));
 });
 
-it("shows where the player's side will strike, and what the player won", () => {
+it("shows the targets of the player's ships and the team's bombs, and the player's income", () => {
   const { game, players, match, advance, look } = pageMatch(
     {
       map: ["r".repeat(30), ...sea],

@@ -1,10 +1,10 @@
 import type { GameView } from "../../session/view/GameView";
 import type { LoggedUpdates } from "../../session/view/RecordLog";
 
-/** In ticks. Nobody wants to see the effects of a past that was only caught up with. */
+/** In ticks. A page that catches up with the match shows no effects of older events. */
 export const MAX_NEWS_AGE = 10;
 
-/** Answers what happened since its last call and is still news. */
+/** The reader returns the updates since its last call that are not older than `MAX_NEWS_AGE`. */
 export function createNewsReader(game: GameView): () => readonly LoggedUpdates[] {
   const read = game.records.createReader();
   return () =>

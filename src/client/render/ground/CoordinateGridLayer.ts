@@ -7,18 +7,18 @@ import { computeGridDimensions, type GridDimensions, rowLabel } from "./gridDime
 const LINE_COLOR = "rgba(255, 255, 255, 0.35)";
 const LINE_WIDTH = 1.25;
 const LABEL_COLOR = "rgba(20, 20, 20, 0.9)";
-/** Around the labels, for where the map is as dark as they are. */
+/** The outline that keeps labels readable on dark parts of the map. */
 const HALO_COLOR = "rgba(255, 255, 255, 0.4)";
 const HALO_WIDTH = 3;
 const LABEL_INSET = 8;
 
-/** Squares with names, so that players can say where. */
+/** Divides the map into labelled squares, so that players can name places such as B7. */
 export class CoordinateGridLayer implements Layer {
   private readonly dimensions: GridDimensions;
   private picture = document.createElement("canvas");
   private isVisible = false;
   private alternateView = false;
-  /** The view that the picture shows. */
+  /** The canvas size and the camera position for which the picture was drawn. */
   private cacheKey = "";
 
   constructor(private readonly match: MatchContext) {
@@ -68,7 +68,7 @@ export class CoordinateGridLayer implements Layer {
     ].join("|");
     if (cacheKey === this.cacheKey) return;
     this.cacheKey = cacheKey;
-    // A canvas that gets a size is empty.
+    // Setting the size also clears the canvas.
     this.picture.width = width;
     this.picture.height = height;
     const context = this.picture.getContext("2d");

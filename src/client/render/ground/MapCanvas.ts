@@ -1,17 +1,16 @@
 import type { TileRef } from "../../../protocol/match/terrain";
 import type { Color } from "../../session/colors/Color";
 
-/** The side of a block is a power of two: 64 tiles. */
+/** Blocks measure 2 ** 6 = 64 tiles on each side. */
 const BLOCK_BITS = 6;
-/** From top to bottom. */
-const BLOCKS_PER_STEP = 2;
+const BLOCK_ROWS_PER_STEP = 2;
 
-/** A pixel as image buffers hold it, on every machine that runs a browser. */
+/** A pixel as one number of an image buffer. Browsers only run on little-endian machines. */
 export function packPixel({ r, g, b }: Color, alpha: number): number {
   return ((alpha << 24) | (b << 16) | (g << 8) | r) >>> 0;
 }
 
-/** A picture with a pixel for each tile. */
+/** An image with one pixel per tile. */
 export class MapImage {
   readonly pixels: Uint32Array;
   readonly data: ImageData;
@@ -31,8 +30,8 @@ export type FinishPart = (
 ) => void;
 
 /**
- * A canvas with a pixel for each tile. Copying an image to it takes long, so it remembers
- * in which blocks the two differ.
+ * A canvas with one pixel per tile. Copying a whole image to it takes long, so only the stale
+ * blocks are copied: those marked as changed since the last copy.
  */
 export class MapCanvas {
   readonly canvas = document.createElement("canvas");
@@ -45,7 +44,7 @@ export class MapCanvas {
     private readonly width: number,
     private readonly height: number,
     options?: CanvasRenderingContext2DSettings,
-    /** Goes over every part of an image once it is copied. */
+    /** Draws over each part of the image after it was copied. */
     private readonly finish?: FinishPart,
   ) {
     this.canvas.width = width;
@@ -68,12 +67,12 @@ export class MapCanvas {
     this.hasStale = true;
   }
 
-  /** Brings the blocks up to date that touch the rectangle, whose corners belong to it. */
+  /** Copies the stale blocks that touch a rectangle of tiles. `right` and `bottom` are included. */
   copy(image: MapImage, left = 0, top = 0, right = this.width - 1, bottom = this.height - 1): void {
     if (!this.hasStale || left > right || top > bottom) return;
     for (let row = blockOf(top); row <= blockOf(bottom); row++) {
       let start = -1;
-      // One step beyond the last block, to close a run that reaches the edge.
+      // One column more than needed, to copy a run of blocks that reaches the last column.
       for (let column = blockOf(left); column <= blockOf(right) + 1; column++) {
         const block = row * this.columns + column;
         const isStale = column <= blockOf(right) && this.stale[block] === 1;
@@ -89,10 +88,10 @@ export class MapCanvas {
     this.hasStale = this.stale.includes(1);
   }
 
-  /** Whole maps take longer than a picture may. */
+  /** Copies in several steps, because a whole map takes longer than a frame. */
   *copyInSteps(image: MapImage): Generator<void> {
-    for (let top = 0; top < this.height; top += BLOCKS_PER_STEP << BLOCK_BITS) {
-      const bottom = Math.min(top + (BLOCKS_PER_STEP << BLOCK_BITS), this.height) - 1;
+    for (let top = 0; top < this.height; top += BLOCK_ROWS_PER_STEP << BLOCK_BITS) {
+      const bottom = Math.min(top + (BLOCK_ROWS_PER_STEP << BLOCK_BITS), this.height) - 1;
       this.copy(image, 0, top, this.width - 1, bottom);
       yield;
     }
@@ -107,7 +106,7 @@ export class MapCanvas {
     this.finish?.(this.context, x, y, width, height);
   }
 
-  /** In the space of the map, whose middle is (0, 0). */
+  /** Expects a context in map coordinates, in which the middle of the map is (0, 0). */
   drawTo(context: CanvasRenderingContext2D): void {
     const { width, height } = this;
     context.drawImage(this.canvas, -width / 2, -height / 2, width, height);

@@ -17,7 +17,7 @@ interface Ring {
 const ownRing: Ring = { inner: 8, outer: 24 };
 const teammateRing: Ring = { inner: 5, outer: 14 };
 
-/** Shows who stands where, while everybody still chooses a place. */
+/** Shows the places of all human players during the spawn phase. */
 export class SpawnHighlight {
   private readonly map: MapCanvas;
   private borderAnimTime = 0;
@@ -37,7 +37,7 @@ export class SpawnHighlight {
     const { context } = this.map;
     context.clearRect(0, 0, this.game.width(), this.game.height());
     this.drawTeamSpawnArea();
-    this.drawOwnRing();
+    this.drawTeamRings();
     this.drawOtherHumans();
   }
 
@@ -55,15 +55,15 @@ export class SpawnHighlight {
     context.fill();
   }
 
-  /** The player at this screen breathes, and the team with it. */
-  private drawOwnRing(): void {
+  /** Draws pulsing rings around this page's player and the teammates. */
+  private drawTeamRings(): void {
     const { game, theme } = this;
     const focused = game.focusedPlayer();
     if (!focused?.nameLocation()) return;
     this.borderAnimTime += 0.5;
-    const breath = 0.5 + 0.5 * Math.sin(this.borderAnimTime);
+    const pulse = 0.5 + 0.5 * Math.sin(this.borderAnimTime);
     const self = theme.spawnHighlightSelfColor();
-    this.drawBreathingRing(focused, ownRing, breath, self, this.namedTeamColor(focused) ?? self);
+    this.drawBreathingRing(focused, ownRing, pulse, self, this.namedTeamColor(focused) ?? self);
 
     const me = game.myPlayer();
     if (!me || me.team() === null) return;
@@ -71,7 +71,7 @@ export class SpawnHighlight {
       if (player === focused || player.type() !== PlayerType.Human) continue;
       if (!player.isOnSameTeam(me)) continue;
       const color = this.namedTeamColor(player) ?? theme.spawnHighlightTeamColor();
-      this.drawBreathingRing(player, teammateRing, breath, color, color);
+      this.drawBreathingRing(player, teammateRing, pulse, color, color);
     }
   }
 
@@ -83,7 +83,7 @@ export class SpawnHighlight {
   private drawBreathingRing(
     player: PlayerView,
     { inner, outer }: Ring,
-    breath: number,
+    pulse: number,
     outerColor: Color,
     innerColor: Color,
   ): void {
@@ -98,8 +98,8 @@ export class SpawnHighlight {
     halo.addColorStop(1, outerColor.alpha(0).toRgbString());
     this.fillRing(x, y, inner, outer, halo);
 
-    // With a gradient, Chromium paints a black disc when the ring is as thin as a thread.
-    this.fillRing(x, y, inner, inner + (outer - inner) * breath, innerColor.toRgbString());
+    // A plain colour: with a gradient, Chromium paints a black disc when the ring is very thin.
+    this.fillRing(x, y, inner, inner + (outer - inner) * pulse, innerColor.toRgbString());
   }
 
   private fillRing(
@@ -123,7 +123,7 @@ export class SpawnHighlight {
     for (const player of game.playerViews()) {
       if (player === game.focusedPlayer() || player.type() !== PlayerType.Human) continue;
       const place = player.nameLocation();
-      // Who has no place yet is reported in the corner of the map.
+      // Players who have chosen no place yet are reported at (0, 0).
       if (!place || (place.x === 0 && place.y === 0)) continue;
       context.beginPath();
       this.addDisc(place.x, place.y);
@@ -141,7 +141,7 @@ export class SpawnHighlight {
     return me.isFriendly(player) ? theme.spawnHighlightTeamColor() : theme.spawnHighlightColor();
   }
 
-  /** As round as a disc can be whose middle is the corner of a tile. */
+  /** Adds a disc to the path. Its centre is the upper left corner of the tile. */
   private addDisc(x: number, y: number): void {
     for (let dy = -SPAWN_RADIUS; dy < SPAWN_RADIUS; dy++) {
       const half = Math.sqrt(SPAWN_RADIUS ** 2 - (dy + 0.5) ** 2);
@@ -149,7 +149,7 @@ export class SpawnHighlight {
     }
   }
 
-  /** Adds the tiles of a row that nobody owns to the path, neighbours in one piece. */
+  /** Adds the tiles of a row without an owner to the path, adjacent tiles as one rectangle. */
   private addFreeTiles(row: number, left: number, right: number, landOnly: boolean): void {
     const { game } = this;
     if (row < 0 || row >= game.height()) return;

@@ -13,7 +13,7 @@ class FakeImageData {
   }
 }
 
-/** Remembers the parts of images that were copied to it, a word for each pixel. */
+/** Keeps the pixels that were copied to it, one number for each. */
 class FakeCanvas {
   readonly words: number[] = [];
   /** The last picture that was drawn on it. */
@@ -45,8 +45,8 @@ beforeEach(() => {
   return () => vi.unstubAllGlobals();
 });
 
-it("shows the land that sinks while the map is painted anew", async () => {
-  // Copied in blocks of 64 rows: each of them loses a single tile.
+it("shows land that turns into water while the map is repainted", async () => {
+  // The map is copied in blocks of 64 rows. In each block, one tile turns into water.
   const height = 40 * 64;
   const map = Array(height).fill("r...~~~~");
   const page = pageMatch({ map, players: { red: {} }, config: { waterNukes: true } }, "red");

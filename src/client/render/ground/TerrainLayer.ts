@@ -9,26 +9,26 @@ import { MapCanvas, MapImage, packPixel } from "./MapCanvas";
 import { TerrainShading } from "./TerrainShading";
 import { takeSteps } from "./takeSteps";
 
-/** In pixels of the screen: the shadow that the map throws on what it lies on. */
+/** The width of the shadow around the map, in pixels of the screen. */
 const SHADOW_WIDTH = 24;
 const SHADOW_STEPS = 8;
 const SHADOW_OPACITY = 0.05;
 const EDGE_COLOR = "rgba(255, 255, 255, 0.25)";
 
-/** How long the first painting works before the page has its turn. */
-const FIRST_TURN_MS = 16;
-/** Later ones leave time for the picture. */
-const TURN_MS = 8;
+/** How long the first painting may block the page at a time. */
+const FIRST_PAINT_SLICE_MS = 16;
+/** How much of each frame a later painting may take. */
+const REPAINT_SLICE_MS = 8;
 
-/** Land and sea. */
+/** Draws land and sea. */
 export class TerrainLayer implements Layer {
   private theme!: Theme;
   private canvas: MapCanvas | null = null;
   private readonly image: MapImage;
   private shading!: TerrainShading;
-  /** By terrain byte; 0 until one is met. */
+  /** The pixel for each terrain byte. 0 until it is first needed. */
   private colors = new Uint32Array(256);
-  /** Until its last step the old canvas stays in sight. */
+  /** Paints a new canvas in steps. The old one is shown until the last step. */
   private repainting: Iterator<void> | null = null;
   private isDestroyed = false;
 
@@ -46,10 +46,10 @@ export class TerrainLayer implements Layer {
 
   init(): void {
     console.log("redrew terrain layer");
-    this.hurry(this.paintFirst());
+    this.runStepsSoon(this.paintFirst());
   }
 
-  /** Also a map that cannot be painted keeps nobody waiting. */
+  /** The page waits for `onFirstPainted`, so it is called even if painting fails. */
   private *paintFirst(): Generator<void> {
     try {
       yield* this.paintAll();
@@ -58,12 +58,12 @@ export class TerrainLayer implements Layer {
     }
   }
 
-  /** Nobody sees the map yet, so the steps need not wait for pictures. */
-  private hurry(steps: Iterator<void>): void {
+  /** Runs the steps without waiting for frames, because the map is still hidden. */
+  private runStepsSoon(steps: Iterator<void>): void {
     runSoon(() => {
       if (this.isDestroyed) return;
-      const rest = takeSteps(steps, performance.now() + FIRST_TURN_MS);
-      if (rest) this.hurry(rest);
+      const rest = takeSteps(steps, performance.now() + FIRST_PAINT_SLICE_MS);
+      if (rest) this.runStepsSoon(rest);
     });
   }
 
@@ -93,7 +93,7 @@ export class TerrainLayer implements Layer {
     const { game, canvas } = this;
     if (!canvas) return;
     if (game.config().theme() !== this.theme) this.redraw();
-    // A part of the new canvas may be finished: what changes now would be missing there.
+    // Changes wait until a repainting is done: finished parts of the new canvas would miss them.
     if (this.repainting) return;
     for (const tile of game.drainTerrainUpdatedTiles()) {
       this.paint(tile);
@@ -111,9 +111,9 @@ export class TerrainLayer implements Layer {
 
   renderLayer(context: CanvasRenderingContext2D): void {
     if (!this.canvas) return;
-    this.repainting = takeSteps(this.repainting, performance.now() + TURN_MS);
+    this.repainting = takeSteps(this.repainting, performance.now() + REPAINT_SLICE_MS);
     this.drawShadow(context);
-    // Seen from afar several tiles share a pixel. The layers above take this over.
+    // Below a scale of 1, several tiles share a pixel. The setting stays for the layers above.
     context.imageSmoothingEnabled = this.transformHandler.scale < 1;
     context.imageSmoothingQuality = "low";
     this.canvas.drawTo(context);
@@ -123,7 +123,7 @@ export class TerrainLayer implements Layer {
     context.stroke();
   }
 
-  /** Many faint lines, each wider than the last. The map covers what falls inside. */
+  /** Draws several faint lines, each wider than the last. The map covers their inner halves. */
   private drawShadow(context: CanvasRenderingContext2D): void {
     const step = (2 * SHADOW_WIDTH) / SHADOW_STEPS / this.transformHandler.scale;
     context.strokeStyle = `rgba(0, 0, 0, ${SHADOW_OPACITY})`;

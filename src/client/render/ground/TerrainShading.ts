@@ -3,16 +3,17 @@ import type { GameView } from "../../session/view/GameView";
 import { type Shade, shadeLand, shadeSea } from "./shadeTerrain";
 
 interface ShadeCanvas {
+  /** The side of a pixel, in tiles. */
   readonly cell: number;
   readonly context: CanvasRenderingContext2D;
 }
 
-/** The light on the mountains and the depth of the sea, ready to be laid over the ground. */
+/** Draws light on mountains and the depth of the sea over the terrain. */
 export class TerrainShading {
   private sea: ShadeCanvas | null = null;
   private land: ShadeCanvas | null = null;
 
-  /** In steps, as the map itself. */
+  /** Paints in several steps, because a whole map takes longer than a frame. */
   *paint(game: GameView, seaDepth: SeaDepth): Generator<void> {
     this.sea = createCanvas(yield* shadeSea(game, seaDepth));
     yield;
@@ -20,14 +21,14 @@ export class TerrainShading {
     yield;
   }
 
-  /** No mountain is left where the land has sunk. */
+  /** Removes the light at a tile that has turned from land into water. */
   flatten(x: number, y: number): void {
     if (!this.land) return;
     const { context, cell } = this.land;
     context.clearRect(Math.floor(x / cell), Math.floor(y / cell), 1, 1);
   }
 
-  /** Over a part of a picture with a pixel for each tile. */
+  /** Draws over a part of the terrain. The context has one pixel per tile. */
   readonly drawTo = (
     context: CanvasRenderingContext2D,
     x: number,

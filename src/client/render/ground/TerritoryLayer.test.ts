@@ -6,7 +6,7 @@ import { AlternateViewEvent } from "../../session/events/inputEvents";
 import { pageMatch } from "../testing/pageMatch";
 import { TerritoryLayer } from "./TerritoryLayer";
 
-/** What the canvas of the territory holds, a word for each tile. */
+/** The pixels on the canvas of the layer, one number for each tile. */
 let shown = new Uint32Array();
 let copiedPixels = 0;
 
@@ -58,7 +58,7 @@ beforeEach(() => {
   };
 });
 
-/** Red has the five columns on the left, blue the next four, and nobody the last one. */
+/** Red owns the five columns on the left, and blue the next four. The last one has no owner. */
 function openMatch() {
   const map = Array(8).fill("..........");
   const page = pageMatch({ map, players: { red: {}, blue: {} } }, "red");
@@ -71,14 +71,14 @@ function openMatch() {
   });
   const layer = new TerritoryLayer(page.match);
   layer.init();
-  /** The pixels copied by the next picture. */
+  /** Draws a frame, and returns how many pixels it copied to the canvas. */
   const draw = () => {
     copiedPixels = 0;
     vi.advanceTimersByTime(16);
     layer.renderLayer(context);
     return copiedPixels;
   };
-  /** A tick shows over many pictures. */
+  /** Ticks the layer, and draws enough frames to show all changes. */
   const show = () => {
     page.look(layer);
     for (let i = 0; i < 100; i++) draw();
@@ -94,7 +94,7 @@ function openMatch() {
 const rgba = ({ r, g, b }: Color, alpha: number) => [r, g, b, alpha];
 const transparent = [0, 0, 0, 0];
 
-it("paints what changed, and copies nothing while nothing does", () => {
+it("paints changed tiles, and copies nothing while no tile changes", () => {
   const { game, players, view, layer, advance, look, draw, show, pixel } = openMatch();
   show();
   const [red, blue] = [view.player("red"), view.player("blue")];
@@ -112,7 +112,7 @@ it("paints what changed, and copies nothing while nothing does", () => {
   expect(draw()).toBe(0);
 });
 
-it("draws a dark line inside the player's own border, wherever that moves", () => {
+it("draws a dark rim inside the player's border, also after the border has moved", () => {
   const { game, players, view, layer, advance, look, draw, show, pixel } = openMatch();
   const rim = rgba(view.config().theme().focusedRimColor(), 170);
   const columnsWithRim = (row: number) =>
@@ -127,7 +127,7 @@ it("draws a dark line inside the player's own border, wherever that moves", () =
   }
 });
 
-it("keeps up with the match on a machine that seldom shows a picture", () => {
+it("keeps up with the match on a machine that draws few frames", () => {
   const { view, layer, look, draw, pixel } = openMatch();
   draw();
   look(layer);
@@ -152,7 +152,7 @@ it("marks the borders that a defense post protects, for as long as it stands", (
   expect(pixel(4, 2)).toEqual(rgba(view.player("red").borderColor(border), 255));
 });
 
-it("shows borders alone in the alternate view, in the colours of the relations", () => {
+it("shows only borders in the alternate view, coloured by their owners' relations", () => {
   const { match, view, draw, show, pixel } = openMatch();
   show();
   match.eventBus.emit(new AlternateViewEvent(true));
@@ -163,7 +163,7 @@ it("shows borders alone in the alternate view, in the colours of the relations",
   expect(pixel(1, 2)).toEqual(transparent);
 });
 
-it("fills in the land of a player whom no record had introduced", () => {
+it("paints the land of an unknown player once the game view knows the player", () => {
   const { view, layer, draw, show, pixel } = openMatch();
   const unknown = vi.spyOn(view, "playerOrNull").mockReturnValue(null);
   layer.redraw();

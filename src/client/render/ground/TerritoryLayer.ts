@@ -23,27 +23,30 @@ import { TileQueue } from "./TileQueue";
 import { takeSteps } from "./takeSteps";
 
 const REFRESH_MS = 10;
-/** So far the land is behind the match, however seldom a machine shows a picture. */
-const FLOW_MS = 160;
-/** Where hundreds of players appear at once, or much land moves its colours, the rest waits. */
+/** Changed tiles are painted little by little over this time, so that borders move smoothly. */
+const PAINT_DELAY_MS = 160;
+/** The time limit of a refresh. Tiles that are left wait for the next one. */
 const MAX_REFRESH_MS = 10;
-/** Once the match runs, a refresh paints one of so many in any case, or it would fall behind. */
-const MIN_SHARE = 10;
-/** So often it looks at the clock. */
-const TILES_PER_LOOK = 64;
+/**
+ * After the spawn phase, a refresh paints at least the queue's length divided by this number,
+ * even beyond its time limit. Otherwise the queue could grow without end.
+ */
+const MIN_SHARE_DIVISOR = 10;
+const TILES_PER_TIME_CHECK = 64;
+/** How many tiles of unknown owners are painted again in each tick. */
 const UNKNOWN_OWNER_RETRIES = 300;
-/** The spawn highlight rests in one tick of so many. */
-const HIGHLIGHT_REST = 5;
+/** The spawn highlight is updated in every tick but each fifth. */
+const HIGHLIGHT_SKIP_INTERVAL = 5;
 
+/** In tiles. `right` and `bottom` are the last column and row inside the rectangle. */
 interface Rectangle {
   readonly left: number;
   readonly top: number;
-  /** The last column and row belong to it. */
   readonly right: number;
   readonly bottom: number;
 }
 
-/** The land of the players. */
+/** Draws the land of the players. */
 export class TerritoryLayer implements Layer {
   private readonly game: GameView;
   private readonly theme: Theme;
@@ -51,9 +54,9 @@ export class TerritoryLayer implements Layer {
   private readonly unknownOwnerTiles = new Set<TileRef>();
   private readonly readRecords;
   private readonly painter: TerritoryPainter;
-  /** A step for each picture. */
+  /** Paints all tiles again, one step in each frame. */
   private repainting: Iterator<void> | null = null;
-  /** A step for each row in sight. */
+  /** Paints the land of players with animated colours, one visible row in each step. */
   private recoloring: Iterator<void> | null = null;
   private spawnHighlight: SpawnHighlight | null = null;
   private alternativeView = false;
@@ -100,7 +103,7 @@ export class TerritoryLayer implements Layer {
 
   tick(): void {
     if (!this.game.inSpawnPhase()) this.spawnHighlight = null;
-    else if (this.game.ticks() % HIGHLIGHT_REST !== 0) this.spawnHighlight?.update();
+    else if (this.game.ticks() % HIGHLIGHT_SKIP_INTERVAL !== 0) this.spawnHighlight?.update();
     this.retryUnknownOwnerTiles();
     for (const tile of this.game.drainRenderUpdatedTiles()) this.enqueue(tile);
     this.enqueueBordersNearDefensePosts();
@@ -124,7 +127,7 @@ export class TerritoryLayer implements Layer {
     }
   }
 
-  /** A post that is finished, taken or lost changes the look of the borders that it defends. */
+  /** Borders near a defense post look different as long as it protects them. */
   private enqueueBordersNearDefensePosts(): void {
     const { game } = this;
     const range = game.config().defensePostRange();
@@ -138,7 +141,7 @@ export class TerritoryLayer implements Layer {
     }
   }
 
-  /** Borders show how neighbours stand to each other. */
+  /** The colours of borders show alliances and embargoes between neighbours. */
   private redrawChangedRelations(): void {
     const { ticks, fellBehind } = this.readRecords();
     if (fellBehind) {
@@ -170,11 +173,11 @@ export class TerritoryLayer implements Layer {
       const { borderTiles } = await player.borderTiles();
       for (const tile of borderTiles) this.painter.paintIfOwned(tile);
     } catch {
-      // They are painted when they next change.
+      // The border tiles are painted when they next change.
     }
   }
 
-  // Pictures.
+  // Drawing.
 
   renderLayer(context: CanvasRenderingContext2D): void {
     if (this.repainting?.next().done) this.repainting = null;
@@ -190,7 +193,7 @@ export class TerritoryLayer implements Layer {
       this.recoloring = this.refreshAnimatedPalettes(now, quality, isMobile);
     }
     if (now > this.lastRefresh + REFRESH_MS) {
-      const elapsed = Math.min(now - this.lastRefresh, FLOW_MS);
+      const elapsed = Math.min(now - this.lastRefresh, PAINT_DELAY_MS);
       this.lastRefresh = now;
       this.refresh(elapsed);
     }
@@ -219,10 +222,10 @@ export class TerritoryLayer implements Layer {
     const { queue } = this;
     const { size } = queue;
     const isSpawning = this.game.inSpawnPhase();
-    const most = isSpawning ? size : (size * elapsed) / FLOW_MS;
-    const least = isSpawning ? 0 : size / MIN_SHARE;
-    for (let i = 0; i < most; i++) {
-      if (i >= least && i % TILES_PER_LOOK === 0 && performance.now() > end) return;
+    const maxTiles = isSpawning ? size : (size * elapsed) / PAINT_DELAY_MS;
+    const minTiles = isSpawning ? 0 : size / MIN_SHARE_DIVISOR;
+    for (let i = 0; i < maxTiles; i++) {
+      if (i >= minTiles && i % TILES_PER_TIME_CHECK === 0 && performance.now() > end) return;
       this.painter.paintAround(queue.pop());
     }
   }
@@ -275,7 +278,7 @@ export class TerritoryLayer implements Layer {
     this.painter.show(alternateView);
   };
 
-  /** Shows how far the territory under the pointer reaches. */
+  /** Highlights the border of the player whose land is under the pointer. */
   private readonly onMouseOver = ({ x, y }: MouseOverEvent): void => {
     if (!this.alternativeView) return;
     const { game, painter } = this;

@@ -9,15 +9,16 @@ const TRANSPARENT = 0;
 const BORDER_ALPHA = 255;
 const INTERIOR_ALPHA = 150;
 const RIM_ALPHA = 170;
-/** How far the border under the pointer goes towards white. */
+/** Added to the lightness, from 0 to 1, of the border under the pointer. */
 const HIGHLIGHT = 0.3;
 
 /**
- * Paints who owns the land, in two pictures at once: one in the colours of the players,
- * and one of borders alone that tell how their owners stand to the player at this screen.
+ * Paints the land of all players into two images: one in the colours of the players, and one
+ * for the alternate view. That one shows only borders, coloured by the relation between their
+ * owner and this page's player.
  */
 export class TerritoryPainter {
-  /** Its border stands out among the others of the alternate view. */
+  /** The player whose border is lighter in the alternate view. */
   highlighted: PlayerView | null = null;
   private map: MapCanvas;
   private showsAlternate = false;
@@ -29,7 +30,7 @@ export class TerritoryPainter {
   constructor(
     private readonly game: GameView,
     private readonly theme: Theme,
-    /** Their owners had no name yet when they were painted. */
+    /** Tiles that were painted before the game view knew their owners. */
     private readonly unknownOwnerTiles: Set<TileRef>,
   ) {
     this.map = new MapCanvas(game.width(), game.height());
@@ -39,7 +40,7 @@ export class TerritoryPainter {
     this.defensePostRange = game.config().defensePostRange();
   }
 
-  /** The pictures stay, whatever happened to the graphics. */
+  /** Replaces a lost canvas. The images are still there to be copied. */
   renewCanvas(): void {
     this.map = new MapCanvas(this.game.width(), this.game.height());
     this.map.markAllStale();
@@ -51,7 +52,7 @@ export class TerritoryPainter {
     this.map.markAllStale();
   }
 
-  /** Copies what changed in the rectangle, whose corners belong to it. */
+  /** Copies the changes in a rectangle of tiles, which includes `right` and `bottom`. */
   copy(left: number, top: number, right: number, bottom: number): void {
     this.map.copy(this.showsAlternate ? this.alternate : this.normal, left, top, right, bottom);
   }
@@ -70,7 +71,7 @@ export class TerritoryPainter {
     else this.put(tile, TRANSPARENT, TRANSPARENT);
   }
 
-  /** To be called for a tile that has changed: what its neighbours look like depends on it. */
+  /** Paints a changed tile and its neighbours, which may have become borders. */
   paintAround(tile: TileRef): void {
     const { game } = this;
     this.paint(tile);
@@ -82,7 +83,7 @@ export class TerritoryPainter {
     }
   }
 
-  /** Where the border has moved, its inner line lies one tile further. */
+  /** The rim lies one tile inside the player's border, and moves with it. */
   private paintRimBeside(tile: TileRef, me: number): void {
     const { game } = this;
     const count = game.neighborsInto(tile, neighborsBeyond);
@@ -132,7 +133,7 @@ export class TerritoryPainter {
     return packPixel(this.theme.falloutColor(), INTERIOR_ALPHA);
   }
 
-  /** Whoever only watches has no relations. */
+  /** Transparent for a spectator, who has no relations. */
   private relationPixel(owner: PlayerView): number {
     const me = this.game.myPlayer();
     if (!me) return TRANSPARENT;
@@ -155,7 +156,7 @@ export class TerritoryPainter {
   }
 }
 
-// One for each step away from a tile.
+// Reused for speed. Nested loops over neighbours need separate arrays.
 const neighbors = new Uint32Array(4);
 const neighborsBeyond = new Uint32Array(4);
 const possibleBorder = new Uint32Array(4);

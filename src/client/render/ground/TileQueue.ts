@@ -2,8 +2,8 @@ import type { TileRef } from "../../../protocol/match/terrain";
 import { SeededRandom } from "../../../simulation/basics/SeededRandom";
 
 /**
- * Tiles that wait to be painted, each once. Older ticks come first; within a tick chance
- * decides, so that a front moves like water and not in rows.
+ * Tiles that wait to be painted, each only once. Tiles of older ticks come first. Tiles of the
+ * same tick come in random order, so that a border doesn't move row by row.
  */
 export class TileQueue {
   private readonly random = new SeededRandom(123);
@@ -32,13 +32,13 @@ export class TileQueue {
     }
     const { tiles } = this;
     const start = Math.max(this.firstOfTick, this.first);
-    // The newcomer changes places with one that it could have been drawn before.
+    // Swaps the new tile with a random one of the same tick.
     const place = this.random.nextInt(start, this.end + 1);
     tiles[this.end++] = tiles[place];
     tiles[place] = tile;
   }
 
-  /** Only while there are some. */
+  /** Must not be called while the queue is empty. */
   pop(): TileRef {
     const tile = this.tiles[this.first++];
     this.isWaiting[tile] = 0;

@@ -1,22 +1,22 @@
 const TARGET_CELLS = 10;
 const MAX_COLUMNS = 50;
-/** A remainder up to this share of a tile comes from rounding. */
-const REMAINDER = 0.001;
+/** In tiles. A smaller remainder is only a rounding error. */
+const MIN_REMAINDER = 0.001;
 
 /** How the map is divided into squares. Lengths are in tiles. */
 export interface GridDimensions {
   readonly cellSize: number;
-  /** With a partial last one. */
+  /** Includes the last row if it is only partly on the map. The same goes for `cols`. */
   readonly rows: number;
   readonly cols: number;
   readonly fullRows: number;
   readonly fullCols: number;
-  /** As large as the others where there is no partial one. */
+  /** Equal to `cellSize` if the last row is complete. The same goes for `lastColWidth`. */
   readonly lastRowHeight: number;
   readonly lastColWidth: number;
 }
 
-/** About ten cells along the shorter side. */
+/** Divides the shorter side of the map into about ten cells. */
 export function computeGridDimensions(width: number, height: number): GridDimensions {
   const wanted = Math.min(width, height) / TARGET_CELLS;
   let rows = Math.max(1, Math.round(height / wanted));
@@ -42,7 +42,7 @@ export function computeGridDimensions(width: number, height: number): GridDimens
 function divide(length: number, cellSize: number) {
   const full = Math.max(1, Math.floor(length / cellSize));
   const rest = length - full * cellSize;
-  return rest > REMAINDER
+  return rest > MIN_REMAINDER
     ? { full, count: full + 1, last: rest }
     : { full, count: full, last: cellSize };
 }

@@ -5,14 +5,14 @@ import { computeGridDimensions, rowLabel } from "./gridDimensions";
 import { type Shade, shadeLand, shadeSea } from "./shadeTerrain";
 import { TileQueue } from "./TileQueue";
 
-it("paints older ticks first, those of a tick in no order, and each tile once", () => {
+it("queues each tile once, by tick, and in random order within a tick", () => {
   const queue = new TileQueue(10_000);
   const popped: number[] = [];
   const tick = (number: number) => {
     for (let i = 0; i < 3000; i++) queue.push((number - 1) * 2000 + i, number);
   };
   tick(1);
-  // While the second tick is pushed, a part of the first one has left.
+  // 500 tiles of the first tick leave the queue before the second tick.
   for (let i = 0; i < 500; i++) popped.push(queue.pop());
   tick(2);
   while (queue.size > 0) popped.push(queue.pop());
@@ -20,7 +20,7 @@ it("paints older ticks first, those of a tick in no order, and each tile once", 
   const first = popped.slice(0, 3000);
   expect(first).not.toEqual([...first].sort((a, b) => a - b));
   expect(new Set(first)).toEqual(new Set(Array.from({ length: 3000 }, (_, tile) => tile)));
-  // 1000 tiles changed again. Only those that had been painted wait once more.
+  // The second tick repeats 1000 tiles. Only those that had left the queue are added again.
   const again = first.slice(0, 500).filter((tile) => tile >= 2000).length;
   expect(popped).toHaveLength(5000 + again);
 });
@@ -36,7 +36,7 @@ it.each([
   expect(lastRowHeight).toBeCloseTo(expected.lastRowHeight, 3);
 });
 
-it("goes on after Z", () => {
+it("labels the rows after Z with several letters", () => {
   expect([0, 25, 26, 27, 701, 702].map(rowLabel)).toEqual(["A", "Z", "AA", "AB", "ZZ", "AAA"]);
 });
 
@@ -61,7 +61,7 @@ it("lights the slopes that face the upper left, and deepens the sea away from th
   expect(toneAt(relief, 374)).toBeLessThan(50);
 
   const sea = finish(shadeSea(ground, { color: new Color(0, 0, 80), opacity: 0.5 }));
-  // The left edge is far from the land on the right, although the rows follow each other.
+  // The left edge is far from the land, although in memory it follows the end of the row above.
   expect(opacityAt(sea, 0)).toBe(128);
   expect(opacityAt(sea, 300)).toBeLessThan(100);
   expect(opacityAt(sea, 355)).toBeLessThan(20);

@@ -4,11 +4,11 @@ import type { SeaDepth } from "../../session/colors/Theme";
 
 type Ground = Pick<ReadonlyGameMap, "width" | "height" | "ref" | "isLand" | "magnitude">;
 
-// In steps: a whole map takes longer than a picture may.
+// The generators yield between steps, because a whole map takes longer than a frame.
 
 /**
- * Light to lay over the colours of the ground. It changes softly, so that a pixel covers a
- * square of several tiles. On the right it reaches a little beyond the map.
+ * An image to draw over the terrain. Each pixel covers a square of several tiles, and the
+ * image is a little wider than the map.
  */
 export interface Shade {
   /** The side of a pixel, in tiles. */
@@ -18,24 +18,24 @@ export interface Shade {
 }
 
 const LAND_CELL = 2;
-/** What a slope catches of the light, or loses, for each step that it rises or falls. */
+/** The opacity of the light or the shadow on a slope, for each step of height. */
 const SLOPE_LIGHT = 0.09;
 const MAX_LIGHT = 0.45;
 const MAX_SHADOW = 0.4;
 const SHADOW_TONE = 25;
 
 const SEA_CELL = 8;
-/** In tiles from the land: here the sea begins to get deeper, and there it reaches its ground. */
+/** Distances from the land, in tiles: the sea gets deeper from the first to the second. */
 const SHELF = 10;
 const DEEP = 200;
 
-/** Mountains, lit from the upper left. Level land stays as it is. */
+/** Lights mountains from the upper left. Flat land keeps its colour. */
 export function* shadeLand(ground: Ground): Generator<void, Shade> {
   const { width, values } = yield* measure(ground, LAND_CELL, 0, (x, y) => {
     const tile = ground.ref(x, y);
     return ground.isLand(tile) ? ground.magnitude(tile) : 0;
   });
-  // Heights come in whole steps, whose edges are no cliffs.
+  // Heights are whole numbers. Without the blur, each step would look like a cliff.
   const heights = blur(values, width);
   yield;
   const pixels = new Uint8ClampedArray(4 * heights.length);
@@ -52,18 +52,18 @@ export function* shadeLand(ground: Ground): Generator<void, Shade> {
   return { cell: LAND_CELL, width, pixels };
 }
 
-/** The sea gets deeper away from the land. Shallow water stays as it is. */
+/** Colours the sea by its distance from the land. Shallow water keeps its colour. */
 export function* shadeSea(ground: Ground, { color, opacity }: SeaDepth): Generator<void, Shade> {
   const { width, values } = yield* measure(ground, SEA_CELL, Infinity, (x, y) =>
     hasLand(ground, x, y) ? 0 : Infinity,
   );
-  growFromLand(values, width);
+  fillDistances(values, width);
   let depths: Float32Array = values.map((distance) => {
     const depth = clamp((distance * SEA_CELL - SHELF) / (DEEP - SHELF), 0, 1);
-    // Steep at first.
+    // The depth grows fast at first, then slowly.
     return depth * (2 - depth);
   });
-  // Where two coasts are equally far, there would be a crease.
+  // Without the blur, a crease would show where two coasts are equally far away.
   for (let i = 0; i < 3; i++) depths = blur(depths, width);
   const pixels = new Uint8ClampedArray(4 * depths.length);
   depths.forEach((depth, cell) => {
@@ -72,7 +72,7 @@ export function* shadeSea(ground: Ground, { color, opacity }: SeaDepth): Generat
   return { cell: SEA_CELL, width, pixels };
 }
 
-/** Columns beside the map: no blur reaches from the end of a row to the start of the next. */
+/** Extra columns, so that the blur never mixes the end of a row with the start of the next. */
 const MARGIN = 6;
 const ROWS_PER_STEP = 128;
 
@@ -104,10 +104,10 @@ function hasLand(ground: Ground, left: number, top: number): boolean {
   return false;
 }
 
-/** Turns cells of land and of sea, 0 and infinite, into distances from the land. */
-function growFromLand(distances: Float32Array, width: number): void {
+/** Replaces the infinite value of each sea cell by its distance from the land, in cells. */
+function fillDistances(distances: Float32Array, width: number): void {
   const from = (cell: number, step: number) => (distances[cell] ?? Infinity) + step;
-  const comeCloser = (cell: number, back: number) => {
+  const updateCell = (cell: number, back: number) => {
     if (cell % width >= width - MARGIN) return;
     const above = cell - back * width;
     distances[cell] = Math.min(
@@ -118,8 +118,8 @@ function growFromLand(distances: Float32Array, width: number): void {
       from(above + 1, Math.SQRT2),
     );
   };
-  for (let cell = 0; cell < distances.length; cell++) comeCloser(cell, 1);
-  for (let cell = distances.length - 1; cell >= 0; cell--) comeCloser(cell, -1);
+  for (let cell = 0; cell < distances.length; cell++) updateCell(cell, 1);
+  for (let cell = distances.length - 1; cell >= 0; cell--) updateCell(cell, -1);
 }
 
 function blur(values: Float32Array, width: number): Float32Array {

@@ -1,4 +1,4 @@
-/** Goes on with some long work, a step at least, until the time is up. Gives what is left of it. */
+/** Runs one step of `work`, and more until the time `end`. Returns null once `work` is done. */
 export function takeSteps(work: Iterator<void> | null, end: number): Iterator<void> | null {
   if (!work) return null;
   do {

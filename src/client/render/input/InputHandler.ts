@@ -6,10 +6,10 @@ import type { UiState } from "../../session/UiState";
 import { KeyboardInput } from "./KeyboardInput";
 import { PointerInput } from "./PointerInput";
 
-/** A pinch on a trackpad arrives as a wheel that hardly turns. */
+/** Browsers report a pinch on a trackpad as wheel events with small deltas. */
 const TRACKPAD_PINCH_FACTOR = 10;
 
-/** Turns what hands do during a match into events. It knows nothing of the match itself. */
+/** Turns the player's mouse, touch and keyboard input during a match into events. */
 export class InputHandler {
   private readonly userSettings = new UserSettings();
   private readonly listening = new AbortController();
@@ -27,21 +27,21 @@ export class InputHandler {
     const keyboard = new KeyboardInput(uiState, eventBus, userSettings, keybinds);
     keyboard.listen(signal);
     new PointerInput(uiState, eventBus, userSettings, keybinds).listen(canvas, signal);
-    const turnWheel = (event: WheelEvent) => this.turnWheel(event, keyboard);
-    canvas.addEventListener("wheel", turnWheel, { passive: false, signal });
+    const handleWheel = (event: WheelEvent) => this.handleWheel(event, keyboard);
+    canvas.addEventListener("wheel", handleWheel, { passive: false, signal });
   }
 
-  /** The event bus and the window outlive the match. */
+  /** Removes all listeners, because the window outlives the match. */
   destroy(): void {
     this.listening.abort();
   }
 
-  private turnWheel(event: WheelEvent, keyboard: KeyboardInput): void {
+  private handleWheel(event: WheelEvent, keyboard: KeyboardInput): void {
     event.preventDefault();
     if (event.shiftKey) {
-      const turn = event.deltaY || event.deltaX;
+      const delta = event.deltaY || event.deltaX;
       const increment = this.userSettings.attackRatioIncrement();
-      this.eventBus.emit(new AttackRatioEvent(turn > 0 ? -increment : increment));
+      this.eventBus.emit(new AttackRatioEvent(delta > 0 ? -increment : increment));
       return;
     }
     const isPinch = event.ctrlKey && !keyboard.isHeld("ControlLeft", "ControlRight");

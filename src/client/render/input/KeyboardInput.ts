@@ -23,14 +23,14 @@ import { isAltKeyHeld } from "./modifierKeys";
 
 const PAN_SPEED = 5;
 const ZOOM_SPEED = 10;
-/** Browsers make it a few more. */
+/** Browsers raise this to about 4 milliseconds. */
 const REPEAT_MS = 1;
 
-/** The keys of a match. */
+/** Turns the player's key presses during a match into events. */
 export class KeyboardInput {
   /** The codes of the keys that were pressed for the match and are still held. */
   private readonly activeKeys = new Set<string>();
-  /** They move the camera for as long as they are held. */
+  /** The codes of the keys that move the camera while they are held. */
   private readonly cameraKeys: readonly string[];
   private repeatTimer: ReturnType<typeof setInterval> | undefined;
   private coordinateGridEnabled = false;
@@ -51,7 +51,7 @@ export class KeyboardInput {
   listen(signal: AbortSignal): void {
     addEventListener("keydown", this.press, { signal });
     addEventListener("keyup", this.release, { signal });
-    // The page never hears of a key that is let go elsewhere.
+    // The page gets no event when a key is released in another window.
     addEventListener("blur", this.releaseAll, { signal });
     document.addEventListener("visibilitychange", () => document.hidden && this.releaseAll(), {
       signal,
@@ -66,7 +66,7 @@ export class KeyboardInput {
   private readonly press = (event: KeyboardEvent): void => {
     const { code } = event;
     if (code !== "Escape" && (isTypedIntoText(event) || this.isForDialog(event))) return;
-    // A key that was the browser's stays so until it is let go.
+    // Ignores browser shortcuts, and repeated events of a key that was not pressed for the match.
     if (this.isForBrowser(event) || (event.repeat && !this.isHeld(code))) return;
     const { keybinds } = this;
     if (code === keybinds.toggleView) {
@@ -75,47 +75,47 @@ export class KeyboardInput {
     }
     if (code === keybinds.coordinateGrid && !event.repeat) {
       this.coordinateGridEnabled = !this.coordinateGridEnabled;
-      this.answer(event, new ToggleCoordinateGridEvent(this.coordinateGridEnabled));
+      this.emit(event, new ToggleCoordinateGridEvent(this.coordinateGridEnabled));
     }
     if (code === "Escape") {
-      this.answer(event, new CloseMenusEvent());
+      this.emit(event, new CloseMenusEvent());
       setGhostStructure(this.uiState, this.eventBus, null);
     }
     if ((code === "Enter" || code === "NumpadEnter") && this.uiState.ghostStructure !== null) {
-      this.answer(event, new ConfirmGhostStructureEvent());
+      this.emit(event, new ConfirmGhostStructureEvent());
     }
     if (code === keybinds.pushToTalk && !event.repeat) {
-      this.answer(event, new VoiceTransmitStartEvent());
+      this.emit(event, new VoiceTransmitStartEvent());
     }
-    // Where Ctrl is one of the two keys, the browser would load the page anew.
-    if (this.meansRedraw(event)) event.preventDefault();
+    // If the player has bound this to Ctrl and R, the browser would otherwise reload the page.
+    if (this.isRedrawShortcut(event)) event.preventDefault();
     this.activeKeys.add(code);
     if (this.cameraKeys.includes(code)) {
       this.repeatTimer ??= setInterval(this.moveCamera, REPEAT_MS);
     }
   };
 
-  /** Whoever writes to somebody does not look at the map, but may well be talking to the team. */
+  /** Keys in an open dialog don't control the match, except the key for speaking to the team. */
   private isForDialog(event: KeyboardEvent): boolean {
     return event.code !== this.keybinds.pushToTalk && event.composedPath().some(isModalDialog);
   }
 
-  /** Together with Ctrl or Cmd, unless the player gave just that pair a meaning. */
+  /** Keys with Ctrl or Cmd are browser shortcuts, unless the player has bound them to a redraw. */
   private isForBrowser(event: KeyboardEvent): boolean {
-    const isPair = (event.ctrlKey || event.metaKey) && !/^(Control|Meta)/.test(event.code);
-    return isPair && !this.meansRedraw(event);
+    const isShortcut = (event.ctrlKey || event.metaKey) && !/^(Control|Meta)/.test(event.code);
+    return isShortcut && !this.isRedrawShortcut(event);
   }
 
-  private meansRedraw(event: KeyboardEvent): boolean {
+  private isRedrawShortcut(event: KeyboardEvent): boolean {
     const { resetGfx = "KeyR", altKey } = this.keybinds;
     return event.code === resetGfx && isAltKeyHeld(altKey, event);
   }
 
   private readonly release = (event: KeyboardEvent): void => {
     const { code } = event;
-    // What began on the map ends, wherever the player types by now.
+    // A key that was pressed for the match also ends there, even if a text field has focus now.
     if (!this.activeKeys.delete(code)) return;
-    for (const meaning of this.meaningsOfRelease(event)) this.answer(event, meaning);
+    for (const gameEvent of this.eventsOfRelease(event)) this.emit(event, gameEvent);
     const building = resolveBuildKeybind(this.keybinds, code);
     if (building !== undefined) {
       event.preventDefault();
@@ -125,18 +125,18 @@ export class KeyboardInput {
       event.preventDefault();
       swapRocketDirection(this.uiState, this.eventBus);
     }
-    // While Cmd is down, a Mac keeps the release of other keys to itself.
+    // While Cmd is held, macOS sends no `keyup` events for other keys.
     if (code.startsWith("Meta")) this.releaseAll();
     else if (!this.isHeld(...this.cameraKeys)) this.stopRepeating();
   };
 
-  /** Nothing stops a player from giving one key to several actions. */
-  private *meaningsOfRelease(event: KeyboardEvent): Generator<object> {
+  /** There can be several events, because players can bind one key to several actions. */
+  private *eventsOfRelease(event: KeyboardEvent): Generator<object> {
     const { keybinds } = this;
     const { code } = event;
     if (code === keybinds.toggleView) yield new AlternateViewEvent(false);
     if (code === keybinds.pushToTalk) yield new VoiceTransmitStopEvent();
-    if (this.meansRedraw(event)) yield new RedrawGraphicsEvent();
+    if (this.isRedrawShortcut(event)) yield new RedrawGraphicsEvent();
     if (code === keybinds.boatAttack) yield new BoatAttackHotkeyEvent();
     if (code === keybinds.groundAttack) yield new GroundAttackHotkeyEvent();
     const increment = this.userSettings.attackRatioIncrement();
@@ -149,9 +149,9 @@ export class KeyboardInput {
     }
   }
 
-  private answer(event: KeyboardEvent, meaning: object): void {
+  private emit(event: KeyboardEvent, gameEvent: object): void {
     event.preventDefault();
-    this.eventBus.emit(meaning);
+    this.eventBus.emit(gameEvent);
   }
 
   private readonly releaseAll = (): void => {
@@ -169,7 +169,7 @@ export class KeyboardInput {
     this.repeatTimer = undefined;
   }
 
-  /** The map moves down when the player looks up. */
+  /** When the camera moves up, the map moves down, so all directions are reversed. */
   private readonly moveCamera = (): void => {
     if (this.isHeld("ShiftLeft", "ShiftRight")) return;
     const { keybinds } = this;
@@ -187,7 +187,7 @@ export class KeyboardInput {
   }
 }
 
-/** Only what covers the match: its result and the players' cards leave the map to the keys. */
+/** Panels that are not modal, such as the result of the match, leave the keys to the map. */
 function isModalDialog(target: EventTarget): boolean {
   return target instanceof HTMLElement && target.matches("dialog, [aria-modal=true]");
 }

@@ -19,20 +19,20 @@ import { isModifierPressed } from "./modifierKeys";
 
 const MIDDLE_BUTTON = 1;
 const LONG_PRESS_MS = 400;
-/** A press that moves further, in pixels across and down together, was a drag. */
+/** From this distance on, a press is a drag. In pixels, horizontal plus vertical. */
 const CLICK_DISTANCE = 10;
-/** A finger that places a structure trembles more... */
+/** A finger that has moved further, back and forth, has panned the map and places no ghost. */
 const TOUCH_GHOST_PAN_SLOP = 14;
-/** ...and may end up further away. */
+/** A finger that is lifted this far from its start places no ghost. */
 const TOUCH_GHOST_PLACE_MAX_DIST = 40;
 const PINCH_STEP = 1;
 const PINCH_ZOOM = -2;
-/** The map grows as the fingers spread. */
+/** Negative, because a negative delta enlarges the map. */
 const TRACKPAD_ZOOM = -600;
 
-/** Two fingers on a trackpad, or a screen, in Safari. */
+/** Safari's event for two fingers on a trackpad or a touch screen. */
 interface GestureEvent extends MouseEvent {
-  /** Since the gesture began. */
+  /** Relative to the start of the gesture. */
   readonly scale: number;
 }
 
@@ -44,11 +44,11 @@ declare global {
 }
 
 /**
- * Mouse, pen and fingers on the map. A busy page hears of them late, so that only their own
- * time stamps tell how long something took.
+ * Turns mouse, pen and touch input on the map into events. A busy page receives input late, so
+ * the length of a press is measured with the time stamps of the browser's events.
  */
 export class PointerInput {
-  /** Those that pressed the map, with the last that was heard of them. */
+  /** The last event of each pointer that is pressed on the map, by pointer id. */
   private readonly pointers = new Map<number, PointerEvent>();
   private lastPointerX = 0;
   private lastPointerY = 0;
@@ -58,7 +58,7 @@ export class PointerInput {
   private lastPinchDistance = 0;
   private lastGestureScale = 1;
   private touchGhostDragAccum = 0;
-  /** Not with a second finger. */
+  /** False after a second finger has touched the map. */
   private mayClick = false;
 
   constructor(
@@ -103,7 +103,7 @@ export class PointerInput {
   };
 
   private readonly move = (event: PointerEvent): void => {
-    // A plain move reports -1.
+    // `button` is -1 if no button was pressed or released.
     if (event.button > 0) {
       if (event.button === MIDDLE_BUTTON) event.preventDefault();
       return;
@@ -111,7 +111,7 @@ export class PointerInput {
     const { x, y } = event;
     this.eventBus.emit(new MouseMoveEvent(x, y));
     if (this.pointers.size === 0) this.eventBus.emit(new MouseOverEvent(x, y));
-    // Another finger may rest on a panel.
+    // The finger may have been pressed on a panel.
     if (!this.pointers.has(event.pointerId)) return;
     this.pointers.set(event.pointerId, event);
     if (isMobileCenterAimActive(this.uiState)) {
@@ -142,20 +142,20 @@ export class PointerInput {
   }
 
   private pinch(): { distance: number; middleX: number; middleY: number } {
-    const [one, other] = [...this.pointers.values()];
+    const [first, second] = [...this.pointers.values()];
     return {
-      distance: Math.hypot(one.x - other.x, one.y - other.y),
-      middleX: (one.x + other.x) / 2,
-      middleY: (one.y + other.y) / 2,
+      distance: Math.hypot(first.x - second.x, first.y - second.y),
+      middleX: (first.x + second.x) / 2,
+      middleY: (first.y + second.y) / 2,
     };
   }
 
   private readonly pinchTrackpad = (event: GestureEvent): void => {
-    // Or the page would grow.
+    // Otherwise Safari would zoom the page.
     event.preventDefault();
     const growth = event.scale / this.lastGestureScale - 1;
     this.lastGestureScale = event.scale;
-    // Fingers on a screen are pointers, and have zoomed already.
+    // Fingers on a touch screen also send pointer events, which have zoomed already.
     if (event.type === "gesturestart" || this.pointers.size > 0) return;
     this.eventBus.emit(new ZoomEvent(event.clientX, event.clientY, TRACKPAD_ZOOM * growth));
   };
@@ -165,7 +165,7 @@ export class PointerInput {
   };
 
   private readonly release = (event: PointerEvent): void => {
-    // A press that began on a panel belongs to the panel.
+    // A press that began on a panel is no click on the map.
     const beganOnMap = this.pointers.has(event.pointerId);
     this.forget(event);
     if (event.button === MIDDLE_BUTTON) event.preventDefault();
@@ -179,7 +179,7 @@ export class PointerInput {
     } else if (event.pointerType === "touch") {
       this.releaseTouch(event);
     } else if (this.distanceFromPress(event) < CLICK_DISTANCE) {
-      // A structure in hand is placed, whatever else a click would do.
+      // While the player places a structure, a click never opens the menu.
       const opensMenu =
         this.uiState.ghostStructure === null &&
         this.userSettings.leftClickOpensMenu() &&
@@ -192,14 +192,14 @@ export class PointerInput {
     const { x, y } = event;
     const distance = this.distanceFromPress(event);
     if (this.uiState.ghostStructure !== null) {
-      // A bomb in the middle of the screen is confirmed by its own buttons.
+      // A bomb that is aimed with the middle of the screen has its own launch button.
       const places =
         !isMobileCenterAimActive(this.uiState) &&
         this.touchGhostDragAccum <= TOUCH_GHOST_PAN_SLOP &&
         distance < TOUCH_GHOST_PLACE_MAX_DIST;
       event.preventDefault();
       if (!places) return;
-      // The ghost jumps under the finger before it is confirmed.
+      // Moves the ghost under the finger before it is placed.
       this.eventBus.emit(new MouseMoveEvent(x, y));
       this.eventBus.emit(new MouseUpEvent(x, y));
     } else if (distance < CLICK_DISTANCE) {
@@ -215,10 +215,10 @@ export class PointerInput {
 
   private readonly forget = ({ pointerId }: PointerEvent): void => {
     if (!this.pointers.delete(pointerId)) return;
-    // Of three fingers, the two that stay may be further apart than those that pinched.
+    // If one of three fingers was lifted, the other two may be further apart than the last pair.
     this.lastPinchDistance = this.pointers.size === 2 ? this.pinch().distance : 0;
     if (this.pointers.size !== 1) return;
-    // The finger that stays goes on panning from where it is.
+    // The remaining finger continues to pan from its current position.
     const [left] = this.pointers.values();
     this.lastPointerX = left.x;
     this.lastPointerY = left.y;
@@ -226,9 +226,9 @@ export class PointerInput {
 
   private readonly openContextMenu = (event: PointerEvent | MouseEvent): void => {
     event.preventDefault();
-    // Some browsers report a finger that rests, too; its release tells what it meant.
+    // Some browsers also send this event for a long press, which `releaseTouch` handles.
     for (const { pointerType } of this.pointers.values()) if (pointerType === "touch") return;
-    // Ctrl with the main button also gets here, and must not click in the end.
+    // On a Mac, Ctrl with the main button also sends this event. Its release must be no click.
     this.pointers.clear();
     if (this.uiState.ghostStructure !== null) {
       setGhostStructure(this.uiState, this.eventBus, null);

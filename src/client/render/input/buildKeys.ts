@@ -2,7 +2,7 @@ import type { BuildableType } from "../../../protocol/vocabulary";
 import { buildCatalogue, keyOrder } from "../../foundation/buildCatalogue";
 import type { Keybinds } from "../../foundation/settings/keybinds";
 
-/** What the key builds. The digits of the keypad stand in for those above the letters. */
+/** What a key builds. Digits on the number pad count as those above the letters, and vice versa. */
 export function resolveBuildKeybind(keybinds: Keybinds, code: string): BuildableType | undefined {
   const keyOf = (type: BuildableType) => keybinds[buildCatalogue[type].action];
   const digit = digitOf(code);

@@ -1,6 +1,6 @@
 type ModifierFlags = Pick<KeyboardEvent, "altKey" | "ctrlKey" | "shiftKey" | "metaKey">;
 
-/** Whether an action's key is down, as far as the event can tell: only modifiers can be. */
+/** Whether the key `code` is held during an event. Always false for keys that are not modifiers. */
 export function isModifierPressed(code: string, event: ModifierFlags): boolean {
   switch (code) {
     case "AltLeft":
@@ -20,7 +20,7 @@ export function isModifierPressed(code: string, event: ModifierFlags): boolean {
   }
 }
 
-/** Ctrl and Alt together belong to the system or to another program. */
+/** Alt doesn't count while Ctrl is held, because the system uses Ctrl and Alt together. */
 export function isAltKeyHeld(code: string, event: ModifierFlags): boolean {
   const isAlt = code === "AltLeft" || code === "AltRight";
   return isModifierPressed(code, event) && !(isAlt && event.ctrlKey);

@@ -8,16 +8,15 @@ import { renderPlayerFlag } from "./renderPlayerFlag";
 import { StatusIcons } from "./StatusIcons";
 
 /**
- * Labels are laid out so many times as large, and then scaled down: browsers may refuse
- * letters of 4 pixels, place those that they draw on whole pixels, and draw an icon in the size
- * that it was laid out in before they enlarge it.
+ * Labels are laid out larger by this factor, and then scaled down. Browsers may refuse a font
+ * size of 4 pixels, place small letters inexactly, and blur icons that they enlarge.
  */
-const FINENESS = 16;
+const LAYOUT_SCALE = 16;
 const MAX_ICON_SIZE = 48;
 const MAX_SCALE = 3;
 
 const REFRESH_MS = 500;
-/** Spreads the refreshes of many labels. */
+/** A random delay, so that the labels are not all refreshed at once. */
 const REFRESH_JITTER_MS = 100;
 
 /** A player's name on the map, with the flag, the troops and the icons around it. */
@@ -46,7 +45,7 @@ export class NameLabel {
     this.element.append(this.icons.row, nameBox, this.troops);
   }
 
-  /** Its position and what it says may be a little old. */
+  /** Position and texts are only refreshed about every half second. */
   show(place: NameViewData, firstPlace: PlayerView | null, now: number): void {
     this.element.hidden = false;
     if (now <= this.freshUntil) return;
@@ -56,16 +55,16 @@ export class NameLabel {
     const theme = this.match.game.config().theme();
     const size = labelSize(place);
     const fontSize = Math.max(4, Math.floor(size * 0.4));
-    const scale = Math.min(size * 0.25, MAX_SCALE) / FINENESS;
+    const scale = Math.min(size * 0.25, MAX_SCALE) / LAYOUT_SCALE;
     Object.assign(element.style, {
       color: theme.textColor(player),
       fontFamily: `"Persian Map Names", ${theme.font()}`,
-      fontSize: `${fontSize * FINENESS}px`,
+      fontSize: `${fontSize * LAYOUT_SCALE}px`,
       transform: `translate(${Math.floor(place.x)}px, ${Math.floor(place.y)}px) scale(${scale})`,
     });
     setText(this.name, player.name());
     setText(this.troops, formatTroops(player.troops()));
-    this.icons.update(firstPlace, Math.min(fontSize * 1.5, MAX_ICON_SIZE) * FINENESS);
+    this.icons.update(firstPlace, Math.min(fontSize * 1.5, MAX_ICON_SIZE) * LAYOUT_SCALE);
   }
 }
 
@@ -78,7 +77,7 @@ function setText(element: HTMLElement, text: string): void {
   if (element.textContent !== text) element.textContent = text;
 }
 
-/** Also for codes that no flag has. */
+/** An unknown code gets the picture of an unknown flag. */
 export function createFlag(code: string): HTMLElement {
   if (code.startsWith("!")) {
     const frame = document.createElement("div");

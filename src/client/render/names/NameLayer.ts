@@ -11,24 +11,24 @@ import { findLargestPlayer } from "./playerIcons";
 const CHECK_MS = 100;
 
 /**
- * Names are drawn for one zoom. Until the camera rests at another, the browser may stretch what
- * it has drawn: some draw a layer but once, and drawing all names anew with every picture is slow.
+ * How long the camera scale must stay the same before names are drawn for it. Until then the
+ * browser stretches the names, because drawing all of them again in each frame is slow.
  */
 const REST_MS = 150;
 const MAX_STRETCHED = 1.5;
 const MIN_STRETCHED = 0.6;
 
-/** In pixels: smaller letters cannot be read. */
+/** In pixels. Smaller names can't be read. */
 const MIN_SIZE = 7;
-/** So close to the ground, large names would only cover it. */
+/** Above this camera scale, large names are hidden, because they would cover the map. */
 const GROUND_ZOOM = 17;
 const MAX_GROUND_SIZE = 100;
-/** Of the names over the place where something is about to stand. */
+/** The opacity of all names while the player is placing a structure or a bomb. */
 const PLACING_OPACITY = "0.3";
 
-/** The names of the players, on their land. */
+/** Shows the names of the players on their land. */
 export class NameLayer implements Layer {
-  /** Of all whose name was ever in sight. */
+  /** The labels of all living players whose names have been visible at least once. */
   private readonly labels = new Map<PlayerView, NameLabel>();
   private readonly random = new SeededRandom(10);
   private root: HTMLElement | null = null;
@@ -84,7 +84,7 @@ export class NameLayer implements Layer {
     const stretch = this.followZoom(transformHandler.scale, now);
     let { x, y } = transformHandler.worldToScreenCoordinates({ x: 0, y: 0 });
     if (stretch === 1) {
-      // Between two pixels letters would be blurred.
+      // Letters between two pixels would be blurred.
       x = Math.round(x);
       y = Math.round(y);
     }
@@ -93,7 +93,7 @@ export class NameLayer implements Layer {
     root.style.transform = `translate3d(${left}px, ${top}px, 0) scale(${stretch})`;
   }
 
-  /** Answers how much larger the names have to be than they were drawn. */
+  /** Returns the factor by which the drawn names have to be stretched. */
   private followZoom(zoom: number, now: number): number {
     if (zoom !== this.zoom) {
       this.zoom = zoom;
@@ -118,7 +118,7 @@ export class NameLayer implements Layer {
       if (!place || !player.isAlive()) {
         label?.element.remove();
         this.labels.delete(player);
-      } else if (this.isInSight(place)) {
+      } else if (this.isVisible(place)) {
         (label ?? this.addLabel(player, root)).show(place, this.firstPlace, now);
       } else if (label) {
         label.element.hidden = true;
@@ -134,7 +134,7 @@ export class NameLayer implements Layer {
     return label;
   }
 
-  private isInSight(place: NameViewData): boolean {
+  private isVisible(place: NameViewData): boolean {
     const { transformHandler } = this.match;
     const size = transformHandler.scale * labelSize(place);
     if (size < MIN_SIZE) return false;

@@ -4,10 +4,10 @@ import type { PlayerView } from "../../session/view/PlayerView";
 import { createAllianceIcon, createIconImage, updateAllianceIcon } from "./allianceIcon";
 import { getPlayerIcons, type PlayerIcon } from "./playerIcons";
 
-/** A traitor's mark flashes ever faster in the last seconds. */
+/** In these last seconds, the traitor icon flashes faster and faster. */
 const FLASH_SECONDS = 15;
 
-/** The row of icons above a name. Those that stay keep their elements and their places. */
+/** The row of icons above a name. An icon keeps its element and its place while it is shown. */
 export class StatusIcons {
   readonly row = document.createElement("div");
   private readonly elements = new Map<PlayerIcon["id"], HTMLElement>();
@@ -81,7 +81,7 @@ export class StatusIcons {
   }
 }
 
-/** As CSS has it. Empty while there is no hurry. */
+/** The duration of a flash for CSS. Empty while the icon doesn't flash. */
 export function flashPeriod(traitor: PlayerView): string {
   const seconds = Math.round((traitor.getTraitorRemainingTicks() / 10) * 2) / 2;
   if (seconds > FLASH_SECONDS) return "";

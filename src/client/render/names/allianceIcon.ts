@@ -1,8 +1,8 @@
-/** How much of the picture's height the drawing fills, and where it begins. */
+/** Where the hands begin in the icon, and how high they are, in percent of its height. */
 const DRAWING_TOP = 20;
 const DRAWING_HEIGHT = 80 * 0.78;
 
-/** An icon on the map. The attribute tells the styles which look it was made for. */
+/** The attribute `dark-mode` tells for which mode the icon was made. */
 export function createIconImage(src: string, darkMode: boolean): HTMLImageElement {
   const image = document.createElement("img");
   image.src = src;
@@ -11,7 +11,7 @@ export function createIconImage(src: string, darkMode: boolean): HTMLImageElemen
   return image;
 }
 
-/** Two hands that fade from above as the alliance runs out. The fraction is what is left of it. */
+/** Two hands that fade from the top as the alliance runs out. `fraction` is the time left of it. */
 export function createAllianceIcon(
   size: number,
   fraction: number,

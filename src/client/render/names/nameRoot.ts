@@ -1,6 +1,6 @@
 const ROOT_CLASS = "map-name-layer-root";
 
-/** What holds all names. It hangs over the map, and one transform moves them together. */
+/** Creates the element that contains all names, so that one transform moves them together. */
 export function createNameRoot(): HTMLElement {
   const root = document.createElement("div");
   root.className = ROOT_CLASS;
@@ -10,7 +10,7 @@ export function createNameRoot(): HTMLElement {
   return root;
 }
 
-/** Clears what is left of a match whose page has moved on. */
+/** Removes all names from the page, before it leaves a match for another one. */
 export function removeMapNameLayers(): void {
   for (const root of document.querySelectorAll(`.${ROOT_CLASS}`)) root.remove();
 }

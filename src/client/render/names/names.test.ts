@@ -7,7 +7,7 @@ import { findLargestPlayer, getPlayerIcons } from "./playerIcons";
 import { renderPlayerFlag } from "./renderPlayerFlag";
 import { flashPeriod } from "./StatusIcons";
 
-/** As much of an element as names are made of. */
+/** Has only the parts of an element that names use. */
 class FakeElement {
   readonly style: Record<string, unknown> = { setProperty() {} };
   readonly dataset = {};
@@ -30,7 +30,7 @@ class FakeElement {
   }
   setAttribute() {}
   getAttribute() {}
-  /** What a player reads. */
+  /** The visible text. */
   get text(): string {
     if (this.hidden) return "";
     return [this.textContent, ...this.children.map((child) => child.text)].join("");
@@ -53,7 +53,7 @@ beforeEach(() => {
 const map = ["rrrrr.....", "bbbbb.....", "g.........", ".........."];
 const players = { red: {}, blue: {}, green: {} };
 
-it("names those whose land is in sight and large enough", () => {
+it("shows the names of players whose land is visible and large enough", () => {
   const { game, match, players: all, advance, look } = pageMatch({ map, players }, "red");
   const layer = new NameLayer(match);
   layer.init();
@@ -85,7 +85,7 @@ it("names those whose land is in sight and large enough", () => {
   match.eventBus.emit(new AlternateViewEvent(false));
   expect(namesAt(4)).toBe("<b>2.50K");
 
-  // A place can be late, and comes back.
+  // A name is hidden while it has no place.
   place.mockReturnValue(undefined);
   expect(namesAt(4)).toBe("");
   place.mockReturnValue({ x: 4, y: 2, size: 10 });
@@ -99,7 +99,7 @@ it("names those whose land is in sight and large enough", () => {
   expect(body.children).toEqual([]);
 });
 
-it("stretches names while the camera zooms, and draws them anew once it rests or is far off", () => {
+it("stretches names while the camera zooms, and redraws them after it or when it zooms far", () => {
   const { match, advance } = pageMatch({ map, players }, "red");
   const layer = new NameLayer(match);
   layer.init();
@@ -123,7 +123,7 @@ it("stretches names while the camera zooms, and draws them anew once it rests or
   layer.destroy();
 });
 
-it("shows how a player stands, above all to the one at this screen", () => {
+it("shows icons for a player's state and relation to this page's player", () => {
   const { game, players: all, match, advance } = pageMatch({ map, players }, "red");
   const { red, blue, green } = all;
   const iconsOf = (id: string) =>
@@ -158,7 +158,7 @@ it("shows how a player stands, above all to the one at this screen", () => {
   expect(iconsOf("green")).toEqual(["👋", "EmbargoBlackIcon", "NukeIconRed"]);
 });
 
-it("lets a traitor's mark flash faster towards the end", () => {
+it("makes the traitor icon flash faster towards the end", () => {
   const { match, advance } = pageMatch({ map, players }, "red");
   advance();
   const traitor = match.game.player("blue");
@@ -180,7 +180,7 @@ it.each([
   ["!../../x-r_constructor-r", ["constructor #d00"]],
   ['!star-r_a"),url("https:/evil-r', ["star #d00"]],
   ["!star-two words_star_star-", []],
-])("draws of the flag %s what a flag can have", (code, layers) => {
+])("draws only the valid layers of the flag %s", (code, layers) => {
   const target = new FakeElement();
   renderPlayerFlag(code, target as unknown as HTMLElement, { flag });
   const drawn = target.children.map(({ style, className }) => {

@@ -22,20 +22,20 @@ interface EmojiIcon {
   readonly text: string;
 }
 
-/** What a player's state looks like beside the name. */
+/** An icon beside a player's name. */
 export type PlayerIcon = ImageIcon | EmojiIcon;
 
 interface Subject {
   readonly game: GameView;
   readonly player: PlayerView;
   readonly includeAllianceIcon: boolean;
-  /** Who wears the crown. */
+  /** The player who gets the crown icon. */
   readonly firstPlace: PlayerView | null;
-  /** On a dark panel they are light, whatever the map looks like. */
+  /** Panels are always dark and need light icons. On the map the icons depend on the mode. */
   readonly onPanel?: boolean;
 }
 
-/** The player's state as the player at this screen sees it. */
+/** The icons for the state of `player`, and for the relation to this page's player. */
 export function getPlayerIcons({
   game,
   player,
@@ -80,7 +80,7 @@ function emojiFor(me: PlayerView | null, player: PlayerView): string | undefined
     ?.message;
 }
 
-/** Who owns the most land; null before anybody has joined. */
+/** The player with the most land. Null while there are no players. */
 export function findLargestPlayer(game: GameView): PlayerView | null {
   let largest: PlayerView | null = null;
   for (const player of game.playerViews()) {

@@ -1,6 +1,6 @@
 import type { CosmeticsCatalog } from "../../../protocol/cosmetics/cosmetics";
 
-/** How long the moving colours take, in milliseconds. The styles of the page have the same times. */
+/** The duration of each animated colour. The stylesheets must have the same durations. */
 export const FLAG_COLOR_ANIMATION_MS: ReadonlyMap<string, number> = new Map([
   ["rainbow", 4000],
   ["bright-rainbow", 4000],
@@ -11,11 +11,11 @@ export const FLAG_COLOR_ANIMATION_MS: ReadonlyMap<string, number> = new Map([
   ["lava", 6000],
   ["water", 6200],
 ]);
-const OTHER_ANIMATION_MS = 5000;
+const DEFAULT_ANIMATION_MS = 5000;
 
 /**
- * Draws a flag that a player put together: "!" and its layers from the ground up, such as
- * "!field-red_star-white".
+ * Draws a flag that a player has designed. Its code is "!" and the layers from bottom to top,
+ * such as "!field-red_star-white".
  */
 export function renderPlayerFlag(
   code: string,
@@ -35,7 +35,7 @@ export function renderPlayerFlag(
   Object.assign(target.style, { overflow: "hidden", position: "relative", aspectRatio: "3 / 4" });
 }
 
-/** Null for what no flag has: players make up these texts, and everybody's page draws them. */
+/** Null for an invalid layer: players can send any text, and the pages of all players draw it. */
 function createFlagLayer(
   specification: string,
   flag: CosmeticsCatalog["flag"],
@@ -57,7 +57,7 @@ function createFlagLayer(
     layer.style.backgroundColor = color.startsWith("#") ? color : `#${color}`;
   } else {
     layer.classList.add(`flag-color-${color}`);
-    // As if all had begun at the same moment, so that layers of one colour move together.
+    // Synchronizes the animations, so that layers with the same colour change together.
     layer.style.animationDelay = `${-(performance.now() % animationPeriod(color))}ms`;
   }
   return layer;
@@ -70,5 +70,5 @@ function lookUp<Entry>(table: Record<string, Entry> | undefined, key: string): E
 function animationPeriod(color: string): number {
   const period = FLAG_COLOR_ANIMATION_MS.get(color);
   if (period === undefined) console.warn(`No animation duration for: ${color}`);
-  return period ?? OTHER_ANIMATION_MS;
+  return period ?? DEFAULT_ANIMATION_MS;
 }

@@ -5,20 +5,20 @@ import type { RailType, TypedRailTile } from "./railTypes";
 
 const BRIDGE_COLOR = "rgb(197,69,72)";
 const OWN_COLOR = "#00ff00";
-/** A look at the owners of all tiles is spread over so many steps. */
+/** How many calls of `updateColors` check the owners of all tiles once. */
 const COLOR_CHECK_STEPS = 120;
-/** In tiles: so far, what is cleared can reach into other rails. */
+/** In tiles. Clearing a rail can damage other rails up to this distance. */
 const CLEARED_REACH = 2;
 /** The side of a block, in tiles. */
-const BLOCK = 256;
-/** In tiles to the left and above, and to the right and below: so far reaches the paint of a rail. */
+const BLOCK_SIZE = 256;
+/** How many tiles a rail reaches beyond its own, to the upper left and to the lower right. */
 const PAINT_REACH = [1, 2] as const;
 
 interface Rail {
   readonly type: RailType;
-  /** How many railroads run over the tile. */
+  /** How many railroads use the tile. */
   numOccurence: number;
-  /** Whose colour it has. */
+  /** The small id of the player in whose colour the rail is painted. */
   ownerID: number;
 }
 
@@ -30,13 +30,13 @@ export interface TileRect {
 }
 
 /**
- * The rails that lie on the map, in pictures with four pixels for each tile. Each picture shows
- * a block of the map: most of it has no rails, and a change costs as much as its picture is large.
+ * Draws the rails on the map, with 2 x 2 pixels per tile. Each block of the map has its own
+ * canvas: most blocks need none, and a change to a large canvas would take longer.
  */
 export class RailCanvas {
   private rails = new Map<TileRef, Rail>();
   private nextToCheck = this.rails.entries();
-  /** By the place of the block, row after row. Made with its first rail. */
+  /** By the index of the block, counted row by row. A block is created with its first rail. */
   private readonly blocks = new Map<number, CanvasRenderingContext2D>();
   private alternativeView = false;
 
@@ -57,7 +57,7 @@ export class RailCanvas {
     this.paint(tile, laid);
   }
 
-  /** Takes a railroad away. What others need of it stays. */
+  /** Removes the rails of a railroad, except those that other railroads use, too. */
   remove(tiles: readonly TypedRailTile[]): void {
     const cleared = tiles.filter(({ tile }) => {
       const rail = this.rails.get(tile);
@@ -81,14 +81,14 @@ export class RailCanvas {
     for (const [tile, rail] of this.rails) this.paint(tile, rail);
   }
 
-  /** In the alternate view the player's own rails stand out. */
+  /** The alternate view shows the player's rails in a special colour. */
   show(alternativeView: boolean): void {
     this.alternativeView = alternativeView;
     const myID = this.game.myPlayer()?.smallID();
     for (const [tile, rail] of this.rails) if (rail.ownerID === myID) this.paint(tile, rail);
   }
 
-  /** Looks at some of the tiles, and paints those anew that were conquered. */
+  /** Checks some of the rails, and repaints those whose tile has a new owner. */
   updateColors(): void {
     for (let i = Math.ceil(this.rails.size / COLOR_CHECK_STEPS); i > 0; i--) {
       let next = this.nextToCheck.next();
@@ -105,14 +105,21 @@ export class RailCanvas {
     }
   }
 
-  /** In the space of the map, whose middle is (0, 0). */
+  /** Expects a context in map coordinates, in which the middle of the map is (0, 0). */
   drawTo(context: CanvasRenderingContext2D, { left, top, width, height }: TileRect): void {
-    for (const [place, { canvas }] of this.blocks) {
-      const x = (place % this.columns) * BLOCK;
-      const y = Math.floor(place / this.columns) * BLOCK;
-      if (x >= left + width || x + BLOCK <= left || y >= top + height || y + BLOCK <= top) continue;
+    for (const [index, { canvas }] of this.blocks) {
+      const x = (index % this.columns) * BLOCK_SIZE;
+      const y = Math.floor(index / this.columns) * BLOCK_SIZE;
+      if (x >= left + width || x + BLOCK_SIZE <= left || y >= top + height || y + BLOCK_SIZE <= top)
+        continue;
       const { game } = this;
-      context.drawImage(canvas, x - game.width() / 2, y - game.height() / 2, BLOCK, BLOCK);
+      context.drawImage(
+        canvas,
+        x - game.width() / 2,
+        y - game.height() / 2,
+        BLOCK_SIZE,
+        BLOCK_SIZE,
+      );
     }
   }
 
@@ -129,7 +136,7 @@ export class RailCanvas {
     });
   }
 
-  /** Near an edge, a rail reaches into the next block. */
+  /** Calls `act` for each block that a rail touches. Near an edge there is more than one. */
   private inBlocks(
     tile: TileRef,
     act: (context: CanvasRenderingContext2D, x: number, y: number) => void,
@@ -140,10 +147,10 @@ export class RailCanvas {
     const lastColumn = Math.min(blockOf(x + behind), this.columns - 1);
     for (let row = blockOf(y - before); row <= blockOf(y + behind); row++) {
       for (let column = blockOf(x - before); column <= lastColumn; column++) {
-        const place = row * this.columns + column;
-        const context = this.blocks.get(place) ?? createBlock();
-        this.blocks.set(place, context);
-        act(context, 2 * (x - column * BLOCK), 2 * (y - row * BLOCK));
+        const index = row * this.columns + column;
+        const context = this.blocks.get(index) ?? createBlock();
+        this.blocks.set(index, context);
+        act(context, 2 * (x - column * BLOCK_SIZE), 2 * (y - row * BLOCK_SIZE));
       }
     }
   }
@@ -184,14 +191,14 @@ export class RailCanvas {
   }
 }
 
-/** What lies beyond the left and the upper edge belongs to the first one. */
+/** Coordinates beyond the left or the upper edge of the map belong to the first block. */
 function blockOf(coordinate: number): number {
-  return Math.max(0, Math.floor(coordinate / BLOCK));
+  return Math.max(0, Math.floor(coordinate / BLOCK_SIZE));
 }
 
 function createBlock(): CanvasRenderingContext2D {
   const canvas = document.createElement("canvas");
-  canvas.width = canvas.height = 2 * BLOCK;
+  canvas.width = canvas.height = 2 * BLOCK_SIZE;
   const context = canvas.getContext("2d");
   if (!context) throw new Error("2d context not supported");
   return context;

@@ -1,8 +1,8 @@
 import type { TypedRailTile } from "./railTypes";
 
-const INCREMENT = 3;
+const TILES_PER_TICK = 3;
 
-/** A railroad, which grows from both ends until they meet. */
+/** A railroad under construction, which grows from both ends. */
 export class RailConstructionAnimation {
   private headIndex = 0;
   private tailIndex: number;
@@ -19,16 +19,16 @@ export class RailConstructionAnimation {
     return [...this.tiles.slice(0, this.headIndex), ...this.tiles.slice(this.tailIndex)];
   }
 
-  /** Answers the tiles of the next step. */
+  /** Returns the tiles that are added in this tick. */
   tick(): readonly TypedRailTile[] {
     const { tiles, headIndex, tailIndex } = this;
-    if (tailIndex - headIndex <= 2 * INCREMENT) return this.complete();
-    this.headIndex += INCREMENT;
-    this.tailIndex -= INCREMENT;
+    if (tailIndex - headIndex <= 2 * TILES_PER_TICK) return this.complete();
+    this.headIndex += TILES_PER_TICK;
+    this.tailIndex -= TILES_PER_TICK;
     return [...tiles.slice(headIndex, this.headIndex), ...tiles.slice(this.tailIndex, tailIndex)];
   }
 
-  /** Answers the tiles that were still missing. */
+  /** Ends the construction. Returns the tiles that were still missing. */
   complete(): readonly TypedRailTile[] {
     const remaining = this.tiles.slice(this.headIndex, this.tailIndex);
     this.headIndex = this.tailIndex;

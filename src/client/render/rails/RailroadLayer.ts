@@ -12,9 +12,9 @@ import { RailConstructionAnimation } from "./RailConstructionAnimation";
 import { bridgeRects, fillRects, railRects } from "./railShapes";
 import { railTilesWithTypes, type TypedRailTile } from "./railTypes";
 
-/** From this scale on rails appear; one step closer they are there in full. */
+/** Rails appear above this camera scale, and are opaque from `MIN_ZOOM + 1` on. */
 const MIN_ZOOM = 1;
-/** In tiles around what is on the screen. */
+/** Tiles that are drawn beyond each edge of the screen. */
 const MARGIN = 2;
 const COLOR_INTERVAL_MS = 50;
 
@@ -33,7 +33,7 @@ type RailUpdates = Pick<
   | GameUpdateType.RailroadDestructionEvent
 >;
 
-/** The railroads between cities, ports and factories, and those that a new station would get. */
+/** Draws the railroads between stations, and those that a new station would get. */
 export class RailroadLayer implements Layer {
   private readonly canvas: RailCanvas;
   private readonly readRecords;
@@ -54,7 +54,7 @@ export class RailroadLayer implements Layer {
     const { eventBus, signal } = this.match;
     eventBus.on(AlternateViewEvent, this.onAlternateView, signal);
     this.readRecords();
-    this.takeStandingRailroads();
+    this.loadExistingRailroads();
   }
 
   redraw(): void {
@@ -65,20 +65,20 @@ export class RailroadLayer implements Layer {
     this.canvas.show(alternateView);
   };
 
-  // Railroads come and go.
+  // Updates of the match.
 
   tick(): void {
     this.updatePendingRailroads();
     const { ticks, fellBehind } = this.readRecords();
     if (fellBehind) {
-      this.takeStandingRailroads();
+      this.loadExistingRailroads();
       return;
     }
     const now = this.match.game.ticks();
     for (const { tick, updates } of ticks) this.apply(updates, now - tick <= MAX_NEWS_AGE);
   }
 
-  private takeStandingRailroads(): void {
+  private loadExistingRailroads(): void {
     this.railroads.clear();
     this.pendingRailroads.clear();
     this.canvas.removeAll();
@@ -95,11 +95,11 @@ export class RailroadLayer implements Layer {
     }
   }
 
-  /** Nobody watches how the railroads of the past were built. */
-  private apply(updates: RailUpdates, isNews: boolean): void {
+  /** Only recently built railroads are shown under construction. */
+  private apply(updates: RailUpdates, isRecent: boolean): void {
     for (const { id, tiles } of updates[GameUpdateType.RailroadConstructionEvent]) {
       const railroad = this.add(id, tiles);
-      if (isNews) this.pendingRailroads.add(railroad);
+      if (isRecent) this.pendingRailroads.add(railroad);
       else this.complete(railroad);
     }
     for (const snap of updates[GameUpdateType.RailroadSnapEvent]) {
@@ -110,7 +110,7 @@ export class RailroadLayer implements Layer {
       }
       this.complete(original);
       this.railroads.delete(snap.originalId);
-      // Their rails lie there already.
+      // The rails of both new railroads are on the canvas already.
       this.add(snap.newId1, snap.tiles1).complete();
       this.add(snap.newId2, snap.tiles2).complete();
     }
@@ -124,7 +124,7 @@ export class RailroadLayer implements Layer {
       this.pendingRailroads.delete(railroad);
       const rails = railroad.drawnTiles();
       this.canvas.remove(rails);
-      if (isNews) for (const rail of rails) this.raiseDust(rail);
+      if (isRecent) for (const rail of rails) this.raiseDust(rail);
     }
   }
 
@@ -143,7 +143,7 @@ export class RailroadLayer implements Layer {
     this.match.eventBus.emit(new RailTilePaintedEvent(tile));
   }
 
-  // Pictures.
+  // Drawing.
 
   renderLayer(context: CanvasRenderingContext2D): void {
     const { scale } = this.match.transformHandler;
@@ -160,7 +160,7 @@ export class RailroadLayer implements Layer {
     this.renderGhostRailroads(context);
     if (!this.canvas.isEmpty) {
       this.highlightOverlappingRailroads(context);
-      // Otherwise some of the lines would be lost, and others flicker while the camera moves.
+      // Below a scale of 2, rails lose pixels. Without smoothing they would flicker.
       context.imageSmoothingEnabled = scale < 2;
       this.canvas.drawTo(context, visible);
     }

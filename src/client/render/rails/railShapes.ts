@@ -1,15 +1,15 @@
 import { RailType } from "./railTypes";
 
-/** Measured in half tiles from the upper left corner of the tile. */
+/** In half tiles, relative to the upper left corner of the tile. */
 export type Rect = readonly [x: number, y: number, width: number, height: number];
 
 interface RailShape {
   readonly rail: readonly Rect[];
-  /** What carries the rail over water. */
+  /** Drawn under the rail on water. */
   readonly bridge: readonly Rect[];
 }
 
-// biome-ignore format: one rectangle beside the other
+// biome-ignore format: several rectangles on one line are easier to compare
 const shapes: Readonly<Record<RailType, RailShape>> = {
   [RailType.HORIZONTAL]: {
     rail: [[-1, -1, 2, 1], [-1, 1, 2, 1], [-1, 0, 1, 1]],
@@ -51,7 +51,7 @@ function shapeOf(type: RailType): RailShape {
   return shape;
 }
 
-/** Fills the rectangles of a tile whose corner is at the given place. */
+/** Fills the rectangles of a tile. `left` and `top` are its corner, `halfTile` is half its size. */
 export function fillRects(
   context: CanvasRenderingContext2D,
   rects: readonly Rect[],

@@ -1,7 +1,7 @@
 import type { TileRef } from "../../../protocol/match/terrain";
 import type { ReadonlyGameMap } from "../../../simulation/board/ReadonlyGameMap";
 
-/** How the rail lies on its tile. A corner is named after the two sides that it joins. */
+/** The direction of a rail on its tile. A corner is named after the two sides that it connects. */
 export enum RailType {
   VERTICAL = 0,
   HORIZONTAL = 1,
@@ -48,7 +48,7 @@ export function railSegmentType(
     if (inX !== 0) return RailType.HORIZONTAL;
     if (inY !== 0) return RailType.VERTICAL;
   } else if ((inX === 0) !== (outX === 0)) {
-    // The rail joins the side that it comes from with the one that it leaves by.
+    // A corner connects the side where the railroad enters the tile with that where it leaves.
     const corner = inX === 0 ? cornerType(outX, -inY) : cornerType(-inX, outY);
     if (corner !== undefined) return corner;
   }

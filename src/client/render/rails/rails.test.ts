@@ -7,7 +7,7 @@ import { pageMatch } from "../testing/pageMatch";
 import { RailroadLayer } from "./RailroadLayer";
 import { RailType, railTilesWithTypes } from "./railTypes";
 
-it("joins the sides of each tile that its railroad runs through", () => {
+it("finds the type of each rail from the path of its railroad", () => {
   const map = drawnMap("....", "....", "....", "....");
   const { HORIZONTAL, VERTICAL, TOP_LEFT, TOP_RIGHT, BOTTOM_LEFT, BOTTOM_RIGHT } = RailType;
   const typesOf = (...path: [number, number][]) =>
@@ -16,7 +16,7 @@ it("joins the sides of each tile that its railroad runs through", () => {
       path.map(([x, y]) => map.ref(x, y)),
     ).map(({ type }) => type);
 
-  // Around a square, one way and the other.
+  // A path around a square, in both directions.
   const square: [number, number][] = [
     [1, 0],
     [2, 0],
@@ -56,7 +56,7 @@ beforeEach(() => {
 
 const row = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, i) => from + i);
 
-/** A match with one row of land, and rails on it. */
+/** A match on one row of land, with functions that build and destroy railroads. */
 function openRailroads() {
   const page = pageMatch({ map: ["r".repeat(30)], players: { red: {} } }, "red");
   const { game, advance } = page;
@@ -85,13 +85,13 @@ function openRailroads() {
       ),
     destroy: (id: number) =>
       advance(() => game.addUpdate({ type: GameUpdateType.RailroadDestructionEvent, id })),
-    /** Where rails lie. */
+    /** The tiles that have rails on the canvas. */
     rails: () => row(0, 29).filter((x) => `${2 * x},-1` in (canvas?.painted() ?? {})),
     dust: () => dust.splice(0).sort((a, b) => a - b),
   };
 }
 
-it("reveals a railroad from both ends, and takes away only what is there", () => {
+it("builds a railroad from both ends, and keeps rails that another railroad uses", () => {
   const { match, look, advance, build, snap, destroy, rails, dust } = openRailroads();
   const layer = new RailroadLayer(match);
   layer.init();
@@ -107,7 +107,7 @@ it("reveals a railroad from both ends, and takes away only what is there", () =>
   tick();
   expect(dust()).toEqual([...row(0, 5), ...row(14, 19)]);
 
-  // A second look at the same update builds nothing twice.
+  // Another tick of the layer without an update builds nothing twice.
   look(layer);
   destroy(1);
   look(layer);
@@ -132,7 +132,7 @@ it("reveals a railroad from both ends, and takes away only what is there", () =>
   expect(rails()).toEqual(row(5, 12));
 });
 
-it("knows the railroads from before it looked", () => {
+it("shows railroads from before its first tick, and those it has missed for a while", () => {
   const { match, look, advance, build, destroy, rails, dust } = openRailroads();
   build(1, row(0, 9));
   const layer = new RailroadLayer(match);
@@ -140,7 +140,7 @@ it("knows the railroads from before it looked", () => {
   look(layer);
   expect(rails()).toEqual(row(0, 9));
 
-  // While the page was away.
+  // The layer misses the next ticks.
   build(2, row(20, 29));
   destroy(1);
   for (let i = 0; i < 20; i++) advance();

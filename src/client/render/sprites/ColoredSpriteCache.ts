@@ -1,6 +1,6 @@
 import { LruCache } from "./LruCache";
 
-/** Keeps recoloured sprites: as many as the render quality allows at the moment. */
+/** Keeps recoloured sprites, as many as `cacheSize` allows at the moment. */
 export class ColoredSpriteCache {
   private sprites = new LruCache<string, HTMLCanvasElement>(0);
 

@@ -1,6 +1,6 @@
-/** Keeps what was used last and forgets the rest. */
+/** Keeps the entries that were used last, up to `maxSize`. */
 export class LruCache<K, V> {
-  /** A map remembers the order of its entries: the oldest comes first. */
+  /** In the order of their last use, the oldest first. */
   private readonly entries = new Map<K, V>();
 
   constructor(readonly maxSize: number) {}

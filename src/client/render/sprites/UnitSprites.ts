@@ -7,7 +7,7 @@ import { ColoredSpriteCache } from "./ColoredSpriteCache";
 import { colorizeSprite, type Sprite } from "./colorizeSprite";
 import { loadSprites } from "./loadSprites";
 
-/** Whose colours a sprite takes. */
+/** The player in whose colours a sprite is painted. */
 export interface SpriteOwner {
   id(): string;
   territoryColor(): Color;
@@ -21,7 +21,7 @@ export interface SpriteUnit {
   owner(): SpriteOwner;
 }
 
-/** By unit type, and by car for trains. */
+/** File names by unit type. For trains there is one for each kind of car. */
 const spriteFiles: Record<WeaponType, string> & Record<string, string> = {
   [UnitType.TransportShip]: "transportship.png",
   [UnitType.Warship]: "warship.png",
@@ -35,12 +35,12 @@ const spriteFiles: Record<WeaponType, string> & Record<string, string> = {
   LoadedCarriage: "trainCarriageLoaded.png",
 };
 
-/** The pictures of everything that moves. They stay from match to match. */
+/** The sprites of all moving units. They stay loaded from match to match. */
 export class UnitSprites {
   private readonly sprites = new Map<string, Sprite>();
   private readonly coloredSprites: ColoredSpriteCache;
 
-  /** Asks before each picture how many recoloured ones may be kept. */
+  /** `cacheSize` returns how many recoloured sprites to keep. Called for every drawn sprite. */
   constructor(cacheSize: () => number) {
     this.coloredSprites = new ColoredSpriteCache(cacheSize);
   }
@@ -52,7 +52,7 @@ export class UnitSprites {
     if (await loadSprites(new Map(urls), this.sprites)) console.log("All sprites loaded.");
   }
 
-  /** The recoloured ones are lost with the graphics. */
+  /** Called after a canvas context was lost, because that empties the recoloured sprites. */
   recolor(): void {
     this.coloredSprites.clear();
   }
@@ -61,7 +61,7 @@ export class UnitSprites {
     return this.sprites.has(spriteKey(unit));
   }
 
-  /** The unit in its owner's colours, or in those given. Fails while its sprite is not loaded. */
+  /** Uses the owner's colours by default. Throws while the sprite is not loaded. */
   getColoredSprite(
     unit: SpriteUnit,
     theme: Theme,

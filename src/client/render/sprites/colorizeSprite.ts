@@ -1,9 +1,9 @@
 import type { Color } from "../../session/colors/Color";
 
-/** A picture whose pixels can be drawn as they are. */
+/** A decoded image, which can be drawn without delay. */
 export type Sprite = ImageBitmap | HTMLCanvasElement;
 
-/** A copy of the sprite in somebody's colours. Only the exact greys change. */
+/** Returns a copy in which three exact greys are replaced by the given colours. */
 export function colorizeSprite(
   sprite: Sprite,
   territory: Color,

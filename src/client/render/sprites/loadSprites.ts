@@ -1,14 +1,14 @@
 import type { Sprite } from "./colorizeSprite";
 
 /**
- * Puts every picture into `sprites` as it arrives. One that fails stays missing; the log says so.
- * Completes with the last of them and answers whether all came.
+ * Adds each image to `sprites` as soon as it is loaded, and logs an error for those that fail.
+ * Returns whether all images were loaded.
  */
 export async function loadSprites<Key extends string>(
   urls: ReadonlyMap<Key, string>,
   sprites: Map<Key, Sprite>,
 ): Promise<boolean> {
-  const arrived = await Promise.all(
+  const loaded = await Promise.all(
     Array.from(urls, async ([key, url]) => {
       try {
         sprites.set(key, await loadSprite(url));
@@ -19,15 +19,15 @@ export async function loadSprites<Key extends string>(
       }
     }),
   );
-  return arrived.every(Boolean);
+  return loaded.every(Boolean);
 }
 
 export async function loadSprite(url: string): Promise<Sprite> {
   const image = new Image();
-  // The pixels of another host's picture can be read only if it was asked for without cookies.
+  // The pixels of an image from another host can be read only if it was requested without cookies.
   image.crossOrigin = "anonymous";
   image.src = url;
   await image.decode();
-  // The key colours have to arrive exactly as they were painted.
+  // `colorizeSprite` looks for exact greys, which a colour conversion would change.
   return createImageBitmap(image, { colorSpaceConversion: "none" });
 }

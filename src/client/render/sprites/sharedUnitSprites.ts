@@ -1,20 +1,20 @@
 import { coloredSpriteCacheSize } from "../../session/quality/renderQuality";
 import { UnitSprites } from "./UnitSprites";
 
-const sizeIsGoodForMs = 1000;
+const MAX_SIZE_AGE_MS = 1000;
 
 let size = 0;
-let askedAt = Number.NEGATIVE_INFINITY;
+let updatedAt = Number.NEGATIVE_INFINITY;
 
-/** Hundreds of ships ask in every tick, and the quality hardly ever changes. */
+/** Called for hundreds of ships in every tick, although the render quality rarely changes. */
 function cacheSize(): number {
   const now = performance.now();
-  if (now - askedAt > sizeIsGoodForMs) {
+  if (now - updatedAt > MAX_SIZE_AGE_MS) {
     size = coloredSpriteCacheSize();
-    askedAt = now;
+    updatedAt = now;
   }
   return size;
 }
 
-/** One for the whole page: its panels show units, too. */
+/** Shared by the map and the panels, which show units, too. */
 export const sharedUnitSprites = new UnitSprites(cacheSize);

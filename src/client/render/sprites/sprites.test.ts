@@ -11,7 +11,7 @@ const theme = new PastelTheme();
 const keys = [180, 70, 130].flatMap((grey) => [grey, grey, grey, 255]);
 const others = [181, 180, 180, 255, 180, 180, 70, 255];
 
-/** Every picture that loads is one row of these pixels. A canvas knows only how to copy them. */
+/** Can only copy pixels. Every loaded image is one row of the pixels `keys` and `others`. */
 class FakeCanvas {
   width = 0;
   height = 0;
@@ -98,7 +98,7 @@ it("paints the three greys of a unit in its owner's colours, and nothing else", 
   ]);
 });
 
-it("paints a sprite again only for another owner, cargo or colour, or when it is lost", async () => {
+it("recolours a sprite again only for another owner, cargo or colour, or when it is lost", async () => {
   let cacheSize = 512;
   const sprites = new UnitSprites(() => cacheSize);
   await sprites.loadAllSprites();
@@ -123,7 +123,7 @@ it("paints a sprite again only for another owner, cargo or colour, or when it is
   expect(sprites.getColoredSprite(engine, theme)).not.toBe(second);
 });
 
-it("does without a picture that fails to load", async () => {
+it("loads the other sprites when one fails", async () => {
   const error = vi.spyOn(console, "error").mockImplementation(() => {});
   brokenFile = "trainCarriage.png";
   const sprites = new UnitSprites(() => 10);
@@ -153,7 +153,7 @@ it("recolours the sheet of an effect once for each player", async () => {
   expect(pixelsOf(sheetDrawn()).slice(0, 4)).toEqual([180, 180, 180, 255]);
 });
 
-it("forgets what was used longest ago", () => {
+it("removes the cache entry that was used longest ago", () => {
   const cache = new LruCache<string, number>(2);
   cache.set("a", 1);
   cache.set("b", 2);

@@ -5,19 +5,20 @@ import type { PlayerView } from "../../session/view/PlayerView";
 import type { Layer } from "../Layer";
 import { type Circle, uncoveredArcs } from "./uncoveredArcs";
 
-const ghostsThatCare: readonly (UnitType | null)[] = [
+/** The ranges are shown while the player places one of these. */
+const ghostsWithRanges: readonly (UnitType | null)[] = [
   UnitType.MissileSilo,
   UnitType.SAMLauncher,
   UnitType.City,
   UnitType.AtomBomb,
   UnitType.HydrogenBomb,
 ];
-/** In tiles a second. */
+/** In tiles per second. */
 const ROTATION_SPEED = 14;
-/** In radians. Shorter arcs would be mere specks. */
+/** In radians. Shorter arcs would be drawn as single dots. */
 const MIN_ARC = 0.001;
 
-/** Where launchers guard the sky: an outline around the ranges of each player. */
+/** Outlines the area that the SAM launchers of each player protect. */
 export class SamRangeLayer implements Layer {
   private isHovered = false;
   private outlines: readonly { owner: PlayerView; path: Path2D }[] = [];
@@ -48,7 +49,7 @@ export class SamRangeLayer implements Layer {
 
   renderLayer(context: CanvasRenderingContext2D): void {
     const { game, uiState } = this.match;
-    if (!this.isHovered && !ghostsThatCare.includes(uiState.ghostStructure)) return;
+    if (!this.isHovered && !ghostsWithRanges.includes(uiState.ghostStructure)) return;
     if (this.needsRedraw) {
       this.needsRedraw = false;
       this.outlines = this.traceOutlines();

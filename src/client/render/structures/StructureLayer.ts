@@ -20,20 +20,20 @@ const buildingPaths: Readonly<Record<StructureType, string>> = {
 
 const CONSTRUCTION_COLOR = new Color(150, 150, 150);
 const PLOT_OPACITY = 130 / 255;
-/** In tiles. */
+/** This length and the next two are in tiles. */
 const BORDER_RADIUS = 8.25;
 const PLOT_RADIUS = 6.75;
 const BUILDING_RAISE = 4;
 
 const PIXELS_PER_TILE = 2;
-/** What a picture covers, in tiles around that of the structure. */
+/** The area of a picture, in tiles relative to the tile of the structure. */
 const bounds = { left: -9, top: -9, width: 18, height: 13 };
 
-/** The buildings that a player sees from close by, each on a plot in its owner's colours. */
+/** Draws structures as buildings while the camera is close, on plots in their owners' colours. */
 export class StructureLayer implements Layer {
   private readonly buildings = new Map<UnitType, Sprite>();
   private pictures!: ColoredSpriteCache;
-  /** From the top of the map down, so that the nearer ones stand in front. Null after a tick. */
+  /** From the top of the map to the bottom, as buildings cover those above. Null after a tick. */
   private structures: readonly UnitView[] | null = null;
 
   constructor(private readonly match: MatchContext) {}
@@ -64,9 +64,7 @@ export class StructureLayer implements Layer {
   renderLayer(context: CanvasRenderingContext2D): void {
     const { game, transformHandler, userSettings } = this.match;
     if (transformHandler.scale <= SPRITE_ZOOM || !userSettings.structureSprites()) return;
-    this.structures ??= game
-      .units(...structureTypes.types)
-      .sort((one, other) => one.tile() - other.tile());
+    this.structures ??= game.units(...structureTypes.types).sort((a, b) => a.tile() - b.tile());
     const [topLeft, bottomRight] = transformHandler.screenBoundingRect();
     context.save();
     context.translate(-game.width() / 2, -game.height() / 2);
@@ -102,7 +100,7 @@ export class StructureLayer implements Layer {
       for (let column = 0; column < picture.width; column++) {
         const x = (column + 0.5) / PIXELS_PER_TILE + bounds.left;
         const y = (row + 0.5) / PIXELS_PER_TILE + bounds.top;
-        // Twice as wide as it is high.
+        // The plot is a diamond, twice as wide as it is high.
         const distance = Math.abs(x) + 2 * Math.abs(y);
         if (distance > BORDER_RADIUS) continue;
         context.fillStyle = (distance > PLOT_RADIUS ? border : plot).toRgbString();

@@ -6,12 +6,12 @@ const circle: Circle = { x: 0, y: 0, r: 10 };
 
 it.each<[name: string, others: Circle[], arcs: [number, number][]]>([
   ["alone", [], [[0, TURN]]],
-  ["beside one that it touches", [{ x: 20, y: 0, r: 10 }], [[0, TURN]]],
-  ["around a smaller one", [{ x: 0, y: 0, r: 5 }], [[0, TURN]]],
-  ["within a larger one", [{ x: 3, y: 0, r: 13 }], []],
-  ["behind one to the right", [{ x: 10, y: 0, r: 10 }], [[TURN / 6, (TURN * 5) / 6]]],
+  ["that touches another circle", [{ x: 20, y: 0, r: 10 }], [[0, TURN]]],
+  ["around a smaller circle", [{ x: 0, y: 0, r: 5 }], [[0, TURN]]],
+  ["inside a larger circle", [{ x: 3, y: 0, r: 13 }], []],
+  ["behind a circle on the right", [{ x: 10, y: 0, r: 10 }], [[TURN / 6, (TURN * 5) / 6]]],
   [
-    "behind two that overlap",
+    "behind two circles that overlap",
     [
       { x: 10, y: 0, r: 10 },
       { x: 0, y: 10, r: 10 },
@@ -19,14 +19,14 @@ it.each<[name: string, others: Circle[], arcs: [number, number][]]>([
     [[(TURN * 5) / 12, (TURN * 5) / 6]],
   ],
   [
-    "behind one to the left",
+    "behind a circle on the left",
     [{ x: -10, y: 0, r: 10 }],
     [
       [0, TURN / 3],
       [(TURN * 2) / 3, TURN],
     ],
   ],
-])("shows what is left of a circle %s", (_, others, arcs) => {
+])("finds the uncovered arcs of a circle %s", (_, others, arcs) => {
   expect(uncoveredArcs(circle, [circle, ...others])).toEqual(
     arcs.map((arc) => arc.map((angle) => expect.closeTo(angle))),
   );

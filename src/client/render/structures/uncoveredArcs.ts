@@ -1,4 +1,4 @@
-/** In radians, clockwise on the screen, from 0 to a full turn. */
+/** Angles in radians, clockwise on the screen, from 0 to a full turn. */
 export type Arc = [start: number, end: number];
 
 export interface Circle {
@@ -10,7 +10,7 @@ export interface Circle {
 const FULL_TURN = 2 * Math.PI;
 const EPSILON = 1e-9;
 
-/** The parts of a circle outside all others. Those of all circles outline what they cover together. */
+/** The arcs of a circle outside all other circles. The arcs of all circles outline their union. */
 export function uncoveredArcs(circle: Circle, circles: readonly Circle[]): Arc[] {
   const covered: Arc[] = [];
   for (const other of circles) {
@@ -29,7 +29,7 @@ export function uncoveredArcs(circle: Circle, circles: readonly Circle[]): Arc[]
     covered.push([start, Math.min(end, FULL_TURN)]);
     if (end > FULL_TURN) covered.push([0, end - FULL_TURN]);
   }
-  return gapsBetween(covered.sort(([one], [other]) => one - other));
+  return gapsBetween(covered.sort(([a], [b]) => a - b));
 }
 
 function gapsBetween(covered: readonly Arc[]): Arc[] {

@@ -2,7 +2,7 @@ import { vi } from "vitest";
 import type { MatchContext } from "../../session/MatchContext";
 import type { Layer } from "../Layer";
 
-/** Stands for a canvas. Each pixel remembers the colour, or the picture that has its corner there. */
+/** Replaces a canvas. Each pixel holds its colour, or the name of a picture whose corner it is. */
 export class PixelCanvas {
   width = 0;
   height = 0;
@@ -18,7 +18,7 @@ export class PixelCanvas {
     return this;
   }
 
-  /** All that is painted, by "x,y". */
+  /** The colours and names of all painted pixels, by "x,y". */
   painted(): Record<string, string> {
     return Object.fromEntries(this.pixels);
   }
@@ -68,7 +68,7 @@ export function stubCanvases(): void {
   vi.stubGlobal("document", { visibilityState: "visible", createElement: () => new PixelCanvas() });
 }
 
-/** What a layer of the map shows, by tile. */
+/** The colours and names that a layer draws, by "x,y" of the tile. */
 export function paintedBy(layer: Layer, { game }: MatchContext): Record<string, string> {
   const screen = new PixelCanvas();
   screen.translate(game.width() / 2, game.height() / 2);

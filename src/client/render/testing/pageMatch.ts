@@ -14,17 +14,17 @@ import type { Layer } from "../Layer";
 
 export interface PageMatch<Name extends string> extends Pick<TestGame<Name>, "game" | "players"> {
   match: MatchContext;
-  /** For whoever listens to it. */
+  /** Aborts the signal of the match. */
   end(): void;
-  /** Runs a tick in which something happens, and shows it to the page. */
+  /** Runs `act` in a new tick of the simulation, and updates the page's view of the match. */
   advance(act?: () => void): void;
-  /** As the renderer does after one tick or several. */
+  /** Ticks the layer, as the renderer does after updates of the match. */
   look(layer: Layer): void;
 }
 
 /**
- * A small match and its mirror on the page of one of the players. The screen shows
- * a tile as a pixel, in its place.
+ * A small match and its view on the page of the player `me`. On the screen, each tile is one
+ * pixel with the same coordinates as on the map.
  */
 export function pageMatch<Name extends string>(
   settings: TestSettings<Name>,

@@ -1,4 +1,4 @@
-/** From nearly empty to nearly full. */
+/** One colour for each quarter of the progress. */
 const fillColors = [
   "rgb(232, 25, 25)",
   "rgb(240, 122, 25)",
@@ -6,7 +6,7 @@ const fillColors = [
   "rgb(44, 239, 18)",
 ];
 
-/** A bar in a black frame, in tiles from that of its unit. */
+/** A bar in a black frame. Lengths are in tiles, and (0, 0) is the tile of the unit. */
 export class ProgressBar {
   constructor(
     private readonly x: number,
@@ -23,7 +23,7 @@ export class ProgressBar {
     context.fillRect(x - 1, y - 1, w, h);
     const quarter = Math.floor(progress * fillColors.length);
     context.fillStyle = fillColors[Math.min(quarter, fillColors.length - 1)];
-    // Something has begun, even if there is nothing to show for it yet.
+    // At least one tile is filled, so that the bar never looks empty.
     context.fillRect(x, y, Math.max(1, Math.floor(progress * (w - 2))), h - 2);
   }
 }

@@ -1,11 +1,11 @@
 import type { GameView } from "../../session/view/GameView";
 import type { UnitView } from "../../session/view/UnitView";
 
-/** In tiles, from the middle. */
+/** The distance in tiles from the warship to each side of the frame. */
 const SIZE = 6;
 const BLINK_TICKS = 60;
 
-/** The dotted frame around the selected warship, whose tile is (0, 0). */
+/** The dotted frame around the selected warship. The warship's tile is (0, 0) for `draw`. */
 export class SelectionBox {
   private selectionAnimTime = 0;
 

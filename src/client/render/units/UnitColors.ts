@@ -5,7 +5,7 @@ import type { GameView } from "../../session/view/GameView";
 import type { PlayerView } from "../../session/view/PlayerView";
 import type { UnitView } from "../../session/view/UnitView";
 
-/** In the alternate view a unit shows what it is to the player, not whose it is. */
+/** The colours of units in the alternate view, which show their relation to this page's player. */
 export class UnitColors {
   alternateView = false;
 
@@ -14,7 +14,7 @@ export class UnitColors {
     private readonly theme: Theme,
   ) {}
 
-  /** None while units wear the colours of their owners. */
+  /** Undefined in the normal view, in which units have the colours of their owners. */
   relationColor(unit: UnitView): Color | undefined {
     if (!this.alternateView) return undefined;
     const me = this.game.myPlayer();
@@ -32,7 +32,7 @@ export class UnitColors {
     return me.isFriendly(other) ? this.theme.allyColor() : undefined;
   }
 
-  /** Whoever sinks a trade ship harms the port that it sails to, too. */
+  /** The owner of the port to which a trade ship sails, who also profits from the ship. */
   private tradePartner(unit: UnitView): PlayerView | undefined {
     const portId = unit.type() === UnitType.TradeShip ? unit.targetUnitId() : undefined;
     return portId === undefined ? undefined : this.game.unit(portId)?.owner();

@@ -38,7 +38,7 @@ function openMatch() {
   const page = pageMatch({ map: rows, players: { red: {}, blue: {} } }, "red");
   const layer = new UnitLayer(page.match, sprites);
   layer.init();
-  /** When all have come to rest. */
+  /** The units on the screen after all of them have stopped moving. */
   const painted = () => {
     vi.advanceTimersByTime(1000);
     return paintedBy(layer, page.match);
@@ -46,7 +46,7 @@ function openMatch() {
   return { ...page, layer, painted };
 }
 
-it("shows whose units they are, and in the alternate view what they are to the player", () => {
+it("colours units by owner, and in the alternate view by their relation to the player", () => {
   const { game, players, match, layer, advance, look, painted } = openMatch();
   const { red, blue } = players;
   advance(() => {
@@ -71,7 +71,7 @@ it("shows whose units they are, and in the alternate view what they are to the p
   });
 });
 
-it("draws trails without gaps, and mends those that another one crossed", () => {
+it("draws trails without gaps, and repairs them after a crossing trail is removed", () => {
   const { game, players, layer, advance, look, painted } = openMatch();
   let bomb!: Unit;
   let ship!: Unit;
@@ -94,7 +94,7 @@ it("draws trails without gaps, and mends those that another one crossed", () => 
   expect(left["4,3"]).toBe(left["3,3"]);
 });
 
-it("lets a ship that one sees from near glide evenly, although it moves from tick to tick", () => {
+it("moves a ship evenly between ticks while the camera is close", () => {
   const { game, players, match, layer, advance, look } = openMatch();
   let ship!: Unit;
   advance(() => {
@@ -112,12 +112,12 @@ it("lets a ship that one sees from near glide evenly, although it moves from tic
     }
   }
   const steps = places.slice(1).map((place, i) => place - places[i]);
-  // A fifth of a tile, give or take a pixel.
+  // A fifth of a tile, at most a pixel more or less.
   expect(Math.min(...steps)).toBeGreaterThan(0.09);
   expect(Math.max(...steps)).toBeLessThan(0.31);
 });
 
-it("selects the nearest own warship and sends it where the player clicks next", () => {
+it("selects the player's nearest warship, and sends it to the place of the next click", () => {
   const { game, players, match, layer, end, advance, look } = openMatch();
   let nearest!: Unit;
   advance(() => {
@@ -126,37 +126,37 @@ it("selects the nearest own warship and sends it where the player clicks next", 
     nearest = players.red.buildUnit(UnitType.Warship, game.ref(5, 9));
   });
   look(layer);
-  const heard: string[] = [];
+  const events: string[] = [];
   match.eventBus.on(UnitSelectionEvent, ({ unit, isSelected }) => {
-    heard.push(`${isSelected ? "select" : "release"} ${unit?.id()}`);
+    events.push(`${isSelected ? "select" : "release"} ${unit?.id()}`);
   });
   match.eventBus.on(MoveWarshipIntentEvent, ({ unitId, tile }) => {
-    heard.push(`send ${unitId} to ${game.x(tile)},${game.y(tile)}`);
+    events.push(`send ${unitId} to ${game.x(tile)},${game.y(tile)}`);
   });
   const click = (x: number, y: number) => match.eventBus.emit(new MouseUpEvent(x, y));
 
   match.uiState.ghostStructure = UnitType.City;
   click(5, 12);
   match.uiState.ghostStructure = null;
-  // Beside the map, on land and on a lake.
+  // Clicks outside the map, on land and on a lake do nothing.
   click(-1, 5);
   click(0, 0);
   click(7, 19);
-  expect(heard).toEqual([]);
+  expect(events).toEqual([]);
 
   const id = nearest.id();
   click(5, 12);
   click(7, 19);
   click(2, 3);
-  expect(heard.splice(0)).toEqual([`select ${id}`, `send ${id} to 2,3`, `release ${id}`]);
+  expect(events.splice(0)).toEqual([`select ${id}`, `send ${id} to 2,3`, `release ${id}`]);
 
   click(5, 12);
   advance(() => nearest.delete(false));
   advance();
   look(layer);
-  expect(heard.splice(0)).toEqual([`select ${id}`, `release ${id}`]);
+  expect(events.splice(0)).toEqual([`select ${id}`, `release ${id}`]);
 
   end();
   click(5, 12);
-  expect(heard).toEqual([]);
+  expect(events).toEqual([]);
 });

@@ -16,16 +16,16 @@ import { WarshipSelection } from "./WarshipSelection";
 
 const dotTypes = new UnitTypeSet([UnitType.Shell, UnitType.MIRVWarhead]);
 const ATTACKING_WARSHIP = new Color(200, 0, 0);
-/** Of a bomb that nobody can shoot down at the moment. */
-const UNREACHABLE_OPACITY = 0.5;
-/** They are everywhere. The farther away the player is, the more they stay in the background. */
+/** The opacity of a bomb while it can't be shot down. */
+const UNTARGETABLE_OPACITY = 0.5;
+/** These units are numerous, so they get fainter as the camera moves away. */
 const trafficTypes = new UnitTypeSet([UnitType.TradeShip, UnitType.Train]);
 const TRAFFIC_FULL_ZOOM = 2;
 const TRAFFIC_STEPS = 5;
 const MIN_TRAFFIC_STEP = 2;
-/** From here on one sees every tile that a unit goes. */
+/** From this camera scale on, all units move smoothly between tiles. */
 const GLIDE_ZOOM = 1.5;
-/** They leap over so many tiles that one sees it from anywhere. */
+/** These units move many tiles per tick, so they move smoothly at any camera scale. */
 const fastTypes = new UnitTypeSet([
   UnitType.AtomBomb,
   UnitType.HydrogenBomb,
@@ -34,27 +34,27 @@ const fastTypes = new UnitTypeSet([
   UnitType.SAMMissile,
   UnitType.Shell,
 ]);
-/** In tiles: half a unit may still be in sight. */
+/** In tiles. Parts of units that are this far outside the screen may still be visible. */
 const SPRITE_REACH = 10;
 
-/** A unit as it looks since the last tick. */
+/** A unit with its sprite, or with the colour of its dot. */
 interface Figure {
   readonly unit: UnitView;
   readonly look: HTMLCanvasElement | string;
   readonly opacity: number;
 }
 
-/** Everything that moves over the map. */
+/** Draws all moving units and their trails. */
 export class UnitLayer implements Layer {
   private readonly theme: Theme;
   private readonly colors: UnitColors;
   private readonly trails: UnitTrails;
   private readonly selection: WarshipSelection;
   private readonly motion: UnitMotion;
-  /** Those that move in steps too small to see. */
+  /** Units that jump from tile to tile, because their steps are too small to see. */
   private canvas!: MapCanvas;
   private gliding: Figure[] = [];
-  /** Of each owner, in this tick. There are hundreds of them, and those of one owner look alike. */
+  /** The sprites of trade ships by owner, which hundreds of ships share until the next redraw. */
   private readonly tradeShips = new Map<PlayerView, HTMLCanvasElement>();
   private isNear = false;
   private trafficOpacity = 1;
@@ -115,7 +115,7 @@ export class UnitLayer implements Layer {
       this.isNear = isNear;
       this.drawUnits();
     }
-    // From afar a ship has fewer pixels than its sprite: leaving some out would let it flicker.
+    // Below a scale of 1, sprites lose pixels. Without smoothing, moving ships would flicker.
     context.imageSmoothingEnabled = scale < 1;
     this.trails.drawTo(context);
     if (!isNear) this.canvas.drawTo(context);
@@ -123,8 +123,8 @@ export class UnitLayer implements Layer {
   }
 
   /**
-   * Nearly every unit moves in every tick. To erase only those that did would save
-   * nothing, and would tear holes into the others where they overlap.
+   * Draws all units again, because nearly all of them move in every tick. Erasing single units
+   * would also erase parts of the units that they overlap.
    */
   private drawUnits(): void {
     const { game } = this.match;
@@ -155,7 +155,7 @@ export class UnitLayer implements Layer {
     context.restore();
   }
 
-  /** Null as long as its sprite is on the way. */
+  /** Null until the sprite of the unit is loaded. */
   private figureOf(unit: UnitView): Figure | null {
     const relation = this.colors.relationColor(unit);
     if (dotTypes.has(unit.type())) {
@@ -164,7 +164,7 @@ export class UnitLayer implements Layer {
     }
     if (!this.sprites.isSpriteLoaded(unit)) return null;
     const look = this.spriteOf(unit, relation);
-    const opacity = unit.targetable() ? 1 : UNREACHABLE_OPACITY;
+    const opacity = unit.targetable() ? 1 : UNTARGETABLE_OPACITY;
     return { unit, look, opacity: trafficTypes.has(unit.type()) ? this.trafficOpacity : opacity };
   }
 
@@ -196,7 +196,7 @@ function drawFigure(
   context.globalAlpha = 1;
 }
 
-/** In a few steps, since each of them draws all units anew. */
+/** Changes only in a few steps, because after each of them all units are drawn again. */
 function trafficOpacityAt(scale: number): number {
   const step = Math.round((scale / TRAFFIC_FULL_ZOOM) * TRAFFIC_STEPS);
   return clamp(step, MIN_TRAFFIC_STEP, TRAFFIC_STEPS) / TRAFFIC_STEPS;

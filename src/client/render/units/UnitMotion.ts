@@ -15,14 +15,14 @@ interface Step {
   readonly duration: number;
 }
 
-/** Of the first step, before anybody knows how often the unit moves. */
+/** The duration of a first step, when the time between the unit's steps is still unknown. */
 const FIRST_STEP_MS = 100;
-/** Whoever has not moved for so long stood still. */
+/** After this time without a step, a unit has stopped, and its next step is a first one. */
 const REST_MS = 600;
-/** A step takes a little longer than the time until the next one, so that none ends in a halt. */
+/** Steps are shown a little longer than they take, so that units don't stop between two steps. */
 const OVERLAP = 1.2;
 
-/** Lets units glide from tile to tile, although they move only when the match does. */
+/** Moves units smoothly between tiles, although the simulation moves them only once per tick. */
 export class UnitMotion {
   private readonly steps = new Map<number, Step>();
 
@@ -51,15 +51,15 @@ export class UnitMotion {
     return { x: this.game.x(tile), y: this.game.y(tile) };
   }
 
-  /** How much of its last step the unit has behind it. */
+  /** How much of the unit's last step is done, from 0 to 1. */
   share(unitId: number, now: number): number {
     const step = this.steps.get(unitId);
     return step ? shareOf(step, now) : 1;
   }
 
   /**
-   * Where the unit is right now, in tiles. It keeps to the pixels of the screen, or its own
-   * would shimmer on the way.
+   * The unit's current position in tiles. Rounded to whole pixels of the screen, because the
+   * sprite would flicker between them.
    */
   place(unit: UnitView, scale: number, now: number): Place {
     const step = this.steps.get(unit.id());

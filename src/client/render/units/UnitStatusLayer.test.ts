@@ -26,7 +26,7 @@ function openMatch(type: UnitType, begin: (unit: Unit) => void) {
   });
   const layer = new UnitStatusLayer(page.match);
   layer.init();
-  /** When all have come to rest. */
+  /** The pixels on the screen after all units have stopped moving. */
   const painted = () => {
     vi.advanceTimersByTime(1000);
     return paintedBy(layer, page.match);
@@ -34,7 +34,7 @@ function openMatch(type: UnitType, begin: (unit: Unit) => void) {
   return { ...page, unit, layer, painted };
 }
 
-/** The filled part of the bar whose inside begins there. */
+/** The colour and length of the filled part of a bar, which begins at (x, y). */
 function fillFrom(painted: Record<string, string>, x: number, y: number) {
   const color = painted[`${x},${y}`];
   let length = 0;
@@ -77,7 +77,7 @@ it.each<[string, UnitType, (unit: Unit) => void, number, { color?: string; lengt
     2,
     { color: green, length: 11 },
   ],
-])("shows how far %s is", (_, type, begin, ticks, expected) => {
+])("shows the progress of %s", (_, type, begin, ticks, expected) => {
   const { layer, advance, look, painted } = openMatch(type, begin);
   for (let i = 0; i < ticks; i++) advance();
   look(layer);

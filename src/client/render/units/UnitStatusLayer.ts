@@ -8,8 +8,8 @@ import { SelectionBox } from "./SelectionBox";
 import { UnitMotion } from "./UnitMotion";
 
 /**
- * How warships and structures are doing, and which warship is selected. The few marks are
- * drawn anew for each picture: none can outlive its unit or cut into its neighbour.
+ * Draws the health of warships, the progress of structures, and a frame around the selected
+ * warship. All are drawn again in each frame, so that nothing is left of units that are gone.
  */
 export class UnitStatusLayer implements Layer {
   private bars: readonly (readonly [UnitView, ProgressBar])[] = [];
@@ -74,7 +74,7 @@ export class UnitStatusLayer implements Layer {
     return progress < 1 ? new ProgressBar(-6, 6, 14, 3, progress) : undefined;
   }
 
-  /** Of its construction, its removal or its missiles. 1 when there is nothing to wait for. */
+  /** The progress of construction or reloading, or the time left before removal. 1 otherwise. */
   private progressOf(unit: UnitView): number {
     const { game } = this.match;
     if (unit.isUnderConstruction()) {

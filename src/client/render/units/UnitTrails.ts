@@ -9,11 +9,11 @@ import type { UnitMotion } from "./UnitMotion";
 
 const TRAIL_OPACITY = 150 / 255;
 
-/** The wakes of ships and bombs. Each stays until its unit is gone. */
+/** Draws the trails of transport ships and bombs. A trail stays until its unit is gone. */
 export class UnitTrails {
-  /** By unit, from the start of its way. */
+  /** The tiles of each trail from its start, by unit id. */
   private readonly trails = new Map<number, TileRef[]>();
-  /** Their newest tiles, which are painted as the units glide over them. */
+  /** The newest tiles of each trail, which are painted while the unit moves over them. */
   private readonly ends = new Map<number, TileRef[]>();
   private canvas!: MapCanvas;
 
@@ -28,7 +28,7 @@ export class UnitTrails {
     this.repaint();
   }
 
-  /** After the colours of all units have changed. */
+  /** Called when the colours of all units have changed. */
   repaint(): void {
     this.canvas.context.clearRect(0, 0, this.game.width(), this.game.height());
     for (const [unitId, trail] of this.trails) this.paint(unitId, trail);
@@ -56,7 +56,7 @@ export class UnitTrails {
       else this.clear(record.unitId, cleared);
     }
     if (cleared.size === 0) return;
-    // Where trails crossed, the others have lost a tile.
+    // Paints the tiles again where the removed trails crossed others.
     for (const [unitId, trail] of this.trails) {
       this.paint(
         unitId,
@@ -78,7 +78,7 @@ export class UnitTrails {
     this.ends.set(unit.id(), trail.slice(painted));
   }
 
-  /** A bomb jumps over many tiles at once. */
+  /** Bombs move many tiles per tick, but their trails must have no gaps. */
   private addTilesBetween(trail: TileRef[], start: TileRef, end: TileRef): void {
     const { game } = this;
     const line = new BresenhamLine(
@@ -109,7 +109,7 @@ export class UnitTrails {
     for (const tile of tiles) {
       const x = this.game.x(tile);
       const y = this.game.y(tile);
-      // The last ship to pass is seen, not a blend of all.
+      // Otherwise the transparent colours of several trails would mix.
       context.clearRect(x, y, 1, 1);
       context.fillRect(x, y, 1, 1);
     }

@@ -7,7 +7,7 @@ import { UnitSelectionEvent } from "../../session/events/screenEvents";
 import type { MatchContext } from "../../session/MatchContext";
 import type { UnitView } from "../../session/view/UnitView";
 
-/** One click on the sea picks a warship of the player, the next one sends it there. */
+/** A click on the sea selects the player's nearest warship. The next click sends it to a place. */
 export class WarshipSelection {
   private selectedUnit: UnitView | null = null;
 
@@ -50,7 +50,7 @@ export class WarshipSelection {
 
   private findWarshipNear(tile: TileRef): UnitView | undefined {
     const { game } = this.match;
-    // A finger hits less surely than a mouse.
+    // A finger is less precise than a mouse.
     const radius = platformInfo.isMobileWidth ? 16 : 10;
     const distance = (unit: UnitView) => game.manhattanDist(unit.tile(), tile);
     return game

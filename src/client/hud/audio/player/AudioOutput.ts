@@ -1,10 +1,10 @@
-/** Quick, but not so quick that one hears a click. */
+/** A shorter fade would be heard as a click. */
 const FADE_SECONDS = 0.015;
 
-/** What a browser takes for a sign that somebody is there. */
+/** The events after which browsers allow a page to play audio. */
 const gestures = ["pointerdown", "pointerup", "keydown"] as const;
 
-/** The way to the loudspeaker, open as long as the page. */
+/** Mixes all sounds of the page. Stays open until the page is closed. */
 export class AudioOutput {
   readonly context = new AudioContext();
   private readonly master = this.context.createGain();
@@ -12,7 +12,7 @@ export class AudioOutput {
 
   constructor(isMuted: boolean) {
     this.master.gain.value = isMuted ? 0 : 1;
-    // Several explosions and the music together would be too loud for any loudspeaker.
+    // Several explosions together with the music would be distorted without a limiter.
     const limiter = new DynamicsCompressorNode(this.context, {
       threshold: -3,
       knee: 0,
@@ -30,14 +30,14 @@ export class AudioOutput {
     return this.context.state === "running";
   }
 
-  /** A volume control of its own for whatever is connected. */
+  /** Connects a source, and returns the control of its volume. */
   open(source: AudioNode, volume: number): GainNode {
     const gain = new GainNode(this.context, { gain: volume });
     source.connect(gain).connect(this.master);
     return gain;
   }
 
-  /** Gives back when the new volume is reached. */
+  /** Returns the time of the audio context at which the new volume is reached. */
   fade({ gain }: GainNode, volume: number): number {
     const { currentTime } = this.context;
     gain.setTargetAtTime(volume, currentTime, FADE_SECONDS / 3);
@@ -52,7 +52,7 @@ export class AudioOutput {
     if (!this.isRunning) this.context.resume().catch(() => {});
   }
 
-  /** Some browsers start a stream only in the very moment of a gesture. */
+  /** Runs a function during the next gesture. Some browsers only start a stream then. */
   atNextGesture(run: () => void): void {
     this.waiting.push(run);
   }

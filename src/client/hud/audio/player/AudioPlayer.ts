@@ -1,10 +1,10 @@
-/** All that the game asks of the browser's audio. */
+/** What the game needs of the browser's audio. */
 export interface AudioPlayer {
-  /** False until the player has touched the page: what were started now would all sound later. */
+  /** False until the player has touched the page. Earlier sounds would all start at that moment. */
   readonly isAudible: boolean;
   createSound(options: SoundOptions): Sound;
   setMuted(muted: boolean): void;
-  /** Goes on after the system has taken the loudspeaker away. */
+  /** Continues after the system has interrupted the audio. */
   resume(): void;
 }
 
@@ -12,17 +12,17 @@ export interface SoundOptions {
   url: string;
   /** From 0 to 1. */
   volume: number;
-  /** Goes round after whole seconds: some browsers keep the silence that the format adds. */
+  /** Loops after whole seconds, to leave out the silence that the file format adds. */
   loop?: boolean;
-  /** Plays while it loads and is never held in memory as a whole, but starts late and loops with a gap. */
+  /** Plays the file while it loads. This saves memory, but it starts later and loops with a gap. */
   streamed?: boolean;
-  /** The file cannot be had or played. All its voices have ended, and the next one tries anew. */
+  /** Called when the file can't be loaded or played. The next voice tries again. */
   onError: (reason: string) => void;
 }
 
 /** One file, which any number of voices may play at once. */
 export interface Sound {
-  /** `onEnd` is called once, and never at once: when the voice has ended, was stopped or has failed. */
+  /** `onEnd` is called once and asynchronously, when the voice ends, fails or is stopped. */
   play(onEnd: () => void): Voice;
   setVolume(volume: number): void;
   /** Stops all voices. */

@@ -2,17 +2,17 @@ import { fetchStaticAsset } from "../../../foundation/staticAssets";
 import type { AudioOutput } from "./AudioOutput";
 import type { Sound, SoundOptions, Voice } from "./AudioPlayer";
 
-/** A noise that comes later than this belongs to nothing that one sees. */
-const LATEST_START_MS = 700;
+/** A sound that would start later than this no longer fits what the player sees. */
+const MAX_START_DELAY_MS = 700;
 
 interface BufferedVoice {
   startedAt: number;
   onEnd: () => void;
-  /** Not there yet while the file loads. */
+  /** Undefined while the file loads. */
   playing?: { source: AudioBufferSourceNode; gain: GainNode };
 }
 
-/** Decoded once, so that it starts at once and loops without a gap. */
+/** A sound that is decoded only once, so that it starts without delay and loops without a gap. */
 export class BufferedSound implements Sound {
   private readonly voices = new Set<BufferedVoice>();
   private buffer?: AudioBuffer;
@@ -58,7 +58,7 @@ export class BufferedSound implements Sound {
       this.isLoading = false;
     }
     for (const voice of this.voices) {
-      const isLate = performance.now() - voice.startedAt > LATEST_START_MS;
+      const isLate = performance.now() - voice.startedAt > MAX_START_DELAY_MS;
       if (isLate && !this.options.loop) this.end(voice);
       else this.start(voice, this.buffer);
     }

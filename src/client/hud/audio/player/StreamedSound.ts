@@ -5,14 +5,14 @@ interface StreamedVoice {
   onEnd: () => void;
 }
 
-/** An element that plays one voice after the other. */
+/** An audio element, which plays one voice at a time. */
 interface Channel {
   element: HTMLAudioElement;
   gain: GainNode;
   voice: StreamedVoice | null;
 }
 
-/** Played by the browser while it loads. */
+/** A sound that plays while its file loads. */
 export class StreamedSound implements Sound {
   private readonly channels: Channel[] = [];
   private volume: number;
@@ -28,7 +28,7 @@ export class StreamedSound implements Sound {
     const channel = this.channels.find(({ voice }) => !voice) ?? this.openChannel();
     const voice = { onEnd };
     channel.voice = voice;
-    // A file that has failed is asked for again.
+    // Loads the file again if it has failed before.
     if (channel.element.error) channel.element.load();
     channel.element.currentTime = 0;
     this.output.fade(channel.gain, this.volume);
@@ -51,7 +51,7 @@ export class StreamedSound implements Sound {
 
   private openChannel(): Channel {
     const element = new Audio();
-    // Without it a content host's sounds would be silent.
+    // Otherwise a file from another host would be silent.
     element.crossOrigin = "anonymous";
     element.loop = this.options.loop === true;
     element.src = this.options.url;

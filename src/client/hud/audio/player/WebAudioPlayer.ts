@@ -3,7 +3,7 @@ import type { AudioPlayer, Sound, SoundOptions } from "./AudioPlayer";
 import { BufferedSound } from "./BufferedSound";
 import { StreamedSound } from "./StreamedSound";
 
-/** Late enough that the press itself is answered first. */
+/** Lets the page react to the press before the output is opened. */
 const OPENING_DELAY_MS = 500;
 
 export class WebAudioPlayer implements AudioPlayer {
@@ -12,7 +12,7 @@ export class WebAudioPlayer implements AudioPlayer {
 
   constructor() {
     if (typeof document === "undefined") return;
-    // Opening holds up the page. Where a match begins, everybody would see it.
+    // Opening the output blocks the page for a moment, which would be visible when a match begins.
     const openSoon = () => void setTimeout(() => this.output, OPENING_DELAY_MS);
     document.addEventListener("pointerup", openSoon, { capture: true, once: true });
   }

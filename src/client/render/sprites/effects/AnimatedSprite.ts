@@ -25,7 +25,7 @@ export class AnimatedSprite {
     this.frameHeight = image.height;
   }
 
-  /** Goes on by one frame at most, so that a hiccup skips none. */
+  /** Advances by one frame at most, so that a slow page skips no frames. */
   update(elapsed: number): void {
     if (!this.active) return;
     this.elapsedTime += elapsed;
@@ -42,7 +42,7 @@ export class AnimatedSprite {
     return this.active;
   }
 
-  /** None when it plays for ever. */
+  /** Undefined for a looping sprite. */
   lifeTime(): number | undefined {
     return this.looping ? undefined : this.frameDuration * this.frameCount;
   }

@@ -6,12 +6,12 @@ import type { SpriteOwner } from "../UnitSprites";
 import { AnimatedSprite } from "./AnimatedSprite";
 import { type FxType, fxSheetUrls, fxSpriteDefinitions } from "./fxSprites";
 
-/** Holds the sheets of the effects and makes animations of them. */
+/** Loads the sprite sheets of all effects, and creates animations from them. */
 export class AnimatedSpriteLoader {
   private readonly animatedSpriteImageMap = new Map<FxType, Sprite>();
   private readonly coloredAnimatedSpriteCache: ColoredSpriteCache;
 
-  /** Asks before each picture how many recoloured sheets may be kept. */
+  /** `cacheSize` returns how many recoloured sheets to keep. */
   constructor(cacheSize: () => number) {
     this.coloredAnimatedSpriteCache = new ColoredSpriteCache(cacheSize);
   }
@@ -20,12 +20,12 @@ export class AnimatedSpriteLoader {
     await loadSprites(fxSheetUrls, this.animatedSpriteImageMap);
   }
 
-  /** The recoloured ones are lost with the graphics. */
+  /** Called after a canvas context was lost, because that empties the recoloured sheets. */
   recolor(): void {
     this.coloredAnimatedSpriteCache.clear();
   }
 
-  /** In the player's colours, where a player is given. None as long as the sheet is missing. */
+  /** Undefined until the sheet is loaded. Recoloured only if `player` and `theme` are given. */
   createAnimatedSprite(
     type: FxType,
     player?: SpriteOwner,

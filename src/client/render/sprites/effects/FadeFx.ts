@@ -1,9 +1,9 @@
 import type { Fx } from "./Fx";
 import type { SpriteFx } from "./SpriteFx";
 
-/** Lets another effect appear and vanish softly. */
+/** Fades another effect in and out. */
 export class FadeFx implements Fx {
-  /** The effect is fully there between the two fractions of its duration. */
+  /** The effect is opaque between `fadeIn` and `fadeOut`, two fractions of its duration. */
   constructor(
     private readonly fxToFade: SpriteFx,
     private readonly fadeIn: number,
@@ -20,7 +20,7 @@ export class FadeFx implements Fx {
   }
 }
 
-/** The opacity at a fraction of the whole time. */
+/** The opacity at `progress`, a fraction of the whole duration. */
 export function fadeCurve(progress: number, fadeIn = 0.3, fadeOut = 0.7): number {
   if (progress < fadeIn) return (progress / fadeIn) ** 2;
   if (progress < fadeOut) return 1;

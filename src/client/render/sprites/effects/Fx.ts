@@ -1,8 +1,8 @@
 /**
- * Something that happens on the map for a moment. Positions are in tiles, which are
- * the pixels of the picture it is drawn on.
+ * A short visual effect on the map. Positions are in tiles: effects are drawn to a canvas
+ * with one pixel per tile.
  */
 export interface Fx {
-  /** Goes on by the time given in milliseconds and draws itself. False once it is over. */
+  /** Draws the effect `elapsed` milliseconds after the last call. Returns false after its end. */
   renderTick(elapsed: number, context: CanvasRenderingContext2D): boolean;
 }

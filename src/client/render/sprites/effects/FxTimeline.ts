@@ -4,7 +4,7 @@ interface Task {
   triggered: boolean;
 }
 
-/** Does things one after the other, at their times in milliseconds. */
+/** Runs each action once, after its delay in milliseconds. */
 export class FxTimeline {
   private readonly tasks: Task[] = [];
   private timeElapsed = 0;

@@ -5,14 +5,14 @@ import { FxTimeline } from "./FxTimeline";
 import { FxType } from "./fxSprites";
 import { SpriteFx } from "./SpriteFx";
 
-/** In milliseconds and tiles. */
-const explosionsOfAShip = [
+/** Delays are in milliseconds, distances in tiles. */
+const explosionPlan = [
   { delay: 0, dx: 0, dy: 0 },
   { delay: 80, dx: 4, dy: -6 },
   { delay: 160, dx: -6, dy: 4 },
 ];
 
-/** The explosions that tear a warship apart. */
+/** Several explosions, one after the other, where a warship sinks. */
 export class ShipSinkFx implements Fx {
   private readonly timeline = new FxTimeline();
   private explosions: SpriteFx[] = [];
@@ -23,7 +23,7 @@ export class ShipSinkFx implements Fx {
     y: number,
     game: Pick<ReadonlyGameMap, "isValidCoord">,
   ) {
-    for (const { delay, dx, dy } of explosionsOfAShip) {
+    for (const { delay, dx, dy } of explosionPlan) {
       if (!game.isValidCoord(x + dx, y + dy)) continue;
       this.timeline.add(delay, () => {
         this.explosions.push(new SpriteFx(loader, x + dx, y + dy, FxType.UnitExplosion));

@@ -5,9 +5,9 @@ import type { AnimatedSpriteLoader } from "./AnimatedSpriteLoader";
 import type { Fx } from "./Fx";
 import type { FxType } from "./fxSprites";
 
-const DEFAULT_DURATION = 1000;
+const DEFAULT_DURATION_MS = 1000;
 
-/** Plays a sprite at a place: once through, or for the duration given. */
+/** Plays an animated sprite at a place on the map, for the given duration or once. */
 export class SpriteFx implements Fx {
   private readonly animatedSprite: AnimatedSprite | undefined;
   private readonly duration: number;
@@ -26,7 +26,7 @@ export class SpriteFx implements Fx {
   ) {
     this.animatedSprite = loader.createAnimatedSprite(type, owner, theme);
     if (!this.animatedSprite) console.error("Could not load animated sprite", type);
-    this.duration = duration ?? this.animatedSprite?.lifeTime() ?? DEFAULT_DURATION;
+    this.duration = duration ?? this.animatedSprite?.lifeTime() ?? DEFAULT_DURATION_MS;
     this.waitToTheEnd = duration !== undefined;
   }
 

@@ -9,7 +9,7 @@ interface NamedPlayers {
   player(id: string): { nameLocation(): Pick<NameViewData, "x" | "y"> | undefined };
 }
 
-/** Crossed swords where the name of the conquered player stood; none if it stood nowhere. */
+/** Shows crossed swords at the name of the conquered player. Undefined if the name had no place. */
 export function createConquestFx(
   loader: AnimatedSpriteLoader,
   conquest: Pick<ConquestEventUpdate, "conqueredId">,

@@ -10,7 +10,7 @@ import { createNukeFx } from "./nukeFx";
 import { ShipSinkFx } from "./ShipSinkFx";
 import { SpriteFx } from "./SpriteFx";
 
-/** Sheets whose frames are 10 pixels wide. */
+/** Creates sprites whose frames are 10 pixels wide. */
 const loader = {
   createAnimatedSprite(type: FxType) {
     const { frameCount, frameDuration, looping, originX, originY } = fxSpriteDefinitions[type];
@@ -48,21 +48,21 @@ it("shows every frame of an explosion once", () => {
 });
 
 it.each([
-  ["a fire without an end", FxType.MiniFire, undefined, 1000, 3],
-  ["a fire of its own duration", FxType.MiniFire, 650, 650, 0],
-  ["an explosion that waits", FxType.MiniExplosion, 2000, 2000, 3],
+  ["a looping fire after the default duration", FxType.MiniFire, undefined, 1000, 3],
+  ["a looping fire after the given duration", FxType.MiniFire, 650, 650, 0],
+  ["an explosion after the given duration", FxType.MiniExplosion, 2000, 2000, 3],
 ])("ends %s", (_, type, duration, expectedEnd, lastFrame) => {
   const { shown, end } = play(new SpriteFx(loader, 0, 0, type, duration), 10);
   expect(end).toBe(expectedEnd);
   expect(shown.at(-1)?.frame).toBe(lastFrame);
 });
 
-it("skips no frame after a hiccup", () => {
+it("skips no frame when the page is slow", () => {
   const { shown } = play(new SpriteFx(loader, 0, 0, FxType.Conquest, 5000), 10, 500);
   expect(shown.slice(0, 5).map(({ frame }) => frame)).toEqual([1, 2, 3, 4, 5]);
 });
 
-it("ends an effect without a picture at once", () => {
+it("ends an effect at once if its sprite is not loaded", () => {
   const error = vi.spyOn(console, "error").mockImplementation(() => {});
   const empty = { createAnimatedSprite: () => undefined } as unknown as AnimatedSpriteLoader;
   expect(play(new SpriteFx(empty, 0, 0, FxType.Nuke), 10)).toEqual({ shown: [], end: 10 });
@@ -75,7 +75,7 @@ it("fades in and out", () => {
   );
 });
 
-it("tears a ship apart only where there is a map", () => {
+it("shows the explosions of a ship only inside the map", () => {
   const corner = play(
     new ShipSinkFx(loader, 0, 10, drawnMap("~".repeat(20), ...Array(12).fill("~".repeat(20)))),
     10,
@@ -97,7 +97,7 @@ it("leaves fires on land only", () => {
   expect(Math.hypot(shown[0].x + 3 - 100, shown[0].y + 11 - 100)).toBeLessThan(82);
 });
 
-it("marks a conquest where the name stood", () => {
+it("marks a conquest at the name of the conquered player", () => {
   const conquer = (place?: { x: number; y: number }) =>
     createConquestFx(
       loader,

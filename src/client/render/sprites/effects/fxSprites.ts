@@ -14,12 +14,12 @@ export enum FxType {
 }
 
 interface FxSpriteDefinition {
-  /** Side by side in the sheet, all of one width. */
+  /** The frames lie side by side in the sheet, and all have the same width. */
   readonly frameCount: number;
   /** In milliseconds. */
   readonly frameDuration: number;
   readonly looping: boolean;
-  /** The pixel of a frame that stands on the place of the effect. */
+  /** The pixel of a frame that is drawn at the position of the effect. */
   readonly originX: number;
   readonly originY: number;
 }
@@ -45,7 +45,7 @@ const sheets = import.meta.glob<string>("../../effectSheets/*.png", {
   import: "default",
 });
 
-/** The sheets come with the program: an explosion cannot wait for the network. */
+/** The sheets are part of the code, so that the first explosion doesn't wait for the network. */
 export const fxSheetUrls: ReadonlyMap<FxType, string> = new Map(
   Object.values(FxType).map((type) => [type, sheets[`../../effectSheets/${type}.png`]]),
 );

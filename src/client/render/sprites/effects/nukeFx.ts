@@ -8,14 +8,14 @@ import { SpriteFx } from "./SpriteFx";
 
 type Ground = Pick<ReadonlyGameMap, "isValidCoord" | "ref" | "isLand">;
 
-/** What is left burning: how far it lies, and how much there is, for every tile of the blast's radius. */
+/** `spread` is a fraction of the blast radius, `density` the number of effects per tile of it. */
 const debris = [
   { type: FxType.MiniFire, spread: 1, density: 1 / 25 },
   { type: FxType.MiniSmoke, spread: 1, density: 1 / 28 },
   { type: FxType.MiniBigSmoke, spread: 0.9, density: 1 / 70 },
   { type: FxType.MiniSmokeAndFire, spread: 0.9, density: 1 / 70 },
 ];
-const DEBRIS_DURATION = 6000;
+const DEBRIS_DURATION_MS = 6000;
 
 export function createNukeFx(
   loader: AnimatedSpriteLoader,
@@ -34,7 +34,7 @@ export function createNukeFx(
   return effects;
 }
 
-/** Adds up to `count` effects to `out`: only those that find land burn. */
+/** Adds up to `count` effects to `out`, at random places. Places that are not on land get none. */
 export function scatterDebrisFx(
   loader: AnimatedSpriteLoader,
   x: number,
@@ -52,7 +52,7 @@ export function scatterDebrisFx(
     const debrisY = Math.floor(y + Math.sin(angle) * distance);
     if (!game.isValidCoord(debrisX, debrisY) || !game.isLand(game.ref(debrisX, debrisY))) continue;
 
-    const burning = new SpriteFx(loader, debrisX, debrisY, type, DEBRIS_DURATION);
+    const burning = new SpriteFx(loader, debrisX, debrisY, type, DEBRIS_DURATION_MS);
     out.push(new FadeFx(burning, 0.1, 0.8));
   }
 }

@@ -3,7 +3,7 @@ import type { Sprite } from "../../sprites/colorizeSprite";
 import { loadSprite } from "../../sprites/loadSprites";
 
 const FONT = "/fonts/round_6x6_modified";
-/** The size at which a pixel of the font is one of the screen. */
+/** The font size at which a pixel of the glyph sheet is one pixel on the canvas. */
 const NATURAL_SIZE = 14;
 const LINE_HEIGHT = 15;
 
@@ -15,15 +15,15 @@ interface Glyph {
   readonly advance: number;
 }
 
-/** Letters made of pixels, which stay sharp on the map. */
+/** A pixel font, whose letters stay sharp on the map. */
 export class BitmapFont {
   private readonly glyphs = new Map<string, Glyph>();
-  private page: Sprite | null = null;
+  private sheet: Sprite | null = null;
 
-  /** Until it has arrived, and if it fails, another font takes its place. */
+  /** Until the font is loaded, and if loading fails, `draw` uses a monospace font. */
   async load(): Promise<void> {
     try {
-      const page = loadSprite(staticAssetUrl(`${FONT}.png`));
+      const sheet = loadSprite(staticAssetUrl(`${FONT}.png`));
       const reply = await fetch(staticAssetUrl(`${FONT}.xml`));
       if (!reply.ok) throw new Error(`status ${reply.status}`);
       const table = new DOMParser().parseFromString(await reply.text(), "text/xml");
@@ -38,7 +38,7 @@ export class BitmapFont {
         ].map((name) => Number(entry.getAttribute(name)));
         this.glyphs.set(String.fromCodePoint(id), { x, y, width, height, advance });
       }
-      this.page = await page;
+      this.sheet = await sheet;
     } catch (error) {
       console.error("Failed to load bitmap font:", error);
     }
@@ -50,7 +50,7 @@ export class BitmapFont {
     return (width * size) / NATURAL_SIZE;
   }
 
-  /** Around a point. */
+  /** Draws the text centred on a point. */
   draw(
     context: CanvasRenderingContext2D,
     text: string,
@@ -58,8 +58,8 @@ export class BitmapFont {
     centerY: number,
     size: number,
   ): void {
-    const { page } = this;
-    if (!page) {
+    const { sheet } = this;
+    if (!sheet) {
       context.font = `bold ${size}px monospace`;
       context.textAlign = "center";
       context.textBaseline = "middle";
@@ -75,7 +75,7 @@ export class BitmapFont {
       const glyph = this.glyphs.get(letter);
       if (!glyph) continue;
       const { x, y, width, height } = glyph;
-      context.drawImage(page, x, y, width, height, left, top, width * scale, height * scale);
+      context.drawImage(sheet, x, y, width, height, left, top, width * scale, height * scale);
       left += glyph.advance * scale;
     }
     context.imageSmoothingEnabled = true;

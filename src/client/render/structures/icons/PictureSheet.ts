@@ -1,4 +1,4 @@
-/** A small picture on a large canvas. */
+/** A small picture, which is a part of a large canvas. */
 export interface Picture {
   readonly sheet: HTMLCanvasElement;
   readonly x: number;
@@ -9,12 +9,12 @@ export interface Picture {
 
 /** The side of a sheet in pixels. */
 const SHEET_SIZE = 1024;
-/** Smoothing takes in a little of what lies beside a picture. */
+/** Pixels between two pictures. Smoothing would otherwise mix them at their edges. */
 const GAP = 2;
 
 /**
- * Puts pictures side by side on few canvases, row by row. Browsers copy thousands of them
- * from there in half the time that they take for as many canvases.
+ * Puts many pictures on few large canvases, row by row. Browsers draw thousands of pictures
+ * from there twice as fast as from separate canvases.
  */
 export class PictureSheet {
   private context: CanvasRenderingContext2D | null = null;
@@ -22,7 +22,7 @@ export class PictureSheet {
   private y = 0;
   private rowHeight = 0;
 
-  /** `draw` finds the upper left corner of the new picture at (0, 0). */
+  /** `draw` is called with a context in which the new picture begins at (0, 0). */
   add(width: number, height: number, draw: (context: CanvasRenderingContext2D) => void): Picture {
     if (this.x + width > SHEET_SIZE) this.beginRow();
     if (!this.context || this.y + height > SHEET_SIZE) this.beginSheet();
@@ -54,7 +54,7 @@ export class PictureSheet {
   }
 }
 
-/** Draws a picture around a point. */
+/** Draws a picture centred on a point. */
 export function drawPicture(
   context: CanvasRenderingContext2D,
   { sheet, x, y, width, height }: Picture,

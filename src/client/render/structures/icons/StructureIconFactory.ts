@@ -9,7 +9,7 @@ import { loadPictures } from "../loadPictures";
 import { type Picture, PictureSheet } from "./PictureSheet";
 import { designOf, type MarkerDesign, markerDesigns, traceShape } from "./structureShapes";
 
-/** Near the map a structure has a sign; from far away its shape alone is left. */
+/** An icon is a shape with a symbol in it. A dot is the same shape, smaller and empty. */
 export type MarkerKind = "icon" | "dot";
 
 export interface MarkerState {
@@ -18,30 +18,31 @@ export interface MarkerState {
 }
 
 const finished: MarkerState = { isUnderConstruction: false, isMarkedForDeletion: false };
-const DOT_SHARE = 1 / 2.5;
+/** The size of a dot relative to that of an icon. */
+const DOT_SCALE = 1 / 2.5;
 /** In pixels of the screen. */
 const OUTLINE_WIDTH = 2;
 const constructionColors = { fill: "rgb(198, 198, 198)", outline: "rgb(127, 127, 127)" };
 const crosshairColors = { fill: "black", outline: "black" };
 const DELETION_COLOR = "rgba(255, 64, 64, 0.95)";
 
-/** Makes the pictures that mark structures on the map. Structures that look alike share one. */
+/** Creates the markers of structures on the map. Structures that look the same share a picture. */
 export class StructureIconFactory {
   private readonly images = new Map<UnitType, Sprite>();
   private readonly textures = new Map<string, Picture>();
   private sheet = new PictureSheet();
 
-  /** Asks for the signs. With each that arrives, all pictures are made anew. */
-  load(onArrival: () => void): void {
+  /** Loads the symbols. `onLoad` is called after each, because all pictures are then outdated. */
+  load(onLoad: () => void): void {
     const pathOf = (type: StructureType) => markerDesigns[type].icon.path;
     loadPictures(pathOf, (type, image) => {
       this.images.set(type, image);
       this.clear();
-      onArrival();
+      onLoad();
     });
   }
 
-  /** Makes every picture anew when it is next asked for. */
+  /** Removes all pictures. Each is created again when it is next needed. */
   clear(): void {
     this.textures.clear();
     this.sheet = new PictureSheet();
@@ -79,7 +80,7 @@ export class StructureIconFactory {
     });
   }
 
-  /** A line around a marker that is drawn at the given scale. Weak devices do without. */
+  /** An outline for a marker that is drawn at `scale`. Null while render quality is reduced. */
   createOutline(type: UnitType, kind: MarkerKind, color: string, scale: number): Picture | null {
     if (prefersReducedStaticDetail()) return null;
     const thickness = Math.max(1, Math.round(OUTLINE_WIDTH / scale));
@@ -94,7 +95,7 @@ export class StructureIconFactory {
         context.strokeStyle = color;
         context.lineWidth = 1 + 2 * thickness;
         context.stroke();
-        // The marker lets the ground shine through, and not its outline.
+        // Erases the inside of the shape, where the marker is.
         context.globalCompositeOperation = "destination-out";
         context.lineWidth = 1;
         context.stroke();
@@ -126,7 +127,7 @@ export class StructureIconFactory {
 }
 
 function sideOf({ size }: MarkerDesign, kind: MarkerKind): number {
-  return kind === "dot" ? size * DOT_SHARE : size;
+  return kind === "dot" ? size * DOT_SCALE : size;
 }
 
 function crossOut(context: CanvasRenderingContext2D, side: number): void {

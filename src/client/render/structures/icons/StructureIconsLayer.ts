@@ -13,7 +13,7 @@ import { BitmapFont } from "./BitmapFont";
 import { StructureIconFactory } from "./StructureIconFactory";
 import { StructureMarkers } from "./StructureMarkers";
 
-/** Marks every structure, and shows the one that the player is about to place. */
+/** Draws a marker for every structure, and the ghost of what the player is about to place. */
 export class StructureIconsLayer implements Layer {
   private readonly icons = new StructureIconFactory();
   private readonly font = new BitmapFont();

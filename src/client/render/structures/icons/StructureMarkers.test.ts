@@ -7,7 +7,7 @@ import type { BitmapFont } from "./BitmapFont";
 import type { MarkerKind, MarkerState, StructureIconFactory } from "./StructureIconFactory";
 import { StructureMarkers } from "./StructureMarkers";
 
-/** Remembers what was drawn where since it was last cleared. */
+/** A canvas that lists the pictures and texts drawn since it was last cleared. */
 class DrawingList {
   width = 0;
   height = 0;
@@ -43,7 +43,7 @@ const font = {
   draw: (context: DrawingList, text: string) => context.drawn.push(text),
 } as unknown as BitmapFont;
 
-it("shows every structure as it is now, and paints only when something changed", () => {
+it("shows every structure as it is now, and repaints only after a change", () => {
   const { game, players, match, advance } = pageMatch(
     { map: ["rrrrr", "bbbbb"], players: { red: {}, blue: {} } },
     "red",

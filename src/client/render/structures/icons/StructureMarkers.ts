@@ -8,34 +8,34 @@ import { drawPicture, type Picture } from "./PictureSheet";
 import type { StructureIconFactory } from "./StructureIconFactory";
 import { designOf, iconScale } from "./structureShapes";
 
-/** A structure as it looked when the match last reported of it. */
+/** A structure with the pictures for its state at its last update. */
 interface StructureRender {
   readonly unit: UnitView;
   readonly icon: Picture;
   readonly dot: Picture;
 }
 
-/** What shows a structure: a dot, an icon, or its building with only the level above it. */
+/** Whether structures are marked by dots, by icons, or only by levels above their buildings. */
 type Stage = "dot" | "icon" | "level";
 
-/** The picture reaches so far beyond the screen, and can be moved by as much. */
+/** Pixels of the picture beyond each edge of the screen. The picture can be moved by as much. */
 const MARGIN = 128;
 const LEVEL_SIZE = 14;
 const DIMMED = 0.3;
-/** Of an icon that is smaller than this share of its size, only the shape is left. */
-const LEGIBLE_SHARE = 0.6;
-/** Seen from afar, the marks of a whole world would hide it: they get smaller and fainter. */
+/** At a smaller scale, icons can't be recognized, and dots take their place. */
+const MIN_ICON_SCALE = 0.6;
+/** Far from the map, markers get smaller and fainter, as they would otherwise hide it. */
 const MIN_DOT_SCALE = 0.4;
 const FAR_OPACITY = 0.3;
 
 /**
- * The marks of all structures. They stand in a picture of their own, which follows the
- * camera over the map and is painted anew only when they look different.
+ * Draws the markers of all structures. They are painted to a separate canvas, which moves with
+ * the camera, and is repainted only when the markers change or the camera leaves its margin.
  */
 export class StructureMarkers {
   private readonly rendersByUnitId = new Map<number, StructureRender>();
   private picture = document.createElement("canvas");
-  /** The view that the picture shows; empty when it has to be painted. */
+  /** The scale and size for which the picture was painted. Empty when it must be repainted. */
   private view = "";
   private isEmpty = true;
   private originX = 0;
@@ -49,13 +49,13 @@ export class StructureMarkers {
     private readonly font: BitmapFont,
   ) {}
 
-  /** Dims all others. Null brings them back. */
+  /** Dims structures of all other types. Null ends the highlight. */
   highlight(types: readonly UnitType[] | null): void {
     this.highlightedTypes = types;
     this.view = "";
   }
 
-  /** Marks what the player would upgrade. */
+  /** Outlines the structure that the player would upgrade. */
   markUpgrade(unit: UnitView | null): void {
     if (unit === this.potentialUpgrade) return;
     this.potentialUpgrade = unit;
@@ -73,7 +73,7 @@ export class StructureMarkers {
     }
   }
 
-  /** After the pictures have changed, or were lost. */
+  /** Called when icons have changed, or after the canvas context was lost. */
   redraw(): void {
     for (const [id, { unit }] of this.rendersByUnitId) {
       this.rendersByUnitId.set(id, this.renderOf(unit));
@@ -153,7 +153,7 @@ export class StructureMarkers {
       this.paintLevel(context, unit, x, y, Math.max(1, scale / LEVEL_GROWTH_ZOOM));
       return;
     }
-    const isIcon = stage === "icon" && iconScale(scale) >= LEGIBLE_SHARE;
+    const isIcon = stage === "icon" && iconScale(scale) >= MIN_ICON_SCALE;
     const markerScale = isIcon ? iconScale(scale) : clamp(scale / DOT_ZOOM, MIN_DOT_SCALE, 1);
     const isHighlighted = this.highlightedTypes?.includes(unit.type());
     const opacity = isHighlighted ? 1 : Math.min(1, FAR_OPACITY + (1 - FAR_OPACITY) * scale);
@@ -167,7 +167,7 @@ export class StructureMarkers {
     context.globalAlpha = 1;
   }
 
-  /** Just above the marker. */
+  /** Paints the number just above the marker. Level 1 has none. */
   private paintLevel(
     context: CanvasRenderingContext2D,
     unit: UnitView,

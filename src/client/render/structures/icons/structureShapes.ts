@@ -3,7 +3,7 @@ import { ICON_FULL_SIZE_ZOOM, ICON_GROWTH_ZOOM, SPRITE_ZOOM } from "../../zoomLi
 
 type Shape = "circle" | "pentagon" | "octagon" | "square" | "triangle" | "cross";
 
-/** How the map marks a structure, or what the player is about to place. */
+/** The look of a marker for a structure, or for what the player is about to place. */
 export interface MarkerDesign {
   readonly shape: Shape;
   /** In pixels, at full size. */
@@ -22,7 +22,7 @@ export const markerDesigns: Readonly<Record<StructureType, Required<MarkerDesign
 
 const crosshair: MarkerDesign = { shape: "cross", size: 20 };
 
-/** Weapons have no marker of their own: the player only aims them. */
+/** Weapons share a crosshair, which is shown only while the player aims. */
 export function designOf(type: UnitType): MarkerDesign {
   return structureTypes.has(type) ? markerDesigns[type] : crosshair;
 }
@@ -31,14 +31,14 @@ function icon(name: string, x: number, y: number) {
   return { path: `/images/${name}.png`, x, y };
 }
 
-/** Icons shrink with the map, and grow once the player is close to it. */
+/** Icons shrink with the map, and grow when the camera is close to it. */
 export function iconScale(scale: number): number {
   return scale >= SPRITE_ZOOM
     ? Math.max(1, scale / ICON_GROWTH_ZOOM)
     : Math.min(1, scale / ICON_FULL_SIZE_ZOOM);
 }
 
-/** Lays the path of a shape into a square of the given side, ready to be filled and stroked. */
+/** Begins a path with a shape that fits into a square with the given side. */
 export function traceShape(context: CanvasRenderingContext2D, shape: Shape, side: number): void {
   const center = side / 2;
   context.beginPath();

@@ -49,7 +49,7 @@ function choose(type: BuildableType, map = ["rr", "rr"]) {
     ...match,
     ghost,
     orders,
-    /** To all questions so far. */
+    /** Answers all open requests of the ghost. */
     async answer(answer: Answer) {
       for (const give of answers.splice(0)) give(answer);
       await new Promise((resolve) => setTimeout(resolve));
@@ -64,20 +64,27 @@ describe("a click", () => {
   const upgrade = new SendUpgradeStructureIntentEvent(0, UnitType.City);
 
   it.each([
-    ["builds once", UnitType.City, buildable, false, [build(UnitType.City)], null],
-    ["upgrades once", UnitType.City, upgradable, false, [upgrade], null],
-    ["builds again on touch", UnitType.City, buildable, true, [build(UnitType.City)], "City"],
+    ["builds and removes the ghost", UnitType.City, buildable, false, [build(UnitType.City)], null],
+    ["upgrades and removes the ghost", UnitType.City, upgradable, false, [upgrade], null],
     [
-      "launches again",
+      "builds and keeps the ghost on a touch screen",
+      UnitType.City,
+      buildable,
+      true,
+      [build(UnitType.City)],
+      "City",
+    ],
+    [
+      "launches a bomb and keeps the ghost",
       UnitType.AtomBomb,
       buildable,
       false,
       [build(UnitType.AtomBomb, true)],
       "Atom Bomb",
     ],
-    ["gives up", UnitType.City, refused, false, [], null],
-    ["tries elsewhere on touch", UnitType.City, refused, true, [], "City"],
-  ] as const)("%s", async (_, type, answer, isTouch, orders, left) => {
+    ["removes a refused ghost", UnitType.City, refused, false, [], null],
+    ["keeps a refused ghost on a touch screen", UnitType.City, refused, true, [], "City"],
+  ] as const)("%s", async (_, type, answer, isTouch, orders, ghostAfter) => {
     if (isTouch) {
       vi.stubGlobal("matchMedia", () => ({ matches: true }));
       vi.stubGlobal("innerHeight", 500);
@@ -87,12 +94,12 @@ describe("a click", () => {
     void match.ghost.confirm(place);
     await match.answer(answer);
     expect(match.orders).toEqual(orders);
-    expect(match.uiState.ghostStructure).toBe(left);
+    expect(match.uiState.ghostStructure).toBe(ghostAfter);
   });
 
   it.each([
     ["waits for the first answer", buildable, [build(UnitType.City)]],
-    ["is forgotten when that says no", refused, []],
+    ["is ignored when the first answer is a refusal", refused, []],
   ] as const)("%s", async (_, answer, orders) => {
     const match = choose(UnitType.City);
     void match.ghost.confirm(place);
@@ -103,7 +110,7 @@ describe("a click", () => {
   });
 });
 
-it("builds a port on the coast that a finger has just missed", async () => {
+it("builds a port on the nearest coast when a finger hits the water", async () => {
   vi.stubGlobal("matchMedia", () => ({ matches: true }));
   vi.stubGlobal("innerHeight", 500);
   const match = choose(UnitType.Port, ["rr~~", "~~~~"]);
@@ -113,7 +120,7 @@ it("builds a port on the coast that a finger has just missed", async () => {
   expect(match.orders).toEqual([new BuildUnitIntentEvent(UnitType.Port, 1)]);
 });
 
-it("stays in hand while the match on this device is paused", async () => {
+it("keeps the ghost and sends no order while a single-player match is paused", async () => {
   const { game, ghost, orders, answer, uiState } = choose(UnitType.City);
   await answer(buildable);
   vi.spyOn(game, "isPaused").mockReturnValue(true);
@@ -122,7 +129,7 @@ it("stays in hand while the match on this device is paused", async () => {
   expect([orders, uiState.ghostStructure]).toEqual([[], UnitType.City]);
 });
 
-it("takes no answer for what the player has put away", async () => {
+it("ignores an answer for a structure that the player no longer places", async () => {
   const { ghost, answer, uiState, eventBus } = choose(UnitType.City);
   setGhostStructure(uiState, eventBus, UnitType.Port);
   ghost.update();

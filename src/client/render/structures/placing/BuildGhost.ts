@@ -9,26 +9,26 @@ import type { UnitView } from "../../../session/view/UnitView";
 import { bombVictims } from "./bombVictims";
 import { type PlacementAim, type ScreenPoint, tileFor } from "./PlacementAim";
 
-/** What the player is about to place, and what the simulation last said about it. */
+/** What the player is about to place, with the simulation's last answer. */
 export interface Ghost {
   readonly type: UnitType;
   readonly owner: PlayerView;
   cost: bigint;
-  /** It can be placed where the player aims. */
+  /** Whether it can be placed where the player aims. */
   isReady: boolean;
-  /** The simulation has refused that place. */
+  /** Whether the simulation has answered that it can't be placed there. */
   isRefused: boolean;
-  /** The own structure that would be upgraded instead. */
+  /** The player's structure that would be upgraded instead. */
   upgrade: UnitView | null;
-  /** As a launcher it would have this level. */
+  /** The level that the structure would have. */
   level: number;
-  /** As a bomb it would cost an alliance. */
+  /** Whether the bomb would end an alliance. */
   breaksAlliance: boolean;
 }
 
 const QUERY_INTERVAL_MS = 50;
 
-/** Asks the simulation where the ghost may stand, and turns confirmations into orders. */
+/** Asks the simulation whether the ghost can be placed, and sends the order to build it. */
 export class BuildGhost {
   current: Ghost | null = null;
   private lastGhostQueryAt = 0;
@@ -38,7 +38,7 @@ export class BuildGhost {
     private readonly aim: PlacementAim,
   ) {}
 
-  /** Before each picture: follows what the player has chosen. */
+  /** Called before each frame, to follow the player's choice. */
   update(): void {
     const { game, uiState } = this.match;
     const type = uiState.ghostStructure;
@@ -72,7 +72,7 @@ export class BuildGhost {
     const buildable = await this.ask(ghost, tile ?? undefined);
     if (this.current !== ghost) return;
     ghost.breaksAlliance = breaksAlliance;
-    this.take(ghost, buildable);
+    this.applyAnswer(ghost, buildable);
   }
 
   private async ask({ type, owner }: Ghost, tile?: TileRef): Promise<BuildableUnit | undefined> {
@@ -80,8 +80,8 @@ export class BuildGhost {
     return buildables.find((buildable) => buildable.type === type);
   }
 
-  private take(ghost: Ghost, buildable: BuildableUnit | undefined): void {
-    // The first tile and the first unit are 0.
+  private applyAnswer(ghost: Ghost, buildable: BuildableUnit | undefined): void {
+    // 0 is a valid tile and a valid unit id, so these are compared with `false`.
     const upgradeId = buildable?.canUpgrade ?? false;
     const upgrade = upgradeId === false ? undefined : this.match.game.unit(upgradeId);
     ghost.cost = buildable?.cost ?? 0n;
@@ -95,14 +95,14 @@ export class BuildGhost {
     this.showRailroads(ghost.isReady && upgradeId === false ? buildable : undefined);
   }
 
-  /** Those that the structure would get, and those that it would stand on. */
+  /** Shows the railroads that the structure would get, and those that it would stand on. */
   private showRailroads(buildable: BuildableUnit | undefined): void {
     const { uiState } = this.match;
     uiState.overlappingRailroads = buildable?.overlappingRailroads ?? [];
     uiState.ghostRailPaths = buildable?.ghostRailPaths ?? [];
   }
 
-  /** Allies who have left do not mind. */
+  /** A hit on a disconnected ally ends no alliance. */
   private breaksAlliance({ type, owner }: Ghost, target: TileRef): boolean {
     if (!isAimedBomb(type)) return false;
     const allies = owner.allies().filter((ally) => !ally.isDisconnected());
@@ -111,17 +111,17 @@ export class BuildGhost {
     return allies.some((ally) => victims.has(ally.smallID()));
   }
 
-  /** The player wants the ghost to stand at a point of the page. */
+  /** Called when the player places the ghost at a point of the page. */
   async confirm(point: ScreenPoint): Promise<void> {
     this.update();
     const ghost = this.current;
     if (!ghost || this.isRefusedByPause()) return;
-    // The last answer can be about another place.
+    // The last answer may be for another tile.
     if (!ghost.isReady) await this.query(ghost);
     if (ghost.isReady && ghost === this.current) await this.place(ghost, point);
   }
 
-  /** A match on this device takes no orders then. A server keeps them until it goes on. */
+  /** A paused single-player match accepts no orders. A server keeps them until the pause ends. */
   private isRefusedByPause(): boolean {
     const { game } = this.match;
     return game.isPaused() && game.config().gameConfig().gameType === GameType.Singleplayer;
@@ -136,9 +136,9 @@ export class BuildGhost {
     if (buildable) buildOrUpgrade(this.match, buildable, tile);
     // Meanwhile the player may have chosen something else.
     if (this.current !== ghost) return;
-    // One bomb is often followed by another, and a finger finds no key to choose again.
+    // Keeps the ghost for another bomb, and on touch screens, where it can't be chosen by a key.
     if (isAimedBomb(type) ? (buildable?.canBuild ?? false) !== false : isTouchLayout()) {
-      this.take(ghost, buildable);
+      this.applyAnswer(ghost, buildable);
     } else {
       this.clear();
       setGhostStructure(uiState, eventBus, null);

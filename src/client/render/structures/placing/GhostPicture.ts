@@ -11,7 +11,7 @@ const OPACITY = 0.5;
 const PRICE_SIZE = 12;
 const priceBox = { height: 18, paddingX: 8, minWidth: 32, distance: 4, radius: 4 };
 
-/** Draws what the player is about to place around a point of the screen. */
+/** Draws what the player is about to place, centred on a point of the screen. */
 export class GhostPicture {
   constructor(
     private readonly match: MatchContext,
@@ -57,7 +57,7 @@ export class GhostPicture {
     this.font.draw(context, price, 0, top + height / 2, PRICE_SIZE);
   }
 
-  /** How far the structure will reach, or the bomb. */
+  /** Draws a circle with the range of the structure, or with the blast radius of the bomb. */
   private drawRange(context: CanvasRenderingContext2D, ghost: Ghost): void {
     const radius = this.rangeOf(ghost);
     if (radius === null) return;

@@ -9,15 +9,15 @@ import { PlacementAim } from "./PlacementAim";
 import { planTrajectory, type Trajectory } from "./planTrajectory";
 
 const QUERY_INTERVAL_MS = 50;
-/** A silo can be lost, or another be ready again. */
+/** Older answers are requested again, because silos can be lost or have reloaded. */
 const MAX_AGE_MS = 1000;
 
-/** The way that a bomb would take, while the player aims it. */
+/** Shows the trajectory of a bomb while the player aims it. */
 export class NukeTrajectoryPreviewLayer implements Layer {
   private readonly aim: PlacementAim;
-  /** The silo that would launch. */
+  /** The tile of the silo that would launch the bomb. */
   private cachedSpawnTile: TileRef | null = null;
-  /** What the last question was about; empty when it has to be asked again. */
+  /** The bomb and the target of the last request. Empty when a new request is needed. */
   private lastQuery = "";
   private lastQueryAt = 0;
   private trajectory: Trajectory | null = null;
@@ -65,7 +65,7 @@ export class NukeTrajectoryPreviewLayer implements Layer {
     });
   }
 
-  /** The silo that did is no longer ready. */
+  /** After a launch, the silo of the last answer is no longer ready. */
   private hasLaunched(me: PlayerView): boolean {
     return this.match.game
       .pendingUnitRenderRecords()

@@ -4,15 +4,15 @@ import { MouseMoveEvent } from "../../../session/events/inputEvents";
 import type { MatchContext } from "../../../session/MatchContext";
 import { isMobileCenterAimActive, isTouchLayout } from "../../../session/UiState";
 
-/** On the page, in pixels. */
+/** A point of the page, in pixels. */
 export interface ScreenPoint {
   readonly x: number;
   readonly y: number;
 }
 
-/** Where the player aims: under the pointer, or in the middle of the screen. */
+/** The place where the player aims: under the pointer, or in the middle of the screen. */
 export class PlacementAim {
-  /** Out of sight, until somebody has pointed at the map. */
+  /** Outside the screen until the pointer has moved. */
   private mousePos: ScreenPoint = { x: -100, y: -100 };
 
   constructor(private readonly match: MatchContext) {}
@@ -23,7 +23,7 @@ export class PlacementAim {
   }
 
   private readonly follow = ({ x, y }: MouseMoveEvent): void => {
-    // There the finger moves the map instead.
+    // While the player aims with the middle of the screen, fingers move the map.
     if (!isMobileCenterAimActive(this.match.uiState)) this.mousePos = { x, y };
   };
 
@@ -34,16 +34,16 @@ export class PlacementAim {
     return { x: left + width / 2, y: top + height / 2 };
   }
 
-  /** Null beside the map. */
+  /** Null outside the map. */
   tile(): TileRef | null {
     return tileUnder(this.match, this.point());
   }
 }
 
-/** In pixels. A finger that means the coast often hits the water beside it. */
+/** In pixels. Fingers often miss the coast and hit the water beside it. */
 const FINGER_REACH = 20;
 
-/** For a port on a touch screen, the nearest own tile that the finger may have meant. */
+/** The tile at a point. For a port on a touch screen, the player's nearest tile around it. */
 export function tileFor(type: UnitType, match: MatchContext, point: ScreenPoint): TileRef | null {
   const { game, transformHandler } = match;
   const touched = tileUnder(match, point);

@@ -18,7 +18,7 @@ const dotted: Dash = [2, 6];
 const CIRCLE_RADIUS = 4;
 const CROSS_RADIUS = 6;
 
-/** Dotted where nobody can shoot the bomb down, red from where somebody could. */
+/** The line is dotted where the bomb can't be shot down, and red after it reaches a hostile SAM. */
 export function drawTrajectory(
   context: CanvasRenderingContext2D,
   game: GameView,
@@ -39,10 +39,10 @@ export function drawTrajectory(
     const x = game.x(point);
     const y = game.y(point);
     part.lineTo(x, y);
-    const isTurn = index === first || index === last;
-    if (!isTurn && index !== targetedIndex) return;
+    const isRangeEnd = index === first || index === last;
+    if (!isRangeEnd && index !== targetedIndex) return;
     endPart(index);
-    if (isTurn) strokeTwice(context, circleAt(x, y), safe, LINE_WIDTH);
+    if (isRangeEnd) strokeTwice(context, circleAt(x, y), safe, LINE_WIDTH);
     if (index === targetedIndex) strokeTwice(context, crossAt(x, y), cross, 2);
   });
   endPart(points.length);

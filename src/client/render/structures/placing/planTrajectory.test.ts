@@ -7,7 +7,7 @@ import { planTrajectory } from "./planTrajectory";
 const FROM = 20;
 const Y = 120;
 
-/** A bomb of red flies along a row while a launcher stands beside its way. */
+/** Plans the flight of red's bomb along a row of the map that has a SAM launcher on it. */
 function shoot({
   distance = 400,
   launcherAt = 0,
@@ -41,7 +41,7 @@ function shoot({
   };
 }
 
-it("knows the part of a long flight that nobody reaches", () => {
+it("finds the part of a long flight in which the bomb can't be shot down", () => {
   const { untargetable, distanceTo } = shoot({});
   const [first, last] = untargetable;
   expect(distanceTo(first - 1, 0)).toBeLessThanOrEqual(150);
@@ -51,7 +51,7 @@ it("knows the part of a long flight that nobody reaches", () => {
   expect(shoot({ distance: 200 }).untargetable).toEqual([-1, -1]);
 });
 
-it("finds the first point that a launcher reaches", () => {
+it("finds the first point within the range of a launcher", () => {
   const { targetedIndex, distanceTo } = shoot({ launcherAt: 400 });
   expect(distanceTo(targetedIndex - 1, 400)).toBeGreaterThan(70);
   expect(distanceTo(targetedIndex, 400)).toBeLessThanOrEqual(70);
@@ -61,8 +61,8 @@ it.each([
   ["an enemy", { launcherAt: 400 }, true],
   ["the player", { launcherAt: 400, owner: "red" as const }, false],
   ["an ally", { launcherAt: 350, isAlly: true }, false],
-  ["an ally who is hit", { launcherAt: 350, isAlly: true, hitsOwner: true }, true],
-  ["an enemy under the highest part", { launcherAt: 200 }, false],
-])("minds the launchers of %s: %o", (_, situation, isTargeted) => {
+  ["an ally whom the bomb hits", { launcherAt: 350, isAlly: true, hitsOwner: true }, true],
+  ["an enemy in the middle of a long flight", { launcherAt: 200 }, false],
+])("knows whether a launcher of %s fires at the bomb", (_, situation, isTargeted) => {
   expect(shoot(situation).isTargeted).toBe(isTargeted);
 });

@@ -13,16 +13,16 @@ export interface Launch {
   readonly directionUp: boolean;
 }
 
-/** The way of a bomb. Both indexes of `untargetable` are -1 where it never flies out of reach. */
+/** The flight of a bomb, tile by tile. */
 export interface Trajectory {
   readonly points: readonly TileRef[];
-  /** Between these points nobody can shoot it down. */
+  /** Between these indexes, the bomb can't be shot down. Both are -1 on a short flight. */
   readonly untargetable: readonly [first: number, last: number];
-  /** The first point that a hostile launcher reaches; the number of points when none does. */
+  /** The index of the first point in range of a hostile SAM launcher, or `points.length`. */
   readonly targetedIndex: number;
 }
 
-/** What the simulation will do with a bomb, as things are now. */
+/** Predicts the flight of a bomb from the current state of the match. */
 export function planTrajectory(game: GameView, me: PlayerView, launch: Launch): Trajectory {
   const { silo, target, directionUp } = launch;
   const increment = game.config().defaultNukeSpeed();
@@ -50,7 +50,7 @@ function untargetablePart(
   return [first, points.findIndex((point, index) => index > first && isNearTarget(point))];
 }
 
-/** Those of friends fire only at a bomb that hits them. */
+/** Launchers of friendly players fire only at a bomb that hits these players. */
 function hostileSams(game: GameView, me: PlayerView, { type, target }: Launch): UnitView[] {
   const victims = bombVictims(game, type, target);
   return game.units(UnitType.SAMLauncher).filter((sam) => {
