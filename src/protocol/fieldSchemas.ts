@@ -1,13 +1,13 @@
 import { z } from "zod";
 
-/** The name of a client, a player, a nation or a game. */
+/** The id of a client, a player, a nation or a game. */
 export const IdSchema = z.string().regex(/^[a-zA-Z0-9]{8}$/);
 
 export function isValidId(text: string): boolean {
   return IdSchema.safeParse(text).success;
 }
 
-/** JSON knows a negative zero. Nothing past the schemas has to. */
+/** JSON can contain -0. The schemas turn it into 0. */
 const withoutNegativeZero = (value: number) => value + 0;
 
 export const TileSchema = z.int().min(0).overwrite(withoutNegativeZero);
@@ -15,7 +15,7 @@ export const TileSchema = z.int().min(0).overwrite(withoutNegativeZero);
 /** Troops or gold. */
 export const AmountSchema = z.number().min(0).overwrite(withoutNegativeZero);
 
-/** A position in a list, a turn number, a count. */
+/** An index, a turn number or a count. */
 export const CountSchema = z.int().min(0).overwrite(withoutNegativeZero);
 
 /** A UUID of any version. */
@@ -25,7 +25,7 @@ export const TokenSchema = z.union([UuidSchema, z.jwt()], {
   error: "Token must be a valid UUID or JWT",
 });
 
-/** The names of nations and teams, which come from map files. */
+/** For the names of nations and teams, which come from map files. */
 export const SafeTextSchema = z
   .string()
   .regex(
@@ -36,13 +36,16 @@ export const usernameCharacters = /^[\p{L}\p{N}_ [\].]+$/u;
 export const UsernameSchema = z.string().min(3).max(27).regex(usernameCharacters);
 
 /**
- * A list from outside. It is counted, and then read up to its first wrong entry: each costs an
- * error, and a message holds thousands of them.
+ * An untrusted list. Checks its length first and stops at the first invalid entry, because
+ * thousands of errors take too much time.
  */
-export function listOf<Entry extends z.ZodType>(entry: Entry, most = Number.POSITIVE_INFINITY) {
+export function listOf<Entry extends z.ZodType>(
+  entry: Entry,
+  maxEntries = Number.POSITIVE_INFINITY,
+) {
   return z
     .array(z.unknown())
-    .max(most)
+    .max(maxEntries)
     .transform((inputs, context) => {
       const entries: z.output<Entry>[] = [];
       for (const [index, input] of inputs.entries()) {
@@ -58,15 +61,15 @@ export function listOf<Entry extends z.ZodType>(entry: Entry, most = Number.POSI
     });
 }
 
-/** A record, whose keys are names from outside. It is only counted. */
+/** An untrusted record. Checks the number of keys first. */
 export function recordOf<Key extends z.ZodType<string, string>, Value extends z.ZodType>(
   key: Key,
   value: Value,
-  most: number,
+  maxEntries: number,
 ) {
   return z
     .unknown()
-    .refine((record) => isRecord(record) && Object.keys(record).length <= most)
+    .refine((record) => isRecord(record) && Object.keys(record).length <= maxEntries)
     .pipe(z.record(key, value));
 }
 
@@ -74,7 +77,7 @@ export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === "object" && value !== null && !Array.isArray(value);
 }
 
-/** For records whose sender writes null where it has no value. */
+/** Removes null fields, for senders that write null instead of leaving a field out. */
 export function withoutNullFields(record: unknown): unknown {
   if (!isRecord(record)) return record;
   return Object.fromEntries(Object.entries(record).filter(([, value]) => value !== null));

@@ -1,10 +1,10 @@
-/** Without the characters that are easily taken for one another. */
+/** Without characters that look like others, such as 0 and O. */
 const ALPHABET = "123456789abcdefghijkmnopqrstuvwxyzABCDEFGHJKLMNPQRSTUVWXYZ";
 const LENGTH = 8;
 
-/** A fresh id for a game, a client or a request. Never for the simulation: it is not seeded. */
+/** A random id for a game, client or request. It has no seed, so the simulation can't use it. */
 export function generateID(): string {
-  // A byte above the last full round of the alphabet would favour its first characters.
+  // Larger bytes are skipped, because they would make the first characters more likely.
   const end = 256 - (256 % ALPHABET.length);
   let id = "";
   while (id.length < LENGTH) {

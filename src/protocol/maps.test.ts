@@ -8,7 +8,7 @@ import {
   multiplayerMaps,
 } from "./maps";
 
-test("every map stands under exactly one heading", () => {
+test("every map has exactly one category", () => {
   expect(Object.values(mapCategories).flat().sort()).toEqual([...gameMaps].sort());
   expect(multiplayerMaps().sort()).toEqual(gameMaps.filter((map) => !isSoloOnlyMap(map)).sort());
 });

@@ -1,6 +1,6 @@
 /**
- * The playable maps. The game configuration holds the display name; the key in
- * lower case is the map's directory.
+ * The playable maps. Game configurations have the display name. The key in lower case is the map's
+ * directory.
  */
 export enum GameMapType {
   World = "World",
@@ -132,12 +132,11 @@ const directories = new Map(
   ),
 );
 
-/** The directory that holds a map's files. */
 export function mapDirectory(map: GameMapType): MapDirectory {
   return directories.get(map)!;
 }
 
-/** Every map stands under one heading of the picker. */
+/** The headings of the map picker. Every map has exactly one. */
 export const mapCategories: Readonly<Record<MapCategory, readonly GameMapType[]>> = {
   continental: [
     GameMapType.World,
@@ -208,7 +207,7 @@ export const mapCategories: Readonly<Record<MapCategory, readonly GameMapType[]>
 };
 export type MapCategory = "continental" | "regional" | "fantasy" | "arcade" | "solo_only";
 
-/** Whether the map is offered for single-player games only. */
+/** Whether the map can only be played in single-player games. */
 export function isSoloOnlyMap(map: string): boolean {
   return mapCategories.solo_only.some((soloOnly) => soloOnly === map);
 }

@@ -1,9 +1,9 @@
-/** The hash behind every seed and every choice of a worker: a whole number from 0 to 2^31. */
+/** The hash for random seeds and for the choice of a worker: a whole number from 0 to 2^31. */
 export function stringHash(text: string): number {
   return Math.abs(signedHash(text));
 }
 
-/** The same hash in few characters, with its sign: a mark by which a changed text is noticed. */
+/** The same hash as a short text, with its sign. A changed hash means a changed text. */
 export function hashString36(text: string): string {
   return signedHash(text).toString(36);
 }

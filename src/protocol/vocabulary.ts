@@ -1,6 +1,6 @@
 /**
- * The words that everything shares. Most of them cross the network, a worker
- * boundary or a file as their text or number, so a value never changes.
+ * Constants for client, server and simulation. Most are sent or stored by value, so values never
+ * change.
  */
 
 export enum GameType {
@@ -61,7 +61,6 @@ export enum UnitType {
   Factory = "Factory",
 }
 
-/** One player's attitude to another. */
 export enum Relation {
   Hostile = 0,
   Distrustful = 1,
@@ -77,7 +76,6 @@ export enum TerrainType {
   Ocean = 4,
 }
 
-/** The kind of a message shown to a player. */
 export enum MessageType {
   ATTACK_FAILED = 0,
   ATTACK_CANCELLED = 1,
@@ -106,7 +104,7 @@ export enum MessageType {
   RENEW_ALLIANCE = 24,
 }
 
-/** The recipient of an emoji that is meant for everybody. */
+/** For emojis to all players. */
 export const AllPlayers = "AllPlayers";
 
 export const Duos = "Duos";
@@ -114,11 +112,11 @@ export const Trios = "Trios";
 export const Quads = "Quads";
 export const HumansVsNations = "Humans Vs Nations";
 
-/** The ways of forming teams besides a plain number of them. */
+/** The settings for teams, besides a plain number of teams. */
 export const teamSizeWords = [Duos, Trios, Quads, HumansVsNations] as const;
 export type TeamCountConfig = number | (typeof teamSizeWords)[number];
 
-/** How many players a team has room for, where its word says so. */
+/** Players per team, for settings that define it. */
 export const teamSizes: ReadonlyMap<TeamCountConfig, number> = new Map([
   [Duos, 2],
   [Trios, 3],
@@ -138,10 +136,10 @@ export const TeamName = {
   Nations: "Nations",
 } as const;
 
-/** One of `TeamName`, or "Team 1", "Team 2" and so on where there are eight or more. */
+/** One of `TeamName`, or "Team 1", "Team 2" and so on if there are eight or more teams. */
 export type Team = string;
 
-/** Membership among unit types, in a fixed order. */
+/** A set of unit types in a fixed order. */
 export class UnitTypeSet<Type extends UnitType = UnitType> {
   constructor(readonly types: readonly Type[]) {}
 
@@ -188,7 +186,7 @@ export const buildableTypesWithTransport = new UnitTypeSet([
   UnitType.TransportShip,
 ]);
 
-/** Emoji messages carry a position in this table. Variation selectors are part of the emoji. */
+/** Emoji messages send an index of this table. Variation selectors are part of the emoji. */
 export const emojiTable: readonly string[] = [
   ..."😀😊🥰😇😎😞🥺😭😱😡😈🤡🥱🫡🖕👋👏✋🙏💪👍👎🫴🤌",
   "\u{1F926}\u200D\u2642\uFE0F",

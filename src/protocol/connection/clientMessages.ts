@@ -14,7 +14,7 @@ export const ClientJoinMessageSchema = z.object({
   gameID: IdSchema,
   username: UsernameSchema,
   cosmetics: PlayerCosmeticRefsSchema.optional(),
-  /** Null when no bot check ran. */
+  /** Null if no bot check ran. */
   turnstileToken: z.string().nullable(),
   token: TokenSchema,
   capabilities: ClientCapabilitiesSchema,
@@ -26,7 +26,7 @@ export type ClientJoinMessage = z.infer<typeof ClientJoinMessageSchema>;
 export const ClientRejoinMessageSchema = z.object({
   type: z.literal("rejoin"),
   gameID: IdSchema,
-  /** How many turns the client has seen. */
+  /** The number of turns that the client has received. */
   lastTurn: CountSchema,
   token: TokenSchema,
   capabilities: ClientCapabilitiesSchema,
@@ -51,9 +51,9 @@ export type ClientHashMessage = z.infer<typeof ClientHashMessageSchema>;
 export const ClientWinnerMessageSchema = z.object({
   type: z.literal("winner"),
   winner: WinnerSchema,
-  /** They are long, and most players bring the same. Whoever needs them reads them. */
+  /** Long, and the same from most clients. Only checked if needed, by `readAllPlayersStats`. */
   allPlayersStats: z.unknown(),
-  /** A ranked duel ends without one. */
+  /** Absent if a ranked duel ended because a player left. */
   gameEndTick: CountSchema.optional(),
   reportId: z.string(),
   outcomeDigest: z.string(),

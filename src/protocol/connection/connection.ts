@@ -1,10 +1,7 @@
 import { z } from "zod";
 import { CountSchema } from "../fieldSchemas";
 
-/**
- * A snapshot of the simulation that the server keeps, named by its digest.
- * `src/server/` keeps none and never sends one.
- */
+/** A simulation snapshot on the server, named by its digest. `src/server/` keeps none. */
 export const SimulationCheckpointSchema = z.object({
   simulationVersion: z.int().min(1),
   nextTurn: CountSchema,
@@ -12,7 +9,7 @@ export const SimulationCheckpointSchema = z.object({
 });
 export type SimulationCheckpoint = z.infer<typeof SimulationCheckpointSchema>;
 
-/** What a client understands beyond the first version of the protocol. */
+/** The protocol extensions that a client supports. */
 export const ClientCapabilitiesSchema = z.strictObject({
   noopTurnRange: z.boolean().optional(),
   checkpointTailRejoin: z.boolean().optional(),
@@ -30,7 +27,7 @@ export const CLIENT_CAPABILITIES: Readonly<Required<ClientCapabilities>> = {
   chunkedRejoin: true,
 };
 
-/** Which build connects, from where. Part of every join and rejoin. */
+/** The build and platform of a client. Part of every join and rejoin message. */
 export const ClientInfoFieldsSchema = z.object({
   protocolVersion: z.string(),
   clientVersion: z.string().max(80),

@@ -8,10 +8,10 @@ export const PublicGameTypeSchema = z.enum(publicLobbyTiers);
 export const ClientInfoSchema = z.object({ clientID: z.string(), username: z.string() });
 export type ClientInfo = z.infer<typeof ClientInfoSchema>;
 
-/** Times are in milliseconds since the epoch. */
+/** In milliseconds since the epoch. */
 const TimeSchema = z.number();
 
-/** A lobby while its players gather. */
+/** A lobby before its match starts. */
 export const LobbyInfoSchema = z.preprocess(
   withoutNullFields,
   z.object({
@@ -19,7 +19,7 @@ export const LobbyInfoSchema = z.preprocess(
     clients: z.array(ClientInfoSchema).optional(),
     lobbyCreatorClientID: z.string().optional(),
     startsAt: TimeSchema.optional(),
-    /** For correcting the local clock. */
+    /** The client corrects its clock with this time. */
     serverTime: TimeSchema,
     gameConfig: GameConfigSchema.optional(),
     publicGameType: PublicGameTypeSchema.optional(),
@@ -39,7 +39,7 @@ export const PublicLobbyInfoSchema = z.object({
 });
 export type PublicLobbyInfo = z.infer<typeof PublicLobbyInfoSchema>;
 
-/** Names every tier, also those without an open lobby, and nothing else. */
+/** `games` has every tier, also those without an open lobby. */
 export const PublicLobbiesMessageSchema = z.object({
   serverTime: TimeSchema,
   games: z.record(PublicGameTypeSchema, z.array(PublicLobbyInfoSchema)),

@@ -29,7 +29,7 @@ test.each([
   expect(ServerMessageSchema.safeParse(message).success).toBe(valid);
 });
 
-test("fields that nobody listed are dropped, except where a client tells what it can do", () => {
+test("unknown fields are dropped, but unknown capabilities are refused", () => {
   expect(ServerMessageSchema.parse({ type: "ping", extra: 1 })).toStrictEqual({ type: "ping" });
   const join = {
     type: "join",
@@ -53,7 +53,7 @@ test("fields that nobody listed are dropped, except where a client tells what it
   ]);
 });
 
-test("a winner report carries its counters through JSON", () => {
+test("the counters of a winner report can be sent as JSON", () => {
   const report = {
     type: "winner",
     winner: ["team", "Team 8", "client01"],
@@ -74,9 +74,9 @@ test("a winner report carries its counters through JSON", () => {
   }
 });
 
-test("what is too long for a report is not read", () => {
+test("lists that are too long are refused before their entries are checked", () => {
   const zeros = Array(4000).fill(0);
-  // An error for each of them would hold up everybody's turns.
+  // An error for each entry would delay the turns of all players.
   expect(WinnerSchema.safeParse(["team", "Red", ...zeros]).error?.issues).toHaveLength(1);
   expect(PlayerStatsRecordSchema.safeParse({ gold: zeros }).error?.issues).toHaveLength(1);
   const players = Object.fromEntries(zeros.map((_, i) => [`client${i}`, {}]));

@@ -7,7 +7,7 @@ import { GameMapSize } from "../vocabulary";
 import { SimulationCheckpointSchema } from "./connection";
 import { LobbyInfoSchema } from "./lobby";
 
-const WordSchema = z.string().min(1).max(128);
+const ShortTextSchema = z.string().min(1).max(128);
 
 export const ServerHeartbeatMessageSchema = z.object({
   type: z.literal("heartbeat"),
@@ -28,12 +28,12 @@ export const ServerLobbyIdentityMessageSchema = z.object({
 });
 export type ServerLobbyIdentityMessage = z.infer<typeof ServerLobbyIdentityMessageSchema>;
 
-/** A part of the turns that a returning client has missed. */
+/** Some of the turns that a returning client has missed. */
 export const ServerRejoinChunkMessageSchema = z.object({
   type: z.literal("rejoin_chunk"),
   seq: CountSchema,
   last: z.boolean(),
-  checksum: WordSchema,
+  checksum: ShortTextSchema,
   turns: z.array(TurnSchema),
   nextTurn: CountSchema,
 });
@@ -41,12 +41,12 @@ export type ServerRejoinChunkMessage = z.infer<typeof ServerRejoinChunkMessageSc
 
 export const ServerUpdateRequiredMessageSchema = z.object({
   type: z.literal("update_required"),
-  reason: WordSchema,
+  reason: ShortTextSchema,
   message: z.string().optional(),
 });
 export type ServerUpdateRequiredMessage = z.infer<typeof ServerUpdateRequiredMessageSchema>;
 
-/** Turns without intents, both ends included. `src/server/` never sends it. */
+/** Turns without intents, including both ends. `src/server/` never sends this. */
 export const ServerNoopTurnRangeMessageSchema = z.object({
   type: z.literal("noop_turn_range"),
   startTurn: CountSchema,
@@ -60,7 +60,7 @@ export type ServerPingMessage = z.infer<typeof ServerPingMessageSchema>;
 export const ServerTurnMessageSchema = z.object({ type: z.literal("turn"), turn: TurnSchema });
 export type ServerTurnMessage = z.infer<typeof ServerTurnMessageSchema>;
 
-/** Names the map ahead of the start, so that it can load. */
+/** Sent before the start message, so that the client can load the map. */
 export const ServerPrestartMessageSchema = z.object({
   type: z.literal("prestart"),
   gameMap: z.enum(GameMapType),
@@ -70,11 +70,11 @@ export type ServerPrestartMessage = z.infer<typeof ServerPrestartMessageSchema>;
 
 export const ServerStartMessageSchema = z.object({
   type: z.literal("start"),
-  /** All turns so far. */
+  /** All turns before this message. */
   turns: z.array(TurnSchema),
   gameStartInfo: GameStartInfoSchema,
   lobbyCreatedAt: z.number(),
-  /** Absent for those who only watch. */
+  /** Absent for spectators. */
   myClientID: IdSchema.optional(),
   checkpoint: SimulationCheckpointSchema.optional(),
 });
@@ -87,7 +87,7 @@ export const ServerLobbyInfoMessageSchema = z.object({
 });
 export type ServerLobbyInfoMessage = z.infer<typeof ServerLobbyInfoMessageSchema>;
 
-/** This client's state differs from that of the majority. */
+/** Tells a client that its state differs from that of the majority. */
 export const ServerDesyncMessageSchema = z.object({
   type: z.literal("desync"),
   turn: z.number(),
@@ -101,7 +101,7 @@ export type ServerDesyncMessage = z.infer<typeof ServerDesyncMessageSchema>;
 
 export const ServerErrorMessageSchema = z.object({
   type: z.literal("error"),
-  /** A reason word, a text or a translation key. */
+  /** A reason code, a text or a translation key. */
   error: z.string(),
   message: z.string().optional(),
 });
@@ -116,8 +116,8 @@ export const ServerWinnerAckMessageSchema = z.object({
 export type ServerWinnerAckMessage = z.infer<typeof ServerWinnerAckMessageSchema>;
 
 /**
- * The match moves to another site; the client rejoins there from `nextTurn` on.
- * `src/server/` never sends it.
+ * The match has moved to a site where the client must rejoin from `nextTurn` on. `src/server/`
+ * never sends this.
  */
 export const ServerSiteFailoverMessageSchema = z.object({
   type: z.literal("site_failover"),

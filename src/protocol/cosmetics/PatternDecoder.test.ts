@@ -3,7 +3,7 @@ import { decodePatternData, defaultPattern, PatternDecoder } from "./PatternDeco
 
 const encode = (...bytes: number[]) => Buffer.from(bytes).toString("base64url");
 
-/** The pattern's first tiles, one text per row: "#" is secondary. */
+/** The pattern's first tiles, one text per row. "#" is the secondary colour. */
 function paint(patternData: string, width: number, height: number): string[] {
   const decoder = new PatternDecoder({ patternData });
   return Array.from({ length: height }, (_, y) =>
@@ -11,8 +11,8 @@ function paint(patternData: string, width: number, height: number): string[] {
   );
 }
 
-test("cells are read row by row from the lowest bit, and repeat", () => {
-  // 3 by 3 cells; only the bits 6 and 8 are set, the second in a byte of its own.
+test("cells are stored row by row from the lowest bit, and the pattern repeats", () => {
+  // 3 by 3 cells. Only bits 6 and 8 are set. Bit 8 is in the second byte.
   const corners = encode(0, 1 << 3, 1 << 2, 0b0100_0000, 0b1);
   expect(paint(corners, 6, 6)).toEqual([
     "......",
@@ -25,7 +25,7 @@ test("cells are read row by row from the lowest bit, and repeat", () => {
   expect(paint(defaultPattern.patternData, 2, 2)).toEqual(["..", ".."]);
 });
 
-test("a cell covers as many tiles as the scale says", () => {
+test("the scale sets how many tiles a cell covers", () => {
   const checkerboard = new PatternDecoder({ patternData: "ABMIpaU" });
   expect([checkerboard.scaledWidth(), checkerboard.scaledHeight()]).toEqual([32, 32]);
   expect(checkerboard.isPrimary(7, 7)).toBe(checkerboard.isPrimary(0, 0));

@@ -1,9 +1,8 @@
 import { decodeBase64url } from "../base64url";
 
 /**
- * A territory pattern is a small bit map that repeats over a player's land.
- * Its text is base64url: a version byte, two bytes that pack scale, width and
- * height, then one bit per cell, row by row.
+ * A territory pattern is a small bitmap that repeats over a player's land. Its text is base64url: a
+ * version byte, two bytes with scale, width and height, then one bit per cell, row by row.
  */
 export interface DecodedPattern {
   readonly width: number;
@@ -39,7 +38,7 @@ export function decodePatternData(text: string): DecodedPattern {
   return { width, height, scale, bytes };
 }
 
-/** Answers for every painted tile which of the two colours it takes. */
+/** Tells for every tile which of the pattern's two colours it has. */
 export class PatternDecoder implements DecodedPattern {
   readonly width: number;
   readonly height: number;
@@ -54,7 +53,7 @@ export class PatternDecoder implements DecodedPattern {
     this.bytes = bytes;
   }
 
-  /** Whether the point takes the primary colour. Coordinates are whole and not negative. */
+  /** Whether the tile has the primary colour. Coordinates must be whole and not negative. */
   isPrimary(x: number, y: number): boolean {
     const column = (x >> this.scale) % this.width;
     const row = (y >> this.scale) % this.height;

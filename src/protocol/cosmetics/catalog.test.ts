@@ -7,7 +7,7 @@ afterEach(() => {
 
 const waves = "ABMIVVU";
 
-test("patterns go by their names, and what a service got wrong is left out", () => {
+test("patterns are listed by name, without invalid fields and entries", () => {
   const catalog = parseCosmeticsCatalog({
     patterns: {
       [waves]: { name: "waves", coinPrice: 12.7, coinPriceGroup: "", requiresPalette: "yes" },
@@ -24,7 +24,7 @@ test("patterns go by their names, and what a service got wrong is left out", () 
   });
 });
 
-test("one bad entry fails the whole catalogue", () => {
+test("a pattern with an invalid name makes the whole catalogue invalid", () => {
   const error = vi.spyOn(console, "error").mockImplementation(() => {});
   const patterns = { good: { name: "good", pattern: waves }, bad: { name: "Bad", pattern: waves } };
   expect([{ patterns }, [], null, { patterns: [] }].map(parseCosmeticsCatalog)).toEqual(

@@ -3,7 +3,7 @@ import { isRecord } from "../fieldSchemas";
 import { hashString36 } from "../textHash";
 import { type CosmeticsCatalog, CosmeticsCatalogSchema } from "./cosmetics";
 
-/** The validated catalogue, or null after a line in the console. */
+/** Returns the valid catalogue, or logs the errors and returns null. */
 export function parseCosmeticsCatalog(raw: unknown): CosmeticsCatalog | null {
   const parsed = CosmeticsCatalogSchema.safeParse(normalizeCosmeticsCatalog(raw));
   if (parsed.success) return parsed.data;
@@ -11,7 +11,7 @@ export function parseCosmeticsCatalog(raw: unknown): CosmeticsCatalog | null {
   return null;
 }
 
-/** Services key the patterns by anything, often by their data. Here they go by their names. */
+/** Uses the patterns' names as keys. Services use other keys, often the pattern data. */
 export function normalizeCosmeticsCatalog(raw: unknown): unknown {
   if (!isRecord(raw) || !isRecord(raw.patterns)) return raw;
   const patterns = new Map<string, object>();
@@ -37,7 +37,7 @@ function normalizePattern(entry: Record<string, unknown>, key: string): object {
   };
 }
 
-/** Changes when a pattern is added, removed, put on sale or priced anew. */
+/** Changes when a pattern is added or removed, or its price changes. */
 export function cosmeticsCatalogHash(catalog: CosmeticsCatalog): string {
   const offers = Object.keys(catalog.patterns)
     .sort()

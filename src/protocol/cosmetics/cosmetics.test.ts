@@ -8,7 +8,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test("pattern data must decode and may not be longer than any pattern needs", () => {
+test("pattern data must be valid and not too long", () => {
   expect(PatternDataSchema.safeParse("AAAAAA").success).toBe(true);
   expect(PatternDataSchema.safeParse("A".repeat(1404)).success).toBe(false);
   expect(PatternDataSchema.safeParse("AAAA").error?.issues).toMatchObject([
@@ -27,11 +27,11 @@ test.each([
   [{ pattern: { name: "stripes_2", patternData: "ABMIVVU" } }, true],
   [{ pattern: { name: "Stripes", patternData: "ABMIVVU" } }, false],
   [{ pattern: { name: "a".repeat(33), patternData: "ABMIVVU" } }, false],
-])("%j can be worn: %s", (cosmetics, valid) => {
+])("the cosmetics %j are valid: %s", (cosmetics, valid) => {
   expect(PlayerCosmeticsSchema.safeParse(cosmetics).success).toBe(valid);
 });
 
-test("a palette moves at a speed that eyes can bear", () => {
+test("the animation of a palette has limits", () => {
   const palette = { name: "dusk", primaryColor: "#0f172a", secondaryColor: "#fff" };
   const moves = (animation: object) =>
     ColorPaletteSchema.safeParse({ ...palette, animation: { type: "pulse", ...animation } })

@@ -47,7 +47,6 @@ export const PlayerPatternSchema = z.object({
 });
 export type PlayerPattern = z.infer<typeof PlayerPatternSchema>;
 
-/** What a player wears in a match. */
 export const PlayerCosmeticsSchema = z.object({
   flag: FlagCodeSchema,
   pattern: PlayerPatternSchema.optional(),
@@ -55,7 +54,7 @@ export const PlayerCosmeticsSchema = z.object({
 });
 export type PlayerCosmetics = z.infer<typeof PlayerCosmeticsSchema>;
 
-/** What a client asks to wear. The game server looks up the rest and checks who owns it. */
+/** The cosmetics that a client asks for. The game server checks that the player owns them. */
 export const PlayerCosmeticRefsSchema = z.object({
   flag: FlagCodeSchema,
   color: z.string().optional(),
@@ -73,12 +72,12 @@ export type ProductInfo = z.infer<typeof ProductInfoSchema>;
 
 export const PaletteRefSchema = z.object({
   name: z.string(),
-  /** It can still be worn, but no longer bought. */
+  /** Archived palettes can be worn, but not bought. */
   isArchived: z.boolean(),
 });
 export type PaletteRef = z.infer<typeof PaletteRefSchema>;
 
-/** A pattern on offer. */
+/** A pattern in the store. */
 export const PatternInfoSchema = z.object({
   name: PatternNameSchema,
   pattern: PatternDataSchema,
@@ -87,19 +86,18 @@ export const PatternInfoSchema = z.object({
   product: ProductInfoSchema.nullable(),
   coinPrice: CountSchema.optional(),
   coinPriceGroup: z.string().max(32).optional(),
-  /** Never worn plain, only in one of its palettes. */
+  /** Whether the pattern is only worn with a palette. */
   requiresPalette: z.boolean().optional(),
 });
 export type PatternInfo = z.infer<typeof PatternInfoSchema>;
 
 const flares = z.array(z.string()).optional();
 
-/** Everything on offer in the store. */
 export const CosmeticsCatalogSchema = z.object({
   skinPricingGroups: z.record(z.string(), CountSchema).optional(),
   colorPalettes: z.record(z.string(), ColorPaletteSchema).optional(),
   patterns: z.record(z.string(), PatternInfoSchema),
-  /** The parts that players build their own flags from. */
+  /** The layers and colours of which players make custom flags. */
   flag: z
     .object({
       layers: z.record(z.string(), z.object({ name: z.string(), flares })),

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { flagCatalog, flagPrice, isFlagValue, ownsFlag } from "./flagCatalog";
 
-test("the catalogue offers each flag once, at the price of its tier", () => {
+test("the catalogue has each flag once, and each price tier has flags", () => {
   expect(new Set(flagCatalog.map(({ code }) => code.toLowerCase())).size).toBe(flagCatalog.length);
   const offered = flagCatalog.filter(({ restricted }) => !restricted);
   expect(new Set(offered.map(({ code }) => flagPrice(code)))).toEqual(
@@ -10,7 +10,7 @@ test("the catalogue offers each flag once, at the price of its tier", () => {
   expect([" IR ", "TR", "il", "!a-b"].map(flagPrice)).toEqual([10_000_000, 1_000_000, 100_000, 0]);
 });
 
-test("restricted flags and misspelt ones are no flag values", () => {
+test("restricted and misspelt flags are not valid", () => {
   const values = ["", "!a-b", "de", "Empire of Japan1", "Empire of Japan", "il", "DE", "nowhere"];
   expect(values.filter(isFlagValue)).toEqual(["", "!a-b", "de", "Empire of Japan1"]);
 });
@@ -22,6 +22,6 @@ test.each([
   [["FLAG:DE"], "de", true],
   [["flag:*"], "de", true],
   [["FLAG:*"], "de", false],
-])("with %j, owning %s is %s", (flares, code, owned) => {
+])("with the entitlements %j, ownsFlag of %j is %s", (flares, code, owned) => {
   expect(ownsFlag(flares, code)).toBe(owned);
 });

@@ -2,11 +2,11 @@ import countries from "./countries.json";
 import priceTiers from "./flag-pricing-classification.json";
 
 export interface FlagCatalogEntry {
-  /** Unique; the flag's picture is named after it. */
+  /** Unique. Also the file name of the flag's picture. */
   readonly code: string;
   readonly name: string;
   readonly continent?: string;
-  /** Neither offered nor accepted. */
+  /** Whether players can't choose the flag. */
   readonly restricted?: boolean;
 }
 
@@ -22,12 +22,12 @@ const selectableCodes = new Set(
   flagCatalog.filter((flag) => !flag.restricted).map((flag) => flag.code),
 );
 
-/** Whether a player may appear with this flag: none, one of their own making, or a listed one. */
+/** Whether a player may use the flag: none, a custom flag, or one of the catalogue. */
 export function isFlagValue(value: string): boolean {
   return value === "" || isCustomFlag(value) || selectableCodes.has(value);
 }
 
-/** The price in coins. */
+/** In coins. */
 export function flagPrice(code: string): number {
   const flag = normalise(code);
   if (isNoFlag(flag) || isCustomFlag(flag)) return 0;

@@ -35,7 +35,7 @@ it.each([
   ["unheard_of", undefined, ["pattern:*"], nothing],
   ["constructor", undefined, ["pattern:*"], nothing],
   ["rings", "constructor", ["pattern:*"], nothing],
-])("an account wears %s in %s, owning %j", (name, palette, flares, worn) => {
+])("pattern %s with palette %s, for an account with %j: %s", (name, palette, flares, worn) => {
   const entitlement = resolvePatternEntitlement(name, palette, flares, catalog);
   expect(entitlement.ok ? entitlement.pattern.colorPalette?.name : nothing).toBe(worn);
 });

@@ -1,11 +1,11 @@
 import type { ColorPalette, CosmeticsCatalog, PatternInfo, PlayerPattern } from "./cosmetics";
 
-/** How a choice of pattern is stored, and how an account names what it owns. */
+/** The key by which players' choices and accounts' entitlements are stored. */
 export function selectedPatternKey(name: string, paletteName?: string): string {
   return paletteName ? `pattern:${name}:${paletteName}` : `pattern:${name}`;
 }
 
-/** The pattern of that name in that palette, as far as the catalogue has them. */
+/** The palette is undefined if the catalogue doesn't have it. */
 export function findPlayerPattern(
   catalog: CosmeticsCatalog,
   name: string,
@@ -37,7 +37,7 @@ export function defaultPaletteName(pattern: PatternInfo): string | undefined {
   return (palettes.find((palette) => !palette.isArchived) ?? palettes[0])?.name;
 }
 
-/** The pattern as it is worn, or nothing where it lacks a palette that it needs. */
+/** Undefined if the pattern requires a palette that is missing. */
 export function buildPlayerPattern(
   pattern: PatternInfo,
   paletteName: string | undefined,
@@ -50,7 +50,7 @@ export function buildPlayerPattern(
 
 export type PatternEntitlement = { ok: true; pattern: PlayerPattern } | { ok: false };
 
-/** Which form of a pattern an account with these entitlements may wear. */
+/** The pattern and palette that an account with these entitlements may wear. */
 export function resolvePatternEntitlement(
   name: string,
   paletteName: string | undefined,
@@ -69,7 +69,7 @@ export function resolvePatternEntitlement(
   if (owned.has("pattern:*")) return wear(wanted ?? defaultPaletteName(pattern));
   if (wanted && owned.has(selectedPatternKey(name, wanted))) return wear(wanted);
 
-  // The only palette that the account owns stands in for any other.
+  // If the account owns only one palette of the pattern, this one replaces any other.
   const prefix = `${selectedPatternKey(name)}:`;
   const ownedPalettes = [...owned].filter((flare) => flare.startsWith(prefix));
   if (ownedPalettes.length === 1) return wear(ownedPalettes[0].slice(prefix.length));

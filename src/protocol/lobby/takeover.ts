@@ -1,7 +1,7 @@
 import type { GameConfig } from "../match/gameConfig";
 import { Difficulty, GameMode, GameType, HumansVsNations } from "../vocabulary";
 
-/** By how much a nation costs more than the entry, the better it plays. */
+/** The price of a nation in entry fees, by the nation's difficulty. */
 const priceFactors: Readonly<Record<Difficulty, number>> = {
   [Difficulty.Easy]: 2,
   [Difficulty.Medium]: 5,
@@ -9,12 +9,12 @@ const priceFactors: Readonly<Record<Difficulty, number>> = {
   [Difficulty.Impossible]: 50,
 };
 
-/** What a player who is dead pays to go on in the place of a nation, in coins. */
+/** The price in coins for which a dead player can take over a nation. */
 export function takeoverPrice(entryFee: number, difficulty: Difficulty): number {
   return entryFee * (priceFactors[difficulty] ?? priceFactors[Difficulty.Medium]);
 }
 
-/** A paid lobby for everybody. It has a nation for each human, and sells them to players who are dead. */
+/** Whether this is a paid public free-for-all, where dead players can buy a nation. */
 export function isPaidFfaLobby(config: GameConfig): boolean {
   return (
     config.gameType === GameType.Public &&

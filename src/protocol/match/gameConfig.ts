@@ -11,13 +11,13 @@ import {
   UnitType,
 } from "../vocabulary";
 
-/** More humans than play in any match. */
+/** The limit for lists of humans. No match has so many. */
 export const MAX_PLAYERS = 200;
-/** The most tribes and the most nations. */
+/** The maximum number of bots, and also of nations. */
 export const MAX_COMPUTER_PLAYERS = 400;
 export const MAX_MATCH_MINUTES = 120;
 
-/** What makes a public lobby special; shown as badges. */
+/** The special rules of a public lobby. The page shows them as badges. */
 export const PublicGameModifiersSchema = z.object({
   isCompact: z.boolean(),
   isRandomSpawn: z.boolean(),
@@ -28,7 +28,7 @@ export const PublicGameModifiersSchema = z.object({
 });
 export type PublicGameModifiers = z.infer<typeof PublicGameModifiersSchema>;
 
-/** A match as chosen in its lobby. An absent field leaves the choice to the rules. */
+/** The settings of a match. The rules have a default for every absent field. */
 export const GameConfigSchema = z.object({
   gameMap: z.enum(GameMapType),
   difficulty: z.enum(Difficulty),
@@ -48,28 +48,28 @@ export const GameConfigSchema = z.object({
   infiniteGold: z.boolean(),
   infiniteTroops: z.boolean(),
   instantBuild: z.boolean(),
-  /** Leaves the ships' navigation graph as it was when water tiles change. */
+  /** Ships find their paths without a graph of the water. */
   disableNavMesh: z.boolean().optional(),
   /** Nuclear blasts turn land into water. */
   waterNukes: z.boolean().nullable().optional(),
   randomSpawn: z.boolean(),
   autoSpawnUnplacedHumans: z.boolean().optional(),
   maxPlayers: AmountSchema.optional(),
-  /** In minutes. */
+  /** The time limit of the match, in minutes. */
   maxTimerValue: z.int().min(1).max(MAX_MATCH_MINUTES).optional(),
   /** In ticks. */
   spawnImmunityDuration: CountSchema.optional(),
   disabledUnits: listOf(z.enum(UnitType), Object.keys(UnitType).length).optional(),
-  /** Every team is built at the start, so a lobby cannot ask for a billion of them. */
+  /** Limited, because the start of a match creates every team. */
   playerTeams: z.union([CountSchema.min(2).max(1000), z.enum(teamSizeWords)]).optional(),
   goldMultiplier: z.number().min(0.1).max(1000).optional(),
   startingGold: CountSchema.max(1_000_000_000).optional(),
-  /** In coins, like the prizes below. */
+  /** In coins, like the prizes and the bonus below. */
   entryFee: CountSchema.optional(),
   guaranteedWinnerNetPrize: CountSchema.optional(),
-  /** The duel that this match decides. */
+  /** The duel challenge that led to this match. */
   challengeId: z.string().optional(),
-  /** Where it is given, nobody else may join. */
+  /** If set, only these players may join. */
   allowedPersistentIds: listOf(UuidSchema, 1000).optional(),
   prepaidEntry: z.boolean().optional(),
   housePrizePoolBonus: CountSchema.max(10_000).optional(),
@@ -77,8 +77,8 @@ export const GameConfigSchema = z.object({
 export type GameConfig = z.infer<typeof GameConfigSchema>;
 
 /**
- * The host's form leaves these out when their option is off. The server then drops what it had, and
- * the host's page waits until it has done so.
+ * The host's form leaves these fields out if their options are off. The server then removes its
+ * values, and the host's page waits for that.
  */
 export const switchedOff = {
   maxTimerValue: undefined,

@@ -35,7 +35,7 @@ const spawn: Turn = {
   intents: [{ type: "spawn", tile: 1, clientID: "client01" }],
 };
 
-test("a record leaves empty turns out, and a replay gets them back", () => {
+test("a record has no empty turns, and fillTurnGaps adds them again", () => {
   const hashed = { ...empty(3), hash: 0 };
   const turns = [empty(0), spawn, { ...empty(2), hash: null }, hashed, empty(4)];
   const record = buildGameRecord({ ...match, turns });
@@ -44,7 +44,7 @@ test("a record leaves empty turns out, and a replay gets them back", () => {
   expect(fillTurnGaps(record).turns).toEqual([empty(0), spawn, empty(2), hashed, empty(4)]);
 });
 
-test("the lobby's time is never negative", () => {
+test("the lobby's fill time is never negative", () => {
   const fillTime = (lobbyCreatedAt?: number) => {
     const { info } = buildGameRecord({ ...match, lobbyCreatedAt });
     return [info.lobbyCreatedAt, info.lobbyFillTime];
@@ -56,7 +56,7 @@ test("the lobby's time is never negative", () => {
   ]);
 });
 
-test("a record that would replay without end is refused", () => {
+test("a record with too many turns or wrong turn numbers is refused", () => {
   const record = buildGameRecord({ ...match, turns: [empty(0), spawn] });
   expect(GameRecordSchema.parse(record)).toEqual(record);
   const accepts = (num_turns: number, turns: Turn[]) =>
@@ -66,7 +66,7 @@ test("a record that would replay without end is refused", () => {
   expect(accepts(2, [spawn, spawn])).toBe(false);
 });
 
-test("a record full of mistakes costs no more than one", () => {
+test("a list with many invalid entries causes only one error", () => {
   const record = buildGameRecord({ ...match, turns: [spawn] });
   const zeros = new Array(1000).fill(0);
   const issuesOf = ({ turns = record.turns, ...info }: { turns?: unknown; players?: unknown }) =>

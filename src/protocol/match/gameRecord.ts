@@ -3,9 +3,9 @@ import type { Turn } from "./intents";
 
 type DerivedFields = "lobbyCreatedAt" | "lobbyFillTime" | "duration" | "num_turns";
 
-/** What the caller knows of a match that is over. */
+/** The data of a finished match from which its record is built. */
 export interface FinishedMatch extends Omit<GameRecordInfo, DerivedFields> {
-  /** The start, if nobody remembers. */
+  /** `start` by default. */
   lobbyCreatedAt?: number;
   turns: readonly Turn[];
 }
@@ -32,7 +32,7 @@ export function buildGameRecord(match: FinishedMatch): GameRecord {
   };
 }
 
-/** Puts the empty turns back that the record leaves out, and answers the record. */
+/** Adds the missing empty turns to the record, and returns it. */
 export function fillTurnGaps(record: GameRecord): GameRecord {
   const turns: Turn[] = [];
   for (const turn of record.turns) {

@@ -7,22 +7,22 @@ import { type Turn, TurnSchema } from "./intents";
 import { PlayerStatsRecordSchema } from "./playerStats";
 import { WinnerSchema } from "./winner";
 
-/** More than a day of play. A replay builds every turn up to the last one. */
+/** More than a day of play. Limited, because a replay creates every turn. */
 const MAX_TURNS = 1_000_000;
 
 export const GameRecordPlayerSchema = z.object({
-  /** Known to the player and the archive; a record for everybody's eyes goes without. */
+  /** Private. Only the player's own records and the archive have it. */
   persistentID: z.string().nullable().optional(),
   username: UsernameSchema,
   clientID: IdSchema,
-  /** Absent for a player who did nothing that counts. */
+  /** Absent if nothing was counted for the player. */
   stats: PlayerStatsRecordSchema.optional(),
   cosmetics: PlayerCosmeticsSchema.optional(),
   clanTag: z.string().max(5).nullable().optional(),
 });
 export type GameRecordPlayer = z.infer<typeof GameRecordPlayerSchema>;
 
-/** Times are in milliseconds since the epoch. */
+/** All times are in milliseconds since the epoch. */
 export const GameRecordInfoSchema = z.object({
   gameID: IdSchema,
   lobbyCreatedAt: z.number(),
@@ -33,7 +33,7 @@ export const GameRecordInfoSchema = z.object({
   end: z.number(),
   /** In whole seconds. */
   duration: z.number(),
-  /** Counts the empty turns, too. */
+  /** Includes empty turns. */
   num_turns: CountSchema.max(MAX_TURNS),
   winner: WinnerSchema.optional(),
   nationDifficultyTiers: NationDifficultyTiersSchema.optional(),
@@ -41,14 +41,14 @@ export const GameRecordInfoSchema = z.object({
 });
 export type GameRecordInfo = z.infer<typeof GameRecordInfoSchema>;
 
-/** A finished match, complete enough to be played again. */
+/** A finished match, with all data that a replay needs. */
 export const GameRecordSchema = z
   .object({
     info: GameRecordInfoSchema,
     version: z.string(),
-    /** Turns with an intent or a hash. */
+    /** Only turns with an intent or a hash. */
     turns: listOf(TurnSchema),
-    /** The build that played the match; added by the archive. */
+    /** The build with which the match was played. The archive adds it. */
     gitCommit: z.string().optional(),
   })
   .refine(({ info, turns }) => areNumbered(turns, info.num_turns), {

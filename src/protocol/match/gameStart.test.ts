@@ -36,7 +36,7 @@ test.each<[keyof GameConfig, unknown[], unknown[]]>([
   ["housePrizePoolBonus", [10_000], [10_001]],
   ["allowedPersistentIds", [[uuid]], [["somebody"]]],
   ["disabledUnits", [["MIRV"]], [["Castle"]]],
-])("%s has its range", (field, valid, invalid) => {
+])("%s accepts only valid values", (field, valid, invalid) => {
   const accepts = (value: unknown) =>
     GameConfigSchema.safeParse({ ...config, [field]: value }).success;
   expect(valid.filter((value) => !accepts(value))).toEqual([]);
@@ -52,7 +52,7 @@ const start = (changes: object) =>
     ...changes,
   }).success;
 
-test("a player's name is written in letters of any script", () => {
+test("player names can have letters of any script", () => {
   const accepts = (username: string) => start({ players: [{ clientID: "client01", username }] });
   const valid = ["[AB] Zoë 2", "ک".repeat(27), "a_b", "七七七"];
   const invalid = ["ab", "a".repeat(28), "a-b-c", "hey!", "a\nb", "<b>", "😀😀"];
@@ -60,7 +60,7 @@ test("a player's name is written in letters of any script", () => {
   expect(invalid.filter(accepts)).toEqual([]);
 });
 
-test("a start refuses unknown tiers and empty tutorials", () => {
+test("a start with an unknown difficulty or an invalid tutorial key is refused", () => {
   expect(start({ nationDifficultyTiers: { nation01: "Hard" }, tutorial: { key: "core" } })).toBe(
     true,
   );
@@ -70,7 +70,7 @@ test("a start refuses unknown tiers and empty tutorials", () => {
   expect(start({ tutorial: { key: "a".repeat(33) } })).toBe(false);
 });
 
-test("null in a lobby is the same as nothing", () => {
+test("null fields of a lobby count as absent", () => {
   const lobby = { gameID: "game0001", serverTime: 5 };
   expect(
     LobbyInfoSchema.parse({ ...lobby, lobbyCreatorClientID: null, startsAt: null }),

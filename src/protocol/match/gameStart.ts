@@ -12,22 +12,22 @@ export const PlayerRecordSchema = z.object({
 });
 export type PlayerRecord = z.infer<typeof PlayerRecordSchema>;
 
-/** By nation id. */
+/** The difficulty of each nation, by nation id. */
 export const NationDifficultyTiersSchema = recordOf(
   IdSchema,
   z.enum(Difficulty),
   MAX_COMPUTER_PLAYERS,
 );
 
-/** All that a simulation needs besides the turns. */
+/** All data that a simulation needs, except the turns. */
 export const GameStartInfoSchema = z.object({
   gameID: IdSchema,
   lobbyCreatedAt: z.number(),
   config: GameConfigSchema,
-  /** The humans. A local game puts its own player first. */
+  /** All humans. In a local game, the local player is the first. */
   players: listOf(PlayerRecordSchema),
   nationDifficultyTiers: NationDifficultyTiersSchema.optional(),
-  /** Seats of humans that the computer plays. */
+  /** The humans for whom the computer plays. */
   aiControlledClientIDs: listOf(IdSchema).optional(),
   tutorial: z.object({ key: z.string().min(1).max(32) }).optional(),
 });

@@ -1,6 +1,6 @@
 /**
- * What the simulation tells the page after every tick. The records are copied
- * between threads, so they hold plain data only.
+ * What the simulation sends to the page after every tick. Only plain data, since it is copied
+ * between threads.
  */
 
 import type { MessageType, PlayerType, Team, TrainType, UnitType } from "../vocabulary";
@@ -9,7 +9,7 @@ import type { TileRef } from "./terrain";
 import type { Winner } from "./winner";
 
 export enum GameUpdateType {
-  /** Never sent: tile changes travel packed. */
+  /** Never sent. `packedTileUpdates` has the tile changes. */
   Tile = 0,
   Unit = 1,
   Player = 2,
@@ -45,7 +45,7 @@ export interface UnitUpdate {
   reachedTarget: boolean;
   retreating: boolean;
   pos: TileRef;
-  /** The tick of its removal, or false. */
+  /** The tick in which the unit will be deleted, or false. */
   markedForDeletion: number | false;
   targetable: boolean;
   lastPos: TileRef;
@@ -74,7 +74,7 @@ export interface AllianceView {
   other: string;
   createdAt: number;
   expiresAt: number;
-  /** The alliance is in its renewal window, whether or not anybody asked to renew. */
+  /** Whether the alliance can be extended now, not whether a player has asked for it. */
   hasExtensionRequest: boolean;
 }
 
@@ -121,9 +121,9 @@ export type MessageParams = Record<string, string | number>;
 export interface DisplayEventUpdate {
   type: GameUpdateType.DisplayEvent;
   messageType: MessageType;
-  /** A translation key, or a text as it is. */
+  /** A translation key or plain text. */
   message: string;
-  /** Null shows it to everybody. */
+  /** Null shows the message to all players. */
   playerID: number | null;
   goldAmount?: bigint;
   params?: MessageParams;
@@ -224,7 +224,7 @@ export interface RailroadConstructionEventUpdate {
   tiles: TileRef[];
 }
 
-/** One railroad became two, with a station between them. */
+/** A new station has split a railroad into two. */
 export interface RailroadSnapEventUpdate {
   type: GameUpdateType.RailroadSnapEvent;
   originalId: number;
@@ -278,10 +278,10 @@ export type AnyUpdate =
 
 export type UpdateOf<T extends GameUpdateType> = Extract<AnyUpdate, { type: T }>;
 
-/** The records of one tick: a list for every kind, in the order of their making. */
+/** The updates of one tick, by type and in the order of their creation. */
 export type GameUpdates = { [T in GameUpdateType]: UpdateOf<T>[] };
 
-/** Where a player's name stands on the map, and how large. */
+/** A player's name on the map. */
 export interface NameViewData {
   x: number;
   y: number;
@@ -289,11 +289,11 @@ export interface NameViewData {
 }
 
 export interface GameUpdate {
-  /** Ticks run so far, this one included. */
+  /** The number of ticks so far, including this one. */
   tick: number;
   /** Pairs of words: the tile, then its state (bits 0-15) and terrain byte (bits 16-23). */
   packedTileUpdates: Uint32Array<ArrayBuffer>;
-  /** Absent when the tick recorded no plan. */
+  /** Absent if the tick has no motion plans. */
   packedMotionPlans?: Uint32Array<ArrayBuffer>;
   updates: GameUpdates;
   playerNameViewData: Record<string, NameViewData>;
@@ -301,13 +301,13 @@ export interface GameUpdate {
   pendingTurns: number;
 }
 
-/** Reported in place of an update when a tick failed. */
+/** Sent instead of an update if a tick failed. */
 export interface TickErrorRecord {
   errMsg: string;
   stack?: string;
 }
 
-/** A route that the page replays by itself, so that no record per step is needed. */
+/** A route along which the page moves a unit without further updates. */
 export type MotionPlan =
   | {
       kind: "grid";

@@ -5,7 +5,7 @@ import { turnsChecksum } from "./turnsChecksum";
 
 const id = "abcd1234";
 
-/** Values arrive as text, which can say more than a program would write. */
+/** Takes JSON text, because clients can send values that `JSON.stringify` never writes. */
 const accepts = (json: string) => IntentSchema.safeParse(JSON.parse(json)).success;
 
 test.each([
@@ -49,11 +49,11 @@ test("a negative zero becomes zero", () => {
   expect(intent).toStrictEqual({ type: "boat", troops: 0, dst: 0 });
 });
 
-test("no two phrases share a key", () => {
+test("quick chat keys are unique", () => {
   expect(new Set(quickChatKeys).size).toBe(quickChatKeys.length);
 });
 
-test("a validated turn has the fields of its kind alone, in a fixed order", () => {
+test("a validated turn has only known fields, in a fixed order", () => {
   const turn = TurnSchema.parse({
     hash: null,
     extra: 1,
@@ -72,7 +72,7 @@ test("a validated turn has the fields of its kind alone, in a fixed order", () =
   );
 });
 
-test("an intent in a turn names its sender", () => {
+test("an intent in a turn needs the client id of its sender", () => {
   const turn = { turnNumber: 0, intents: [{ type: "spawn", tile: 1 }] };
   expect(TurnSchema.safeParse(turn).success).toBe(false);
 });

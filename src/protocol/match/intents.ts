@@ -11,16 +11,15 @@ const UnitIdSchema = z.number();
 const SwitchSchema = z.enum(["start", "stop"]);
 
 /**
- * Every way to act on a match. A validated record has its fields in the order
- * written here, and checksums are taken over that text: fields are only added
- * at the end of a kind.
+ * All types of intents. Checksums depend on the order of their fields, so new fields are only added
+ * at the end of a type.
  */
-const intentKinds = [
+const intentSchemas = [
   z.object({
     type: z.literal("attack"),
-    /** Null attacks the land that nobody owns. */
+    /** Null attacks unowned land. */
     targetID: IdSchema.nullable(),
-    /** Null leaves the number to the simulation. */
+    /** Null lets the simulation choose the number. */
     troops: AmountSchema.nullable(),
   }),
   z.object({ type: z.literal("cancel_attack"), attackID: IdSchema }),
@@ -76,19 +75,19 @@ const intentKinds = [
   z.object({ type: z.literal("assume_nation"), nationId: IdSchema }),
 ] as const;
 
-export const IntentSchema = z.discriminatedUnion("type", intentKinds);
+export const IntentSchema = z.discriminatedUnion("type", intentSchemas);
 export type Intent = z.infer<typeof IntentSchema>;
 export type IntentType = Intent["type"];
 export type IntentOf<Type extends IntentType> = Extract<Intent, { type: Type }>;
 
-/** An intent as it stands in a turn, stamped with the client that sent it. */
+/** An intent in a turn, with the id of the client that sent it. */
 export const TurnIntentSchema = IntentSchema.and(z.object({ clientID: IdSchema }));
 export type TurnIntent = z.infer<typeof TurnIntentSchema>;
 
 export const TurnSchema = z.object({
   turnNumber: CountSchema,
   intents: listOf(TurnIntentSchema),
-  /** The state after this turn, where a recorded game holds it. */
+  /** The hash of the state after this turn. Only recorded games have it. */
   hash: z.number().nullable().optional(),
 });
 export type Turn = z.infer<typeof TurnSchema>;

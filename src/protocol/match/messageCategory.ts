@@ -1,6 +1,6 @@
 import { MessageType } from "../vocabulary";
 
-/** The groups by which a player filters the event list. */
+/** The categories by which a player can filter the event list. */
 export enum MessageCategory {
   ATTACK = "ATTACK",
   NUKE = "NUKE",

@@ -7,30 +7,29 @@ import {
 } from "./gameUpdates";
 
 /**
- * What is new of the players after a tick. Every tick names them all, but most of them have
- * changed in a few numbers or not at all, and copying whole records from one thread to the
- * other costs both more than many a tick does.
+ * The changes of all players in one tick. Most players change only in a few numbers, and copying
+ * full records between threads would take longer than many ticks.
  */
 export interface PlayerNews {
-  /** Of how many players the tick tells. */
+  /** The number of players in the tick's list. */
   count: number;
-  /** The records, by their place in the tick's list, that have changed in more than numbers. */
+  /** Players with other changes than numbers, by their index in the tick's list. */
   records: Map<number, PlayerUpdate>;
   /**
-   * Of the others that have changed: the place, the tiles, troops, gold and ticks as a traitor,
-   * and the troops of each attack.
+   * For each other changed player: index, tiles, troops, gold, ticks as a traitor, and the troops
+   * of each attack.
    */
   numbers: Float64Array<ArrayBuffer>;
 }
 
-/** A `GameUpdate` between two threads: without the players, and only with names that moved. */
+/** A `GameUpdate` as it is sent between threads, with only the changes of players and names. */
 export type TravellingUpdate = GameUpdate & { playerNews: PlayerNews };
 
-/** The end that sends. What it has told once, the other end knows. */
+/** Runs in the thread that sends. Remembers what it has sent, and sends only changes. */
 export class PlayerNewsWriter {
-  private readonly told: PlayerUpdate[] = [];
+  private readonly sentRecords: PlayerUpdate[] = [];
   private readonly names: Record<string, NameViewData> = {};
-  /** All records have the same. */
+  /** The fields that are compared one by one. All records have the same. */
   private fields?: readonly string[];
 
   write(update: GameUpdate): TravellingUpdate {
@@ -47,14 +46,14 @@ export class PlayerNewsWriter {
   private news(players: readonly PlayerUpdate[]): PlayerNews {
     const records: PlayerNews["records"] = new Map();
     const changed: number[] = [];
-    this.fields ??= players[0] && steadyFields(players[0]);
-    players.forEach((record, place) => {
-      const before = this.told[place];
-      this.told[place] = record;
-      if (!before || !isExact(record.gold) || !isAlike(before, record, this.fields)) {
-        records.set(place, record);
+    this.fields ??= players[0] && otherFields(players[0]);
+    players.forEach((record, index) => {
+      const before = this.sentRecords[index];
+      this.sentRecords[index] = record;
+      if (!before || !isExact(record.gold) || !isEqualExceptNumbers(before, record, this.fields)) {
+        records.set(index, record);
       } else if (!hasSameNumbers(before, record)) {
-        changed.push(place, record.tilesOwned, record.troops, Number(record.gold));
+        changed.push(index, record.tilesOwned, record.troops, Number(record.gold));
         changed.push(record.traitorRemainingTicks);
         for (const { troops } of record.outgoingAttacks) changed.push(troops);
         for (const { troops } of record.incomingAttacks) changed.push(troops);
@@ -72,27 +71,27 @@ export class PlayerNewsWriter {
   }
 }
 
-/** The end that reads. */
+/** Runs in the thread that receives. */
 export class PlayerNewsReader {
-  private readonly known: PlayerUpdate[] = [];
+  private readonly records: PlayerUpdate[] = [];
   private readonly names: Record<string, NameViewData> = {};
 
-  /** Gives the update as the simulation made it. */
+  /** Restores the original update. */
   read({ playerNews, ...update }: TravellingUpdate): GameUpdate {
     const { count, records, numbers } = playerNews;
-    for (const [place, record] of records) this.known[place] = record;
-    let at = 0;
-    const marching = (attack: AttackUpdate) => ({ ...attack, troops: numbers[at++] });
-    while (at < numbers.length) {
-      const record = this.known[numbers[at++]];
-      record.tilesOwned = numbers[at++];
-      record.troops = numbers[at++];
-      record.gold = BigInt(numbers[at++]);
-      record.traitorRemainingTicks = numbers[at++];
-      record.outgoingAttacks = record.outgoingAttacks.map(marching);
-      record.incomingAttacks = record.incomingAttacks.map(marching);
+    for (const [index, record] of records) this.records[index] = record;
+    let position = 0;
+    const withNewTroops = (attack: AttackUpdate) => ({ ...attack, troops: numbers[position++] });
+    while (position < numbers.length) {
+      const record = this.records[numbers[position++]];
+      record.tilesOwned = numbers[position++];
+      record.troops = numbers[position++];
+      record.gold = BigInt(numbers[position++]);
+      record.traitorRemainingTicks = numbers[position++];
+      record.outgoingAttacks = record.outgoingAttacks.map(withNewTroops);
+      record.incomingAttacks = record.incomingAttacks.map(withNewTroops);
     }
-    update.updates[GameUpdateType.Player] = this.known.slice(0, count);
+    update.updates[GameUpdateType.Player] = this.records.slice(0, count);
     update.playerNameViewData = Object.assign(this.names, update.playerNameViewData);
     return update;
   }
@@ -109,18 +108,19 @@ function hasSameNumbers(one: PlayerUpdate, other: PlayerUpdate): boolean {
   );
 }
 
-/** What may change in every tick, of players and of attacks. */
+/** Fields of players and attacks that can change in every tick. */
 const numberFields = new Set(["tilesOwned", "troops", "gold", "traitorRemainingTicks"]);
-const steadyFields = (record: object) =>
+const otherFields = (record: object) =>
   Object.keys(record).filter((field) => !numberFields.has(field));
 
-/** Whether two records say the same, but for the numbers that travel apart. */
-function isAlike(one: unknown, other: unknown, fields?: readonly string[]): boolean {
+/** Whether two records are equal, except for the number fields. */
+function isEqualExceptNumbers(one: unknown, other: unknown, fields?: readonly string[]): boolean {
   if (one === other) return true;
   if (!hasFields(one) || !hasFields(other)) return false;
   if (Array.isArray(one) && one.length !== other.length) return false;
-  for (const field of fields ?? steadyFields(one)) {
-    if (one[field] !== other[field] && !isAlike(one[field], other[field])) return false;
+  for (const field of fields ?? otherFields(one)) {
+    if (one[field] !== other[field] && !isEqualExceptNumbers(one[field], other[field]))
+      return false;
   }
   return true;
 }
@@ -129,5 +129,5 @@ function hasFields(value: unknown): value is Record<string, unknown> {
   return typeof value === "object" && value !== null && !(value instanceof Set);
 }
 
-/** Infinite gold may be more than a plain number holds. */
+/** Infinite gold can exceed the range of exact numbers. */
 const isExact = (gold: bigint) => gold <= Number.MAX_SAFE_INTEGER;

@@ -3,7 +3,7 @@ import { CountSchema, isRecord, listOf } from "../fieldSchemas";
 import { PlayerType } from "../vocabulary";
 import { MAX_PLAYERS } from "./gameConfig";
 
-/** JSON has no big integers, so they travel as decimal text. */
+/** JSON has no big integers, so counters are sent as decimal text. */
 const CounterSchema = z.union([
   z.bigint(),
   z
@@ -12,19 +12,18 @@ const CounterSchema = z.union([
     .transform(BigInt),
 ]);
 
-/** A shorter list than its meaning allows stands for zeros at the end. */
+/** If a list is shorter than described below, the missing counters are 0. */
 const counters = listOf(CounterSchema, 10).optional();
 
 const recordedPlayerTypes = [PlayerType.Human, PlayerType.Nation, PlayerType.Bot] as const;
 
-/** What one human did in a match. */
 export const PlayerStatsRecordSchema = z.object({
-  /** Troops sent, received, brought back. */
+  /** Troops of attacks: sent, received, cancelled. */
   attacks: counters,
   betrayals: CounterSchema.optional(),
   /** The tick of the player's death. */
   killedAt: CounterSchema.optional(),
-  /** Set at the end, for those still alive. */
+  /** Set at the end of the match, only for living players. */
   finalTiles: CountSchema.optional(),
   /** Older records hold a number. */
   playerType: z
@@ -37,13 +36,16 @@ export const PlayerStatsRecordSchema = z.object({
         .transform((index) => recordedPlayerTypes[index]),
     ])
     .optional(),
-  /** Humans, nations, bots. */
+  /** Conquered players: humans, nations, bots. */
   conquests: counters,
   /** Sent, arrived, captured, destroyed. */
   boats: z.object({ trade: counters, trans: counters }).optional(),
   /** Launched, landed, intercepted. */
   bombs: z.object({ abomb: counters, hbomb: counters, mirv: counters, mirvw: counters }).optional(),
-  /** Earned by work, war, trade ships, captured trade ships, own trains, others' trains. */
+  /**
+   * From work, conquests, trade ships, captured trade ships, trains, and trains at others'
+   * stations.
+   */
   gold: counters,
   /** Built, destroyed, captured, lost, upgraded. */
   units: z
@@ -60,13 +62,15 @@ export const PlayerStatsRecordSchema = z.object({
 });
 export type PlayerStatsRecord = z.infer<typeof PlayerStatsRecordSchema>;
 
-/** By client id. */
+/** The statistics of each player, by client id. */
 export type AllPlayersStats = Record<string, PlayerStatsRecord>;
 
-/** What a page says they are. It is read up to the first wrong record, since each costs time. */
-export function readAllPlayersStats(said: unknown): AllPlayersStats | undefined {
-  if (!isRecord(said)) return undefined;
-  const records = Object.entries(said);
+/**
+ * Checks statistics from a client. Stops at the first invalid record, since each one takes time.
+ */
+export function readAllPlayersStats(input: unknown): AllPlayersStats | undefined {
+  if (!isRecord(input)) return undefined;
+  const records = Object.entries(input);
   if (records.length > MAX_PLAYERS) return undefined;
   const stats: [clientID: string, PlayerStatsRecord][] = [];
   for (const [clientID, record] of records) {

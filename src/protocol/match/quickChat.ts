@@ -11,7 +11,7 @@ export interface QuickChatPhrase {
 export const quickChatPhrases: Readonly<Record<QuickChatCategory, readonly QuickChatPhrase[]>> =
   phrases;
 
-/** Every phrase as it travels: category, dot, key. */
+/** All phrases as they are sent: category, dot, key. */
 export const quickChatKeys: readonly string[] = Object.entries(quickChatPhrases).flatMap(
   ([category, entries]) => entries.map(({ key }) => `${category}.${key}`),
 );

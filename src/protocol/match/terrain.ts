@@ -1,4 +1,4 @@
-/** A tile by its number: y × width + x. */
+/** The number of a tile: y × width + x. */
 export type TileRef = number;
 
 export interface ManifestNation {
@@ -14,18 +14,18 @@ export interface SpawnArea {
   readonly height: number;
 }
 
-/** For a number of teams, written as text, one area for each of them. */
+/** The spawn areas of all teams, by the number of teams as text. */
 export type TeamSpawnAreas = Readonly<Record<string, readonly SpawnArea[]>>;
 
 export interface PlainTerrain {
   width: number;
   height: number;
   numLandTiles: number;
-  /** A byte for every tile, row by row. */
+  /** One byte for every tile, row by row. */
   terrain: Uint8Array<ArrayBuffer>;
 }
 
-/** What a match is played on, in a form that can be kept, copied and sent to a worker. */
+/** The map of a match, in a form that can be stored, copied and sent to a worker. */
 export interface PreloadedTerrainMapData {
   nations: readonly ManifestNation[];
   gameMap: PlainTerrain;

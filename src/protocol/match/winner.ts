@@ -2,7 +2,9 @@ import { z } from "zod";
 import { IdSchema, SafeTextSchema } from "../fieldSchemas";
 import { MAX_PLAYERS } from "./gameConfig";
 
-/** Who won: a client, or the name of a nation or a team, followed by the clients that share in it. */
+/**
+ * A client id, or the name of a nation or team, followed by the client ids of all others who won.
+ */
 export const WinnerSchema = z
   .array(z.unknown())
   .max(MAX_PLAYERS)

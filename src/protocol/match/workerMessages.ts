@@ -25,12 +25,12 @@ export interface AllianceInfo {
 }
 
 export interface PlayerProfile {
-  /** By small id. */
+  /** The relations to other players, by their small ids. */
   relations: Record<number, Relation>;
   alliances: number[];
 }
 
-/** What a player can do to the owner of a tile, who may be the player. */
+/** What a player can do to the owner of a tile. The owner may be the same player. */
 export interface PlayerInteraction {
   sharedBorder: boolean;
   canSendEmoji: boolean;
@@ -54,23 +54,23 @@ export interface PlayerActions {
 
 interface TileQuery {
   playerID: string;
-  /** Without a tile, the answer holds what depends on none. */
+  /** Without a tile, the result has only values that don't depend on one. */
   x?: number;
   y?: number;
   units?: readonly UnitType[] | null;
 }
 
-/** What the page can ask about the running match. */
+/** The page's queries about the running match. */
 interface Queries {
   player_actions: { asks: TileQuery; gets: { result: PlayerActions } };
   player_buildables: { asks: TileQuery; gets: { result: BuildableUnit[] } };
-  /** By small id. */
+  /** `playerID` is a small id. */
   player_profile: { asks: { playerID: number }; gets: { result: PlayerProfile } };
   player_border_tiles: {
     asks: { playerID: string };
     gets: { result: { borderTiles: Set<TileRef> } };
   };
-  /** By small id. Null without such an attack. */
+  /** `playerID` is a small id. The position is null if there is no such attack. */
   attack_average_position: {
     asks: { playerID: number; attackID: string };
     gets: { x: number | null; y: number | null };
@@ -85,7 +85,7 @@ export type QueryType = keyof Queries;
 export type QueryMessage<Type extends QueryType = QueryType> = {
   [T in Type]: { type: T; id: string } & Queries[T]["asks"];
 }[Type];
-/** Comes under the id of the query, or never if the query failed. */
+/** Has the id of the query. Never sent if the query failed. */
 export type QueryResultMessage<Type extends QueryType = QueryType> = {
   [T in Type]: { type: `${T}_result`; id: string } & Queries[T]["gets"];
 }[Type];
@@ -96,7 +96,7 @@ export interface InitMessage {
   gameStartInfo: GameStartInfo;
   mapsBaseUrl?: string;
   gameEnv?: string;
-  /** The worker takes over its bytes and loads no map. */
+  /** If set, the worker loads no map. The page loses these bytes. */
   preloadedTerrainMapData?: PreloadedTerrainMapData;
 }
 

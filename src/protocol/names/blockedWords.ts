@@ -1,6 +1,6 @@
 /**
- * Terms of hate and abuse. Names are searched for them without their spaces, where
- * "a bit chilly" holds a short one.
+ * Names are searched for these words without their spaces, so a short word would also match
+ * harmless names, such as "a bit chilly".
  */
 export const BLOCKED_DISPLAY_NAME_WORDS: readonly string[] = [
   "neonazi",

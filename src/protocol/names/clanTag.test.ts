@@ -14,6 +14,6 @@ test.each([
   expect(clanTagOf(name)).toBe(tag?.toUpperCase() ?? null);
 });
 
-test("a typed tag is cleaned before it is cut", () => {
+test("sanitizeClanTag removes invalid characters before it shortens the tag", () => {
   expect(sanitizeClanTag("[a-b ü1]cdef")).toBe("AB1CD");
 });

@@ -1,15 +1,15 @@
 import { BLOCKED_DISPLAY_NAME_WORDS } from "./blockedWords";
 
-/** In characters as a reader counts them: an emoji is one. */
+/** In Unicode code points, so that most emojis count as one character. */
 export const MIN_DISPLAY_NAME_LENGTH = 3;
 export const MAX_DISPLAY_NAME_LENGTH = 40;
 
 export type DisplayNameCheck =
   | { isValid: true }
-  /** An empty name is no mistake yet. */
+  /** `error` is "" for an empty name, because the player has not typed one yet. */
   | { isValid: false; error: "" | "too_short" | "too_long" | "profane" };
 
-/** The page asks before it sends a name, the service before it takes one. */
+/** For the page before it sends a name, and for the server when it receives one. */
 export function validateDisplayName(name: string): DisplayNameCheck {
   const trimmed = name.trim();
   const length = [...trimmed].length;
@@ -34,7 +34,7 @@ export function containsBlockedWord(text: string): boolean {
   );
 }
 
-/** Without what may stand between the letters of a word, visible or not. */
+/** Removes spaces, invisible characters and signs that can separate the letters of a word. */
 function normalizeForBlockCheck(text: string): string {
   return text
     .normalize("NFKC")
@@ -53,7 +53,7 @@ const LEETSPEAK_MAP: Readonly<Record<string, string>> = {
   $: "s",
 };
 
-/** The Latin letters alone, with the signs that stand for some. */
+/** Keeps only Latin letters. Replaces digits and signs that look like letters. */
 function foldLeetLetters(text: string): string {
   return text
     .normalize("NFKC")

@@ -51,7 +51,7 @@ export const UserMeResponseSchema = z.object({
 });
 export type UserMeResponse = z.infer<typeof UserMeResponseSchema>;
 
-/** What became of a match's entry fees and prizes. */
+/** The state of the payments for a match: its entry fees and prizes. */
 export const MatchCompletionStatusSchema = z.object({
   matchId: z.string(),
   status: z.enum(["pending", "processing", "completed", "failed", "refunded"]),

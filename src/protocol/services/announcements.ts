@@ -1,16 +1,16 @@
 import { z } from "zod";
 
-/** A link that a player can be sent to. A script is a valid URL, too. */
-const LinkSchema = z.url({ protocol: /^https?$/ });
+/** Only links to web pages, because a "javascript:" link is a valid URL, too. */
+const WebLinkSchema = z.url({ protocol: /^https?$/ });
 
-export const OfficialChannelSchema = z.object({ handle: z.string(), url: LinkSchema });
+export const OfficialChannelSchema = z.object({ handle: z.string(), url: WebLinkSchema });
 export type OfficialChannel = z.infer<typeof OfficialChannelSchema>;
 
 export const AnnouncementSchema = z.object({
   id: z.string(),
   slug: z.string().optional(),
   kind: z.string(),
-  /** "info", "warning", "critical", or a word of a newer service. */
+  /** "info", "warning", "critical", or another value from a newer service. */
   severity: z.string(),
   titleEn: z.string().optional(),
   titleFa: z.string().optional(),
@@ -18,8 +18,8 @@ export const AnnouncementSchema = z.object({
   bodyFa: z.string().optional(),
   ctaLabelEn: z.string().optional(),
   ctaLabelFa: z.string().optional(),
-  /** One bad link costs the reader a button, not the news. */
-  ctaUrl: LinkSchema.optional().catch(undefined),
+  /** An invalid link only removes the button, not the announcement. */
+  ctaUrl: WebLinkSchema.optional().catch(undefined),
   dismissible: z.boolean().optional(),
   priority: z.number().optional(),
   startsAt: z.string().optional(),

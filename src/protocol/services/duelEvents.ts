@@ -1,11 +1,11 @@
 import { z } from "zod";
 import { DeploymentSlotSchema } from "../site/serverEnv";
 
-/** What crosses the socket on which a player hears of their duels. */
+/** Messages of the socket for duels. */
 
 export const DuelHeartbeatSchema = z.object({
   type: z.literal("heartbeat"),
-  /** In a match with others, and so not to be called to a duel. */
+  /** Whether the player is in a multiplayer match and can't start a duel now. */
   inGame: z.boolean(),
 });
 export type DuelHeartbeat = z.infer<typeof DuelHeartbeatSchema>;
@@ -13,7 +13,7 @@ export type DuelHeartbeat = z.infer<typeof DuelHeartbeatSchema>;
 const challengeFields = { challengeId: z.string().optional() };
 
 export const DuelEventMessageSchema = z.discriminatedUnion("type", [
-  /** Both have accepted and are there. */
+  /** Both players have accepted the duel and are online. */
   z.looseObject({
     type: z.literal("duel-ready-prompt"),
     challengeId: z.string().min(1),
@@ -34,7 +34,7 @@ export const DuelEventMessageSchema = z.discriminatedUnion("type", [
     deploymentSlot: DeploymentSlotSchema.optional().catch(undefined),
   }),
   z.object({ type: z.literal("duel-inbox-updated") }),
-  /** The opponent of that match wants another one. */
+  /** The opponent of this match wants a rematch. */
   z.object({ type: z.literal("rematch-waiting"), matchId: z.string().optional() }),
 ]);
 export type DuelEventMessage = z.infer<typeof DuelEventMessageSchema>;

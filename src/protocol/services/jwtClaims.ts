@@ -1,7 +1,7 @@
 import { z } from "zod";
 import { decodeBase64url } from "../base64url";
 
-/** A token names its player by the sixteen bytes of a UUID. */
+/** A token's subject is the player's UUID: its sixteen bytes as base64url. */
 export function jwtSubjectToUuid(subject: string): string | null {
   let bytes: Uint8Array;
   try {

@@ -39,7 +39,7 @@ export type MatchmakingAssignmentFields = z.infer<typeof MatchmakingAssignmentFi
 export const MatchmakingQueueJoinedMessageSchema = z.object({
   type: z.literal("queue-joined"),
   ...MatchmakingAssignmentFieldsSchema.shape,
-  /** Nobody reads it before there is a game. */
+  /** Not checked, because clients ignore it before there is a game. */
   gameId: z.unknown().optional(),
 });
 export type MatchmakingQueueJoinedMessage = z.infer<typeof MatchmakingQueueJoinedMessageSchema>;
@@ -81,7 +81,7 @@ export type MatchmakingErrorCode = (typeof matchmakingErrorCodes)[number];
 
 export const MatchmakingErrorMessageSchema = z.object({
   type: z.literal("error"),
-  /** A `MatchmakingErrorCode`, or one that a newer service has added. */
+  /** A `MatchmakingErrorCode`, or another code from a newer service. */
   code: z.string(),
   error: z.string().optional(),
   gameId: z.string().optional(),

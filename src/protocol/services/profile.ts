@@ -3,7 +3,6 @@ import { Difficulty } from "../vocabulary";
 
 const DateTimeSchema = z.iso.datetime({ offset: true });
 
-/** What everybody may see of a player. */
 export const PublicPlayerProfileSchema = z.object({
   publicId: z.string(),
   displayName: z.string(),

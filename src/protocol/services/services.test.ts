@@ -4,7 +4,7 @@ import { DuelInboxSchema } from "./duels";
 import { isVerifiedClaims, JwtClaimsSchema } from "./jwtClaims";
 import { MatchmakingServerMessageSchema } from "./matchmaking";
 
-test("token claims name the player by UUID and the first audience", () => {
+test("token claims have the player's UUID and the first audience", () => {
   const uuid = "7b0f5a3e-2f0c-4f5e-9d55-0a1b2c3d4e5f";
   const claims = {
     jti: "1",
@@ -25,7 +25,7 @@ test("token claims name the player by UUID and the first audience", () => {
   }
 });
 
-test("null in a duel inbox is an empty list or nothing", () => {
+test("null fields of a duel inbox become empty lists or are removed", () => {
   const reply = { incoming: null, outgoing: [], acceptedWaiting: null, active: null };
   expect(DuelInboxSchema.parse(reply)).toStrictEqual({
     incoming: [],
@@ -34,7 +34,7 @@ test("null in a duel inbox is an empty list or nothing", () => {
   });
 });
 
-test("an announcement links to a page or to nothing", () => {
+test("announcements and channels keep only links to web pages", () => {
   const feed = (url: string) =>
     AnnouncementFeedSchema.parse({
       announcements: [{ id: "1", kind: "news", severity: "urgent", ctaUrl: url }],

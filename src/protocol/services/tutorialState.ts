@@ -1,20 +1,20 @@
 import { z } from "zod";
 import { CountSchema } from "../fieldSchemas";
 
-/** Changes with the tutorial, so that whoever has been through an older one is asked again. */
+/** Changes with the tutorial, so that players who know an older one are asked again. */
 export const TUTORIAL_KEY = "core_v1";
 
 export const TutorialStatusSchema = z.enum(["none", "started", "completed", "skipped"]);
 export type TutorialStatus = z.infer<typeof TutorialStatusSchema>;
 
-/** What a player's page tells of the way through. */
+/** The tutorial progress that the page reports. */
 export const TutorialProgressSchema = z.object({
   status: TutorialStatusSchema,
   currentStep: CountSchema,
 });
 export type TutorialProgress = z.infer<typeof TutorialProgressSchema>;
 
-/** How far a player has come in a tutorial. */
+/** The tutorial progress of a player on the server. */
 export const ServerTutorialStateSchema = z.object({
   tutorialKey: z.string(),
   status: TutorialStatusSchema,
@@ -27,7 +27,7 @@ export const ServerTutorialStateSchema = z.object({
 });
 export type ServerTutorialState = z.infer<typeof ServerTutorialStateSchema>;
 
-/** The tutorial is done with: who skipped it is not asked again either. */
+/** Whether the tutorial is over, so that the player is not asked again. */
 export function isAcknowledgedStatus(status: TutorialStatus): boolean {
   return status === "completed" || status === "skipped";
 }

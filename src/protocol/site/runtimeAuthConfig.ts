@@ -1,9 +1,9 @@
 import type { DeploymentSlot } from "./serverEnv";
 
-/** The shop that a build of the Android app pays through. */
+/** The app store through which players pay in an Android build. */
 export type PaymentChannel = "bazaar" | "cpsa" | "myket";
 
-/** The features that a server may lack. */
+/** Features that some servers don't have. */
 export type ParityCapability =
   | "leaderboards"
   | "rankedMatchmaking"
@@ -21,9 +21,9 @@ interface ChannelLink {
   url: string;
 }
 
-/** What the server writes into the page, as `__RUNTIME_AUTH_CONFIG__`. */
+/** The configuration that the server writes into the page as `__RUNTIME_AUTH_CONFIG__`. */
 export interface RuntimeAuthConfig {
-  /** The base address of the services and the issuer of their tokens; "" is the page's origin. */
+  /** The base address of the services, and the issuer of their tokens. "" is the page's origin. */
   apiBase: string;
   webBase?: string;
   jwtIssuer?: string;
@@ -41,13 +41,13 @@ export interface RuntimeAuthConfig {
   apkPaymentChannel?: PaymentChannel;
   apkPackageId?: string;
   officialChannels?: { telegram?: ChannelLink; bale?: ChannelLink };
-  /** The page of the tutorial video, made for a frame. */
+  /** The page of the tutorial video, for a frame. */
   tutorialVideoUrl?: string;
-  /** Sends the browsers of phones to the pages that install the app. */
+  /** Whether phone browsers are sent to the pages that install the app. */
   hasPhoneApp?: boolean;
   /** The slot that served the page. */
   deploymentSlot?: DeploymentSlot;
-  /** The slot that was active then. */
+  /** The slot that was active when the page was served. */
   activeDeploymentSlot?: DeploymentSlot;
   publicLobbyRelayWsBase?: string;
   gameWsRelayEnabled?: boolean;

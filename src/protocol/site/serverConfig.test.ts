@@ -33,7 +33,7 @@ test("a number of workers is a whole number from 1 to 40", () => {
   expect(() => setNumWorkers(41)).toThrow("worker count must be an integer 1-40, got 41");
 });
 
-test("issuers come from the deployment, else from the audience", () => {
+test("issuers come from environment variables, or else from the audience", () => {
   const config = serverConfigForEnv("dev");
   expect(config.jwtIssuers()).toEqual(["http://localhost:8787"]);
   vi.stubEnv("AUTH_AUDIENCE", "play.example");

@@ -1,6 +1,6 @@
 import { stringHash } from "../textHash";
 
-/** Where the program runs. The values are the names by which pages and replies call it. */
+/** The environment of the program. Pages and server replies use these values. */
 export enum GameEnv {
   Dev = "dev",
   Preprod = "staging",
@@ -9,15 +9,15 @@ export enum GameEnv {
 
 const LOCAL_AUDIENCE = "localhost";
 const LOCAL_ISSUER = "http://localhost:8787";
-/** Passes every visitor; a deployment that checks for bots has its own. */
-const OPEN_SITE_KEY = "1x00000000000000000000AA";
+/** Accepts every visitor. Deployments that check for bots have their own key. */
+const TEST_SITE_KEY = "1x00000000000000000000AA";
 
 const environments = {
   [GameEnv.Dev]: {
     logName: "dev",
     numWorkers: 2,
     gameCreationRate: 180_000,
-    jwtAudience: () => setting("AUTH_AUDIENCE") ?? LOCAL_AUDIENCE,
+    jwtAudience: () => environmentVariable("AUTH_AUDIENCE") ?? LOCAL_AUDIENCE,
   },
   [GameEnv.Preprod]: {
     logName: "preprod",
@@ -29,11 +29,11 @@ const environments = {
     logName: "prod",
     numWorkers: 20,
     gameCreationRate: 120_000,
-    jwtAudience: () => setting("AUTH_AUDIENCE") ?? "quellmark.example",
+    jwtAudience: () => environmentVariable("AUTH_AUDIENCE") ?? "quellmark.example",
   },
 } as const;
 
-/** The environment that a client or a server belongs to. */
+/** The settings of one environment, for clients and servers. */
 export class ServerConfig {
   constructor(private readonly gameEnv: GameEnv) {}
 
@@ -71,16 +71,16 @@ export class ServerConfig {
     return environments[this.gameEnv].jwtAudience();
   }
 
-  /** Whose sign-in tokens are accepted. */
+  /** The issuers whose sign-in tokens are accepted. */
   jwtIssuers(): string[] {
-    const issuers = setting("JWT_ISSUER");
+    const issuers = environmentVariable("JWT_ISSUER");
     if (issuers !== undefined) {
       return issuers
         .split(",")
         .map((issuer) => issuer.trim())
         .filter((issuer) => issuer !== "");
     }
-    const issuer = setting("AUTH_ISSUER");
+    const issuer = environmentVariable("AUTH_ISSUER");
     if (issuer !== undefined) return [issuer];
     const audience = this.jwtAudience();
     return [audience === LOCAL_AUDIENCE ? LOCAL_ISSUER : `https://api.${audience}`];
@@ -91,7 +91,7 @@ export class ServerConfig {
   }
 
   turnstileSiteKey(): string {
-    return OPEN_SITE_KEY;
+    return TEST_SITE_KEY;
   }
 }
 
@@ -107,15 +107,15 @@ export function serverConfigForEnv(name: string): ServerConfig {
 const MIN_WORKERS = 1;
 export const MAX_WORKERS = 40;
 
-/** What the server told this page, which outranks the defaults. */
-let toldNumWorkers: number | undefined;
+/** The number that the server has sent to this page. It replaces the defaults. */
+let receivedNumWorkers: number | undefined;
 
 export function setNumWorkers(count: number): void {
-  toldNumWorkers = validNumWorkers(count);
+  receivedNumWorkers = validNumWorkers(count);
 }
 
 export function resolveNumWorkers(defaultCount: number): number {
-  return toldNumWorkers ?? parseNumWorkers(setting("NUM_WORKERS"), defaultCount);
+  return receivedNumWorkers ?? parseNumWorkers(environmentVariable("NUM_WORKERS"), defaultCount);
 }
 
 export function parseNumWorkers(text: string | undefined, defaultCount: number): number {
@@ -140,7 +140,7 @@ function isNumWorkers(count: number): boolean {
   return Number.isInteger(count) && count >= MIN_WORKERS && count <= MAX_WORKERS;
 }
 
-/** A key of the process environment. A page has none. */
-function setting(key: string): string | undefined {
+/** The value of an environment variable. Pages have none. */
+function environmentVariable(key: string): string | undefined {
   return typeof process === "undefined" ? undefined : process.env?.[key] || undefined;
 }

@@ -1,11 +1,11 @@
 import { z } from "zod";
 import { withoutNullFields } from "../fieldSchemas";
 
-/** Two copies of the site take turns, so that one can be renewed while the other serves. */
+/** The two copies of the site. One can be updated while the other serves the players. */
 export const DeploymentSlotSchema = z.enum(["blue", "green"]);
 export type DeploymentSlot = z.infer<typeof DeploymentSlotSchema>;
 
-/** What "/api/env" answers. */
+/** The response of "/api/env". */
 export const ServerEnvResponseSchema = z.preprocess(
   withoutNullFields,
   z.object({

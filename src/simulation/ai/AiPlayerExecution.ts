@@ -4,14 +4,14 @@ import { SeededRandom } from "../basics/SeededRandom";
 import type { Execution } from "../model/Execution";
 import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";
+import { ActionSchedule, drawTroopRatios, type TroopRatios } from "./actionSchedule";
 import { ComputerPlayer } from "./ComputerPlayer";
-import { drawTroopRatios, Rhythm, type TroopRatios } from "./rhythm";
 
-/** Plays for a human whose seat the match gave to the computer. It does not place the player. */
+/** Plays for a human whom the match has given to the computer, but doesn't spawn the player. */
 export class AiPlayerExecution implements Execution {
   private readonly random: SeededRandom;
   private readonly ratios: TroopRatios;
-  private seat: { player: Player; mind: ComputerPlayer } | null = null;
+  private controlled: { player: Player; computerPlayer: ComputerPlayer } | null = null;
   private active = true;
 
   constructor(
@@ -23,7 +23,7 @@ export class AiPlayerExecution implements Execution {
   }
 
   init(game: Game): void {
-    const rhythm = new Rhythm(this.random, 65, 80);
+    const schedule = new ActionSchedule(this.random, 65, 80);
     const player = game.playerByClientID(this.clientID);
     if (player === null) {
       console.warn(`AiPlayerExecution: no player for clientID ${this.clientID}`);
@@ -31,8 +31,15 @@ export class AiPlayerExecution implements Execution {
       return;
     }
     const { random, ratios } = this;
-    const mind = new ComputerPlayer(random, game, player, rhythm, ratios, Relation.Neutral);
-    this.seat = { player, mind };
+    const computerPlayer = new ComputerPlayer(
+      random,
+      game,
+      player,
+      schedule,
+      ratios,
+      Relation.Neutral,
+    );
+    this.controlled = { player, computerPlayer };
   }
 
   isActive(): boolean {
@@ -40,7 +47,7 @@ export class AiPlayerExecution implements Execution {
   }
 
   tick(ticks: number): void {
-    if (this.seat?.player.isAlive()) this.seat.mind.tick(ticks);
+    if (this.controlled?.player.isAlive()) this.controlled.computerPlayer.tick(ticks);
     else this.active = false;
   }
 }

@@ -4,7 +4,7 @@ import type { Execution } from "../model/Execution";
 import { testGame } from "../testing/testGame";
 import { BotExecution } from "./BotExecution";
 
-it("expands first, then befriends whoever asks and tears down what it captured", () => {
+it("a bot takes free land first, then accepts alliances and deletes captured structures", () => {
   const { game, players, tick } = testGame({
     map: ["bbb......hhh"],
     players: { bot: { type: PlayerType.Bot, troops: 40_000 }, human: {} },

@@ -6,13 +6,13 @@ import { AllianceExtensionExecution } from "../execution/diplomacy/AllianceExten
 import type { Execution } from "../model/Execution";
 import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";
+import { ActionSchedule, drawTroopRatios, type TroopRatios } from "./actionSchedule";
 import { AttackBehavior } from "./attack/AttackBehavior";
-import { drawTroopRatios, Rhythm, type TroopRatios } from "./rhythm";
 
-/** Drives a bot, which expands, befriends everybody who asks and builds nothing. */
+/** Plays for a bot, which takes land, accepts all alliance requests and builds nothing. */
 export class BotExecution implements Execution {
   private readonly random: SeededRandom;
-  private readonly rhythm: Rhythm;
+  private readonly schedule: ActionSchedule;
   private readonly ratios: TroopRatios;
   private game!: Game;
   private attackBehavior: AttackBehavior | null = null;
@@ -21,7 +21,7 @@ export class BotExecution implements Execution {
 
   constructor(private readonly bot: Player) {
     this.random = new SeededRandom(stringHash(bot.id()));
-    this.rhythm = new Rhythm(this.random, 40, 80);
+    this.schedule = new ActionSchedule(this.random, 40, 80);
     this.ratios = drawTroopRatios(this.random);
   }
 
@@ -34,7 +34,7 @@ export class BotExecution implements Execution {
   }
 
   tick(ticks: number): void {
-    if (!this.rhythm.isAttackTick(ticks)) return;
+    if (!this.schedule.isAttackTick(ticks)) return;
     const { random, game, bot, ratios } = this;
     if (!bot.isAlive()) {
       this.active = false;
@@ -57,7 +57,7 @@ export class BotExecution implements Execution {
     }
   }
 
-  /** What it captured. All are asked for, and the cooldown lets the first one through. */
+  /** Bots only have captured structures. The cooldown accepts only the first of these orders. */
   private deleteAllStructures(): void {
     const { game, bot } = this;
     if (!bot.canDeleteUnit()) return;

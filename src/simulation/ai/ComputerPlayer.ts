@@ -2,6 +2,7 @@ import type { Relation } from "../../protocol/vocabulary";
 import type { SeededRandom } from "../basics/SeededRandom";
 import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";
+import type { ActionSchedule, TroopRatios } from "./actionSchedule";
 import { AttackBehavior } from "./attack/AttackBehavior";
 import { StructureBehavior } from "./construction/StructureBehavior";
 import { AllianceBehavior } from "./diplomacy/AllianceBehavior";
@@ -9,12 +10,11 @@ import { EmbargoBehavior } from "./diplomacy/EmbargoBehavior";
 import { EmojiBehavior } from "./diplomacy/EmojiBehavior";
 import { MirvBehavior } from "./nuke/MirvBehavior";
 import { NukeBehavior } from "./nuke/NukeBehavior";
-import type { Rhythm, TroopRatios } from "./rhythm";
 import { WarshipBehavior } from "./warship/WarshipBehavior";
 
 /**
- * Everything that a nation does once the match runs. All behaviours draw from one
- * generator, so the order in which they are made and asked is part of the rules.
+ * Plays for a nation after the spawn phase. All behaviours share one random generator, so the order
+ * of their creation and calls is part of the rules.
  */
 export class ComputerPlayer {
   private behaviors: ReturnType<typeof createBehaviors> | null = null;
@@ -23,19 +23,19 @@ export class ComputerPlayer {
     private readonly random: SeededRandom,
     private readonly game: Game,
     private readonly player: Player,
-    private readonly rhythm: Rhythm,
+    private readonly schedule: ActionSchedule,
     private readonly ratios: TroopRatios,
-    private readonly forgivesEmbargoesFrom: Relation | null,
+    private readonly endsEmbargoesAt: Relation | null,
   ) {}
 
   tick(ticks: number): void {
     if (this.behaviors === null) {
-      const { random, game, player, ratios, forgivesEmbargoesFrom } = this;
-      this.behaviors = createBehaviors(random, game, player, ratios, forgivesEmbargoesFrom);
+      const { random, game, player, ratios, endsEmbargoesAt } = this;
+      this.behaviors = createBehaviors(random, game, player, ratios, endsEmbargoesAt);
       this.behaviors.attacks.forceSendAttack(game.terraNullius());
-    } else if (this.rhythm.isAttackTick(ticks)) {
+    } else if (this.schedule.isAttackTick(ticks)) {
       this.takeTurn(this.behaviors);
-    } else if (this.rhythm.isStructureTick(ticks)) {
+    } else if (this.schedule.isStructureTick(ticks)) {
       this.behaviors.structures.handleStructures();
     }
   }
@@ -50,15 +50,16 @@ export class ComputerPlayer {
     embargoes.updateRelationsFromEmbargos();
     alliances.handleAllianceRequests();
     alliances.handleAllianceExtensionRequests();
-    // Its price can still rise before it is paid, so nothing else is bought beside a MIRV.
-    const isFree = !mirvs.considerMIRV();
-    if (isFree) {
+    // A MIRV is paid in a later tick, and its price can rise until then. So this turn buys nothing
+    // else.
+    const canBuyMore = !mirvs.considerMIRV();
+    if (canBuyMore) {
       structures.handleStructures();
       warships.maybeSpawnWarship();
     }
     embargoes.handleEmbargoesToHostileNations();
     attacks.maybeAttack();
-    if (isFree) {
+    if (canBuyMore) {
       warships.counterWarshipInfestation();
       nukes.maybeSendNuke();
     }
@@ -70,7 +71,7 @@ function createBehaviors(
   game: Game,
   player: Player,
   ratios: TroopRatios,
-  forgivesEmbargoesFrom: Relation | null,
+  endsEmbargoesAt: Relation | null,
 ) {
   const emojis = new EmojiBehavior(random, game, player);
   const mirvs = new MirvBehavior(random, game, player, emojis);
@@ -79,6 +80,6 @@ function createBehaviors(
   const attacks = new AttackBehavior(random, game, player, ratios, alliances, emojis);
   const nukes = new NukeBehavior(random, game, player, attacks, emojis);
   const structures = new StructureBehavior(random, game, player);
-  const embargoes = new EmbargoBehavior(game, player, forgivesEmbargoesFrom);
+  const embargoes = new EmbargoBehavior(game, player, endsEmbargoesAt);
   return { emojis, mirvs, alliances, warships, attacks, nukes, structures, embargoes };
 }

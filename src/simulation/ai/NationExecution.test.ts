@@ -6,20 +6,20 @@ import { plains } from "../testing/drawnMaps";
 import { steadyRandom } from "../testing/steadyRandom";
 import { testGame } from "../testing/testGame";
 import { AiPlayerExecution } from "./AiPlayerExecution";
+import { ActionSchedule } from "./actionSchedule";
 import { ComputerPlayer } from "./ComputerPlayer";
 import { EmbargoBehavior } from "./diplomacy/EmbargoBehavior";
 import { NationExecution } from "./NationExecution";
-import { Rhythm } from "./rhythm";
 
 describe("a nation", () => {
   const info = new PlayerInfo("Atlantis", PlayerType.Nation, null, "atlantis");
   const area = { x: 0, y: 0, width: 30, height: 120 };
 
   it.each([
-    ["near its own place", new Cell(60, 60), undefined, [35, 84]],
-    ["within the area of its team", new Cell(60, 60), area, [0, 29]],
-    ["anywhere without a place", undefined, undefined, [0, 119]],
-  ])("settles %s, then marches out with half its troops", (_where, cell, teamArea, columns) => {
+    ["near its place on the map", new Cell(60, 60), undefined, [35, 84]],
+    ["within its team's spawn area", new Cell(60, 60), area, [0, 29]],
+    ["anywhere if it has no place on the map", undefined, undefined, [0, 119]],
+  ])("spawns %s, then attacks with half of its troops", (_where, cell, teamArea, columns) => {
     const { game, tick } = testGame({
       map: plains(120, 120),
       fromSpawnPhase: true,
@@ -44,7 +44,7 @@ describe("a nation", () => {
   });
 });
 
-it("plays for a human whose seat was given away, if there is one", () => {
+it("an AiPlayerExecution plays for its human, and ends if there is no such player", () => {
   const { game, players, tick } = testGame({ map: ["hhh..."], players: { human: {} } });
   const [driver, lost] = ["human-client", "nobody"].map((id) => new AiPlayerExecution("match", id));
   const warn = vi.spyOn(console, "warn").mockReturnValue();
@@ -55,7 +55,7 @@ it("plays for a human whose seat was given away, if there is one", () => {
   expect(warn).toHaveBeenCalledWith("AiPlayerExecution: no player for clientID nobody");
 });
 
-it("resents embargoes while they last, and lifts its own when it has forgiven", () => {
+it("embargoes worsen a nation's relation while they last, and a good relation ends its own embargo", () => {
   const { game, players } = testGame({
     map: ["rh"],
     players: { red: { type: PlayerType.Nation }, human: {} },
@@ -80,7 +80,7 @@ it("resents embargoes while they last, and lifts its own when it has forgiven", 
   expect([-65, 60, 60].map(embargoAfter)).toEqual([true, true, false]);
 });
 
-it("buys nothing else when it has ordered a MIRV", () => {
+it("a nation buys nothing else when it has ordered a MIRV", () => {
   const gold = 10n ** 9n;
   const { game, players, tick } = testGame({
     map: plains(100, 100),
@@ -94,7 +94,14 @@ it("buys nothing else when it has ordered a MIRV", () => {
   const city = red.buildUnit(UnitType.City, game.ref(20, 5));
   const random = steadyRandom(0.99);
   const ratios = { trigger: 0.5, reserve: 0.3, expand: 0.1 };
-  const mind = new ComputerPlayer(random, game, red, new Rhythm(random, 1, 2), ratios, null);
+  const mind = new ComputerPlayer(
+    random,
+    game,
+    red,
+    new ActionSchedule(random, 1, 2),
+    ratios,
+    null,
+  );
   mind.tick(0);
   red.removeGold(red.gold() - red.costOf(UnitType.MIRV));
   mind.tick(0);

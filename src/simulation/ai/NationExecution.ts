@@ -11,51 +11,51 @@ import type { Execution } from "../model/Execution";
 import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";
 import type { Nation } from "../model/PlayerInfo";
+import { ActionSchedule, drawTroopRatios, type TroopRatios } from "./actionSchedule";
 import { ComputerPlayer } from "./ComputerPlayer";
-import { drawTroopRatios, Rhythm, type TroopRatios } from "./rhythm";
 
 const SPAWN_TRIES = 50;
 const SPAWN_RADIUS = 25;
 
-/** How well a nation plays. The rest of its behaviour follows the match's own difficulty. */
+/** How well a nation plays. The match's difficulty decides the rest of its behaviour. */
 interface Tier {
-  /** The second one is out of reach. */
+  /** The ticks between two turns are random. `longest` itself is excluded. */
   period: readonly [shortest: number, longest: number];
-  forgivesEmbargoesFrom: Relation | null;
+  endsEmbargoesAt: Relation | null;
   watchesShips: boolean;
 }
 
 const tiers: Readonly<Record<Difficulty, Tier>> = {
   [Difficulty.Easy]: {
     period: [65, 80],
-    forgivesEmbargoesFrom: Relation.Neutral,
+    endsEmbargoesAt: Relation.Neutral,
     watchesShips: false,
   },
   [Difficulty.Medium]: {
     period: [55, 70],
-    forgivesEmbargoesFrom: Relation.Neutral,
+    endsEmbargoesAt: Relation.Neutral,
     watchesShips: true,
   },
   [Difficulty.Hard]: {
     period: [45, 60],
-    forgivesEmbargoesFrom: Relation.Friendly,
+    endsEmbargoesAt: Relation.Friendly,
     watchesShips: true,
   },
   [Difficulty.Impossible]: {
     period: [30, 50],
-    forgivesEmbargoesFrom: null,
+    endsEmbargoesAt: null,
     watchesShips: true,
   },
 };
 
-/** Drives a nation: settles it while everybody chooses a place, and plays for it afterwards. */
+/** Plays for a nation. Spawns it in the spawn phase, too. */
 export class NationExecution implements Execution {
   private readonly random: SeededRandom;
   private readonly ratios: TroopRatios;
   private game!: Game;
   private player!: Player;
-  private rhythm!: Rhythm;
-  private mind!: ComputerPlayer;
+  private schedule!: ActionSchedule;
+  private computerPlayer!: ComputerPlayer;
   private watchesShips = false;
   private active = true;
 
@@ -72,15 +72,15 @@ export class NationExecution implements Execution {
     const tier = tiers[game.config().nationAIDifficultyForNationId(info.id)];
     this.game = game;
     this.player = game.hasPlayer(info.id) ? game.player(info.id) : game.addPlayer(info);
-    this.rhythm = new Rhythm(this.random, ...tier.period);
+    this.schedule = new ActionSchedule(this.random, ...tier.period);
     this.watchesShips = tier.watchesShips;
-    this.mind = new ComputerPlayer(
+    this.computerPlayer = new ComputerPlayer(
       this.random,
       game,
       this.player,
-      this.rhythm,
+      this.schedule,
       this.ratios,
-      tier.forgivesEmbargoesFrom,
+      tier.endsEmbargoesAt,
     );
   }
 
@@ -94,17 +94,17 @@ export class NationExecution implements Execution {
 
   tick(ticks: number): void {
     if (this.game.inSpawnPhase()) {
-      if (this.rhythm.isAttackTick(ticks)) this.settle();
+      if (this.schedule.isAttackTick(ticks)) this.spawn();
     } else if (!this.player.isAlive()) {
       this.active = false;
     } else {
-      if (this.watchesShips) this.mind.trackShipsAndRetaliate();
-      this.mind.tick(ticks);
+      if (this.watchesShips) this.computerPlayer.trackShipsAndRetaliate();
+      this.computerPlayer.tick(ticks);
     }
   }
 
-  /** Again and again, each time in another place. */
-  private settle(): void {
+  /** Runs several times, each time with another tile. */
+  private spawn(): void {
     const { game, gameID, nation } = this;
     const info = nation.playerInfo;
     if (nation.spawnCell === undefined || this.isOutsideTeamArea(nation.spawnCell)) {

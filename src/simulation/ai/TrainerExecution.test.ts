@@ -6,7 +6,7 @@ import { testMatch, testStartInfo } from "../testing/testMatch";
 
 vi.spyOn(console, "warn").mockImplementation(() => {});
 
-it("is a neighbour who harms nobody, and is there until the learner has sent a boat", async () => {
+it("the trainer attacks no player, and can't be beaten until the learner has sent a boat", async () => {
   const island = drawRows(120, 120, (x, y) => (Math.hypot(x - 60, y - 60) < 50 ? "." : "~"));
   const match = await testMatch(island, {
     ...testStartInfo(["learner", "trainer"], { startingGold: 1_000_000 }),

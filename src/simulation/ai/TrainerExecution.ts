@@ -1,28 +1,28 @@
 import { UnitType } from "../../protocol/vocabulary";
 import { AttackExecution } from "../execution/attack/AttackExecution";
-import { LAST_LAND } from "../execution/attack/divideLastLand";
+import { MIN_TILES_TO_SURVIVE } from "../execution/attack/divideRemainingLand";
 import type { Attack } from "../model/Attack";
 import type { Execution } from "../model/Execution";
 import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";
 
-const THINKING_TICKS = 10;
-/** Enough to be worth an attack. */
+const ACTION_INTERVAL = 10;
+/** With less land, the trainer would not be worth an attack. */
 const MIN_TILES = 1000;
-/** With more land it could come to lie all around a learner who has not moved yet. */
+/** With more land, the trainer could surround a learner who has not taken any land yet. */
 const MAX_TILES = 1800;
-/** Wide enough that no attack gets through it within a tick. */
-const KEPT_TILES = 3 * LAST_LAND;
+/** More land than an attack can take in one tick. */
+const MIN_PROTECTED_TILES = 3 * MIN_TILES_TO_SURVIVE;
 
 /**
- * Plays the opponent of somebody who learns the game: takes free land until it reaches both the
- * learner and the coast, attacks nobody, and stays weak. It cannot be beaten before the learner
- * has sent a boat from a port, which needs a coast that is not the learner's own.
+ * Plays the learner's opponent in the tutorial. Takes free land up to the learner and the coast,
+ * attacks no player, and stays weak. It can't be beaten before the learner has sent a boat, because
+ * the boat needs a foreign coast.
  */
 export class TrainerExecution implements Execution {
   private game!: Game;
   private active = true;
-  private isNeeded = true;
+  private isProtected = true;
 
   constructor(private readonly clientID: string) {}
 
@@ -42,14 +42,14 @@ export class TrainerExecution implements Execution {
       this.active = false;
       return;
     }
-    this.isNeeded &&= !hasSentBoat(learner);
-    if (this.isNeeded && trainer.numTilesOwned() < KEPT_TILES) {
-      trainer.incomingAttacks().forEach(callOff);
+    this.isProtected &&= !hasSentBoat(learner);
+    if (this.isProtected && trainer.numTilesOwned() < MIN_PROTECTED_TILES) {
+      trainer.incomingAttacks().forEach(cancelAttack);
     }
-    if (ticks % THINKING_TICKS !== 0) return;
+    if (ticks % ACTION_INTERVAL !== 0) return;
     const isNeighbor = trainer.sharesBorderWith(learner);
     if (isNeighbor) trainer.removeTroops(trainer.troops() - learner.troops() / 3);
-    if (isNeighbor && this.hasEnoughLand(trainer)) trainer.outgoingAttacks().forEach(callOff);
+    if (isNeighbor && this.hasEnoughLand(trainer)) trainer.outgoingAttacks().forEach(cancelAttack);
     else game.addExecution(new AttackExecution(trainer.troops() / 2, trainer, null));
   }
 
@@ -67,8 +67,8 @@ function hasSentBoat(player: Player): boolean {
   return player.unitsOwned(UnitType.Port) > 0 && player.units(UnitType.TransportShip).length > 0;
 }
 
-/** The troops are home at once, and none is lost. */
-function callOff(attack: Attack): void {
+/** Ends an attack and returns all of its troops at once. */
+function cancelAttack(attack: Attack): void {
   attack.attacker().addTroops(attack.troops());
   attack.delete();
 }

@@ -2,11 +2,10 @@ import type { TileRef } from "../board/GameMap";
 import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";
 
-/** What lies next to a player's land. */
 export interface Frontier {
   players: readonly Player[];
   hasFreeLand: boolean;
-  /** Free land that is still hot from a bomb. */
+  /** Whether unowned land with fallout is next to the player's land. */
   hasFallout: boolean;
 }
 
@@ -15,19 +14,19 @@ export function surveyFrontier(game: Game, player: Player): Frontier {
   const players = player.neighbors().filter((neighbor) => neighbor.isPlayer());
   let hasFreeLand = false;
   let hasFallout = false;
-  const around = new Uint32Array(4);
+  const neighbors = new Uint32Array(4);
   for (const tile of player.frontierWith(game.terraNullius())) {
-    const n = map.neighborsInto(tile, around);
+    const n = map.neighborsInto(tile, neighbors);
     for (let i = 0; i < n; i++) {
-      if (map.hasOwner(around[i]) || map.isWater(around[i])) continue;
-      if (map.hasFallout(around[i])) hasFallout = true;
+      if (map.hasOwner(neighbors[i]) || map.isWater(neighbors[i])) continue;
+      if (map.hasFallout(neighbors[i])) hasFallout = true;
       else hasFreeLand = true;
     }
   }
   return { players, hasFreeLand, hasFallout };
 }
 
-/** The player's tiles at the ocean, from which boats leave and where ports can stand. */
+/** The player's ocean shore tiles, where boats start and ports can be built. */
 export function coastOf(game: Game, player: Player): TileRef[] {
   const coast: TileRef[] = [];
   for (const tile of player.borderTiles().toArray()) if (game.isOceanShore(tile)) coast.push(tile);

@@ -4,10 +4,10 @@ import { type BoundingBox, tileBoundingBox } from "../board/geometry";
 import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";
 
-const DRAWS = 100;
-const FEW_TILES = 100;
+const MAX_TRIES = 100;
+const MAX_TILES_FOR_LIST = 100;
 
-/** Up to n random tiles of a player's land, some of them perhaps more than once. */
+/** Up to `n` random tiles of a player's land. A tile can be in the list more than once. */
 export function randTerritoryTileArray(
   random: SeededRandom,
   game: Game,
@@ -29,7 +29,7 @@ function randTerritoryTile(
   player: Player,
   { min, max }: BoundingBox,
 ): TileRef | null {
-  for (let i = 0; i < DRAWS; i++) {
+  for (let i = 0; i < MAX_TRIES; i++) {
     const x = random.nextInt(min.x, max.x);
     const y = random.nextInt(min.y, max.y);
     if (!game.isValidCoord(x, y)) continue;
@@ -37,5 +37,5 @@ function randTerritoryTile(
     if (game.ownerID(tile) === player.smallID()) return tile;
   }
   const owned = player.numTilesOwned();
-  return owned > 0 && owned <= FEW_TILES ? random.randFromSet(player.tiles()) : null;
+  return owned > 0 && owned <= MAX_TILES_FOR_LIST ? random.randFromSet(player.tiles()) : null;
 }

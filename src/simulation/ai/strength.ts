@@ -8,12 +8,12 @@ export function troopsOf(attacks: readonly Attack[]): number {
   return troops;
 }
 
-/** With the troops that are out on attacks. */
+/** The player's troops, including those in attacks. */
 export function strengthOf(player: Player): number {
   return player.troops() + troopsOf(player.outgoingAttacks());
 }
 
-/** The first of those with the most land. */
+/** The player with the most land, or the first of several. */
 export function largest(players: readonly Player[]): Player | null {
   let best: Player | null = null;
   for (const player of players) {
@@ -22,7 +22,7 @@ export function largest(players: readonly Player[]): Player | null {
   return best;
 }
 
-/** What each team owns together, and who of it owns the most. */
+/** The land of each team, and the team member with the most land. */
 export function landOfTeams(
   players: readonly Player[],
 ): Map<Team, { tiles: number; largest: Player }> {
@@ -30,14 +30,14 @@ export function landOfTeams(
   for (const player of players) {
     const team = player.team();
     if (team === null) continue;
-    const side = teams.get(team);
+    const entry = teams.get(team);
     const tiles = player.numTilesOwned();
-    if (side === undefined) {
+    if (entry === undefined) {
       teams.set(team, { tiles, largest: player });
       continue;
     }
-    side.tiles += tiles;
-    if (tiles > side.largest.numTilesOwned()) side.largest = player;
+    entry.tiles += tiles;
+    if (tiles > entry.largest.numTilesOwned()) entry.largest = player;
   }
   return teams;
 }

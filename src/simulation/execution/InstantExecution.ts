@@ -1,7 +1,7 @@
 import type { Execution } from "../model/Execution";
 import type { Game } from "../model/Game";
 
-/** Does all that it has to do when it begins. */
+/** An execution that does all its work in `init`. */
 export abstract class InstantExecution implements Execution {
   abstract init(game: Game, ticks: number): void;
 

@@ -6,25 +6,25 @@ import type { TerraNullius } from "./TerraNullius";
 /** The tiles that an attack can take next. */
 export type FrontTiles = Iterable<TileRef> & { readonly size: number };
 
-/** One land attack: its troops, its front and whether it is on its way home. */
+/** An attack over land. */
 export interface Attack {
   id(): string;
   attacker(): Player;
   target(): Player | TerraNullius;
-  /** Where a landing began; null along the whole shared border. */
+  /** The tile where a boat landed the troops. Null for attacks along the whole shared border. */
   sourceTile(): TileRef | null;
   startTick(): number;
   troops(): number;
   setTroops(troops: number): void;
   isActive(): boolean;
   delete(): void;
-  /** A retreat was ordered. */
+  /** Whether a retreat was ordered. */
   retreating(): boolean;
   orderRetreat(): void;
-  /** The retreat is done: the troops may go home. */
+  /** Whether the retreat time is over, so that the attack can return its troops. */
   retreated(): boolean;
   executeRetreat(): void;
   borderSize(): number;
-  /** The middle of the front, with fractions. */
+  /** The centre of the front, not rounded, or else the landing tile. */
   averagePosition(): Cell | null;
 }

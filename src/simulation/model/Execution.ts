@@ -5,13 +5,13 @@ export interface Execution {
   /** Called once, at the first tick at which the execution may run. */
   init(game: Game, ticks: number): void;
   tick(ticks: number): void;
-  /** A finished execution is ticked no more and is dropped. */
+  /** An execution that returns false gets no more ticks and is removed. */
   isActive(): boolean;
-  /** Without it, the execution waits for the end of the spawn phase. */
+  /** Unless this returns true, the execution waits for the end of the spawn phase. */
   activeDuringSpawnPhase?(): boolean;
   /**
-   * The last tick of the spawn phase ends with the placements that were asked
-   * for in it, and only then places whoever has not chosen.
+   * In the last tick of the spawn phase, "chosen" executions run before "unplaced" ones, which
+   * place the players without a spawn.
    */
   readonly spawnRole?: "chosen" | "unplaced";
 }

@@ -23,10 +23,7 @@ import type { WaterNavigation } from "./WaterNavigation";
 
 type UnitQueries = Pick<UnitGrid<Unit>, "nearbyUnits" | "hasUnitNearby" | "anyUnitNearby">;
 
-/**
- * The state of one match, as executions and computer players see it. It answers
- * every question about the board itself, and about units near a tile.
- */
+/** The state of one match, including queries about the board and about units near a tile. */
 export interface Game extends ReadonlyGameMap, UnitQueries, WaterNavigation {
   config(): Config;
   stats(): Stats;
@@ -35,10 +32,7 @@ export interface Game extends ReadonlyGameMap, UnitQueries, WaterNavigation {
   miniMap(): GameMap;
   railNetwork(): RailNetwork;
   unitInfo(type: UnitType): UnitInfo;
-  /**
-   * The one object of a class that belongs to this match, made on first use:
-   * what a kind of execution remembers beyond a single one of them.
-   */
+  /** Returns the match's only instance of a class, through which executions share data. */
   companion<T extends object>(kind: new (game: Game) => T): T;
 
   // Time.
@@ -70,10 +64,13 @@ export interface Game extends ReadonlyGameMap, UnitQueries, WaterNavigation {
   conquer(player: Player, tile: TileRef): void;
   relinquish(tile: TileRef): void;
   setFallout(tile: TileRef, hasFallout: boolean): void;
-  /** Turns to water at the end of the tick, or leaves fallout where water nukes are off. */
+  /**
+   * Turns the tile into water at the end of the tick. If water nukes are off, the tile gets fallout
+   * at once.
+   */
   queueWaterConversion(tile: TileRef): void;
   conquerPlayer(conqueror: Player, conquered: Player): void;
-  /** West, east, north, south. */
+  /** Visits the neighbours in the order west, east, north, south. */
   forEachNeighbor(tile: TileRef, visit: (neighbor: TileRef) => void): void;
 
   // Units.
@@ -86,7 +83,10 @@ export interface Game extends ReadonlyGameMap, UnitQueries, WaterNavigation {
   onUnitChanged(unit: Unit): void;
 
   // Diplomacy.
-  /** A new list after every change, as for the requests: what was derived from one can be kept with it. */
+  /**
+   * Every change creates a new array, here and in `allianceRequests`, so results can be cached by
+   * array.
+   */
   alliances(): readonly Alliance[];
   allianceRequests(): readonly AllianceRequest[];
   createAllianceRequest(requestor: Player, recipient: Player): AllianceRequest | null;
@@ -99,13 +99,13 @@ export interface Game extends ReadonlyGameMap, UnitQueries, WaterNavigation {
   target(player: Player, target: Player): void;
   sendEmojiUpdate(emoji: EmojiMessage): void;
 
-  // What the page learns.
+  // Updates for the page.
   addUpdate(update: AnyUpdate): void;
   maybeAddUnitUpdate(unit: Unit): void;
   recordMotionPlan(plan: MotionPlan): void;
   drainPackedTileUpdates(): Uint32Array<ArrayBuffer>;
   drainPackedMotionPlans(): Uint32Array<ArrayBuffer> | null;
-  /** `message` is a translation key or a text; without a player everybody sees it. */
+  /** `message` is a translation key or plain text. If `playerID` is null, all players see it. */
   displayMessage(
     message: string,
     type: MessageType,

@@ -34,7 +34,7 @@ export interface Player {
   isLobbyCreator(): boolean;
   isDisconnected(): boolean;
   markDisconnected(isDisconnected: boolean): void;
-  /** Owns at least one tile. */
+  /** Whether the player owns at least one tile. */
   isAlive(): boolean;
   hasSpawned(): boolean;
   spawnTile(): TileRef | undefined;
@@ -43,57 +43,57 @@ export interface Player {
   hash(): number;
   toString(): string;
 
-  // Resources. Troops are held at ten times the number that players see.
+  // Resources. Troop numbers are ten times the numbers that the page shows.
   troops(): number;
   setTroops(troops: number): void;
   addTroops(troops: number): void;
-  /** Never takes more than is there; answers what it took. */
+  /** Returns how many troops were removed: at most all. */
   removeTroops(troops: number): number;
-  /** Those of attacks that were called off and are not home yet. */
+  /** The troops that will return from retreating attacks. */
   returningTroops(): number;
   gold(): bigint;
-  /** With a tile, the page shows the gain there. */
+  /** If `tile` is given, the page shows the gain at this tile. */
   addGold(amount: bigint, tile?: TileRef): void;
-  /** Never takes more than is there; answers what it took. */
+  /** Returns how much gold was removed: at most all. */
   removeGold(amount: bigint): bigint;
 
-  // Land. The two sets are written by the game alone.
+  // Land. Only the game may change the two tile sets.
   numTilesOwned(): number;
   tiles(): TileSet;
   borderTiles(): TileSet;
-  /** The tick of the last gain or loss of a tile. */
+  /** The tick in which the player last gained or lost a tile. */
   lastTileChange(): number;
   lastTileLoss(): number;
   conquer(tile: TileRef): void;
   relinquish(tile: TileRef): void;
   sharesBorderWith(other: Player | TerraNullius): boolean;
   neighbors(): (Player | TerraNullius)[];
-  /** The player's tiles from which a march into the other's land can begin. */
+  /** The player's border tiles next to land of `other`. */
   frontierWith(other: Player | TerraNullius): readonly TileRef[];
-  /** The box of the largest connected part of the border, for the name label. */
+  /** The box of the largest connected part of the border, where the page places the name. */
   largestClusterBoundingBox: BoundingBox | null;
 
-  // Units, in order of acquisition. A list taken before a removal stays as it was.
+  // Units, the oldest possession first. Returned lists never change.
   units(...types: UnitType[]): readonly Unit[];
   structures(): readonly Unit[];
-  /** Levels, those under construction included. */
+  /** The sum of all levels, including units under construction. */
   unitCount(type: UnitType): number;
   cityLevels(): number;
   unitsOwned(type: UnitType): number;
   unitsConstructed(type: UnitType): number;
   recordUnitConstructed(type: UnitType): void;
-  /** For the unit alone, when it changes hands. */
+  /** Only adds the unit to the list. `captureUnit` changes the owner. */
   addUnit(unit: Unit): void;
-  /** For the unit alone, when it changes hands or is gone. */
+  /** Only removes the unit from the list. `Unit.delete` destroys it. */
   removeUnit(unit: Unit): void;
 
-  // Construction. A placement is the tile where the unit will appear, or false.
+  // Construction. `TileRef | false` is the tile where the unit will appear.
   /** The price of the next unit of this type. */
   costOf(type: UnitType): bigint;
   canBuildUnitType(type: UnitType, knownCost?: bigint): boolean;
   canBuild(type: UnitType, tile: TileRef, validTiles?: readonly TileRef[]): TileRef | false;
   canSpawnUnitType(type: UnitType, tile: TileRef, validTiles?: readonly TileRef[]): TileRef | false;
-  /** Whether there is a placement for a structure. It is cheaper to ask this than to find it. */
+  /** Whether `canSpawnUnitType` would find a tile for a structure. Faster. */
   hasRoomNear(type: UnitType, tile: TileRef): boolean;
   validStructureSpawnTiles(tile: TileRef): TileRef[];
   bestTransportShipSpawn(tile: TileRef): TileRef | false;
@@ -125,11 +125,11 @@ export interface Player {
 
   // Diplomacy.
   isOnSameTeam(other: Player): boolean;
-  /** A disconnected player is nobody's friend, unless asked for. */
+  /** Team mates and allies. Disconnected players only count with `countDisconnected`. */
   isFriendly(other: Player, countDisconnected?: boolean): boolean;
   incomingAllianceRequests(): readonly AllianceRequest[];
   outgoingAllianceRequests(): readonly AllianceRequest[];
-  /** Answered requests, in order of their answers. */
+  /** Answered requests, in the order of the answers. */
   readonly pastOutgoingAllianceRequests: AllianceRequest[];
   alliances(): readonly Alliance[];
   allies(): Player[];
@@ -137,7 +137,7 @@ export interface Player {
   isAlliedWith(other: Player): boolean;
   allianceInfo(other: Player): AllianceInfo | null;
   canSendAllianceRequest(other: Player): boolean;
-  /** Null when it repeats a request or accepted the other's own. */
+  /** Null if the request is a duplicate, or if it accepts the recipient's own request. */
   createAllianceRequest(recipient: Player): AllianceRequest | null;
   breakAlliance(alliance: Alliance): void;
   removeAllAlliances(): void;
@@ -148,7 +148,7 @@ export interface Player {
   relation(other: Player): Relation;
   updateRelation(other: Player, delta: number): void;
   decayRelations(): void;
-  /** Living players only, worst first. */
+  /** Relations to living players, the worst relation first. */
   allRelationsSorted(): { player: Player; relation: Relation }[];
   canTarget(other: Player): boolean;
   target(other: Player): void;
@@ -158,9 +158,9 @@ export interface Player {
   outgoingEmojis(): EmojiMessage[];
   canDonateGold(other: Player): boolean;
   canDonateTroops(other: Player): boolean;
-  /** Answers what really changed hands. */
+  /** Returns how many troops the recipient got. */
   donateTroops(recipient: Player, amount: number): number;
-  /** Answers what really changed hands. */
+  /** Returns how much gold the recipient got. */
   donateGold(recipient: Player, amount: bigint): bigint;
   hasEmbargoAgainst(other: Player): boolean;
   canTrade(other: Player): boolean;

@@ -2,7 +2,7 @@ import { clanTagOf } from "../../protocol/names/clanTag";
 import type { PlayerType } from "../../protocol/vocabulary";
 import type { Cell } from "../board/Cell";
 
-/** Who a player is, fixed for the whole match. */
+/** The identity of a player. It never changes during a match. */
 export class PlayerInfo {
   readonly clan: string | null;
 
@@ -18,10 +18,10 @@ export class PlayerInfo {
   }
 }
 
-/** A computer-controlled country of the match. */
+/** A country that the computer plays. */
 export class Nation {
   constructor(
-    /** Where it settles; a generated nation has no place of its own. */
+    /** Where the nation spawns. Generated nations have no fixed place. */
     readonly spawnCell: Cell | undefined,
     readonly playerInfo: PlayerInfo,
   ) {}

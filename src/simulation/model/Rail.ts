@@ -2,7 +2,7 @@ import type { UnitType } from "../../protocol/vocabulary";
 import type { TileRef } from "../board/GameMap";
 import type { Unit } from "./Unit";
 
-/** A railroad runs from the tile of one station to that of another. */
+/** A railroad between two stations. Its tiles lead from `from` to `to`. */
 export interface Railroad {
   readonly id: number;
   readonly from: TrainStation;
@@ -20,12 +20,12 @@ export interface TrainStation {
   getCluster(): StationCluster | null;
 }
 
-/** Stations that are joined by railroads. */
+/** All stations that are connected by railroads. */
 export interface StationCluster {
   readonly stations: ReadonlySet<TrainStation>;
 }
 
-/** What the state, the build menu and the computer players ask of the railway. */
+/** The railway, as the game state, the build menu and the computer players use it. */
 export interface RailNetwork {
   stations(): ReadonlySet<TrainStation>;
   /** Removes the station of a unit with all its railroads. */
@@ -34,6 +34,6 @@ export interface RailNetwork {
   recomputeClusters(): void;
   /** Ids of the railroads close to a tile. */
   overlappingRailroads(tile: TileRef): number[];
-  /** The railroads that a planned structure would get. */
+  /** The tiles of each railroad that a planned structure would get. */
   computeGhostRailPaths(type: UnitType, tile: TileRef): TileRef[][];
 }

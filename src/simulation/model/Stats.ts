@@ -3,7 +3,7 @@ import type { UnitType } from "../../protocol/vocabulary";
 import type { Player } from "./Player";
 import type { TerraNullius } from "./TerraNullius";
 
-/** What the match remembers of every human, for the result and the archive. */
+/** Statistics of every human player, for the result and the archive. */
 export interface Stats {
   attack(player: Player, target: Player | TerraNullius, troops: number): void;
   attackCancel(player: Player, target: Player | TerraNullius, troops: number): void;
@@ -27,9 +27,9 @@ export interface Stats {
   playerKilled(player: Player, tick: number): void;
   trainSelfTrade(player: Player, gold: bigint): void;
   trainExternalTrade(player: Player, gold: bigint): void;
-  /** Of every player, humans or not: it sets the price of the next one. */
+  /** Of all players, also nations. The price of the next MIRV depends on it. */
   numMirvsLaunched(): bigint;
   getPlayerStats(player: Player): PlayerStatsRecord | undefined;
-  /** The live records, by client id. */
+  /** The records by client id. They change as the match goes on. */
   stats(): AllPlayersStats;
 }

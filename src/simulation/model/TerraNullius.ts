@@ -1,6 +1,6 @@
 import type { Player } from "./Player";
 
-/** The owner of all unowned land. */
+/** Stands for the owner of unowned land. */
 export class TerraNullius {
   smallID(): 0 {
     return 0;

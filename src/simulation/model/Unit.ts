@@ -4,13 +4,13 @@ import type { TileRef } from "../board/GameMap";
 import type { UnitInfo } from "../rules/UnitInfo";
 import type { Player } from "./Player";
 
-/** One step of a bomb's flight, and whether it can be shot down there. */
+/** One step of a bomb's flight, and whether SAM missiles can hit the bomb there. */
 export interface TrajectoryPoint {
   tile: TileRef;
   targetable: boolean;
 }
 
-/** What only some types of unit start with. */
+/** Initial values for some unit types. */
 export interface UnitParams {
   targetTile?: TileRef;
   trajectory?: TrajectoryPoint[];
@@ -22,7 +22,7 @@ export interface UnitParams {
   trainType?: TrainType;
 }
 
-/** Anything that a player owns on the map besides land. */
+/** Anything that a player owns on the map, except land. */
 export interface Unit {
   id(): number;
   type(): UnitType;
@@ -35,7 +35,7 @@ export interface Unit {
   tile(): TileRef;
   lastTile(): TileRef;
   move(tile: TileRef): void;
-  /** Reports the unit without any change. */
+  /** Marks the unit as changed, so that the page gets it at the end of the tick. */
   touch(): void;
 
   troops(): number;
@@ -61,7 +61,7 @@ export interface Unit {
   /** Uses one missile slot of a silo or a SAM launcher. */
   launch(): void;
   isInCooldown(): boolean;
-  /** Launch ticks of the slots that reload, oldest first. */
+  /** The launch ticks of all slots that are reloading, the oldest first. */
   missileTimerQueue(): readonly number[];
   reloadMissile(): void;
 

@@ -5,8 +5,8 @@ import type { Player } from "../model/Player";
 
 export class AllianceImpl implements Alliance {
   private expiry: number;
-  private requestorWantsMore = false;
-  private recipientWantsMore = false;
+  private requestorAgreed = false;
+  private recipientAgreed = false;
 
   constructor(
     private readonly game: Game,
@@ -47,14 +47,14 @@ export class AllianceImpl implements Alliance {
   }
 
   extend(): void {
-    this.requestorWantsMore = false;
-    this.recipientWantsMore = false;
+    this.requestorAgreed = false;
+    this.recipientAgreed = false;
     this.expiry = this.game.ticks() + this.game.config().allianceDuration();
   }
 
   addExtensionRequest(player: Player): void {
-    if (player === this.requestingPlayer) this.requestorWantsMore = true;
-    else if (player === this.receivingPlayer) this.recipientWantsMore = true;
+    if (player === this.requestingPlayer) this.requestorAgreed = true;
+    else if (player === this.receivingPlayer) this.recipientAgreed = true;
     this.game.addUpdate({
       type: GameUpdateType.AllianceExtension,
       playerID: player.smallID(),
@@ -63,15 +63,15 @@ export class AllianceImpl implements Alliance {
   }
 
   agreedToExtend(player: Player): boolean {
-    if (player === this.requestingPlayer) return this.requestorWantsMore;
-    return player === this.receivingPlayer && this.recipientWantsMore;
+    if (player === this.requestingPlayer) return this.requestorAgreed;
+    return player === this.receivingPlayer && this.recipientAgreed;
   }
 
   bothAgreedToExtend(): boolean {
-    return this.requestorWantsMore && this.recipientWantsMore;
+    return this.requestorAgreed && this.recipientAgreed;
   }
 
   onlyOneAgreedToExtend(): boolean {
-    return this.requestorWantsMore !== this.recipientWantsMore;
+    return this.requestorAgreed !== this.recipientAgreed;
   }
 }

@@ -4,7 +4,7 @@ import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";
 
 export class AllianceRequestImpl implements AllianceRequest {
-  private answer: ReturnType<AllianceRequest["status"]> = "pending";
+  private currentStatus: ReturnType<AllianceRequest["status"]> = "pending";
 
   constructor(
     private readonly game: Game,
@@ -14,7 +14,7 @@ export class AllianceRequestImpl implements AllianceRequest {
   ) {}
 
   status(): "pending" | "accepted" | "rejected" {
-    return this.answer;
+    return this.currentStatus;
   }
 
   requestor(): Player {
@@ -30,12 +30,12 @@ export class AllianceRequestImpl implements AllianceRequest {
   }
 
   accept(): void {
-    this.answer = "accepted";
+    this.currentStatus = "accepted";
     this.game.acceptAllianceRequest(this);
   }
 
   reject(): void {
-    this.answer = "rejected";
+    this.currentStatus = "rejected";
     this.game.rejectAllianceRequest(this);
   }
 

@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import { TileSet } from "../board/TileSet";
 import { testGame } from "../testing/testGame";
 
-it("an attack stands in the middle of its front, or where it landed", () => {
+it("the position of an attack is the centre of its front, or its landing tile", () => {
   const { game, players } = testGame({
     map: ["rrrr", "bbbb"],
     players: { red: {}, blue: {} },

@@ -23,8 +23,8 @@ export class AttackImpl implements Attack {
   constructor(
     private readonly map: ReadonlyGameMap,
     private readonly order: AttackOrder,
-    /** Takes the attack out of both sides' lists. */
-    private readonly withdraw: (attack: Attack) => void,
+    /** Removes the attack from the lists of the attacker and the target. */
+    private readonly removeFromLists: (attack: Attack) => void,
   ) {
     this.currentTroops = order.troops;
   }
@@ -62,7 +62,7 @@ export class AttackImpl implements Attack {
   }
 
   delete(): void {
-    this.withdraw(this);
+    this.removeFromLists(this);
     this.active = false;
   }
 

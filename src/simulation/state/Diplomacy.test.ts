@@ -13,7 +13,7 @@ function ally({ game, players }: Match) {
 }
 
 describe("alliance requests", () => {
-  it("that cross each other make an alliance", () => {
+  it("become an alliance when both players ask each other", () => {
     const { game, players } = match();
     const { red, green } = players;
     const request = red.createAllianceRequest(green);
@@ -25,7 +25,7 @@ describe("alliance requests", () => {
     expect(red.pastOutgoingAllianceRequests).toEqual([request]);
   });
 
-  it("that are rejected leave nothing but a memory", () => {
+  it("are removed when they are rejected, but stay in the list of past requests", () => {
     const { game, players } = match();
     const request = players.red.createAllianceRequest(players.green);
     request?.reject();
@@ -36,7 +36,7 @@ describe("alliance requests", () => {
 });
 
 describe("alliances", () => {
-  it("are broken by traitors, unless the other has left or is one", () => {
+  it("make the player who breaks them a traitor, unless the ally is disconnected or a traitor", () => {
     for (const prepare of [
       (_other: Match["players"]["green"]) => {},
       (other: Match["players"]["green"]) => other.markDisconnected(true),
@@ -54,7 +54,7 @@ describe("alliances", () => {
     }
   });
 
-  it("last longer from the tick in which both sides ask for it", () => {
+  it("get their full duration again when both players ask to extend them", () => {
     const made = match();
     const { red, green, blue } = made.players;
     const alliance = ally(made);
@@ -72,7 +72,7 @@ describe("alliances", () => {
     expect(alliance.agreedToExtend(red) || alliance.agreedToExtend(green)).toBe(false);
   });
 
-  it("expire with a word to the page, and end with a player without one", () => {
+  it("send an update when they expire, and none when they end with a dead player", () => {
     const made = match();
     const { game, players } = made;
     const { red, green, blue } = players;

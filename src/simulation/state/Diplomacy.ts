@@ -5,20 +5,20 @@ import type { Player } from "../model/Player";
 import { AllianceImpl } from "./AllianceImpl";
 import { AllianceRequestImpl } from "./AllianceRequestImpl";
 
-/** The alliances of a match and the offers that wait for an answer, oldest first. */
+/** All alliances of a match, and the alliance requests without an answer. Both are oldest first. */
 export class Diplomacy {
-  private pacts: readonly Alliance[] = [];
-  private offers: readonly AllianceRequest[] = [];
+  private allAlliances: readonly Alliance[] = [];
+  private pendingRequests: readonly AllianceRequest[] = [];
   private nextAllianceID = 0;
 
   constructor(private readonly game: Game) {}
 
   alliances(): readonly Alliance[] {
-    return this.pacts;
+    return this.allAlliances;
   }
 
   requests(): readonly AllianceRequest[] {
-    return this.offers;
+    return this.pendingRequests;
   }
 
   request(requestor: Player, recipient: Player): AllianceRequest | null {
@@ -37,27 +37,27 @@ export class Diplomacy {
       return null;
     }
     const request = new AllianceRequestImpl(this.game, requestor, recipient, this.game.ticks());
-    this.offers = [...this.offers, request];
+    this.pendingRequests = [...this.pendingRequests, request];
     this.game.addUpdate(request.toUpdate());
     return request;
   }
 
   accept(request: AllianceRequest): void {
-    this.removeRequests((offer) => offer === request);
+    this.removeRequests((candidate) => candidate === request);
     const requestor = request.requestor();
     const recipient = request.recipient();
     if (requestor.isAlliedWith(recipient)) {
       throw new Error(`cannot accept alliance request, already allied with ${recipient.name()}`);
     }
-    this.pacts = [
-      ...this.pacts,
+    this.allAlliances = [
+      ...this.allAlliances,
       new AllianceImpl(this.game, requestor, recipient, this.game.ticks(), this.nextAllianceID++),
     ];
     this.reply(request, true);
   }
 
   reject(request: AllianceRequest): void {
-    this.removeRequests((offer) => offer === request);
+    this.removeRequests((candidate) => candidate === request);
     this.reply(request, false);
   }
 
@@ -67,7 +67,7 @@ export class Diplomacy {
       throw new Error(`${breaker} not allied with ${other}, cannot break alliance`);
     }
     if (!other.isTraitor() && !other.isDisconnected()) breaker.markTraitor();
-    this.removeAlliances((pact) => pact === alliance);
+    this.removeAlliances((candidate) => candidate === alliance);
     this.game.addUpdate({
       type: GameUpdateType.BrokeAlliance,
       traitorID: breaker.smallID(),
@@ -79,12 +79,13 @@ export class Diplomacy {
   expire(alliance: Alliance): void {
     const requestor = alliance.requestor();
     const recipient = alliance.recipient();
-    const joinsBoth = (pact: Alliance) => isParty(pact, requestor) && isParty(pact, recipient);
-    const shared = this.pacts.filter(joinsBoth).length;
-    if (shared !== 1) {
-      throw new Error(`cannot expire alliance: must have exactly one alliance, have ${shared}`);
+    const isBetweenBoth = (candidate: Alliance) =>
+      isParty(candidate, requestor) && isParty(candidate, recipient);
+    const count = this.allAlliances.filter(isBetweenBoth).length;
+    if (count !== 1) {
+      throw new Error(`cannot expire alliance: must have exactly one alliance, have ${count}`);
     }
-    this.removeAlliances(joinsBoth);
+    this.removeAlliances(isBetweenBoth);
     this.game.addUpdate({
       type: GameUpdateType.AllianceExpired,
       player1ID: requestor.smallID(),
@@ -93,16 +94,16 @@ export class Diplomacy {
   }
 
   removeAlliancesOf(player: Player): void {
-    this.removeAlliances((pact) => isParty(pact, player));
+    this.removeAlliances((candidate) => isParty(candidate, player));
   }
 
   removeRequestsOf(player: Player): void {
-    this.removeRequests((offer) => isParty(offer, player));
+    this.removeRequests((candidate) => isParty(candidate, player));
   }
 
   private pendingRequest(requestor: Player, recipient: Player): AllianceRequest | undefined {
-    return this.offers.find(
-      (offer) => offer.requestor() === requestor && offer.recipient() === recipient,
+    return this.pendingRequests.find(
+      (candidate) => candidate.requestor() === requestor && candidate.recipient() === recipient,
     );
   }
 
@@ -115,15 +116,15 @@ export class Diplomacy {
     });
   }
 
-  private removeAlliances(ended: (pact: Alliance) => boolean): void {
-    this.pacts = this.pacts.filter((pact) => !ended(pact));
+  private removeAlliances(ended: (candidate: Alliance) => boolean): void {
+    this.allAlliances = this.allAlliances.filter((candidate) => !ended(candidate));
   }
 
-  private removeRequests(answered: (offer: AllianceRequest) => boolean): void {
-    this.offers = this.offers.filter((offer) => !answered(offer));
+  private removeRequests(answered: (candidate: AllianceRequest) => boolean): void {
+    this.pendingRequests = this.pendingRequests.filter((candidate) => !answered(candidate));
   }
 }
 
-function isParty(of: Alliance | AllianceRequest, player: Player): boolean {
-  return of.requestor() === player || of.recipient() === player;
+function isParty(agreement: Alliance | AllianceRequest, player: Player): boolean {
+  return agreement.requestor() === player || agreement.recipient() === player;
 }

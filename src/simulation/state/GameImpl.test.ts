@@ -5,7 +5,7 @@ import type { Execution } from "../model/Execution";
 import type { Game } from "../model/Game";
 import { testGame } from "../testing/testGame";
 
-/** Writes down when it is called, for as many ticks as it lives. */
+/** Records its calls, and ends after `life` ticks. */
 class Probe implements Execution {
   readonly calls: string[] = [];
 
@@ -36,7 +36,7 @@ class Probe implements Execution {
 }
 
 describe("the tick loop", () => {
-  it("holds back what may not run in the spawn phase", () => {
+  it("runs executions after the spawn phase unless they may run in it", () => {
     const { game, tick } = testGame({ map: ["."], fromSpawnPhase: true });
     const early = new Probe(true, undefined, 2);
     const late = new Probe();
@@ -49,7 +49,7 @@ describe("the tick loop", () => {
     expect(late.calls).toEqual(["init 101", "tick 102"]);
   });
 
-  it("ends the spawn phase with the chosen placements, then those of the unplaced", () => {
+  it("places players at chosen tiles before it places all others", () => {
     const { game, tick } = testGame({ map: ["."], fromSpawnPhase: true });
     const order: string[] = [];
     const probe = (role: Execution["spawnRole"]) =>
@@ -62,7 +62,7 @@ describe("the tick loop", () => {
     expect(order).toEqual(["chosen 100", "unplaced 100"]);
   });
 
-  it("initialises at once what an execution adds, and ticks it from the next tick on", () => {
+  it("initialises an added execution in the same tick, and ticks it from the next tick on", () => {
     const { game, tick, begin } = testGame({ map: ["."] });
     const child = new Probe();
     const parent = new Probe(false, undefined, 1, () => game.addExecution(child));
@@ -73,7 +73,7 @@ describe("the tick loop", () => {
     expect(game.executions()).toEqual([child]);
   });
 
-  it("reports every player in every tick and the hash in every tenth", () => {
+  it("reports all players in every tick, and the hash in every tenth tick", () => {
     const { players, tick } = testGame({
       map: ["r"],
       players: { red: {}, blue: {} },
@@ -87,7 +87,7 @@ describe("the tick loop", () => {
 });
 
 describe("a match", () => {
-  it("knows nothing of another one", () => {
+  it("shares no state with another match", () => {
     const play = () => {
       const match = testGame({ map: ["rrbb"], players: { red: { gold: 10_000_000n }, blue: {} } });
       match.players.red.buildUnit(UnitType.City, 0);
@@ -112,7 +112,7 @@ describe("a match", () => {
     expect(() => game.player("nobody")).toThrow("Player with id nobody not found");
   });
 
-  it("walks the tiles around one in its own order", () => {
+  it("visits the neighbours of a tile in a fixed order", () => {
     const { game } = testGame({ map: ["...", "...", "..."] });
     const around: number[] = [];
     game.forEachNeighbor(4, (tile) => around.push(tile));
@@ -134,7 +134,7 @@ describe("the winner", () => {
       config: { gameMode: GameMode.Team, playerTeams: 2 },
     });
 
-  it("is announced with the clients that share in the victory", () => {
+  it("is announced with the client ids of all players who won", () => {
     const { game, players, begin } = match();
     const announce = (winner: Parameters<Game["setWinner"]>[0]) => {
       const announcement = new Probe(false, undefined, 1, () => game.setWinner(winner, {}, 500));
@@ -146,7 +146,7 @@ describe("the winner", () => {
     expect(announce(players.nation)).toEqual(["nation", "nation"]);
   });
 
-  it("is reported with the statistics of that moment", () => {
+  it("is reported with the statistics at the end of the match", () => {
     const { game, players, begin, tick } = match();
     game.stats().attack(players.red, players.blue, 100);
     begin(new Probe(false, undefined, 1, () => game.setWinner("Red", game.stats().stats())));

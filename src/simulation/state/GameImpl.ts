@@ -41,13 +41,13 @@ import { PlayerIndex } from "./PlayerIndex";
 import { Territory } from "./Territory";
 import { TickLoop } from "./TickLoop";
 import { TickUpdates } from "./TickUpdates";
-import { assignTeams, latecomerTeam, teamNames } from "./teams";
+import { assignTeams, teamNames, teamOfNewPlayer } from "./teams";
 import { winnerOf } from "./winnerOf";
 
-/** The waters of a match, which the game lets work at the end of every tick. */
+/** The water of a match. The game calls `tick` at the end of every tick. */
 export interface Waters extends WaterNavigation {
   queueTile(tile: TileRef): void;
-  /** Answers the tiles whose terrain changed. */
+  /** Returns the tiles whose terrain changed. */
   tick(ticks: number): readonly TileRef[];
 }
 
@@ -63,7 +63,7 @@ export interface GameParts {
   createWaters(map: GameMap, miniMap: GameMap, disableNavMesh: boolean): Waters;
 }
 
-/** The state of one match. Its parts stand in the files around it. */
+/** The state of one match. The other files of this folder hold its parts. */
 export class GameImpl extends BoardQueries implements Game {
   private readonly updates: TickUpdates;
   private readonly playerIndex = new PlayerIndex<PlayerImpl>();
@@ -73,7 +73,7 @@ export class GameImpl extends BoardQueries implements Game {
   private readonly unitGrid: UnitGrid<Unit>;
   private readonly railways: RailNetwork;
   private readonly waters: Waters;
-  private readonly nobody = new TerraNullius();
+  private readonly noOwner = new TerraNullius();
   private readonly playerTeams: readonly Team[];
   private readonly companions = new Map<new (game: Game) => object, object>();
   private tickCount = 0;
@@ -173,7 +173,7 @@ export class GameImpl extends BoardQueries implements Game {
     return updates;
   }
 
-  /** Only tells the page. Ticks run as long as turns come. */
+  /** Only tells the page. The game stands still because no more turns arrive. */
   setPaused(paused: boolean): void {
     this.addUpdate({ type: GameUpdateType.GamePaused, paused });
   }
@@ -210,7 +210,7 @@ export class GameImpl extends BoardQueries implements Game {
     }
   }
 
-  addPlayer(info: PlayerInfo, team: Team | null = this.latecomerTeam(info)): Player {
+  addPlayer(info: PlayerInfo, team: Team | null = this.teamOfNewPlayer(info)): Player {
     const troops = this.config().startManpower(info);
     const smallID = this.playerIndex.nextSmallID();
     const land = this.territory.createLand(smallID);
@@ -234,7 +234,7 @@ export class GameImpl extends BoardQueries implements Game {
   }
 
   playerBySmallID(smallID: number): Player | TerraNullius {
-    if (smallID === 0) return this.nobody;
+    if (smallID === 0) return this.noOwner;
     const player = this.playerIndex.withSmallID(smallID);
     if (player === undefined) throw new Error(`Player with small id ${smallID} not found`);
     return player;
@@ -249,7 +249,7 @@ export class GameImpl extends BoardQueries implements Game {
   }
 
   terraNullius(): TerraNullius {
-    return this.nobody;
+    return this.noOwner;
   }
 
   owner(tile: TileRef): Player | TerraNullius {
@@ -264,8 +264,8 @@ export class GameImpl extends BoardQueries implements Game {
     return this.config().gameConfig().gameMode === GameMode.Team;
   }
 
-  private latecomerTeam(info: PlayerInfo): Team | null {
-    return this.inTeams() ? latecomerTeam(info, this.playerTeams) : null;
+  private teamOfNewPlayer(info: PlayerInfo): Team | null {
+    return this.inTeams() ? teamOfNewPlayer(info, this.playerTeams) : null;
   }
 
   teamSpawnArea(team: Team | null): SpawnArea | undefined {
@@ -371,7 +371,7 @@ export class GameImpl extends BoardQueries implements Game {
     this.maybeAddUnitUpdate(unit);
   }
 
-  /** Reported once at the end of the tick, however often it happens. */
+  /** The page gets the unit only once, at the end of the tick. */
   onUnitChanged(unit: Unit): void {
     this.updates.addChangedUnit(unit);
   }
@@ -426,7 +426,7 @@ export class GameImpl extends BoardQueries implements Game {
     this.addUpdate({ type: GameUpdateType.Emoji, emoji });
   }
 
-  // What the page learns.
+  // Updates for the page.
 
   addUpdate(update: AnyUpdate): void {
     this.updates.add(update);
@@ -520,7 +520,7 @@ export class GameImpl extends BoardQueries implements Game {
   }
 }
 
-/** The statistics go on after the end, while the page has to report the end itself. */
+/** The live statistics change after the end, but the page must report the final ones. */
 function copyOf<T>(data: T): T {
   if (typeof data !== "object" || data === null) return data;
   const copy = Object.assign(Array.isArray(data) ? [] : {}, data);

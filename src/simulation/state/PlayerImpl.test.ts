@@ -7,7 +7,7 @@ import { drawRows } from "../testing/drawnMaps";
 import { testGame } from "../testing/testGame";
 import { relationFromValue } from "./player/Relations";
 
-/** Two neighbours at peace, and a third player far away. */
+/** Red and blue are neighbours. The third player has no border with them. */
 function match() {
   return testGame({
     map: ["rrbb..t"],
@@ -32,7 +32,7 @@ describe("resources", () => {
     expect(red.troops()).toBe(left);
   });
 
-  it("never gives more than there is", () => {
+  it("can't be removed beyond what the player has", () => {
     const { red } = match().players;
     expect([red.removeTroops(-1), red.removeTroops(0), red.removeTroops(5000.5)]).toEqual([
       0, 0, 1000,
@@ -42,7 +42,7 @@ describe("resources", () => {
 });
 
 describe("land", () => {
-  it("knows the neighbours in order of discovery, but no water", () => {
+  it("has its neighbours in the order of the border, without water", () => {
     const { game, players } = testGame({
       map: ["~b~", "rr.", "~~~"],
       players: { red: {}, blue: {} },
@@ -55,7 +55,7 @@ describe("land", () => {
     );
   });
 
-  it("can attack what it touches, and unowned land within 200 tiles", () => {
+  it("can be attacked at the border, and within 200 tiles if it has no owner", () => {
     const { players } = testGame({
       map: drawRows(210, 1, (x) => (x === 0 ? "r" : x === 209 ? "b" : ".")),
       players: { red: {}, blue: {} },
@@ -67,14 +67,14 @@ describe("land", () => {
 });
 
 describe("units", () => {
-  it("do not disturb a walk that loses them", () => {
+  it("can be deleted while a loop runs over them", () => {
     const { red } = match().players;
     for (let i = 0; i < 4; i++) red.buildUnit(UnitType.City, 0);
     for (const city of red.units(UnitType.City)) city.delete(false);
     expect(red.units()).toEqual([]);
   });
 
-  it("cost more with every one that was built and is still owned", () => {
+  it("cost more for each unit that the player built and still owns", () => {
     const { game, players } = match();
     const { red, blue } = players;
     const price = () => game.unitInfo(UnitType.City).cost(game, red);
@@ -92,7 +92,7 @@ describe("units", () => {
 });
 
 describe("attacks", () => {
-  it("stand in the lists of both sides until they end", () => {
+  it("are in the lists of attacker and target until they end", () => {
     const { game, players } = match();
     const { red, blue } = players;
     const onBlue = red.createAttack(blue, 10.5, null, new TileSet());
@@ -107,7 +107,7 @@ describe("attacks", () => {
     expect([red.outgoingAttacks(), blue.incomingAttacks()]).toEqual([[onNobody], []]);
   });
 
-  it("spare the newly spawned, except those of bots", () => {
+  it("between humans and nations are forbidden right after the spawn, but not with bots", () => {
     const { players } = testGame({
       map: ["hnb"],
       players: { human: {}, nation: { type: PlayerType.Nation }, bot: { type: PlayerType.Bot } },
@@ -143,7 +143,7 @@ describe("friends", () => {
     expect([red.isFriendly(bot), red.isFriendly(bot, true)]).toEqual([false, true]);
   });
 
-  it("may be asked again 300 ticks after they were asked, or at once when they ask", () => {
+  it("can get a new alliance request after 300 ticks, or at once if they sent one", () => {
     const { players, tick } = match();
     const { red, blue } = players;
     const request = red.createAllianceRequest(blue);
@@ -171,7 +171,7 @@ describe("friends", () => {
     expect(red.toUpdate().allies).toEqual([2]);
   });
 
-  it("are betrayed only while they are loyal and connected", () => {
+  it("can only be betrayed while they are connected and no traitors", () => {
     const { players, tick } = match();
     const { red, blue, third } = players;
     ally(red, blue);
@@ -201,7 +201,7 @@ describe("relations", () => {
     expect(relationFromValue(value)).toBe(relation);
   });
 
-  it("fade, and end at 100", () => {
+  it("move towards neutral, and never exceed 100", () => {
     const { red, blue, third } = match().players;
     red.updateRelation(blue, 150);
     red.updateRelation(blue, -50.03);
@@ -221,7 +221,7 @@ describe("relations", () => {
   });
 });
 
-it("names one target at a time", () => {
+it("marks one target at a time", () => {
   const { players, tick } = match();
   const { red, blue, third } = players;
   ally(red, blue);
@@ -236,7 +236,7 @@ it("names one target at a time", () => {
   expect(red.canTarget(third)).toBe(true);
 });
 
-it("sends an emoji to the same ears every 50 ticks", () => {
+it("sends an emoji to the same recipient every 50 ticks at most", () => {
   const { players, tick } = match();
   const { red, blue } = players;
   red.sendEmoji(AllPlayers, "👋");
@@ -250,7 +250,7 @@ it("sends an emoji to the same ears every 50 ticks", () => {
 });
 
 describe("donations", () => {
-  it("move what is there and speak of nothing else", () => {
+  it("transfer at most what the sender has, and report only that", () => {
     const { players, tick } = match();
     const { red, blue } = players;
     ally(red, blue);
@@ -270,7 +270,7 @@ describe("donations", () => {
     ]);
   });
 
-  it("of either kind wait 100 ticks for the next to the same friend", () => {
+  it("of gold or troops to the same player are 100 ticks apart", () => {
     const { players, tick } = match();
     const { red, blue, third } = players;
     ally(red, blue);
@@ -297,7 +297,7 @@ describe("donations", () => {
 });
 
 describe("embargoes", () => {
-  it("are renewed while temporary, and permanent ones stay until they are lifted", () => {
+  it("are renewed if they are temporary, and stay until they are lifted if they are permanent", () => {
     const { players, tick } = match();
     const { red, blue, third } = players;
     red.addEmbargo(blue, true);
@@ -322,7 +322,7 @@ describe("embargoes", () => {
     ]);
   });
 
-  it("on everybody need somebody who is neither bot nor team mate, and a pause", () => {
+  it("against all players need a player who is neither bot nor team mate, and have a cooldown", () => {
     const { players, tick } = match();
     const { red, blue } = players;
     expect(red.canEmbargoAll()).toBe(true);

@@ -38,19 +38,16 @@ import { buildMenu } from "./player/buildMenu";
 import { announceGold, announceTroops } from "./player/donations";
 import { Embargoes } from "./player/Embargoes";
 import { canMarchTo, shareBorder } from "./player/frontier";
-import { OwnShare } from "./player/OwnShare";
+import { PlayerItems } from "./player/PlayerItems";
 import { hasRoomNear, spawnTile, validStructureSpawnTiles } from "./player/placement";
 import { playerUpdate } from "./player/playerUpdate";
-import { RecentDeeds } from "./player/RecentDeeds";
+import { RecentActions } from "./player/RecentActions";
 import { Relations } from "./player/Relations";
 import { UnitList } from "./player/UnitList";
 import type { Land } from "./Territory";
 import { UnitImpl } from "./UnitImpl";
 
-/**
- * The state of a player and all that can be done with it. What takes more than a few
- * lines, or a memory of its own, stands in `player/`.
- */
+/** The state of a player. Longer operations, and those with their own state, are in `player/`. */
 export class PlayerImpl implements Player {
   readonly pastOutgoingAllianceRequests: AllianceRequest[] = [];
   largestClusterBoundingBox: BoundingBox | null = null;
@@ -58,7 +55,7 @@ export class PlayerImpl implements Player {
   private readonly idHash: number;
   private readonly random: SeededRandom;
   private disconnected = false;
-  private spawn: TileRef | undefined;
+  private chosenSpawnTile: TileRef | undefined;
   private troopCount: number;
   private goldHeld: bigint;
   private lastTileChangeTick = 0;
@@ -69,24 +66,24 @@ export class PlayerImpl implements Player {
   private attacksOut: readonly Attack[] = [];
   private attacksIn: readonly Attack[] = [];
 
-  private readonly ownAlliances: OwnShare<Alliance>;
-  private readonly requestsOut: OwnShare<AllianceRequest>;
-  private readonly requestsIn: OwnShare<AllianceRequest>;
+  private readonly ownAlliances: PlayerItems<Alliance>;
+  private readonly requestsOut: PlayerItems<AllianceRequest>;
+  private readonly requestsIn: PlayerItems<AllianceRequest>;
   private readonly relations = new Relations();
   private readonly embargoes: Embargoes;
   private lastEmbargoAllTick = -1;
-  private readonly recentTargets: RecentDeeds<Player>;
-  private readonly recentEmojis: RecentDeeds<EmojiMessage>;
-  private readonly recentDonations: RecentDeeds<Player>;
+  private readonly recentTargets: RecentActions<Player>;
+  private readonly recentEmojis: RecentActions<EmojiMessage>;
+  private readonly recentDonations: RecentActions<Player>;
   private markedTraitorTick = -1;
   private betrayalCount = 0;
 
   constructor(
     private readonly game: Game,
-    private readonly number: number,
+    private readonly ownSmallID: number,
     private readonly playerInfo: PlayerInfo,
     startTroops: number,
-    private readonly side: Team | null,
+    private readonly ownTeam: Team | null,
     private readonly land: Land,
   ) {
     const config = game.config();
@@ -95,28 +92,28 @@ export class PlayerImpl implements Player {
     this.random = new SeededRandom(this.idHash);
     this.troopCount = wholeTroops(startTroops);
     this.goldHeld = config.startingGold(playerInfo);
-    this.ownAlliances = new OwnShare(
+    this.ownAlliances = new PlayerItems(
       () => game.alliances(),
       (alliance) => alliance.requestor() === this || alliance.recipient() === this,
     );
-    this.requestsOut = new OwnShare(
+    this.requestsOut = new PlayerItems(
       () => game.allianceRequests(),
       (request) => request.requestor() === this,
     );
-    this.requestsIn = new OwnShare(
+    this.requestsIn = new PlayerItems(
       () => game.allianceRequests(),
       (request) => request.recipient() === this,
     );
     this.embargoes = new Embargoes(game, this);
-    this.recentTargets = new RecentDeeds(
+    this.recentTargets = new RecentActions(
       now,
       Math.max(config.targetDuration(), config.targetCooldown()),
     );
-    this.recentEmojis = new RecentDeeds(
+    this.recentEmojis = new RecentActions(
       now,
       Math.max(config.emojiMessageDuration(), config.emojiMessageCooldown()),
     );
-    this.recentDonations = new RecentDeeds(now, config.donateCooldown());
+    this.recentDonations = new RecentActions(now, config.donateCooldown());
   }
 
   isPlayer(): this is Player {
@@ -124,7 +121,7 @@ export class PlayerImpl implements Player {
   }
 
   smallID(): number {
-    return this.number;
+    return this.ownSmallID;
   }
 
   id(): string {
@@ -152,7 +149,7 @@ export class PlayerImpl implements Player {
   }
 
   team(): Team | null {
-    return this.side;
+    return this.ownTeam;
   }
 
   isLobbyCreator(): boolean {
@@ -172,15 +169,15 @@ export class PlayerImpl implements Player {
   }
 
   hasSpawned(): boolean {
-    return this.spawn !== undefined;
+    return this.chosenSpawnTile !== undefined;
   }
 
   spawnTile(): TileRef | undefined {
-    return this.spawn;
+    return this.chosenSpawnTile;
   }
 
   setSpawnTile(tile: TileRef): void {
-    this.spawn = tile;
+    this.chosenSpawnTile = tile;
   }
 
   toUpdate(): PlayerUpdate {
@@ -285,7 +282,7 @@ export class PlayerImpl implements Player {
   }
 
   relinquish(tile: TileRef): void {
-    if (this.game.ownerID(tile) !== this.number) {
+    if (this.game.ownerID(tile) !== this.ownSmallID) {
       throw new Error("Cannot relinquish tile not owned by this player");
     }
     this.game.relinquish(tile);
@@ -498,9 +495,9 @@ export class PlayerImpl implements Player {
       border,
     };
     const attack = new AttackImpl(this.game, order, (ended) => {
-      const goesOn = (other: Attack) => other !== ended;
-      this.attacksOut = this.attacksOut.filter(goesOn);
-      if (victim) victim.attacksIn = victim.attacksIn.filter(goesOn);
+      const isOther = (other: Attack) => other !== ended;
+      this.attacksOut = this.attacksOut.filter(isOther);
+      if (victim) victim.attacksIn = victim.attacksIn.filter(isOther);
     });
     this.attacksOut = [...this.attacksOut, attack];
     if (victim) victim.attacksIn = [...victim.attacksIn, attack];
@@ -524,8 +521,8 @@ export class PlayerImpl implements Player {
   // Friends and alliances.
 
   isOnSameTeam(other: Player): boolean {
-    if (other === this || this.side === null || this.side === TeamName.Bot) return false;
-    return this.side === other.team();
+    if (other === this || this.ownTeam === null || this.ownTeam === TeamName.Bot) return false;
+    return this.ownTeam === other.team();
   }
 
   isFriendly(other: Player, countDisconnected = false): boolean {
@@ -600,7 +597,7 @@ export class PlayerImpl implements Player {
     return this.betrayalCount;
   }
 
-  // Attitudes and messages.
+  // Relations, targets and emojis.
 
   relation(other: Player): Relation {
     if (other === this) throw new Error(`cannot get relation with self: ${this}`);
@@ -654,7 +651,7 @@ export class PlayerImpl implements Player {
     if (recipient === this) throw new Error(`Cannot send emoji to oneself: ${this}`);
     const message: EmojiMessage = {
       message: emoji,
-      senderID: this.number,
+      senderID: this.ownSmallID,
       recipientID: emojiRecipientID(recipient),
       createdAt: this.game.ticks(),
     };
@@ -745,7 +742,7 @@ export class PlayerImpl implements Player {
   }
 }
 
-/** Troops are whole and finite. What is no number at all must not spread through the match. */
+/** Rounds down to a finite number. NaN throws, because it would spread through the match. */
 function wholeTroops(troops: number): number {
   if (Number.isNaN(troops)) throw new RangeError("troops must be a number");
   return Math.floor(clamp(troops, -Number.MAX_SAFE_INTEGER, Number.MAX_SAFE_INTEGER));

@@ -1,13 +1,13 @@
 import type { Player } from "../model/Player";
 
-/** The players of a match in the order in which they joined, the dead included. */
+/** All players of a match, also dead ones, in the order in which they joined. */
 export class PlayerIndex<P extends Player> {
   private readonly joined: P[] = [];
-  /** Small ids begin at 1. Most questions are about land that nobody owns, whose id is 0. */
+  /** Index 0 is undefined, because small ids begin at 1. Land without an owner has the id 0. */
   private readonly bySmallID: (P | undefined)[] = [undefined];
   private readonly byID = new Map<string, P>();
   private readonly byClientID = new Map<string, P>();
-  private alive: readonly P[] | null = null;
+  private livingPlayers: readonly P[] | null = null;
 
   nextSmallID(): number {
     return this.joined.length + 1;
@@ -26,13 +26,13 @@ export class PlayerIndex<P extends Player> {
   }
 
   living(): readonly P[] {
-    this.alive ??= this.joined.filter((player) => player.isAlive());
-    return this.alive;
+    this.livingPlayers ??= this.joined.filter((player) => player.isAlive());
+    return this.livingPlayers;
   }
 
-  /** To be called when somebody gained the first tile or lost the last one. */
+  /** Must be called when a player gains a first tile or loses the last one. */
   livingChanged(): void {
-    this.alive = null;
+    this.livingPlayers = null;
   }
 
   withID(id: string): P | undefined {

@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import { PlayerType, UnitType } from "../../protocol/vocabulary";
 import { testGame } from "../testing/testGame";
 
-function someone() {
+function match() {
   const { game, players } = testGame({
     map: ["."],
     players: { human: {}, other: {}, nation: { type: PlayerType.Nation } },
@@ -11,7 +11,7 @@ function someone() {
 }
 
 it("counts whole amounts for both sides of an attack", () => {
-  const { human, other, stats } = someone();
+  const { human, other, stats } = match();
   stats.attack(human, other, 123.9);
   stats.attackCancel(human, other, 200);
   expect(stats.stats()).toEqual({
@@ -20,8 +20,8 @@ it("counts whole amounts for both sides of an attack", () => {
   });
 });
 
-it("lengthens its lists as far as something was counted", () => {
-  const { human, nation, stats } = someone();
+it("makes each list just long enough for its last counter", () => {
+  const { human, nation, stats } = match();
   stats.unitCapture(human, UnitType.City);
   stats.unitBuild(human, UnitType.Shell);
   stats.bombIntercept(human, UnitType.MIRVWarhead, 3);
@@ -37,7 +37,7 @@ it("lengthens its lists as far as something was counted", () => {
 });
 
 it("keeps no record of players without a client, but counts their MIRVs", () => {
-  const { nation, stats } = someone();
+  const { nation, stats } = match();
   stats.bombLaunch(nation, UnitType.MIRV);
   stats.betray(nation);
   expect(stats.numMirvsLaunched()).toBe(1n);

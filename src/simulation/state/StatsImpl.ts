@@ -17,7 +17,7 @@ const bombKinds: Partial<Record<UnitType, BombKind>> = {
   [UnitType.MIRVWarhead]: "mirvw",
 };
 
-/** Other types of unit come and go uncounted. */
+/** Units of all other types are not counted. */
 const unitKinds: Record<StructureType, UnitKind> & Partial<Record<UnitType, UnitKind>> = {
   [UnitType.City]: "city",
   [UnitType.DefensePost]: "defp",
@@ -28,17 +28,17 @@ const unitKinds: Record<StructureType, UnitKind> & Partial<Record<UnitType, Unit
   [UnitType.Factory]: "fact",
 };
 
-// What the places of each list stand for. The order is part of archived games.
-const attackPlaces = { sent: 0, received: 1, cancelled: 2 };
-const conquestPlaces = { [PlayerType.Human]: 0, [PlayerType.Nation]: 1, [PlayerType.Bot]: 2 };
-const boatPlaces = { sent: 0, arrived: 1, captured: 2, destroyed: 3 };
-const bombPlaces = { launched: 0, landed: 1, intercepted: 2 };
-const goldPlaces = { work: 0, war: 1, trade: 2, piracy: 3, ownTrains: 4, otherTrains: 5 };
-const unitPlaces = { built: 0, destroyed: 1, captured: 2, lost: 3 };
+// The index of each counter in its list. Archived games use the same order, so it must not change.
+const attackIndex = { sent: 0, received: 1, cancelled: 2 };
+const conquestIndex = { [PlayerType.Human]: 0, [PlayerType.Nation]: 1, [PlayerType.Bot]: 2 };
+const boatIndex = { sent: 0, arrived: 1, captured: 2, destroyed: 3 };
+const bombIndex = { launched: 0, landed: 1, intercepted: 2 };
+const goldIndex = { work: 0, war: 1, trade: 2, piracy: 3, trains: 4, trainsToOthers: 5 };
+const unitIndex = { built: 0, destroyed: 1, captured: 2, lost: 3 };
 
 /** Only players with a client have a record. */
 export class StatsImpl implements Stats {
-  // Without a prototype, since "toString" is a possible client id.
+  // Has no prototype, because "toString" is a valid client id.
   private readonly records: AllPlayersStats = Object.create(null);
   private mirvsLaunched = 0n;
 
@@ -57,15 +57,15 @@ export class StatsImpl implements Stats {
 
   attack(player: Player, target: Player | TerraNullius, troops: number): void {
     const amount = toBigIntSafe(troops);
-    this.add(player, "attacks", attackPlaces.sent, amount);
-    if (target.isPlayer()) this.add(target, "attacks", attackPlaces.received, amount);
+    this.add(player, "attacks", attackIndex.sent, amount);
+    if (target.isPlayer()) this.add(target, "attacks", attackIndex.received, amount);
   }
 
   attackCancel(player: Player, target: Player | TerraNullius, troops: number): void {
     const amount = toBigIntSafe(troops);
-    this.add(player, "attacks", attackPlaces.cancelled, amount);
-    this.add(player, "attacks", attackPlaces.sent, -amount);
-    if (target.isPlayer()) this.add(target, "attacks", attackPlaces.received, -amount);
+    this.add(player, "attacks", attackIndex.cancelled, amount);
+    this.add(player, "attacks", attackIndex.sent, -amount);
+    if (target.isPlayer()) this.add(target, "attacks", attackIndex.received, -amount);
   }
 
   betray(player: Player): void {
@@ -79,113 +79,113 @@ export class StatsImpl implements Stats {
   }
 
   boatSendTrade(player: Player): void {
-    this.addBoat(player, "trade", boatPlaces.sent);
+    this.addBoat(player, "trade", boatIndex.sent);
   }
 
   boatArriveTrade(player: Player, other: Player, gold: bigint): void {
-    this.addBoat(player, "trade", boatPlaces.arrived);
-    this.add(player, "gold", goldPlaces.trade, gold);
-    this.add(other, "gold", goldPlaces.trade, gold);
+    this.addBoat(player, "trade", boatIndex.arrived);
+    this.add(player, "gold", goldIndex.trade, gold);
+    this.add(other, "gold", goldIndex.trade, gold);
   }
 
   boatCapturedTrade(player: Player, gold: bigint): void {
-    this.addBoat(player, "trade", boatPlaces.captured);
-    this.add(player, "gold", goldPlaces.piracy, gold);
+    this.addBoat(player, "trade", boatIndex.captured);
+    this.add(player, "gold", goldIndex.piracy, gold);
   }
 
   boatDestroyTrade(player: Player): void {
-    this.addBoat(player, "trade", boatPlaces.destroyed);
+    this.addBoat(player, "trade", boatIndex.destroyed);
   }
 
   boatSendTroops(player: Player): void {
-    this.addBoat(player, "trans", boatPlaces.sent);
+    this.addBoat(player, "trans", boatIndex.sent);
   }
 
   boatArriveTroops(player: Player): void {
-    this.addBoat(player, "trans", boatPlaces.arrived);
+    this.addBoat(player, "trans", boatIndex.arrived);
   }
 
   boatDestroyTroops(player: Player): void {
-    this.addBoat(player, "trans", boatPlaces.destroyed);
+    this.addBoat(player, "trans", boatIndex.destroyed);
   }
 
   bombLaunch(player: Player, type: UnitType): void {
     if (type === UnitType.MIRV) this.mirvsLaunched++;
-    this.addBombs(player, type, bombPlaces.launched);
+    this.addBombs(player, type, bombIndex.launched);
   }
 
   bombLand(player: Player, type: UnitType): void {
-    this.addBombs(player, type, bombPlaces.landed);
+    this.addBombs(player, type, bombIndex.landed);
   }
 
   bombIntercept(player: Player, type: UnitType, count: number): void {
-    this.addBombs(player, type, bombPlaces.intercepted, toBigIntSafe(count));
+    this.addBombs(player, type, bombIndex.intercepted, toBigIntSafe(count));
   }
 
   goldWork(player: Player, gold: bigint): void {
-    this.add(player, "gold", goldPlaces.work, gold);
+    this.add(player, "gold", goldIndex.work, gold);
   }
 
   goldWar(player: Player, conquered: Player, gold: bigint): void {
-    this.add(player, "gold", goldPlaces.war, gold);
-    this.add(player, "conquests", conquestPlaces[conquered.type()]);
+    this.add(player, "gold", goldIndex.war, gold);
+    this.add(player, "conquests", conquestIndex[conquered.type()]);
   }
 
   trainSelfTrade(player: Player, gold: bigint): void {
-    this.add(player, "gold", goldPlaces.ownTrains, gold);
+    this.add(player, "gold", goldIndex.trains, gold);
   }
 
   trainExternalTrade(player: Player, gold: bigint): void {
-    this.add(player, "gold", goldPlaces.otherTrains, gold);
+    this.add(player, "gold", goldIndex.trainsToOthers, gold);
   }
 
   unitBuild(player: Player, type: UnitType): void {
-    this.addUnit(player, type, unitPlaces.built);
+    this.addUnit(player, type, unitIndex.built);
   }
 
   unitDestroy(player: Player, type: UnitType): void {
-    this.addUnit(player, type, unitPlaces.destroyed);
+    this.addUnit(player, type, unitIndex.destroyed);
   }
 
   unitCapture(player: Player, type: UnitType): void {
-    this.addUnit(player, type, unitPlaces.captured);
+    this.addUnit(player, type, unitIndex.captured);
   }
 
   unitLose(player: Player, type: UnitType): void {
-    this.addUnit(player, type, unitPlaces.lost);
+    this.addUnit(player, type, unitIndex.lost);
   }
 
   private add(
     player: Player,
     list: "attacks" | "conquests" | "gold",
-    place: number,
+    index: number,
     amount = 1n,
   ): void {
     const record = this.recordOf(player);
-    if (record) count(record, list, place, amount);
+    if (record) count(record, list, index, amount);
   }
 
-  private addBoat(player: Player, kind: BoatKind, place: number): void {
+  private addBoat(player: Player, kind: BoatKind, index: number): void {
     const record = this.recordOf(player);
     if (!record) return;
     record.boats ??= {};
-    count(record.boats, kind, place, 1n);
+    count(record.boats, kind, index, 1n);
   }
 
-  private addBombs(player: Player, type: UnitType, place: number, amount = 1n): void {
+  private addBombs(player: Player, type: UnitType, index: number, amount = 1n): void {
     const kind = bombKinds[type];
     const record = this.recordOf(player);
     if (!kind || !record) return;
     record.bombs ??= {};
-    count(record.bombs, kind, place, amount);
+    count(record.bombs, kind, index, amount);
   }
 
-  private addUnit(player: Player, type: UnitType, place: number): void {
+  private addUnit(player: Player, type: UnitType, index: number): void {
     const kind = unitKinds[type];
     const record = this.recordOf(player);
     if (!kind || !record) return;
     record.units ??= {};
-    count(record.units, kind, place, 1n);
+    count(record.units, kind, index, 1n);
   }
 
   private recordOf(player: Player): PlayerStatsRecord | null {
@@ -196,15 +196,15 @@ export class StatsImpl implements Stats {
   }
 }
 
-/** Lists grow as far as something was counted. */
+/** Makes the list long enough before it counts. */
 function count<K extends string>(
   lists: Partial<Record<K, Counters>>,
   kind: K,
-  place: number,
+  index: number,
   amount: bigint,
 ): void {
   const counters: Counters = lists[kind] ?? [];
-  while (counters.length <= place) counters.push(0n);
-  counters[place] += amount;
+  while (counters.length <= index) counters.push(0n);
+  counters[index] += amount;
   lists[kind] = counters;
 }

@@ -2,7 +2,7 @@ import { describe, expect, it } from "vitest";
 import { testGame } from "../testing/testGame";
 
 describe("Territory", () => {
-  it("hands a tile over with its border, and tells the page", () => {
+  it("updates both borders when a tile changes its owner, and tells the page", () => {
     const { game, players, tick } = testGame({
       map: ["rrrb", "rrrb", "rrrb"],
       players: { red: {}, blue: {} },
@@ -23,7 +23,7 @@ describe("Territory", () => {
     expect(game.drainPackedTileUpdates()).toHaveLength(0);
   });
 
-  it("clears fallout for an owner and keeps it for nobody", () => {
+  it("removes fallout when a player takes the tile", () => {
     const { game, players } = testGame({ map: ["r.~"], players: { red: {} } });
     game.setFallout(1, true);
     game.drainPackedTileUpdates();
@@ -37,7 +37,7 @@ describe("Territory", () => {
     expect(game.hasFallout(1)).toBe(true);
   });
 
-  it("lets land sink at the end of the tick, unless somebody took it", () => {
+  it("turns land into water at the end of the tick, unless a player took it", () => {
     const { game, players, tick } = testGame({
       map: ["r..~", "r..~"],
       players: { red: {} },
@@ -53,7 +53,7 @@ describe("Territory", () => {
     expect(words.filter((_, index) => index % 2 === 0)).toContain(2);
   });
 
-  it("counts who is alive by land", () => {
+  it("counts players as alive while they own land", () => {
     const { game, players } = testGame({ map: ["r."], players: { red: {}, blue: {} } });
     const { red, blue } = players;
     expect(game.players()).toEqual([red]);
@@ -63,7 +63,7 @@ describe("Territory", () => {
     expect(game.players()).toEqual([]);
   });
 
-  it("refuses what would break the map", () => {
+  it("refuses changes that would make the map invalid", () => {
     const { game, players } = testGame({ map: ["r.~"], players: { red: {} } });
     expect(() => players.red.conquer(2)).toThrow("cannot conquer water");
     expect(() => game.relinquish(1)).toThrow("Cannot relinquish tile because it is unowned");

@@ -5,13 +5,13 @@ import type { Player } from "../model/Player";
 import type { PlayerIndex } from "./PlayerIndex";
 import type { TickUpdates } from "./TickUpdates";
 
-/** What only the territory writes into a player, besides the two sets of tiles. */
+/** The methods of a player that only `Territory` may call. */
 export interface Landowner extends Player {
   setLastTileChange(tick: number): void;
   setLastTileLoss(tick: number): void;
 }
 
-/** A player's tiles, and those of them at which somebody else's begin. */
+/** A player's tiles, and those next to a tile with another owner. */
 export interface Land {
   tiles: ExclusiveTileSet;
   border: ExclusiveTileSet;
@@ -19,16 +19,16 @@ export interface Land {
 }
 
 /**
- * The border tiles beside the land of each neighbour, by its small id, which is 0 for land
- * that nobody owns. All of it is in the order of the border.
+ * The border tiles next to each neighbour's land, by small id (0 for unowned land). All are in the
+ * order of the border set.
  */
 type Frontiers = ReadonlyMap<number, readonly TileRef[]>;
 
-/** Who owns which land. The map, the players' sets of tiles and the page agree on it. */
+/** Changes the owners of tiles. Keeps the map, the players' tile sets and the page consistent. */
 export class Territory {
-  /** Of the sets of all players' tiles and of their borders. */
+  /** Shared by the tile sets and border sets of all players. */
   private readonly slotTable: Uint32Array;
-  /** By small id, until something changes at a player's border: many may ask in between. */
+  /** A cache by small id. Null after a change at the player's border. */
   private readonly frontiers: (Frontiers | null)[] = [];
 
   constructor(
@@ -37,11 +37,11 @@ export class Territory {
     private readonly players: PlayerIndex<Landowner>,
     private readonly updates: TickUpdates,
   ) {
-    // Filled, or the tick in which everybody settles would wait for most of this memory.
+    // `fill` reserves the memory now, and not in the tick of the first spawns.
     this.slotTable = new Uint32Array(2 * map.width() * map.height()).fill(0);
   }
 
-  /** For a new player, and written here alone. */
+  /** Only `Territory` may change the tile sets. */
   createLand(smallID: number): Land {
     const border = new ExclusiveTileSet(this.slotTable, 1);
     return {
@@ -56,7 +56,7 @@ export class Territory {
     return this.frontiers[smallID];
   }
 
-  /** For land that sinks; all other changes are made here. */
+  /** Must be called when land has become water. `Territory` makes all other changes itself. */
   landChanged(): void {
     this.frontiers.fill(null);
   }
@@ -103,7 +103,7 @@ export class Territory {
     return owner;
   }
 
-  /** `turningPoint` is the number of tiles at which this change made the owner live or die. */
+  /** An owner who now has exactly `turningPoint` tiles has just become alive or died. */
   private tilesChanged(owner: Landowner | undefined, turningPoint: number): void {
     if (owner === undefined) return;
     owner.setLastTileChange(this.game.ticks());
@@ -127,7 +127,7 @@ export class Territory {
     if (y < map.height() - 1) this.updateBorderBeside(tile + width, winner, loser);
   }
 
-  /** A third party's tile lay at its border before, and still does. */
+  /** Tiles of third players stay border tiles, so their border sets don't change. */
   private updateBorderBeside(
     neighbor: TileRef,
     winner: Landowner | undefined,
@@ -148,14 +148,14 @@ export class Territory {
   }
 }
 
-function walkBorder(map: GameMap, own: number, border: TileSet): Frontiers {
+function walkBorder(map: GameMap, ownID: number, border: TileSet): Frontiers {
   const frontiers = new Map<number, TileRef[]>();
-  const around = new Uint32Array(4);
+  const neighbors = new Uint32Array(4);
   for (const tile of border.toArray()) {
-    const n = map.neighborsInto(tile, around);
+    const n = map.neighborsInto(tile, neighbors);
     for (let i = 0; i < n; i++) {
-      const neighbor = map.ownerID(around[i]);
-      if (neighbor === own || map.isWater(around[i])) continue;
+      const neighbor = map.ownerID(neighbors[i]);
+      if (neighbor === ownID || map.isWater(neighbors[i])) continue;
       const frontier = frontiers.get(neighbor);
       if (frontier === undefined) frontiers.set(neighbor, [tile]);
       else if (frontier[frontier.length - 1] !== tile) frontier.push(tile);

@@ -2,12 +2,12 @@ import type { Execution } from "../model/Execution";
 import type { Game } from "../model/Game";
 
 /**
- * Runs the executions. A new one waits for the first tick at which it may begin. One that
- * has ended never comes back, and is dropped when its turn comes again.
+ * Runs the executions. A new execution waits for the first tick in which it may begin. An ended
+ * execution is removed in the next tick.
  */
 export class TickLoop {
   private readonly active: Execution[] = [];
-  /** In the last tick. Some did all they had to do at once. */
+  /** Executions that began in the last tick. Some have ended already. */
   private begun: readonly Execution[] = [];
   private waiting: Execution[] = [];
 
@@ -37,7 +37,7 @@ export class TickLoop {
       while (seen < active.length) {
         const execution = active[seen++];
         if (!execution.isActive()) continue;
-        // Most stay where they are, and are not written for nothing.
+        // Most executions keep their index, which saves the write.
         if (kept < seen - 1) active[kept] = execution;
         kept++;
         if (lastSpawnTick && execution.spawnRole === "unplaced") continue;

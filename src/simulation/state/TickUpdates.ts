@@ -8,18 +8,18 @@ import type { ReadonlyGameMap, TileRef } from "../board/GameMap";
 import type { Unit } from "../model/Unit";
 import { packMotionPlans } from "./packMotionPlans";
 
-/** Gathers what the page has to learn of the running tick. */
+/** Collects the updates of the current tick for the page. */
 export class TickUpdates {
   private updates = emptyUpdates();
   private tileWords = new Uint32Array(4096);
   private tileWordCount = 0;
   private plans: MotionPlan[] = [];
-  private readonly planDriven = new Set<number>();
+  private readonly unitsWithPlan = new Set<number>();
   private readonly changedUnits = new Set<Unit>();
 
   constructor(private readonly map: ReadonlyGameMap) {}
 
-  /** Motion plans stay: those of a tick that failed go out with the next one. */
+  /** Keeps the motion plans, so that those of a failed tick are sent with the next tick. */
   startTick(): GameUpdates {
     this.updates = emptyUpdates();
     this.tileWordCount = 0;
@@ -36,9 +36,12 @@ export class TickUpdates {
     this.changedUnits.add(unit);
   }
 
-  /** Every step counts, unless the page makes it by itself. A report of one tells all the rest. */
+  /**
+   * Reports every move, unless the page makes it by a motion plan. The update holds all other
+   * changes of the unit, too.
+   */
   addMovedUnit(unit: Unit): void {
-    if (this.planDriven.has(unit.id())) return;
+    if (this.unitsWithPlan.has(unit.id())) return;
     this.add(unit.toUpdate());
     this.changedUnits.delete(unit);
   }
@@ -68,15 +71,15 @@ export class TickUpdates {
   addMotionPlan(plan: MotionPlan): void {
     this.plans.push(plan);
     if (plan.kind === "grid") {
-      this.planDriven.add(plan.unitId);
+      this.unitsWithPlan.add(plan.unitId);
     } else {
-      this.planDriven.add(plan.engineUnitId);
-      for (const car of plan.carUnitIds) this.planDriven.add(car);
+      this.unitsWithPlan.add(plan.engineUnitId);
+      for (const car of plan.carUnitIds) this.unitsWithPlan.add(car);
     }
   }
 
   forgetUnit(unitID: number): void {
-    this.planDriven.delete(unitID);
+    this.unitsWithPlan.delete(unitID);
   }
 
   drainMotionPlans(): Uint32Array<ArrayBuffer> | null {

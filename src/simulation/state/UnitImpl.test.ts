@@ -18,7 +18,7 @@ describe("health", () => {
     expect(warship.toUpdate().health).toBe(1000);
   });
 
-  it("names who shot the last of it", () => {
+  it("names the attacker who destroyed the unit", () => {
     const { game, players } = match();
     const warship = players.red.buildUnit(UnitType.Warship, 0);
     warship.modifyHealth(-1000, players.blue);
@@ -34,7 +34,7 @@ describe("health", () => {
   });
 });
 
-it("goes to the end of its captor's list, free of its deletion mark", () => {
+it("a captured unit comes last in its new owner's list and loses its deletion mark", () => {
   const { players, tick } = match();
   const { red, blue } = players;
   const city = red.buildUnit(UnitType.City, 0);
@@ -51,7 +51,7 @@ it("goes to the end of its captor's list, free of its deletion mark", () => {
   tick();
 });
 
-it("is overdue one tick after its deletion tick", () => {
+it("a marked unit is overdue one tick after its deletion tick", () => {
   const { players, tick } = match();
   const city = players.red.buildUnit(UnitType.City, 0);
   city.markForDeletion();
@@ -61,7 +61,7 @@ it("is overdue one tick after its deletion tick", () => {
   expect(city.isOverdueDeletion()).toBe(true);
 });
 
-it("has a missile slot for every level, and a new slot must load first", () => {
+it("a silo has one missile slot per level, and a new slot must load first", () => {
   const { players, tick } = match();
   const silo = players.red.buildUnit(UnitType.MissileSilo, 0);
   expect(silo.isInCooldown()).toBe(false);
@@ -83,7 +83,7 @@ it.each([
   [UnitType.MIRVWarhead, undefined, 0],
   [UnitType.Train, TrainType.Engine, 1],
   [UnitType.Train, TrainType.Carriage, 0],
-])("tells the owner once of a lost %s (%s)", (type, trainType, messages) => {
+])("the owner gets one message about a lost %s (%s), or none", (type, trainType, messages) => {
   const { game, players, begin } = match();
   const unit = players.red.buildUnit(type, 0, { trainType });
   const { [GameUpdateType.DisplayEvent]: events, [GameUpdateType.Unit]: units } = begin({
@@ -98,7 +98,7 @@ it.each([
   expect(game.units()).toEqual([]);
 });
 
-it("keeps its place on its flight", () => {
+it("the trajectory index stays within the trajectory", () => {
   const { red } = match().players;
   const trajectory = [0, 1, 2].map((tile) => ({ tile, targetable: true }));
   const bomb = red.buildUnit(UnitType.AtomBomb, 0, { trajectory });
@@ -108,7 +108,7 @@ it("keeps its place on its flight", () => {
   expect(bomb.trajectoryIndex()).toBe(0);
 });
 
-it("tells the page once a tick what has changed", () => {
+it("the page gets a unit once a tick, even after many changes", () => {
   const { players, begin } = match();
   const silo = players.red.buildUnit(UnitType.MissileSilo, 0);
   const upgrades = Array.from(
@@ -120,7 +120,7 @@ it("tells the page once a tick what has changed", () => {
   expect(silo.level()).toBeGreaterThan(5);
 });
 
-it("tells the page what is left of a ship, though no step is reported", () => {
+it("the page gets a ship that loses troops or health, even if the ship doesn't move", () => {
   const { players, begin } = match();
   const boat = players.red.buildUnit(UnitType.TransportShip, 0, { troops: 500 });
   const warship = players.red.buildUnit(UnitType.Warship, 0);

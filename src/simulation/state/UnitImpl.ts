@@ -7,12 +7,8 @@ import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";
 import type { TrajectoryPoint, Unit, UnitParams } from "../model/Unit";
 import type { UnitInfo } from "../rules/UnitInfo";
-import { TradeNews } from "./player/TradeNews";
+import { TradeChanges } from "./player/TradeChanges";
 
-/**
- * The state of a unit. Its execution gives it its behaviour. Whatever the page can
- * see of a change is reported at once.
- */
 export class UnitImpl implements Unit {
   private readonly identityHash: number;
   private active = true;
@@ -21,10 +17,10 @@ export class UnitImpl implements Unit {
   private destroyedBy: Player | undefined;
   private deletionTick: number | null = null;
   private hitPoints: number;
-  private aboard: number;
+  private troopCount: number;
   private currentLevel = 1;
   private inConstruction = false;
-  /** Launch ticks of the slots that reload, oldest first. */
+  /** The launch ticks of all slots that are reloading, the oldest first. */
   private reloading: number[] = [];
   private isBoatRetreating = false;
   private lastSafeFromPirates: number;
@@ -34,10 +30,10 @@ export class UnitImpl implements Unit {
   private hasReachedTarget = false;
   private isSAMTarget = false;
   private canBeTargeted = true;
-  private readonly flight: readonly TrajectoryPoint[];
-  private flightIndex = 0;
-  private isStation = false;
-  private readonly car: TrainType | undefined;
+  private readonly trajectoryPoints: readonly TrajectoryPoint[];
+  private trajectoryPointIndex = 0;
+  private isTrainStation = false;
+  private readonly trainType: TrainType | undefined;
   private loaded: boolean | undefined;
 
   constructor(
@@ -51,16 +47,16 @@ export class UnitImpl implements Unit {
     this.identityHash = stringHash(unitType) * unitID;
     this.previousTile = currentTile;
     this.hitPoints = this.maxHealth();
-    this.aboard = params.troops ?? 0;
+    this.troopCount = params.troops ?? 0;
     this.lastSafeFromPirates = params.lastSetSafeFromPirates ?? 0;
     this.targetTileRef = params.targetTile;
     this.patrolTileRef = params.patrolTile;
     this.target = params.targetUnit;
-    this.flight = params.trajectory ?? [];
-    this.car = params.trainType;
+    this.trajectoryPoints = params.trajectory ?? [];
+    this.trainType = params.trainType;
     this.loaded = params.loaded;
     game.stats().unitBuild(currentOwner, unitType);
-    this.tellTraders();
+    this.countTradeChange();
   }
 
   id(): number {
@@ -84,7 +80,7 @@ export class UnitImpl implements Unit {
       type: GameUpdateType.Unit,
       unitType: this.unitType,
       id: this.unitID,
-      troops: this.aboard,
+      troops: this.troopCount,
       ownerID: this.currentOwner.smallID(),
       lastOwnerID: this.previousOwner?.smallID(),
       isActive: this.active,
@@ -100,8 +96,8 @@ export class UnitImpl implements Unit {
       targetTile: this.targetTileRef,
       missileTimerQueue: [...this.reloading],
       level: this.currentLevel,
-      hasTrainStation: this.isStation,
-      trainType: this.car,
+      hasTrainStation: this.isTrainStation,
+      trainType: this.trainType,
       loaded: this.loaded,
     };
   }
@@ -138,11 +134,11 @@ export class UnitImpl implements Unit {
   // Troops and health.
 
   troops(): number {
-    return this.aboard;
+    return this.troopCount;
   }
 
   setTroops(troops: number): void {
-    this.aboard = Math.max(0, troops);
+    this.troopCount = Math.max(0, troops);
     this.touch();
   }
 
@@ -182,7 +178,7 @@ export class UnitImpl implements Unit {
     this.currentOwner = owner;
     owner.addUnit(this);
     this.touch();
-    this.tellTraders();
+    this.countTradeChange();
 
     this.game.displayMessage(
       "events_display.unit_captured_by_enemy",
@@ -206,21 +202,21 @@ export class UnitImpl implements Unit {
     this.currentOwner.removeUnit(this);
     this.active = false;
     this.touch();
-    this.tellTraders();
+    this.countTradeChange();
     this.game.removeUnit(this);
     if (displayMessage) this.displayMessageOnDeleted();
     if (destroyer) this.recordDestruction(destroyer);
   }
 
-  private tellTraders(): void {
-    const isOfInterest = this.unitType === UnitType.Port || this.unitType === UnitType.Factory;
-    if (isOfInterest) this.game.companion(TradeNews).count++;
+  private countTradeChange(): void {
+    const affectsTrade = this.unitType === UnitType.Port || this.unitType === UnitType.Factory;
+    if (affectsTrade) this.game.companion(TradeChanges).count++;
   }
 
   private displayMessageOnDeleted(): void {
     if (this.unitType === UnitType.MIRVWarhead) return;
-    // A train is lost once, however many cars it has.
-    if (this.unitType === UnitType.Train && this.car !== TrainType.Engine) return;
+    // All cars of a train are units, but the owner gets one message only.
+    if (this.unitType === UnitType.Train && this.trainType !== TrainType.Engine) return;
     this.game.displayMessage(
       "events_display.unit_destroyed",
       MessageType.UNIT_DESTROYED,
@@ -270,7 +266,7 @@ export class UnitImpl implements Unit {
     if (this.inConstruction === underConstruction) return;
     this.inConstruction = underConstruction;
     this.touch();
-    this.tellTraders();
+    this.countTradeChange();
   }
 
   level(): number {
@@ -290,7 +286,7 @@ export class UnitImpl implements Unit {
     else this.touch();
   }
 
-  // Missile slots: one for every level.
+  // Missile slots. A unit has one for each level.
 
   private hasMissileSlots(): boolean {
     return this.unitType === UnitType.MissileSilo || this.unitType === UnitType.SAMLauncher;
@@ -357,15 +353,15 @@ export class UnitImpl implements Unit {
   }
 
   trajectory(): readonly TrajectoryPoint[] {
-    return this.flight;
+    return this.trajectoryPoints;
   }
 
   trajectoryIndex(): number {
-    return this.flightIndex;
+    return this.trajectoryPointIndex;
   }
 
   setTrajectoryIndex(index: number): void {
-    this.flightIndex = Math.max(0, Math.min(index, this.flight.length - 1));
+    this.trajectoryPointIndex = Math.max(0, Math.min(index, this.trajectoryPoints.length - 1));
   }
 
   isTargetable(): boolean {
@@ -405,11 +401,11 @@ export class UnitImpl implements Unit {
   // Trains.
 
   hasTrainStation(): boolean {
-    return this.isStation;
+    return this.isTrainStation;
   }
 
   setTrainStation(hasStation: boolean): void {
-    this.isStation = hasStation;
+    this.isTrainStation = hasStation;
     this.touch();
   }
 }

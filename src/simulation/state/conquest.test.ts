@@ -4,7 +4,7 @@ import { GameMode, PlayerType, UnitType } from "../../protocol/vocabulary";
 import { testGame } from "../testing/testGame";
 
 describe("conquering a player", () => {
-  it("pays, except for a human who never fought", () => {
+  it("gives the player's gold, unless the player is a human who never attacked", () => {
     const { game, players, begin } = testGame({
       map: ["r"],
       players: {
@@ -38,7 +38,7 @@ describe("conquering a player", () => {
     expect([red.gold(), idle.gold(), fighter.gold()]).toEqual([1_250_070n, 500n, 0n]);
   });
 
-  it("takes over the ships of a team mate who left", () => {
+  it("gives the ships of a disconnected team mate", () => {
     const { game, players } = testGame({
       map: ["rb~~", "~~~~"],
       players: { red: { team: "Red" }, blue: { team: "Red", gold: 10_000_000n } },

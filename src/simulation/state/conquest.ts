@@ -4,7 +4,7 @@ import { formatNumber } from "../basics/formatNumber";
 import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";
 
-/** What a player gets for taking another's last land. */
+/** Gives the conqueror the player's gold, and the ships of a disconnected team mate. */
 export function rewardConquest(game: Game, conqueror: Player, conquered: Player): void {
   if (conquered.isDisconnected() && conqueror.isOnSameTeam(conquered)) {
     for (const ship of conquered.units(UnitType.Warship, UnitType.TransportShip)) {
@@ -13,7 +13,7 @@ export function rewardConquest(game: Game, conqueror: Player, conquered: Player)
   }
 
   const name = conquered.displayName();
-  const idle = neverFought(game, conquered);
+  const idle = neverAttacked(game, conquered);
   const gold = idle ? 0n : conquered.gold();
   if (idle) {
     game.displayMessage(
@@ -43,8 +43,8 @@ export function rewardConquest(game: Game, conqueror: Player, conquered: Player)
   });
 }
 
-/** Whoever idled through the match is not worth hunting for gold. */
-function neverFought(game: Game, player: Player): boolean {
+/** Humans who never attacked give no gold, so that hunting idle players doesn't pay. */
+function neverAttacked(game: Game, player: Player): boolean {
   if (player.type() !== PlayerType.Human) return false;
   const troopsSent = game.stats().getPlayerStats(player)?.attacks?.[0] ?? 0n;
   return troopsSent === 0n;

@@ -4,8 +4,8 @@ const GRID = 1;
 const TRAIN = 2;
 
 /**
- * The number of plans, then each as its kind, its length in words, its numbers and its
- * path. A train's cars stand before the path.
+ * Packs the number of plans, then each plan: its kind, its length in words, its numbers, the ids of
+ * a train's cars, and its path.
  */
 export function packMotionPlans(plans: readonly MotionPlan[]): Uint32Array<ArrayBuffer> {
   const words = new Uint32Array(1 + plans.reduce((sum, plan) => sum + lengthOf(plan), 0));

@@ -32,7 +32,7 @@ describe("teamNames", () => {
 });
 
 describe("assignTeams", () => {
-  it("keeps clans together as far as a team has room", () => {
+  it("keeps clans together, and kicks members who don't fit into the team", () => {
     const clan = ["[ABC] a", "[ABC] b", "[ABC] c", "[abc] d"].map((name) => player(name));
     const singles = [player("e"), player("f")];
     const assigned = assignTeams([singles[0], ...clan, singles[1]], ["Red", "Blue"]);
@@ -46,7 +46,7 @@ describe("assignTeams", () => {
     ]);
   });
 
-  it("spreads nations after everybody else, always in the same order", () => {
+  it("assigns nations after all other players, always in the same order", () => {
     const nations = ["n1", "n2", "n3", "n4"].map((name) => player(name, PlayerType.Nation));
     const all = [...nations, player("a"), player("b")];
     const assigned = [...assignTeams(all, ["Red", "Blue"])];
@@ -57,8 +57,8 @@ describe("assignTeams", () => {
   });
 });
 
-describe("players that join a team game", () => {
-  it("belong to the bots' team or to the one that their id names", () => {
+describe("players who join a running team game", () => {
+  it("get the bots' team if they are bots, or else a team that depends on their id", () => {
     const { players } = testGame({
       map: ["."],
       players: { bot: { type: PlayerType.Bot }, late: { type: PlayerType.Nation } },

@@ -10,7 +10,7 @@ import {
 import { SeededRandom } from "../basics/SeededRandom";
 import type { PlayerInfo } from "../model/PlayerInfo";
 
-const colours = [
+const colourTeams = [
   TeamName.Red,
   TeamName.Blue,
   TeamName.Yellow,
@@ -20,12 +20,12 @@ const colours = [
   TeamName.Teal,
 ];
 
-/** The teams of a match with so many humans and nations. Bots have one of their own. */
+/** All teams except that of the bots. `participants` counts humans and nations. */
 export function teamNames(setting: TeamCountConfig, participants: number): Team[] {
   if (setting === HumansVsNations) return [TeamName.Humans, TeamName.Nations];
   const count = typeof setting === "number" ? setting : teamCount(setting, participants);
   if (count < 2) throw new Error(`Too few teams: ${count}`);
-  if (count <= colours.length) return colours.slice(0, count);
+  if (count <= colourTeams.length) return colourTeams.slice(0, count);
   return Array.from({ length: count }, (_, index) => `Team ${index + 1}`);
 }
 
@@ -36,8 +36,8 @@ function teamCount(size: TeamCountConfig, participants: number): number {
 }
 
 /**
- * Spreads players evenly, clans first and kept together. Clan members for whom their
- * team has no room are "kicked". The order of the result is that of joining the match.
+ * Assigns players evenly to teams. Clans come first and stay together. Clan members who don't fit
+ * into their team are "kicked". Players join the match in the order of the result.
  */
 export function assignTeams(
   players: readonly PlayerInfo[],
@@ -64,14 +64,14 @@ export function assignTeams(
     }
   }
 
-  const single = players.filter((player) => player.clan === null);
+  const withoutClan = players.filter((player) => player.clan === null);
   const isNation = (player: PlayerInfo) => player.playerType === PlayerType.Nation;
-  const nations = single.filter(isNation);
+  const nations = withoutClan.filter(isNation);
   const shuffledNations =
     nations.length === 0
       ? nations
       : new SeededRandom(stringHash(nations[0].id)).shuffleArray(nations);
-  for (const player of [...single.filter((one) => !isNation(one)), ...shuffledNations]) {
+  for (const player of [...withoutClan.filter((one) => !isNation(one)), ...shuffledNations]) {
     const team = smallest();
     assigned.set(player, teams[team]);
     sizes[team]++;
@@ -79,8 +79,8 @@ export function assignTeams(
   return assigned;
 }
 
-/** The team of somebody who joins a running match. */
-export function latecomerTeam(player: PlayerInfo, teams: readonly Team[]): Team {
+/** The team of a player who joins a running match. */
+export function teamOfNewPlayer(player: PlayerInfo, teams: readonly Team[]): Team {
   if (player.playerType === PlayerType.Bot) return TeamName.Bot;
   return teams[stringHash(player.id) % teams.length];
 }

@@ -3,7 +3,7 @@ import type { Team } from "../../protocol/vocabulary";
 import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";
 
-/** A victory as everybody hears of it, with the clients that share in it. */
+/** The winner as it is sent to the page, with the client ids of all players who won. */
 export function winnerOf(game: Game, winner: Player | Team): Winner {
   if (typeof winner === "string") {
     const members = game.players().filter((player) => player.team() === winner);

@@ -25,7 +25,7 @@ interface Scene<Name extends string> {
   red?: TestPlayer;
 }
 
-/** Red is the one who thinks. Hardly any chance comes true for it. */
+/** Red is the computer player. With the default `random`, hardly any random choice succeeds. */
 function scene<Name extends string>(setting: Scene<Name>) {
   const { map, others, config, random = steadyRandom(0.99), red: own = self } = setting;
   const wanted: Record<string, TestPlayer> = { red: own, ...others };
@@ -37,7 +37,7 @@ function scene<Name extends string>(setting: Scene<Name>) {
   const behavior = new AttackBehavior(random, game, red, ratios, alliances, emojis);
   const spare = (ratio: number) => Math.floor(red.troops() - ratio * game.config().maxTroops(red));
 
-  /** Against whom red has troops under way once its orders are carried out. */
+  /** Runs a tick. Returns the troops of red's attacks and boats, by their target. */
   const campaigns = () => {
     tick();
     const found: Record<string, number> = {};
@@ -57,7 +57,7 @@ function ally(a: Player, b: Player): void {
   a.createAllianceRequest(b)?.accept();
 }
 
-it("takes free land first and keeps little at home for it", () => {
+it("takes unowned land first, and keeps few troops at home", () => {
   const { behavior, campaigns, spare } = scene({
     map: ["rrr...", "bbb..."],
     others: { blue: { troops: 10 } },
@@ -67,7 +67,7 @@ it("takes free land first and keeps little at home for it", () => {
   expect(campaigns()).toEqual({ "free land": expected });
 });
 
-describe("the order of its targets", () => {
+describe("the order of a nation's targets", () => {
   const map = ["hhhrrr.", "tttrrr~", "aaarrrw"];
   const others = {
     hostile: { type: Nation, troops: 50_000 },
@@ -82,7 +82,7 @@ describe("the order of its targets", () => {
     [Hard, ["attacker", "free land", "traitor", "hostile", "weak"]],
     [Impossible, ["attacker", "weak", "traitor", "free land", "hostile"]],
   ])("on %s", (difficulty, order) => {
-    // Each target in turn is no longer worth a thought.
+    // Removes one more reason to attack in each round.
     for (let gone = 0; gone < order.length; gone++) {
       const left = order.slice(gone);
       const { game, players, red, behavior, campaigns } = scene({
@@ -108,7 +108,7 @@ interface Spare {
   aboveReserve: number;
 }
 
-describe("bots next door", () => {
+describe("neighbouring bots", () => {
   const map = ["bbbrrrddd", "sssrrrddd"];
   const others = {
     bot: { type: Bot, troops: 2_000 },
@@ -117,13 +117,13 @@ describe("bots next door", () => {
   };
 
   it.each([
-    // The one with a structure first, and as many at once as the nation can think of.
+    // The bot with a structure comes first. The difficulty limits the number of attacks at once.
     [Easy, 80_000, ({ rest }: Spare) => ({ structured: rest })],
     [Medium, 110_000, () => ({ structured: 60_000 })],
     [Hard, 110_000, () => ({ structured: 60_000, bot: 8_000 })],
-    // Too few troops to make sure of it are no troops at all.
+    // Too few troops to beat the bot with the structure, so it isn't attacked.
     [Hard, 38_000, ({ aboveReserve }: Spare) => ({ bot: aboveReserve })],
-  ] as const)("are overrun on %s with %i troops", (difficulty, troops, expected) => {
+  ] as const)("are attacked on %s with %i troops", (difficulty, troops, expected) => {
     const red = { type: Nation, troops };
     const { players, behavior, campaigns, spare } = scene({
       map,
@@ -138,7 +138,7 @@ describe("bots next door", () => {
   });
 });
 
-it("ends its turn where it spares a human", () => {
+it("ends its turn when it spares a human", () => {
   const { players, red, behavior, campaigns } = scene({
     map: ["hhhrrrwww"],
     others: { human: { type: Human, troops: 40_000 }, weak: { type: Nation, troops: 1_000 } },
@@ -152,7 +152,7 @@ it("ends its turn where it spares a human", () => {
   expect(Object.keys(campaigns())).toEqual(["human"]);
 });
 
-it("turns on an ally who left the match", () => {
+it("attacks an ally who is disconnected", () => {
   const { players, red, behavior, campaigns } = scene({
     map: ["ooorrr"],
     others: { other: { type: Human, troops: 70_000 } },
@@ -165,7 +165,7 @@ it("turns on an ally who left the match", () => {
   expect(Object.keys(campaigns())).toEqual(["other"]);
 });
 
-it("attacks the targets of good allies", () => {
+it("attacks targets that friendly allies have marked", () => {
   const { players, red, behavior, campaigns } = scene({
     map: ["ooorrrttt"],
     others: { other: { type: Human, troops: 70_000 }, target: { type: Nation, troops: 79_000 } },
@@ -181,7 +181,7 @@ it("attacks the targets of good allies", () => {
   expect(red.outgoingAttacks()).toHaveLength(1);
 });
 
-it("helps the team mate who is worst off in a fight", () => {
+it("donates troops to the fighting team mate with the fewest troops", () => {
   const { game, players, red, behavior, spare, tick } = scene({
     map: ["rrraaabbbccc"],
     others: {
@@ -205,7 +205,7 @@ describe("across the water", () => {
   const islands = (letters: string) =>
     drawRows(60, 8, (x, y) => (y < 2 || y > 5 || x % 12 < 4 ? "~" : letters[Math.floor(x / 12)]));
 
-  it("goes for the nearest weaker player when alone on its island", () => {
+  it("attacks the nearest weaker player if it is alone on its island", () => {
     const { behavior, campaigns } = scene({
       map: islands("fsrwn"),
       others: {
@@ -219,7 +219,7 @@ describe("across the water", () => {
     expect(campaigns()).toEqual({ "boat to weak": 16_000 });
   });
 
-  it("lands at random only where it may win", () => {
+  it("chooses random landing tiles only on land of weaker players", () => {
     const { game, players, red } = scene({
       map: islands("bsreh"),
       others: {
@@ -244,7 +244,7 @@ describe("across the water", () => {
   });
 });
 
-it("lets a bot strike back at whoever attacks it, then at traitors, then at anybody", () => {
+it("a bot attacks its attacker first, then traitors, then any player", () => {
   const { players, red, behavior, campaigns } = scene({
     map: ["aaarrrttt"],
     others: { attacker: { type: Bot, troops: 90_000 }, traitor: { type: Human, troops: 90_000 } },

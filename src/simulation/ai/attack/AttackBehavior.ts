@@ -10,16 +10,15 @@ import { TransportShipExecution } from "../../execution/naval/TransportShipExecu
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import type { TerraNullius } from "../../model/TerraNullius";
+import type { TroopRatios } from "../actionSchedule";
 import type { AllianceBehavior } from "../diplomacy/AllianceBehavior";
 import type { EmojiBehavior } from "../diplomacy/EmojiBehavior";
 import { coastOf, type Frontier, surveyFrontier } from "../frontier";
-import type { TroopRatios } from "../rhythm";
 import { type AttackTurn, attackStrategies } from "./attackStrategies";
 import { findRandomBoatTarget, hasFreeBoat, landingTile } from "./boatTargets";
 
-/** Whom a computer player attacks, and with how many troops. */
 export class AttackBehavior {
-  /** On bots, in the turn that goes on. */
+  /** The troops sent against bots in the current turn. */
   private botAttackTroopsSent = 0;
 
   constructor(
@@ -27,12 +26,12 @@ export class AttackBehavior {
     private readonly game: Game,
     private readonly player: Player,
     private readonly ratios: TroopRatios,
-    /** Bots have neither of the two. */
+    /** Undefined for bots, like `emojiBehavior`. */
     private readonly allianceBehavior?: AllianceBehavior,
     private readonly emojiBehavior?: EmojiBehavior,
   ) {}
 
-  /** The turn of a nation. */
+  /** Runs the attacks of a nation's turn. */
   maybeAttack(): void {
     const { random, player, allianceBehavior } = this;
     if (!allianceBehavior) throw new Error("not initialized");
@@ -89,7 +88,7 @@ export class AttackBehavior {
     }
   }
 
-  /** The turn of a bot, once it has no free land next to it. */
+  /** Runs the attacks of a bot's turn if it has no unowned land next to it. */
   attackRandomTarget(neighbors: readonly (Player | TerraNullius)[]): void {
     const { random, player } = this;
     if (player.troops() < this.ratios.trigger * this.game.config().maxTroops(player)) return;
@@ -118,24 +117,24 @@ export class AttackBehavior {
     return traitors.length === 0 ? null : this.random.randElement(traitors);
   }
 
-  /** Who leads the strongest attack on the player. Only a bot takes bots seriously. */
+  /** The player with the strongest attack on this one. Only bots count the attacks of bots. */
   findIncomingAttackPlayer(): Player | null {
     let strongest = 0;
     let attacker: Player | null = null;
     for (const attack of this.player.incomingAttacks()) {
       if (attack.troops() <= strongest) continue;
-      if (this.isNoBot() && attack.attacker().type() === PlayerType.Bot) continue;
+      if (this.isNotBot() && attack.attacker().type() === PlayerType.Bot) continue;
       strongest = attack.troops();
       attacker = attack.attacker();
     }
     return attacker;
   }
 
-  private isNoBot(): boolean {
+  private isNotBot(): boolean {
     return this.player.type() !== PlayerType.Bot;
   }
 
-  /** Answers whether any troops went out. */
+  /** Returns whether any troops were sent. */
   attackBots(bots: readonly Player[]): boolean {
     if (bots.length === 0) return false;
     this.botAttackTroopsSent = 0;
@@ -146,8 +145,8 @@ export class AttackBehavior {
         density: bot.troops() / bot.numTilesOwned(),
       }))
       .sort((a, b) => a.worth - b.worth || a.density - b.density);
-    const atOnce = this.getBotAttackMaxParallelism();
-    for (const { bot } of byWorth.slice(0, atOnce)) this.sendAttack(bot);
+    const maxAttacks = this.getBotAttackMaxParallelism();
+    for (const { bot } of byWorth.slice(0, maxAttacks)) this.sendAttack(bot);
     return this.botAttackTroopsSent > 0;
   }
 
@@ -177,23 +176,23 @@ export class AttackBehavior {
     game.addExecution(new TransportShipExecution(player, target, player.troops() / 5));
   }
 
-  /** The opening move, without any second thoughts. */
+  /** The first attack of a match, with half of the troops. */
   forceSendAttack(target: Player | TerraNullius): void {
-    this.march(target, this.player.troops() / 2);
+    this.sendTroops(target, this.player.troops() / 2);
   }
 
-  /** With `force`, nobody is spared out of kindness to beginners. */
+  /** With `force`, humans are never spared. */
   sendAttack(target: Player | TerraNullius, force = false): void {
     if (!force && !this.shouldAttack(target)) return;
     if (this.player.sharesBorderWith(target)) this.sendLandAttack(target);
     else if (target.isPlayer()) this.sendBoatAttack(target);
   }
 
-  /** Humans are sometimes spared where the match is easy. */
+  /** On lower levels, nations sometimes spare humans. */
   shouldAttack(target: Player | TerraNullius): boolean {
     if (!target.isPlayer() || target.type() !== PlayerType.Human || target.isTraitor()) return true;
     const config = this.game.config();
-    if (!this.isNoBot() || config.playerTeams() === HumansVsNations) return true;
+    if (!this.isNotBot() || config.playerTeams() === HumansVsNations) return true;
     const { difficulty } = config.gameConfig();
     if (difficulty === Difficulty.Easy) return !this.random.chance(2);
     if (difficulty === Difficulty.Medium) return !this.random.chance(4);
@@ -204,18 +203,18 @@ export class AttackBehavior {
     const { player } = this;
     const isBot = target.isPlayer() && target.type() === PlayerType.Bot;
     const isEasy = !target.isPlayer() || (isBot && ownsStructure(target));
-    const kept = isEasy ? this.ratios.expand : this.ratios.reserve;
-    const free = player.troops() - kept * this.game.config().maxTroops(player);
+    const reserveRatio = isEasy ? this.ratios.expand : this.ratios.reserve;
+    const free = player.troops() - reserveRatio * this.game.config().maxTroops(player);
     const troops =
-      isBot && this.isNoBot()
+      isBot && this.isNotBot()
         ? this.calculateBotAttackTroops(target, free - this.botAttackTroopsSent)
         : free;
     if (troops < 1) return;
     if (target.isPlayer()) this.announceAttack(target);
-    this.march(target, troops);
+    this.sendTroops(target, troops);
   }
 
-  private march(target: Player | TerraNullius, troops: number): void {
+  private sendTroops(target: Player | TerraNullius, troops: number): void {
     this.game.addExecution(new AttackExecution(troops, this.player, target.id()));
   }
 
@@ -238,7 +237,7 @@ export class AttackBehavior {
     this.emojiBehavior.maybeSendAttackEmoji(target);
   }
 
-  /** Enough to overrun the bot and no more, or nothing where it would hold out. */
+  /** Usually four times the bot's troops. 0 if too few are available. */
   private calculateBotAttackTroops(bot: Player, available: number): number {
     let troops = available;
     if (this.game.config().gameConfig().difficulty !== Difficulty.Easy) {

@@ -15,7 +15,7 @@ import { troopsOf } from "../strength";
 import type { AttackBehavior } from "./AttackBehavior";
 import { findNearestIslandEnemy } from "./boatTargets";
 
-/** What a nation sees when it looks for somebody to attack. */
+/** A nation's situation when it chooses a target. */
 export interface AttackTurn {
   random: SeededRandom;
   game: Game;
@@ -23,17 +23,20 @@ export interface AttackTurn {
   attackBehavior: AttackBehavior;
   allianceBehavior: AllianceBehavior;
   emojiBehavior: EmojiBehavior;
-  /** The share of the troop cap that stays at home. */
+  /** The share of the maximum troops that stays at home. */
   reserveRatio: number;
-  /** There is free land next door that a bomb has hit. */
+  /** Whether there is unowned land with fallout next to the nation. */
   hasFallout: boolean;
-  /** The neighbours: unfriendly bots, all friends and all enemies, those two weakest first. */
+  /**
+   * The neighbours: unfriendly bots, friends and enemies. Friends and enemies have the weakest
+   * first.
+   */
   bots: readonly Player[];
   friends: readonly Player[];
   enemies: readonly Player[];
 }
 
-/** Answers whether it acted, which ends the turn even if no troops went out. */
+/** Returns whether the nation's turn is over, which can be true even without an attack. */
 type Strategy = (turn: AttackTurn) => boolean;
 
 function attack(
@@ -89,8 +92,8 @@ const attackVeryWeakEnemy = attack(({ game, player, enemies }) =>
   ),
 );
 
-/** Somebody whom others have all but beaten. */
-const attackVictim = attack(({ player, enemies }) =>
+/** Attacks an enemy whom other players have almost beaten. */
+const attackAlmostBeaten = attack(({ player, enemies }) =>
   enemies.find(
     (enemy) =>
       enemy.troops() <= 1.2 * player.troops() &&
@@ -106,7 +109,7 @@ const attackIslandEnemy = attack(({ game, player, random, enemies }) =>
   enemies.length === 0 ? findNearestIslandEnemy(game, player, random) : null,
 );
 
-/** Attacks what an ally marked as its target, and says why when it does not. */
+/** Attacks a target of an ally, or tells the ally with an emoji why not. */
 const assistAllies: Strategy = ({ player, attackBehavior, emojiBehavior }) => {
   for (const ally of player.allies()) {
     const targets = ally.targets();
@@ -185,7 +188,7 @@ const strategies: Readonly<Record<Difficulty, readonly Strategy[]>> = {
     attackDisconnected,
     attackHostile,
     attackVeryWeakEnemy,
-    attackVictim,
+    attackAlmostBeaten,
     attackWeakestNeighbor,
     attackIslandEnemy,
     donateTroops,
@@ -198,7 +201,7 @@ const strategies: Readonly<Record<Difficulty, readonly Strategy[]>> = {
     attackTraitor,
     attackDisconnected,
     maybeBetrayAndAttack,
-    attackVictim,
+    attackAlmostBeaten,
     expandIntoFallout,
     attackHostile,
     attackWeakestNeighbor,
@@ -207,7 +210,6 @@ const strategies: Readonly<Record<Difficulty, readonly Strategy[]>> = {
   ],
 };
 
-/** In the order in which a nation considers them. */
 export function attackStrategies(difficulty: Difficulty): readonly Strategy[] {
   return strategies[difficulty];
 }

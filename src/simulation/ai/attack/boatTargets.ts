@@ -9,14 +9,14 @@ import type { Player } from "../../model/Player";
 import { canSendBoat, isInReachOfBoats } from "../../pathfinding/transportRoutes";
 import { coastOf } from "../frontier";
 
-const TRIES = 500;
-const REACH = 150;
+const MAX_TRIES = 500;
+const MAX_DISTANCE = 150;
 
 export function hasFreeBoat(game: Game, player: Player): boolean {
   return player.unitCount(UnitType.TransportShip) < game.config().boatMaxNumber();
 }
 
-/** Where a boat from the player to another one lands, along the shortest way between them. */
+/** The landing tile on the shortest way between the coasts of both players. */
 export function landingTile(
   game: Game,
   player: Player,
@@ -28,7 +28,7 @@ export function landingTile(
   return crossing.y;
 }
 
-/** A place to land somewhere around a shore: on free land or with somebody who is no stronger. */
+/** A random landing tile near `shore`: unowned, or owned by a player who isn't stronger. */
 export function findRandomBoatTarget(
   game: Game,
   player: Player,
@@ -38,24 +38,25 @@ export function findRandomBoatTarget(
   botsOnly: boolean,
 ): TileRef | null {
   const place = game.cell(shore);
-  const passedOver = new Set(excluded);
-  const isPrey = (owner: Player) => {
-    if (owner === player || passedOver.has(owner) || owner.troops() > player.troops()) return false;
+  const rejectedOwners = new Set(excluded);
+  const isTarget = (owner: Player) => {
+    if (owner === player || rejectedOwners.has(owner) || owner.troops() > player.troops())
+      return false;
     return botsOnly ? owner.type() === PlayerType.Bot : !owner.isFriendly(player);
   };
 
-  for (let i = 0; i < TRIES; i++) {
-    const tile = randomTileAround(game, random, place, REACH);
+  for (let i = 0; i < MAX_TRIES; i++) {
+    const tile = randomTileAround(game, random, place, MAX_DISTANCE);
     if (tile === null || game.isWater(tile)) continue;
     const owner = game.owner(tile);
-    if (owner.isPlayer() && !isPrey(owner)) continue;
+    if (owner.isPlayer() && !isTarget(owner)) continue;
     if (canSendBoat(game, player, tile) !== false) return tile;
-    if (owner.isPlayer()) passedOver.add(owner);
+    if (owner.isPlayer()) rejectedOwners.add(owner);
   }
   return null;
 }
 
-/** Whom to invade when nobody is left next door: most often the nearest within reach. */
+/** A weaker enemy whom a boat can reach: usually the nearest, sometimes the second nearest. */
 export function findNearestIslandEnemy(
   game: Game,
   player: Player,

@@ -11,7 +11,7 @@ const { City, Port, Factory, DefensePost, MissileSilo, SAMLauncher } = UnitType;
 
 interface Scene {
   map?: readonly string[];
-  /** Levels of the structures that red owns, far from where anything is built. */
+  /** The levels of red's first structures. They are far from all places where red builds. */
   owned?: Partial<Record<UnitType, number>>;
   gold?: bigint;
   config?: Partial<GameConfig>;
@@ -20,7 +20,7 @@ interface Scene {
 }
 
 const coast = drawRows(150, 100, (x) => (x < 10 ? "b" : x < 140 ? "r" : "~"));
-/** By a lake. */
+/** Red has no ocean shore, but a lake. */
 const inland = drawRows(150, 100, (x, y) =>
   x < 5 || y < 5 || y >= 95 ? "=" : x < 140 ? "r" : "b",
 );
@@ -48,7 +48,7 @@ function scene({
   }
   red.removeGold(red.gold() - gold);
   const behavior = new StructureBehavior(random, game, red);
-  /** What red began: a new structure or a new level. */
+  /** Runs red's behaviour. Returns the structure that red has built or upgraded. */
   const act = () => {
     const before = new Map(red.units().map((unit) => [unit, unit.level()]));
     const acted = behavior.handleStructures();
@@ -66,7 +66,7 @@ function scene({
 
 const threeCities = { [City]: 3, [Factory]: 2 };
 
-describe("what it builds", () => {
+describe("a nation builds", () => {
   const strong = { type: PlayerType.Nation, troops: 90_000 };
   const eight = { [City]: 8, [Port]: 6 };
   const noBombs = [UnitType.AtomBomb, UnitType.HydrogenBomb, UnitType.MIRV];
@@ -78,9 +78,9 @@ describe("what it builds", () => {
       { owned: { [City]: 4 }, blue: strong },
       "new Defense Post",
     ],
-    ["and none against weaker ones", { owned: { [City]: 4 } }, "new Factory"],
-    ["ports at the coast", { map: coast, owned: { [City]: 8, [Port]: 5 } }, "new Port"],
-    ["with few factories", { map: coast, owned: eight }, "new Factory"],
+    ["no posts against weaker neighbours", { owned: { [City]: 4 } }, "new Factory"],
+    ["ports on the coast", { map: coast, owned: { [City]: 8, [Port]: 5 } }, "new Port"],
+    ["few factories if there are ports", { map: coast, owned: eight }, "new Factory"],
     ["then SAMs", { map: coast, owned: { ...eight, [Factory]: 1 } }, "new SAM Launcher"],
     [
       "then silos",
@@ -88,7 +88,7 @@ describe("what it builds", () => {
       "new Missile Silo",
     ],
     [
-      "neither without bombs",
+      "no SAMs or silos if bombs are disabled",
       { map: coast, owned: { ...eight, [Factory]: 1 }, config: { disabledUnits: noBombs } },
       "new City",
     ],
@@ -97,14 +97,14 @@ describe("what it builds", () => {
       { owned: { [City]: 40, [Factory]: 30, [SAMLauncher]: 8, [MissileSilo]: 3 } },
       "new City",
     ],
-    ["nothing while it saves for bombs", { owned: threeCities, gold: 999_999n }, undefined],
-    ["what it can spare", { owned: threeCities, gold: 1_000_000n }, "new City"],
+    ["nothing while it saves gold for bombs", { owned: threeCities, gold: 999_999n }, undefined],
+    ["a city if it has enough gold besides", { owned: threeCities, gold: 1_000_000n }, "new City"],
   ])("%s", (_name, setting, expected) => {
     expect(scene(setting).act()).toBe(expected);
   });
 });
 
-it("enlarges what it has where the land is full", () => {
+it("upgrades structures if it has many on little land", () => {
   const map = drawRows(60, 30, (x) => (x < 40 ? "r" : x < 45 ? "b" : "~"));
   const { red, act } = scene({ map, owned: { [City]: 1 } });
   expect(act()).toBe("larger City");
@@ -113,10 +113,10 @@ it("enlarges what it has where the land is full", () => {
   expect(red.units(City)).toHaveLength(1);
 });
 
-describe("where it builds", () => {
+describe("the tiles of new structures", () => {
   const blue = { type: PlayerType.Nation, troops: 90_000 };
 
-  it.each([1, 2, 3, 4])("with the luck of %i", (seed) => {
+  it.each([1, 2, 3, 4])("with random seed %i", (seed) => {
     const { game, red } = scene({
       owned: { [City]: 1 },
       blue,
@@ -124,7 +124,7 @@ describe("where it builds", () => {
     });
     const sites = new StructureSites(new SeededRandom(seed), game, red);
     const columnOf = (type: UnitType) => game.x(sites.structureSpawnTile(type) ?? 0);
-    // The enemy stands behind column 139, and the city in the upper left corner.
+    // The enemy's land begins at column 140. The city is in the upper left corner.
     expect(Math.abs(columnOf(DefensePost) - 109)).toBeLessThan(15);
     expect(columnOf(MissileSilo)).toBeLessThan(120);
     const launcher = sites.structureSpawnTile(SAMLauncher) ?? 0;

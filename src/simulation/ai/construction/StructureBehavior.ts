@@ -7,24 +7,24 @@ import type { Player } from "../../model/Player";
 import type { Unit } from "../../model/Unit";
 import { byDifficulty } from "../../rules/difficulty";
 import { hasCoast } from "../frontier";
+import { GoldReservations } from "../GoldReservations";
 import { coveringSams } from "../nuke/samReach";
-import { Purses } from "../Purses";
 import { StructureSites } from "./StructureSites";
 
 interface StructureRatio {
   ratioPerCity: number;
-  /** How much dearer each one owned makes the next, while the player saves up for bombs. */
+  /** How much each owned structure raises the perceived cost of the next one. */
   perceivedCostIncreasePerOwned: number;
 }
 
 const MAX_SILOS = 3;
 const TILES_PER_DEFENSE_POST = 5000;
-/** Where structures stand closer together, they are upgraded. */
+/** With less land for each structure, the player upgrades structures first. */
 const TILES_PER_STRUCTURE = 1500;
-/** Stands in for cities where there are none. */
+/** If cities are disabled, this much land counts as a city. */
 const TILES_PER_CITY = 2000;
 
-/** In the order in which they are thought of. A city is built when nothing else is due. */
+/** In the order of their priority. If none is needed, the player builds a city. */
 const plannedTypes = [
   UnitType.DefensePost,
   UnitType.Port,
@@ -44,7 +44,6 @@ function getStructureRatios(difficulty: Difficulty): ReadonlyMap<UnitType, Struc
   ]);
 }
 
-/** What a nation builds, and what it makes larger. */
 export class StructureBehavior {
   private readonly difficulty: Difficulty;
   private readonly ratios: ReadonlyMap<UnitType, StructureRatio>;
@@ -58,7 +57,7 @@ export class StructureBehavior {
     this.ratios = getStructureRatios(this.difficulty);
   }
 
-  /** Begins one structure or one upgrade at most, and answers whether it did. */
+  /** Orders at most one new structure or upgrade. Returns whether it has ordered one. */
   handleStructures(): boolean {
     const { game, player } = this;
     const sites = new StructureSites(this.random, game, player);
@@ -67,7 +66,7 @@ export class StructureBehavior {
       ? player.unitsOwned(UnitType.City)
       : Math.max(1, Math.floor(player.numTilesOwned() / TILES_PER_CITY));
     for (const type of plannedTypes) {
-      if (!this.isOfUse(type) || !this.shouldBuildStructure(type, cityCount)) continue;
+      if (!this.isUseful(type) || !this.shouldBuildStructure(type, cityCount)) continue;
       if (this.maybeSpawnStructure(type, sites)) return true;
     }
     if (!hasCities || !this.canSpareCost(UnitType.City)) return false;
@@ -78,7 +77,7 @@ export class StructureBehavior {
     return !this.game.config().isUnitDisabled(type);
   }
 
-  private isOfUse(type: UnitType): boolean {
+  private isUseful(type: UnitType): boolean {
     if (!this.isEnabled(type)) return false;
     if (type !== UnitType.MissileSilo && type !== UnitType.SAMLauncher) return true;
     return (
@@ -97,7 +96,7 @@ export class StructureBehavior {
       const tiles = player.numTilesOwned();
       if (tiles > 0 && owned / tiles >= 1 / TILES_PER_DEFENSE_POST) return false;
     }
-    // The border is long, so whoever need not know does not look for a coast.
+    // `hasCoast` searches the whole border, so it is only called if needed.
     if (type === UnitType.Port) return hasCoast(game, player);
     if (type !== UnitType.Factory || !this.isEnabled(UnitType.Port)) return true;
     return owned < Math.floor(cityCount * (ratio * 0.33)) || !hasCoast(game, player);
@@ -110,7 +109,7 @@ export class StructureBehavior {
       const unit = this.findBestStructureToUpgrade(existing);
       if (unit !== null) {
         game.addExecution(new UpgradeStructureExecution(player, unit.id()));
-        game.companion(Purses).promise(player, type);
+        game.companion(GoldReservations).reserve(player, type);
         return true;
       }
       if (existing.length > 0) return false;
@@ -118,7 +117,7 @@ export class StructureBehavior {
     const tile = sites.structureSpawnTile(type);
     if (tile === null) return false;
     game.addExecution(new ConstructionExecution(player, type, tile));
-    game.companion(Purses).promise(player, type);
+    game.companion(GoldReservations).reserve(player, type);
     return true;
   }
 
@@ -131,7 +130,7 @@ export class StructureBehavior {
     return this.player.gold() >= this.getPerceivedCost(type);
   }
 
-  /** What a structure seems to cost to somebody who would rather save for bombs. */
+  /** Higher than the real cost while the player saves for bombs. */
   private getPerceivedCost(type: UnitType): bigint {
     const { player } = this;
     const cost = this.player.costOf(type);
@@ -152,7 +151,7 @@ export class StructureBehavior {
     return 0n;
   }
 
-  /** Most often one that is well protected; the easier the match, the more often any. */
+  /** Usually the best protected structure, but on lower levels often a random one. */
   private findBestStructureToUpgrade(units: readonly Unit[]): Unit | null {
     const { random, game, player } = this;
     const upgradable = units.filter((unit) => player.canUpgradeUnit(unit));

@@ -17,10 +17,12 @@ import {
 
 const CANDIDATES = 25;
 
-/** How good a place is for a structure. */
+/** Higher values are better. */
 type TileValue = (tile: TileRef) => number;
 
-/** Finds places for a player's new structures, as the land is at the moment. */
+/**
+ * Finds tiles for new structures. Keeps data about the land, so every turn needs a new instance.
+ */
 export class StructureSites {
   private readonly difficulty: Difficulty;
   private readonly borderSpacing: number;
@@ -38,7 +40,7 @@ export class StructureSites {
     this.structureSpacing = 2 * this.borderSpacing;
   }
 
-  /** The best of some random tiles on which the player can build, if there is any. */
+  /** The best of several random tiles on which the player can build, or null. */
   structureSpawnTile(type: UnitType): TileRef | null {
     const { random, game, player } = this;
     const candidates =
@@ -118,7 +120,7 @@ export class StructureSites {
       this.safety(tile) + fromCities(tile) + fromFactories(tile) + connectivity(tile);
   }
 
-  /** A post is for a border behind which somebody stronger stands. */
+  /** Null without a stronger enemy at the border. */
   private defensePostValue(): TileValue | null {
     const { game, player, borderSpacing } = this;
     const isThreat = (other: Player) =>
@@ -170,7 +172,7 @@ export class StructureSites {
     };
   }
 
-  /** High ground far from the border. */
+  /** Higher on high ground and far from the border. */
   private safety(tile: TileRef): number {
     return this.game.magnitude(tile) + landDepth(this.game.map(), tile, this.borderSpacing);
   }
@@ -187,7 +189,7 @@ export class StructureSites {
     return shortest;
   }
 
-  /** The distance to the nearest one counts up to the limit, and not at all without one. */
+  /** The distance to the nearest structure of this type, up to `limit`. 0 if there is none. */
   private awayFromOwnKind(type: UnitType, limit = this.structureSpacing): TileValue {
     const places = this.tilesOf(type);
     return (tile) => {
@@ -202,7 +204,7 @@ export class StructureSites {
     return (tile) => Math.min(this.structureSpacing, closestTileTo(this.game, places, tile)[1]);
   }
 
-  /** What the railways around a tile are worth to a player who thinks of them. */
+  /** Rates the railway connections of a tile. On lower levels, the player often ignores them. */
   private connectivity(): TileValue {
     if (!this.shouldUseConnectivityScore()) return () => 0;
     this.reachableStations ??= buildReachableStations(this.game, this.player);

@@ -5,7 +5,7 @@ import { drawRows } from "../../testing/drawnMaps";
 import { testGame } from "../../testing/testGame";
 import { landDepth } from "./landDepth";
 
-it("measures how deep inside a country a tile lies", () => {
+it("counts the steps from a tile to its owner's border", () => {
   const random = new SeededRandom(1);
   const { game, players } = testGame({
     map: drawRows(40, 30, (x, y) => (x > 2 && y < 28 && !random.chance(60) ? "r" : "~")),

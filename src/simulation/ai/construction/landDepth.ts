@@ -1,9 +1,8 @@
 import type { GameMap, TileRef } from "../../board/GameMap";
 
 /**
- * The steps from a tile to the nearest border tile of its owner, counted up to `limit`.
- * It looks for the first tile of somebody else, in growing diamonds: a large country
- * has far more border tiles than there are tiles around the one in question.
+ * The steps from a tile to its owner's border, at most `limit`. Searches around the tile for other
+ * owners, because large countries have far more border tiles to compare.
  */
 export function landDepth(map: GameMap, tile: TileRef, limit: number): number {
   const owner = map.ownerID(tile);

@@ -6,7 +6,7 @@ import { drawRows } from "../../testing/drawnMaps";
 import { testGame } from "../../testing/testGame";
 import { buildReachableStations, computeConnectivityScore } from "./railConnections";
 
-it("values stations by what they pay, each railway once, as far as rails reach", () => {
+it("rates stations by their pay, and counts one station of each cluster in range", () => {
   const { game, players, tick } = testGame({
     map: drawRows(300, 4, (x) => "rfs"[Math.floor(x / 100)]),
     players: {

@@ -6,15 +6,15 @@ import type { StationCluster } from "../../model/Rail";
 import type { Unit } from "../../model/Unit";
 import type { TrainRelation } from "../../rules/trade";
 
-/** A station with which a new one could trade. */
+/** A station with which a new station could trade. */
 export interface ReachableStation {
   tile: TileRef;
   cluster: StationCluster | null;
-  /** What a train earns there, as a share of what it earns at an ally's. */
+  /** A train's pay there, as a share of its pay at an ally's station. */
   weight: number;
 }
 
-/** The stations of the player and of its trading neighbours, the most rewarding first. */
+/** The stations of the player and of trading neighbours, the highest weight first. */
 export function buildReachableStations(game: Game, player: Player): ReachableStation[] {
   const clusters = new Map<Unit, StationCluster | null>();
   for (const station of game.railNetwork().stations()) {
@@ -22,9 +22,9 @@ export function buildReachableStations(game: Game, player: Player): ReachableSta
   }
   const stations: ReachableStation[] = [];
   const config = game.config();
-  const most = Math.max(1, Number(config.trainGold("ally")));
+  const maxGold = Math.max(1, Number(config.trainGold("ally")));
   const addStationsOf = (owner: Player, relation: TrainRelation) => {
-    const weight = Number(config.trainGold(relation)) / most;
+    const weight = Number(config.trainGold(relation)) / maxGold;
     for (const unit of owner.units(UnitType.City, UnitType.Port, UnitType.Factory)) {
       const cluster = clusters.get(unit);
       if (cluster !== undefined) stations.push({ tile: unit.tile(), cluster, weight });
@@ -41,20 +41,20 @@ export function buildReachableStations(game: Game, player: Player): ReachableSta
   return stations.sort((a, b) => b.weight - a.weight);
 }
 
-/** Adds up the stations that a railroad from the tile could reach, the best one of each cluster. */
+/** The total weight of all stations in railroad range, counting only the best of each cluster. */
 export function computeConnectivityScore(
   game: Game,
   tile: TileRef,
   stations: readonly ReachableStation[],
 ): number {
   const config = game.config();
-  const shortest = config.trainStationMinRange() * config.trainStationMinRange();
-  const longest = config.trainStationMaxRange() * config.trainStationMaxRange();
+  const minDistSquared = config.trainStationMinRange() * config.trainStationMinRange();
+  const maxDistSquared = config.trainStationMaxRange() * config.trainStationMaxRange();
   const reached = new Set<StationCluster>();
   let score = 0;
   for (const { tile: other, cluster, weight } of stations) {
-    const distance = game.euclideanDistSquared(tile, other);
-    if (distance < shortest || distance > longest) continue;
+    const distSquared = game.euclideanDistSquared(tile, other);
+    if (distSquared < minDistSquared || distSquared > maxDistSquared) continue;
     if (cluster !== null) {
       if (reached.has(cluster)) continue;
       reached.add(cluster);

@@ -10,7 +10,7 @@ import { EmojiBehavior } from "./EmojiBehavior";
 
 const { Easy, Medium, Hard, Impossible } = Difficulty;
 
-/** Red, a nation of 100,000 troops, thinks about its human neighbour. */
+/** Red is a nation with 100,000 troops, and decides about its human neighbour `other`. */
 function scene(config: Partial<GameConfig> = {}, random: SeededRandom = steadyRandom(0.99)) {
   const { game, players, tick } = testGame({
     map: ["oooorrrrnnnn"],
@@ -30,7 +30,7 @@ function ally(a: Player, b: Player): void {
   a.createAllianceRequest(b)?.accept();
 }
 
-describe("an offer of peace", () => {
+describe("an alliance request", () => {
   type Scene = ReturnType<typeof scene>;
   const strong = ({ other }: Scene) => other.setTroops(160_000);
   const friendly = ({ red, other }: Scene) => red.updateRelation(other, 60);
@@ -53,18 +53,18 @@ describe("an offer of peace", () => {
   const team = { gameMode: GameMode.Team, playerTeams: 2 };
 
   it.each([
-    // Weak strangers are of no use once the match is under way.
-    ["a weak stranger", () => {}, {}, [false, false, false, false]],
+    // Weak neutral players are not useful late in the match.
+    ["a weak neutral player", () => {}, {}, [false, false, false, false]],
     ["an equal", ({ other }: Scene) => other.setTroops(100_000), {}, [true, true, true, true]],
     ["a friend", friendly, {}, [true, true, true, true]],
-    ["somebody disliked", disliked, {}, [false, false, false, false]],
+    ["a player with a bad relation", disliked, {}, [false, false, false, false]],
     ["a traitor", traitor, {}, [false, false, false, false]],
-    // Those who could crush it are feared in spite of everything.
-    ["a disliked giant", dislikedGiant, {}, [false, true, false, true]],
+    // Nations accept players who could beat them, even with a bad relation.
+    ["a very strong player with a bad relation", dislikedGiant, {}, [false, true, false, true]],
     ["a strong player of another team", strong, team, [true, true, true, true]],
     ["a friend of another team", friendly, team, [true, true, true, false]],
-    // Hard nations keep one neighbour whom they may fight.
-    ["the last neighbour who is no friend", enoughFriends, {}, [true, true, false, false]],
+    // On higher levels, nations keep one neighbour whom they can attack.
+    ["the last neighbour who is not allied", enoughFriends, {}, [true, true, false, false]],
   ] as const)("from %s", (_name, prepare, config, answers) => {
     const decisions = [Easy, Medium, Hard, Impossible].map((difficulty) => {
       const match = scene({ difficulty, ...config });
@@ -77,7 +77,7 @@ describe("an offer of peace", () => {
   });
 });
 
-it("answers what it was asked, but not those who ask before they can know it", () => {
+it("answers requests and extensions, but rejects requests right after the spawn phase", () => {
   const { game, red, other, neighbor, behavior, tick } = scene();
   const early = game.config().numSpawnPhaseTurns() + 1;
   other.setTroops(900_000);
@@ -98,7 +98,8 @@ it("answers what it was asked, but not those who ask before they can know it", (
 });
 
 it.each([
-  // Difficulty, the ally's troops, whether it is a traitor, neighbours, whether it is betrayed.
+  // Difficulty, the ally's troops, whether the ally is a traitor, the number of neighbours, and
+  // whether red betrays the ally.
   [Easy, 10_000, true, 1, true],
   [Easy, 10_001, true, 1, false],
   [Medium, 10_000, false, 2, true],

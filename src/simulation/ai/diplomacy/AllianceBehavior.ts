@@ -15,7 +15,6 @@ import { byDifficulty, isHardOrImpossible } from "../../rules/difficulty";
 import { strengthOf } from "../strength";
 import type { EmojiBehavior } from "./EmojiBehavior";
 
-/** With whom a nation makes peace, and whom it betrays. */
 export class AllianceBehavior {
   private readonly difficulty: Difficulty;
 
@@ -29,10 +28,13 @@ export class AllianceBehavior {
   }
 
   handleAllianceRequests(): void {
-    // Whoever asks that early has not even seen who the neighbours are.
-    const tooEarly = this.game.config().numSpawnPhaseTurns() + 1;
+    // Before this tick, the senders can't know their neighbours yet.
+    const lastEarlyTick = this.game.config().numSpawnPhaseTurns() + 1;
     for (const request of this.player.incomingAllianceRequests()) {
-      if (request.createdAt() > tooEarly && this.getAllianceDecision(request.requestor(), true)) {
+      if (
+        request.createdAt() > lastEarlyTick &&
+        this.getAllianceDecision(request.requestor(), true)
+      ) {
         request.accept();
       } else {
         request.reject();
@@ -60,32 +62,32 @@ export class AllianceBehavior {
     }
   }
 
-  /** `responding` to an offer or an extension, or else thinking of an offer of its own. */
+  /** `responding` is true for requests and extensions of `other`, and false for own requests. */
   getAllianceDecision(other: Player, responding: boolean): boolean {
     if (this.isConfused()) return this.random.chance(2);
     if (other.isTraitor() && this.random.nextInt(0, 100) >= 10) {
-      if (responding) this.maybeSay(other, EMOJI_CONFUSED, 3);
+      if (responding) this.maybeSendEmoji(other, EMOJI_CONFUSED, 3);
       return false;
     }
     if (this.hasTooManyAlliances(other)) return false;
     if (this.isAlliancePartnerThreat(other)) {
-      this.maybeSay(other, responding ? EMOJI_LOVE : EMOJI_PLEASE, 6);
+      this.maybeSendEmoji(other, responding ? EMOJI_LOVE : EMOJI_PLEASE, 6);
       return true;
     }
     if (this.shouldRejectInTeamGame()) return false;
     if (this.player.relation(other) < Relation.Neutral) {
-      if (responding) this.maybeSay(other, EMOJI_CONFUSED, 3);
+      if (responding) this.maybeSendEmoji(other, EMOJI_CONFUSED, 3);
       return false;
     }
     if (this.isAlliancePartnerFriendly(other)) {
-      this.maybeSay(other, EMOJI_HANDSHAKE, 3);
+      this.maybeSendEmoji(other, EMOJI_HANDSHAKE, 3);
       return true;
     }
     if (this.checkAlreadyEnoughAlliances(other)) return false;
     return this.isEarlygame() || this.isAlliancePartnerSimilarlyStrong(other);
   }
 
-  private maybeSay(other: Player, group: EmojiGroup, odds: number): void {
+  private maybeSendEmoji(other: Player, group: EmojiGroup, odds: number): void {
     if (this.random.chance(odds)) this.emojiBehavior.sendEmoji(other, group);
   }
 
@@ -129,14 +131,14 @@ export class AllianceBehavior {
 
   private isAlliancePartnerFriendly(other: Player): boolean {
     if (this.player.relation(other) !== Relation.Friendly) return false;
-    const doubts = this.forDifficulty(0, 0, 17, 33);
-    return doubts === 0 || this.random.nextInt(0, 100) >= doubts;
+    const rejectPercent = this.forDifficulty(0, 0, 17, 33);
+    return rejectPercent === 0 || this.random.nextInt(0, 100) >= rejectPercent;
   }
 
   private checkAlreadyEnoughAlliances(other: Player): boolean {
     if (this.difficulty === Difficulty.Easy) return false;
     if (this.difficulty !== Difficulty.Medium) {
-      // Somebody next door has to remain whom one may fight.
+      // At least one neighbour must remain whom the nation can attack.
       const neighbors = this.player
         .neighbors()
         .filter((neighbor) => neighbor.isPlayer())
@@ -146,8 +148,8 @@ export class AllianceBehavior {
         return neighbors.length <= friends.length + 1;
       }
     }
-    const few = this.forDifficulty(0, 4, 3, 2);
-    return this.player.alliances().length >= this.random.nextInt(few, few + 2);
+    const minAlliances = this.forDifficulty(0, 4, 3, 2);
+    return this.player.alliances().length >= this.random.nextInt(minAlliances, minAlliances + 2);
   }
 
   private isEarlygame(): boolean {
@@ -169,7 +171,7 @@ export class AllianceBehavior {
     return other.numTilesOwned() > (tiles * tileFactor) / 100 && others > own / 2;
   }
 
-  /** Answers whether the alliance is broken. */
+  /** Returns whether the nation has broken the alliance. */
   maybeBetray(ally: Player, neighbors: number): boolean {
     if (!this.player.isAlliedWith(ally) || !this.isWorthBetraying(ally, neighbors)) return false;
     this.betray(ally);

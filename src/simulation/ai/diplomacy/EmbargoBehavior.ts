@@ -2,17 +2,16 @@ import { Relation } from "../../../protocol/vocabulary";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 
-const GRUDGE = 20;
+const RELATION_PENALTY = 20;
 
-/** With whom a nation trades, and what it thinks of those who do not trade with it. */
 export class EmbargoBehavior {
   private readonly embargoMalusApplied = new Set<Player>();
 
   constructor(
     private readonly game: Game,
     private readonly player: Player,
-    /** The relation from which on it trades again; null for never. */
-    private readonly forgivesFrom: Relation | null,
+    /** The relation at which the nation stops its embargo. Null if it never does. */
+    private readonly endsEmbargoAt: Relation | null,
   ) {}
 
   updateRelationsFromEmbargos(): void {
@@ -21,14 +20,14 @@ export class EmbargoBehavior {
       if (other === player) continue;
       const isEmbargoed = other.hasEmbargoAgainst(player);
       if (isEmbargoed === embargoMalusApplied.has(other)) continue;
-      player.updateRelation(other, isEmbargoed ? -GRUDGE : GRUDGE);
+      player.updateRelation(other, isEmbargoed ? -RELATION_PENALTY : RELATION_PENALTY);
       if (isEmbargoed) embargoMalusApplied.add(other);
       else embargoMalusApplied.delete(other);
     }
   }
 
   handleEmbargoesToHostileNations(): void {
-    const { player, forgivesFrom } = this;
+    const { player, endsEmbargoAt } = this;
     for (const other of this.game.players()) {
       if (other === player) continue;
       const relation = player.relation(other);
@@ -36,7 +35,7 @@ export class EmbargoBehavior {
         if (relation === Relation.Hostile && !player.isOnSameTeam(other)) {
           player.addEmbargo(other, false);
         }
-      } else if (forgivesFrom !== null && relation >= forgivesFrom) {
+      } else if (endsEmbargoAt !== null && relation >= endsEmbargoAt) {
         player.stopEmbargo(other);
       }
     }

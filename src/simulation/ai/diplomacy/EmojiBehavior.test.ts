@@ -22,7 +22,7 @@ function scene(share: number, gameMode = GameMode.FFA) {
     config: { gameMode, playerTeams: 2 },
   });
   const behavior = new EmojiBehavior(steadyRandom(share), game, players.red);
-  /** What red said to whom since the last time. */
+  /** Runs ticks. Returns the recipients and emojis that red has sent in them. */
   const said = (ticks = 2) =>
     tick(ticks)[GameUpdateType.Emoji].map(({ emoji }) => [emoji.recipientID, emoji.message]);
   return { game, ...players, behavior, said };
@@ -30,7 +30,7 @@ function scene(share: number, gameMode = GameMode.FFA) {
 
 const text = (group: readonly number[]) => emojiTable[group[0]];
 
-it("heckles a human whom it attacks once in 300 ticks, even if nothing came of it", () => {
+it("sends an attacked human at most one emoji in 300 ticks", () => {
   const { red, human, other, behavior, said } = scene(0);
   behavior.maybeSendAttackEmoji(other);
   behavior.maybeSendAttackEmoji(human);
@@ -48,7 +48,7 @@ it("heckles a human whom it attacks once in 300 ticks, even if nothing came of i
   expect(silent.said()).toEqual([]);
 });
 
-it("congratulates the winner once: in a free-for-all the largest nation, else the losing teams", () => {
+it("congratulates the winner once: as the largest nation in a free-for-all, or for a losing team", () => {
   const alone = scene(0.99);
   const { game, red, human, behavior, said } = alone;
   game.setWinner(human, {});
@@ -70,7 +70,7 @@ it("congratulates the winner once: in a free-for-all the largest nation, else th
   }
 });
 
-it("draws for each thing that it might say, and greets only in the beginning", () => {
+it("makes one random choice for each kind of emoji, and greets only early in the match", () => {
   const { game, behavior } = scene(0.99);
   const random = steadyRandom(0.99);
   const odds: number[] = [];

@@ -20,12 +20,11 @@ import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import { largest, troopsOf } from "../strength";
 
-/** How long a human is left in peace after an emoji that nobody asked for. */
-const PATIENCE = 300;
-const GREETINGS_END = 600;
-const RATS_FROM = 6000;
+/** In ticks. Limits the unrequested emojis to each human. */
+const MIN_EMOJI_INTERVAL = 300;
+const LAST_GREETING_TICK = 600;
+const FIRST_RAT_TICK = 6000;
 
-/** What a nation has to say. Only humans are spoken to, or everybody at once. */
 export class EmojiBehavior {
   private readonly lastEmojiSent = new Map<Player, number>();
   private gameOver = false;
@@ -36,7 +35,7 @@ export class EmojiBehavior {
     private readonly player: Player,
   ) {}
 
-  /** Speaks unless the target heard from this player lately. */
+  /** Sends nothing if the target got an emoji recently. */
   maybeSendEmoji(target: Player, group: EmojiGroup): void {
     if (this.shouldSendEmoji(target)) this.sendEmoji(target, group);
   }
@@ -57,13 +56,14 @@ export class EmojiBehavior {
     this.game.addExecution(new EmojiExecution(this.player, recipient, emoji));
   }
 
-  /** With `record`, a yes counts as the next thing said to the target, whatever follows. */
+  /** With `record`, the result `true` counts as a sent emoji. */
   shouldSendEmoji(target: Player | typeof AllPlayers, record = true): boolean {
     if (target === AllPlayers) return true;
     if (this.player.type() === PlayerType.Bot || target.type() !== PlayerType.Human) return false;
     if (!record) return true;
     const now = this.game.ticks();
-    if (now - (this.lastEmojiSent.get(target) ?? -PATIENCE) <= PATIENCE) return false;
+    if (now - (this.lastEmojiSent.get(target) ?? -MIN_EMOJI_INTERVAL) <= MIN_EMOJI_INTERVAL)
+      return false;
     this.lastEmojiSent.set(target, now);
     return true;
   }
@@ -131,16 +131,16 @@ export class EmojiBehavior {
     if (traitor !== null) this.sendEmoji(traitor, EMOJI_ANNOY_TRAITORS);
   }
 
-  /** Somebody who clings to a last hiding place. */
+  /** Sends a rat to a human who survives on very little land. */
   private findRat(): void {
-    if (this.game.ticks() < RATS_FROM || !this.random.chance(10_000)) return;
+    if (this.game.ticks() < FIRST_RAT_TICK || !this.random.chance(10_000)) return;
     const tiny = this.game.numLandTiles() * 0.01;
     const rat = this.pickHuman(this.game.players(), (player) => player.numTilesOwned() < tiny);
     if (rat !== null) this.sendEmoji(rat, EMOJI_RAT);
   }
 
   private greetNearbyPlayers(): void {
-    if (this.game.ticks() > GREETINGS_END || !this.random.chance(250)) return;
+    if (this.game.ticks() > LAST_GREETING_TICK || !this.random.chance(250)) return;
     const neighbors = this.player.neighbors().filter((neighbor) => neighbor.isPlayer());
     const neighbor = this.pickHuman(neighbors);
     if (neighbor !== null) this.sendEmoji(neighbor, EMOJI_GREET);

@@ -12,7 +12,7 @@ import { MirvTargets } from "./MirvTargets";
 const { Bot, Human, Nation } = PlayerType;
 const { Easy, Medium, Hard, Impossible } = Difficulty;
 
-it("answers a MIRV with one, and all others spare the victim for 300 ticks", () => {
+it("answers a MIRV with a MIRV, and other nations spare its target for 300 ticks", () => {
   const gold = 10n ** 9n;
   const { game, players, tick } = testGame({
     map: plains(300, 2),
@@ -71,7 +71,7 @@ describe("a player about to win", () => {
     expect(targets.selectVictoryDenialTarget()?.id() ?? null).toBe(expected);
   });
 
-  it("stands for a whole team if it is the largest member", () => {
+  it("is the largest member of a team that is about to win", () => {
     const { targets } = targetsOfRed(
       {
         mate: { team: "Red", land: [0, 0, 10, 1] },
@@ -91,7 +91,7 @@ it.each([
   [Impossible, Nation, 9, 7, "leader"],
   [Impossible, Bot, 9, 7, null],
 ] as const)(
-  "on %s, a %s with %i cities against %i is stopped: %s",
+  "on %s, the target is a %s with %i cities if the next player has %i: %s",
   (difficulty, type, most, second, expected) => {
     const gold = 10n ** 12n;
     const { players, targets } = targetsOfRed(

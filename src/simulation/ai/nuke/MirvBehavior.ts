@@ -8,12 +8,12 @@ import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import { byDifficulty } from "../../rules/difficulty";
 import type { EmojiBehavior } from "../diplomacy/EmojiBehavior";
-import { Purses } from "../Purses";
+import { GoldReservations } from "../GoldReservations";
 import { MirvTargets } from "./MirvTargets";
 
-const MERCY = 300;
+const SPARE_TICKS = 300;
 
-/** Whom any computer player of the match fired at: for a while, all others spare the victim. */
+/** The targets of all computer players. After a MIRV, the others spare its target for some time. */
 class RecentMirvTargets {
   private readonly lastHits = new Map<Player, number>();
 
@@ -21,7 +21,7 @@ class RecentMirvTargets {
 
   wasRecentlyMirved(player: Player): boolean {
     const lastHit = this.lastHits.get(player);
-    return lastHit !== undefined && this.game.ticks() - lastHit < MERCY;
+    return lastHit !== undefined && this.game.ticks() - lastHit < SPARE_TICKS;
   }
 
   recordMirvHit(player: Player): void {
@@ -29,7 +29,7 @@ class RecentMirvTargets {
   }
 }
 
-/** When a nation fires a MIRV: in return for one, or before somebody wins. */
+/** A nation fires a MIRV in return for one, or at a player who is about to win. */
 export class MirvBehavior {
   private readonly targets: MirvTargets;
   private readonly recentTargets: RecentMirvTargets;
@@ -44,23 +44,24 @@ export class MirvBehavior {
     this.recentTargets = game.companion(RecentMirvTargets);
   }
 
-  /** Answers whether it ordered one. */
+  /** Returns whether the nation has ordered a MIRV. */
   considerMIRV(): boolean {
     const { random, game, player, targets } = this;
     if (player.units(UnitType.MissileSilo).length === 0) return false;
-    if (game.companion(Purses).left(player) < player.costOf(UnitType.MIRV)) return false;
+    if (game.companion(GoldReservations).available(player) < player.costOf(UnitType.MIRV))
+      return false;
     const { difficulty } = game.config().gameConfig();
     if (random.chance(byDifficulty(difficulty, [2, 4, 8, 16]))) return false;
 
     const target =
-      this.unlessSpared(targets.selectCounterMirvTarget()) ??
-      this.unlessSpared(targets.selectVictoryDenialTarget()) ??
-      this.unlessSpared(targets.selectSteamrollStopTarget());
+      this.unlessRecentTarget(targets.selectCounterMirvTarget()) ??
+      this.unlessRecentTarget(targets.selectVictoryDenialTarget()) ??
+      this.unlessRecentTarget(targets.selectSteamrollStopTarget());
     if (target === null) return false;
     return this.maybeSendMIRV(target);
   }
 
-  private unlessSpared(target: Player | null): Player | null {
+  private unlessRecentTarget(target: Player | null): Player | null {
     return target === null || this.recentTargets.wasRecentlyMirved(target) ? null : target;
   }
 

@@ -4,14 +4,13 @@ import type { Player } from "../../model/Player";
 import { byDifficulty } from "../../rules/difficulty";
 import { landOfTeams, largest } from "../strength";
 
-/** Against whom a player would use a MIRV, and for which reason. */
 export class MirvTargets {
   constructor(
     private readonly game: Game,
     private readonly player: Player,
   ) {}
 
-  /** The largest of those whose own MIRV is on its way to the player. */
+  /** The largest player whose MIRV is flying to the nation's land. */
   selectCounterMirvTarget(): Player | null {
     return largest(this.validTargetPlayers().filter((other) => this.isInboundMIRVFrom(other)));
   }
@@ -24,7 +23,7 @@ export class MirvTargets {
     });
   }
 
-  /** Whoever is about to win. A team is struck at its largest member. */
+  /** The player who is about to win. If a team is, its largest member. */
   selectVictoryDenialTarget(): Player | null {
     const { game } = this;
     const land = game.numLandTiles();
@@ -32,48 +31,48 @@ export class MirvTargets {
     const teamShare = this.forDifficulty(0.9, 0.8, 0.7, 0.6);
     const individualShare = this.forDifficulty(0.75, 0.65, 0.55, 0.4);
     const teams = landOfTeams(game.players());
-    const severityOf = (other: Player): number => {
+    const winningShareOf = (other: Player): number => {
       const team = other.team();
       if (team === null) {
         const share = other.numTilesOwned() / land;
         return share >= individualShare ? share : 0;
       }
-      const side = teams.get(team);
-      if (side === undefined || side.largest !== other) return 0;
-      const share = side.tiles / land;
+      const teamLand = teams.get(team);
+      if (teamLand === undefined || teamLand.largest !== other) return 0;
+      const share = teamLand.tiles / land;
       return share >= teamShare ? share : 0;
     };
 
     let target: Player | null = null;
-    let severest = 0;
+    let largestShare = 0;
     for (const other of this.validTargetPlayers()) {
-      const severity = severityOf(other);
-      if (severity <= severest) continue;
+      const share = winningShareOf(other);
+      if (share <= largestShare) continue;
       target = other;
-      severest = severity;
+      largestShare = share;
     }
     return target;
   }
 
-  /** Whoever has far more cities than anybody else. */
+  /** The player who has far more cities than any other player. */
   selectSteamrollStopTarget(): Player | null {
     let leader: Player | null = null;
-    let most = 0;
-    let second = 0;
+    let mostCities = 0;
+    let secondMostCities = 0;
     const players = this.game.players();
     if (players.length < 2) return null;
     for (const other of players) {
       const cities = other.unitCount(UnitType.City);
-      if (leader === null || cities > most) {
-        second = most;
-        most = cities;
+      if (leader === null || cities > mostCities) {
+        secondMostCities = mostCities;
+        mostCities = cities;
         leader = other;
-      } else if (cities > second) {
-        second = cities;
+      } else if (cities > secondMostCities) {
+        secondMostCities = cities;
       }
     }
-    if (most <= this.forDifficulty(15, 10, 10, 8)) return null;
-    if (most < second * this.forDifficulty(1.5, 1.3, 1.2, 1.15)) return null;
+    if (mostCities <= this.forDifficulty(15, 10, 10, 8)) return null;
+    if (mostCities < secondMostCities * this.forDifficulty(1.5, 1.3, 1.2, 1.15)) return null;
     return leader !== null && this.isValidTarget(leader) ? leader : null;
   }
 

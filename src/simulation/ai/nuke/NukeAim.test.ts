@@ -15,7 +15,7 @@ interface Scene {
   isTeamGame?: boolean;
 }
 
-/** Red's silo in the west, blue's land from column 100 to the coast at column 300. */
+/** Red's silo is in the west. Blue's land goes from column 100 to the coast at column 300. */
 function scene({ difficulty, type = AtomBomb, others = {}, isTeamGame = false }: Scene) {
   const { game, players } = testGame<string>({
     map: drawRows(400, 100, (x) => (x < 300 ? "." : "~")),
@@ -31,7 +31,7 @@ function scene({ difficulty, type = AtomBomb, others = {}, isTeamGame = false }:
   red.buildUnit(MissileSilo, at(10));
   const sent: Launch[] = [];
   const aim = () => new NukeAim(game, red, blue, type, sent);
-  /** The column at which red would aim, out of some. */
+  /** The column that red chooses from `columns`, or null. */
   const best = (...columns: number[]) => {
     const found = aim().findBest(columns.map((x) => at(x)));
     return found && game.x(found.tile);
@@ -39,11 +39,11 @@ function scene({ difficulty, type = AtomBomb, others = {}, isTeamGame = false }:
   return { game, players, blue, at, sent, aim, best };
 }
 
-describe("the place for a bomb", () => {
+describe("the target tile of a bomb", () => {
   it.each([
     [Easy, null, null],
     [Hard, 280, 280],
-  ])("on %s near the coast and near a free country: %s", (difficulty, coast, border) => {
+  ])("on %s near the coast: %s, and near unowned land: %s", (difficulty, coast, border) => {
     const { blue, at, best } = scene({ difficulty });
     blue.buildUnit(City, at(280));
     expect(best(280)).toBe(coast);
@@ -51,13 +51,13 @@ describe("the place for a bomb", () => {
     expect(best(150)).toBe(150);
   });
 
-  it("is never where a third party would be hit", () => {
+  it("is never near the land of a third player, except in team games", () => {
     const others = { green: { land: [60, 0, 40, 100] } } as const;
     expect(scene({ difficulty: Hard, others }).best(120)).toBe(null);
     expect(scene({ difficulty: Hard, others, isTeamGame: true }).best(120)).toBe(120);
   });
 
-  it("is worth what stands there, less for a long way, nothing where a bomb is due already", () => {
+  it("is rated by the structures near it, the length of the flight and earlier bombs", () => {
     const { blue, at, sent, aim, best } = scene({ difficulty: Hard });
     const city = blue.buildUnit(City, at(150));
     blue.buildUnit(MissileSilo, at(250));
@@ -69,7 +69,7 @@ describe("the place for a bomb", () => {
     expect(best(200, 250, 150)).toBe(250);
   });
 
-  it("lies away from launchers as far as the difficulty knows them", () => {
+  it("is outside the range of SAM launchers, depending on the difficulty", () => {
     for (const [difficulty, near, far] of [
       [Easy, 150, 210],
       [Medium, null, 210],
@@ -82,14 +82,14 @@ describe("the place for a bomb", () => {
     }
   });
 
-  it("may catch launchers that do not reach it", () => {
+  it("is better if the blast hits SAM launchers whose range does not reach it", () => {
     const { blue, at, aim } = scene({ difficulty: Impossible, type: HydrogenBomb });
     blue.buildUnit(SAMLauncher, at(200));
     expect(aim().nukeTileScore(at(265))).toBe(0);
     expect(aim().nukeTileScore(at(275))).toBe(100_000 - 30 * 265);
   });
 
-  it("is left to a team mate who was first", () => {
+  it("is never where a team mate's bomb will fall", () => {
     const others = { mate: { team: "Red", gold, land: [20, 0, 10, 100] } } as const;
     const { players, at, best } = scene({ difficulty: Medium, others, isTeamGame: true });
     players.mate.buildUnit(AtomBomb, at(25), { targetTile: at(150) });

@@ -29,12 +29,12 @@ const worthPerLevel: ReadonlyMap<UnitType, number> = new Map([
 const NEAR_SAM_SQUARED = 50 * 50;
 const LOSS_PER_TILE_OF_FLIGHT = 30;
 
-/** Looks for the place where one bomb does its target the most harm, as things are now. */
+/** Finds the tile where one bomb does the most damage. Every bomb needs a new instance. */
 export class NukeAim {
   private readonly difficulty: Difficulty;
   private readonly isTeamGame: boolean;
   private readonly magnitude: NukeMagnitude;
-  /** From west to east. */
+  /** Sorted from west to east. */
   private readonly silos: readonly TileRef[];
   readonly targetStructures: readonly Unit[];
 
@@ -56,13 +56,13 @@ export class NukeAim {
     this.targetStructures = target.units(...worthPerLevel.keys());
   }
 
-  /** The first of the best places, or null where the bomb cannot or should not go anywhere. */
+  /** The tile with the highest score, or null if no tile is possible. */
   findBest(places: Iterable<TileRef>): { tile: TileRef; score: number } | null {
     let best: TileRef | null = null;
     let bestScore = -1;
     for (const tile of places) {
       const score = this.nukeTileScore(tile);
-      // The tests of a place cost more than its score.
+      // `isGoodPlace` is slower than the score, so it comes second.
       if (score <= bestScore || !this.isGoodPlace(tile)) continue;
       best = tile;
       bestScore = score;
@@ -104,7 +104,7 @@ export class NukeAim {
     );
   }
 
-  /** Launchers that the blast reaches although they do not reach its centre. */
+  /** The value of SAM launchers that the blast hits, but whose range does not reach its centre. */
   private worthOfOutrangedSams(tile: TileRef): number {
     const { game } = this;
     let worth = 0;
@@ -137,7 +137,10 @@ export class NukeAim {
     return everyOnSquareRing(this.game, tile, radius, (place) => this.isValidNukeTile(place));
   }
 
-  /** Simple minds stay within the target's land; others only spare whom they want to spare. */
+  /**
+   * On lower levels, only the target's land is valid. On higher levels, unowned land is, too, and
+   * in team games the land of all enemies.
+   */
   private isValidNukeTile(tile: TileRef): boolean {
     const { game, player, target } = this;
     if (game.ownerID(tile) === target.smallID()) return true;
@@ -165,7 +168,7 @@ export class NukeAim {
   }
 }
 
-/** One tile for every tick of a bomb's flight. */
+/** The path of a bomb, with one tile for every tick. */
 export function flightPath(game: Game, from: TileRef, to: TileRef): TileRef[] {
   const increment = game.config().defaultNukeSpeed();
   return new ParabolaUniversalPathFinder(game, { increment }).findPath(from, to);

@@ -9,7 +9,7 @@ import { type TestPlayer, testGame } from "../../testing/testGame";
 import { AttackBehavior } from "../attack/AttackBehavior";
 import { AllianceBehavior } from "../diplomacy/AllianceBehavior";
 import { EmojiBehavior } from "../diplomacy/EmojiBehavior";
-import { Purses } from "../Purses";
+import { GoldReservations } from "../GoldReservations";
 import { NukeBehavior } from "./NukeBehavior";
 import { findBestNukeTarget } from "./nukeTargets";
 
@@ -40,8 +40,8 @@ function scene(
   return { game, players, red, tick, target, behavior };
 }
 
-describe("whom a nation bombs", () => {
-  it("is the first of many for whom there is a reason", () => {
+describe("the player whom a nation bombs", () => {
+  it("is chosen by several reasons in a fixed order", () => {
     const { players, red, target } = scene(
       {
         leader: { land: [0, 10, 200, 80] },
@@ -79,7 +79,7 @@ describe("whom a nation bombs", () => {
     [Medium, 32, "leader"],
     [Hard, 22, "leader"],
     [Hard, 20, null],
-  ])("on %s is a leader with %i %% of the land: %s", (difficulty, rows, expected) => {
+  ])("on %s, if the leader has %i %% of the land: %s", (difficulty, rows, expected) => {
     const { target } = scene(
       { leader: { land: [0, 100 - rows, 200, rows] }, other: { land: [50, 0, 1, 1] } },
       { difficulty },
@@ -87,7 +87,7 @@ describe("whom a nation bombs", () => {
     expect(target()).toBe(expected);
   });
 
-  it("is somebody of the strongest other team", () => {
+  it("is a member of the largest other team", () => {
     const config = { gameMode: GameMode.Team, playerTeams: 3 };
     const others = {
       mate: { team: "Red", land: [0, 50, 200, 50] },
@@ -96,14 +96,14 @@ describe("whom a nation bombs", () => {
       third: { team: "Green", land: [150, 0, 25, 10] },
     } as const;
     expect(scene(others, config, steadyRandom(0)).target()).toBe("large");
-    // Or anybody of it, with other luck.
+    // Other random numbers choose any member of the team.
     const unsteady = new SeededRandom(1);
     const targets = Array.from({ length: 20 }, () => scene(others, config, unsteady).target());
     expect(new Set(targets)).toEqual(new Set(["large", "small"]));
   });
 });
 
-/** Blue owns the rest of the world, and red has a silo and so much gold. */
+/** Blue owns most of the map. Red has a silo with five missiles, and `gold`. */
 function war(
   difficulty: Difficulty,
   gold: bigint,
@@ -131,7 +131,7 @@ function war(
 }
 
 describe("a nation's bombs", () => {
-  it("seem dearer with each one sent, unless there is no MIRV to save for", () => {
+  it("have a higher assumed cost after each launch, unless MIRVs are disabled", () => {
     const price = 750_000n;
     for (const [disabled, needed] of [
       [[], [100n, 150n, 225n]],
@@ -148,13 +148,13 @@ describe("a nation's bombs", () => {
     }
   });
 
-  it("are not bought with gold that is promised already", () => {
+  it("are not bought with reserved gold", () => {
     const { game, red, bombs } = war(Hard, 800_000n, steadyRandom(0.5), [UnitType.MIRV]);
-    game.companion(Purses).promise(red, City);
+    game.companion(GoldReservations).reserve(red, City);
     expect([bombs(), bombs()]).toEqual([0, 1]);
   });
 
-  it("are hydrogen bombs, for some nations always unless it burns", () => {
+  it("are always hydrogen bombs for some nations, except under heavy attack", () => {
     const { blue, red, bombs } = war(Hard, 1_000_000n, steadyRandom(0));
     blue.buildUnit(City, 10_100);
     expect(bombs()).toBe(0);
@@ -164,8 +164,8 @@ describe("a nation's bombs", () => {
   });
 });
 
-describe("where launchers protect everything", () => {
-  it("more bombs come than they can shoot down", () => {
+describe("if SAM launchers protect all targets", () => {
+  it("the nation fires more bombs than the launchers can shoot down", () => {
     const { game, blue, red, bombs } = war(Impossible, 2_000_000n);
     blue.buildUnit(SAMLauncher, game.ref(60, 50));
     expect(bombs()).toBe(2);
@@ -175,7 +175,7 @@ describe("where launchers protect everything", () => {
     ]);
   });
 
-  it("the best protected silo is enlarged if there are too few missiles", () => {
+  it("the nation upgrades its best protected silo if it has too few missiles", () => {
     const { game, blue, red, silo, bombs } = war(Impossible, 5_000_000n);
     const launcher = blue.buildUnit(SAMLauncher, game.ref(60, 50));
     while (launcher.level() < 5) launcher.increaseLevel();

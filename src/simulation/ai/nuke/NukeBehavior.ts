@@ -11,7 +11,7 @@ import type { Unit } from "../../model/Unit";
 import { isHardOrImpossible } from "../../rules/difficulty";
 import type { AttackBehavior } from "../attack/AttackBehavior";
 import type { EmojiBehavior } from "../diplomacy/EmojiBehavior";
-import { Purses } from "../Purses";
+import { GoldReservations } from "../GoldReservations";
 import { randTerritoryTileArray } from "../randTerritoryTile";
 import { troopsOf } from "../strength";
 import { type BombType, flightPath, type Launch, NukeAim } from "./NukeAim";
@@ -19,16 +19,15 @@ import { findBestNukeTarget } from "./nukeTargets";
 import { hostileSams, isTrajectoryInterceptable, reaches, samCover } from "./samReach";
 import { type LaunchSlot, planSalvo } from "./samSalvo";
 
-const MEMORY = 600;
+const RECENT_LAUNCH_TICKS = 600;
 
-/** When a nation drops atom and hydrogen bombs, and on whom. */
 export class NukeBehavior {
   private readonly difficulty: Difficulty;
-  /** Keeps atom bombs for emergencies. */
+  /** Whether the nation uses atom bombs only under heavy attack. */
   private readonly isHydroNation: boolean;
-  private readonly purses: Purses;
+  private readonly goldReservations: GoldReservations;
   private recentlySentNukes: Launch[] = [];
-  /** Grows with every launch, so that something is saved for a MIRV. */
+  /** Rise with every launch, so that the nation saves gold for a MIRV. */
   private readonly perceivedCosts: Record<BombType, bigint>;
 
   constructor(
@@ -40,7 +39,7 @@ export class NukeBehavior {
   ) {
     this.difficulty = game.config().gameConfig().difficulty;
     this.isHydroNation = random.chance(3);
-    this.purses = game.companion(Purses);
+    this.goldReservations = game.companion(GoldReservations);
     this.perceivedCosts = {
       [UnitType.AtomBomb]: this.player.costOf(UnitType.AtomBomb),
       [UnitType.HydrogenBomb]: this.player.costOf(UnitType.HydrogenBomb),
@@ -74,7 +73,7 @@ export class NukeBehavior {
 
   private canAfford(type: BombType): boolean {
     if (this.game.config().isUnitDisabled(type)) return false;
-    return this.purses.left(this.player) >= this.getPerceivedNukeCost(type);
+    return this.goldReservations.available(this.player) >= this.getPerceivedNukeCost(type);
   }
 
   private getPerceivedNukeCost(type: BombType): bigint {
@@ -100,7 +99,9 @@ export class NukeBehavior {
 
   private removeOldNukeEvents(): void {
     const now = this.game.ticks();
-    this.recentlySentNukes = this.recentlySentNukes.filter(({ tick }) => now - tick <= MEMORY);
+    this.recentlySentNukes = this.recentlySentNukes.filter(
+      ({ tick }) => now - tick <= RECENT_LAUNCH_TICKS,
+    );
   }
 
   private sendNuke(tile: TileRef, type: BombType, target: Player, waitTicks = 0): void {
@@ -109,11 +110,11 @@ export class NukeBehavior {
     const growth = type === UnitType.AtomBomb ? 150n : 125n;
     perceivedCosts[type] = (perceivedCosts[type] * growth) / 100n;
     game.addExecution(new NukeExecution(type, player, tile, waitTicks));
-    this.purses.promise(player, type);
+    this.goldReservations.reserve(player, type);
     this.emojiBehavior.maybeSendEmoji(target, EMOJI_NUKE);
   }
 
-  /** Where launchers protect everything, more bombs come at once than they can shoot down. */
+  /** Fires more atom bombs at a SAM launcher than the launchers around it can shoot down. */
   private maybeDestroyEnemySam(target: Player): void {
     const { game, player } = this;
     if (game.config().isUnitDisabled(UnitType.AtomBomb)) return;
@@ -133,7 +134,7 @@ export class NukeBehavior {
       const delays = planSalvo(this.launchSlots(silos, sam, others), bombs, window);
       if (delays === null) {
         lacksSlots = true;
-      } else if (this.purses.left(player) >= BigInt(delays.length) * price) {
+      } else if (this.goldReservations.available(player) >= BigInt(delays.length) * price) {
         for (const wait of delays) this.sendNuke(sam.tile(), UnitType.AtomBomb, target, wait);
         return;
       }
@@ -141,7 +142,7 @@ export class NukeBehavior {
     if (lacksSlots) this.maybeUpgradeBestProtectedSilo();
   }
 
-  /** The nearest silo fires first, until it is empty. */
+  /** All loaded missiles. The nearest silo fires first, until it is empty. */
   private launchSlots(silos: readonly Unit[], sam: Unit, others: readonly Unit[]): LaunchSlot[] {
     const { game } = this;
     return [...silos].sort(byDistanceTo(game, sam.tile())).flatMap((silo) => {

@@ -6,7 +6,7 @@ import { byDifficulty, isHardOrImpossible } from "../../rules/difficulty";
 import type { AttackBehavior } from "../attack/AttackBehavior";
 import { landOfTeams } from "../strength";
 
-/** Who deserves a bomb, by the first of several reasons that holds for anybody. */
+/** The player whom a nation bombs, by the first reason that applies. */
 export function findBestNukeTarget(
   random: SeededRandom,
   game: Game,
@@ -51,16 +51,16 @@ function targetOfGoodAlly(player: Player): Player | null {
 
 function strongEnemy(game: Game, player: Player): Player | null {
   const config = game.config();
-  const worthIt = config.maxTroops(player) / 2;
+  const minTroops = config.maxTroops(player) / 2;
   for (const { player: other, relation } of player.allRelationsSorted()) {
-    // Sorted, so that nobody hostile comes after.
+    // The relations are sorted, so no hostile player follows.
     if (relation !== Relation.Hostile) return null;
-    if (!player.isFriendly(other) && config.maxTroops(other) > worthIt) return other;
+    if (!player.isFriendly(other) && config.maxTroops(other) > minTroops) return other;
   }
   return null;
 }
 
-/** Whoever is far ahead of the player in a free-for-all. */
+/** The player with the most land in a free-for-all, if it is far more than this player has. */
 function findFFACrownTarget(game: Game, player: Player): Player | null {
   const { difficulty, gameMode } = game.config().gameConfig();
   if (gameMode !== GameMode.FFA) return null;
@@ -76,7 +76,7 @@ function findFFACrownTarget(game: Game, player: Player): Player | null {
   return lead > byDifficulty(difficulty, [0.4, 0.3, 0.2, 0.1]) ? leader : null;
 }
 
-/** Somebody of the largest other team. */
+/** A member of the largest other team. */
 function findStrongestTeamTarget(random: SeededRandom, game: Game, player: Player): Player | null {
   const players = game.players();
   if (game.config().gameConfig().gameMode !== GameMode.Team || players.length < 2) return null;

@@ -4,7 +4,7 @@ import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import type { Unit } from "../../model/Unit";
 
-/** The launchers that would fire at the player's bombs. */
+/** All SAM launchers that would fire at the player's bombs. */
 export function hostileSams(game: Game, player: Player): Unit[] {
   return game
     .units(UnitType.SAMLauncher)
@@ -24,24 +24,27 @@ export function isTrajectoryInterceptable(
   sams: readonly Unit[],
 ): boolean {
   if (sams.length === 0) return false;
-  const [leaves, returns] = outOfReach(game, path);
+  const [start, end] = untargetablePart(game, path);
   return path.some(
     (tile, index) =>
-      (index < leaves || index >= returns) && sams.some((sam) => reaches(game, sam, tile)),
+      (index < start || index >= end) && sams.some((sam) => reaches(game, sam, tile)),
   );
 }
 
-/** Where on its path a bomb flies too high for everybody, if it flies far enough for that. */
-function outOfReach(game: Game, path: readonly TileRef[]): [leaves: number, returns: number] {
+/**
+ * The part of the path where no launcher can hit the bomb. Starts at `path.length` if there is
+ * none.
+ */
+function untargetablePart(game: Game, path: readonly TileRef[]): [start: number, end: number] {
   const range = game.config().defaultNukeTargetableRange();
   const silo = path[0];
   const target = path[path.length - 1];
-  const never: [number, number] = [path.length, path.length];
+  const none: [number, number] = [path.length, path.length];
   const isNear = (tile: TileRef) => game.euclideanDistSquared(tile, target) < range * range;
-  const leaves = path.findIndex((tile) => game.euclideanDistSquared(silo, tile) > range * range);
-  if (leaves === -1 || isNear(path[leaves])) return never;
-  const returns = path.findIndex((tile, index) => index > leaves && isNear(tile));
-  return returns === -1 ? never : [leaves, returns];
+  const start = path.findIndex((tile) => game.euclideanDistSquared(silo, tile) > range * range);
+  if (start === -1 || isNear(path[start])) return none;
+  const end = path.findIndex((tile, index) => index > start && isNear(tile));
+  return end === -1 ? none : [start, end];
 }
 
 /** The player's own launchers that reach a tile. */
@@ -49,7 +52,7 @@ export function coveringSams(game: Game, player: Player, tile: TileRef): Unit[] 
   return player.units(UnitType.SAMLauncher).filter((sam) => reaches(game, sam, tile));
 }
 
-/** The levels of all of them together. */
+/** The total level of the player's launchers that reach a tile. */
 export function samCover(game: Game, player: Player, tile: TileRef): number {
   return coveringSams(game, player, tile).reduce((levels, sam) => levels + sam.level(), 0);
 }

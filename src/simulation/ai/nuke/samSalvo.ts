@@ -1,13 +1,13 @@
-/** One missile of a silo that is ready, in the order in which silos will fire. */
+/** A loaded missile of a silo. */
 export interface LaunchSlot {
   flightTicks: number;
   canBeIntercepted: boolean;
 }
 
 /**
- * A salvo of which so many bombs arrive one shortly after the other, too fast for
- * launchers that reload. Answers how long each slot waits, up to the last one needed,
- * or null when there are too few good slots.
+ * Plans a salvo of which `bombs` bombs arrive within `window` ticks, before SAM launchers can
+ * reload. Returns the waiting ticks of each slot that is needed, in firing order, or null if too
+ * few bombs would arrive.
  */
 export function planSalvo(
   slots: readonly LaunchSlot[],
@@ -19,21 +19,19 @@ export function planSalvo(
     .filter(({ canBeIntercepted }) => !canBeIntercepted)
     .sort((a, b) => a.flightTicks - b.flightTicks);
 
-  let run: typeof usable = [];
+  let largestGroup: typeof usable = [];
   for (const [start, { flightTicks: shortest }] of usable.entries()) {
-    const together = usable
-      .slice(start)
-      .filter(({ flightTicks }) => flightTicks - shortest <= window);
-    if (together.length > run.length) run = together;
+    const group = usable.slice(start).filter(({ flightTicks }) => flightTicks - shortest <= window);
+    if (group.length > largestGroup.length) largestGroup = group;
   }
-  if (run.length < bombs) return null;
+  if (largestGroup.length < bombs) return null;
 
-  const chosen = run.sort((a, b) => a.place - b.place).slice(0, bombs);
+  const chosen = largestGroup.sort((a, b) => a.place - b.place).slice(0, bombs);
   const firstArrival = Math.min(...chosen.map(({ flightTicks }) => flightTicks));
-  const stagger = Math.max(1, Math.floor(window / bombs));
+  const arrivalInterval = Math.max(1, Math.floor(window / bombs));
   const delays = new Array<number>(chosen[bombs - 1].place + 1).fill(0);
   for (const [k, { flightTicks, place }] of chosen.entries()) {
-    delays[place] = Math.max(0, firstArrival + k * stagger - flightTicks);
+    delays[place] = Math.max(0, firstArrival + k * arrivalInterval - flightTicks);
   }
   return delays;
 }

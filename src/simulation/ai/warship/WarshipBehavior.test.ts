@@ -13,7 +13,7 @@ const { Easy, Medium, Hard } = Difficulty;
 const { Port, TradeShip, TransportShip, Warship } = UnitType;
 const gold = 10n ** 9n;
 
-/** Red in the north with a port, the others below it, all around a sea. */
+/** Red has a port in the north-west. The other players are south of it, and the sea is east. */
 function scene<Name extends string>(
   others: Record<Name, TestPlayer>,
   config: Partial<GameConfig> = {},
@@ -38,10 +38,10 @@ function scene<Name extends string>(
   return { game, players, behavior, tick, sea, warshipsOf };
 }
 
-it("builds a first warship near one of its ports, and no second one", () => {
+it("builds one warship near one of its ports, but no second one", () => {
   const { players, behavior, tick, warshipsOf } = scene({}, {}, 0);
   const { red } = players;
-  // Draws of 0 look for water 250 tiles away: off the map.
+  // With random numbers of 0, it searches for water 250 tiles away, which is off the map.
   expect(behavior.maybeSpawnWarship()).toBe(false);
 
   const near = scene({}, {}, 0);
@@ -70,7 +70,7 @@ describe("a lost ship", () => {
     [Medium, 0.14, 1],
     [Medium, 0.15, 0],
     [Hard, 0.49, 1],
-  ])("is avenged on %s with luck %d: %i warship", (difficulty, luck, expected) => {
+  ])("is answered on %s with random number %d by %i warships", (difficulty, luck, expected) => {
     const { players, behavior, tick, sea, warshipsOf } = scene(
       { enemy: { land: [0, 5, 2, 2] } },
       { difficulty },
@@ -92,7 +92,7 @@ describe("a lost ship", () => {
     expect(red.relation(enemy)).toBe(expected ? Relation.Distrustful : Relation.Neutral);
   });
 
-  it("may also be a captured trade ship, but no sunk one", () => {
+  it("can also be a captured trade ship, but not a destroyed one", () => {
     const { players, behavior, tick, sea, warshipsOf } = scene({ enemy: { land: [0, 5, 2, 2] } });
     const { red, enemy } = players;
     const [sunk, captured] = [red.buildUnit(TradeShip, sea), red.buildUnit(TradeShip, sea)];
@@ -108,15 +108,21 @@ describe("a lost ship", () => {
   });
 });
 
-describe("a sea full of warships", () => {
+describe("too many enemy warships", () => {
   const rich: TestPlayer = { type: Bot, gold: 2n * gold };
 
   it.each([
-    ["one more than bearable", Hard, 11, {}, 1],
-    ["ten are bearable", Hard, 10, {}, 0],
-    ["too easy a match", Medium, 11, {}, 0],
-    ["three are richer", Hard, 11, { a: rich, b: rich, c: rich }, 0],
-    ["two are richer, and a human", Hard, 11, { a: rich, b: rich, c: { gold: 3n * gold } }, 1],
+    ["eleven warships are too many", Hard, 11, {}, 1],
+    ["ten warships are accepted", Hard, 10, {}, 0],
+    ["lower levels accept any number", Medium, 11, {}, 0],
+    ["three computer players are richer than red", Hard, 11, { a: rich, b: rich, c: rich }, 0],
+    [
+      "two computer players and a human are richer than red",
+      Hard,
+      11,
+      { a: rich, b: rich, c: { gold: 3n * gold } },
+      1,
+    ],
   ] as const)("%s", (_, difficulty, fleet, richer, expected) => {
     const others: Record<string, TestPlayer> = { pirate: { gold, land: [0, 5, 2, 2] } };
     for (const [row, [name, player]] of Object.entries(richer).entries()) {
@@ -130,7 +136,7 @@ describe("a sea full of warships", () => {
     expect(warshipsOf(players.red)).toBe(expected);
   });
 
-  it("belongs to a whole team where there are teams", () => {
+  it("counts the warships of a whole team in team games", () => {
     const enemies = {
       a: { team: "Blue", gold, land: [0, 5, 2, 2] },
       b: { team: "Blue", gold, land: [0, 8, 2, 2] },

@@ -9,22 +9,21 @@ import type { Player } from "../../model/Player";
 import type { Unit } from "../../model/Unit";
 import { byDifficulty, isHardOrImpossible } from "../../rules/difficulty";
 import type { EmojiBehavior } from "../diplomacy/EmojiBehavior";
-import { Purses } from "../Purses";
+import { GoldReservations } from "../GoldReservations";
 import { findWarshipInfestation } from "./warshipInfestation";
 
 const SPAWN_TRIES = 50;
 const SPAWN_RADIUS = 250;
-/** A player with so many warships builds none to retaliate or to counter others. */
-const ENOUGH_WARSHIPS = 10;
-const INFESTATION = 10;
-const RICHEST = 3;
+/** A nation with so many warships builds no more against other players. */
+const MAX_WARSHIPS = 10;
+const MAX_ACCEPTED_WARSHIPS = 10;
+const RICHEST_COUNT = 3;
 
-/** When a nation builds warships, and where it sends them. */
 export class WarshipBehavior {
   private readonly difficulty: Difficulty;
   private readonly trackedTransportShips = new Set<Unit>();
   private readonly trackedTradeShips = new Set<Unit>();
-  /** As they were at the last look. The player's list is another one after every change. */
+  /** The player's list at the last check. Every change creates a new list. */
   private tradeShips: readonly Unit[] = [];
 
   constructor(
@@ -36,7 +35,7 @@ export class WarshipBehavior {
     this.difficulty = game.config().gameConfig().difficulty;
   }
 
-  /** Now and then, a player with a port and no warship gets its first one. */
+  /** Sometimes builds a warship, if the player has a port and no warship. */
   maybeSpawnWarship(): boolean {
     const { random, player } = this;
     if (!random.chance(50)) return false;
@@ -86,17 +85,17 @@ export class WarshipBehavior {
     }
   }
 
-  private maybeRetaliate(tile: TileRef, enemy: Player, resentment: number): void {
+  private maybeRetaliate(tile: TileRef, enemy: Player, relationChange: number): void {
     const { random, player, difficulty } = this;
-    if (enemy === player || player.units(UnitType.Warship).length >= ENOUGH_WARSHIPS) return;
+    if (enemy === player || player.units(UnitType.Warship).length >= MAX_WARSHIPS) return;
     if (difficulty === Difficulty.Easy) return;
     if (random.nextInt(0, 100) >= byDifficulty(difficulty, [0, 15, 50, 80])) return;
     if (!this.buildWarship(tile)) return;
     this.emojiBehavior.maybeSendEmoji(enemy, EMOJI_BOAT);
-    player.updateRelation(enemy, resentment);
+    player.updateRelation(enemy, relationChange);
   }
 
-  /** On the harder levels, the richest computer players keep others from ruling the seas. */
+  /** On higher levels, the richest computer players attack large fleets. */
   counterWarshipInfestation(): void {
     const { random, game, player } = this;
     if (!this.shouldCounterWarshipInfestation() || !this.isRichPlayer()) return;
@@ -110,13 +109,13 @@ export class WarshipBehavior {
     return (
       isHardOrImpossible(difficulty) &&
       player.units(UnitType.Port).length > 0 &&
-      player.units(UnitType.Warship).length < ENOUGH_WARSHIPS &&
+      player.units(UnitType.Warship).length < MAX_WARSHIPS &&
       player.gold() >= player.costOf(UnitType.Warship) &&
-      game.unitCount(UnitType.Warship) > INFESTATION
+      game.unitCount(UnitType.Warship) > MAX_ACCEPTED_WARSHIPS
     );
   }
 
-  /** Among computer players; in a team game only those of the own team count. */
+  /** Compares computer players only, in team games only those of the own team. */
   private isRichPlayer(): boolean {
     const { game, player } = this;
     const team = player.team();
@@ -125,18 +124,18 @@ export class WarshipBehavior {
       .filter((other) => other.type() !== PlayerType.Human)
       .filter((other) => team === null || other.team() === team)
       .sort((a, b) => Number(b.gold() - a.gold()))
-      .slice(0, RICHEST)
+      .slice(0, RICHEST_COUNT)
       .includes(player);
   }
 
-  /** Sends a new warship to a tile, if the player can build one and the tile is at sea. */
+  /** Orders a warship for `tile`. Returns false if the player can't build one there. */
   private buildWarship(tile: TileRef): boolean {
     const { game, player } = this;
-    const purses = game.companion(Purses);
-    if (purses.left(player) < player.costOf(UnitType.Warship)) return false;
+    const goldReservations = game.companion(GoldReservations);
+    if (goldReservations.available(player) < player.costOf(UnitType.Warship)) return false;
     if (player.canBuild(UnitType.Warship, tile) === false) return false;
     game.addExecution(new ConstructionExecution(player, UnitType.Warship, tile));
-    purses.promise(player, UnitType.Warship);
+    goldReservations.reserve(player, UnitType.Warship);
     return true;
   }
 }

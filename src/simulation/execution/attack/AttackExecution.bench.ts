@@ -3,7 +3,7 @@ import { plains } from "../../testing/drawnMaps";
 import { testGame } from "../../testing/testGame";
 import { AttackExecution } from "./AttackExecution";
 
-// A border of 1000 tiles that moves at full speed, as in the late game of a large map.
+// A border of 1000 tiles that moves at full speed, as late in a match on a large map.
 describe("one tick of an attack along 1000 tiles", () => {
   for (const [name, targetID] of [
     ["on a player", "blue"],

@@ -42,7 +42,7 @@ describe("an attack", () => {
     expect(blue.troops()).toBeLessThan(50_000);
   });
 
-  it("takes unowned land, notches first, and comes home from its end", () => {
+  it("takes unowned land, enclosed tiles first, and returns its troops when no land is left", () => {
     const { game, players, begin, tick } = testGame({
       map: ["....~.", ".rr^~.", ".r.^~.", ".rr^~.", "....~."],
       players: { red: { troops: 10_000 } },
@@ -55,11 +55,11 @@ describe("an attack", () => {
     tick(60);
     expect(red.numTilesOwned()).toBe(20);
     expect(red.outgoingAttacks()).toEqual([]);
-    // Plains take a fifth of 80 troops, mountains a fifth of 120.
+    // A plains tile costs 80 / 5 troops, a mountain tile 120 / 5.
     expect(red.troops()).toBe(10_000 - 12 * 16 - 3 * 24);
   });
 
-  it("is no slower where only one tile leads on", () => {
+  it("is not slowed down by a border of only one tile", () => {
     const { players, begin, tick } = testGame({
       map: [`r${".".repeat(300)}`],
       players: { red: { troops: 1e6 } },
@@ -69,7 +69,7 @@ describe("an attack", () => {
     expect(players.red.numTilesOwned()).toBeGreaterThan(150);
   });
 
-  it("has no more troops than its owner gives away", () => {
+  it("gets exactly the troops that its owner loses", () => {
     const { players, begin } = neighbours();
     const { red, blue } = players;
     begin(...[1, 2, 3].map(() => new AttackExecution(1.9999, red, blue.id())));
@@ -80,7 +80,7 @@ describe("an attack", () => {
     { first: 3000, second: 1000, redLeft: 2000, blueLeft: undefined },
     { first: 1000, second: 3000, redLeft: undefined, blueLeft: 2000 },
     { first: 1000, second: 1000, redLeft: undefined, blueLeft: 0 },
-  ])("of $first meets a later one of $second half-way", (clash) => {
+  ])("with $first troops and an opposite one with $second cancel out", (clash) => {
     const { players, begin } = neighbours();
     const { red, blue } = players;
     begin(
@@ -91,7 +91,7 @@ describe("an attack", () => {
     expect(blue.outgoingAttacks()[0]?.troops()).toBe(clash.blueLeft);
   });
 
-  it("along the border takes in all others on the same target, a landing none", () => {
+  it("along the border absorbs all others on the same target, an attack from a boat absorbs none", () => {
     const { game, players, begin } = neighbours();
     const { red, blue } = players;
     const landing = () => new AttackExecution(500, red, blue.id(), game.ref(29, 3), false);
@@ -111,7 +111,7 @@ describe("an attack", () => {
     expect(players.red.numTilesOwned()).toBe(600);
   });
 
-  it("passes over land that sank meanwhile", () => {
+  it("skips tiles that have become water", () => {
     const { game, players, begin, tick } = testGame({
       map: ["r....."],
       players: { red: { troops: 1000 } },
@@ -123,7 +123,7 @@ describe("an attack", () => {
     expect(players.red.troops()).toBe(1000);
   });
 
-  it("shares out the land of whoever is beaten", () => {
+  it("divides the land of a beaten player", () => {
     const { players, begin, tick } = testGame({
       map: ["rrrrbbb", "rrrrbbb", "~~~~~~~", "gb~ab~b"],
       players: {
@@ -145,15 +145,15 @@ describe("an attack", () => {
 
 describe("the start of an attack", () => {
   it.each([
-    { why: "on itself", target: "red", troops: 100 },
-    { why: "on an ally", target: "ally", troops: 100 },
-    { why: "on nobody", target: "nobody", troops: 100 },
-    { why: "with no number", target: "blue", troops: Number.NaN },
-    { why: "with less than nothing", target: "blue", troops: -5 },
-    { why: "with less than one", target: "blue", troops: 0.9999 },
-    { why: "on somebody out of reach", target: "green", troops: 100 },
-    { why: "on land out of reach", target: null, troops: 100 },
-  ])("is refused $why, and nobody hears of it", ({ target, troops }) => {
+    { why: "against the attacker", target: "red", troops: 100 },
+    { why: "against an ally", target: "ally", troops: 100 },
+    { why: "against an unknown player", target: "nobody", troops: 100 },
+    { why: "with NaN troops", target: "blue", troops: Number.NaN },
+    { why: "with negative troops", target: "blue", troops: -5 },
+    { why: "with less than one soldier", target: "blue", troops: 0.9999 },
+    { why: "against a player out of reach", target: "green", troops: 100 },
+    { why: "against land out of reach", target: null, troops: 100 },
+  ])("is refused $why, and causes no embargo", ({ target, troops }) => {
     const { players, begin } = testGame({
       map: ["aaarrrbbb~ggg."],
       players: { red: { troops: 1000 }, blue: {}, ally: {}, green: {} },
@@ -166,7 +166,7 @@ describe("the start of an attack", () => {
     expect([blue, green].flatMap((other) => other.getEmbargoes())).toEqual([]);
   });
 
-  it("costs the target's trade and trust, and a landing gets its troops back, if it is too early", () => {
+  it("during spawn immunity is refused, returns troops from boats, and still ends trade", () => {
     const { players, begin, tick } = testGame({
       map: ["rrrbbb"],
       players: { red: { troops: 1000 }, blue: {} },
@@ -188,7 +188,7 @@ describe("the start of an attack", () => {
 });
 
 describe("a retreat", () => {
-  it("stops at once and brings back three quarters from a player", () => {
+  it("stops the attack at once and returns three quarters of the troops from a player's land", () => {
     const { players, begin, tick } = neighbours();
     const { red, blue } = players;
     begin(new AttackExecution(20_000, red, blue.id()));
@@ -209,7 +209,7 @@ describe("a retreat", () => {
     ]);
   });
 
-  it("costs nothing more where the army at home is large enough already", () => {
+  it("never reduces the troops at home if they are at the maximum", () => {
     const { game, players, begin, tick } = neighbours();
     const { red, blue } = players;
     begin(new PlayerExecution(red), new AttackExecution(20_000, red, blue.id()));
@@ -221,7 +221,7 @@ describe("a retreat", () => {
     expect(red.troops()).toBeGreaterThanOrEqual(cap);
   });
 
-  it("does not bring back troops that another attack took over in the same tick", () => {
+  it("does not return troops that another attack absorbed in the same tick", () => {
     const { players, begin, tick } = neighbours();
     const { red, blue } = players;
     begin(new AttackExecution(20_000, red, blue.id()));

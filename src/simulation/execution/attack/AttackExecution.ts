@@ -9,32 +9,32 @@ import type { Player } from "../../model/Player";
 import type { TerraNullius } from "../../model/TerraNullius";
 import { retreatLoss } from "../../rules/combat";
 import { byDifficulty } from "../../rules/difficulty";
-import { divideLastLand, LAST_LAND } from "./divideLastLand";
+import { divideRemainingLand, MIN_TILES_TO_SURVIVE } from "./divideRemainingLand";
 import { Front } from "./Front";
 
 const SEED = 123;
 
-interface Campaign {
+interface AttackContext {
   game: Game;
   attack: Attack;
   front: Front;
 }
 
-/** One attack over land, from the order to the return of its last troops. */
+/** One attack over land, from the order to the return of the last troops. */
 export class AttackExecution implements Execution {
   private readonly random = new SeededRandom(SEED);
   private active = true;
-  private campaign: Campaign | null = null;
+  private context: AttackContext | null = null;
 
   constructor(
-    /** Null leaves the number to the rules. */
+    /** Null lets the rules choose the number. */
     private readonly startTroops: number | null,
     private readonly attacker: Player,
-    /** Null for the land that nobody owns. */
+    /** Null attacks unowned land. */
     private readonly targetPlayerID: string | null,
-    /** Where the troops landed; without it they set out from the whole border. */
+    /** The tile where a boat landed the troops. Null attacks along the whole border. */
     private readonly sourceTile: TileRef | null = null,
-    /** Off for troops that have left their owner already. */
+    /** False for troops that have left the player before, such as those on a boat. */
     private readonly removeTroops = true,
   ) {}
 
@@ -45,14 +45,14 @@ export class AttackExecution implements Execution {
   init(game: Game): void {
     const target = this.findTarget(game);
     const troops = this.availableTroops(game);
-    if (target !== null && troops >= 1 && this.opensHostilities(target)) {
+    if (target !== null && troops >= 1 && this.prepareAttackOn(target)) {
       this.begin(game, target, troops);
     } else {
       this.refuse();
     }
   }
 
-  /** Troops that have left their owner already go back. */
+  /** Returns the troops that were taken from the player before this execution. */
   private refuse(): void {
     this.active = false;
     if (!this.removeTroops) this.attacker.addTroops(this.startTroops ?? 0);
@@ -72,12 +72,12 @@ export class AttackExecution implements Execution {
     return this.removeTroops ? Math.min(wanted, attacker.troops()) : wanted;
   }
 
-  private opensHostilities(target: Player | TerraNullius): boolean {
+  private prepareAttackOn(target: Player | TerraNullius): boolean {
     if (target.isPlayer() && !this.isEnemy(target)) return false;
-    // Whoever cannot be reached never hears of the order.
+    // An order against a player out of reach must not end trade.
     if (this.frontTiles(target).length === 0) return false;
     if (!target.isPlayer()) return true;
-    this.affront(target);
+    this.endTradeAndRequests(target);
     return this.attacker.canAttackPlayer(target);
   }
 
@@ -100,20 +100,20 @@ export class AttackExecution implements Execution {
     return true;
   }
 
-  /** Even an attack that then may not begin ends trade and talks. */
-  private affront(target: Player): void {
+  /** Happens even if the attack is then refused because of immunity. */
+  private endTradeAndRequests(target: Player): void {
     const { attacker } = this;
     if (target.type() === PlayerType.Bot || attacker.type() === PlayerType.Bot) return;
     target.addEmbargo(attacker, true);
-    const offers = attacker.incomingAllianceRequests();
-    offers.find((offer) => offer.requestor() === target)?.reject();
+    const requests = attacker.incomingAllianceRequests();
+    requests.find((request) => request.requestor() === target)?.reject();
   }
 
   private begin(game: Game, target: Player | TerraNullius, available: number): void {
     const { attacker, sourceTile } = this;
     const running = this.attackOfThisTick(game, target);
     if (running) {
-      running.setTroops(running.troops() + this.leaveHome(game, target, available));
+      running.setTroops(running.troops() + this.takeTroops(game, target, available));
       this.active = false;
       return;
     }
@@ -123,19 +123,19 @@ export class AttackExecution implements Execution {
       this.refuse();
       return;
     }
-    const troops = this.leaveHome(game, target, available);
+    const troops = this.takeTroops(game, target, available);
     const attack = attacker.createAttack(target, troops, sourceTile, front.border);
-    this.campaign = { game, attack, front };
+    this.context = { game, attack, front };
 
-    if (target.isPlayer() && !this.survivesClash(attack, target)) return;
-    if (sourceTile === null) this.absorbOthers(attack);
+    if (target.isPlayer() && !this.survivesOppositeAttacks(attack, target)) return;
+    if (sourceTile === null) this.absorbOtherAttacks(attack);
     if (target.isPlayer()) {
       const { difficulty } = game.config().gameConfig();
       target.updateRelation(attacker, -byDifficulty(difficulty, [60, 70, 80, 100]));
     }
   }
 
-  /** What was ordered twice in a tick is one attack: its front would be the same again. */
+  /** Several orders in one tick become one attack, since their fronts would be equal. */
   private attackOfThisTick(game: Game, target: Player | TerraNullius): Attack | undefined {
     if (this.sourceTile !== null) return undefined;
     return this.attacker
@@ -148,14 +148,14 @@ export class AttackExecution implements Execution {
       );
   }
 
-  private leaveHome(game: Game, target: Player | TerraNullius, available: number): number {
+  private takeTroops(game: Game, target: Player | TerraNullius, available: number): number {
     const troops = this.removeTroops ? this.attacker.removeTroops(available) : available;
     game.stats().attack(this.attacker, target, troops);
     return troops;
   }
 
-  /** Two attacks that go against each other meet: only the stronger one goes on. */
-  private survivesClash(attack: Attack, target: Player): boolean {
+  /** Attacks of two players on each other cancel out: only the stronger one goes on. */
+  private survivesOppositeAttacks(attack: Attack, target: Player): boolean {
     for (const opposite of this.attacker.incomingAttacks()) {
       if (opposite.attacker() !== target) continue;
       if (opposite.troops() > attack.troops()) {
@@ -169,7 +169,7 @@ export class AttackExecution implements Execution {
     return true;
   }
 
-  private absorbOthers(attack: Attack): void {
+  private absorbOtherAttacks(attack: Attack): void {
     for (const other of this.attacker.outgoingAttacks()) {
       if (other === attack || other.target() !== attack.target()) continue;
       attack.setTroops(attack.troops() + other.troops());
@@ -178,30 +178,30 @@ export class AttackExecution implements Execution {
   }
 
   tick(): void {
-    if (this.campaign === null) throw new Error("Attack not initialized");
-    const { attack } = this.campaign;
+    if (this.context === null) throw new Error("Attack not initialized");
+    const { attack } = this.context;
     const target = attack.target();
     if (!attack.isActive()) {
-      // Another attack beat or absorbed it.
+      // Another attack has defeated or absorbed this one.
       this.active = false;
     } else if (attack.retreated()) {
-      this.sendHome(this.campaign, retreatLoss(target.isPlayer()));
+      this.returnTroops(this.context, retreatLoss(target.isPlayer()));
     } else if (attack.retreating()) {
-      // It holds its ground until then.
+      // A retreating attack takes no more tiles.
     } else if (target.isPlayer() && this.attacker.isFriendly(target)) {
-      this.sendHome(this.campaign);
+      this.returnTroops(this.context);
     } else {
-      this.advance(this.campaign);
+      this.advance(this.context);
     }
   }
 
-  private advance(campaign: Campaign): void {
-    const { game, attack, front } = campaign;
+  private advance(context: AttackContext): void {
+    const { game, attack, front } = context;
     const { attacker } = this;
     const rules = game.config();
     const target = attack.target();
     let troops = attack.troops();
-    // The rules weigh the two sides against each other, which takes troops on one of them.
+    // `attackTilesPerTick` would return NaN if neither side had troops.
     let budget = 0;
     if (troops >= 1) {
       const borderTiles = attack.borderSize() + this.random.nextInt(0, 5);
@@ -210,7 +210,7 @@ export class AttackExecution implements Execution {
     while (budget > 0 && troops >= 1) {
       const tile = front.nextTile();
       if (tile === null) {
-        this.sendHome(campaign);
+        this.returnTroops(context);
         return;
       }
       front.advanceFrom(tile);
@@ -220,14 +220,14 @@ export class AttackExecution implements Execution {
       attack.setTroops(troops);
       if (target.isPlayer()) target.removeTroops(battle.defenderTroopLoss);
       attacker.conquer(tile);
-      if (target.isPlayer() && target.numTilesOwned() < LAST_LAND) {
-        divideLastLand(game, attacker, target);
+      if (target.isPlayer() && target.numTilesOwned() < MIN_TILES_TO_SURVIVE) {
+        divideRemainingLand(game, attacker, target);
       }
     }
     if (troops < 1) this.end(attack);
   }
 
-  private sendHome({ game, attack }: Campaign, lossShare = 0): void {
+  private returnTroops({ game, attack }: AttackContext, lossShare = 0): void {
     const { attacker } = this;
     const lost = attack.troops() * lossShare;
     const returned = attack.troops() - lost;

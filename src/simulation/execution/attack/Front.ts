@@ -7,21 +7,21 @@ import type { Player } from "../../model/Player";
 import type { TerraNullius } from "../../model/TerraNullius";
 import { TilePriorityQueue } from "./TilePriorityQueue";
 
-/** Of a tick, in which the queue counts. */
-const QUARTERS = 4;
+/** The queue needs whole numbers, so priorities are times in quarters of a tick. */
+const QUARTERS_PER_TICK = 4;
 
 /**
- * The tiles that an attack can take next. Those that lie between many tiles of the
- * attacker go first, and so do flat ones and those that have waited long.
+ * The tiles that an attack can take next. Tiles next to many tiles of the attacker come first, and
+ * so do flat tiles and those that have waited long.
  */
 export class Front {
-  /** Each of them once. */
+  /** Holds every tile once, while `queue` may hold it several times. */
   readonly border = new TileBag();
   private readonly queue = new TilePriorityQueue();
   private readonly map: GameMap;
   private readonly attackerID: number;
   private readonly targetID: number;
-  private readonly around = new Uint32Array(4);
+  private readonly neighbors = new Uint32Array(4);
 
   constructor(
     private readonly game: Game,
@@ -34,25 +34,26 @@ export class Front {
     this.targetID = target.smallID();
   }
 
-  /** Queues what the target owns beside a tile. */
+  /** Queues the target's tiles next to `tile`. */
   advanceFrom(tile: TileRef): void {
-    const { map, around } = this;
-    const now = QUARTERS * this.game.ticks();
-    const n = map.neighborsInto(tile, around);
+    const { map, neighbors } = this;
+    const now = QUARTERS_PER_TICK * this.game.ticks();
+    const n = map.neighborsInto(tile, neighbors);
     for (let i = 0; i < n; i++) {
-      const next = around[i];
+      const next = neighbors[i];
       if (!this.belongsToTarget(next)) continue;
       this.border.add(next);
-      this.queue.enqueue(next, now + this.effort(next));
+      this.queue.enqueue(next, now + this.delay(next));
     }
   }
 
-  /** Takes the next tile out of the queue. Null when the attack has nowhere to go. */
+  /** Removes and returns the next tile. Null if the attack can't take any more tiles. */
   nextTile(): TileRef | null {
     while (this.queue.size() > 0) {
       const tile = this.queue.dequeue();
       this.border.delete(tile);
-      // Since it was queued, the tile may have changed hands or sunk, or the attacker fallen back.
+      // Since the tile was queued, its owner or terrain may have changed, or the attacker may have
+      // lost all tiles next to it.
       if (this.belongsToTarget(tile) && this.map.countBeside(tile, this.attackerID) > 0)
         return tile;
     }
@@ -63,8 +64,8 @@ export class Front {
     return this.map.ownerID(tile) === this.targetID && this.map.isLand(tile);
   }
 
-  /** In quarters of a tick, and so a whole number. */
-  private effort(tile: TileRef): number {
+  /** How long the tile waits in the queue, in quarters of a tick. */
+  private delay(tile: TileRef): number {
     const { map, attackerID } = this;
     const chance = this.random.nextInt(0, 7);
     return (chance + 10) * (roughness(map, tile) - 2 * map.countBeside(tile, attackerID));

@@ -2,10 +2,10 @@ import type { Execution } from "../../model/Execution";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 
-/** In ticks, from the order to the day the troops are home. */
+/** In ticks. */
 const RETREAT_DURATION = 20;
 
-/** Calls an attack back. It stops at once, but its troops take some time to return. */
+/** The attack stops at once, but its troops need time to return. */
 export class RetreatExecution implements Execution {
   private active = true;
   private ordered = false;

@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import { SeededRandom } from "../../basics/SeededRandom";
 import { TilePriorityQueue } from "./TilePriorityQueue";
 
-it("gives the lowest priority first, also after it has grown", () => {
+it("returns the lowest priority first, also after it has grown", () => {
   const queue = new TilePriorityQueue();
   const random = new SeededRandom(1);
   const priorities = Array.from({ length: 3000 }, () => random.nextInt(0, 500));
@@ -14,7 +14,7 @@ it("gives the lowest priority first, also after it has grown", () => {
   expect(() => queue.dequeue()).toThrow("heap empty");
 });
 
-it("gives equals in the order that every match was played with", () => {
+it("returns equal priorities in the order that all recorded matches depend on", () => {
   const queue = new TilePriorityQueue();
   const priorities = [3, 1, 2, 1, 3, 2, 1, 1];
   priorities.forEach((priority, tile) => {

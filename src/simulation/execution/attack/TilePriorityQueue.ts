@@ -3,9 +3,8 @@ import type { TileRef } from "../../board/GameMap";
 const FIRST_CAPACITY = 1024;
 
 /**
- * A binary heap in a flat array, the lowest priority first. Priorities are whole numbers.
- * Which of two equals comes out first is part of every match, so the comparisons must stay
- * as they are.
+ * A binary heap in a flat array, the lowest priority first. Priorities are whole numbers. The order
+ * of equal priorities affects every match, so the comparisons must not change.
  */
 export class TilePriorityQueue {
   /** The priority and the tile of each entry. */
@@ -41,8 +40,8 @@ export class TilePriorityQueue {
     const tile = entries[2 * length + 1];
     let slot = 0;
     for (let child = 1; child < length; child = 2 * slot + 1) {
-      // One more where the second child is lower: no processor could guess a branch here.
-      // What is left of the last entry stands in for a second child that is not there.
+      // Adds 1 if the second child is lower, without a branch, which would be slow. If there is no
+      // second child, the old last entry is still in its place.
       child += (entries[2 * child + 2] - entries[2 * child]) >>> 31;
       if (priority <= entries[2 * child]) break;
       entries[2 * slot] = entries[2 * child];

@@ -4,7 +4,7 @@ import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import type { Unit } from "../../model/Unit";
 
-/** Marks one of the player's units and removes it when the notice is over. */
+/** Marks a unit for deletion, and deletes it when its waiting time is over. */
 export class DeleteUnitExecution implements Execution {
   private active = true;
   private game!: Game;
@@ -18,9 +18,9 @@ export class DeleteUnitExecution implements Execution {
   init(game: Game): void {
     this.game = game;
     this.unit = this.player.units().find((unit) => unit.id() === this.unitID);
-    const obstacle = this.obstacle(game, this.unit);
-    if (obstacle !== null) {
-      console.warn(`SECURITY: ${obstacle}`);
+    const reason = this.refusalReason(game, this.unit);
+    if (reason !== null) {
+      console.warn(`SECURITY: ${reason}`);
       this.active = false;
       return;
     }
@@ -28,7 +28,7 @@ export class DeleteUnitExecution implements Execution {
     this.unit?.markForDeletion();
   }
 
-  private obstacle(game: Game, unit: Unit | undefined): string | null {
+  private refusalReason(game: Game, unit: Unit | undefined): string | null {
     const { player, unitID } = this;
     if (unit === undefined) {
       return `unit ${unitID} not found or not owned by player ${player.displayName()}`;
@@ -43,7 +43,7 @@ export class DeleteUnitExecution implements Execution {
 
   tick(): void {
     const { game, player, unit } = this;
-    // Whoever captures the unit keeps it: the mark is gone then.
+    // A captured unit loses its mark, so its new owner keeps it.
     if (!unit?.isActive() || !unit.isMarkedForDeletion()) {
       this.active = false;
     } else if (unit.isOverdueDeletion()) {

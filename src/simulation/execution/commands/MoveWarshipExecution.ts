@@ -4,7 +4,6 @@ import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import { InstantExecution } from "../InstantExecution";
 
-/** Gives a warship another place to patrol. It finds its way there by itself. */
 export class MoveWarshipExecution extends InstantExecution {
   constructor(
     private readonly player: Player,

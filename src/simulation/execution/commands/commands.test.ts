@@ -13,12 +13,12 @@ function match() {
     map: ["rrrbb~~~"],
     players: { red: { gold: 10_000_000n }, blue: { gold: 10_000_000n } },
   });
-  // Nobody may delete anything earlier.
+  // Players can't delete units before this tick.
   started.tick(300);
   return started;
 }
 
-it("deletes a unit after its notice, unless somebody took it meanwhile", () => {
+it("deletes a marked unit after 300 ticks, unless another player captured it", () => {
   const { players, begin, tick } = match();
   const { red, blue } = players;
   const [city, other] = [red.buildUnit(UnitType.City, 0), red.buildUnit(UnitType.City, 2)];
@@ -38,7 +38,7 @@ it("deletes a unit after its notice, unless somebody took it meanwhile", () => {
   expect([other.isActive(), deletion.isActive()]).toEqual([true, false]);
 });
 
-it("deletes only what stands on the player's own land", () => {
+it("deletes only units on the player's own land", () => {
   const { players, begin } = match();
   const { red, blue } = players;
   const units = [
@@ -53,7 +53,7 @@ it("deletes only what stands on the player's own land", () => {
   expect(red.canDeleteUnit()).toBe(true);
 });
 
-it("upgrades a structure, but none that is to go", () => {
+it("upgrades a structure unless it is marked for deletion", () => {
   const { players, begin } = match();
   const { red } = players;
   const city = red.buildUnit(UnitType.City, 0);
@@ -66,7 +66,7 @@ it("upgrades a structure, but none that is to go", () => {
   expect(city.level()).toBe(2);
 });
 
-it("sends only the player's own warships, and only to tiles of the map", () => {
+it("moves only the player's own warships, and only to valid tiles", () => {
   const { players, begin } = match();
   const { red, blue } = players;
   const warship = red.buildUnit(UnitType.Warship, 6, { patrolTile: 6, targetTile: 5 });

@@ -4,7 +4,7 @@ import type { Game } from "../../model/Game";
 import type { Unit } from "../../model/Unit";
 import { TrainStationExecution } from "../rail/TrainStationExecution";
 
-/** Makes a new city a station if a factory is in reach. A later factory sees to it itself. */
+/** Makes a new city a train station if a factory is in range. Later factories do so themselves. */
 export class CityExecution implements Execution {
   private active = true;
   private game!: Game;

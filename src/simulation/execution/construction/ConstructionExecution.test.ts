@@ -14,7 +14,7 @@ const match = (instantBuild = false) =>
     config: { instantBuild, disabledUnits: [UnitType.Factory] },
   });
 
-it("lets a structure work when its construction is over, for whoever holds it then", () => {
+it("starts a structure's execution when its construction is complete, even after a capture", () => {
   const { game, players, begin, tick } = match();
   const { red, blue } = players;
   begin(new ConstructionExecution(red, UnitType.SAMLauncher, 205));
@@ -31,7 +31,7 @@ it("lets a structure work when its construction is over, for whoever holds it th
   expect(works()).toBe(true);
 });
 
-it("ends with a structure that is lost while it is built", () => {
+it("ends if the structure is destroyed during construction", () => {
   const { players, begin, tick } = match();
   const construction = new ConstructionExecution(players.red, UnitType.City, 205);
   begin(construction);
@@ -41,14 +41,14 @@ it("ends with a structure that is lost while it is built", () => {
   expect(construction.isActive()).toBe(false);
 });
 
-it("builds at once where the match says so", () => {
+it("builds at once in a match with instant build", () => {
   const { players, begin, tick } = match(true);
   begin(new ConstructionExecution(players.red, UnitType.City, 205));
   tick();
   expect(players.red.units()[0].isUnderConstruction()).toBe(false);
 });
 
-it("leaves bombs and warships to themselves", () => {
+it("starts the own execution of a bomb", () => {
   const { players, begin, tick } = match();
   const { red } = players;
   red.buildUnit(UnitType.MissileSilo, 205);

@@ -15,8 +15,8 @@ import { WarshipExecution } from "../warship/WarshipExecution";
 import { CityExecution } from "./CityExecution";
 import { FactoryExecution } from "./FactoryExecution";
 
-/** What runs a finished structure, whoever owns it by then. */
-const operations: Record<StructureType, new (structure: Unit) => Execution> = {
+/** The execution of each finished structure. */
+const structureExecutions: Record<StructureType, new (structure: Unit) => Execution> = {
   [UnitType.City]: CityExecution,
   [UnitType.DefensePost]: DefensePostExecution,
   [UnitType.SAMLauncher]: SAMLauncherExecution,
@@ -26,8 +26,8 @@ const operations: Record<StructureType, new (structure: Unit) => Execution> = {
 };
 
 /**
- * Carries out an order to build. A structure stands at once, but works only when its
- * construction is over; bombs and warships make their own way.
+ * A structure appears at once, but only works after its construction. Bombs and warships have their
+ * own executions.
  */
 export class ConstructionExecution implements Execution {
   private active = true;
@@ -58,8 +58,8 @@ export class ConstructionExecution implements Execution {
     const { constructionType } = this;
     if (!structureTypes.has(constructionType)) {
       this.active = false;
-      const departure = this.departure();
-      if (departure) this.game.addExecution(departure);
+      const execution = this.createUnitExecution();
+      if (execution) this.game.addExecution(execution);
       else console.warn(`unit type ${constructionType} cannot be constructed`);
     } else if (this.structure === null) {
       this.placeStructure(constructionType);
@@ -93,11 +93,11 @@ export class ConstructionExecution implements Execution {
   private completeConstruction(type: StructureType, structure: Unit): void {
     this.active = false;
     structure.setUnderConstruction(false);
-    this.game.addExecution(new operations[type](structure));
+    this.game.addExecution(new structureExecutions[type](structure));
   }
 
-  /** What is no building makes its own checks and pays for itself. */
-  private departure(): Execution | null {
+  /** The execution of a bomb or warship. It checks and pays the costs itself. */
+  private createUnitExecution(): Execution | null {
     const { player, constructionType, tile, rocketDirectionUp } = this;
     switch (constructionType) {
       case UnitType.AtomBomb:

@@ -4,7 +4,7 @@ import type { Game } from "../../model/Game";
 import type { Unit } from "../../model/Unit";
 import { TrainStationExecution } from "../rail/TrainStationExecution";
 
-/** Makes a new factory, and every building in its reach, a station. */
+/** Makes a new factory a train station, and also every city, port and factory in range. */
 export class FactoryExecution implements Execution {
   private active = true;
   private game!: Game;
@@ -21,9 +21,9 @@ export class FactoryExecution implements Execution {
     if (!factory.isActive()) return;
     const range = game.config().trainStationMaxRange();
     const types = [UnitType.City, UnitType.Port, UnitType.Factory];
-    const buildings = game.nearbyUnits(factory.tile(), range, types);
+    const structures = game.nearbyUnits(factory.tile(), range, types);
     game.addExecution(new TrainStationExecution(factory, true));
-    for (const { unit } of buildings) {
+    for (const { unit } of structures) {
       if (!unit.hasTrainStation()) game.addExecution(new TrainStationExecution(unit));
     }
   }

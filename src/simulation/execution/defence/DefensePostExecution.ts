@@ -1,7 +1,7 @@
 import type { Execution } from "../../model/Execution";
 import type { Unit } from "../../model/Unit";
 
-/** A post does nothing by itself: it makes the land around it harder to take. */
+/** Does nothing. The rules of attacks make the land around a defence post harder to take. */
 export class DefensePostExecution implements Execution {
   constructor(private readonly post: Unit) {}
 

@@ -2,7 +2,7 @@ import type { Execution } from "../../model/Execution";
 import type { Game } from "../../model/Game";
 import type { Unit } from "../../model/Unit";
 
-/** Reloads a silo, one missile at a time. The bombs themselves fire it. */
+/** Reloads a silo, at most one missile per tick. `NukeExecution` launches the missiles. */
 export class MissileSiloExecution implements Execution {
   private game!: Game;
 

@@ -10,7 +10,7 @@ const MIRV_WARHEAD_SEARCH_RADIUS = 400;
 const MIRV_WARHEAD_PROTECTION_RADIUS = 50;
 const targetTypes = [UnitType.AtomBomb, UnitType.HydrogenBomb, UnitType.MIRVWarhead];
 
-/** Wipes out the warheads that fall near a launcher, or intercepts one bomb at a time. */
+/** Destroys all MIRV warheads that will fall near the launcher, or else fires at one bomb. */
 export class SAMLauncherExecution implements Execution {
   private game!: Game;
   private targetingSystem!: SAMTargetingSystem;
@@ -30,7 +30,7 @@ export class SAMLauncherExecution implements Execution {
       if (ticks - oldestLaunch >= game.config().SAMCooldown()) sam.reloadMissile();
       return;
     }
-    // Hundreds of launchers look out in every tick, and mostly nothing flies anywhere.
+    // Hundreds of launchers run this cheap check in every tick, usually without a bomb in the air.
     if (targetTypes.every((type) => game.unitCount(type) === 0)) return;
 
     const warheads = this.warheadsInbound();

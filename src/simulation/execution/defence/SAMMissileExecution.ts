@@ -7,14 +7,13 @@ import type { Unit } from "../../model/Unit";
 import { PathStatus, type PathStepper } from "../../pathfinding/PathFinder";
 import { PathFinding } from "../../pathfinding/PathFinding";
 
-/** Flies one missile to the tile where it meets its bomb. */
 export class SAMMissileExecution implements Execution {
   private active = true;
   private missile: Unit | null = null;
   private game!: Game;
   private pathFinder!: PathStepper;
   private speed = 0;
-  /** Whoever fired it, also when the launcher is captured meanwhile. */
+  /** The launcher may be captured while the missile flies. */
   private readonly shooter: Player;
 
   constructor(

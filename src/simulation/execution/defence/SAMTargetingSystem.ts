@@ -7,7 +7,7 @@ const targetTypes = [UnitType.AtomBomb, UnitType.HydrogenBomb];
 
 export interface SAMTarget {
   unit: Unit;
-  /** Where missile and bomb meet. */
+  /** Where the missile hits the bomb. */
   tile: TileRef;
 }
 
@@ -16,9 +16,9 @@ interface PlannedShot {
   tile: TileRef;
 }
 
-/** Works out once for every bomb when a launcher has to fire to meet it on its way. */
+/** Calculates once for each bomb when the launcher must fire to hit it in flight. */
 export class SAMTargetingSystem {
-  /** By unit id; null for a bomb that stays out of reach. */
+  /** By unit id. Null for a bomb that the launcher can't reach. */
   private readonly precomputedNukes = new Map<number, PlannedShot | null>();
   private readonly missileSpeed: number;
 
@@ -34,7 +34,7 @@ export class SAMTargetingSystem {
     this.updateUnreachableNukes(nukes);
     let best: SAMTarget | null = null;
     for (const unit of nukes) {
-      const tile = this.dueMeetingTile(unit, ticks);
+      const tile = this.dueInterceptionTile(unit, ticks);
       if (tile === null) continue;
       const isWorse = best?.unit.type() !== UnitType.HydrogenBomb;
       if (best === null || (isWorse && unit.type() === UnitType.HydrogenBomb))
@@ -65,8 +65,8 @@ export class SAMTargetingSystem {
     }
   }
 
-  /** Where to meet the bomb, if the time to fire at it is now. */
-  private dueMeetingTile(nuke: Unit, ticks: number): TileRef | null {
+  /** Where a missile that is fired now hits the bomb, or null if it is too early. */
+  private dueInterceptionTile(nuke: Unit, ticks: number): TileRef | null {
     const planned = this.precomputedNukes.get(nuke.id());
     if (planned === null) return null;
     if (planned !== undefined) {
@@ -74,23 +74,23 @@ export class SAMTargetingSystem {
       this.precomputedNukes.delete(nuke.id());
       if (planned.tick === ticks) return planned.tile;
     }
-    const meeting = this.computeInterceptionTile(nuke);
-    if (meeting !== null && meeting.tick <= 1) return meeting.tile;
+    const interception = this.computeInterceptionTile(nuke);
+    if (interception !== null && interception.tick <= 1) return interception.tile;
     this.precomputedNukes.set(
       nuke.id(),
-      meeting && { tick: ticks + meeting.tick, tile: meeting.tile },
+      interception && { tick: ticks + interception.tick, tile: interception.tile },
     );
     return null;
   }
 
-  /** The first point of the flight that a missile reaches in time, and the ticks to wait. */
+  /** The first tile that a missile can reach in time, and the ticks to wait before firing. */
   private computeInterceptionTile(nuke: Unit): PlannedShot | null {
     const { game, sam } = this;
     const range = game.config().samRange(sam.level());
     const trajectory = nuke.trajectory();
-    const flown = nuke.trajectoryIndex();
-    for (let ahead = 0; flown + ahead < trajectory.length; ahead++) {
-      const { tile, targetable } = trajectory[flown + ahead];
+    const currentIndex = nuke.trajectoryIndex();
+    for (let ahead = 0; currentIndex + ahead < trajectory.length; ahead++) {
+      const { tile, targetable } = trajectory[currentIndex + ahead];
       if (!targetable || game.euclideanDistSquared(sam.tile(), tile) > range * range) continue;
       const ticksToReach = this.tickToReach(sam.tile(), tile);
       if (ticksToReach <= ahead) return { tick: ahead - ticksToReach, tile };

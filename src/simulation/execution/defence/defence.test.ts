@@ -10,7 +10,7 @@ import { SAMTargetingSystem } from "./SAMTargetingSystem";
 
 const gold = 100_000_000n;
 
-/** Red on the left, blue with a finished launcher on the right. */
+/** Red is on the left. Blue is on the right and has a launcher in column `x`. */
 function launcherNear(x: number) {
   const match = testGame({
     map: plains(500, 60),
@@ -48,7 +48,7 @@ it("a silo reloads one missile a tick, each 75 ticks after its launch", () => {
 });
 
 describe("a SAM launcher", () => {
-  it("shoots a bomb down on its way, but no friend's", () => {
+  it("shoots a bomb down in flight, unless it belongs to an ally", () => {
     const { players, begin, tick, sam, at } = launcherNear(450);
     const { red, blue } = players;
     const strike = new NukeExecution(UnitType.AtomBomb, red, at(460));
@@ -70,7 +70,7 @@ describe("a SAM launcher", () => {
     expect(gift.getNuke()?.reachedTarget()).toBe(true);
   });
 
-  it.each([0, 20])("meets a bomb in the air that waited %i ticks", (wait) => {
+  it.each([0, 20])("hits a bomb in flight that started after %i ticks", (wait) => {
     const { game, players, begin, tick, at } = launcherNear(450);
     const strike = new NukeExecution(UnitType.AtomBomb, players.red, at(460), wait);
     begin(strike);
@@ -84,7 +84,7 @@ describe("a SAM launcher", () => {
     expect(game.manhattanDist(missile.tile(), bomb?.tile() ?? 0)).toBeLessThan(12);
   });
 
-  it("wipes out all warheads that fall near it with one shot", () => {
+  it("destroys all warheads that will fall near it with one missile", () => {
     const { players, tick, sam, at } = launcherNear(450);
     const { red, blue, green } = players;
     blue.createAllianceRequest(green)?.accept();
@@ -105,7 +105,7 @@ describe("a SAM launcher", () => {
     expect(late.isActive()).toBe(false);
   });
 
-  it("reloads only while all its slots are used", () => {
+  it("reloads only while all its slots are empty", () => {
     const { players, tick, sam, at } = launcherNear(450);
     sam.increaseLevel();
     sam.reloadMissile();
@@ -121,7 +121,7 @@ describe("a SAM launcher", () => {
     expect(sam.missileTimerQueue().length).toBe(1);
   });
 
-  it("leaves the bomb to others when its missile comes to nothing", () => {
+  it("frees the bomb for other launchers if its missile is lost", () => {
     const { game, players, begin, tick, sam, at } = launcherNear(450);
     const strike = new NukeExecution(UnitType.AtomBomb, players.red, at(480));
     begin(strike);
@@ -139,14 +139,14 @@ describe("a SAM launcher", () => {
 });
 
 describe("targeting", () => {
-  /** A bomb that flies on the row of the launcher, one tile a tick. */
+  /** The trajectory of a bomb that flies along the launcher's row, one tile per tick. */
   const flightOver = (from: number, to: number, targetable: (x: number) => boolean = () => true) =>
     Array.from({ length: to - from + 1 }, (_, i) => ({
       tile: 30 * 500 + from + i,
       targetable: targetable(from + i),
     }));
 
-  it("prefers a hydrogen bomb, and then comes back to the other", () => {
+  it("chooses hydrogen bombs before atom bombs", () => {
     const { game, players, sam, at } = launcherNear(450);
     const trajectory = flightOver(440, 470);
     const atom = players.red.buildUnit(UnitType.AtomBomb, at(440), { trajectory });
@@ -160,12 +160,12 @@ describe("targeting", () => {
     }
   });
 
-  it("waits until missile and bomb arrive together", () => {
+  it("fires when missile and bomb will arrive together", () => {
     const { game, players, sam, at } = launcherNear(450);
     const trajectory = flightOver(300, 450);
     const bomb = players.red.buildUnit(UnitType.AtomBomb, at(300), { trajectory });
     const system = new SAMTargetingSystem(game, sam);
-    // The bomb enters the range of 70 tiles after 80 ticks; a missile flies 6 to get there.
+    // The bomb enters the range of 70 tiles after 80 ticks. A missile needs 6 ticks to that place.
     for (let tick = 0; tick < 74; tick++) expect(system.getSingleTarget(tick)).toBeNull();
     expect(system.getSingleTarget(74)).toEqual({ unit: bomb, tile: at(380) });
   });
@@ -173,7 +173,7 @@ describe("targeting", () => {
   it.each([
     { name: "flies by out of reach", targetable: (x: number) => x < 350 },
     { name: "falls too soon", targetable: (x: number) => x === 380, to: 385, index: 78 },
-  ])("gives up on a bomb that $name", ({ targetable, to = 450, index = 0 }) => {
+  ])("never fires at a bomb that $name", ({ targetable, to = 450, index = 0 }) => {
     const { game, players, sam, at } = launcherNear(450);
     const trajectory = flightOver(300, to, targetable);
     const bomb = players.red.buildUnit(UnitType.AtomBomb, at(300), { trajectory });
@@ -182,7 +182,7 @@ describe("targeting", () => {
     for (let tick = 0; tick < 150; tick++) expect(system.getSingleTarget(tick)).toBeNull();
   });
 
-  it("thinks again about a bomb that another launcher gave up", () => {
+  it("calculates a bomb again after another launcher has given it up", () => {
     const { game, players, sam, at } = launcherNear(450);
     const trajectory = flightOver(300, 450, (x) => x < 360);
     const bomb = players.red.buildUnit(UnitType.AtomBomb, at(300), { trajectory });

@@ -3,7 +3,7 @@ import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import { InstantExecution } from "../InstantExecution";
 
-/** Asks to renew an alliance, or agrees to it. */
+/** Asks an ally to extend the alliance, or agrees to the ally's request. */
 export class AllianceExtensionExecution extends InstantExecution {
   constructor(
     private readonly from: Player,

@@ -5,7 +5,7 @@ import { InstantExecution } from "../InstantExecution";
 export class AllianceRejectExecution extends InstantExecution {
   constructor(
     private readonly requestorID: string,
-    /** Who refuses. */
+    /** The player who rejects the request. */
     private readonly recipient: Player,
   ) {
     super();

@@ -5,10 +5,10 @@ import type { Execution } from "../../model/Execution";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 
-/** Offers an alliance, and withdraws the offer when nobody answers. */
+/** Sends an alliance request, and ends it if the recipient doesn't answer in time. */
 export class AllianceRequestExecution implements Execution {
   private game!: Game;
-  private req: AllianceRequest | null = null;
+  private request: AllianceRequest | null = null;
 
   constructor(
     private readonly requestor: Player,
@@ -31,24 +31,24 @@ export class AllianceRequestExecution implements Execution {
       .incomingAllianceRequests()
       .find((request) => request.requestor() === recipient);
     if (counterpart) this.agree(counterpart);
-    else this.req = requestor.createAllianceRequest(recipient);
+    else this.request = requestor.createAllianceRequest(recipient);
   }
 
   tick(ticks: number): void {
-    if (this.req === null) return;
-    if (this.req.status() !== "pending") {
-      this.req = null;
-    } else if (ticks - this.req.createdAt() > this.game.config().allianceRequestDuration()) {
-      this.req.reject();
-      this.req = null;
+    if (this.request === null) return;
+    if (this.request.status() !== "pending") {
+      this.request = null;
+    } else if (ticks - this.request.createdAt() > this.game.config().allianceRequestDuration()) {
+      this.request.reject();
+      this.request = null;
     }
   }
 
   isActive(): boolean {
-    return this.req !== null;
+    return this.request !== null;
   }
 
-  /** Both have asked. */
+  /** Accepts the recipient's own request, since both players want the alliance. */
   private agree(request: AllianceRequest): void {
     const { requestor } = this;
     const recipient = request.requestor();

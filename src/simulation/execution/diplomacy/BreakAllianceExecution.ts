@@ -1,7 +1,7 @@
 import type { Player } from "../../model/Player";
-import { DeedTowardsPlayer } from "./DeedTowardsPlayer";
+import { PlayerToPlayerExecution } from "./PlayerToPlayerExecution";
 
-export class BreakAllianceExecution extends DeedTowardsPlayer {
+export class BreakAllianceExecution extends PlayerToPlayerExecution {
   constructor(requestor: Player, recipientID: string) {
     super(requestor, recipientID, "BreakAllianceExecution: recipient");
   }

@@ -2,20 +2,20 @@ import { SeededRandom } from "../../basics/SeededRandom";
 import type { Player } from "../../model/Player";
 import { byDifficulty } from "../../rules/difficulty";
 import { answerGift } from "./answerGift";
-import { DeedTowardsPlayer } from "./DeedTowardsPlayer";
 import { EMOJI_BORED, EMOJI_LOVE, EMOJI_THUMBS_UP, type EmojiGroup } from "./emoji";
+import { PlayerToPlayerExecution } from "./PlayerToPlayerExecution";
 
 const RELATION_PER_CHUNK = 5;
 const MAX_RELATION_GAIN = 100;
 
-export class DonateGoldExecution extends DeedTowardsPlayer {
+export class DonateGoldExecution extends PlayerToPlayerExecution {
   private random!: SeededRandom;
   private amount = 0n;
 
   constructor(
     sender: Player,
     recipientID: string,
-    /** Without a number, a third of what the sender has. */
+    /** Null donates a third of the sender's gold. */
     private readonly gold: number | null = null,
   ) {
     super(sender, recipientID, "DonateGoldExecution recipient");
@@ -39,7 +39,7 @@ export class DonateGoldExecution extends DeedTowardsPlayer {
     answerGift(game, random, recipient, sender, answerTo(gain));
   }
 
-  /** As everybody grows richer, the same gift counts for less. */
+  /** Gifts count less later in the match, because all players have more gold. */
   private calculateRelationUpdate(gold: bigint, ticks: number): number {
     const chunk = this.getGoldChunkSize();
     const growth = ticks / (3000 + this.game.config().numSpawnPhaseTurns());

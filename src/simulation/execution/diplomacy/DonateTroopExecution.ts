@@ -2,17 +2,17 @@ import { SeededRandom } from "../../basics/SeededRandom";
 import type { Player } from "../../model/Player";
 import { byDifficulty } from "../../rules/difficulty";
 import { answerGift } from "./answerGift";
-import { DeedTowardsPlayer } from "./DeedTowardsPlayer";
 import { EMOJI_BORED, EMOJI_LOVE } from "./emoji";
+import { PlayerToPlayerExecution } from "./PlayerToPlayerExecution";
 
-export class DonateTroopExecution extends DeedTowardsPlayer {
+export class DonateTroopExecution extends PlayerToPlayerExecution {
   private random!: SeededRandom;
   private amount = 0;
 
   constructor(
     sender: Player,
     recipientID: string,
-    /** Without a number, the share that the rules provide. */
+    /** Null lets the rules choose the number. */
     private readonly troops: number | null = null,
   ) {
     super(sender, recipientID, "DonateTroopExecution recipient");
@@ -22,13 +22,13 @@ export class DonateTroopExecution extends DeedTowardsPlayer {
     const rules = this.game.config();
     this.random = new SeededRandom(ticks);
     const wanted = this.troops ?? rules.defaultDonationAmount(this.player);
-    const room = rules.maxTroops(recipient) - recipient.troops();
-    this.amount = Number.isFinite(wanted) ? Math.min(wanted, room) : 0;
+    const maxReceived = rules.maxTroops(recipient) - recipient.troops();
+    this.amount = Number.isFinite(wanted) ? Math.min(wanted, maxReceived) : 0;
   }
 
   protected act(recipient: Player): void {
     const { game, random, player: sender } = this;
-    const worthyGift = this.getMinTroopsForRelationUpdate(recipient);
+    const minTroops = this.getMinTroopsForRelationUpdate(recipient);
     const given = sender.canDonateTroops(recipient)
       ? sender.donateTroops(recipient, this.amount)
       : 0;
@@ -36,12 +36,12 @@ export class DonateTroopExecution extends DeedTowardsPlayer {
       console.warn(`cannot send troops from ${sender} to ${recipient}`);
       return;
     }
-    const isWorthy = given >= worthyGift;
-    if (isWorthy) recipient.updateRelation(sender, 50);
-    answerGift(game, random, recipient, sender, isWorthy ? EMOJI_LOVE : EMOJI_BORED);
+    const isLargeGift = given >= minTroops;
+    if (isLargeGift) recipient.updateRelation(sender, 50);
+    answerGift(game, random, recipient, sender, isLargeGift ? EMOJI_LOVE : EMOJI_BORED);
   }
 
-  /** The harder the match, the larger a part of its army a nation wants to see. */
+  /** On higher levels, nations want larger gifts. */
   private getMinTroopsForRelationUpdate(recipient: Player): number {
     const { difficulty } = this.game.config().gameConfig();
     const cap = this.game.config().maxTroops(recipient);

@@ -3,7 +3,7 @@ import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import { InstantExecution } from "../InstantExecution";
 
-/** Starts or stops the trade with everybody outside the player's team, bots apart. */
+/** Starts or stops embargoes against all players, except bots and team mates. */
 export class EmbargoAllExecution extends InstantExecution {
   constructor(
     private readonly player: Player,

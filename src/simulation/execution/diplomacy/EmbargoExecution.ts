@@ -1,7 +1,7 @@
 import type { Player } from "../../model/Player";
-import { DeedTowardsPlayer } from "./DeedTowardsPlayer";
+import { PlayerToPlayerExecution } from "./PlayerToPlayerExecution";
 
-export class EmbargoExecution extends DeedTowardsPlayer {
+export class EmbargoExecution extends PlayerToPlayerExecution {
   constructor(
     player: Player,
     targetID: string,

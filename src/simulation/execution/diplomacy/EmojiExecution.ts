@@ -15,7 +15,7 @@ export class EmojiExecution implements Execution {
     private readonly requestor: Player,
     /** The id of a player, or "AllPlayers". */
     private readonly recipientID: string,
-    /** Its position in the emoji table. */
+    /** An index in `emojiTable`. */
     private readonly emoji: number,
   ) {}
 

@@ -1,14 +1,14 @@
 import { quickChatKeys } from "../../../protocol/match/quickChat";
 import type { Player } from "../../model/Player";
-import { DeedTowardsPlayer } from "./DeedTowardsPlayer";
+import { PlayerToPlayerExecution } from "./PlayerToPlayerExecution";
 
-export class QuickChatExecution extends DeedTowardsPlayer {
+export class QuickChatExecution extends PlayerToPlayerExecution {
   constructor(
     sender: Player,
     recipientID: string,
     /** The category and the phrase, joined by a dot. */
     private readonly quickChatKey: string,
-    /** Whom the phrase names, if anybody. */
+    /** The id of the player whom the phrase names. */
     private readonly target?: string,
   ) {
     super(sender, recipientID, "QuickChatExecution: recipient");

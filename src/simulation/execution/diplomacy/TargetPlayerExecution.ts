@@ -1,8 +1,8 @@
 import type { Player } from "../../model/Player";
-import { DeedTowardsPlayer } from "./DeedTowardsPlayer";
+import { PlayerToPlayerExecution } from "./PlayerToPlayerExecution";
 
-/** Marks a player as a target for all allies to see. */
-export class TargetPlayerExecution extends DeedTowardsPlayer {
+/** Marks a player as a target. The marking player's allies see it. */
+export class TargetPlayerExecution extends PlayerToPlayerExecution {
   constructor(requestor: Player, targetID: string) {
     super(requestor, targetID, "TargetPlayerExecution: target");
   }

@@ -12,7 +12,7 @@ vi.spyOn(console, "warn").mockImplementation(() => {});
 const neighbours = () =>
   testGame({ map: ["rrrbbbggg"], players: { red: {}, blue: {}, green: {} } });
 
-it("makes peace at once between two who ask each other", () => {
+it("makes an alliance when both players ask, and deletes their bombs on each other", () => {
   const { players, begin, tick } = neighbours();
   const { red, blue, green } = players;
   red.addEmbargo(blue, true);
@@ -50,7 +50,7 @@ it("makes peace at once between two who ask each other", () => {
   expect(green.alliances()).toEqual([]);
 });
 
-it("withdraws an offer that nobody answers", () => {
+it("ends a request without an answer", () => {
   const { players, begin, tick } = neighbours();
   const request = new AllianceRequestExecution(players.red, "blue");
   begin(request);
@@ -61,7 +61,7 @@ it("withdraws an offer that nobody answers", () => {
   expect([players.blue.incomingAllianceRequests().length, request.isActive()]).toEqual([0, false]);
 });
 
-it("rejects only what was asked", () => {
+it("rejects only existing requests", () => {
   const { players, begin } = neighbours();
   const { red, blue } = players;
   begin(new AllianceRequestExecution(red, "blue"));
@@ -73,7 +73,7 @@ it("rejects only what was asked", () => {
   expect(replies).toMatchObject([{ accepted: false, request: { requestorID: red.smallID() } }]);
 });
 
-it("makes a traitor hated by the neighbours, the victim's team mates apart", () => {
+it("a broken alliance worsens the traitor's relations with all neighbours except the victim's team mates", () => {
   const { players, begin, tick } = testGame({
     map: ["gggrrrfff~bb"],
     players: {
@@ -96,7 +96,7 @@ it("makes a traitor hated by the neighbours, the victim's team mates apart", () 
   ]);
 });
 
-it("renews an alliance when both ask for it", () => {
+it("extends an alliance when both players ask for it", () => {
   const { players, begin, tick } = neighbours();
   const { red, blue } = players;
   red.createAllianceRequest(blue)?.accept();

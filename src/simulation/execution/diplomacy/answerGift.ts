@@ -5,7 +5,7 @@ import type { Player } from "../../model/Player";
 import { EmojiExecution } from "./EmojiExecution";
 import type { EmojiGroup } from "./emoji";
 
-/** Nations say what they think of a gift. */
+/** Lets a nation answer a gift with a random emoji from `answers`. */
 export function answerGift(
   game: Game,
   random: SeededRandom,

@@ -10,7 +10,10 @@ import { EMOJI_BORED, EMOJI_LOVE, EMOJI_THUMBS_UP } from "./emoji";
 
 vi.spyOn(console, "warn").mockImplementation(() => {});
 
-/** An ally's gift to a nation that holds at most 51,933 troops, and the nation's answer. */
+/**
+ * Sends an ally's gift to a nation, which can have 51,933 troops at most. Returns the nation's
+ * answers.
+ */
 function give(gift: (from: Player) => Execution, from = { troops: 30_000, gold: 90_000n }) {
   const { players, begin, tick } = testGame({
     map: ["rrrnnn"],
@@ -39,7 +42,7 @@ describe("a gift of troops", () => {
     expect(answer).toContain(answers[0]);
   });
 
-  it("counts as what the sender had, and never exceeds the room that is left", () => {
+  it("is limited to the sender's troops and to the recipient's maximum", () => {
     const poor = give((from) => new DonateTroopExecution(from, "nation", 1e9), {
       troops: 500,
       gold: 0n,
@@ -54,7 +57,7 @@ describe("a gift of troops", () => {
 });
 
 describe("a gift of gold", () => {
-  // After some 150 ticks, 2500 have grown to a little over 2600.
+  // After some 150 ticks, each 2600 gold improve the relation, not each 2500 as at the start.
   it.each([
     { gift: null, given: 30_000n, answer: EMOJI_LOVE, relation: Relation.Friendly },
     { gift: 5300.9, given: 5300n, answer: EMOJI_THUMBS_UP, relation: Relation.Neutral },
@@ -68,7 +71,7 @@ describe("a gift of gold", () => {
   });
 });
 
-it.each([Number.NaN, Number.POSITIVE_INFINITY, -5, 0])("a gift of %s is none", (amount) => {
+it.each([Number.NaN, Number.POSITIVE_INFINITY, -5, 0])("a gift of %s is refused", (amount) => {
   const gifts = [DonateTroopExecution, DonateGoldExecution];
   for (const Gift of gifts) {
     const { red, nation, answers } = give((from) => new Gift(from, "nation", amount));

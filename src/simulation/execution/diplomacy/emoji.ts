@@ -9,7 +9,7 @@ import type { SeededRandom } from "../../basics/SeededRandom";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 
-/** Positions in the emoji table, out of which a computer player picks one. */
+/** Indexes in `emojiTable`. A computer player sends a random one of them. */
 export type EmojiGroup = readonly number[];
 
 export const EMOJI_ASSIST_ACCEPT: EmojiGroup = [20, 25, 41]; // 👍 🤝 🎯
@@ -38,11 +38,11 @@ export const EMOJI_GREET: EmojiGroup = [15]; // 👋
 
 const MIDDLE_FINGER = emojiTable[14];
 const CLOWN = emojiTable[11];
-const KIND_WORDS = [27, 28, 48, 2, 16].map((index) => emojiTable[index]); // 🕊️ 🏳️ ❤️ 🥰 👏
+const FRIENDLY_EMOJIS = [27, 28, 48, 2, 16].map((index) => emojiTable[index]); // 🕊️ 🏳️ ❤️ 🥰 👏
 
 /**
- * What a nation makes of an emoji that it was sent. Its relation to the sender may
- * change; the answer is the emoji that it sends back, if any.
+ * Lets a nation react to an emoji. Can change its relation to the sender. Returns the emoji that
+ * the nation sends back, if any.
  */
 export function respondToEmoji(
   game: Game,
@@ -62,7 +62,7 @@ export function respondToEmoji(
     recipient.updateRelation(sender, -10);
     return random.randElement(EMOJI_CONFUSED);
   }
-  if (KIND_WORDS.includes(emoji)) {
+  if (FRIENDLY_EMOJIS.includes(emoji)) {
     if (game.config().gameConfig().difficulty === Difficulty.Easy) {
       recipient.updateRelation(sender, 15);
     }

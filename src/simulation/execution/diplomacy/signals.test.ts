@@ -32,7 +32,7 @@ it.each([
   expect(tick()[GameUpdateType.Emoji]).toHaveLength(answers);
   expect(nation.relation(red)).toBe(relation);
 
-  // While its last emoji to red is fresh, the nation takes no notice.
+  // The nation ignores emojis while it can't send another one to red.
   nation.updateRelation(red, 200);
   begin(new EmojiExecution(red, AllPlayers, MIDDLE_FINGER));
   tick(2);
@@ -56,7 +56,7 @@ it("a chat reaches both sides, the recipient first", () => {
   ]);
 });
 
-it("a target knows who marked it", () => {
+it("marking a player as a target worsens that player's relation", () => {
   const { players, begin, tick } = testGame({
     map: ["rbg"],
     players: { red: {}, blue: {}, green: {} },
@@ -71,7 +71,7 @@ it("a target knows who marked it", () => {
   ]);
 });
 
-it("an embargo against all spares bots and team mates, and cannot be repeated at once", () => {
+it("an embargo against all players excludes bots and team mates, and has a cooldown", () => {
   const { players, begin, tick } = testGame({
     map: ["rgbfo"],
     players: {

@@ -2,7 +2,6 @@ import { UnitType } from "../../../protocol/vocabulary";
 import type { Execution } from "../../model/Execution";
 import type { Player } from "../../model/Player";
 
-/** Calls a boat with troops back to its owner's coast. */
 export class BoatRetreatExecution implements Execution {
   private active = true;
 

@@ -10,10 +10,10 @@ import { PathStatus } from "../../pathfinding/PathFinder";
 import type { WaterPathFinder } from "../../pathfinding/WaterPathFinder";
 import { AttackExecution } from "../attack/AttackExecution";
 
-/** What a boat costs that comes home without a fight. */
+/** The share of the troops that is lost when a boat returns without a fight. */
 const RETURN_LOSS = 0.25;
 
-/** A boat at sea with its troops, from its coast to where they go ashore. */
+/** The voyage of a transport ship, from its start to the landing of its troops. */
 export class Invasion {
   private homeShore: TileRef | null = null;
   private readonly route: AnnouncedRoute;
@@ -21,7 +21,7 @@ export class Invasion {
   constructor(
     private readonly game: Game,
     private readonly boat: Unit,
-    /** Whom the troops will fight, whoever holds the landing place by then. */
+    /** The troops attack this player, even if the landing tile has another owner by then. */
     private readonly target: Player | TerraNullius,
     private destination: TileRef,
     private readonly pathFinder: WaterPathFinder,
@@ -30,12 +30,12 @@ export class Invasion {
     this.route.follow(destination);
   }
 
-  /** The boat may have changed hands together with everything that its owner had. */
+  /** The boat's current owner. Boats can be captured. */
   attacker(): Player {
     return this.boat.owner();
   }
 
-  /** Moves on by a tile. Answers whether the boat is still at sea. */
+  /** Moves the boat by one tile. Returns whether the boat is still at sea. */
   sail(): boolean {
     const { game, boat } = this;
     if (!boat.isActive()) return false;
@@ -56,7 +56,7 @@ export class Invasion {
         return false;
       case PathStatus.NOT_FOUND:
         console.warn(this.describeLostRoute());
-        this.dissolve(boat.troops());
+        this.removeBoat(boat.troops());
         return false;
     }
   }
@@ -66,7 +66,7 @@ export class Invasion {
     const shore = this.attacker().bestTransportShipSpawn(boat.tile());
     if (shore === false) {
       console.warn("TransportShipExecution: retreating but no retreat destination found");
-      this.dissolve(boat.troops());
+      this.removeBoat(boat.troops());
       return false;
     }
     this.homeShore = shore;
@@ -79,27 +79,27 @@ export class Invasion {
     const { game, boat, target, destination } = this;
     const attacker = this.attacker();
     const troops = boat.troops();
-    // A nation's boat may find that the nation now belongs to whom it was sent against.
+    // The target may have taken over the nation that sent the boat.
     const isAgainstItself = target === attacker;
 
     if (game.owner(destination) === attacker) {
       const lost = isAgainstItself ? 0 : troops * RETURN_LOSS;
-      this.dissolve(troops - lost);
+      this.removeBoat(troops - lost);
       game.stats().boatArriveTroops(attacker);
       if (lost > 0) this.reportLoss(lost);
       return;
     }
     attacker.conquer(destination);
     if (isAgainstItself || (target.isPlayer() && attacker.isFriendly(target))) {
-      this.dissolve(troops);
+      this.removeBoat(troops);
     } else {
       game.addExecution(new AttackExecution(troops, attacker, target.id(), destination, false));
-      this.dissolve(0);
+      this.removeBoat(0);
     }
     game.stats().boatArriveTroops(attacker);
   }
 
-  private dissolve(returningTroops: number): void {
+  private removeBoat(returningTroops: number): void {
     this.attacker().addTroops(returningTroops);
     this.boat.delete(false);
   }

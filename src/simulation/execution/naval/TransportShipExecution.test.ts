@@ -8,7 +8,7 @@ import { TransportShipExecution } from "./TransportShipExecution";
 
 vi.spyOn(console, "warn").mockImplementation(() => {});
 
-/** Red in the west and blue in the east, with twenty tiles of sea between them. */
+/** Red is in the west and blue in the east, with twenty tiles of sea between them. */
 function strait() {
   const match = testGame({
     map: drawRows(40, 12, (x) => (x < 10 ? "r" : x < 30 ? "~" : "b")),
@@ -23,13 +23,13 @@ function strait() {
     ...match,
     ...players,
     launch,
-    /** The last route that the page was told, from the next tick on. */
+    /** The route of the last motion plan for the page. It starts in the next tick. */
     announcedRoute() {
       const [plans, , , , , startTick, , , ...route] = game.drainPackedMotionPlans() ?? [];
       expect([plans, startTick]).toEqual([1, game.ticks()]);
       return route;
     },
-    /** Runs until no boat is left. */
+    /** Runs ticks until no boat is left. Returns the updates of the last tick. */
     arrive() {
       for (let i = 0; i < 60; i++) {
         const updates = tick();
@@ -40,7 +40,7 @@ function strait() {
   };
 }
 
-it("sails along the announced route, lands and goes on over land", () => {
+it("follows its motion plan, lands and attacks from there", () => {
   const { game, red, blue, launch, announcedRoute, tick } = strait();
   const { boat, updates } = launch();
   const landing = game.ref(30, 5);
@@ -71,10 +71,10 @@ it("sends no more boats than the rules allow", () => {
 });
 
 it.each([
-  { troops: -1, x: 35, why: "with less than nothing" },
-  { troops: Number.NaN, x: 35, why: "with no number" },
-  { troops: 0.9999, x: 35, why: "with less than one" },
-  { troops: 100, x: 5.5, why: "to a place between tiles" },
+  { troops: -1, x: 35, why: "with negative troops" },
+  { troops: Number.NaN, x: 35, why: "with NaN troops" },
+  { troops: 0.9999, x: 35, why: "with less than one soldier" },
+  { troops: 100, x: 5.5, why: "to an invalid tile" },
   { troops: 100, x: 2, why: "to the player's own land" },
 ])("refuses to sail $why", ({ troops, x }) => {
   const { red, begin } = strait();
@@ -82,7 +82,7 @@ it.each([
   expect([red.units(), red.troops()]).toEqual([[], 10_000]);
 });
 
-it("comes home with three quarters of the troops when it is called back", () => {
+it("returns with three quarters of the troops after a retreat order", () => {
   const { red, launch, begin, tick, announcedRoute } = strait();
   const { boat } = launch();
   announcedRoute();
@@ -104,7 +104,7 @@ type Strait = ReturnType<typeof strait>;
 
 it.each<{ when: string; atSea(match: Strait): void; home: number; lands: boolean }>([
   {
-    when: "the landing place sank",
+    when: "the landing tile became water",
     atSea: ({ game, blue }) => {
       blue.relinquish(game.ref(30, 5));
       game.map().setWater(game.ref(30, 5));
@@ -113,13 +113,13 @@ it.each<{ when: string; atSea(match: Strait): void; home: number; lands: boolean
     lands: false,
   },
   {
-    when: "peace was made",
+    when: "the players became allies",
     atSea: ({ red, blue }) => red.createAllianceRequest(blue)?.accept(),
     home: 1000,
     lands: true,
   },
   {
-    when: "there is neither a way on nor one back",
+    when: "a retreating boat has no coast to return to",
     atSea: ({ game, red, green }) => {
       for (const tile of red.tiles()) if (game.x(tile) > 5) green.conquer(tile);
       red.units()[0].orderBoatRetreat();
@@ -127,7 +127,7 @@ it.each<{ when: string; atSea(match: Strait): void; home: number; lands: boolean
     home: 1000,
     lands: false,
   },
-])("brings $home of 1000 troops home when $when", ({ atSea, home, lands }) => {
+])("returns $home of 1000 troops when $when", ({ atSea, home, lands }) => {
   const match = strait();
   const { game, red, launch, tick, arrive } = match;
   launch();
@@ -140,7 +140,7 @@ it.each<{ when: string; atSea(match: Strait): void; home: number; lands: boolean
   expect(red.outgoingAttacks()).toEqual([]);
 });
 
-it("fights for whoever took over its owner, but not against that player", () => {
+it("attacks for the player who captured it, but never attacks its own owner", () => {
   const { green, launch, arrive } = strait();
   green.captureUnit(launch().boat);
   arrive();

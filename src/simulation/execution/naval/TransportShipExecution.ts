@@ -19,9 +19,9 @@ export class TransportShipExecution implements Execution {
 
   constructor(
     private readonly attacker: Player,
-    /** What the player aims at. The boat lands on a shore near it. */
+    /** The tile that the player chose. The boat lands on a shore near it. */
     private readonly ref: TileRef,
-    /** Null leaves the number to the rules. */
+    /** Null lets the rules choose the number. */
     private readonly troops: number | null,
   ) {}
 

@@ -10,7 +10,7 @@ import { selectDestinations } from "./warheadTargets";
 const gold = 100_000_000n;
 
 describe("a MIRV", () => {
-  it("parts above its target into warheads that wipe out the country", () => {
+  it("splits into warheads that destroy much of the target's land", () => {
     const { game, players, begin, tick } = testGame({
       map: plains(300, 40),
       players: { red: { gold, land: [0, 0, 20, 40] }, blue: { land: [200, 0, 100, 40] } },
@@ -44,7 +44,7 @@ describe("a MIRV", () => {
     expect(game.stats().getPlayerStats(red)?.bombs?.mirv).toEqual([1n, 1n]);
   });
 
-  it("makes an enemy of an ally, even if it never starts", () => {
+  it("ends an alliance with its target, even if the launch fails", () => {
     const { players, begin, tick } = testGame({ map: ["raaa"], players: { red: {}, ally: {} } });
     const { red, ally } = players;
     red.createAllianceRequest(ally)?.accept();
@@ -57,7 +57,7 @@ describe("a MIRV", () => {
   });
 });
 
-it("spreads the warheads over one owner's land, farthest first", () => {
+it("spreads the warheads over one player's land, the farthest target first", () => {
   const { map } = drawnMaps(drawRows(1200, 900, (x) => (x < 100 ? "~" : ".")));
   map.forEachTile((tile) => {
     if (map.isLand(tile) && map.x(tile) < 900) map.setOwnerID(tile, 7);

@@ -12,14 +12,14 @@ import { PathStatus } from "../../pathfinding/PathFinder";
 import { NukeExecution } from "./NukeExecution";
 import { selectDestinations } from "./warheadTargets";
 
-/** Flies a missile to a point above its target, where it splits into many warheads. */
+/** Flies a missile to a point on the way to its target, where it splits into many warheads. */
 export class MirvExecution implements Execution {
   private active = true;
   private nuke: Unit | null = null;
   private game!: Game;
   private random!: SeededRandom;
   private targetPlayer!: Player | TerraNullius;
-  private arc!: ParabolaUniversalPathFinder;
+  private pathFinder!: ParabolaUniversalPathFinder;
   private spawnTile!: TileRef;
   private separationTile!: TileRef;
 
@@ -32,7 +32,7 @@ export class MirvExecution implements Execution {
     this.game = game;
     this.random = new SeededRandom(ticks + stringHash(this.player.id()));
     this.targetPlayer = game.owner(this.dst);
-    this.arc = new ParabolaUniversalPathFinder(game, {
+    this.pathFinder = new ParabolaUniversalPathFinder(game, {
       increment: game.config().defaultNukeSpeed(),
     });
     if (this.targetPlayer.isPlayer() && this.targetPlayer !== this.player) {
@@ -47,7 +47,7 @@ export class MirvExecution implements Execution {
       return;
     }
     const speed = this.game.config().defaultNukeSpeed();
-    const step = this.arc.next(this.spawnTile, this.separationTile, speed);
+    const step = this.pathFinder.next(this.spawnTile, this.separationTile, speed);
     if (step.status === PathStatus.NEXT) {
       this.nuke.move(step.node);
       return;
@@ -61,7 +61,7 @@ export class MirvExecution implements Execution {
     return this.active;
   }
 
-  /** The intention is enough, whether or not the launch succeeds. */
+  /** Runs before the launch, and even if the launch fails. */
   private makeEnemies(target: Player): void {
     const alliance = this.player.allianceWith(target);
     if (alliance) this.player.breakAlliance(alliance);

@@ -9,7 +9,7 @@ import { NukeExecution } from "./NukeExecution";
 const gold = 100_000_000n;
 
 describe("the flight", () => {
-  it("starts at the silo, waits there and ends on its target", () => {
+  it("starts at the silo after the waiting time and ends at the target", () => {
     const { game, players, begin, tick } = testGame({
       map: plains(400, 60),
       players: { red: { gold, land: [0, 20, 20, 20] }, blue: { land: [360, 20, 20, 20] } },
@@ -50,7 +50,7 @@ describe("the flight", () => {
     expect(game.stats().getPlayerStats(red)?.bombs).toEqual({ abomb: [1n, 1n] });
   });
 
-  it("ends when the bomb is shot down, and never begins without a silo", () => {
+  it("ends when the bomb is shot down, and needs a silo", () => {
     const { game, players, begin, tick } = testGame({
       map: plains(200, 5),
       players: { red: { gold, land: [0, 0, 5, 5] }, blue: { land: [190, 0, 5, 5] } },
@@ -71,7 +71,7 @@ describe("the flight", () => {
     expect(game.ownerID(192)).toBe(blue.smallID());
   });
 
-  it("is none for a warhead, which strikes where it appears", () => {
+  it("is skipped for a warhead, which explodes where it appears", () => {
     const { players, begin, tick } = testGame({
       map: plains(40, 40),
       players: { red: {}, blue: { land: [0, 0, 40, 40] } },
@@ -111,7 +111,7 @@ describe("the launch", () => {
     expect(ally.relation(red)).toBe(isAttack ? Relation.Hostile : Relation.Neutral);
   });
 
-  it("answers the offers of those it hits, and spares the feelings of whoever got one", () => {
+  it("rejects alliance requests between the attacker and the players it hits", () => {
     const { players, begin, tick } = testGame({
       map: drawRows(60, 10, (x) => (x < 5 ? "r" : x < 30 ? "a" : "b")),
       players: { red: { gold }, asked: {}, beggar: {} },
@@ -157,8 +157,11 @@ describe("the blast", () => {
   };
 
   it.each([
-    { waterNukes: false, name: "leaves fallout all over the inner disc and in parts of the ring" },
-    { waterNukes: true, name: "makes a bay where bombs sink the land" },
+    {
+      waterNukes: false,
+      name: "leaves fallout on all land within the inner radius and on parts of the ring around it",
+    },
+    { waterNukes: true, name: "turns the land into water if water nukes are on" },
   ])("$name", ({ waterNukes }) => {
     const { game, target, finish } = atomBombAt(50, 50, waterNukes);
     finish();
@@ -171,7 +174,7 @@ describe("the blast", () => {
       const distSquared = game.euclideanDistSquared(tile, target);
       hits[distSquared <= 144 ? "inside" : distSquared <= 900 ? "between" : "outside"]++;
     });
-    // All but the one that is impassable.
+    // The disc has 441 tiles, but one of them is impassable.
     expect(hits.inside).toBe(440);
     expect(hits.outside).toBe(0);
     expect(hits.between).toBeGreaterThan(400);
@@ -180,7 +183,7 @@ describe("the blast", () => {
     expect(game.numTilesWithFallout()).toBe(waterNukes ? 0 : hits.inside + hits.between);
   });
 
-  it("kills troops with every tile, at home and abroad alike", () => {
+  it("kills the same share of troops at home, in attacks and on boats", () => {
     const { game, players, finish } = atomBombAt(50, 50);
     const { red, blue } = players;
     const attack = blue.createAttack(red, 500_000, null, new TileSet());
@@ -196,7 +199,7 @@ describe("the blast", () => {
     expect(game.stats().getPlayerStats(red)?.bombs).toEqual({ abomb: [1n, 1n] });
   });
 
-  it("destroys whatever stands in it, whosever it is, except for what flies", () => {
+  it("destroys all units of all players, except bombs in flight", () => {
     const { game, players, tick, finish } = atomBombAt(50, 50);
     const { red, blue } = players;
     const at = (x: number) => game.ref(x, 50);
@@ -214,7 +217,7 @@ describe("the blast", () => {
       true,
     ]);
     expect(site.destroyer()).toBe(red);
-    // The land around it looks different now.
+    // The page must draw this city again, because the land around it has changed.
     expect(updates.map(({ id }) => id)).toContain(spared.id());
   });
 });

@@ -18,16 +18,16 @@ export class NukeExecution implements Execution {
   private game!: Game;
   private speed = 0;
   private ticksWaited = 0;
-  /** Where the bomb was launched. */
+  /** The tile of the silo. */
   private src: TileRef | null = null;
-  /** A warhead has none: it appears where it falls. */
-  private arc: ParabolaUniversalPathFinder | null = null;
+  /** Null for warheads, which appear at their target. */
+  private pathFinder: ParabolaUniversalPathFinder | null = null;
 
   constructor(
     private readonly type: UnitType,
     private readonly player: Player,
     private readonly dst: TileRef,
-    /** Between the launch and the flight. */
+    /** The ticks between the launch and the flight. */
     private readonly waitTicks = 0,
     private readonly rocketDirectionUp = true,
   ) {}
@@ -36,7 +36,7 @@ export class NukeExecution implements Execution {
     this.game = game;
     this.speed = game.config().defaultNukeSpeed();
     if (this.type === UnitType.MIRVWarhead) return;
-    this.arc = new ParabolaUniversalPathFinder(game, {
+    this.pathFinder = new ParabolaUniversalPathFinder(game, {
       increment: this.speed,
       directionUp: this.rocketDirectionUp,
     });
@@ -59,7 +59,7 @@ export class NukeExecution implements Execution {
     return this.active;
   }
 
-  /** Whoever owns the land at the target now. */
+  /** The current owner of the target tile. */
   target(): Player | TerraNullius {
     return this.game.owner(this.dst);
   }
@@ -103,7 +103,7 @@ export class NukeExecution implements Execution {
     }
   }
 
-  /** Whoever will be hit hard takes the launch itself as an attack. */
+  /** For players whom the blast will affect, the launch already counts as an attack. */
   private maybeBreakAlliances(): void {
     const { game, player } = this;
     const config = game.config();
@@ -119,11 +119,11 @@ export class NukeExecution implements Execution {
     for (const smallID of affected) {
       const victim = game.playerBySmallID(smallID);
       if (!victim.isPlayer() || victim === player) continue;
-      const offer = player
+      const request = player
         .outgoingAllianceRequests()
         .find((request) => request.recipient() === victim);
-      if (offer) {
-        offer.reject();
+      if (request) {
+        request.reject();
         continue;
       }
       const alliance = player.allianceWith(victim);
@@ -132,15 +132,15 @@ export class NukeExecution implements Execution {
     }
   }
 
-  /** One point for every tick, also of those before the flight: launchers reckon with them. */
+  /** One point for every tick, also before the flight, because SAM launchers need the timing. */
   private getTrajectory(src: TileRef): TrajectoryPoint[] {
     const pointAt = (tile: TileRef) => ({ tile, targetable: this.isTargetable(tile, src) });
-    if (this.arc === null) return [pointAt(src)];
+    if (this.pathFinder === null) return [pointAt(src)];
     const wait = new Array<TrajectoryPoint>(this.waitTicks).fill(pointAt(src));
-    return [...wait, ...this.arc.findPath(src, this.dst).map(pointAt)];
+    return [...wait, ...this.pathFinder.findPath(src, this.dst).map(pointAt)];
   }
 
-  /** Far from both ends of its flight a bomb is out of everybody's reach. */
+  /** SAM missiles can only hit a bomb near the start or the end of its flight. */
   private isTargetable(tile: TileRef, src: TileRef): boolean {
     const { game } = this;
     const range = game.config().defaultNukeTargetableRange();
@@ -151,13 +151,13 @@ export class NukeExecution implements Execution {
   }
 
   private fly(nuke: Unit): void {
-    const { arc, src } = this;
-    if (src !== null && arc !== null) {
-      const step = arc.next(src, this.dst, this.speed);
+    const { pathFinder, src } = this;
+    if (src !== null && pathFinder !== null) {
+      const step = pathFinder.next(src, this.dst, this.speed);
       if (step.status === PathStatus.NEXT) {
         nuke.setTargetable(this.isTargetable(nuke.tile(), src));
         nuke.move(step.node);
-        nuke.setTrajectoryIndex(this.waitTicks + arc.currentIndex());
+        nuke.setTrajectoryIndex(this.waitTicks + pathFinder.currentIndex());
         return;
       }
     }

@@ -5,10 +5,12 @@ import type { Player } from "../../model/Player";
 import type { Unit } from "../../model/Unit";
 import { tilesToDestroy } from "./tilesToDestroy";
 
-const blastProof = [...NUKE_UNIT_TYPES.types, UnitType.SAMMissile];
-const destructibleTypes = Object.values(UnitType).filter((type) => !blastProof.includes(type));
+const indestructibleTypes = [...NUKE_UNIT_TYPES.types, UnitType.SAMMissile];
+const destructibleTypes = Object.values(UnitType).filter(
+  (type) => !indestructibleTypes.includes(type),
+);
 
-/** How far beyond the blast structures may look different afterwards. */
+/** In tiles. Structures just outside the blast may look different afterwards. */
 const REDRAW_MARGIN = 16;
 
 interface Strike {
@@ -36,15 +38,15 @@ export function detonate(game: Game, { type, launcher, target }: Strike): void {
   redrawBuildings(game, target, magnitude.outer + REDRAW_MARGIN);
 }
 
-/** Every lost tile kills its share of the troops at home, of every attack and of every boat. */
+/** Each lost tile kills a share of the troops at home, in every attack and on every boat. */
 function killTroops(game: Game, type: UnitType, player: Player, lostTiles: number): void {
   const config = game.config();
   const maxTroops = config.maxTroops(player);
   const left = player.numTilesOwned();
-  const abroad = [...player.outgoingAttacks(), ...player.units(UnitType.TransportShip)];
+  const otherForces = [...player.outgoingAttacks(), ...player.units(UnitType.TransportShip)];
   for (let tiles = left + lostTiles; tiles > left; tiles--) {
     player.removeTroops(config.nukeDeathFactor(type, player.troops(), tiles, maxTroops));
-    for (const force of abroad) {
+    for (const force of otherForces) {
       const troops = force.troops();
       force.setTroops(troops - config.nukeDeathFactor(type, troops, tiles, maxTroops));
     }
@@ -54,7 +56,7 @@ function killTroops(game: Game, type: UnitType, player: Player, lostTiles: numbe
 function destroyUnits(game: Game, target: TileRef, radius: number, launcher: Player): void {
   const inBlast = new Set(unitsCloserThan(game, target, radius, destructibleTypes));
   if (inBlast.size === 0) return;
-  // In the order of their owners, which is that of the messages too.
+  // Goes through all units, because the messages must be in the order of the owners.
   for (const unit of game.units()) if (inBlast.has(unit)) unit.delete(true, launcher);
 }
 

@@ -4,7 +4,7 @@ import { GameMap } from "../../board/GameMap";
 import { type GridUnit, UnitGrid } from "../../board/UnitGrid";
 import { computeNukeBlastCounts, nukeAffectedPlayers } from "./nukeAffectedPlayers";
 
-/** A row of land, with nothing of a match behind it. */
+/** A row of land, without a match. Each digit is the small id of a tile's owner. */
 function site(owners: string) {
   const land = new Uint8Array(owners.length).fill(1 << 7);
   const map = new GameMap(owners.length, 1, land, owners.length);
@@ -29,7 +29,7 @@ function site(owners: string) {
 
 const blast = { targetTile: 5, magnitude: { inner: 2, outer: 4 } };
 
-it("counts the land in a blast, at the rim by half", () => {
+it("counts the tiles in a blast, and half of each tile outside the inner radius", () => {
   const { game } = site("11223330001");
   expect([...computeNukeBlastCounts({ game, ...blast })]).toEqual([
     [1, 0.5],
@@ -38,7 +38,7 @@ it("counts the land in a blast, at the rim by half", () => {
   ]);
 });
 
-it("names those with more land than the threshold or a finished structure there", () => {
+it("includes players with more land than the threshold or with a finished structure", () => {
   const { game, addCity } = site("11223330001");
   addCity(1, 4);
   addCity(2, 5, true);

@@ -2,7 +2,7 @@ import { structureTypes, type UnitType } from "../../../protocol/vocabulary";
 import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 import type { NukeMagnitude } from "../../rules/nukes";
 
-/** What both the match and the page's mirror of it can tell about the land around a target. */
+/** The queries that both the game and the page's `GameView` can answer. */
 export interface BlastSite extends Pick<ReadonlyGameMap, "circleSearch" | "ownerID"> {
   nearbyUnits(
     tile: TileRef,
@@ -17,7 +17,7 @@ export interface PlannedBlast {
   magnitude: NukeMagnitude;
 }
 
-/** How much land everybody has in a blast, by small id. At the rim a tile counts half. */
+/** The tiles of each player in a blast, by small id. Those outside the inner radius count half. */
 export function computeNukeBlastCounts({
   game,
   targetTile,
@@ -35,7 +35,7 @@ export function computeNukeBlastCounts({
   return counts;
 }
 
-/** The small ids of all who take a blast as an attack: much of their land or a structure is hit. */
+/** The small ids of all players who lose a structure, or more land than the threshold. */
 export function nukeAffectedPlayers({
   threshold,
   ...blast

@@ -6,7 +6,7 @@ import type { NukeMagnitude } from "../../rules/nukes";
 
 const DIRECTIONS = 16;
 
-/** The tiles that a blast wipes out, in the order in which it does. */
+/** The tiles that a blast destroys, in the order of their destruction. */
 export function tilesToDestroy(
   game: Game,
   target: TileRef,
@@ -15,14 +15,14 @@ export function tilesToDestroy(
   const random = new SeededRandom(game.ticks());
   return game.config().waterNukes()
     ? crater(game, target, magnitude, random)
-    : raggedDisc(game, target, magnitude, random);
+    : irregularDisc(game, target, magnitude, random);
 }
 
 /**
- * The land that the blast reaches tile by tile from its middle. Between the radii it
- * gets through half of the times, and may try a tile again from another side.
+ * The tiles that the blast reaches from its centre. Between the two radii, each attempt to reach a
+ * tile succeeds half of the time, but the blast can try again from another side.
  */
-function raggedDisc(
+function irregularDisc(
   game: Game,
   target: TileRef,
   { inner, outer }: NukeMagnitude,
@@ -50,15 +50,15 @@ function raggedDisc(
     open[openCount++] = tile;
   };
   reach(target);
-  const around = new Uint32Array(4);
+  const neighbors = new Uint32Array(4);
   while (openCount > 0) {
-    const neighbors = map.neighborsInto(open[--openCount], around);
-    for (let i = 0; i < neighbors; i++) reach(around[i]);
+    const count = map.neighborsInto(open[--openCount], neighbors);
+    for (let i = 0; i < count; i++) reach(neighbors[i]);
   }
   return reached.subarray(0, reachedCount);
 }
 
-/** A disc whose shore winds between the radii, since it will be a bay or a lake. */
+/** A disc with an irregular shore between the two radii, since it will be a bay or a lake. */
 function crater(
   game: Game,
   target: TileRef,
@@ -66,7 +66,8 @@ function crater(
   random: SeededRandom,
 ): Iterable<TileRef> {
   const shore = windingShore(inner, outer, random);
-  // So far off all of it that rounding makes no difference, the direction need not be known.
+  // Outside these limits, the exact distance of the shore doesn't matter. The margins of 1 absorb
+  // rounding errors.
   const nearest = Math.max(Math.min(...shore) - 1, inner * inner);
   const farthest = Math.min(Math.max(...shore) + 1, outer * outer);
   const map = game.map();
@@ -90,7 +91,7 @@ function crater(
   return tiles;
 }
 
-/** Squared distances of the shore in all directions, without sudden jumps. */
+/** The squared distance of the shore in each direction, smoothed. */
 function windingShore(inner: number, outer: number, random: SeededRandom): number[] {
   const drawn = Array.from({ length: DIRECTIONS }, () =>
     random.nextFloat(inner * inner, outer * outer),

@@ -1,9 +1,9 @@
 import type { SeededRandom } from "../../basics/SeededRandom";
 import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 
-/** Warheads fall at most this far from the aimed tile. */
-const RANGE = 1500;
-const MINIMUM_SPREAD = 55;
+/** Warheads fall at most this many tiles from the aimed tile. */
+const MAX_DISTANCE = 1500;
+const MIN_SPREAD = 55;
 const WARHEAD_COUNT = 350;
 const MAX_CALLS = 1000;
 const MAX_TRIES = 100;
@@ -14,7 +14,7 @@ interface Aim {
   targetID: number;
 }
 
-/** The aimed tile and others of the same owner all around, farthest first. */
+/** The aimed tile and random tiles of the same owner around it, the farthest first. */
 export function selectDestinations(
   map: ReadonlyGameMap,
   aim: Aim,
@@ -39,31 +39,31 @@ function tryGenerateTarget(
   const baseX = map.x(aim.tile);
   const baseY = map.y(aim.tile);
   for (let attempt = 0; attempt < MAX_TRIES; attempt++) {
-    // One draw is enough for both coordinates.
+    // One random number gives both coordinates.
     const r = random.next();
     const scattered = r * 15485863;
     const s = scattered - Math.floor(scattered);
-    const x = Math.round(r * RANGE * 2 - RANGE + baseX);
-    const y = Math.round(s * RANGE * 2 - RANGE + baseY);
+    const x = Math.round(r * MAX_DISTANCE * 2 - MAX_DISTANCE + baseX);
+    const y = Math.round(s * MAX_DISTANCE * 2 - MAX_DISTANCE + baseY);
     if (!map.isValidCoord(x, y)) continue;
     const tile = map.ref(x, y);
     if (map.ownerID(tile) !== aim.targetID || !map.isLand(tile)) continue;
-    if (map.euclideanDistSquared(tile, aim.tile) > RANGE * RANGE) continue;
+    if (map.euclideanDistSquared(tile, aim.tile) > MAX_DISTANCE * MAX_DISTANCE) continue;
     if (!spread.isOverlapping(x, y)) return tile;
   }
   return null;
 }
 
 /**
- * Tiles that keep their distance from each other. They are found by the cells of a
- * grid, each so small that no two of them fit into one.
+ * Tiles with a minimum distance from each other, in a grid whose cells are too small for two of
+ * them.
  */
 class SpreadTiles {
-  private static readonly CELL = (MINIMUM_SPREAD + 1) >> 1;
+  private static readonly CELL = (MIN_SPREAD + 1) >> 1;
   readonly tiles: TileRef[] = [];
   private readonly columns: number;
   private readonly rows: number;
-  /** The tile of each cell plus one, or 0. */
+  /** The tile of each cell plus one, or 0 for an empty cell. */
   private readonly cells: Uint32Array;
 
   constructor(private readonly map: ReadonlyGameMap) {
@@ -89,7 +89,7 @@ class SpreadTiles {
       for (let c = Math.max(0, column - 2); c <= lastColumn; c++) {
         const tile = cells[r * columns + c] - 1;
         if (tile < 0) continue;
-        if (Math.abs(map.x(tile) - x) + Math.abs(map.y(tile) - y) < MINIMUM_SPREAD) return true;
+        if (Math.abs(map.x(tile) - x) + Math.abs(map.y(tile) - y) < MIN_SPREAD) return true;
       }
     }
     return false;

@@ -4,7 +4,7 @@ import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import { PlayerExecution } from "./PlayerExecution";
 
-/** What is left of a nation's troops and gold, by its difficulty. */
+/** The share of the nation's troops and gold that the human gets. */
 const takeoverShare: Record<Difficulty, number> = {
   [Difficulty.Easy]: 0.55,
   [Difficulty.Medium]: 0.5,
@@ -12,7 +12,7 @@ const takeoverShare: Record<Difficulty, number> = {
   [Difficulty.Impossible]: 0.3,
 };
 
-/** A human who has lost all land goes on in the place of a nation. */
+/** Lets a human who has lost all land take over a nation. */
 export class AssumeNationExecution implements Execution {
   private active = true;
   private game!: Game;
@@ -32,7 +32,7 @@ export class AssumeNationExecution implements Execution {
     const human = game.playerByClientID(this.requestingClientID);
     if (human === null || !game.hasPlayer(nationPlayerId)) return;
     const nation = game.player(nationPlayerId);
-    if (mayReturn(human) && nation.type() === PlayerType.Nation && nation.isAlive()) {
+    if (canTakeOver(human) && nation.type() === PlayerType.Nation && nation.isAlive()) {
       this.takeOver(human, nation);
     }
   }
@@ -58,7 +58,7 @@ export class AssumeNationExecution implements Execution {
     for (const unit of units) if (unit.owner() === nation) human.captureUnit(unit);
     for (const tile of tiles) human.conquer(tile);
     human.setSpawnTile(tiles[Math.floor(tiles.length / 2)]);
-    // Or the name would stand where the human lived before.
+    // Otherwise the page would show the name at the human's old land.
     human.largestClusterBoundingBox = nation.largestClusterBoundingBox;
 
     game.displayMessage(
@@ -68,17 +68,22 @@ export class AssumeNationExecution implements Execution {
       undefined,
       { name: human.displayName(), nation: nation.displayName() },
     );
-    // Who died in this very tick still has the old one.
-    if (!this.hasHeartbeat(human)) game.addExecution(new PlayerExecution(human));
+    // A human who died in this tick still has a running `PlayerExecution`.
+    if (!this.hasPlayerExecution(human)) game.addExecution(new PlayerExecution(human));
   }
 
-  private hasHeartbeat(player: Player): boolean {
+  private hasPlayerExecution(player: Player): boolean {
     return this.game
       .executions()
-      .some((one) => one instanceof PlayerExecution && one.owner() === player && one.isActive());
+      .some(
+        (execution) =>
+          execution instanceof PlayerExecution &&
+          execution.owner() === player &&
+          execution.isActive(),
+      );
   }
 }
 
-function mayReturn(player: Player): boolean {
+function canTakeOver(player: Player): boolean {
   return player.type() === PlayerType.Human && player.hasSpawned() && !player.isAlive();
 }

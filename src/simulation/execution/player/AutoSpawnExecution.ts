@@ -3,7 +3,7 @@ import type { Execution } from "../../model/Execution";
 import type { Game } from "../../model/Game";
 import { applySpawn, findSpawnPlacement } from "./spawnPlacement";
 
-/** Places the humans who have chosen no spot when the spawn phase ends. */
+/** Spawns all humans who have not chosen a tile by the end of the spawn phase. */
 export class AutoSpawnExecution implements Execution {
   readonly spawnRole = "unplaced";
   private active = true;

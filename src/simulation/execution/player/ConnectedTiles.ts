@@ -3,38 +3,47 @@ import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 
 /**
- * Finds connected parts of a player's land. One bit for each tile marks those that a search
- * deals with; between two searches all are clear. The bits stand column by column, and a clear
- * one between them keeps the edges of the map apart, so that one look tells all that is marked
- * around a tile.
+ * Finds connected parts of a player's land. Each tile has a bit that is only set during a search.
+ * The bits are in column order, with an unused bit between columns, so that `threeAt` also reads
+ * the upper and lower neighbour of a tile.
  */
 export class ConnectedTiles {
   private readonly map: GameMap;
-  private readonly column: number;
+  private readonly bitsPerColumn: number;
   private readonly marks: Uint32Array;
   private found = new Uint32Array(0);
   private open = new Uint32Array(0);
 
   constructor(private readonly game: Game) {
     this.map = game.map();
-    this.column = this.map.height() + 1;
-    this.marks = new Uint32Array((((this.map.width() + 2) * this.column) >> 5) + 2);
+    this.bitsPerColumn = this.map.height() + 1;
+    this.marks = new Uint32Array((((this.map.width() + 2) * this.bitsPerColumn) >> 5) + 2);
   }
 
   /**
-   * The connected parts of a border. Tiles that touch at a corner are connected. They stand
-   * there until the next border is asked for.
+   * The connected parts of a border. Tiles that touch at a corner count as connected. The next call
+   * overwrites the result.
    */
   clustersOf(border: Uint32Array): Uint32Array[] {
     if (this.found.length < border.length) {
       this.found = new Uint32Array(2 * border.length);
       this.open = new Uint32Array(4 * border.length);
     }
-    const { column, found, open } = this;
+    const { bitsPerColumn, found, open } = this;
     const width = this.map.width();
-    const sides = [-width - 1, -1, width - 1, -width, 0, width, -width + 1, 1, width + 1];
-    const bits = [-column - 1, -column, -column + 1, -1, 0, 1, column - 1, column, column + 1];
-    // By index: iterators over typed arrays would take a sixth of the search.
+    const tileOffsets = [-width - 1, -1, width - 1, -width, 0, width, -width + 1, 1, width + 1];
+    const bitOffsets = [
+      -bitsPerColumn - 1,
+      -bitsPerColumn,
+      -bitsPerColumn + 1,
+      -1,
+      0,
+      1,
+      bitsPerColumn - 1,
+      bitsPerColumn,
+      bitsPerColumn + 1,
+    ];
+    // A loop by index, because iterators over typed arrays are slow.
     for (let i = 0; i < border.length; i++) this.mark(this.bitOf(border[i]));
     let count = 0;
     const clusters: Uint32Array[] = [];
@@ -51,12 +60,14 @@ export class ConnectedTiles {
       while (openCount > 0) {
         const bit = open[--openCount];
         const tile = open[--openCount];
-        let around =
-          this.threeAt(bit - column) | (this.threeAt(bit) << 3) | (this.threeAt(bit + column) << 6);
-        for (; around !== 0; around &= around - 1) {
-          const side = 31 - Math.clz32(around & -around);
-          const next = tile + sides[side];
-          const nextBit = bit + bits[side];
+        let markedNeighbors =
+          this.threeAt(bit - bitsPerColumn) |
+          (this.threeAt(bit) << 3) |
+          (this.threeAt(bit + bitsPerColumn) << 6);
+        for (; markedNeighbors !== 0; markedNeighbors &= markedNeighbors - 1) {
+          const direction = 31 - Math.clz32(markedNeighbors & -markedNeighbors);
+          const next = tile + tileOffsets[direction];
+          const nextBit = bit + bitOffsets[direction];
           this.clear(nextBit);
           found[count++] = next;
           open[openCount++] = next;
@@ -68,8 +79,8 @@ export class ConnectedTiles {
     return clusters;
   }
 
-  /** The player's land that is connected with a tile of it, edge to edge. */
-  landAround(player: Player, start: TileRef): TileRef[] {
+  /** All land of the player that is connected with `start`. Tiles must share an edge. */
+  connectedLand(player: Player, start: TileRef): TileRef[] {
     const { map, game } = this;
     const owner = player.smallID();
     const found: TileRef[] = [];
@@ -90,7 +101,7 @@ export class ConnectedTiles {
 
   private bitOf(tile: TileRef): number {
     const y = this.map.y(tile);
-    return (tile - y * this.map.width() + 1) * this.column + y + 1;
+    return (tile - y * this.map.width() + 1) * this.bitsPerColumn + y + 1;
   }
 
   private isMarked(bit: number): boolean {
@@ -105,7 +116,7 @@ export class ConnectedTiles {
     this.marks[bit >> 5] &= ~(1 << (bit & 31));
   }
 
-  /** The bit with the one before and the one behind it. */
+  /** The bit itself, the bit before it and the bit after it. */
   private threeAt(bit: number): number {
     const { marks } = this;
     const word = (bit - 1) >> 5;

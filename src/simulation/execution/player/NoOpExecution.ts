@@ -1,6 +1,6 @@
 import { InstantExecution } from "../InstantExecution";
 
-/** What an intent comes to when nobody in the match has sent it. */
+/** The execution of an intent whose sender is not in the match. */
 export class NoOpExecution extends InstantExecution {
   init(): void {}
 }

@@ -3,7 +3,7 @@ import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import { InstantExecution } from "../InstantExecution";
 
-/** Only who opened the lobby may pause a match with others in it. */
+/** In a match with other people, only the creator of the lobby may pause. */
 export class PauseExecution extends InstantExecution {
   constructor(
     private readonly player: Player,

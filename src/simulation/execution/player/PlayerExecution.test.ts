@@ -19,7 +19,7 @@ describe("a structure", () => {
     return { ...all, unit };
   };
 
-  it("goes with the land under it", () => {
+  it("is captured with the land under it", () => {
     const { players, unit, tick } = match(UnitType.City);
     tick();
     expect(unit.owner()).toBe(players.red);
@@ -28,7 +28,7 @@ describe("a structure", () => {
     expect(unit.owner()).toBe(players.blue);
   });
 
-  it("is lost with land that nobody owns", () => {
+  it("is deleted on unowned land", () => {
     const { players, unit, tick } = match(UnitType.City);
     players.red.relinquish(0);
     tick();
@@ -36,7 +36,7 @@ describe("a structure", () => {
     expect(unit.destroyer()).toBeUndefined();
   });
 
-  it("loses a level if it is a defence post", () => {
+  it("loses a level when it is captured if it is a defence post", () => {
     for (const level of [1, 3]) {
       const { players, unit, tick } = match(UnitType.DefensePost, level);
       players.blue.conquer(0);
@@ -49,7 +49,7 @@ describe("a structure", () => {
 });
 
 describe("a player", () => {
-  it("earns and grows in every tick, and shrinks to what the land can feed", () => {
+  it("gets gold and troops in every tick, and loses troops above the maximum", () => {
     const { game, players, begin, tick } = testGame({ map: ["r"], players: { red: {} } });
     begin(new PlayerExecution(players.red));
     players.red.setTroops(1000);
@@ -62,7 +62,7 @@ describe("a player", () => {
     expect(players.red.troops()).toBe(Math.floor(game.config().maxTroops(players.red)));
   });
 
-  it("leaves troops and flying bombs behind in death", () => {
+  it("keeps only troops and flying bombs after death", () => {
     const { game, players, begin, tick } = testGame({
       map: ["r~b"],
       players: { red: { ...rich, troops: 500 }, blue: {} },
@@ -82,7 +82,7 @@ describe("a player", () => {
     expect(game.executions()).toEqual([]);
   });
 
-  it("outlives alliances and temporary embargoes", () => {
+  it("loses expired alliances and temporary embargoes", () => {
     const { game, players, begin, tick } = testGame({
       map: ["rb"],
       players: { red: {}, blue: {} },
@@ -102,7 +102,7 @@ describe("a player", () => {
     expect(players.red.hasEmbargoAgainst(players.blue)).toBe(false);
   });
 
-  it("loses an enclave some time after it was cut off", () => {
+  it("loses an enclave some ticks after other land has surrounded it", () => {
     const { game, players, begin, tick } = testGame({
       map: ["rrrrr", "bbbbb", "bbrbb", "bbbbb"],
       players: { red: {}, blue: {} },
@@ -130,7 +130,7 @@ describe("a human without land", () => {
     return all;
   };
 
-  it("can go on in the place of a nation", () => {
+  it("can take over a nation", () => {
     const { game, players, begin, tick } = match();
     const { human, nation, blue } = players;
     human.largestClusterBoundingBox = tileBoundingBox(game, [5]);
@@ -169,7 +169,7 @@ describe("a human without land", () => {
     expect(city.owner()).toBe(blue);
   });
 
-  it("keeps a part of what the nation had", () => {
+  it("gets a share of the nation's troops and gold", () => {
     const { game, players, begin, tick } = testGame({
       map: ["n~h"],
       players: {
@@ -185,7 +185,7 @@ describe("a human without land", () => {
     expect([players.nation.troops(), players.nation.gold()]).toEqual([0, 0n]);
   });
 
-  it("has one life only, even after a takeover in the tick of death", () => {
+  it("has only one PlayerExecution, even after a takeover in the tick of death", () => {
     const { players, begin, tick } = match();
     const blow: Execution = {
       init: () => {},
@@ -200,7 +200,7 @@ describe("a human without land", () => {
     expect(players.human.gold()).toBe(gold + 100n);
   });
 
-  it.each(["human", "blue", "nobody", "__proto__"])("cannot go on as %s", (id) => {
+  it.each(["human", "blue", "nobody", "__proto__"])("cannot take over %s", (id) => {
     const { players, begin, tick } = match();
     players.blue.conquer(5);
     tick();

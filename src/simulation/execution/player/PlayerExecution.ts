@@ -5,15 +5,18 @@ import type { Execution } from "../../model/Execution";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import type { Unit } from "../../model/Unit";
-import { cedeEnclaves } from "./enclaves";
+import { handOverEnclaves } from "./enclaves";
 
 const TICKS_PER_CLUSTER_CALC = 20;
 
-/** The heartbeat of a player: income, growth, and what time and lost land take away. */
+/** Updates a player in every tick. */
 export class PlayerExecution implements Execution {
   private lastCalc = 0;
-  /** The first look is at everything: a nation that was taken over may have lost land just then. */
-  private lastLook = 0;
+  /**
+   * Starts at 0, so that the first tick always checks: a nation that was just taken over may have
+   * lost land.
+   */
+  private lastStructureCheck = 0;
   private active = true;
   private game!: Game;
 
@@ -28,12 +31,12 @@ export class PlayerExecution implements Execution {
   tick(ticks: number): void {
     const { game, player } = this;
     player.decayRelations();
-    // Land can still be lost in the tick of the last look, after it.
-    if (player.lastTileLoss() >= this.lastLook) this.cedeStructures();
-    this.lastLook = ticks;
+    // `>=`, because land can also be lost after the check in the same tick.
+    if (player.lastTileLoss() >= this.lastStructureCheck) this.handOverStructures();
+    this.lastStructureCheck = ticks;
     if (!player.isAlive()) {
       this.active = false;
-      this.leaveNothingBehind();
+      this.removePossessions();
       game.stats().playerKilled(player, ticks);
       return;
     }
@@ -54,7 +57,7 @@ export class PlayerExecution implements Execution {
     const isDue = ticks - this.lastCalc > TICKS_PER_CLUSTER_CALC;
     if (isDue && player.lastTileChange() > this.lastCalc) {
       this.lastCalc = ticks;
-      this.cedeEnclaves();
+      this.handOverEnclaves();
     }
   }
 
@@ -66,35 +69,35 @@ export class PlayerExecution implements Execution {
     return this.player;
   }
 
-  /** A structure belongs to whoever owns the land under it. */
-  private cedeStructures(): void {
+  /** Gives each structure to the owner of the land under it. */
+  private handOverStructures(): void {
     for (const structure of this.player.structures()) {
       const landowner = this.game.owner(structure.tile());
       if (!landowner.isPlayer()) structure.delete();
-      else if (landowner !== this.player) seize(structure, landowner);
+      else if (landowner !== this.player) captureStructure(structure, landowner);
     }
   }
 
-  /** Only the bombs that are in the air finish their flight. */
-  private leaveNothingBehind(): void {
+  /** A dead player keeps only troops and bombs in flight. */
+  private removePossessions(): void {
     const { player } = this;
     player.removeGold(player.gold());
     for (const unit of player.units()) {
       if (!NUKE_UNIT_TYPES.has(unit.type())) unit.delete();
     }
     player.removeAllAlliances();
-    for (const offer of player.outgoingAllianceRequests()) offer.reject();
+    for (const request of player.outgoingAllianceRequests()) request.reject();
   }
 
-  private cedeEnclaves(): void {
+  private handOverEnclaves(): void {
     const start = logClock();
-    cedeEnclaves(this.game, this.player);
+    handOverEnclaves(this.game, this.player);
     const duration = logClock() - start;
     if (duration > 1000) console.log(`player ${this.player.name()}, took ${duration}ms`);
   }
 }
 
-function seize(structure: Unit, captor: Player): void {
+function captureStructure(structure: Unit, captor: Player): void {
   if (structure.type() === UnitType.DefensePost) structure.decreaseLevel(captor);
   if (structure.isActive()) captor.captureUnit(structure);
 }

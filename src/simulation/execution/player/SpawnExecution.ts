@@ -6,7 +6,7 @@ import type { Player } from "../../model/Player";
 import type { PlayerInfo } from "../../model/PlayerInfo";
 import { applySpawn, findSpawnPlacement } from "./spawnPlacement";
 
-/** Places a player at the chosen tile, or at random. */
+/** Places a player at the chosen tile, or at a random one. */
 export class SpawnExecution implements Execution {
   readonly spawnRole = "chosen";
   private active = true;
@@ -16,8 +16,8 @@ export class SpawnExecution implements Execution {
     private readonly gameID: string,
     private readonly info: PlayerInfo,
     private readonly tile?: TileRef,
-    /** What steers the player from the first placement on, if no person does. */
-    private readonly createDriver?: (player: Player) => Execution,
+    /** Creates the execution that plays for a computer player. */
+    private readonly createAiExecution?: (player: Player) => Execution,
   ) {}
 
   init(game: Game): void {
@@ -38,7 +38,7 @@ export class SpawnExecution implements Execution {
       return;
     }
     applySpawn(game, player, placement.spawn);
-    if (isFirst && this.createDriver) game.addExecution(this.createDriver(player));
+    if (isFirst && this.createAiExecution) game.addExecution(this.createAiExecution(player));
   }
 
   isActive(): boolean {

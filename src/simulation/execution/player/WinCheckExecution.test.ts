@@ -9,7 +9,7 @@ vi.spyOn(console, "log").mockImplementation(() => {});
 
 const ranked: Partial<GameConfig> = { rankedType: RankedType.OneVOne };
 
-/** A hundred tiles of land, so that a tile is one per cent. */
+/** A map of a hundred land tiles, so that a tile is one per cent. */
 function match(config: Partial<GameConfig> = {}) {
   const row = "rrrrrrrr.b";
   const all = testGame({
@@ -21,8 +21,8 @@ function match(config: Partial<GameConfig> = {}) {
   return { ...all, wins: (ticks = 10) => all.tick(ticks)[GameUpdateType.Win] };
 }
 
-describe("the winner of a match for all", () => {
-  it("holds more than four fifths of the land without fallout", () => {
+describe("the winner of a free-for-all", () => {
+  it("owns more than 80 % of the land without fallout", () => {
     const { game, players, wins } = match();
     expect(wins()).toEqual([]);
     game.setFallout(8, true);
@@ -37,14 +37,14 @@ describe("the winner of a match for all", () => {
     expect(game.getWinner()).toBe(players.red);
   });
 
-  it("leads when the time is up", () => {
+  it("has the most land when the match time is over", () => {
     const { game, players, wins } = match({ maxTimerValue: 1 });
     players.red.relinquish(0);
     expect(wins(700 - game.ticks())).toEqual([]);
     expect(wins(1)).toMatchObject([{ gameEndTick: 700 }]);
   });
 
-  it("leads when everybody has had enough", () => {
+  it("has the most land at the hard time limit", () => {
     const { game, players } = match();
     players.red.relinquish(0);
     const check = new WinCheckExecution();
@@ -57,7 +57,7 @@ describe("the winner of a match for all", () => {
     expect(game.getWinner()).toBe(players.red);
   });
 
-  it("is whoever stays in a duel", () => {
+  it("is the player who stays connected in a duel", () => {
     const { players, wins } = match(ranked);
     expect(wins()).toEqual([]);
     players.red.markDisconnected(true);
@@ -67,7 +67,7 @@ describe("the winner of a match for all", () => {
   });
 });
 
-describe("the winner of a match of teams", () => {
+describe("the winner of a team match", () => {
   it("is never the team of the bots", () => {
     const { game, players, wins } = match({ gameMode: GameMode.Team, playerTeams: 2 });
     game.forEachTile((tile) => players.machine.conquer(tile));

@@ -11,7 +11,6 @@ import type { Execution } from "../../model/Execution";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 
-/** Declares the winner of the match. */
 export class WinCheckExecution implements Execution {
   static readonly HARD_TIME_LIMIT_SECONDS = 10_200;
   private active = true;
@@ -80,7 +79,7 @@ export class WinCheckExecution implements Execution {
   }
 }
 
-/** In tiles. */
+/** The number of tiles that each team owns. */
 export function landOfTeams(game: Game): Map<Team, number> {
   const land = new Map<Team, number>();
   for (const player of game.players()) {
@@ -90,7 +89,7 @@ export function landOfTeams(game: Game): Map<Team, number> {
   return land;
 }
 
-/** The statistics with the final state of everybody who is still alive. */
+/** The statistics, including the final land of all living players. */
 function endGameStats(game: Game): { stats: AllPlayersStats; gameEndTick: number } {
   const stats = game.stats().stats();
   for (const player of game.players()) {

@@ -8,10 +8,10 @@ import { ConnectedTiles } from "./ConnectedTiles";
 type Tiles = Uint32Array;
 
 /**
- * Hands parts of a player's land that others have surrounded to one of them, and
- * notes where the largest part lies.
+ * Gives surrounded parts of a player's land to a neighbour, and updates the bounding box of the
+ * largest part.
  */
-export function cedeEnclaves(game: Game, player: Player): void {
+export function handOverEnclaves(game: Game, player: Player): void {
   const clusters = game.companion(ConnectedTiles).clustersOf(player.borderTiles().toArray());
   if (clusters.length === 0) {
     player.largestClusterBoundingBox = null;
@@ -21,67 +21,68 @@ export function cedeEnclaves(game: Game, player: Player): void {
   const box = tileBoundingBox(game, largest);
   player.largestClusterBoundingBox = box;
 
-  const encloser = surroundedBySamePlayer(game, player, largest, box);
-  if (encloser !== null && !encloser.isFriendly(player)) cede(game, player, largest);
+  const surroundingPlayer = surroundedBySamePlayer(game, player, largest, box);
+  if (surroundingPlayer !== null && !surroundingPlayer.isFriendly(player))
+    handOver(game, player, largest);
   for (const cluster of clusters) {
-    if (cluster !== largest && isSurrounded(game, player, cluster)) cede(game, player, cluster);
+    if (cluster !== largest && isSurrounded(game, player, cluster)) handOver(game, player, cluster);
   }
 }
 
-/** The one player who holds all that lies around a cluster, if there is such a player. */
+/** The only player whose land surrounds the cluster, or null. */
 function surroundedBySamePlayer(
   game: Game,
   player: Player,
   cluster: Tiles,
   box: BoundingBox,
 ): Player | null {
-  const own = player.smallID();
-  const around = new Uint32Array(4);
-  let encloser = 0;
+  const ownID = player.smallID();
+  const neighbors = new Uint32Array(4);
+  let surroundingID = 0;
   for (const tile of cluster) {
     if (game.isOceanShore(tile) || game.isOnEdgeOfMap(tile)) return null;
-    const n = game.neighborsInto(tile, around);
+    const n = game.neighborsInto(tile, neighbors);
     for (let i = 0; i < n; i++) {
-      const owner = game.ownerID(around[i]);
-      if (owner === own) continue;
-      if (owner === 0 || (encloser !== 0 && owner !== encloser)) return null;
-      encloser = owner;
+      const owner = game.ownerID(neighbors[i]);
+      if (owner === ownID) continue;
+      if (owner === 0 || (surroundingID !== 0 && owner !== surroundingID)) return null;
+      surroundingID = owner;
     }
-    if (encloser === 0) return null;
+    if (surroundingID === 0) return null;
   }
-  const other = game.playerBySmallID(encloser);
+  const other = game.playerBySmallID(surroundingID);
   if (!other.isPlayer()) return null;
   return boxContains(tileBoundingBox(game, other.borderTiles().toArray()), box) ? other : null;
 }
 
-/** Whether the land of other players lies around a cluster that touches no water. */
+/** Whether other players surround the cluster. False next to water or the edge of the map. */
 function isSurrounded(game: Game, player: Player, cluster: Tiles): boolean {
-  const own = player.smallID();
-  const around = new Uint32Array(4);
+  const ownID = player.smallID();
+  const neighbors = new Uint32Array(4);
   const foreign: TileRef[] = [];
   for (const tile of cluster) {
     if (game.isShore(tile) || game.isOnEdgeOfMap(tile)) return false;
-    const n = game.neighborsInto(tile, around);
+    const n = game.neighborsInto(tile, neighbors);
     for (let i = 0; i < n; i++) {
-      const owner = game.ownerID(around[i]);
-      if (owner !== 0 && owner !== own) foreign.push(around[i]);
+      const owner = game.ownerID(neighbors[i]);
+      if (owner !== 0 && owner !== ownID) foreign.push(neighbors[i]);
     }
   }
   if (foreign.length === 0) return false;
   return boxContains(tileBoundingBox(game, foreign), tileBoundingBox(game, cluster));
 }
 
-function cede(game: Game, player: Player, cluster: Tiles): void {
-  const own = player.smallID();
-  if (cluster.some((tile) => game.ownerID(tile) !== own)) return;
+function handOver(game: Game, player: Player, cluster: Tiles): void {
+  const ownID = player.smallID();
+  if (cluster.some((tile) => game.ownerID(tile) !== ownID)) return;
   const captor = getCapturingPlayer(game, player, cluster);
   if (captor === null) return;
-  const enclave = game.companion(ConnectedTiles).landAround(player, cluster[0]);
+  const enclave = game.companion(ConnectedTiles).connectedLand(player, cluster[0]);
   if (enclave.length === player.numTilesOwned()) game.conquerPlayer(captor, player);
   for (const tile of enclave) captor.conquer(tile);
 }
 
-/** The strongest attacker among the unfriendly neighbours, else the one with the most contact. */
+/** The unfriendly neighbour with the strongest attack, or else with the longest common border. */
 function getCapturingPlayer(game: Game, player: Player, cluster: Tiles): Player | null {
   const contacts = new Map<number, number>();
   const count = (neighbor: TileRef): void => {

@@ -11,8 +11,8 @@ import { findSpawnPlacement } from "./spawnPlacement";
 
 const badTiles = [-1, 0.5, 1e9, Number.NaN, Number.POSITIVE_INFINITY];
 
-describe("a chosen spot", () => {
-  it("gives the free land of a disc, even around water", () => {
+describe("a chosen spawn", () => {
+  it("gets the free land of a disc, even around water", () => {
     const { game, players, begin, tick } = testGame({
       map: drawRows(20, 20, (x, y) => (x === 10 && y === 10 ? "=" : ".")),
       players: { red: {} },
@@ -26,8 +26,8 @@ describe("a chosen spot", () => {
 
   it.each([
     { type: PlayerType.Human, gets: "a whole disc", tiles: 52 },
-    { type: PlayerType.Nation, gets: "what lies beyond the last one", tiles: 16 },
-  ])("can be corrected: a $type gets $gets", ({ type, tiles }) => {
+    { type: PlayerType.Nation, gets: "only the land outside its last disc", tiles: 16 },
+  ])("can be changed: a $type gets $gets", ({ type, tiles }) => {
     const { game, players, begin, tick } = testGame({
       map: plains(30, 20),
       players: { red: { type } },
@@ -43,11 +43,11 @@ describe("a chosen spot", () => {
     settle(25);
     expect(players.red.numTilesOwned()).toBe(52);
     tick();
-    // One heartbeat, however often a player moves.
+    // The player has one `PlayerExecution`, even after several spawns.
     expect(game.executions()).toHaveLength(1);
   });
 
-  it("is refused without free land, and off the map", () => {
+  it("is refused without free land and on invalid tiles", () => {
     const { game, players } = testGame({
       map: plains(12, 12),
       players: { red: {}, blue: { land: [0, 0, 12, 12] } },
@@ -59,7 +59,7 @@ describe("a chosen spot", () => {
     }
   });
 
-  it("lies in the area of the team, where there is one", () => {
+  it("must be in the team's spawn area if the map has one", () => {
     const info = new PlayerInfo("red", PlayerType.Human, "client", "red");
     const other = new PlayerInfo("blue", PlayerType.Human, "client2", "blue");
     const west = { x: 0, y: 0, width: 20, height: 20 };
@@ -81,7 +81,7 @@ describe("a chosen spot", () => {
   });
 });
 
-describe("a random spot", () => {
+describe("a random spawn", () => {
   const crowd = () => {
     const match = testGame({
       map: drawRows(150, 150, (x) => (x < 50 ? "~" : ".")),
@@ -96,7 +96,7 @@ describe("a random spot", () => {
     return match.game;
   };
 
-  it("has a whole disc of free land and is far from everybody else's", () => {
+  it("has a complete disc of free land, far from all other players", () => {
     const game = crowd();
     const settled = game.players();
     expect(settled.length).toBeGreaterThan(5);
@@ -116,7 +116,7 @@ describe("a random spot", () => {
     });
   });
 
-  it("is close to others for a person who comes when no other is left", () => {
+  it("can be close to other players if a human finds no other tile", () => {
     const game = crowd();
     const late = new PlayerInfo("late", PlayerType.Human, "client", "late");
     const placement = findSpawnPlacement(game, "game", late);
@@ -124,7 +124,7 @@ describe("a random spot", () => {
     expect(placement.ok && placement.spawn.tiles.some((tile) => game.hasOwner(tile))).toBe(false);
   });
 
-  it("is the same for everybody who looks", () => {
+  it("is the same in every run", () => {
     const spots = () =>
       crowd()
         .players()
@@ -132,7 +132,7 @@ describe("a random spot", () => {
     expect(spots()).toEqual(spots());
   });
 
-  it("is final where the match gives it to everybody", () => {
+  it("can't be changed in a match with random spawns", () => {
     const { game, players, begin, tick } = testGame({
       map: plains(40, 40),
       players: { red: {} },

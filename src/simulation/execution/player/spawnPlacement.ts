@@ -8,7 +8,7 @@ import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import type { PlayerInfo } from "../../model/PlayerInfo";
 import { PlayerExecution } from "./PlayerExecution";
-import { Settlers } from "./Settlers";
+import { SpawnGrid } from "./SpawnGrid";
 
 const SPAWN_RADIUS = 4;
 const MAX_CANDIDATES = 1000;
@@ -27,8 +27,8 @@ export type SpawnRefusal =
 export type SpawnPlacement = { ok: true; spawn: Spawn } | { ok: false; reason: SpawnRefusal };
 
 /**
- * Where a player would begin: at the chosen tile, or at a random spot with room around it. Bots
- * stay out of a match that has no such spot any more; a person begins close to somebody else.
+ * Finds a spawn at the chosen tile, or at a random tile far from other players. If none is left,
+ * humans spawn close to other players, and computer players don't spawn.
  */
 export function findSpawnPlacement(
   game: Game,
@@ -40,7 +40,7 @@ export function findSpawnPlacement(
   const player = game.hasPlayer(info.id) ? game.player(info.id) : null;
   const area = game.teamSpawnArea(player?.team() ?? null);
   if (chosen === undefined) return randomPlacement(game, gameID, info, area);
-  // People correct their choice. Nations settle again and again, and keep off their own land.
+  // Humans who choose again may use the land of their old spawn. Nations may not.
   const mover = player?.type() === PlayerType.Human ? player : null;
   return chosenPlacement(game, chosen, mover, area);
 }
@@ -66,24 +66,24 @@ function randomPlacement(
 ): SpawnPlacement {
   const random = new SeededRandom(stringHash(info.id) + stringHash(gameID));
   const map = game.map();
-  const settlers = game.companion(Settlers);
-  let crowded: Spawn | null = null;
+  const spawnGrid = game.companion(SpawnGrid);
+  let crowdedSpawn: Spawn | null = null;
   for (let candidate = 0; candidate < MAX_CANDIDATES; candidate++) {
     const x = random.nextInt(area.x, area.x + area.width);
     const y = random.nextInt(area.y, area.y + area.height);
     const center = map.ref(x, y);
     if (!map.isLand(center) || map.hasOwner(center) || map.isBorder(center)) continue;
-    const hasRoom = settlers.keepDistance(info, center);
-    if (!hasRoom && (crowded || info.playerType !== PlayerType.Human)) continue;
+    const hasRoom = spawnGrid.isFarFromOthers(info, center);
+    if (!hasRoom && (crowdedSpawn || info.playerType !== PlayerType.Human)) continue;
     const tiles = spawnDisc(map, center);
     if (!tiles.every((tile) => map.isLand(tile) && !map.hasOwner(tile))) continue;
     if (hasRoom) return { ok: true, spawn: { center, tiles } };
-    crowded = { center, tiles };
+    crowdedSpawn = { center, tiles };
   }
-  return crowded ? { ok: true, spawn: crowded } : refused("auto_placement_exhausted");
+  return crowdedSpawn ? { ok: true, spawn: crowdedSpawn } : refused("auto_placement_exhausted");
 }
 
-/** Whoever moves here gives up the land of before, so that it is free, too. */
+/** The old land of `mover` counts as free, because the player gives it up. */
 function freeLandAround(game: Game, center: TileRef, mover: Player | null): TileRef[] {
   const map = game.map();
   return spawnDisc(map, center).filter(
@@ -91,7 +91,7 @@ function freeLandAround(game: Game, center: TileRef, mover: Player | null): Tile
   );
 }
 
-/** In the order in which the tiles are settled. */
+/** The tiles of the disc, in the order in which the player gets them. */
 function spawnDisc(map: GameMap, center: TileRef): TileRef[] {
   const width = map.width();
   const x = map.x(center);
@@ -109,7 +109,7 @@ function discAround(map: GameMap, center: TileRef): TileRef[] {
   return [...map.bfs(center, circleFilter(center, SPAWN_RADIUS, true))];
 }
 
-/** The steps to all tiles of a disc that no edge of the map cuts off. */
+/** The offsets of all tiles in a complete disc. */
 function stepsFromCenter(): { across: number; down: number }[] {
   const size = 2 * SPAWN_RADIUS + 1;
   const map = new GameMap(size, size, new Uint8Array(size * size), 0);
@@ -120,13 +120,13 @@ function stepsFromCenter(): { across: number; down: number }[] {
   }));
 }
 
-/** Settles a player, or moves a settled one: the land of before is given up. */
+/** Spawns a player. A player who has already spawned loses the old land. */
 export function applySpawn(game: Game, player: Player, spawn: Spawn): void {
   for (const tile of player.tiles()) player.relinquish(tile);
-  // Everybody settles in one early tick, when iterators still take longer than the rest.
+  // A loop by index. All players spawn in one early tick, when iterators are still slow.
   for (let i = 0; i < spawn.tiles.length; i++) player.conquer(spawn.tiles[i]);
   if (!player.hasSpawned()) game.addExecution(new PlayerExecution(player));
-  game.companion(Settlers).settle(player, spawn.center);
+  game.companion(SpawnGrid).setSpawnTile(player, spawn.center);
 }
 
 function refused(reason: SpawnRefusal): SpawnPlacement {

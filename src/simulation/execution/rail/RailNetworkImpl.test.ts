@@ -29,7 +29,7 @@ function railway(map = drawRows(300, 60, () => "r")) {
 
 const neighborIds = (station: TrainStationImpl) => station.neighbors().map(({ id }) => id);
 
-it("keeps rails, stations and clusters in step, whatever is built and lost", () => {
+it("keeps railroads, stations and clusters consistent while stations come and go", () => {
   const { game, network, connect } = railway(
     drawRows(300, 200, (x, y) => (x > 140 && x < 160 && y < 150 ? "~" : "r")),
   );
@@ -62,7 +62,7 @@ it("keeps rails, stations and clusters in step, whatever is built and lost", () 
 });
 
 describe("a new station", () => {
-  it("gets rails to the nearest others that it does not reach through them", () => {
+  it("gets railroads to the nearest stations, except those that it reaches through others", () => {
     const { connect } = railway();
     const [a, b, c] = [0, 50, 100].map((x) => connect(x));
     expect([a, b, c].map(neighborIds)).toEqual([[2], [1, 3], [2]]);
@@ -71,7 +71,7 @@ describe("a new station", () => {
 
   it.each([
     ["within 15 tiles", drawRows(200, 20, () => "r"), 15, 0],
-    ["farther away", drawRows(200, 20, () => "r"), 16, 1],
+    ["16 tiles away", drawRows(200, 20, () => "r"), 16, 1],
     ["beyond 100 tiles", drawRows(200, 20, () => "r"), 101, 0],
     ["across the sea", drawRows(200, 20, (x) => (x > 20 && x < 40 ? "~" : "r")), 50, 0],
     [
@@ -80,14 +80,14 @@ describe("a new station", () => {
       50,
       0,
     ],
-  ])("beside another %s", (_, map, x, railroads) => {
+  ])("gets a railroad to another station only if it can reach it: %s", (_, map, x, railroads) => {
     const { connect } = railway(map);
     const other = connect(0, 10);
     expect(neighborIds(connect(x, 10))).toHaveLength(railroads);
     expect(other.getCluster()?.size()).toBe(1 + railroads);
   });
 
-  it("cuts a railroad that passes close by in two", () => {
+  it("splits a railroad that passes close to it", () => {
     const { connect, connectInTick, network } = railway();
     const [a, b] = [connect(0), connect(60)];
     const [railroad] = a.getRailroads();
@@ -110,13 +110,13 @@ describe("a new station", () => {
     expect(network.overlappingRailroads(a.tile())).not.toContain(0);
   });
 
-  it("leaves a railroad whole that only begins close by", () => {
+  it("does not split a railroad that only begins close to it", () => {
     const { connect } = railway();
     const [a, b, beside] = [0, 60, 62].map((x) => connect(x));
     expect([a, b, beside].map(neighborIds)).toEqual([[b.id, beside.id], [a.id], [a.id]]);
   });
 
-  it("joins clusters, and not what one of them has just lost", () => {
+  it("joins clusters, but not a part that was just cut off", () => {
     const { connect, network } = railway(drawRows(400, 40, () => "r"));
     const [far, near, middle, lost] = [0, 180, 280, 380].map((x) => connect(x));
     expect([far, near].map((station) => station.getCluster()?.size())).toEqual([1, 3]);
@@ -128,7 +128,7 @@ describe("a new station", () => {
   });
 });
 
-it("a lost station splits its cluster", () => {
+it("the removal of a station splits its cluster", () => {
   const { connect, network } = railway();
   const [a, b, c] = [0, 50, 100].map((x) => connect(x));
   network.removeStation(b.unit);
@@ -140,7 +140,7 @@ it("a lost station splits its cluster", () => {
   expect(connect(200).id).toBe(4);
 });
 
-it("shows which rails a planned building would get", () => {
+it("shows which railroads a planned structure would get", () => {
   const { game, network, connect, build } = railway(drawRows(300, 200, () => "r"));
   const tile = game.ref(150, 100);
   const ghosts = (type = UnitType.City, at = tile) => network.computeGhostRailPaths(type, at);

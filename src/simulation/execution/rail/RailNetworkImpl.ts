@@ -13,18 +13,18 @@ import { StationManager } from "./StationManager";
 import { stationsWithin } from "./stationsWithin";
 import type { TrainStationImpl } from "./TrainStationImpl";
 
-/** A station this many railroads away needs none of its own. */
+/** Stations that are at most this many railroads away get no railroad of their own. */
 const MAX_CONNECTION_DISTANCE = 4;
 const STATION_RADIUS = 3;
 const GRID_CELL_SIZE = 4;
 const MAX_GHOST_PATHS = 5;
 
-/** The railway of a match. Get it with `game.companion(RailNetworkImpl)` to change it. */
+/** Get it with `game.companion(RailNetworkImpl)` to change the railway of a match. */
 export class RailNetworkImpl implements RailNetwork {
   private readonly stationManager = new StationManager();
   private readonly paths: RailPathFinderService;
   private readonly railGrid: RailroadSpatialGrid;
-  /** Clusters whose stations may no longer all be joined. */
+  /** Clusters that may have split into parts without a connection. */
   private readonly dirtyClusters = new Set<StationClusterImpl>();
   private nextId = 0;
 
@@ -45,19 +45,19 @@ export class RailNetworkImpl implements RailNetwork {
     return this.paths.findStationsPath(from, to);
   }
 
-  /** Joins a building to the railway, if it is no station yet. */
+  /** Makes a structure a station, if it is none yet, and connects it to the railway. */
   connectStation(unit: Unit): TrainStationImpl {
     const known = this.findStation(unit);
     if (known) return known;
     const station = this.stationManager.addStation(unit);
     const clusters = this.snapToRailroads(station);
-    if (clusters.size === 0) this.layRailroads(station, clusters);
+    if (clusters.size === 0) this.buildRailroads(station, clusters);
     if (clusters.size === 0) new StationClusterImpl().addStation(station);
     if (clusters.size > 1) this.mergeClusters(clusters);
     return station;
   }
 
-  /** Puts the station between the two ends of every railroad that passes close by. */
+  /** Splits every railroad that passes close to the station, and connects both parts to it. */
   private snapToRailroads(station: TrainStationImpl): Set<StationClusterImpl> {
     const clusters = new Set<StationClusterImpl>();
     for (const railroad of this.railGrid.query(station.tile(), STATION_RADIUS)) {
@@ -82,11 +82,11 @@ export class RailNetworkImpl implements RailNetwork {
     return clusters;
   }
 
-  private layRailroads(station: TrainStationImpl, clusters: Set<StationClusterImpl>): void {
-    let served = stationsWithin(station, MAX_CONNECTION_DISTANCE);
-    for (const { unit, distSquared } of this.buildingsAround(station.tile())) {
+  private buildRailroads(station: TrainStationImpl, clusters: Set<StationClusterImpl>): void {
+    let reachable = stationsWithin(station, MAX_CONNECTION_DISTANCE);
+    for (const { unit, distSquared } of this.structuresInRange(station.tile())) {
       const other = this.findStation(unit);
-      if (!other || served.has(other) || this.isTooClose(distSquared)) continue;
+      if (!other || reachable.has(other) || this.isTooClose(distSquared)) continue;
       const tiles = this.paths.findTilePath(station.tile(), other.tile());
       if (tiles.length === 0) continue;
       const railroad = new RailroadImpl(this.nextId++, station, other, tiles);
@@ -97,7 +97,7 @@ export class RailNetworkImpl implements RailNetwork {
       });
       this.addRailroad(railroad);
       joinCluster(station, other, clusters);
-      served = stationsWithin(station, MAX_CONNECTION_DISTANCE);
+      reachable = stationsWithin(station, MAX_CONNECTION_DISTANCE);
     }
   }
 
@@ -124,7 +124,7 @@ export class RailNetworkImpl implements RailNetwork {
       for (const station of remaining) {
         const part = stationsWithin(station, Number.POSITIVE_INFINITY);
         for (const joined of part) remaining.delete(joined);
-        // The last part keeps the cluster.
+        // The last part stays in the old cluster.
         if (remaining.size > 0) new StationClusterImpl().addStations(part);
       }
     }
@@ -151,21 +151,21 @@ export class RailNetworkImpl implements RailNetwork {
     if (!game.hasUnitNearby(tile, range, UnitType.Factory)) return [];
 
     const ghostPaths: TileRef[][] = [];
-    const served = new Set<TrainStationImpl>();
-    for (const { unit, distSquared } of this.buildingsAround(tile)) {
+    const reachable = new Set<TrainStationImpl>();
+    for (const { unit, distSquared } of this.structuresInRange(tile)) {
       if (ghostPaths.length === MAX_GHOST_PATHS) break;
       const station = this.findStation(unit);
-      if (!station || served.has(station) || this.isTooClose(distSquared)) continue;
+      if (!station || reachable.has(station) || this.isTooClose(distSquared)) continue;
       const tiles = this.paths.findTilePath(tile, station.tile());
       if (tiles.length === 0) continue;
       ghostPaths.push(tiles);
-      for (const near of stationsWithin(station, MAX_CONNECTION_DISTANCE - 1)) served.add(near);
+      for (const near of stationsWithin(station, MAX_CONNECTION_DISTANCE - 1)) reachable.add(near);
     }
     return ghostPaths;
   }
 
-  /** What may be a station in reach of a railroad, the nearest first. */
-  private buildingsAround(tile: TileRef): NearbyUnit<Unit>[] {
+  /** Structures that can be stations, the nearest first. */
+  private structuresInRange(tile: TileRef): NearbyUnit<Unit>[] {
     return this.game
       .nearbyUnits(tile, this.game.config().trainStationMaxRange(), [
         UnitType.City,

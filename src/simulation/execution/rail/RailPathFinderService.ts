@@ -6,7 +6,10 @@ import { RailReach } from "../../pathfinding/rail/RailReach";
 import type { StationManager } from "./StationManager";
 import type { TrainStationImpl } from "./TrainStationImpl";
 
-/** The railway is made before its game is complete, so the finders wait for the first search. */
+/**
+ * Creates its path finders at the first search, because the railway is created before its game is
+ * complete.
+ */
 export class RailPathFinderService {
   private tileFinder: TilePathFinder | null = null;
   private stationFinder: PathFinder<TrainStationImpl> | null = null;
@@ -17,7 +20,7 @@ export class RailPathFinderService {
     private readonly stations: StationManager,
   ) {}
 
-  /** Empty when there is no way, or none that is short enough for a railroad. */
+  /** Returns an empty path if no path is short enough for a railroad. */
   findTilePath(from: TileRef, to: TileRef): TileRef[] {
     const { game } = this;
     this.reach ??= new RailReach(game, game.config().railroadMaxSize());

@@ -14,7 +14,7 @@ export class RailroadImpl implements Railroad {
     return station === this.from ? this.to : this.from;
   }
 
-  /** In the order in which a train toward that end runs over them. */
+  /** The tiles in the order in which a train to `end` passes them. */
   tilesToward(end: TrainStationImpl): readonly TileRef[] {
     return end === this.to ? this.tiles : [...this.tiles].reverse();
   }

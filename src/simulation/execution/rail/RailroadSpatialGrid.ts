@@ -1,7 +1,10 @@
 import type { ReadonlyGameMap, TileRef } from "../../board/GameMap";
 import type { RailroadImpl } from "./RailroadImpl";
 
-/** Finds the railroads near a tile, as exactly as its cells are small. */
+/**
+ * Finds the railroads near a tile. Searches whole cells, so it can also find railroads outside the
+ * radius.
+ */
 export class RailroadSpatialGrid {
   private readonly cells = new Map<number, Set<RailroadImpl>>();
   private readonly rows: number;
@@ -32,7 +35,7 @@ export class RailroadSpatialGrid {
     }
   }
 
-  /** Column by column, in each cell the oldest first. */
+  /** The result is in column order. In each cell, the oldest railroad comes first. */
   query(tile: TileRef, radius: number): Set<RailroadImpl> {
     const found = new Set<RailroadImpl>();
     const x = this.map.x(tile);

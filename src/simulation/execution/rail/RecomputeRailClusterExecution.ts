@@ -1,7 +1,9 @@
 import type { Execution } from "../../model/Execution";
 import type { RailNetwork } from "../../model/Rail";
 
-/** Stands before all stations of a match, so that no train leaves for a place cut off. */
+/**
+ * Must run before all station executions, so that no train leaves for a station that is cut off.
+ */
 export class RecomputeRailClusterExecution implements Execution {
   constructor(private readonly railNetwork: RailNetwork) {}
 

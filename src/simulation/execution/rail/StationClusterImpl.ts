@@ -11,7 +11,7 @@ export class StationClusterImpl implements StationCluster {
     return this.stations.size;
   }
 
-  /** Takes the station out of the cluster that it was in. */
+  /** Also removes the station from its old cluster. */
   addStation(station: TrainStationImpl): void {
     const before = station.getCluster();
     if (before === this) return;

@@ -2,7 +2,7 @@ import type { Unit } from "../../model/Unit";
 import type { StationRegister } from "../../pathfinding/rail/AStarStations";
 import { TrainStationImpl } from "./TrainStationImpl";
 
-/** All stations of a match. Their ids are never given twice. */
+/** Ids are never reused. */
 export class StationManager implements StationRegister {
   private readonly stations = new Set<TrainStationImpl>();
   private readonly stationsById = new Map<number, TrainStationImpl>();

@@ -9,24 +9,24 @@ import type { TrainStationImpl } from "./TrainStationImpl";
 import { tradeAtStation } from "./tradeAtStation";
 
 const CARRIAGES = 5;
-/** In tiles a tick. */
+/** In tiles per tick. */
 const SPEED = 2;
-/** From one car to the next, in tiles. */
+/** The distance between two cars, in tiles. */
 const SPACING = 2;
 
-/** A train on its way, which trades at every station that it comes through. */
+/** The train trades at every station on its route. */
 export class TrainExecution implements Execution {
   private active = true;
   private game!: Game;
   private engine!: Unit;
-  /** The tail engine first, which runs last, then the carriages from back to front. */
+  /** From the last car to the first: the tail engine, then the carriages. */
   private readonly cars: Unit[] = [];
-  /** The stations still to come, after the one that the train left last. */
+  /** The station that the train left last, followed by all stations ahead. */
   private route: TrainStationImpl[] = [];
-  /** The rails between the first two of them, and how far the engine has come on them. */
-  private leg: readonly TileRef[] = [];
+  /** The tiles between the first two stations of `route`, and the engine's index. */
+  private section: readonly TileRef[] = [];
   private position = 0;
-  /** The tiles behind the engine, the newest last. */
+  /** The last tiles of the engine, the newest last. */
   private readonly trail: TileRef[] = [];
 
   constructor(
@@ -39,8 +39,8 @@ export class TrainExecution implements Execution {
     this.game = game;
     const { source, destination, player } = this;
     this.route = game.companion(RailNetworkImpl).findStationsPath(source, destination);
-    const legs = this.route.slice(1).map((station, i) => railsBetween(this.route[i], station));
-    if (legs.length === 0) {
+    const sections = this.route.slice(1).map((station, i) => tilesBetween(this.route[i], station));
+    if (sections.length === 0) {
       this.active = false;
       return;
     }
@@ -50,10 +50,10 @@ export class TrainExecution implements Execution {
       this.active = false;
       return;
     }
-    this.leg = legs[0];
+    this.section = sections[0];
     this.buildTrain(spawn);
 
-    const path = legs.flat();
+    const path = sections.flat();
     if (path[0] !== spawn) path.unshift(spawn);
     game.recordMotionPlan({
       kind: "train",
@@ -97,30 +97,30 @@ export class TrainExecution implements Execution {
     return this.active;
   }
 
-  /** Where the engine comes to stand, or null at the end of the journey. */
+  /** Returns the engine's next tile, or null if the journey is over. */
   private advance(): TileRef | null {
-    // Not who sent it: trains change hands together with everything else of a nation.
+    // Not always `this.player`, because trains can be captured.
     const owner = this.engine.owner();
     if (!this.route[1].tradeAvailable(owner)) return null;
-    this.leaveBehind(this.position, this.position + SPEED);
+    this.extendTrail(this.position, this.position + SPEED);
     this.position += SPEED;
-    while (this.position >= this.leg.length) {
+    while (this.position >= this.section.length) {
       tradeAtStation(this.game, this.route[1], owner);
       if (this.route.length === 2) return null;
-      this.position -= this.leg.length;
+      this.position -= this.section.length;
       this.route.shift();
-      this.leg = railsBetween(this.route[0], this.route[1]);
-      if (this.leg.length === 0) return null;
-      this.leaveBehind(0, this.position);
+      this.section = tilesBetween(this.route[0], this.route[1]);
+      if (this.section.length === 0) return null;
+      this.extendTrail(0, this.position);
     }
-    return this.leg[this.position];
+    return this.section[this.position];
   }
 
-  private leaveBehind(from: number, to: number): void {
-    const longest = this.cars.length * SPACING + 3;
-    for (const tile of this.leg.slice(from, to)) {
+  private extendTrail(from: number, to: number): void {
+    const maxLength = this.cars.length * SPACING + 3;
+    for (const tile of this.section.slice(from, to)) {
       this.trail.push(tile);
-      if (this.trail.length > longest) this.trail.shift();
+      if (this.trail.length > maxLength) this.trail.shift();
     }
   }
 
@@ -139,7 +139,7 @@ export class TrainExecution implements Execution {
   }
 }
 
-/** Empty when they are joined no longer. */
-function railsBetween(from: TrainStationImpl, to: TrainStationImpl): readonly TileRef[] {
+/** Returns an empty list if the stations are not connected any more. */
+function tilesBetween(from: TrainStationImpl, to: TrainStationImpl): readonly TileRef[] {
   return from.getRailroadTo(to)?.tilesToward(to) ?? [];
 }

@@ -10,7 +10,7 @@ import type { TrainStationImpl } from "./TrainStationImpl";
 
 const SPAWN_COOLDOWN = 10;
 
-/** Makes a building a station. That of a factory sends trains out. */
+/** Makes a structure a train station. With `spawnTrains`, the station also sends trains. */
 export class TrainStationExecution implements Execution {
   private active = true;
   private game!: Game;
@@ -18,7 +18,7 @@ export class TrainStationExecution implements Execution {
   private station: TrainStationImpl | null = null;
   private lastSpawnTick = 0;
 
-  /** The unit counts as a station at once, so that it does not get a second one. */
+  /** Marks the unit as a station at once, so that it can't get a second one. */
   constructor(
     private readonly unit: Unit,
     private readonly spawnTrains = false,
@@ -48,15 +48,15 @@ export class TrainStationExecution implements Execution {
   private trySpawnTrain(station: TrainStationImpl, ticks: number): void {
     const owner = this.unit.owner();
     const cluster = station.getCluster();
-    if (!cluster?.hasAnyTradeDestination(owner) || !this.drawsTrain(owner)) return;
+    if (!cluster?.hasAnyTradeDestination(owner) || !this.shouldSpawnTrain(owner)) return;
     const destination = cluster.randomTradeDestination(owner, this.random);
     if (destination === null || destination === station) return;
     this.game.addExecution(new TrainExecution(owner, station, destination));
     this.lastSpawnTick = ticks;
   }
 
-  /** One try for each level; the more factories somebody has, the worse are the odds. */
-  private drawsTrain(owner: Player): boolean {
+  /** Each level of the station has a chance. The more factories the owner has, the lower it is. */
+  private shouldSpawnTrain(owner: Player): boolean {
     const rate = this.game.config().trainSpawnRate(owner.unitCount(UnitType.Factory));
     for (let level = 0; level < this.unit.level(); level++) {
       if (this.random.chance(rate)) return true;

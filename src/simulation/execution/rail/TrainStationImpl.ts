@@ -39,7 +39,7 @@ export class TrainStationImpl implements TrainStation {
     return this.railroads;
   }
 
-  /** The newest one, where several lead there. */
+  /** If several railroads lead to the station, the newest one. */
   getRailroadTo(station: TrainStation): RailroadImpl | null {
     let found: RailroadImpl | null = null;
     for (const railroad of this.railroads) {
@@ -56,7 +56,7 @@ export class TrainStationImpl implements TrainStation {
     return this.cluster;
   }
 
-  /** For the clusters alone, which keep their lists in step. */
+  /** Only for `StationClusterImpl`, which also updates its list of stations. */
   setCluster(cluster: StationClusterImpl | null): void {
     this.cluster = cluster;
   }

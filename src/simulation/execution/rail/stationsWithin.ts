@@ -1,6 +1,6 @@
 import type { TrainStationImpl } from "./TrainStationImpl";
 
-/** The stations that at most so many railroads in a row lead to: itself, then the nearest. */
+/** All stations that `start` reaches over at most `maxHops` railroads, itself first. */
 export function stationsWithin(start: TrainStationImpl, maxHops: number): Set<TrainStationImpl> {
   const hopsTo = new Map([[start, 0]]);
   for (const [station, hops] of hopsTo) {

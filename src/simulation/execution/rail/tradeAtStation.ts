@@ -4,7 +4,7 @@ import type { Player } from "../../model/Player";
 import type { TrainRelation } from "../../rules/trade";
 import type { TrainStationImpl } from "./TrainStationImpl";
 
-/** A stop pays the owner of the train, and as much again whoever else owns the station. */
+/** Pays the train's owner. If another player owns the station, that player gets the same amount. */
 export function tradeAtStation(game: Game, station: TrainStationImpl, trainOwner: Player): void {
   if (station.unit.type() === UnitType.Factory) return;
   const owner = station.unit.owner();

@@ -25,7 +25,7 @@ function twoLands(config: Partial<GameConfig> = {}) {
   const build = (x: number, type = UnitType.City, y = 20) =>
     players[x < 50 ? "red" : "blue"].buildUnit(type, game.ref(x, y));
   let purses = [0n, 0n];
-  /** What both have gained since the last call. */
+  /** The gold that red and blue got since the last call. */
   const earned = () => {
     const before = purses;
     purses = [players.red.gold(), players.blue.gold()];
@@ -35,7 +35,7 @@ function twoLands(config: Partial<GameConfig> = {}) {
 }
 
 describe("a train", () => {
-  it("runs over all stations on its way, as the page was told", () => {
+  it("follows its motion plan through all stations on its route", () => {
     const { game, players, network, build, begin, tick } = twoLands();
     const [a, b, c] = [0, 40, 90].map((x) => network.connectStation(build(x)));
     const onTheLine = network.connectStation(build(60, UnitType.City, 22));
@@ -68,30 +68,33 @@ describe("a train", () => {
   });
 
   it.each([
-    ["strangers", {}, false, 25_000n],
+    ["other players", {}, false, 25_000n],
     ["allies", {}, true, 35_000n],
-    ["a team", { gameMode: GameMode.Team, playerTeams: 2 }, true, 25_000n],
-  ])("pays both owners among %s, and less at home", (_, config, areAllies, gold) => {
-    const { players, network, build, begin, tick, earned } = twoLands(config);
-    const { red, blue } = players;
-    if (areAllies) red.createAllianceRequest(blue)?.accept();
-    const [factory, home, abroad] = [
-      build(0, UnitType.Factory),
-      build(40),
-      build(80, UnitType.Port),
-    ].map((unit) => network.connectStation(unit));
-    begin(new TrainExecution(red, factory, abroad));
-    earned();
-    tick(25);
-    expect(earned()).toEqual([10_000n, 0n]);
-    tick(25);
-    expect(earned()).toEqual([gold, gold]);
-    begin(new TrainExecution(red, home, factory));
-    tick(50);
-    expect(earned()).toEqual([0n, 0n]);
-  });
+    ["team mates", { gameMode: GameMode.Team, playerTeams: 2 }, true, 25_000n],
+  ])(
+    "pays both owners if they are %s, and pays less at its owner's stations",
+    (_, config, areAllies, gold) => {
+      const { players, network, build, begin, tick, earned } = twoLands(config);
+      const { red, blue } = players;
+      if (areAllies) red.createAllianceRequest(blue)?.accept();
+      const [factory, home, abroad] = [
+        build(0, UnitType.Factory),
+        build(40),
+        build(80, UnitType.Port),
+      ].map((unit) => network.connectStation(unit));
+      begin(new TrainExecution(red, factory, abroad));
+      earned();
+      tick(25);
+      expect(earned()).toEqual([10_000n, 0n]);
+      tick(25);
+      expect(earned()).toEqual([gold, gold]);
+      begin(new TrainExecution(red, home, factory));
+      tick(50);
+      expect(earned()).toEqual([0n, 0n]);
+    },
+  );
 
-  it("pays whoever took over all that its owner had", () => {
+  it("pays its new owner after a capture", () => {
     const { players, network, build, begin, tick, earned } = twoLands();
     const { red, blue } = players;
     const [from, to] = [0, 40].map((x) => network.connectStation(build(x)));
@@ -102,7 +105,7 @@ describe("a train", () => {
     expect(earned()).toEqual([0n, 10_000n]);
   });
 
-  it("ends where nobody trades with it, or a station is lost", () => {
+  it("ends when the next station refuses trade or is destroyed", () => {
     const { players, network, build, begin, tick, earned } = twoLands();
     const { red, blue } = players;
     const [from, to] = [0, 80].map((x) => network.connectStation(build(x)));
@@ -125,7 +128,7 @@ describe("a train", () => {
 });
 
 describe("stations", () => {
-  it("come with the first factory in reach, one for each building", () => {
+  it("are created by the first factory in range, one for each structure", () => {
     const { network, build, begin, tick } = twoLands();
     const cities = [0, 40, 99, 161].map((x) => build(x));
     begin(...cities.map((city) => new CityExecution(city)));
@@ -142,7 +145,7 @@ describe("stations", () => {
     expect(cities[3].hasTrainStation()).toBe(false);
   });
 
-  it("are not made for a building that is gone", () => {
+  it("are not created for a destroyed structure", () => {
     const { network, build, begin, tick } = twoLands();
     const city = build(0);
     begin(new TrainStationExecution(city));
@@ -151,7 +154,7 @@ describe("stations", () => {
     expect(network.stations().size).toBe(0);
   });
 
-  it("of factories send trains to whoever trades, at most every ten ticks", () => {
+  it("of factories send trains to all trading players, at most every ten ticks", () => {
     const { game, players, build, begin, tick } = twoLands();
     const { red, blue } = players;
     const factory = build(0, UnitType.Factory);

@@ -3,20 +3,20 @@ import { SeededRandom } from "../../basics/SeededRandom";
 import type { Execution } from "../../model/Execution";
 import type { Game } from "../../model/Game";
 import type { Unit } from "../../model/Unit";
-import { TradeNews } from "../../state/player/TradeNews";
+import { TradeChanges } from "../../state/player/TradeChanges";
 import { TrainStationExecution } from "../rail/TrainStationExecution";
 import { TradeShipExecution } from "./TradeShipExecution";
 import { tradingPorts } from "./tradingPorts";
 
 const CHECK_INTERVAL = 10;
 
-/** Sends trade ships from a finished port, and joins it to the railway. */
+/** Sends trade ships. Also makes the port a train station once a factory is in range. */
 export class PortExecution implements Execution {
   private game!: Game;
   private random!: SeededRandom;
-  private news!: TradeNews;
-  /** How much news there was when no factory stood near. */
-  private newsHeard = -1;
+  private tradeChanges!: TradeChanges;
+  /** `tradeChanges.count` when the last search found no factory in range. */
+  private countWithoutFactory = -1;
   private checkOffset = 0;
   private tradeShipSpawnRejections = 0;
 
@@ -24,7 +24,7 @@ export class PortExecution implements Execution {
 
   init(game: Game, ticks: number): void {
     this.game = game;
-    this.news = game.companion(TradeNews);
+    this.tradeChanges = game.companion(TradeChanges);
     this.random = new SeededRandom(ticks);
     this.checkOffset = ticks % CHECK_INTERVAL;
   }
@@ -45,17 +45,17 @@ export class PortExecution implements Execution {
   }
 
   private createStation(): void {
-    const { game, port, news } = this;
-    if (this.newsHeard === news.count) return;
+    const { game, port, tradeChanges } = this;
+    if (this.countWithoutFactory === tradeChanges.count) return;
     const range = game.config().trainStationMaxRange();
     if (game.hasUnitNearby(port.tile(), range, UnitType.Factory)) {
       game.addExecution(new TrainStationExecution(port));
     } else {
-      this.newsHeard = news.count;
+      this.countWithoutFactory = tradeChanges.count;
     }
   }
 
-  /** Every level of the port has a chance, and every failure makes the next one better. */
+  /** Each level of the port has a chance. Each failure makes the next chance better. */
   private shouldSpawnTradeShip(): boolean {
     const { game, port, random } = this;
     const rate = game

@@ -9,22 +9,22 @@ import { AnnouncedRoute } from "../../pathfinding/AnnouncedRoute";
 import { PathStatus } from "../../pathfinding/PathFinder";
 import { portsInReach } from "../../pathfinding/transportRoutes";
 import { Staggers, WaterPathFinder } from "../../pathfinding/WaterPathFinder";
-import { TradeNews } from "../../state/player/TradeNews";
+import { TradeChanges } from "../../state/player/TradeChanges";
 
 class TradeShipStaggers extends Staggers {}
 
-/** Sails from one port to another and pays both owners, or whoever captured it. */
+/** Sails a trade ship between two ports. Pays both owners, or the player who captured the ship. */
 export class TradeShipExecution implements Execution {
   private active = true;
   private tradeShip: Unit | null = null;
   private wasCaptured = false;
   private tilesTraveled = 0;
-  private goal!: TileRef;
+  private destinationTile!: TileRef;
   private route: AnnouncedRoute | null = null;
-  private news!: TradeNews;
-  /** How much news there was, and whose the ship was, when the voyage last made sense. */
-  private newsHeard = -1;
-  private captain: Player | null = null;
+  private tradeChanges!: TradeChanges;
+  /** `tradeChanges.count` and the ship's owner at the last check of the destination. */
+  private checkedCount = -1;
+  private checkedOwner: Player | null = null;
   private game!: Game;
   private pathFinder!: WaterPathFinder;
 
@@ -36,7 +36,7 @@ export class TradeShipExecution implements Execution {
 
   init(game: Game): void {
     this.game = game;
-    this.news = game.companion(TradeNews);
+    this.tradeChanges = game.companion(TradeChanges);
     this.pathFinder = new WaterPathFinder(game, game.companion(TradeShipStaggers).next());
   }
 
@@ -48,17 +48,17 @@ export class TradeShipExecution implements Execution {
       return;
     }
     const owner = ship.owner();
-    if (this.newsHeard !== this.news.count || this.captain !== owner) {
+    if (this.checkedCount !== this.tradeChanges.count || this.checkedOwner !== owner) {
       if (owner !== this.origOwner) this.wasCaptured = true;
       if (!this.hasDestination(ship)) {
         this.end(ship);
         return;
       }
-      this.goal = this.destination.tile();
-      this.newsHeard = this.news.count;
-      this.captain = owner;
+      this.destinationTile = this.destination.tile();
+      this.checkedCount = this.tradeChanges.count;
+      this.checkedOwner = owner;
     }
-    if (ship.tile() === this.goal) this.complete(ship);
+    if (ship.tile() === this.destinationTile) this.complete(ship);
     else this.sail(ship);
   }
 
@@ -81,7 +81,7 @@ export class TradeShipExecution implements Execution {
     return ship;
   }
 
-  /** Whether the voyage still makes sense. Pirates take their prize to a port of their own. */
+  /** Whether the ship can still trade. Sends a captured ship to a port of its new owner. */
   private hasDestination(ship: Unit): boolean {
     const { destination } = this;
     const owner = ship.owner();
@@ -101,13 +101,13 @@ export class TradeShipExecution implements Execution {
 
   private sail(ship: Unit): void {
     const { game } = this;
-    const step = this.pathFinder.next(ship.tile(), this.goal);
+    const step = this.pathFinder.next(ship.tile(), this.destinationTile);
     switch (step.status) {
       case PathStatus.NEXT:
         ship.move(step.node);
         this.tilesTraveled++;
         this.route ??= new AnnouncedRoute(game, ship, this.pathFinder);
-        this.route.follow(this.goal);
+        this.route.follow(this.destinationTile);
         if (this.route.isAtShore()) ship.setSafeFromPirates();
         break;
       case PathStatus.COMPLETE:
@@ -129,7 +129,7 @@ export class TradeShipExecution implements Execution {
 
   private payPirate(pirate: Player, gold: bigint): void {
     const { game, origOwner } = this;
-    pirate.addGold(gold, this.goal);
+    pirate.addGold(gold, this.destinationTile);
     game.displayMessage(
       "events_display.received_gold_from_captured_ship",
       MessageType.CAPTURED_ENEMY_UNIT,
@@ -140,10 +140,10 @@ export class TradeShipExecution implements Execution {
     game.stats().boatCapturedTrade(pirate, gold);
   }
 
-  /** Both get the full sum. */
+  /** Both players get the full amount. */
   private payPorts(source: Player, destination: Player, gold: bigint): void {
     source.addGold(gold);
-    destination.addGold(gold, this.goal);
+    destination.addGold(gold, this.destinationTile);
     this.announceTrade(destination, source, gold);
     this.announceTrade(source, destination, gold);
     this.game.stats().boatArriveTrade(source, destination, gold);

@@ -7,7 +7,7 @@ import { PortExecution } from "./PortExecution";
 import { TradeShipExecution } from "./TradeShipExecution";
 import { tradingPorts } from "./tradingPorts";
 
-/** A strait with red's coast to the west, blue's to the east and green's in the south. */
+/** A sea with red's coast in the west, blue's in the east and green's in the south. */
 function strait(width = 120) {
   const match = testGame({
     map: drawRows(width, 40, (x, y) => (y >= 36 ? "g" : x < 4 ? "r" : x >= width - 4 ? "b" : "~")),
@@ -26,7 +26,7 @@ function strait(width = 120) {
 }
 
 describe("a trade ship", () => {
-  it("sails by its plan and pays both ports in full", () => {
+  it("follows its motion plan and pays both owners the full amount", () => {
     const { game, players, begin, tick, home, abroad } = strait();
     const { red, blue } = players;
     begin(new TradeShipExecution(red, home, abroad));
@@ -58,7 +58,7 @@ describe("a trade ship", () => {
     expect(game.stats().getPlayerStats(red)?.boats).toEqual({ trade: [1n, 1n] });
   });
 
-  it("is safe after its launch and along the coast", () => {
+  it("can't be captured right after its launch or near the coast", () => {
     const { tick, send } = strait();
     const ship = send();
     const safe: boolean[] = [];
@@ -69,7 +69,7 @@ describe("a trade ship", () => {
     expect(safe).toEqual([true, false, true]);
   });
 
-  it("takes its gold to the captor's nearest port", () => {
+  it("sails to the nearest port of the player who captured it", () => {
     const { game, players, tick, at, send } = strait();
     const { green } = players;
     const ship = send();
@@ -86,7 +86,7 @@ describe("a trade ship", () => {
     expect(game.stats().getPlayerStats(green)?.boats).toEqual({ trade: [0n, 0n, 1n] });
   });
 
-  it("pays who holds it in the end, also its first owner and the captor of its port", () => {
+  it("pays its last owner, also if that is the first owner or the player who captured its port", () => {
     const retaken = strait();
     const ship = retaken.send();
     const { red, green } = retaken.players;
@@ -109,13 +109,13 @@ describe("a trade ship", () => {
 
   it.each<[string, (match: ReturnType<typeof strait>) => void]>([
     ["an embargo", ({ players }) => players.blue.addEmbargo(players.red, false)],
-    ["the loss of the other port", ({ abroad }) => abroad.delete()],
+    ["the loss of its destination", ({ abroad }) => abroad.delete()],
     ["one owner for both ports", ({ players, home }) => players.blue.captureUnit(home)],
     [
       "a captor without a port",
       ({ players }) => players.green.captureUnit(players.red.units(UnitType.TradeShip)[0]),
     ],
-  ])("vanishes without pay after %s", (_, happens) => {
+  ])("is deleted without pay after %s", (_, happens) => {
     const match = strait();
     const ship = match.send();
     const { red, blue, green } = match.players;
@@ -129,7 +129,7 @@ describe("a trade ship", () => {
   });
 });
 
-it("a ship that takes a short cut through sunken land is shown there", () => {
+it("a ship that takes a shorter route over new water gets a new motion plan", () => {
   const isWall = (x: number, y: number) => x >= 56 && x < 64 && y < 90;
   const { game, players, begin, tick } = testGame({
     map: drawRows(120, 100, (x, y) => (x < 4 ? "r" : x >= 116 ? "b" : isWall(x, y) ? "." : "~")),
@@ -157,7 +157,7 @@ it("a ship that takes a short cut through sunken land is shown there", () => {
   expect(southmost).toBeLessThan(80);
 });
 
-it("ships and prizes are sent to no port in another sea", () => {
+it("trade ships and captured ships never get a port on another sea as their destination", () => {
   const isPond = (x: number, y: number) => x >= 64 && x < 68 && y >= 16 && y < 24;
   const { game, players, begin, tick } = testGame({
     map: drawRows(120, 40, (x, y) =>
@@ -186,7 +186,7 @@ it("ships and prizes are sent to no port in another sea", () => {
 });
 
 describe("a port", () => {
-  it("sends ships again and again, but none to itself or into an embargo", () => {
+  it("sends ships regularly, but none during an embargo", () => {
     const { players, begin, tick, home } = strait();
     const { red, blue, green } = players;
     begin(new PortExecution(home));
@@ -216,7 +216,7 @@ describe("a port", () => {
     expect(players.red.units(UnitType.TradeShip).length).toBe(1);
   });
 
-  it("prefers large ports, friends and, beyond the short range, the nearest", () => {
+  it("prefers large ports, allies' ports and the nearest ports outside the short range", () => {
     const { game, players, at, home, abroad } = strait(720);
     const { red, blue, green } = players;
     const near = green.buildUnit(UnitType.Port, at(200, 36));
@@ -237,7 +237,7 @@ describe("a port", () => {
     ]);
   });
 
-  it("joins the railway once a factory stands near", () => {
+  it("becomes a train station once a factory is in range", () => {
     const { players, begin, tick, at, home } = strait();
     begin(new PortExecution(home));
     tick(5);

@@ -4,9 +4,9 @@ import type { Unit } from "../../model/Unit";
 import { portsInReach } from "../../pathfinding/transportRoutes";
 
 /**
- * Where a port may send a trade ship, nearest first. A port stands there once for each
- * reason to prefer it, so that a draw from the list favours large ports, friends, and
- * the nearest of those that are far enough for good pay.
+ * The ports to which a trade ship can sail, nearest first. Large ports, friends' ports and the
+ * nearest ports outside the short range are listed several times, so that a random choice favours
+ * them.
  */
 export function tradingPorts(game: Game, port: Unit): Unit[] {
   const config = game.config();

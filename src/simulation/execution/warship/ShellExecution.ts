@@ -11,7 +11,7 @@ import { PathFinding } from "../../pathfinding/PathFinding";
 const TILES_PER_TICK = 3;
 const FULL_DAMAGE = 250;
 
-/** Follows its target, also for a while after the ship that fired it is gone. */
+/** Without its warship, a shell lasts only a limited time. */
 export class ShellExecution implements Execution {
   private active = true;
   private shell: Unit | null = null;

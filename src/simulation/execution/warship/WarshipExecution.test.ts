@@ -5,7 +5,7 @@ import { drawRows } from "../../testing/drawnMaps";
 import { testGame } from "../../testing/testGame";
 import { WarshipExecution } from "./WarshipExecution";
 
-/** Red's coast on the left, blue's on the right, and a sea between them. */
+/** Red's coast is on the left and blue's on the right, with a sea between them. */
 function sea(width = 200) {
   const match = testGame({
     map: drawRows(width, 60, (x) => (x < 4 ? "r" : x >= width - 4 ? "b" : "~")),
@@ -23,7 +23,7 @@ function sea(width = 200) {
 }
 
 describe("a warship", () => {
-  it("patrols the sea around its tile and heals while there is a port", () => {
+  it("patrols around its tile, and gets health while its owner has a port", () => {
     const { game, tick, at, port, launch } = sea();
     const warship = launch(at(60));
     warship.modifyHealth(-500);
@@ -43,8 +43,8 @@ describe("a warship", () => {
 
   it.each([
     { name: "without a port", patrolTile: 30 * 200 + 60, hasPort: false },
-    { name: "for land", patrolTile: 30 * 200 + 1, hasPort: true },
-    { name: "for no tile at all", patrolTile: 5.5, hasPort: true },
+    { name: "for a land tile", patrolTile: 30 * 200 + 1, hasPort: true },
+    { name: "for an invalid tile", patrolTile: 5.5, hasPort: true },
   ])("is not built $name", ({ patrolTile, hasPort }) => {
     const { game, players, tick, port, launch } = sea();
     if (!hasPort) port.delete();
@@ -53,7 +53,7 @@ describe("a warship", () => {
     expect([game.executions(), players.red.gold()]).toEqual([[], 9_875_000n]);
   });
 
-  it("looks for another destination when there is no way to the first", () => {
+  it("chooses another destination if it can't reach the first", () => {
     const { tick, at, launch } = sea();
     const warship = launch(at(60));
     warship.setTargetTile(at(198));
@@ -62,7 +62,7 @@ describe("a warship", () => {
     expect(warship.tile()).not.toBe(at(3));
   });
 
-  it("fires at every transport ship once, and before it fires at warships", () => {
+  it("fires once at each transport ship, before it fires at warships", () => {
     const { players, tick, at, launch } = sea();
     const { blue } = players;
     const enemy = blue.buildUnit(UnitType.Warship, at(20));
@@ -80,7 +80,7 @@ describe("a warship", () => {
     expect(enemy.destroyer()).toBe(players.red);
   });
 
-  it("captures a trade ship that it catches up with", () => {
+  it("captures a trade ship when it is close enough", () => {
     const { players, tick, at, launch } = sea();
     const { red, blue } = players;
     const warship = launch(at(40));
@@ -94,22 +94,22 @@ describe("a warship", () => {
 
   it.each<[string, (match: ReturnType<typeof sea>, ship: Unit, warship: Unit) => void]>([
     ["has just left the coast", (_, ship) => ship.setSafeFromPirates()],
-    ["is bound for an own port", ({ port }, ship) => ship.setTargetUnit(port)],
+    ["sails to the warship owner's port", ({ port }, ship) => ship.setTargetUnit(port)],
     [
-      "is bound for a friend's port",
+      "sails to an ally's port",
       ({ players, at }, ship) =>
         ship.setTargetUnit(players.friend.buildUnit(UnitType.Port, at(196))),
     ],
-    ["sails too far from the patrol", ({ at }, _, warship) => warship.setPatrolTile(at(151))],
+    ["is too far from the patrol tile", ({ at }, _, warship) => warship.setPatrolTile(at(151))],
     [
-      "belongs to a friend who is gone",
+      "belongs to a disconnected ally",
       ({ players }, ship) => {
         players.friend.captureUnit(ship);
         players.friend.markDisconnected(true);
       },
     ],
-    ["could be brought to no port", ({ port }) => port.delete()],
-  ])("leaves a trade ship alone that %s", (_, happens) => {
+    ["couldn't be brought to a port", ({ port }) => port.delete()],
+  ])("ignores a trade ship that %s", (_, happens) => {
     const match = sea();
     const ship = match.players.blue.buildUnit(UnitType.TradeShip, match.at(50));
     const warship = match.launch(match.at(50));
@@ -121,7 +121,7 @@ describe("a warship", () => {
   });
 });
 
-it("a warship patrols on while a trade ship passes beyond an isthmus", () => {
+it("a warship ignores a trade ship on another body of water", () => {
   const { game, players, begin, tick } = testGame({
     map: drawRows(120, 40, (x) => (x < 4 || (x >= 60 && x < 76) ? "r" : "~")),
     players: { red: { gold: 10_000_000n }, blue: { gold: 10_000_000n } },
@@ -135,7 +135,7 @@ it("a warship patrols on while a trade ship passes beyond an isthmus", () => {
   expect(game.x(warship.tile())).toBeGreaterThan(6);
 });
 
-it("a shell flies on for a while after its warship has sunk", () => {
+it("a shell lasts for a limited time after its warship is destroyed", () => {
   const { players, tick, at, launch } = sea(300);
   const warship = launch(at(40));
   const near = players.blue.buildUnit(UnitType.TransportShip, at(100));

@@ -14,8 +14,8 @@ import { ShellExecution } from "./ShellExecution";
 
 const HUNTING_STEPS_PER_TICK = 2;
 const BOARDING_DISTANCE = 5;
-/** In ticks. A search for a place to patrol that finds none is a long one. */
-const REST_AFTER_VAIN_SEARCH = 10;
+/** In ticks. A search that finds no destination is slow, so the next one has to wait. */
+const SEARCH_PAUSE = 10;
 
 interface WarshipOrder {
   owner: Player;
@@ -26,7 +26,7 @@ interface WarshipOrder {
 export class WarshipExecution implements Execution {
   private warship: Unit | null = null;
   private lastShellAttack = 0;
-  private restsUntil = 0;
+  private nextSearchTick = 0;
   private readonly alreadySentShell = new WeakSet<Unit>();
   private game!: Game;
   private pathFinder!: WaterPathFinder;
@@ -71,7 +71,7 @@ export class WarshipExecution implements Execution {
     if (target.type() !== UnitType.TransportShip) this.lastShellAttack = ticks;
     this.game.addExecution(new ShellExecution(warship, target));
     if (target.hasHealth()) return;
-    // One shell is enough.
+    // One shell destroys a unit without health.
     this.alreadySentShell.add(target);
     warship.setTargetUnit(undefined);
   }
@@ -102,20 +102,20 @@ export class WarshipExecution implements Execution {
       warship.move(step.node);
       return;
     }
-    // Arrived, or there is no way: the next tick chooses another.
+    // The warship has arrived or found no path. It chooses another destination in the next tick.
     warship.setTargetTile(undefined);
     if (step.status === PathStatus.COMPLETE) warship.move(step.node);
     else verboseLog("path not found to target");
   }
 
   private chooseDestination(warship: Unit, ticks: number): TileRef | null {
-    if (ticks < this.restsUntil) return null;
+    if (ticks < this.nextSearchTick) return null;
     const { game, random } = this;
     const openSea = randomTile(game, warship, random);
     if (openSea !== null) return openSea;
     verboseLog(`Failed to find random tile for warship for ${warship.owner().name()}`);
     const nearShore = randomTile(game, warship, random, true);
-    if (nearShore === null) this.restsUntil = ticks + REST_AFTER_VAIN_SEARCH;
+    if (nearShore === null) this.nextSearchTick = ticks + SEARCH_PAUSE;
     return nearShore;
   }
 }

@@ -2,16 +2,16 @@ import { UnitType } from "../../../protocol/vocabulary";
 import type { Game } from "../../model/Game";
 import type { Unit } from "../../model/Unit";
 
-/** The most urgent first. */
+/** In the order of their priority. */
 const targetTypes = [UnitType.TransportShip, UnitType.Warship, UnitType.TradeShip];
-/** For those without a port to which they could take a prize. */
+/** For players without a port, who can't bring captured ships home. */
 const combatTypes = targetTypes.slice(0, 2);
 
-/** The ship that a warship goes for: the most urgent kind, then the nearest. */
+/** The nearest ship of the type with the highest priority. */
 export function findTargetUnit(
   game: Game,
   warship: Unit,
-  isDone: (unit: Unit) => boolean,
+  isExcluded: (unit: Unit) => boolean,
 ): Unit | undefined {
   const range = game.config().warshipTargettingRange();
   const types = warship.owner().units(UnitType.Port).length > 0 ? targetTypes : combatTypes;
@@ -21,7 +21,7 @@ export function findTargetUnit(
   for (const { unit, distSquared } of game.nearbyUnits(warship.tile(), range, types)) {
     const rank = targetTypes.indexOf(unit.type());
     if (rank > bestRank || (rank === bestRank && distSquared >= bestDistance)) continue;
-    if (isDone(unit) || !isPrey(game, warship, unit)) continue;
+    if (isExcluded(unit) || !isTarget(game, warship, unit)) continue;
     best = unit;
     bestRank = rank;
     bestDistance = distSquared;
@@ -29,7 +29,7 @@ export function findTargetUnit(
   return best;
 }
 
-function isPrey(game: Game, warship: Unit, unit: Unit): boolean {
+function isTarget(game: Game, warship: Unit, unit: Unit): boolean {
   const owner = warship.owner();
   if (unit.owner() === owner) return false;
   if (unit.type() === UnitType.TradeShip && !isWorthCapturing(game, warship, unit)) return false;
@@ -47,7 +47,7 @@ function isWorthCapturing(game: Game, warship: Unit, tradeShip: Unit): boolean {
     patrolTile !== undefined &&
     game.euclideanDistSquared(patrolTile, tradeShip.tile()) > range * range;
   if (isFarOut) return false;
-  // The warship would wait for a ship that passes on the far side of an isthmus.
+  // Otherwise the warship would wait for a ship on the other side of an isthmus.
   const sea = game.getWaterComponent(warship.tile());
   return sea === null || game.hasWaterComponent(tradeShip.tile(), sea);
 }

@@ -7,7 +7,7 @@ import type { Unit } from "../../model/Unit";
 const PASSES = 3;
 const TRIES_PER_PASS = 500;
 
-/** A random tile around the patrol tile that the warship can reach, or null. */
+/** A random tile near the patrol tile that the warship can reach, or null. */
 export function randomTile(
   game: Game,
   warship: Unit,

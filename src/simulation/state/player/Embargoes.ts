@@ -1,13 +1,13 @@
 import { type EmbargoEventUpdate, GameUpdateType } from "../../../protocol/match/gameUpdates";
 import type { Game } from "../../model/Game";
 import type { Embargo, Player } from "../../model/Player";
-import { TradeNews } from "./TradeNews";
+import { TradeChanges } from "./TradeChanges";
 
-/** Whom a player refuses to trade with. */
+/** The embargoes of one player against others. */
 export class Embargoes {
-  /** By the target's small id. */
+  /** Embargoes by the small id of the target. */
   private readonly bySmallID = new Map<number, Embargo>();
-  // New ones after every change, so that they may be kept.
+  // Caches. Every change creates new objects, so that callers may keep the old ones.
   private idSet: Set<string> | null = null;
   private entries: readonly Embargo[] | null = null;
 
@@ -30,16 +30,16 @@ export class Embargoes {
     return this.idSet;
   }
 
-  /** Renews a temporary embargo; a permanent one stays as it is. */
+  /** Replaces a temporary embargo, but never a permanent one. */
   start(target: Player, isTemporary: boolean): void {
     if (this.isPermanent(target)) return;
     this.bySmallID.set(target.smallID(), { createdAt: this.game.ticks(), isTemporary, target });
-    this.changed("start", target);
+    this.recordChange("start", target);
   }
 
   stop(target: Player): void {
     this.bySmallID.delete(target.smallID());
-    this.changed("stop", target);
+    this.recordChange("stop", target);
   }
 
   stopTemporary(target: Player): void {
@@ -50,10 +50,10 @@ export class Embargoes {
     return this.bySmallID.get(target.smallID())?.isTemporary === false;
   }
 
-  private changed(event: EmbargoEventUpdate["event"], target: Player): void {
+  private recordChange(event: EmbargoEventUpdate["event"], target: Player): void {
     this.idSet = null;
     this.entries = null;
-    this.game.companion(TradeNews).count++;
+    this.game.companion(TradeChanges).count++;
     this.game.addUpdate({
       type: GameUpdateType.EmbargoEvent,
       event,

@@ -2,9 +2,9 @@ import { Relation } from "../../../protocol/vocabulary";
 import { clamp } from "../../basics/numbers";
 import type { Player } from "../../model/Player";
 
-const EXTREME = 100;
-const DECAY = 0.05;
-const FORGOTTEN = 0.1;
+const MAX_VALUE = 100;
+const DECAY_PER_TICK = 0.05;
+const ZERO_THRESHOLD = 0.1;
 
 export function relationFromValue(value: number): Relation {
   if (value < -50) return Relation.Hostile;
@@ -14,47 +14,48 @@ export function relationFromValue(value: number): Relation {
 }
 
 /**
- * How a player feels about others, from -100 to 100. The feelings stand in one plain
- * list, since they fade on every tick until nothing is left of them.
+ * A player's relations to others, from -100 to 100. They are in a flat array, because every tick
+ * moves all of them towards 0.
  */
 export class Relations {
-  private readonly places = new Map<Player, number>();
+  private readonly indexes = new Map<Player, number>();
   private readonly values: number[] = [];
-  /** The places of all that is not 0. */
-  private readonly fading: number[] = [];
+  /** The indexes of all values that are not 0. */
+  private readonly nonZeroIndexes: number[] = [];
 
   towards(other: Player): Relation {
-    const place = this.places.get(other);
-    return relationFromValue(place === undefined ? 0 : this.values[place]);
+    const index = this.indexes.get(other);
+    return relationFromValue(index === undefined ? 0 : this.values[index]);
   }
 
   change(other: Player, delta: number): void {
-    let place = this.places.get(other);
-    if (place === undefined) {
-      place = this.values.push(0) - 1;
-      this.places.set(other, place);
+    let index = this.indexes.get(other);
+    if (index === undefined) {
+      index = this.values.push(0) - 1;
+      this.indexes.set(other, index);
     }
-    if (this.values[place] === 0 && !this.fading.includes(place)) this.fading.push(place);
-    this.values[place] = clamp(this.values[place] + delta, -EXTREME, EXTREME);
+    if (this.values[index] === 0 && !this.nonZeroIndexes.includes(index))
+      this.nonZeroIndexes.push(index);
+    this.values[index] = clamp(this.values[index] + delta, -MAX_VALUE, MAX_VALUE);
   }
 
   decay(): void {
-    const { values, fading } = this;
+    const { values, nonZeroIndexes } = this;
     let left = 0;
-    for (const place of fading) {
-      const value = values[place];
-      const faded = value > 0 ? value - DECAY : value + DECAY;
-      values[place] = Math.abs(faded) < FORGOTTEN ? 0 : faded;
-      if (values[place] !== 0) fading[left++] = place;
+    for (const index of nonZeroIndexes) {
+      const value = values[index];
+      const decayed = value > 0 ? value - DECAY_PER_TICK : value + DECAY_PER_TICK;
+      values[index] = Math.abs(decayed) < ZERO_THRESHOLD ? 0 : decayed;
+      if (values[index] !== 0) nonZeroIndexes[left++] = index;
     }
-    fading.length = left;
+    nonZeroIndexes.length = left;
   }
 
-  /** Those towards the living, worst first. */
+  /** Relations to living players, the worst relation first. */
   sorted(): { player: Player; relation: Relation }[] {
-    return [...this.places]
+    return [...this.indexes]
       .filter(([player]) => player.isAlive())
       .sort(([, a], [, b]) => this.values[a] - this.values[b])
-      .map(([player, place]) => ({ player, relation: relationFromValue(this.values[place]) }));
+      .map(([player, index]) => ({ player, relation: relationFromValue(this.values[index]) }));
   }
 }

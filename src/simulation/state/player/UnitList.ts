@@ -2,28 +2,28 @@ import { structureTypes, type UnitType } from "../../../protocol/vocabulary";
 import type { Unit } from "../../model/Unit";
 
 /**
- * A player's units in order of acquisition. Every change makes new lists, so that a
- * walk is not disturbed by the captures and losses that it brings about.
+ * A player's units, in the order in which the player got them. Every change creates new arrays, so
+ * that loops may capture or delete units.
  */
 export class UnitList {
   private all: readonly Unit[] = [];
-  private standing: readonly Unit[] = [];
+  private structureUnits: readonly Unit[] = [];
   private readonly byType = new Map<UnitType, readonly Unit[]>();
 
   add(unit: Unit): void {
     this.all = [...this.all, unit];
-    if (structureTypes.has(unit.type())) this.standing = [...this.standing, unit];
+    if (structureTypes.has(unit.type())) this.structureUnits = [...this.structureUnits, unit];
     this.byType.set(unit.type(), [...this.ofType(unit.type()), unit]);
   }
 
   remove(unit: Unit): void {
     const isOther = (other: Unit) => other !== unit;
     this.all = this.all.filter(isOther);
-    if (structureTypes.has(unit.type())) this.standing = this.standing.filter(isOther);
+    if (structureTypes.has(unit.type())) this.structureUnits = this.structureUnits.filter(isOther);
     this.byType.set(unit.type(), this.ofType(unit.type()).filter(isOther));
   }
 
-  /** All units when no type is given. */
+  /** Returns all units if `types` is empty. */
   ofTypes(types: readonly UnitType[]): readonly Unit[] {
     if (types.length === 0) return this.all;
     if (types.length === 1) return this.ofType(types[0]);
@@ -31,7 +31,7 @@ export class UnitList {
   }
 
   structures(): readonly Unit[] {
-    return this.standing;
+    return this.structureUnits;
   }
 
   ofType(type: UnitType): readonly Unit[] {

@@ -3,7 +3,7 @@ import type { Alliance } from "../../model/Alliance";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 
-/** Whether the time has come at which the page offers to renew the alliance. */
+/** Whether the alliance ends so soon that the page offers to extend it. */
 export function isInExtensionWindow(game: Game, alliance: Alliance): boolean {
   return alliance.expiresAt() <= game.ticks() + game.config().allianceExtensionPromptOffset();
 }
@@ -29,7 +29,7 @@ export function canSendAllianceRequest(game: Game, player: Player, other: Player
   if (player.outgoingAllianceRequests().some((request) => request.recipient() === other)) {
     return false;
   }
-  // Asking back accepts what the other asked for.
+  // A request to a player who has already sent one accepts that request.
   if (player.incomingAllianceRequests().some((request) => request.requestor() === other)) {
     return true;
   }

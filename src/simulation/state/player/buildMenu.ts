@@ -4,7 +4,7 @@ import type { TileRef } from "../../board/GameMap";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 
-/** What the player could build at a tile, or with no tile only the prices. */
+/** What the player can build at a tile. Without a tile, the entries only have prices. */
 export function buildMenu(
   game: Game,
   player: Player,

@@ -4,11 +4,11 @@ import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import type { TerraNullius } from "../../model/TerraNullius";
 
-/** How far a march over unowned land may go. */
-const MARCH = 200;
+/** The maximum distance of an attack over unowned land, in tiles. */
+const MAX_MARCH_DISTANCE = 200;
 
 export function shareBorder(game: Game, player: Player, other: Player | TerraNullius): boolean {
-  // Two players have the border in common, so the shorter of their frontiers tells as much.
+  // Both players' borders give the same answer, so the shorter one is searched.
   if (other.isPlayer() && other.borderTiles().size < player.borderTiles().size) {
     return touches(game, other.borderTiles(), player.smallID());
   }
@@ -21,16 +21,19 @@ function touches(game: Game, border: TileSet, ownerID: number): boolean {
   return false;
 }
 
-/** Whether unowned land connects the player with an unowned tile. */
+/** Whether unowned land connects the player's land with an unowned tile. */
 export function canMarchTo(game: Game, player: Player, tile: TileRef): boolean {
-  let arrived = false;
-  // The search tests every neighbour of the land that it walks. Once one of them
-  // is the player's, nothing passes any more and the search runs dry.
+  let isConnected = false;
+  // The filter also gets the neighbours of the unowned land. Once it finds the player's land, it
+  // rejects every tile, which ends the search.
   game.bfs(tile, (map, next) => {
-    if (map.ownerID(next) === player.smallID()) arrived = true;
+    if (map.ownerID(next) === player.smallID()) isConnected = true;
     return (
-      !arrived && map.isLand(next) && !map.hasOwner(next) && map.manhattanDist(tile, next) <= MARCH
+      !isConnected &&
+      map.isLand(next) &&
+      !map.hasOwner(next) &&
+      map.manhattanDist(tile, next) <= MAX_MARCH_DISTANCE
     );
   });
-  return arrived;
+  return isConnected;
 }

@@ -6,7 +6,7 @@ import { testGame } from "../../testing/testGame";
 const rich = { gold: 1_000_000_000n };
 
 describe("structures", () => {
-  it("stand at least 15 tiles from every other, whoever owns it", () => {
+  it("are at least 15 tiles apart, also from those of other players", () => {
     const { players } = testGame({
       map: drawRows(60, 1, (x) => (x < 40 ? "r" : "b")),
       players: { red: rich, blue: rich },
@@ -20,7 +20,7 @@ describe("structures", () => {
     expect(red.validStructureSpawnTiles(10)).toEqual([7, 6, 5, 4, 3, 2, 1, 0]);
   });
 
-  it("cannot be built by the poor, the dead or against the rules", () => {
+  it("need gold, a living player and an enabled unit type", () => {
     const disabledUnits = [UnitType.Factory];
     const { players } = testGame({
       map: ["rrrp"],
@@ -39,7 +39,7 @@ describe("structures", () => {
   });
 });
 
-it("puts ports on the coast, and warships and trade ships into ports", () => {
+it("ports appear on the coast, warships and trade ships in ports", () => {
   const { players } = testGame({ map: ["rrrrr~~~~~"], players: { red: rich } });
   const { red } = players;
   expect(red.canBuild(UnitType.Warship, 9)).toBe(false);
@@ -52,7 +52,7 @@ it("puts ports on the coast, and warships and trade ships into ports", () => {
   expect(red.canBuild(UnitType.TradeShip, 3)).toBe(false);
 });
 
-it("sends warships only from ports on the same sea", () => {
+it("warships appear only in ports on the same sea", () => {
   const row = `~~~~${"r".repeat(12)}~~~~~~~~`;
   const { players } = testGame({ map: [row], players: { red: rich } });
   const { red } = players;
@@ -62,7 +62,7 @@ it("sends warships only from ports on the same sea", () => {
   expect(red.canBuild(UnitType.Warship, 2)).toBe(4);
 });
 
-it("knows whether there is room without looking for the nearest place", () => {
+it("hasRoomNear agrees with canSpawnUnitType", () => {
   const { game, players } = testGame({
     map: drawRows(90, 40, (x, y) => (y < 5 || (x > 40 && x < 46 && y < 35) ? "~" : "r")),
     players: { red: rich },
@@ -81,7 +81,7 @@ it("knows whether there is room without looking for the nearest place", () => {
 });
 
 describe("bombs", () => {
-  it("start from the nearest silo that is ready", () => {
+  it("start from the nearest silo with a loaded missile", () => {
     const { players } = testGame({ map: ["rrrrrrrrr..b"], players: { red: rich, blue: {} } });
     const { red } = players;
     const [far, near, unfinished] = [0, 4, 8].map((x) => red.buildUnit(UnitType.MissileSilo, x));
@@ -95,7 +95,7 @@ describe("bombs", () => {
     expect(red.canBuild(UnitType.AtomBomb, 11)).toBe(false);
   });
 
-  it("spare team mates and their structures", () => {
+  it("can't hit team mates or their structures", () => {
     const { players } = testGame({
       map: drawRows(150, 1, (x) => (x < 10 ? "r" : x < 20 ? "m" : "b")),
       players: { red: { ...rich, team: "Red" }, mate: { team: "Red" }, blue: { team: "Blue" } },
@@ -114,7 +114,7 @@ describe("bombs", () => {
 });
 
 describe("the build menu", () => {
-  it("offers an upgrade of the nearest structure beside a new one", () => {
+  it("offers a new structure and an upgrade of the nearest one", () => {
     const { players } = testGame({
       map: drawRows(40, 1, (x) => (x < 39 ? "r" : "b")),
       players: { red: { gold: 500_000n }, blue: {} },

@@ -7,7 +7,7 @@ import type { Player } from "../../model/Player";
 import type { Unit } from "../../model/Unit";
 import { canSendBoat, portsInReach } from "../../pathfinding/transportRoutes";
 
-/** The tile where a unit that the player orders for `tile` appears. */
+/** The tile where a unit appears if the player orders it for `tile`. False if it can't be built. */
 export function spawnTile(
   game: Game,
   player: Player,
@@ -41,7 +41,7 @@ export function spawnTile(
     case UnitType.SAMLauncher:
     case UnitType.City:
     case UnitType.Factory:
-      // Most often there is room at the tile itself, and no need to look around.
+      // Usually there is room at the tile itself, so no search is needed.
       if (validTiles === undefined && hasRoomForStructure(game, player, tile)) return tile;
       return (validTiles ?? validStructureSpawnTiles(game, player, tile))[0] ?? false;
     default:
@@ -61,21 +61,21 @@ function hasRoomForStructure(game: Game, player: Player, tile: TileRef): boolean
 /** The player's tiles around `tile` that are far enough from every structure, nearest first. */
 export function validStructureSpawnTiles(game: Game, player: Player, tile: TileRef): TileRef[] {
   if (game.ownerID(tile) !== player.smallID()) return [];
-  const { isInReach, hasRoom } = surroundings(game, player, tile);
+  const { isInReach, hasRoom } = siteFilters(game, player, tile);
   return [...game.bfs(tile, isInReach)]
     .filter(hasRoom)
     .sort((a, b) => game.euclideanDistSquared(tile, a) - game.euclideanDistSquared(tile, b));
 }
 
-/** Whether `spawnTile` finds a place for a structure. This looks for any, not for the nearest. */
+/** Whether `spawnTile` would find a tile for a structure. Faster, because any tile will do. */
 export function hasRoomNear(game: Game, player: Player, type: UnitType, tile: TileRef): boolean {
   if (game.ownerID(tile) !== player.smallID()) return false;
-  const { isInReach, hasRoom, structures } = surroundings(game, player, tile);
-  // Mostly the land is full, and a look at the structures shows that sooner than a walk.
+  const { isInReach, hasRoom, structures } = siteFilters(game, player, tile);
+  // Usually there is no room, and `isCrowded` finds that out faster than a search.
   if (isCrowded(game, player, tile, structures)) return false;
   const isPortSite = manhattanFilter(tile, game.config().radiusPortSpawn());
   let isFound = false;
-  // Once there is a place, nothing passes any more and the search runs dry.
+  // Once a tile is found, the filter rejects all others, which ends the search.
   game.bfs(tile, (map, next) => {
     if (isFound || !isInReach(map, next)) return false;
     const suits = type !== UnitType.Port || (isPortSite(map, next) && map.isOceanShore(next));
@@ -85,7 +85,7 @@ export function hasRoomNear(game: Game, player: Player, type: UnitType, tile: Ti
   return isFound;
 }
 
-/** Whether structures stand too close to all of the player's tiles around this one. */
+/** Whether all of the player's tiles around `tile` are too close to a structure. */
 function isCrowded(
   game: Game,
   player: Player,
@@ -117,8 +117,8 @@ function isCrowded(
   return true;
 }
 
-/** The land on which a structure that is ordered for `tile` can come to stand. */
-function surroundings(game: Game, player: Player, tile: TileRef) {
+/** Filters for the tiles where a structure can be built that is ordered for `tile`. */
+function siteFilters(game: Game, player: Player, tile: TileRef) {
   const spacing = game.config().structureMinDist();
   const tooClose = (a: TileRef, b: TileRef) => game.euclideanDistSquared(a, b) < spacing * spacing;
   const structures = game

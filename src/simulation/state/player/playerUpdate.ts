@@ -10,15 +10,15 @@ import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import { isInExtensionWindow } from "./alliances";
 
-/** Most players have no allies, targets or attacks most of the time: these lists are all the same. */
-const none: never[] = [];
-Object.freeze(none);
+/** Shared by all players without allies, targets or attacks, which most players are. */
+const emptyList: never[] = [];
+Object.freeze(emptyList);
 
 function viewsOf<Item, View>(items: readonly Item[], view: (item: Item) => View): View[] {
-  return items.length === 0 ? none : items.map(view);
+  return items.length === 0 ? emptyList : items.map(view);
 }
 
-/** The player as the page sees it. Made for everybody on every tick. */
+/** The player's state for the page. Created for every player in every tick. */
 export function playerUpdate(
   game: Game,
   player: Player,

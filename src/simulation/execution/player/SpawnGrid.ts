@@ -4,10 +4,10 @@ import type { Player } from "../../model/Player";
 import type { PlayerInfo } from "../../model/PlayerInfo";
 
 /**
- * Those who have chosen a place, in squares as wide as the distance that they keep. Who moved
- * on stays listed where the old place was. Get it with `game.companion(Settlers)`.
+ * Finds players who spawned near a tile. Squares are as wide as the minimum distance between
+ * players. Players who choose again stay in their old square, too.
  */
-export class Settlers {
+export class SpawnGrid {
   private readonly minDistance: number;
   private readonly columns: number;
   private readonly bySquare = new Map<number, Set<Player>>();
@@ -17,31 +17,31 @@ export class Settlers {
     this.columns = Math.ceil(game.width() / this.minDistance);
   }
 
-  settle(player: Player, tile: TileRef): void {
+  setSpawnTile(player: Player, tile: TileRef): void {
     player.setSpawnTile(tile);
     const square = this.squareOf(tile);
-    const settlers = this.bySquare.get(square);
-    if (settlers) settlers.add(player);
+    const players = this.bySquare.get(square);
+    if (players) players.add(player);
     else this.bySquare.set(square, new Set([player]));
   }
 
-  keepDistance(info: PlayerInfo, tile: TileRef): boolean {
+  isFarFromOthers(info: PlayerInfo, tile: TileRef): boolean {
     const { columns } = this;
     const middle = this.squareOf(tile);
     for (let row = middle - columns; row <= middle + columns; row += columns) {
       for (let square = row - 1; square <= row + 1; square++) {
-        const settlers = this.bySquare.get(square);
-        if (settlers && this.isCrowded(settlers, info, tile)) return false;
+        const players = this.bySquare.get(square);
+        if (players && this.isCrowded(players, info, tile)) return false;
       }
     }
     return true;
   }
 
-  private isCrowded(settlers: ReadonlySet<Player>, info: PlayerInfo, tile: TileRef): boolean {
-    for (const settler of settlers) {
-      const spot = settler.spawnTile();
-      if (spot === undefined || settler.id() === info.id) continue;
-      if (this.game.manhattanDist(spot, tile) < this.minDistance) return true;
+  private isCrowded(players: ReadonlySet<Player>, info: PlayerInfo, tile: TileRef): boolean {
+    for (const player of players) {
+      const spawnTile = player.spawnTile();
+      if (spawnTile === undefined || player.id() === info.id) continue;
+      if (this.game.manhattanDist(spawnTile, tile) < this.minDistance) return true;
     }
     return false;
   }

@@ -2,8 +2,8 @@ import type { Execution } from "../../model/Execution";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 
-/** Something that one player does to another, once, on its first tick. */
-export abstract class DeedTowardsPlayer implements Execution {
+/** One action of a player towards another player. It happens once, in the first tick. */
+export abstract class PlayerToPlayerExecution implements Execution {
   protected game!: Game;
   private other: Player | null = null;
   private active = true;
@@ -11,7 +11,7 @@ export abstract class DeedTowardsPlayer implements Execution {
   constructor(
     protected readonly player: Player,
     private readonly otherID: string,
-    /** What the other one is called in the log. */
+    /** The other player's role in log messages. */
     private readonly role: string,
   ) {}
 
@@ -36,7 +36,7 @@ export abstract class DeedTowardsPlayer implements Execution {
     return this.active;
   }
 
-  /** What has to be settled one tick before. */
+  /** Runs one tick before `act`. */
   protected prepare(_other: Player, _ticks: number): void {}
 
   protected abstract act(other: Player, ticks: number): void;

@@ -2,22 +2,27 @@ import type { TileRef } from "../../board/GameMap";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 
-/** Whoever has fewer tiles than this is beaten. */
-export const LAST_LAND = 100;
+/** An attacked player with fewer tiles than this is beaten. */
+export const MIN_TILES_TO_SURVIVE = 100;
 
 const MAX_PASSES = 10;
 
-/** The conqueror and the other neighbours take what is left of a beaten player's land. */
-export function divideLastLand(game: Game, conqueror: Player, beaten: Player): void {
+/** Gives the land of a beaten player to the conqueror and the other neighbours. */
+export function divideRemainingLand(game: Game, conqueror: Player, beaten: Player): void {
   game.conquerPlayer(conqueror, beaten);
   for (let pass = 0; pass < MAX_PASSES; pass++) {
     const before = beaten.numTilesOwned();
-    for (const tile of beaten.tiles()) heirOf(game, tile, conqueror, beaten)?.conquer(tile);
+    for (const tile of beaten.tiles()) newOwnerOf(game, tile, conqueror, beaten)?.conquer(tile);
     if (beaten.numTilesOwned() === before) return;
   }
 }
 
-function heirOf(game: Game, tile: TileRef, conqueror: Player, beaten: Player): Player | undefined {
+function newOwnerOf(
+  game: Game,
+  tile: TileRef,
+  conqueror: Player,
+  beaten: Player,
+): Player | undefined {
   const neighbors = game.neighbors(tile).map((neighbor) => game.owner(neighbor));
   if (neighbors.includes(conqueror)) return conqueror;
   for (const owner of neighbors) {
