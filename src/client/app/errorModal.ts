@@ -8,8 +8,8 @@ import { hideGameStartingModal } from "../session/joining/gameStartingModal";
 import type { ErrorReport, GameStartFailure } from "../session/match/MatchPage";
 
 /**
- * Covers the page with what went wrong, in words that a player can copy and send. The first
- * error stays, since it is the cause of most that follow. False when this one was not shown.
+ * Covers the page with an error report that the player can copy and send. The first error stays
+ * on screen, since it causes most later ones. Returns whether this report is shown.
  */
 export function showErrorModal(report: ErrorReport): boolean {
   hideGameStartingModal();
@@ -83,7 +83,7 @@ function reportText(report: ErrorReport): string {
     .join("\n");
 }
 
-/** Answers what the button says from now on. */
+/** Returns the new label of the copy button. */
 async function copyReport(text: string): Promise<TextKey> {
   try {
     await copyText(text);
@@ -93,7 +93,7 @@ async function copyReport(text: string): Promise<TextKey> {
   }
 }
 
-/** The match could not be built. Reloading the page tries it once more. */
+/** For a match that could not start. After a reload, the page tries to join it again. */
 export function showGameStartError(failure: GameStartFailure): void {
   const { code, message, stack, gameID, clientID, onClose } = failure;
   hideUnplayedMatch();
@@ -107,6 +107,6 @@ export function showGameStartError(failure: GameStartFailure): void {
     offersReload: true,
     onClose,
   });
-  // Behind an older error nobody can close this one.
+  // An older error is on screen, so the player can never close this one.
   if (!isShown) onClose();
 }

@@ -1,6 +1,5 @@
-// The elements that the home screen is made of. Each registers its tag when it is imported.
-// What only some players open belongs into `pages.ts`, what only a match shows into
-// `matchElements.ts`.
+// The elements of the home screen. Each registers its tag when it is imported. Pages that only
+// some players open belong in `pages.ts`, and elements of a match in `matchElements.ts`.
 import "./chrome/DesktopNavBar";
 import "./chrome/MainLayout";
 import "./chrome/MobileNavBar";

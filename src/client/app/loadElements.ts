@@ -2,38 +2,38 @@ import { type PageTag, pages } from "./pages";
 
 const importMatch = () => import("./match/matchElements");
 
-/** Registers the element of a page, if that has not happened yet. */
+/** Loads and registers the element of a page, unless it is registered already. */
 export async function loadElement(tag: PageTag): Promise<void> {
-  if (!customElements.get(tag)) await orStartAnew(pages[tag].load());
+  if (!customElements.get(tag)) await orReload(pages[tag].load());
 }
 
-/** What a match needs: its panels, and the code that draws and plays it. */
+/** Loads the panels of a match, and the code that draws and runs the match. */
 export function loadMatchElements(): ReturnType<typeof importMatch> {
-  return orStartAnew(importMatch());
+  return orReload(importMatch());
 }
 
 /**
- * Firefox never asks again for code that it could not get once, and a new build has other files.
- * Only a page that starts anew gets them.
+ * Reloads the page if the code fails to load. Firefox never requests a failed file again, and
+ * after an update of the site, only a new page knows the new file names.
  */
-async function orStartAnew<Code>(code: Promise<Code>): Promise<Code> {
+async function orReload<Code>(code: Promise<Code>): Promise<Code> {
   try {
     return await code;
   } catch (error) {
-    if (wasReloaded() || !(await isSiteThere())) throw error;
+    if (wasReloaded() || !(await isSiteReachable())) throw error;
     location.reload();
     return new Promise(() => {});
   }
 }
 
-/** Then starting anew has not helped, and a page that does so for ever helps nobody. */
+/** After a reload that did not help, another one would start an endless loop. */
 function wasReloaded(): boolean {
-  const visits = performance.getEntriesByType("navigation");
-  return visits.some((visit) => "type" in visit && visit.type === "reload");
+  const navigations = performance.getEntriesByType("navigation");
+  return navigations.some((entry) => "type" in entry && entry.type === "reload");
 }
 
-/** Without a network, a page that starts anew stays empty. */
-async function isSiteThere(): Promise<boolean> {
+/** Without a network, a reload would leave the page empty. */
+async function isSiteReachable(): Promise<boolean> {
   try {
     return (await fetch("/manifest.json", { cache: "no-store" })).ok;
   } catch {
@@ -41,21 +41,21 @@ async function isSiteThere(): Promise<boolean> {
   }
 }
 
-/** Loads the rest while nobody waits for it, so that nobody will. */
+/** Loads the code of all pages and matches in advance, so that players need not wait for it. */
 export function loadRestWhenIdle(): void {
   const loads = [...Object.values(pages).map(({ load }) => load), importMatch];
   const loadNext = async () => {
     try {
       await loads.shift()?.();
     } catch {
-      // Whoever needs it tries again.
+      // `loadElement` tries again when the player opens the page.
     }
     if (loads.length > 0) whenIdle(loadNext);
   };
   whenIdle(loadNext);
 }
 
-/** Safari has no word for it. */
+/** Safari has no `requestIdleCallback`. */
 function whenIdle(task: () => void): void {
   if ("requestIdleCallback" in window) requestIdleCallback(task, { timeout: 5000 });
   else setTimeout(task, 200);

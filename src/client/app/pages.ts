@@ -4,27 +4,27 @@ import type { TextKey } from "../foundation/text/textKeys";
 import type { BaseModal } from "../kit/modal/BaseModal";
 import type { NavPictureName } from "./chrome/navIcons";
 
-/** Whatever is built on `BaseModal` is a page, and a few others are. */
+/** The tags of all elements that extend `BaseModal`, and of three other pages. */
 export type PageTag =
   TagOf<BaseModal> | "android-download-page" | "game-info-modal" | "ios-install-page";
 
 interface Page {
-  /** Of the place that `index.html` keeps for it. Without one it opens above the others. */
+  /** The id of its element in `index.html`. Pages without an id open above the others. */
   readonly id?: string;
-  /** Its code comes when it is first opened, or when the page has nothing else to do. */
+  /** Loads the code, when a player opens the page or while the browser is idle. */
   load(): Promise<unknown>;
-  /** Whether a match closes it. The others are still there after the match. */
+  /** Whether a match closes the page when it begins. Other pages are still open after the match. */
   readonly closesForMatch: boolean;
-  /** What the server has to offer for it, and what players hear where it does not. */
+  /** A feature that the server must have, and the message for players if it is missing. */
   readonly needs?: { readonly capability: ParityCapability; readonly refusal: TextKey };
-  /** Where the menus lead to it, with which picture and label. */
+  /** The page's item in the menus. `name` selects its picture and label. */
   readonly menu?: { readonly place: MenuPlace; readonly name: NavPictureName };
 }
 
-/** Before and after the way home. The account has a place of its own. */
+/** "start" is before the home button, "end" after it. The account has its own place. */
 export type MenuPlace = "start" | "account" | "end";
 
-/** What opens on or above the home screen. Menus show it in this order. */
+/** All pages except the home screen. Menus list them in this order. */
 export const pages: Readonly<Record<PageTag, Page>> = {
   "territory-patterns-modal": {
     id: "page-item-store",
@@ -168,7 +168,7 @@ export const pages: Readonly<Record<PageTag, Page>> = {
 
 export const pageTags = Object.keys(pages) as PageTag[];
 
-/** None for the home screen, which has no page behind it. */
+/** Undefined for the home screen, which is not in `pages`. */
 export function tagOfPage(pageId: string): PageTag | undefined {
   return pageTags.find((tag) => pages[tag].id === pageId);
 }

@@ -20,7 +20,7 @@ import "./TroubleshootingModal";
 
 const noVideo = "about:blank";
 
-/** The manual of the game. */
+/** The help page, with the tutorial, all keys and an explanation of the panels. */
 @customElement("help-modal")
 export class HelpModal extends BaseModal {
   @state() private keybinds = getKeybinds();
@@ -33,7 +33,7 @@ export class HelpModal extends BaseModal {
     });
   }
 
-  /** The outside host hears of nobody who does not look at the page. */
+  /** Unloads the video, so that its host gets no more requests from this player. */
   protected override onClose(): void {
     if (!this.videoIframe) return;
     this.videoIframe.src = noVideo;
@@ -102,7 +102,7 @@ export class HelpModal extends BaseModal {
   }
 
   private renderTroubleshooting() {
-    // The language store also fills the label, and only where it finds nothing but text.
+    // `translatePage` also sets this text, but skips elements with Lit's marker comments.
     const label = translate("main.go_to_troubleshooting");
     return html`
       <p>${text("troubleshooting_desc")}</p>

@@ -19,7 +19,7 @@ const paragraphs = [
   "p12",
 ] as const;
 
-/** Players come here from the account page, before they sign in. */
+/** Players open this page from the account page, before they sign in. */
 @customElement("privacy-policy-modal")
 export class PrivacyPolicyModal extends BaseModal {
   protected override readonly pageBehind = "page-account";

@@ -23,7 +23,7 @@ const markedParts = {
   wheel: svg`<path stroke-width="3.5" d="M12 6.5v1.5" />`,
 } as const;
 
-/** A mouse with the part that is to be used. */
+/** A picture of a mouse with one part highlighted. */
 export function mouseGlyph(part: keyof typeof markedParts): TemplateResult {
   return html`
     <svg

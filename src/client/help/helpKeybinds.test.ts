@@ -4,7 +4,7 @@ import { getKeybinds, getKeyLabel } from "./helpKeybinds";
 
 afterEach(() => localStore.remove("settings.keybinds"));
 
-it("shows the player's keys, and the default of whatever has none", () => {
+it("shows the player's keys, and the default keys of unbound actions", () => {
   const stored = {
     zoomIn: { value: "Numpad8", key: "8" },
     moveUp: "ArrowUp",

@@ -3,7 +3,7 @@ import { KEYBINDS_KEY, UNBOUND_KEY } from "../foundation/settings/keybinds";
 import { localStore } from "../foundation/storage";
 import { keyCodeLabel } from "../foundation/text/keyCodeLabel";
 
-/** What the page explains. Two of the keys cannot be changed on the settings page. */
+/** The default keys. Players cannot change `shiftKey` and `resetGfx` on the settings page. */
 const helpKeybinds = {
   toggleView: "Space",
   coordinateGrid: "KeyM",
@@ -27,7 +27,7 @@ const helpKeybinds = {
 export type HelpAction = keyof typeof helpKeybinds;
 export type HelpKeybinds = Readonly<Record<HelpAction, string>>;
 
-/** An action without a key is shown with its default, so that everybody sees what there is. */
+/** Unbound actions get their default key, so that the help page shows all actions. */
 export function getKeybinds(): HelpKeybinds {
   try {
     const stored: unknown = JSON.parse(localStore.get(KEYBINDS_KEY) ?? "{}");
@@ -67,7 +67,7 @@ const fixedLabels: Readonly<Partial<Record<string, string>>> = {
   ArrowRight: "→",
 };
 
-/** What stands on the key. */
+/** The label for a `KeyboardEvent.code`. */
 export function getKeyLabel(code = ""): string {
   const [, letter, digit, numpad] = /^(?:Key(.)|Digit(.*)|Numpad(.*))$/.exec(code) ?? [];
   if (numpad !== undefined) return `Num ${numpad}`;

@@ -7,11 +7,11 @@ import { translate } from "../foundation/text/translate";
 import { type HelpIcon, helpIcon, mouseGlyph } from "./helpIcons";
 import { getKeyLabel, type HelpAction, type HelpKeybinds } from "./helpKeybinds";
 
-// What the game looks like, and what each part of it is for. Texts go by their key without its
-// group, pictures by their path under "images".
+// The sections of the help page. Keys of texts are written without their prefix "help_modal.",
+// and icons by their path below "images".
 
 type Text = TextKeyPart<"help_modal.">;
-/** Of those, the ones with a description. */
+/** The keys of texts that also have a description. */
 type Described = Text & TextKeyPart<"help_modal.", "_desc">;
 
 const text = (key: Text) => translate(`help_modal.${key}`);

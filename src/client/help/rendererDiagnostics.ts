@@ -11,7 +11,7 @@ interface WebGLFacts {
   gpu: { vendor: string; renderer: string; software: boolean } | Unavailable;
 }
 
-/** What the device and the browser offer the map. Players send it as it is. */
+/** What the device and the browser can draw with. Players copy this object into error reports. */
 export interface DeviceDiagnostics {
   browser: { engine: string; platform: string; os: string; dpr: number };
   rendering: WebGLFacts | { type: "Canvas2D" };
@@ -25,7 +25,7 @@ declare global {
   }
 }
 
-/** The canvas is used up by it. */
+/** The canvas cannot be used for anything else afterwards. */
 export async function collectRendererDiagnostics(
   canvas: HTMLCanvasElement,
 ): Promise<DeviceDiagnostics> {

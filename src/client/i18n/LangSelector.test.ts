@@ -6,7 +6,7 @@ vi.mock("./translatePage", () => ({ translatePage: vi.fn() }));
 
 let replies: Map<string, (reply: Response) => void>;
 
-/** Lets the file of one language arrive. */
+/** Answers the request for the file of one language. */
 function deliver(code: string, reply: Response) {
   replies.get(code)!(reply);
   replies.delete(code);
@@ -42,28 +42,28 @@ it("starts in Persian, or in the language chosen last", async () => {
   expect([next.currentLang, next.translateText("main.title")]).toEqual(["de", "Spiel"]);
 });
 
-it("ends in the language chosen last, whichever arrives last", async () => {
-  const store = new LangSelector();
-  const changes = [store.changeLanguage("de"), store.changeLanguage("fr")];
+it("keeps the language chosen last, whichever file arrives last", async () => {
+  const selector = new LangSelector();
+  const changes = [selector.changeLanguage("de"), selector.changeLanguage("fr")];
   deliver("fr", tableOf("Jeu"));
   deliver("de", tableOf("Spiel"));
   await Promise.all(changes);
-  expect([store.currentLang, store.translateText("main.title")]).toEqual(["fr", "Jeu"]);
+  expect([selector.currentLang, selector.translateText("main.title")]).toEqual(["fr", "Jeu"]);
   expect(localStore.get("lang")).toBe("fr");
 });
 
-it("asks for a language's file once, and again only if it did not come", async () => {
+it("requests a language's file once, and again only after a failure", async () => {
   const error = vi.spyOn(console, "error").mockImplementation(() => {});
-  const store = new LangSelector();
-  const failed = store.loadLanguage("de");
+  const selector = new LangSelector();
+  const failed = selector.loadLanguage("de");
   deliver("de", new Response("Not found", { status: 404 }));
   expect((await failed).size).toBe(0);
   expect(error).toHaveBeenCalledOnce();
 
-  const loaded = store.loadLanguage("de");
+  const loaded = selector.loadLanguage("de");
   deliver("de", tableOf("Spiel"));
   const translations = await loaded;
-  expect(await store.loadLanguage("de")).toBe(translations);
+  expect(await selector.loadLanguage("de")).toBe(translations);
   expect(replies.size).toBe(0);
   error.mockRestore();
 });

@@ -27,13 +27,12 @@ import {
 const storageKey = "lang";
 
 /**
- * Holds the texts of the page's language. The hidden one with the id
- * "canonical-lang-selector" lives as long as the page; any other shows a button
- * with the language's flag.
+ * Holds the texts of the page's language. The element with the id "canonical-lang-selector" is
+ * always hidden. Other elements show a button with the language's flag.
  */
 @customElement("lang-selector")
 export class LangSelector extends LitElement implements LanguageStore {
-  /** A different object for every language, so that others can tell a change by it. */
+  /** A new object for each language, so that other code can detect a change by comparing it. */
   @state() translations?: FlatTranslations;
   @state() defaultTranslations?: FlatTranslations;
   @state() currentLang = defaultLanguage;
@@ -41,7 +40,7 @@ export class LangSelector extends LitElement implements LanguageStore {
 
   private debugKeyPressed = false;
   private readonly languageCache = new Map<string, FlatTranslations>();
-  /** The latest choice, which the loading of an earlier one must not undo. */
+  /** The language chosen last. An earlier choice that loads later must not replace it. */
   private wantedLang = defaultLanguage;
 
   override createRenderRoot(): this {
@@ -69,7 +68,7 @@ export class LangSelector extends LitElement implements LanguageStore {
   }
 
   private readonly handleKey = ({ type, key }: KeyboardEvent): void => {
-    // A browser that fills in a form sends these events without a key.
+    // Browsers that fill in a form send these events without a key.
     if (key?.toLowerCase() === "t") this.debugKeyPressed = type === "keydown";
   };
 
@@ -99,7 +98,7 @@ export class LangSelector extends LitElement implements LanguageStore {
     this.currentLang = code;
   }
 
-  /** Without its table a language shows English texts, and is asked for again next time. */
+  /** Returns no texts if loading fails: the page shows English, and the next call tries again. */
   async loadLanguage(code: string): Promise<FlatTranslations> {
     const known = this.languageCache.get(code);
     if (known) return known;
@@ -117,7 +116,7 @@ export class LangSelector extends LitElement implements LanguageStore {
     translatePage(this.currentLang, (key) => this.translateText(key));
   }
 
-  /** For texts that the page marks by attributes. They name no plurals and no product. */
+  /** For elements marked by `data-i18n`. Unlike `translate`, this supports no plurals. */
   translateText(key: string, params: TextParams = EMPTY_PARAMS): string {
     if (this.currentLang === debugLanguage.code) return debugTranslation(key, params);
     const text = this.translations?.get(key) ?? this.defaultTranslations?.get(key);
@@ -131,17 +130,17 @@ export class LangSelector extends LitElement implements LanguageStore {
     );
   }
 
-  /** Whoever holds "t" down meanwhile is also offered the debug language. */
+  /** Also offers the debug language while the player holds the "t" key down. */
   openLanguagePicker(): void {
-    // It takes over what it is given before its code is here.
-    const picker = document.querySelector("language-modal");
-    if (!picker) return;
-    picker.languageList = orderLanguages(
+    // Works before the page's code is loaded, since Lit keeps properties that were set earlier.
+    const modal = document.querySelector("language-modal");
+    if (!modal) return;
+    modal.languageList = orderLanguages(
       this.currentLang,
       getClosestSupportedLang(navigator.language),
       this.debugKeyPressed || this.currentLang === debugLanguage.code,
     );
-    picker.currentLang = this.currentLang;
+    modal.currentLang = this.currentLang;
     showPage("page-language");
   }
 

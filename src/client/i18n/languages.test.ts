@@ -10,7 +10,7 @@ it.each([
   ["sv", "sv-SE"],
   ["EN", "fa"],
   ["e", "el"],
-])("offers for %j the language %s", (code, language) => {
+])("picks for %j the language %s", (code, language) => {
   expect(getClosestSupportedLang(code)).toBe(language);
 });
 
@@ -24,12 +24,12 @@ describe("the languages to choose from", () => {
     ["fa", "tlh", ["fa", "en", "ar"], count],
     ["debug", "en", ["en", "ar"], count + 1],
   ])(
-    "begin with what is likely: %s, in a browser that speaks %s",
-    (current, detected, first, n) => {
+    "begin with the current language (%s), English and the browser's language (%s)",
+    (current, detected, first, length) => {
       const codes = orderLanguages(current, detected, current === "debug").map(({ code }) => code);
       expect(codes.slice(0, first.length)).toEqual(first);
-      expect(new Set(codes).size).toBe(n);
-      expect(codes).toHaveLength(n);
+      expect(new Set(codes).size).toBe(length);
+      expect(codes).toHaveLength(length);
     },
   );
 });

@@ -2,7 +2,7 @@ import metadata from "../../../public/lang/metadata.json";
 
 export interface LanguageInfo {
   readonly code: string;
-  /** The language's own name for itself. */
+  /** The name of the language in the language itself. */
   readonly native: string;
   readonly en: string;
   /** The file name of its flag. */
@@ -11,7 +11,7 @@ export interface LanguageInfo {
 
 export const languageMetadata: readonly LanguageInfo[] = metadata;
 
-/** Shows keys in place of texts. */
+/** Shows the keys of texts instead of the texts. */
 export const debugLanguage: LanguageInfo = {
   code: "debug",
   native: "Debug",
@@ -26,12 +26,12 @@ export function getClosestSupportedLang(code: string | null): string {
   if (code === debugLanguage.code) return code;
   const codes = languageMetadata.map((language) => language.code);
   if (codes.includes(code)) return code;
-  // "pt" is nobody's whole code; the longer ones name a country that speaks it.
+  // For "pt", this finds "pt-BR". Longer codes come first, since they name a country.
   const relatives = codes.filter((other) => other.startsWith(code.slice(0, 2)));
   return relatives.sort((a, b) => b.length - a.length)[0] ?? defaultLanguage;
 }
 
-/** What a player may be looking for stands first, all others follow by their English names. */
+/** Puts the languages that a player most likely wants first, then the others by English name. */
 export function orderLanguages(
   current: string,
   detected: string,

@@ -19,7 +19,7 @@ const sources = readdirSync(join(root, "src"), { recursive: true, encoding: "utf
 
 type Message = ReturnType<IntlMessageFormat["getAst"]>;
 
-/** The type that the formatter gives to plain text; all other values are names. */
+/** The type of elements with plain text. In all others, `value` is the name of a parameter. */
 const plainText = 0;
 
 function parametersOf(message: Message): string[] {
@@ -30,7 +30,7 @@ function parametersOf(message: Message): string[] {
   });
 }
 
-/** The page puts the time behind these texts, not into them. */
+/** The page appends the time to these texts, so `{time}` must be at their end. */
 const countdowns = ["events_board.ends_in", "events_board.starts_in"];
 
 function faultOf(key: string, text: string, language: string): string | undefined {
@@ -57,17 +57,17 @@ describe("the translation tables", () => {
     expect(table.lang).toEqual({ en, native, svg, lang_code: code });
   });
 
-  it.each(languages.filter(({ code }) => code !== "tp"))("lack nothing in $en", ({ code }) => {
+  it.each(languages.filter(({ code }) => code !== "tp"))("have all texts in $en", ({ code }) => {
     const texts = flattenTranslations(readTable(code));
     expect([...english.keys()].filter((key) => !texts.has(key))).toEqual([]);
   });
 });
 
-it("has a text for every key that is written out, also where no type looks at it", () => {
+it("has a text for every key in the code, also for those that no type checks", () => {
   const sections = Object.keys(englishTranslations).join("|");
-  /** Types name the beginnings of keys, which end in a dot or a line. */
+  /** Leaves out beginnings of keys, which some types contain. They end in a dot or underscore. */
   const literal = new RegExp(`"((?:${sections})\\.[^"\\s]*[^"\\s._])"`, "g");
-  /** Files and stored settings whose names begin like a key. */
+  /** Names of files and stored settings that look like keys. */
   const otherNames = /\.(bin|json|webp|v\d+)$/;
   const unknown = sources.flatMap(({ name, code }) =>
     Array.from(code.matchAll(literal), (match) => match[1]!)
@@ -79,14 +79,14 @@ it("has a text for every key that is written out, also where no type looks at it
 
 type Argument = ESTree.Argument | undefined;
 
-/** A key, or the two keys of a condition. Empty where the call puts its key together. */
+/** The keys written in a call, such as the two of a condition. Empty if the key is computed. */
 function writtenKeys(key: Argument): string[] {
   if (key?.type === "Literal") return [String(key.value)];
   if (key?.type !== "ConditionalExpression") return [];
   return [...writtenKeys(key.consequent), ...writtenKeys(key.alternate)];
 }
 
-/** Undefined where the values are not written out in the call. */
+/** Undefined if the call does not contain an object with all names of the values. */
 function writtenValues(values: Argument): string[] | undefined {
   if (!values) return [];
   if (values.type !== "ObjectExpression") return;

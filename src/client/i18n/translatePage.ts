@@ -1,9 +1,9 @@
 import { LitElement } from "lit";
 
-/** The attributes that `data-i18n-title` and its like fill. */
+/** Attributes that are filled from `data-i18n-title`, `data-i18n-alt` and so on. */
 const markedAttributes = ["title", "alt", "aria-label", "placeholder"];
 
-/** Brings everything that is on the page into one language. */
+/** Shows the whole page in the given language. */
 export function translatePage(language: string, textOf: (key: string) => string): void {
   const isPersian = language === "fa";
   const root = document.documentElement;
@@ -19,7 +19,7 @@ export function translatePage(language: string, textOf: (key: string) => string)
 
 function translateMarkedElements(textOf: (key: string) => string): void {
   for (const element of document.querySelectorAll("[data-i18n]")) {
-    // An element or a template's marker inside must survive.
+    // Setting the text would delete child elements and Lit's marker comments.
     if ([...element.childNodes].every((child) => child.nodeType === Node.TEXT_NODE)) {
       element.textContent = textOf(element.getAttribute("data-i18n")!);
     }
@@ -32,7 +32,7 @@ function translateMarkedElements(textOf: (key: string) => string): void {
   }
 }
 
-/** Whatever looks a text up does so as it renders. */
+/** Lit elements look their texts up while they render, so all of them must render again. */
 function renderElements(root: ParentNode): void {
   for (const element of root.querySelectorAll("*")) {
     if (element instanceof LitElement) element.requestUpdate();

@@ -1,7 +1,7 @@
 import english from "../../../public/lang/en.json";
 import persian from "../../../public/lang/fa.json";
 
-/** The texts of one language, in sections that may hold groups. */
+/** The texts of one language, in nested sections. */
 export interface TranslationTable {
   readonly [key: string]: string | TranslationTable;
 }
@@ -9,13 +9,13 @@ export interface TranslationTable {
 /** Texts by dotted key, such as `main.title` or `chat.cat.attack`. */
 export type FlatTranslations = ReadonlyMap<string, string>;
 
-/** What every language falls back to. */
+/** Used for texts that another language lacks. */
 export const englishTranslations: TranslationTable = english;
 
-/** Built in as well, so that the default language never waits for a request. */
+/** Part of the bundle, so that the default language never waits for a request. */
 export const persianTranslations: TranslationTable = persian;
 
-/** Takes any object, since most tables are fetched. What is no text is left out. */
+/** Takes any object, since most tables are fetched. Skips values that are no texts or sections. */
 export function flattenTranslations(table: object): FlatTranslations {
   const texts = new Map<string, string>();
   const collect = (group: object, prefix: string) => {

@@ -2,7 +2,7 @@ import { showMessage } from "../foundation/page/showMessage";
 import { copyText } from "../foundation/platform/copyText";
 import { translate } from "../foundation/text/translate";
 
-/** `onReset` follows a success after the delay, for a button that says "copied" for a while. */
+/** After a success and the delay, `onReset` can remove the word "copied" from a button. */
 export async function copyToClipboard(
   text: string,
   onSuccess?: () => void,

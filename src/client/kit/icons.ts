@@ -1,6 +1,6 @@
 import { html, svg, type TemplateResult } from "lit";
 
-/** Drawn like the icons of the map: on a grid of 24, in lines of 2.5. */
+/** Drawn like the icons of the map: in a view box of 24 × 24, with lines 2.5 wide. */
 const drawings = {
   arc: svg`<path d="M3.5 17Q12 .5 20.5 17M15 15.5l5.5 1.5 1-5.5" />`,
   back: svg`<path d="M20 12H4.5M11 5l-7 7 7 7" />`,
@@ -24,12 +24,12 @@ const drawings = {
 
 export type IconName = keyof typeof drawings;
 
-/** Takes the colour of the text around it. Whoever cannot see it needs a label beside it. */
+/** Has the colour of the text around it. Screen readers skip it, so it needs a label beside it. */
 export function icon(name: IconName, className = "size-5"): TemplateResult {
   return lineIcon(drawings[name], className);
 }
 
-/** For drawings that only one page has. */
+/** For drawings that only one page uses. */
 export function lineIcon(drawing: TemplateResult, className: string): TemplateResult {
   return html`
     <svg

@@ -1,27 +1,30 @@
 import type { ReactiveElement } from "lit";
 
-/** The method hears these events of the document as long as its element is on the page. */
+/** Calls the method for these events of the document while its element is on the page. */
 export const onDocument = <Name extends keyof DocumentEventMap>(...names: Name[]) =>
-  hear<DocumentEventMap[Name]>(() => document, names);
+  listenFor<DocumentEventMap[Name]>(() => document, names);
 
-/** The same for events of the window. */
+/** Calls the method for these events of the window while its element is on the page. */
 export const onWindow = <Name extends keyof WindowEventMap>(...names: Name[]) =>
-  hear<WindowEventMap[Name]>(() => window, names);
+  listenFor<WindowEventMap[Name]>(() => window, names);
 
-function hear<Heard extends Event>(page: () => EventTarget, names: readonly string[]) {
-  return <Method extends (event: Heard) => unknown>(
+function listenFor<PageEvent extends Event>(
+  getTarget: () => EventTarget,
+  names: readonly string[],
+) {
+  return <Method extends (event: PageEvent) => unknown>(
     prototype: ReactiveElement,
     _name: string,
     { value: method }: TypedPropertyDescriptor<Method>,
   ): void => {
     (prototype.constructor as typeof ReactiveElement).addInitializer((element) => {
-      const listener = (event: Event) => void method?.call(element, event as Heard);
+      const listener = (event: Event) => void method?.call(element, event as PageEvent);
       element.addController({
         hostConnected: () => {
-          for (const name of names) page().addEventListener(name, listener);
+          for (const name of names) getTarget().addEventListener(name, listener);
         },
         hostDisconnected: () => {
-          for (const name of names) page().removeEventListener(name, listener);
+          for (const name of names) getTarget().removeEventListener(name, listener);
         },
       });
     });

@@ -1,7 +1,7 @@
 import { html } from "lit";
 import { staticAssetFallbackUrl, staticAssetUrl } from "../foundation/staticAssets";
 
-/** The drawn signs of coins, levels and achievements. */
+/** The icons of coins, levels and achievements. */
 export const profileIconPaths = {
   tierCoin: "/images/profile/tier-coin.svg",
   level: "/images/profile/icon-level.svg",
@@ -25,7 +25,7 @@ export function renderProfileIcon(path: string, className: string, width: number
   `;
 }
 
-/** Takes the picture from where it also is, once. */
+/** Tries the second address of the picture, once. */
 export function onProfileIconError({ currentTarget }: Event): void {
   if (!(currentTarget instanceof HTMLImageElement)) return;
   const path = currentTarget.dataset.profileIconPath;

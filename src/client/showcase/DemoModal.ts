@@ -9,7 +9,7 @@ export class DemoModal extends BaseModal {
   @property() heading = "";
   @property({ attribute: false }) content?: TemplateResult;
   @property({ type: Boolean }) loading = false;
-  /** Stays open until it is told otherwise. */
+  /** Keeps the modal open until this is false. */
   @property({ type: Boolean }) refusesToClose = false;
 
   override confirmBeforeClose(): boolean {

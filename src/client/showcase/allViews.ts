@@ -3,7 +3,7 @@ import { html } from "lit";
 const widths = [390, 1440];
 const languages = ["fa", "en"];
 
-/** The building blocks as a phone and a desktop show them, in both directions. */
+/** The UI elements on a phone and a desktop, in a right-to-left and a left-to-right language. */
 export function allViews() {
   return html`
     <div class="flex h-full items-start gap-6 overflow-auto p-6">

@@ -3,7 +3,7 @@ import { render } from "lit";
 import { allViews } from "./allViews";
 import { showStage } from "./stage";
 
-// "#fa" and "#en" show the page itself, in the width of the window.
+// With "#fa" or "#en", the elements fill the window. Otherwise, several frames show them.
 const language = location.hash.slice(1);
 if (language) await showStage(language);
 else render(allViews(), document.body);

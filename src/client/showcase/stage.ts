@@ -8,30 +8,30 @@ import { modalFrames, modals } from "./samples/modals";
 import { settings } from "./samples/settings";
 import { widgets } from "./samples/widgets";
 
-/** One page of the game, with the building blocks in place of a game. */
+/** Shows samples of all UI elements on a page like those of the game. */
 export async function showStage(language: string): Promise<void> {
   window.showPage = showPage;
-  const store = document.createElement("lang-selector");
-  store.id = "canonical-lang-selector";
-  document.body.append(store);
-  await store.changeLanguage(language);
-  render(page(store), document.body);
-  store.applyTranslation();
+  const selector = document.createElement("lang-selector");
+  selector.id = "canonical-lang-selector";
+  document.body.append(selector);
+  await selector.changeLanguage(language);
+  render(page(selector), document.body);
+  selector.applyTranslation();
   addEventListener("language-selected", async ({ detail }) => {
-    if (detail.lang) await store.changeLanguage(detail.lang);
-    render(page(store), document.body);
-    store.applyTranslation();
+    if (detail.lang) await selector.changeLanguage(detail.lang);
+    render(page(selector), document.body);
+    selector.applyTranslation();
   });
 }
 
-function page(store: LangSelector) {
+function page(selector: LangSelector) {
   return html`
     <img class="fixed inset-0 size-full object-cover" src="/images/Background.webp" alt="" />
     <div id="locale-rtl-root" class="relative h-full">
       <main class="h-full">
         <div id="page-play" class="h-full overflow-y-auto">
           <div class="mx-auto max-w-6xl space-y-6 p-4 lg:p-10">
-            ${[look(), widgets(), settings(), modals(store), marks()]}
+            ${[look(), widgets(), settings(), modals(selector), marks()]}
           </div>
         </div>
         <language-modal id="page-language" class="page-content hidden lg:p-6" inline></language-modal>

@@ -9,26 +9,26 @@ import type { TutorialHighlight } from "./coach/TutorialStepController";
 import { TUTORIAL_OPPONENT_CLIENT_ID } from "./tutorialMatch";
 import { findMiddleTile, findPlayerTile, findTutorialSpawnTile } from "./tutorialTiles";
 
-/** Whoever knows the step that the learner is at. */
+/** Provides the current step of the tutorial. */
 export interface TutorialGuide {
   snapshot(): { highlight: TutorialHighlight; hintVisible: boolean };
 }
 
 const RADIUS = 6;
-/** From further away the ring is easily missed, and what lies in it hard to hit. */
+/** Below this scale, the ring is easy to miss and the land in it is hard to hit. */
 const MIN_SCALE = 2;
 const GOOD_SCALE = 4;
-/** What a finger needs to see around the place, in pixels. */
+/** How far panels must be from the highlighted place, in pixels. */
 const CLEARANCE = 32;
 
-/** A ring that pulses on the map around what the step is about. */
+/** Draws a pulsing ring on the map around the target of the current step. */
 export class TutorialHighlightLayer implements Layer {
   private readonly prefersStillness = matchMedia("(prefers-reduced-motion: reduce)");
-  /** The search can take the whole map, so it is done once for every tick. */
+  /** The result of the last search, which may scan the whole map and so runs only once per tick. */
   private found: { tick: number; kind: TutorialHighlight["kind"]; tile: TileRef | null } | null =
     null;
 
-  /** What the camera has been led to. */
+  /** The target that the camera has shown last. */
   private shownKind: TutorialHighlight["kind"] = "none";
   private hadHint = false;
 
@@ -41,9 +41,9 @@ export class TutorialHighlightLayer implements Layer {
     return true;
   }
 
-  /** Brings a new place into view, and again with the hint. Else the camera is the learner's. */
+  /** Moves the camera to each new target, and again when the hint appears. */
   tick(): void {
-    // Under this card, no place of the map is clear.
+    // This window covers the map, so there is no free place for the target yet.
     if (isGameStartingModalShown()) return;
     const { highlight, hintVisible } = this.guide.snapshot();
     const isNew = highlight.kind !== this.shownKind;
@@ -53,7 +53,7 @@ export class TutorialHighlightLayer implements Layer {
     if (tile === null) return;
     this.shownKind = highlight.kind;
     const { game, uiState, eventBus } = this.match;
-    // Fingers keep what they build with, and would build it there.
+    // On touch screens, the last building stays selected, and the next tap would build it.
     if (isNew && uiState.ghostStructure !== null) setGhostStructure(uiState, eventBus, null);
     this.show(game.cell(tile));
   }
@@ -88,7 +88,7 @@ export class TutorialHighlightLayer implements Layer {
       0,
       2 * Math.PI,
     );
-    // Thin and blue, the ring alone is lost between the land and the sea.
+    // The white background makes the thin blue ring visible on land and sea.
     context.fillStyle = context.strokeStyle = `rgba(255, 255, 255, ${opacity / 2})`;
     context.fill();
     context.lineWidth = 4 * lineWidth;
@@ -113,7 +113,7 @@ export class TutorialHighlightLayer implements Layer {
     if (kind !== "opponent" && kind !== "coastal") return null;
     const opponent = game.playerByClientID(TUTORIAL_OPPONENT_CLIENT_ID);
     if (!opponent) return null;
-    // In the middle of the land, so that a click anywhere in the ring hits it.
+    // In the middle of the opponent's land, a click anywhere in the ring hits the opponent.
     const middle = kind === "opponent" ? findMiddleTile(game, opponent) : null;
     return middle ?? findPlayerTile(game, opponent, kind === "coastal");
   }

@@ -5,7 +5,7 @@ interface Place {
   readonly y: number;
 }
 
-/** Whether no panel lies over the map there, nor so close around it. */
+/** Whether no panel covers the map at this place or at `reach` pixels from it. */
 export function isClear({ x, y }: Place, reach: number): boolean {
   const corners = [-reach, reach].flatMap((dx) => [-reach, reach].map((dy) => [x + dx, y + dy]));
   return [[x, y], ...corners].every(
@@ -13,7 +13,7 @@ export function isClear({ x, y }: Place, reach: number): boolean {
   );
 }
 
-/** Where one sees the map best: as near to the middle of the window as the panels leave it free. */
+/** The place nearest to the middle of the window that no panel covers. */
 export function findClearPlace(reach: number): Place {
   const middle = { x: innerWidth / 2, y: innerHeight / 2 };
   const steps = (length: number) =>

@@ -6,7 +6,7 @@ import { TutorialOverlay } from "./coach/TutorialOverlay";
 import { TutorialHighlightLayer } from "./TutorialHighlightLayer";
 import { findOpponentSpawnTile } from "./tutorialTiles";
 
-/** A match of the tutorial has a coach, and a ring on the map where the coach points. */
+/** The layers with the instructions and the highlight on the map, for tutorial matches only. */
 export function createTutorialLayers(match: MatchContext): Layer[] {
   if (!isTutorialMode()) return [];
   const overlay = new TutorialOverlay();

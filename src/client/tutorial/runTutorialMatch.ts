@@ -14,7 +14,7 @@ export interface TutorialMatchResult {
 
 let completeMatch: ((result: TutorialMatchResult) => void) | null = null;
 
-/** False when a match could not have its map. */
+/** Returns false if the map could not be loaded. */
 export async function prefetchTutorialMap(): Promise<boolean> {
   try {
     await prefetchMap(GameMapType.Britannia);
@@ -23,7 +23,7 @@ export async function prefetchTutorialMap(): Promise<boolean> {
     return false;
   }
   try {
-    // A compact match finds its ways over water on this one, which the prefetch leaves out.
+    // Compact matches use this file for paths over water. `prefetchMap` does not load it.
     await cachedMapLoader.getMapData(GameMapType.Britannia).map16xBin();
   } catch (error) {
     console.warn("[tutorial] coarse map not stored", error);
@@ -31,7 +31,7 @@ export async function prefetchTutorialMap(): Promise<boolean> {
   return true;
 }
 
-/** From the first turn until the learner is through, or has left. */
+/** Starts a tutorial match, and resolves when the learner has finished or left it. */
 export async function runTutorialMatch({
   replay = false,
 }: {
@@ -48,7 +48,7 @@ export async function runTutorialMatch({
   return { outcome, step };
 }
 
-/** Has no effect when no match is waited for. */
+/** Does nothing if no tutorial match runs. */
 export function finishTutorialMatch(
   outcome: TutorialMatchResult["outcome"],
   step: number | TutorialStep = 0,
@@ -58,7 +58,7 @@ export function finishTutorialMatch(
   complete?.({ outcome, step: typeof step === "number" ? step : tutorialStepIndex(step) });
 }
 
-/** Whoever waits for the match waits for the new one. */
+/** Callers that wait for the old match then wait for the new one. */
 export function restartTutorialMatch(): void {
   const isReplay = isTutorialReplay();
   stopMatch();

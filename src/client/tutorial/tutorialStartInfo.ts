@@ -12,7 +12,7 @@ import {
   TUTORIAL_STARTING_GOLD,
 } from "./tutorialMatch";
 
-/** The learner and one opponent, whom the computer plays. */
+/** A match between the learner and one opponent, whom the computer plays. */
 export function buildTutorialGameStartInfo(learner = currentGuestUsername()): GameStartInfo {
   const name = learner.trim();
   return {

@@ -2,8 +2,8 @@ import { expect, it } from "vitest";
 import { pageMatch } from "../render/testing/pageMatch";
 import { findPlayerTile, findTutorialSpawnTile } from "./tutorialTiles";
 
-/** The player takes the land marked "R" under the eyes of the page. */
-function lookAt(map: string[]) {
+/** Gives the land marked "R" to the player, and returns the tiles that the page finds. */
+function findTiles(map: string[]) {
   const {
     game: simulation,
     players,
@@ -25,16 +25,16 @@ function lookAt(map: string[]) {
 }
 
 it("points to free land in the south-west, and to a player's coast", () => {
-  expect(lookAt(["..........", ".RRR......", "~~~R......", "~RR~......"])).toEqual({
+  expect(findTiles(["..........", ".RRR......", "~~~R......", "~RR~......"])).toEqual({
     free: [4, 1],
     inland: [1, 1],
     coastal: [1, 1],
   });
-  expect(lookAt([".....", ".R...", ".R..R", "~~RR~"])).toMatchObject({
+  expect(findTiles([".....", ".R...", ".R..R", "~~RR~"])).toMatchObject({
     free: null,
     inland: [1, 1],
     coastal: [1, 2],
   });
-  // No coast at all: the last tile.
-  expect(lookAt([".RR.", "...."]).coastal).toEqual([2, 0]);
+  // Land without a coast gives its last tile.
+  expect(findTiles([".RR.", "...."]).coastal).toEqual([2, 0]);
 });

@@ -14,10 +14,10 @@ export function findTutorialSpawnTile(game: GameView): TileRef | null {
   return null;
 }
 
-/** Over land, from one player to the other. */
+/** The distance between the two players over land, in tiles. */
 const opponentDistance = 22;
 
-/** On the learner's way to the next coast, so that whoever beats the opponent comes to the sea. */
+/** A tile between the learner and the coast, so that the learner reaches the sea after winning. */
 export function findOpponentSpawnTile(game: GameView, learner: TileRef): TileRef | null {
   const from = new Map<TileRef, TileRef>([[learner, learner]]);
   let ring = [learner];
@@ -36,12 +36,12 @@ export function findOpponentSpawnTile(game: GameView, learner: TileRef): TileRef
     }
     ring = next;
   }
-  const way = [end];
-  for (let tile = end; tile !== learner; way.push(tile)) tile = from.get(tile) ?? learner;
-  return way.at(-1 - opponentDistance) ?? (end === learner ? null : end);
+  const path = [end];
+  for (let tile = end; tile !== learner; path.push(tile)) tile = from.get(tile) ?? learner;
+  return path.at(-1 - opponentDistance) ?? (end === learner ? null : end);
 }
 
-/** Where the player's name stands, unless the land has been lost since. */
+/** The tile under the player's name. Null if the player has lost this tile meanwhile. */
 export function findMiddleTile(game: GameView, player: PlayerView): TileRef | null {
   const place = player.nameLocation();
   if (!place) return null;
@@ -50,7 +50,7 @@ export function findMiddleTile(game: GameView, player: PlayerView): TileRef | nu
   return isOwn ? game.ref(x, y) : null;
 }
 
-/** Where there is no coast, any tile must do. */
+/** With `coastal`, returns a tile at the coast if there is one, and otherwise any tile. */
 export function findPlayerTile(
   game: GameView,
   player: PlayerView,

@@ -7,7 +7,7 @@ import "./HeaderWalletChip";
 
 const iconSize = "size-[2.65rem]";
 
-/** The menu of wide windows, across their top. */
+/** The menu across the top of wide windows. */
 @customElement("desktop-nav-bar")
 export class DesktopNavBar extends NavBar {
   override render() {
@@ -25,7 +25,7 @@ export class DesktopNavBar extends NavBar {
     `;
   }
 
-  /** Whoever knows the player fills and shows its parts, by their ids. */
+  /** `updateNavAccountButton` finds these elements by their ids, then fills and shows them. */
   private renderAccount() {
     return html`
       <button

@@ -7,17 +7,16 @@ import { translate } from "../../foundation/text/translate";
 import { onDocument, onWindow } from "../../kit/pageListeners";
 import { renderNavIcon } from "./navIcons";
 
-/** A player who switches between windows comes back more often than coins do. */
-const restMs = 2000;
-/** The server may be away for a moment only. */
+/** Players who switch between windows often would otherwise send a request each time. */
+const minReturnRefreshMs = 2000;
 const retryMs = 10_000;
 
-/** How many coins the player has, and the way to more. */
+/** Shows the player's coins. A click opens the page that sells more. */
 @customElement("header-wallet-chip")
 export class HeaderWalletChip extends LitElement {
   @state() private balance: number | null = null;
   @state() private loading = true;
-  /** The last attempt failed, and another one may help. */
+  /** The last request failed, and a retry may help. */
   @state() private error = false;
   private lastVisRefreshAt = 0;
   private sessionRecoveryFailed = false;
@@ -47,7 +46,7 @@ export class HeaderWalletChip extends LitElement {
   @onWindow("focus")
   refreshOnReturn(): void {
     const now = Date.now();
-    if (document.hidden || now - this.lastVisRefreshAt < restMs) return;
+    if (document.hidden || now - this.lastVisRefreshAt < minReturnRefreshMs) return;
     this.lastVisRefreshAt = now;
     void this.refresh();
   }
@@ -71,7 +70,7 @@ export class HeaderWalletChip extends LitElement {
     else showPage("page-add-balance");
   };
 
-  /** A balance that is known stays, so that nothing flickers whenever the player comes back. */
+  /** During a refresh the old balance stays, so that the text does not flicker. */
   private get text(): string {
     if (this.balance !== null) {
       return localizeDigits(String(this.balance), document.documentElement.lang || "en");

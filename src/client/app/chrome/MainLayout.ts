@@ -1,6 +1,6 @@
 /**
- * Holds the home screen and every other page. It takes in what the page was written with, so
- * it must be defined only after that was read.
+ * Puts the home screen and all other pages into a `<main>`. It must be defined only after the
+ * browser has parsed `index.html`, or later pages stay outside.
  */
 export class MainLayout extends HTMLElement {
   connectedCallback(): void {

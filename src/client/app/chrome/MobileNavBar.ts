@@ -6,7 +6,7 @@ import "./HeaderWalletChip";
 
 const iconSize = "size-[2.9rem]";
 
-/** The menu of narrow windows, in the drawer at their side. */
+/** The menu of narrow windows, in the drawer at the side. */
 @customElement("mobile-nav-bar")
 export class MobileNavBar extends NavBar {
   override render() {

@@ -7,7 +7,7 @@ import type { MenuPlace } from "../pages";
 import { NavNotificationController } from "./NavNotificationController";
 import { renderDot, renderNavItems } from "./navItems";
 
-/** What the menus beside the pages have in common. */
+/** The shared base of the menus for wide and for narrow windows. */
 export abstract class NavBar extends LitElement {
   @state() protected currentPageId = "page-play";
   protected readonly notifications = new NavNotificationController(this);

@@ -14,16 +14,16 @@ declare global {
 const helpSeenKey = "helpSeen";
 const storeSeenKey = "storeSeenHash";
 const newsSeenKey = "newsSeenVersion";
-/** Who has played that much needs no pointer to the help any more. */
-const newcomerGames = 10;
+/** Players with this many games are no newcomers, to whom a dot recommends the help page. */
+const minExperiencedGames = 10;
 
 const normalizedVersion = CLIENT_VERSION.trim().replace(/^(?!v)/, "v");
 
-/** Knows which items of a menu call for a look. */
+/** Decides which menu items get a dot, because the player has not seen their news. */
 export class NavNotificationController implements ReactiveController {
-  /** An event is on that the player has not looked at. */
+  /** An event runs or is announced, and the player has not seen it. */
   eventsAttention = false;
-  /** So many duels wait for an answer. */
+  /** How many duel challenges wait for the player's answer. */
   duelBadgeCount = 0;
   private helpSeen = localStore.get(helpSeenKey) === "true";
   private hasNewCosmetics = false;
@@ -38,7 +38,7 @@ export class NavNotificationController implements ReactiveController {
     document.addEventListener("announcement-nav-attention", this.handleAnnouncements);
     document.addEventListener("events-nav-attention", this.handleEvents);
     document.addEventListener("duel-inbox-badge", this.handleDuels);
-    void this.lookAtStore();
+    void this.checkStore();
     const seenVersion = localStore.get(newsSeenKey);
     this.hasNewVersion = seenVersion !== null && seenVersion !== normalizedVersion;
     if (seenVersion === null) localStore.set(newsSeenKey, normalizedVersion);
@@ -67,14 +67,14 @@ export class NavNotificationController implements ReactiveController {
     this.host.requestUpdate();
   };
 
-  private async lookAtStore(): Promise<void> {
+  private async checkStore(): Promise<void> {
     const hash = await getCosmeticsCatalogHash().catch(() => undefined);
     if (hash === undefined) return;
     this.hasNewCosmetics = hash !== localStore.get(storeSeenKey);
     this.host.requestUpdate();
   }
 
-  /** It hides no other: most menus do not lead to the news. */
+  /** This dot does not hide the others, since most menus have no item for the news. */
   showNewsDot(): boolean {
     return this.hasNewVersion;
   }
@@ -83,9 +83,9 @@ export class NavNotificationController implements ReactiveController {
     return this.hasNewCosmetics;
   }
 
-  /** One thing after the other. */
+  /** Players see the dot of the store first, and this dot after it. */
   showHelpDot(): boolean {
-    const isNewcomer = !this.helpSeen && getGamesPlayed() < newcomerGames;
+    const isNewcomer = !this.helpSeen && getGamesPlayed() < minExperiencedGames;
     return !this.showStoreDot() && (this.announcementAttention || isNewcomer);
   }
 

@@ -6,7 +6,7 @@ import { translate } from "../../foundation/text/translate";
 import { NavNotificationController } from "./NavNotificationController";
 import { renderDot } from "./navItems";
 
-/** Says where the game comes from, and what is new in it. */
+/** Shows a credit for the game's origin, and a button for the news. */
 @customElement("page-footer")
 export class PageFooter extends LitElement {
   private readonly notifications = new NavNotificationController(this);
@@ -30,8 +30,8 @@ export class PageFooter extends LitElement {
   };
 
   /**
-   * The page's own pass fills in the text, because every other way to a text puts the name of
-   * this game in place of that one.
+   * `translatePage` fills in this text, because `translate` would replace the name in it by the
+   * name of this game.
    */
   private renderCredit() {
     if (!duskwardUrl) return html`<span data-i18n="footer.duskward_credit"></span>`;

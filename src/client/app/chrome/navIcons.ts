@@ -8,14 +8,14 @@ import settings from "./pictures/settings.svg";
 import store from "./pictures/store.svg";
 
 /**
- * Files of their own, since a gradient that is drawn twice on a page loses its name. A text of the
- * menus goes by the same name.
+ * Kept in files: inline, the ids of their gradients would clash when an icon is drawn twice. Each
+ * name is also the key of a menu label.
  */
 const pictures = { account, events, help, leaderboard, settings, store } satisfies Partial<
   Record<TextKeyPart<"main.">, string>
 >;
 
-/** Drawn on a grid of 24, in the colour of the text around them. */
+/** Drawn in a view box of 24 × 24, in the colour of the text around them. */
 const lineDrawings = {
   coin: svg`<circle cx="12" cy="12" r="8.5" /><path d="M12 7.3l1.4 3 3.3.4-2.4 2.2.6 3.3-2.9-1.6-2.9 1.6.6-3.3-2.4-2.2 3.3-.4z" />`,
   mail: svg`<path d="M3.5 6h17v12.5h-17zM4 6.5l8 6.5 8-6.5" />`,
@@ -25,7 +25,7 @@ const lineDrawings = {
 export type NavPictureName = keyof typeof pictures;
 export type NavIconName = NavPictureName | keyof typeof lineDrawings;
 
-/** Whoever cannot see it needs a label beside it. Without a frame (`flat`) it stands by itself. */
+/** Screen readers skip the icon, so it needs a label beside it. `flat` draws it without a frame. */
 export function renderNavIcon(
   name: NavIconName,
   classes = "h-6 w-6",

@@ -8,56 +8,56 @@ import { type NavPictureName, renderNavIcon } from "./navIcons";
 
 type DotColor = "red" | "amber" | "yellow";
 
-/** Why the player should look at a page, and what is to happen when they do. */
-interface Call {
-  dot(news: NavNotificationController): DotColor | false;
-  onClick?(news: NavNotificationController): void;
+/** When a menu item gets a dot, and how a click on the item removes the dot. */
+interface DotRule {
+  dot(notifications: NavNotificationController): DotColor | false;
+  onClick?(notifications: NavNotificationController): void;
 }
 
-const calls: Partial<Record<NavPictureName, Call>> = {
+const dotRules: Partial<Record<NavPictureName, DotRule>> = {
   store: {
-    dot: (news) => news.showStoreDot() && "red",
-    onClick: (news) => void news.onStoreClick(),
+    dot: (notifications) => notifications.showStoreDot() && "red",
+    onClick: (notifications) => void notifications.onStoreClick(),
   },
-  events: { dot: (news) => news.eventsAttention && "amber" },
-  account: { dot: (news) => news.duelBadgeCount > 0 && "red" },
+  events: { dot: (notifications) => notifications.eventsAttention && "amber" },
+  account: { dot: (notifications) => notifications.duelBadgeCount > 0 && "red" },
   help: {
-    dot: (news) => news.showHelpDot() && "yellow",
-    onClick: (news) => news.onHelpClick(),
+    dot: (notifications) => notifications.showHelpDot() && "yellow",
+    onClick: (notifications) => notifications.onHelpClick(),
   },
 };
 
 export interface NavItemLook {
   iconSize: string;
-  /** The label stands beside the icon. */
+  /** Shows the label beside the icon. */
   isLabelled?: boolean;
-  /** Where the player is, in a menu that shows it. */
+  /** The open page, for menus that highlight its item. */
   currentPageId?: string;
 }
 
-/** The ways to all pages that have this place in a menu. */
+/** The menu items of all pages that have this place in the menus. */
 export function renderNavItems(
   place: MenuPlace,
-  news: NavNotificationController,
+  notifications: NavNotificationController,
   look: NavItemLook,
 ) {
   return Object.values(pages).map(({ id, menu, needs }) => {
     if (!id || menu?.place !== place) return nothing;
     if (needs && isSelfHostFeatureOff(needs.capability)) return nothing;
-    return renderNavItem(id, menu.name, news, look);
+    return renderNavItem(id, menu.name, notifications, look);
   });
 }
 
-/** The page router follows a click on it by `data-page`. */
+/** On a click, the page router opens the page named in `data-page`. */
 function renderNavItem(
   pageId: string,
   name: NavPictureName,
-  news: NavNotificationController,
+  notifications: NavNotificationController,
   { iconSize, isLabelled, currentPageId }: NavItemLook,
 ) {
   const label = translate(`main.${name}`);
-  const call = calls[name];
-  const color = call?.dot(news);
+  const rule = dotRules[name];
+  const color = rule?.dot(notifications);
   const isActive = pageId === currentPageId;
   return html`
     <button
@@ -67,7 +67,7 @@ function renderNavItem(
       title=${label}
       aria-label=${label}
       aria-current=${isActive ? "page" : nothing}
-      @click=${() => call?.onClick?.(news)}
+      @click=${() => rule?.onClick?.(notifications)}
     >
       ${renderNavIcon(name, iconSize, true)} ${isLabelled ? html`<span>${label}</span>` : nothing}
       ${color ? renderDot(color) : nothing}

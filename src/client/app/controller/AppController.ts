@@ -38,7 +38,7 @@ import { closeJoinView, connectLobbyPages, joinView, openJoinView } from "./lobb
 import { leaveLostMatch } from "./localMatch";
 import { refreshHome } from "./pageParts";
 import { handlePaymentReturn } from "./paymentReturn";
-import { greetPlayer, lookForAccount, meetPlayer } from "./playerSession";
+import { loadPlayer, onPlayerChange, retryAccount } from "./playerSession";
 import { isAppReopened, lockWhilePlaying } from "./reopenedApp";
 import { openProfile, routeAddress } from "./routeAddress";
 import "../../competitive/competitiveEvents";
@@ -63,9 +63,9 @@ const referralCodeKey = "duskward_referral_code";
 const maxReferralCodeLength = 64;
 const accountRetryMs = 10_000;
 
-/** Leads from one part of the game to the next: what the player does in one is heard of here. */
+/** Connects the parts of the page: listens to the events of each and calls the others. */
 export class AppController {
-  /** One for all matches and their lobbies. */
+  /** Shared by all matches and their lobbies. */
   readonly eventBus = new EventBus();
   private readonly joins = new JoinFlow(this.eventBus);
   /** The public lobby that the player will join after signing in. */
@@ -85,16 +85,16 @@ export class AppController {
     this.listenToStore();
     this.listenToAddress();
     void companions.tutorial.reconcileTutorialState();
-    void meetPlayer();
+    void loadPlayer();
     void followPrize();
 
-    // Before the address leads to a page: the match that was on it comes first.
+    // Resume the match of a reloaded page first, and only then follow the address.
     this.maybeResumePinnedMatch();
     void routeAddress(currentAddress());
     void this.resumeMatchOfClosedApp();
   }
 
-  /** An invitation, or the end of a payment. */
+  /** Reads a referral code or the outcome of a payment from the address. */
   private readReturnLinks(): void {
     const address = new URL(location.href);
     const code = address.searchParams.get("ref")?.trim();
@@ -114,11 +114,11 @@ export class AppController {
       void crazyGames.gameplayStop();
     });
     addEventListener("pageshow", ({ persisted }) => {
-      // The browser has kept the page, but its match ended when the player went elsewhere.
+      // The browser restored the page from its cache, but the match ended when the player left.
       if (persisted && joins.hasJoined) location.reload();
     });
     document.addEventListener("join-lobby", ({ detail }) => {
-      // Whoever goes elsewhere is not to be fetched back by a later sign-in.
+      // This join replaces the one that waits for the player to sign in.
       this.pendingJoinAfterAuth = null;
       void joins.handleJoinLobby(detail);
     });
@@ -146,35 +146,35 @@ export class AppController {
   }
 
   private listenToPlayer(): void {
-    document.addEventListener("userMeResponse", ({ detail }) => void greetPlayer(detail));
+    document.addEventListener("userMeResponse", ({ detail }) => void onPlayerChange(detail));
     addEventListener("display-name-updated", ({ detail }) => {
       if (detail?.displayName) storeValidUsername(detail.displayName);
     });
     addEventListener("auth-required", () => {
       const attempt = joinAttemptTracker.currentAttempt();
-      // A match that is built anew has nothing to show yet, and would hide the page to sign in.
+      // A match that is being rebuilt shows nothing yet, but would cover the sign-in page.
       hideUnplayedMatch();
       this.pendingJoinAfterAuth = joinView()?.getPendingPublicJoin() ?? this.pendingJoinAfterAuth;
       this.joins.giveUpJoining("auth-required");
       if (joinView()?.isModalOpen) closeJoinView();
-      // A duel has no page that could leave it. One that has begun can be taken up again.
+      // Duels have no join page that could leave the lobby. A duel that has begun can be resumed.
       else if (attempt && !getGameSessionLastTurn(attempt.gameID)) this.joins.handleLeaveLobby();
     });
     document.addEventListener("auth-session-ready", this.replayPendingJoin);
     document.addEventListener("guest-login-success", this.replayPendingJoin);
-    // A page that was asleep has not heard of it, and one in a match has not followed.
+    // A sleeping page misses the `storage` event, and a page in a match ignores it.
     for (const moment of ["storage", "pageshow", "visibilitychange", "showPage"]) {
       addEventListener(moment, this.followAccount);
     }
     setInterval(() => {
-      // A guest who plays stays one until the end.
-      if (!this.joins.hasJoined) void lookForAccount();
+      // Guests in a match stay guests until the match ends.
+      if (!this.joins.hasJoined) void retryAccount();
     }, accountRetryMs);
   }
 
-  /** One browser, one player: whoever has signed in or out in another tab has done so here. */
+  /** All tabs share one player, so a sign-in or sign-out in another tab reloads this page. */
   private readonly followAccount = (): void => {
-    // A lobby that is still being made would be lost to its host.
+    // A reload would lose a lobby that the host is still creating.
     const isHosting = findElement("host-lobby-modal")?.isModalOpen === true;
     if (!this.joins.hasJoined && !isHosting && hasPlayerChanged()) startPageAnew();
   };
@@ -189,13 +189,13 @@ export class AppController {
     document.addEventListener("flag-input-click", () => void openItemStore({ storeTab: "flags" }));
     document.addEventListener("pattern-input-click", () => void openItemStore());
     document.addEventListener("open-player-profile", ({ detail }) => {
-      // Once its code is there, the page listens by itself.
+      // Once loaded, the profile page handles this event itself.
       if (!findElement("player-profile-modal")) void openProfile(detail.publicId);
     });
     document.addEventListener("network-recovered", refreshItemStore);
     addEventListener("showPage", ({ detail: pageId }) => {
       if (pageId !== "page-play") return;
-      // The player sees the page first.
+      // Show the page before this work delays it.
       setTimeout(() => {
         refreshItemStore();
         refreshHome();
@@ -203,12 +203,12 @@ export class AppController {
     });
   }
 
-  // The address.
+  // Changes of the address.
 
   private listenToAddress(): void {
     addEventListener("popstate", () => void this.onPopState());
     addEventListener("hashchange", ({ newURL }) => {
-      // As a rule it comes along with the other event.
+      // `popstate` has usually handled the same change already.
       if (newURL !== this.urlOfLastPopState) this.onHashChange();
       this.urlOfLastPopState = null;
     });
@@ -223,7 +223,7 @@ export class AppController {
       if (!(await followPageHistory())) this.onHashChange();
       return;
     }
-    if (!joins.leaveUnforced() && !confirm(translate("help_modal.exit_confirmation"))) {
+    if (!joins.leaveUnlessPlaying() && !confirm(translate("help_modal.exit_confirmation"))) {
       history.pushState(null, "", joins.currentUrl);
       return;
     }
@@ -241,19 +241,19 @@ export class AppController {
     this.follow(currentAddress());
   }
 
-  /** Leaving changes the address, so it takes one that was read before. */
+  /** Callers read `address` before, since leaving the lobby changes the address. */
   private follow(address: ReturnType<typeof currentAddress>): void {
     if (this.joins.hasJoined) this.joins.handleLeaveLobby();
     if (location.href !== address.href) replaceAddress(address.href);
     void routeAddress(address);
   }
 
-  /** A phone may also close the app by itself. */
+  /** Resumes the match of a phone app that the phone has closed in the background. */
   private async resumeMatchOfClosedApp(): Promise<void> {
     if (await isAppReopened()) this.maybeResumePinnedMatch(true);
   }
 
-  /** Who reloads the page comes back to the match, or to its lobby. */
+  /** After a reload, brings the player back into the match or its lobby. */
   private maybeResumePinnedMatch(isReload?: boolean): void {
     const pin = resumableGameSession({
       alreadyJoining: this.joins.hasJoined,
@@ -266,7 +266,7 @@ export class AppController {
     }
     const { gameID, source, lastTurn } = pin;
     if (!lastTurn) {
-      // Whoever has gone home since, or waits in another tab, would pay for a place unasked.
+      // Join only the lobby that this tab was in: any other could charge a fee unasked.
       if (gameID === lastLobby()) void openJoinView(gameID);
       return;
     }
@@ -280,7 +280,6 @@ export class AppController {
   }
 }
 
-/** Players have no use for it. */
 function hideVersion(): void {
   for (const version of document.querySelectorAll<HTMLElement>(
     "#game-version, .game-version-display",

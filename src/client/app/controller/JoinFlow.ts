@@ -46,15 +46,15 @@ import {
 import { hasResyncBudget } from "./resyncBudget";
 import { TurnstileTokens } from "./TurnstileTokens";
 
-/** By then the server has given back the fee of a lobby that was left. */
-const feeReturnMs = 1500;
+/** After this time, the server has refunded the entry fee of a lobby that the player left. */
+const refundDelayMs = 1500;
 
-/** Takes the player into matches and out of them, one at a time. */
+/** Joins and leaves matches. The player is in one match at a time. */
 export class JoinFlow {
   readonly turnstile = new TurnstileTokens();
-  /** The address of the running match. None in the tutorial, which has no address. */
+  /** The address of the running match. Null in the tutorial, which has no address. */
   currentUrl: string | null = null;
-  /** Ends the match, or the wait in its lobby. */
+  /** Leaves the match, or the lobby before it. */
   private gameStop: LeaveMatch | null = null;
   private lastJoinLobby: JoinLobbyDetail | null = null;
   private readonly admission = new JoinAdmission();
@@ -62,7 +62,7 @@ export class JoinFlow {
 
   constructor(private readonly eventBus: EventBus) {}
 
-  /** A match, or the lobby before it. */
+  /** Whether the player is in a match or in the lobby before it. */
   get hasJoined(): boolean {
     return this.gameStop !== null;
   }
@@ -85,7 +85,7 @@ export class JoinFlow {
     }
   }
 
-  /** False when the player is there already. */
+  /** False when the player is already in that match. */
   private leaveForNext({ detail, isLocal, isTutorial, attempt }: Join): boolean {
     const { gameID, source, isDesyncResync = false, isPinnedRecovery } = detail;
     const isSameGame = this.lastJoinLobby?.gameID === gameID;
@@ -94,7 +94,7 @@ export class JoinFlow {
     if (!isLocal && source) setGameSessionSource(gameID, source);
     console.log(`joining lobby ${gameID}`);
     if (source === "challenge-duel") showPage("page-play");
-    // Only now: the join page forgets the last lobby when it closes.
+    // Must follow `showPage`: the join page forgets the last lobby when it closes.
     if (!isLocal) rememberLobby(gameID);
     clearLastMatch();
     if (this.gameStop && isSameGame && !isDesyncResync) {
@@ -116,7 +116,7 @@ export class JoinFlow {
   private async enter(join: Join): Promise<void> {
     const { source, isDesyncResync } = join.detail;
     if (join.isLocal) showGameStartingModal();
-    // The opponent may take a while, and the home screen says nothing of it.
+    // The opponent may take a while to join, and the home screen does not show this wait.
     if (source === "challenge-duel" && !isDesyncResync) {
       showMessage(translate("duel_challenge.joining_game"), "green");
     }
@@ -175,7 +175,7 @@ export class JoinFlow {
     incrementGamesPlayed();
     crazyGames.loadingStop();
     void crazyGames.gameplayStart();
-    // Whoever comes back to the page before the match finds it fresh.
+    // Going back from the match leads to this address, which reloads the home screen.
     if (location.hash === "") replaceAddress("/#refresh");
     if (isLocal) rememberLocalMatch(detail.gameID);
     else forgetLocalMatch();
@@ -185,12 +185,12 @@ export class JoinFlow {
 
   // The match ends.
 
-  /** Answers false, and does nothing, while the player would lose something by it. */
-  leaveUnforced(): boolean {
+  /** Leaves the match. Returns false instead if the player is still playing and would lose it. */
+  leaveUnlessPlaying(): boolean {
     return this.gameStop?.() !== false;
   }
 
-  /** The page is about to go. A match that still runs can be taken up again. */
+  /** For a page that is closing: leaves the match in a way that it can be resumed. */
   suspend(): void {
     this.gameStop?.(true, { keepSession: true });
   }
@@ -209,7 +209,7 @@ export class JoinFlow {
     this.endTutorial();
   }
 
-  /** A page that closes gives up its own lobby. The player may be on the way elsewhere by then. */
+  /** Called when a lobby page closes. By then the player may already be joining another lobby. */
   onLobbyLeft(gameID = this.lastJoinLobby?.gameID): void {
     if (!this.lastJoinLobby || gameID === this.lastJoinLobby.gameID) this.handleLeaveLobby();
   }
@@ -218,9 +218,9 @@ export class JoinFlow {
     this.giveUpJoining("leave-lobby");
     hideGameStartingModal();
     unpinAllGameSessions();
-    // Whoever has reloaded a lobby with a fee came back to it by its address.
+    // Also for private lobbies: after a reload, a public lobby with a fee counts as private.
     if (isMultiplayerJoinSource(this.lastJoinLobby?.source)) {
-      setTimeout(requestWalletRefresh, feeReturnMs);
+      setTimeout(requestWalletRefresh, refundDelayMs);
     }
     const hadJoined = this.hasJoined;
     if (hadJoined) console.log("leaving lobby, cancelling game");
@@ -233,13 +233,13 @@ export class JoinFlow {
     refreshHome();
   }
 
-  /** The word may come when the player is in another match already. */
+  /** Does nothing when the player is already in another match. */
   stopTutorial(): void {
     if (this.lastJoinLobby?.source !== "tutorial") return;
     this.giveUpJoining("tutorial-stopped");
     this.stopMatch();
     movePlayer("home");
-    // The next match may be one with others, and the home screen shows where.
+    // The home screen now needs the current public lobbies.
     refreshHome();
   }
 
@@ -257,12 +257,12 @@ export class JoinFlow {
     if (this.admission.invalidate(invalidation) && !this.hasJoined) movePlayer("home");
   }
 
-  /** The state of the match is not everybody else's. It is built once more, from its turns. */
+  /** Rebuilds the match from its turns, because its state differs from that of other players. */
   async handleDesyncResync(gameID = this.lastJoinLobby?.gameID): Promise<void> {
     if (!gameID) return;
     const count = this.desyncResyncCountByGame.get(gameID) ?? 0;
     if (!hasResyncBudget(count)) {
-      // Nobody is to wait for a match that stands still.
+      // The match cannot go on, so stop showing that it reconnects.
       notifyConnectionFatal();
       showErrorModal({
         error: "desync from server: resync budget exhausted",
@@ -279,7 +279,7 @@ export class JoinFlow {
   }
 }
 
-/** The service that has found the opponent has to know, and so has the player. */
+/** Tells the player and the service that found the opponent that this duel is off. */
 function reportTutorialRefusal({ source, gameID: gameId }: JoinLobbyDetail): void {
   if (!isQueueSource(source)) return;
   showMessage(translate("duel_challenge.join_aborted"), "red", 4000);

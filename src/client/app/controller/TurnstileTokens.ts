@@ -6,7 +6,7 @@ import { crazyGames } from "../../foundation/platform/crazyGames";
 import { translate } from "../../foundation/text/translate";
 import type { JoinLobbyDetail } from "../../session/JoinLobbyDetail";
 
-/** What the script of the bot check puts on the page. */
+/** The object that the script of the bot check puts on the window. */
 interface TurnstileWidget {
   render(
     container: string,
@@ -36,11 +36,11 @@ export interface TurnstileToken {
 }
 
 const TURNSTILE_TOKEN_MAX_AGE_MS = 180_000;
-const scriptPolls = 100;
+const maxScriptPolls = 100;
 const scriptPollMs = 100;
 const container = "#turnstile-container";
 
-/** Proves to the game server that a human joins. The first proof is made before it is needed. */
+/** Gets tokens that prove to the game server that a human joins. The first is fetched early. */
 export class TurnstileTokens {
   private prefetched: Promise<TurnstileToken | null> | null = null;
 
@@ -57,7 +57,7 @@ export class TurnstileTokens {
     const { prefetched } = this;
     if (!prefetched || crazyGames.isOnCrazyGames()) {
       console.log("No prefetched turnstile token, getting new token");
-      return fetchFresh();
+      return fetchNewToken();
     }
     const held = await prefetched;
     this.prefetched = null;
@@ -70,7 +70,7 @@ export class TurnstileTokens {
       return held.token;
     }
     console.log("Turnstile token expired, getting new token");
-    return fetchFresh();
+    return fetchNewToken();
   }
 }
 
@@ -78,13 +78,13 @@ function isSwitchedOff(): boolean {
   return getRuntimeAuthConfig()?.turnstileEnabled === false;
 }
 
-async function fetchFresh(): Promise<string | null> {
+async function fetchNewToken(): Promise<string | null> {
   return (await fetchTurnstileToken())?.token ?? null;
 }
 
-/** None on a page without the script. */
+/** Null when the script of the bot check did not load. */
 async function fetchTurnstileToken(): Promise<TurnstileToken | null> {
-  for (let polls = 0; !window.turnstile && polls < scriptPolls; polls++) {
+  for (let polls = 0; !window.turnstile && polls < maxScriptPolls; polls++) {
     await new Promise((resolve) => setTimeout(resolve, scriptPollMs));
   }
   const widget = window.turnstile;

@@ -9,7 +9,7 @@ export function refreshItemStore(): void {
   itemStore()?.refresh();
 }
 
-/** With a text, it shows what the link of a partner offers. */
+/** A string is the code in a partner's link: the store then shows the partner's offers. */
 export async function openItemStore(options?: { storeTab: "flags" } | string): Promise<void> {
   showPage("page-item-store");
   await loadElement("territory-patterns-modal");

@@ -5,13 +5,13 @@ import { findElement } from "../../foundation/page/findElement";
 import { showPage } from "../../foundation/showPage";
 import { loadElement } from "../loadElements";
 
-/** The page that leads into a lobby, and shows it until the match begins. */
+/** The page that joins a lobby and shows it until the match begins. */
 export const joinView = () => findElement("join-lobby-modal");
 
-/** Lobby news reach these pages over the bus of the matches. */
+/** Gives the lobby pages the event bus on which they receive updates of their lobby. */
 export function connectLobbyPages(eventBus: EventBus): void {
   for (const tag of ["join-lobby-modal", "host-lobby-modal"] as const) {
-    // Before whoever has loaded the page can open it.
+    // This runs before the code that loaded the page can open it.
     void customElements.whenDefined(tag).then(() => {
       const page = findElement(tag);
       if (page) page.eventBus = eventBus;
@@ -29,7 +29,7 @@ export async function openJoinView(
   joinView()?.open(gameID, publicLobbyInfo);
 }
 
-/** Gives up the lobby that is on screen, if any, and goes home. */
+/** Leaves the lobby on screen, if any, and shows the home screen. */
 export function closeJoinView(): void {
   const view = joinView();
   if (view) {

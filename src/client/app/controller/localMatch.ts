@@ -7,15 +7,14 @@ export function rememberLocalMatch(gameID: string): void {
   tabStore.set(key, gameID);
 }
 
-/** Another match runs, or the replay of the same one, which can be loaded anew. */
+/** For a match on a server or a replay, which both survive a reload. */
 export function forgetLocalMatch(): void {
   tabStore.remove(key);
 }
 
 /**
- * A match on this device ends with its page. Whoever loads that anew, or comes back to it by the
- * browser's buttons, starts at home, unless the match was decided: then its address leads to the
- * replay.
+ * A match on this device is lost when its page closes. This replaces its address by that of the
+ * home screen, also when the player returns to it by Back. Addresses of replays stay.
  */
 export function leaveLostMatch(): void {
   const gameID = tabStore.get(key);

@@ -4,7 +4,7 @@ import { translate } from "../../foundation/text/translate";
 
 type Look = "avatar" | "badge" | "guest" | "sign-in";
 
-/** What each look shows beside the button itself. */
+/** The ids of the parts inside the button, and the looks in which each part is visible. */
 const parts: Record<string, readonly Look[]> = {
   "nav-account-avatar": ["avatar"],
   "nav-account-person-icon": ["badge", "guest", "sign-in"],
@@ -12,14 +12,14 @@ const parts: Record<string, readonly Look[]> = {
   "nav-account-signin-text": ["guest", "sign-in"],
 };
 
-/** The latest call, so that a picture that comes late changes nothing any more. */
-let stamp = 0;
+/** Counts the calls, so that an avatar that fails late does not change a newer look. */
+let latestCall = 0;
 
-/** Shows in the menu who plays. */
+/** Shows the player's avatar or sign-in state on the account button of the menu. */
 export function updateNavAccountButton(userMe: UserMeResponse | false, isGuest: boolean): void {
   const button = document.getElementById("nav-account-button");
   if (!button) return;
-  const current = ++stamp;
+  const call = ++latestCall;
   const { discord, phone, email } = userMe ? userMe.user : {};
   const withoutAvatar = phone || email ? "badge" : "sign-in";
   const avatarUrl = discord && discordAvatarUrl(discord);
@@ -37,7 +37,7 @@ export function updateNavAccountButton(userMe: UserMeResponse | false, isGuest: 
       avatar.onerror = null;
     };
     avatar.onerror = () => {
-      if (current !== stamp) return;
+      if (call !== latestCall) return;
       avatar.removeAttribute("src");
       show(button, withoutAvatar);
     };

@@ -6,38 +6,38 @@ import { pages, pageTags } from "../pages";
 
 const modeSelector = () => findElement("game-mode-selector");
 
-/** A match has no eye for lobbies. */
+/** During a match, the player does not see the public lobbies. */
 export function stopLobbyFeed(): void {
   modeSelector()?.stop();
 }
 
-/** The player looks at the lobbies again, and may have other coins than before. */
+/** Updates the lobbies and the coins when the player is back on the home screen. */
 export function refreshHome(): void {
   modeSelector()?.resyncPublicLobbies();
   modeSelector()?.refreshWallet();
 }
 
-/** What an earlier match has left on the page. */
+/** Removes what the last match left on the page. */
 export function clearLastMatch(): void {
   findElement("win-modal")?.hide();
   findElement("player-info-overlay")?.hide();
   for (const names of document.querySelectorAll(".map-name-layer-root")) names.remove();
 }
 
-/** Closes whatever the player had open when the match came. */
+/** Closes the open pages when a match begins. */
 export function closePagesForMatch(): void {
   for (const tag of pageTags) {
     const page = pages[tag].closesForMatch && findElement(tag);
     if (!page || !("isModalOpen" in page) || !page.isModalOpen) continue;
-    // The player keeps the place in the lobby.
+    // Closing a lobby page must not leave the lobby.
     if ("closeWithoutLeaving" in page) page.closeWithoutLeaving();
     else page.close({ restorePlayPage: false });
   }
 }
 
 /**
- * A match closes the page that it was joined from, and the router knows nothing of it. Whoever
- * calls may be in the middle of a change of pages, so this waits for its end.
+ * Shows the home screen if the start of a match closed the page on screen, which the router does
+ * not notice. Waits a microtask, since the caller may be changing pages right now.
  */
 export function leaveClosedPage(): void {
   queueMicrotask(() => {

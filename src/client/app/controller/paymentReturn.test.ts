@@ -9,18 +9,18 @@ test.each([
   ["https://game.test//x?payment=success", "//x", "wallet.purchase_coins_ok"],
   ["/?payment=pending", undefined, undefined],
   ["https://", undefined, undefined],
-])("%s becomes %s", async (url, path, message) => {
+])("the address %s becomes %s", async (url, path, message) => {
   openFakePage();
   const replaceState = vi.fn();
   vi.stubGlobal("history", { replaceState });
-  const heard = vi.fn();
-  window.addEventListener("show-message", ({ detail }) => heard(detail.message));
+  const onMessage = vi.fn();
+  window.addEventListener("show-message", ({ detail }) => onMessage(detail.message));
   const { handlePaymentReturn } = await import("./paymentReturn");
   expect(handlePaymentReturn(url)).toBe(path !== undefined);
   expect(replaceState.mock.calls.map((call) => call[2])).toEqual(
     path === undefined ? [] : [`https://game.test${path}`],
   );
-  expect(heard.mock.calls.flat()).toEqual(message === undefined ? [] : [message]);
+  expect(onMessage.mock.calls.flat()).toEqual(message === undefined ? [] : [message]);
 });
 
 test.each([
@@ -36,7 +36,7 @@ test.each([
       loginToken: null,
     },
   ],
-])("a purchase comes back with %s", async (params, result) => {
+])("reads the outcome of a purchase from %s", async (params, result) => {
   openFakePage();
   const { parsePurchaseCompletedParams } = await import("./paymentReturn");
   expect(parsePurchaseCompletedParams(new URLSearchParams(params))).toEqual(result);

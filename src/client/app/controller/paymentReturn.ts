@@ -10,7 +10,7 @@ const outcomes = {
   failed: { text: "wallet.zarinpal_payment_failed", color: "red" },
 } as const;
 
-/** A payment page sends its player back with the outcome in the address. False without one. */
+/** Shows the outcome that a payment page has put into the address. False when there is none. */
 export function handlePaymentReturn(url: string): boolean {
   const address = parseUrl(url, location.origin);
   const payment = address?.searchParams.get("payment");

@@ -15,8 +15,8 @@ import { scheduleRecovery } from "../../session/recovery/connectivity";
 import { updateNavAccountButton } from "./navAccountButton";
 import { requestWalletRefresh } from "./pageParts";
 
-/** Finds out who plays here, and tells every screen. Whoever has no account becomes a guest. */
-export async function meetPlayer(): Promise<void> {
+/** Loads the account of the player, or a guest session, and announces it to all screens. */
+export async function loadPlayer(): Promise<void> {
   if (await isLoggedIn()) {
     announcePlayer(await getUserMeCached());
     return;
@@ -55,16 +55,16 @@ function announcePlayer(userMe: UserMeResponse | false): void {
 
 let isShownAsGuest = true;
 
-/** Also when the player signs in or out later. */
-export async function greetPlayer(userMe: UserMeResponse | false): Promise<void> {
+/** Runs at the start, and after each sign-in or sign-out. */
+export async function onPlayerChange(userMe: UserMeResponse | false): Promise<void> {
   isShownAsGuest = !userMe;
   if (hasLinkedAccount(userMe)) companions.duels.connectDuelEvents();
   else companions.duels.disconnectDuelEvents();
   updateNavAccountButton(userMe, !userMe && (await isAuthenticated()));
 }
 
-/** A service that could not be asked about the account may be back by now. */
-export async function lookForAccount(): Promise<void> {
+/** Asks for the account again if its service could not be reached before. */
+export async function retryAccount(): Promise<void> {
   const wasOutOfReach = isAccountOutOfReach();
   if (wasOutOfReach) await refreshAuth();
   if (hasVerifiedJwt() && (wasOutOfReach || isShownAsGuest)) await reloadUserMe();

@@ -14,7 +14,7 @@ import { refreshItemStore } from "./itemStore";
 import { requestWalletRefresh } from "./pageParts";
 import { parsePurchaseCompletedParams } from "./paymentReturn";
 
-/** The checkout sends its buyer back with what was bought. `clearHash` makes the address plain. */
+/** Handles the return from the checkout. `clearHash` removes the outcome from the address. */
 export function routePurchase(params: URLSearchParams, clearHash: () => void): void {
   const result = parsePurchaseCompletedParams(params);
   switch (result.type) {
@@ -32,9 +32,9 @@ export function routePurchase(params: URLSearchParams, clearHash: () => void): v
       console.error("purchase-completed: missing pattern and not a coin pack");
       break;
     case "cosmetic_success":
-      wearPurchase(result.patternName, result.colorPaletteName);
+      equipPurchase(result.patternName, result.colorPaletteName);
       if (result.loginToken) {
-        // The sign-in ends in a reload, before which the page may give up what it cannot see owned.
+        // Until the sign-in reloads the page, the page may drop the pattern as not owned.
         if (isCheckoutAvailable()) {
           addEventListener("pagehide", () =>
             choosePattern(result.patternName, result.colorPaletteName),
@@ -43,12 +43,12 @@ export function routePurchase(params: URLSearchParams, clearHash: () => void): v
         routeTokenLogin(result.loginToken, clearHash);
       } else {
         clearHash();
-        congratulate(result.patternName, result.colorPaletteName);
+        showPurchaseSuccess(result.patternName, result.colorPaletteName);
       }
   }
 }
 
-function wearPurchase(patternName: string, paletteName: string | null): void {
+function equipPurchase(patternName: string, paletteName: string | null): void {
   choosePattern(patternName, paletteName);
   void reloadUserMe();
 }
@@ -58,7 +58,7 @@ function choosePattern(patternName: string, paletteName: string | null): void {
   new UserSettings().setSelectedPatternName(key);
 }
 
-function congratulate(patternName: string, paletteName: string | null): void {
+function showPurchaseSuccess(patternName: string, paletteName: string | null): void {
   const name = skinName(patternName, paletteName);
   showMessage(translate("territory_patterns.purchase_success", { name }), "green", 4000);
   dispatchWindowEvent("pattern-selected", null);

@@ -2,7 +2,7 @@ import { isPageReload } from "../../api/routing/gameSessionPins";
 import { followPlayer, isMatchOn } from "../../foundation/page/whereabouts";
 import { isStandaloneDisplay } from "../navigation/installPages";
 
-/** Every window that plays a match with others holds it. The browser frees it if a window crashes. */
+/** Held by each window in a match with other players. Browsers release it if a window crashes. */
 const lockName = "quellmark.playing";
 
 export function lockWhilePlaying(): void {
@@ -13,7 +13,7 @@ export function lockWhilePlaying(): void {
       release();
       if (!isPlaying) return;
       const end = new Promise<void>((resolve) => (release = resolve));
-      // Browsers have no locks for pages without https.
+      // `navigator.locks` is missing on pages without https.
       void navigator.locks?.request(lockName, { mode: "shared" }, () => end);
     },
   );
@@ -21,7 +21,7 @@ export function lockWhilePlaying(): void {
 
 /** Whether the player has just opened the installed app, and plays in no other window. */
 export async function isAppReopened(): Promise<boolean> {
-  // Each later page of the app has the one before as its referrer.
+  // Only the first page after the start of the app has no referrer.
   if (!isStandaloneDisplay() || document.referrer !== "" || isPageReload()) return false;
   const locks = await navigator.locks?.query();
   return !locks?.held?.some(({ name }) => name === lockName);

@@ -4,7 +4,7 @@ import { toMatchName } from "../../account/name/playerName";
 import { getUserMeCached } from "../../api/services/userMe";
 import { isLoggedIn } from "../../api/session/session";
 
-/** Under which name others see the player: that of the account, or the one kept in this browser. */
+/** The name that other players see: that of the account, or else the one saved in this browser. */
 export async function resolveJoinPlayerName(): Promise<string> {
   const session = await isLoggedIn();
   if (session && isVerifiedClaims(session.claims)) {

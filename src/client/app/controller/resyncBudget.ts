@@ -1,7 +1,7 @@
-/** A match that falls out of step this often would do so again. */
+/** After this many rebuilds, one more would most likely fail, too. */
 const MAX_DESYNC_RESYNCS = 2;
 
-/** Whether one more try is worth it, after so many for the same match. */
+/** `resyncs` is how often the same match has been rebuilt so far. */
 export function hasResyncBudget(resyncs: number): boolean {
   return resyncs < MAX_DESYNC_RESYNCS;
 }

@@ -8,9 +8,9 @@ import { openItemStore } from "./itemStore";
 import { openJoinView } from "./lobbyPages";
 import { routePurchase, routeTokenLogin } from "./purchaseRoutes";
 
-const portalPatienceMs = 2000;
+const inviteDelayMs = 2000;
 
-/** Opens what a link leads to. Nothing in it can be trusted. */
+/** Opens the page, lobby or purchase that a link names. Links are untrusted input. */
 export async function routeAddress(address: PageAddress): Promise<void> {
   if (crazyGames.isOnCrazyGames() && (await followInvite())) return;
   void crazyGames.isInstantMultiplayer().then((isWanted) => {
@@ -40,7 +40,7 @@ export async function routeAddress(address: PageAddress): Promise<void> {
     const code = hash.slice("#affiliate=".length);
     if (code) await openItemStore(code);
   } else if (hash.startsWith("#refresh")) {
-    // Back from there leads on, not here once more.
+    // `replace` removes this entry from the history, so that Back does not return here.
     location.replace("/");
   }
 }
@@ -49,7 +49,7 @@ function decodeHash(hash: string): string {
   try {
     return decodeURIComponent(hash);
   } catch {
-    console.warn("A link is damaged behind its #");
+    console.warn("The part of the link after # is invalid");
     return "";
   }
 }
@@ -64,7 +64,7 @@ async function followInvite(): Promise<boolean> {
   console.log("got game id", gameID);
   if (!gameID || !isValidId(gameID)) return false;
   console.log("game parsed successfully");
-  await new Promise((resolve) => setTimeout(resolve, portalPatienceMs));
+  await new Promise((resolve) => setTimeout(resolve, inviteDelayMs));
   await openJoinView(gameID);
   console.log(`CrazyGames: joining lobby ${gameID} from invite param`);
   return true;

@@ -14,13 +14,13 @@ const kindKeys = new Map<string, TextKey>([
   ["update", "announcements.update"],
 ]);
 
-/** News that every player should hear before the next match. */
+/** An announcement that every player should read before the next match. */
 export function renderAnnouncementBanner(announcement: Announcement) {
   const { id, kind, severity, ctaUrl } = announcement;
   const { title, body, ctaLabel } = localizedAnnouncementText(announcement);
   const kindKey = kindKeys.get(kind);
   const direction = isPersianUi() ? "rtl" : "ltr";
-  // The channels have buttons of their own.
+  // `official-channel-links` below already has buttons for the channels.
   const link = isOfficialChannelUrl(ctaUrl) ? undefined : ctaUrl;
   return html`
     <div class="home-announcement ${severity === "critical" ? "critical" : ""}" role="status">

@@ -8,10 +8,10 @@ import { renderNavItems } from "../chrome/navItems";
 import type { MenuPlace } from "../pages";
 import "../chrome/HeaderWalletChip";
 
-/** The way to every page on windows that are too narrow for the bar of a desktop. */
-export function renderTopBar(news: NavNotificationController) {
+/** The menu at the top of the home screen, in windows too narrow for `DesktopNavBar`. */
+export function renderTopBar(notifications: NavNotificationController) {
   const items = (place: MenuPlace, iconSize = "size-[2.35rem]") =>
-    renderNavItems(place, news, { iconSize });
+    renderNavItems(place, notifications, { iconSize });
   return html`
     <header class="home-top-bar">
       ${renderMenuButton()} ${items("start")}
@@ -21,7 +21,7 @@ export function renderTopBar(news: NavNotificationController) {
   `;
 }
 
-/** The page's own script opens the menu. */
+/** A script in `index.html` handles the click and opens the menu. */
 function renderMenuButton() {
   return html`
     <button

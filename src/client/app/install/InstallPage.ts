@@ -1,7 +1,7 @@
 import { html, LitElement, type TemplateResult } from "lit";
 import { staticAssetUrl } from "../../foundation/staticAssets";
 
-/** Where a phone's browser ends, because the game is to be played in the app. */
+/** Shown in a phone's browser instead of the game, which the player should install as an app. */
 export abstract class InstallPage extends LitElement {
   override createRenderRoot(): this {
     return this;

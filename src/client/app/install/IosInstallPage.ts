@@ -5,7 +5,7 @@ import { translate } from "../../foundation/text/translate";
 import { InstallPage } from "./InstallPage";
 import { renderShareIcon } from "./installIcons";
 
-/** An iPhone takes the page itself as an app, from its home screen. */
+/** Explains how to add this page to the home screen of an iPhone, where it runs as an app. */
 @customElement("ios-install-page")
 export class IosInstallPage extends InstallPage {
   protected override renderContent() {

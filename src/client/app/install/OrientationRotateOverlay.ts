@@ -6,7 +6,7 @@ import { icon } from "../../kit/icons";
 import { hasPhoneApp, isSmallScreen, isStandaloneDisplay } from "../navigation/installPages";
 import { renderRotatePhoneIcon } from "./installIcons";
 
-/** From the home screen of an iPhone the game is played on its side. */
+/** Whether an iPhone that opened the game from its home screen is held upright. */
 export function shouldShowRotateOverlay(): boolean {
   return (
     platformInfo.isIOS &&
@@ -28,9 +28,9 @@ export class OrientationRotateOverlay extends LitElement {
   override connectedCallback(): void {
     super.connectedCallback();
     this.listeners = new AbortController();
-    // A phone that turns changes the window.
-    window.addEventListener("resize", this.lookAgain, { signal: this.listeners.signal });
-    this.lookAgain();
+    // Turning the phone resizes the window.
+    window.addEventListener("resize", this.updateVisibility, { signal: this.listeners.signal });
+    this.updateVisibility();
   }
 
   override disconnectedCallback(): void {
@@ -38,7 +38,7 @@ export class OrientationRotateOverlay extends LitElement {
     this.listeners?.abort();
   }
 
-  private readonly lookAgain = (): void => {
+  private readonly updateVisibility = (): void => {
     this.visible = shouldShowRotateOverlay();
   };
 
@@ -65,7 +65,7 @@ export class OrientationRotateOverlay extends LitElement {
     `;
   }
 
-  /** Where no app is offered, nobody is kept from playing as they like. */
+  /** Sites without a phone app also let players hold the phone upright. */
   private renderCloseButton() {
     return html`
       <button

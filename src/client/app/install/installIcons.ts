@@ -1,6 +1,6 @@
 import { html, svg, type TemplateResult } from "lit";
 
-/** What the button looks like that Safari has for it. */
+/** The icon of Safari's share button. */
 export function renderShareIcon(classes: string) {
   return lineIcon(classes, 24, 1.75, svg`<path d="M8 9H5.5v12h13V9H16M12 15V2.5M8 6.5l4-4 4 4" />`);
 }

@@ -9,7 +9,7 @@ import { createUiState } from "../../session/UiState";
 import type { GameView } from "../../session/view/GameView";
 import { createLayers } from "./layers";
 
-/** Sets up the picture of a match and hands the match to all panels of the page. */
+/** Creates the renderer of a match, and gives the match to all panels of the page. */
 export function createRenderer(
   canvas: HTMLCanvasElement,
   game: GameView,
@@ -25,7 +25,7 @@ export function createRenderer(
     userSettings: new UserSettings(),
   };
   const layers = createLayers(match, enterPanels(match));
-  // A panel that no match begins without.
+  // `enterPanels` has already checked that this panel exists.
   const timingSink = findElement("performance-overlay")!;
   return new GameRenderer(match, canvas, layers, timingSink);
 }

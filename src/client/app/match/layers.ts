@@ -20,10 +20,10 @@ import { hideGameStartingModal } from "../../session/joining/gameStartingModal";
 import type { MatchContext } from "../../session/MatchContext";
 import { createTutorialLayers } from "../../tutorial/createTutorialLayers";
 
-type Maker = (match: MatchContext) => Layer | readonly Layer[];
+type LayerFactory = (match: MatchContext) => Layer | readonly Layer[];
 
-/** From the ground up. Whatever has no maker is an element of the page, under its tag. */
-const drawOrder: Readonly<Record<PanelTag, null> & Record<Capitalize<string>, Maker>> = {
+/** From bottom to top. Names with `null` are the tags of panels that the page already contains. */
+const drawOrder: Readonly<Record<PanelTag, null> & Record<Capitalize<string>, LayerFactory>> = {
   TerrainLayer: ({ game, transformHandler }) =>
     new TerrainLayer(game, transformHandler, hideGameStartingModal),
   TerritoryLayer: (match) => new TerritoryLayer(match),
@@ -69,7 +69,7 @@ const drawOrder: Readonly<Record<PanelTag, null> & Record<Capitalize<string>, Ma
 };
 
 export function createLayers(match: MatchContext, panels: Panels): NamedLayer[] {
-  return Object.entries<Maker | null>(drawOrder).flatMap(([name, create]) => {
+  return Object.entries<LayerFactory | null>(drawOrder).flatMap(([name, create]) => {
     const layers = create ? create(match) : (panels.get(name) ?? []);
     return [layers].flat().map((layer) => ({ name, layer }));
   });

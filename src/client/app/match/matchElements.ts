@@ -1,4 +1,4 @@
-// The panels of a match. They load together, when a match is near or the page is idle.
+// The panels of a match. They load together, when a player joins a match or the page is idle.
 import { purchasePattern } from "../../account/store/purchasePattern";
 import { WinModal } from "../../interaction/result/WinModal";
 import "../../account/store/PatternButton";

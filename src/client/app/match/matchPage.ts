@@ -7,7 +7,7 @@ import type { MatchPage } from "../../session/match/MatchPage";
 import { showErrorModal, showGameStartError } from "../errorModal";
 import { createRenderer } from "./createRenderer";
 
-/** What this page adds to every match. */
+/** The parts of the page that `joinLobby` connects to each match. */
 export const matchPage: MatchPage = {
   createRenderer,
   createInput: (...match) => new InputHandler(...match),

@@ -1,6 +1,6 @@
 import type { HostLobbyModal } from "../../lobby/private/HostLobbyModal";
 
-/** Until its code has come a page offers nothing, and only those with a lobby can leave one. */
+/** A page has these members once its code is loaded. Only lobby pages have `leaveLobby`. */
 export type RoutedPage = HTMLElement &
   Partial<
     Pick<HostLobbyModal, "isModalOpen" | "open" | "close" | "confirmBeforeClose" | "leaveLobby">

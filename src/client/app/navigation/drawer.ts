@@ -1,12 +1,12 @@
 import { platformInfo } from "../../foundation/platform/platformInfo";
 
 declare global {
-  /** Opens or closes the menu of narrow windows. The page brings it along, to work without us. */
+  /** Opens or closes the menu of narrow windows. A script in `index.html` defines it. */
   var __toggleSidebar: ((event?: Event) => void) | undefined;
 }
 
 const drawer = () => document.getElementById("sidebar-menu");
-const goesElsewhere = "a, button, [role='menuitem'], .nav-menu-item";
+const menuChoice = "a, button, [role='menuitem'], .nav-menu-item";
 
 export function isSidebarMenuOpen(): boolean {
   return drawer()?.classList.contains("open") === true;
@@ -16,10 +16,10 @@ export function closeSidebarMenu(): void {
   if (isSidebarMenuOpen()) globalThis.__toggleSidebar?.();
 }
 
-/** On a phone the menu would cover whatever was chosen in it. */
+/** Closes the menu after a choice on a phone, where it would cover the chosen page. */
 export function installSidebarToggle(): void {
   drawer()?.addEventListener("click", ({ target }) => {
-    const isChoice = target instanceof Element && target.closest(goesElsewhere);
+    const isChoice = target instanceof Element && target.closest(menuChoice);
     if (platformInfo.isMobileWidth && isChoice) closeSidebarMenu();
   });
 }

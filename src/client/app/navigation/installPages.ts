@@ -2,15 +2,15 @@ import { getRuntimeAuthConfig, isAppMode } from "../../foundation/page/runtimeCo
 import { isInIframe } from "../../foundation/platform/isInIframe";
 import { platformInfo } from "../../foundation/platform/platformInfo";
 
-/** Of the page's address, as much as decides where it leads. */
+/** The parts of the address that decide whether a phone sees an install page. */
 type Address = Pick<Location, "pathname" | "search" | "hash">;
 
-/** Without an app to install, phones play in their browser. */
+/** Whether the site offers a phone app. Without one, phones play in their browser. */
 export const hasPhoneApp = getRuntimeAuthConfig()?.hasPhoneApp === true;
 
 export const installPages: readonly string[] = ["page-android-download", "page-ios-install"];
 
-/** The phone itself, however it is held and however large its window is. */
+/** Measures the screen, not the window, so that turning the phone changes nothing. */
 export function isSmallScreen(): boolean {
   return Math.min(screen.width, screen.height) < 768;
 }
@@ -22,7 +22,7 @@ export function isStandaloneDisplay(): boolean {
   return isDisplayedAs("standalone") || isDisplayedAs("fullscreen") || standalone === true;
 }
 
-/** Links that somebody followed for a purpose lead there, on every device. */
+/** Links to a match, a purchase or a sign-in open their target on every device. */
 export function shouldSkipInstallPage(address: Address = location): boolean {
   return (
     isAppMode() ||
@@ -44,7 +44,7 @@ function decodeHash(hash: string): string {
   }
 }
 
-/** Where a phone's browser is sent first. */
+/** The install page with which a phone's browser starts. Null where the game can start. */
 export function pickInstallPage(address: Address = location): string | null {
   if (!hasPhoneApp || !isSmallScreen() || shouldSkipInstallPage(address)) return null;
   if (platformInfo.isAndroid) return "page-android-download";

@@ -9,14 +9,14 @@ import { closeSidebarMenu, isSidebarMenuOpen } from "./drawer";
 import { installPages } from "./installPages";
 import { isPlayPageHidden, type RoutedPage, shownPage } from "./RoutedPage";
 
-/** A click beside the page closes it. */
+/** Closes the page on screen when the player clicks beside it. */
 export function installBackgroundClose(): void {
   let pressed: EventTarget | null = null;
   document.addEventListener("pointerdown", ({ target }) => {
     pressed = target;
   });
   document.addEventListener("click", ({ target }) => {
-    // Text that is selected beyond the edge of the page ends in a click out here, too.
+    // Selecting text beyond the edge of the page also ends in a click on the background.
     const isBackground = target instanceof Element && target.matches("main, .page-content");
     if (isBackground && target === pressed && isPlayPageHidden()) closeShownPage();
   });
@@ -32,16 +32,16 @@ function closeShownPage(): void {
   }
 }
 
-/** The back button of the phone. False when there is nothing to go back from. */
+/** Closes the menu, match or page on screen. False when only the home screen is open. */
 export function goBackOnPage(): boolean {
   if (isSidebarMenuOpen()) {
     closeSidebarMenu();
     return true;
   }
-  // A match hides the page from which it was joined.
+  // Check this before the pages: a match covers the page from which it was joined.
   if (isInGame()) {
     if (!confirm(translate("help_modal.exit_confirmation"))) return true;
-    // The phone's own button ends every match without a new page.
+    // In the phone app, every match ends without a reload of the page.
     if (isTutorialMode() && !isAppMode()) leaveForHome();
     else dispatchDocumentEvent("leave-lobby");
     return true;
@@ -51,12 +51,12 @@ export function goBackOnPage(): boolean {
   if (isInstallPage(page) || page.confirmBeforeClose?.() === false) return true;
   if (page.leaveLobby) page.leaveLobby();
   else if (page.close) page.close();
-  // The code of the page has not come yet.
+  // The code of the page is not loaded yet.
   else showPage("page-play");
   return true;
 }
 
-/** Only the way on leads away from there. */
+/** Players cannot close an install page. */
 function isInstallPage(page: RoutedPage): boolean {
   return installPages.includes(page.id);
 }

@@ -7,15 +7,16 @@ import { installPages } from "./installPages";
 import { goBackOnPage } from "./leavePage";
 import { isPlayPageHidden } from "./RoutedPage";
 
-/** The entry of the browser's history that belongs to an open page. Back leads to the address. */
+/** The state of a history entry that was added for an open page. Back closes that page. */
 interface PageEntry {
+  /** The address of the entry before this one. */
   addressBehind?: string;
 }
 
 const currentEntry = (): PageEntry => history.state ?? {};
 let lastEntry = currentEntry();
 
-/** Whoever has come in by a link goes back to where the link was. */
+/** False on a page that was just opened by a link. There, Back must return to the linking site. */
 const hasPlayerActed = () => navigator.userActivation?.hasBeenActive === true;
 
 /** Lets the browser's back button close the page instead of leaving the site. */
@@ -26,31 +27,31 @@ export function rememberPage(pageId: string): void {
   history.pushState(lastEntry, "", location.href);
 }
 
-/** For every `popstate` outside of a match. False when it leads to an address that is to be read. */
+/** Handles each `popstate` outside of a match. False when the caller must open the new address. */
 export async function followPageHistory(): Promise<boolean> {
   const { addressBehind } = lastEntry;
   lastEntry = currentEntry();
-  // Forward to a page that was closed, or that refuses to be.
+  // The player went forward to a closed page, or the page refused to close.
   if (lastEntry.addressBehind) return isPlayPageHidden() || !isPageMissing();
   if (addressBehind !== location.href) return false;
   const hasClosedPage = goBackOnPage();
-  // A lobby closes its page once it has been left.
+  // Leaving a lobby closes its page a microtask later.
   await Promise.resolve();
-  // A new page is on its way.
+  // The browser is already loading the home screen.
   if (isLeavingForHome()) return true;
   if (isPlayPageHidden()) {
     history.forward();
     return true;
   }
   if (isPageMissing()) return false;
-  // The page was closed by its own button, and the player means the entry before.
+  // The page was closed by its own button before, so this Back had no visible effect yet.
   if (!hasClosedPage) history.back();
   return true;
 }
 
 /**
- * Whether the home screen stands where the address opens a lobby or a profile. A duel has an address
- * as well, but its player waits on the home screen.
+ * Whether the home screen is shown at the address of a lobby or a profile. False while a player
+ * waits for a duel, which happens on the home screen.
  */
 function isPageMissing(): boolean {
   const isHomeAddress = withoutSlot(location.pathname) === "/" && location.hash === "";

@@ -53,7 +53,7 @@ function hidePage(page: RoutedPage | null, nextPageId: string): void {
     try {
       page.close?.({ restorePlayPage: false });
     } catch (error) {
-      // Whoever wants to go on must not be held up by it.
+      // The next page must open all the same.
       console.warn(`Closing ${page.id} failed`, error);
     }
   }
@@ -61,7 +61,7 @@ function hidePage(page: RoutedPage | null, nextPageId: string): void {
   page.classList.remove("block");
 }
 
-/** The code of a page may still have to come. Until then its place is empty. */
+/** Loads the code of the page first, if needed. Until then the page is empty. */
 async function openPage(page: RoutedPage, tag: PageTag): Promise<void> {
   page.classList.remove("hidden");
   page.classList.add("block");
@@ -76,7 +76,7 @@ async function openPage(page: RoutedPage, tag: PageTag): Promise<void> {
   if (window.currentPageId === page.id) page.open?.();
 }
 
-/** Menus are made of elements that name the page that they lead to. */
+/** Menu items name the page that they open in `data-page`. */
 async function followMenuItem({ target }: MouseEvent): Promise<void> {
   const item = (target as Element).closest<HTMLElement>(".nav-menu-item[data-page]");
   const { page: pageId, storeTab } = item?.dataset ?? {};

@@ -11,7 +11,7 @@ import {
   prefetchMapPack,
 } from "./mapPack";
 
-/** Loads all maps into the phone app when it first starts, so that it can be played offline. */
+/** Stores all maps in the phone app when it first starts, so that it can be played offline. */
 export async function AppMapAssetBootstrap(): Promise<void> {
   if (!isAppMode() || !isLocalAppOrigin() || isClientOffline() || !hasMapStore()) return;
   if (await isMapPackComplete()) {
@@ -26,7 +26,7 @@ export async function AppMapAssetBootstrap(): Promise<void> {
         showMapDownloadBanner(translate("map_prefetch.app_boot_progress", { done, total })),
       { retries: 3 },
     );
-    // The store may have been full, or somebody else at it.
+    // `prefetchMapPack` also succeeds when it was cancelled or the store is full.
     if (!(await isMapPackComplete())) throw new Error("Some maps are not stored");
     markEssentialMapPackPresent();
     showMapDownloadBanner(translate("map_prefetch.app_boot_complete"));

@@ -24,7 +24,7 @@ export function fullMapsZipUrl(): string {
 
 let activeRun: AbortController | null = null;
 
-/** Replaces the browser's store of maps by one archive with all of them. Answers with the number of files. */
+/** Replaces the stored maps by those of an archive with all maps. Returns the number of files. */
 export async function downloadAllMapsZip(
   onProgress: (progress: FullMapsZipProgress) => void,
 ): Promise<number> {
@@ -47,7 +47,7 @@ export async function downloadAllMapsZip(
 
   reportExtract(0, 0);
   const files = await unzipArchive(archive);
-  // Whatever is on its way now is in the archive as well.
+  // The archive also contains the maps that are being prefetched.
   cancelMapPrefetch();
   await clearMapCache();
   let stored = 0;
@@ -89,7 +89,7 @@ export async function readResponseWithProgress(
   }
 }
 
-/** The map files of an archive, by their paths. One after the other, or the page would freeze. */
+/** Returns map files by their paths. Unzips one at a time, so that the page does not freeze. */
 export async function unzipArchive(
   archive: Uint8Array,
 ): Promise<Map<string, Uint8Array<ArrayBuffer>>> {

@@ -2,7 +2,7 @@ import { setStartupStatusText } from "../start/startupShell";
 
 const bannerId = "app-map-download-banner";
 
-/** Across the top of the phone app, over whatever it shows. */
+/** Lies across the top of the phone app, above all pages. */
 function getMapDownloadBanner(): HTMLElement {
   const existing = document.getElementById(bannerId);
   if (existing) return existing;

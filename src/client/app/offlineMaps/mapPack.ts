@@ -25,7 +25,7 @@ export function prefetchEssentialMaps(onProgress?: OnProgress): Promise<void> {
   return prefetchMaps(ESSENTIAL_MAPS, onProgress);
 }
 
-/** Every map that players meet on. */
+/** Stores all maps of multiplayer matches. */
 export function prefetchMapPack(onProgress?: OnProgress, options?: PrefetchOptions): Promise<void> {
   return prefetchMaps(multiplayerMaps(), onProgress, options);
 }

@@ -31,7 +31,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test("an app that comes back is heard again, and recovers once at a time", async () => {
+test("in the foreground, the app resumes its sound and runs one recovery at a time", async () => {
   sounds.suspendForBackground.mockImplementationOnce(() => {
     throw new Error("no audio");
   });
@@ -52,7 +52,7 @@ test("an app that comes back is heard again, and recovers once at a time", async
   });
 });
 
-test("the back button goes back in the page, and out of the app at its beginning", async () => {
+test("the back button goes back in the history, and closes the app at its start", async () => {
   const { setBackButtonHandler } = await import("./lifecycle");
   setBackButtonHandler(() => true);
   send("backButton", { canGoBack: false });

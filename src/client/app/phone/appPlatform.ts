@@ -12,17 +12,17 @@ import {
 
 declare global {
   interface WindowEventMap {
-    /** The address has changed from outside of the page. */
+    /** A link that was opened on the phone has changed the address. */
     "app-url-opened": CustomEvent<{ url: string }>;
   }
 }
 
-/** Follows what the phone does with the app. */
+/** Handles the phone's back button, opened links, and the app's moves to the background. */
 export function initAppPlatform(): void {
   runAppLifecycleHook();
   try {
     const app = phonePlugin("App");
-    if (!app) throw new Error("the app has none");
+    if (!app) throw new Error("the App plugin is missing");
     listenTo(app);
     runAppLifecycleHook();
   } catch (error) {

@@ -2,13 +2,13 @@ import { isAppMode } from "../../foundation/page/runtimeConfig";
 import { soundManager } from "../../hud/audio/SoundManager";
 import { recoverOnForeground } from "../../session/recovery/connectivity";
 
-/** True when the press has had its effect. */
+/** Returns whether the handler has reacted to the press. */
 type BackButtonHandler = () => boolean;
 
 let backButtonHandler: BackButtonHandler | null = null;
 let isRecovering = false;
 
-/** There is one; the next replaces it. */
+/** Replaces the handler that was set before. */
 export function setBackButtonHandler(handler: BackButtonHandler): void {
   backButtonHandler = handler;
 }
@@ -25,7 +25,7 @@ export function resumeAppAudio(): void {
   ignoreFailure(() => soundManager.resumeFromBackground());
 }
 
-/** A phone without sound still plays. */
+/** The match must go on when the phone's sound fails. */
 function ignoreFailure(step: () => void): void {
   try {
     step();
@@ -34,7 +34,7 @@ function ignoreFailure(step: () => void): void {
   }
 }
 
-/** The app is on screen again. What it has missed is caught up with once, however often this comes. */
+/** Called when the app is on screen again. Only one recovery runs at a time. */
 export function handleAppForeground(): void {
   resumeAppAudio();
   if (!isAppMode() || isRecovering) return;
@@ -46,5 +46,5 @@ export function handleAppForeground(): void {
     });
 }
 
-/** For what a build of the app has to do when the page starts, and once it listens: so far, nothing. */
+/** Empty by default. A build of the phone app may add code here that runs at its start. */
 export function runAppLifecycleHook(): void {}

@@ -1,15 +1,17 @@
 import { isDeviceOnline } from "../../session/device/appNetworkState";
 import { markOffline, scheduleRecovery } from "../../session/recovery/connectivity";
 
-/** Catches up with the servers whenever the phone has found a network. */
+/** Reconnects to the servers whenever the phone gets a network. */
 export function installNetworkListeners(): void {
-  window.addEventListener("app-network-status-change", ({ detail }) => follow(detail.connected));
-  window.addEventListener("online", () => follow(true));
-  window.addEventListener("offline", () => follow(false));
-  follow(isDeviceOnline());
+  window.addEventListener("app-network-status-change", ({ detail }) =>
+    handleConnection(detail.connected),
+  );
+  window.addEventListener("online", () => handleConnection(true));
+  window.addEventListener("offline", () => handleConnection(false));
+  handleConnection(isDeviceOnline());
 }
 
-function follow(isConnected: boolean): void {
+function handleConnection(isConnected: boolean): void {
   if (isConnected) scheduleRecovery();
   else markOffline();
 }

@@ -23,15 +23,15 @@ import "../../kit/controls/SettingKeybind";
 interface KeybindChange {
   action: KeybindAction;
   value: string;
-  /** What the player typed; none for a reset. */
+  /** The `KeyboardEvent.key` that the player pressed. Missing after a reset. */
   key?: string;
 }
 
-/** The names of labels that have a description. One of them is longer than its own. */
+/** The keys of labels that have a description. One description has a shorter key than its label. */
 type Label =
   (TextKeyPart<"user_setting."> & TextKeyPart<"user_setting.", "_desc">) | "coordinate_grid_label";
 
-/** Every action with the name of its texts, under the headings of the page. */
+/** All actions with the keys of their labels, grouped by the headings of the page. */
 const groups: readonly [
   heading: TextKeyPart<"user_setting.">,
   rows: readonly [KeybindAction, Label][],
@@ -89,10 +89,10 @@ const groups: readonly [
   ],
 ];
 
-/** The keys of a match, for the player to choose. A match reads them when it starts. */
+/** Lets the player choose the keys for matches. A running match keeps its keys. */
 @customElement("keybind-settings")
 export class KeybindSettings extends LitElement {
-  /** In percentage points, for the texts of the keys that change it. */
+  /** In percentage points. The descriptions of the keys for the attack ratio show it. */
   @property({ type: Number }) attackRatioIncrement = 10;
   @state() private keybinds: SavedKeybinds = {};
 
@@ -112,8 +112,8 @@ export class KeybindSettings extends LitElement {
   private readonly handleKeybindChange = (event: CustomEvent<KeybindChange>): void => {
     const { action, value, key } = event.detail;
     if (isKeyTaken(this.keybinds, action, value)) {
-      showMessage(renderConflict(keyCodeLabel(key || value)), "red", 3000);
-      // The control already shows the new key.
+      showMessage(renderConflictMessage(keyCodeLabel(key || value)), "red", 3000);
+      // Reset the control, which already shows the new key.
       (event.target as SettingKeybind).value = savedCode(this.keybinds, action);
       return;
     }
@@ -149,8 +149,8 @@ export class KeybindSettings extends LitElement {
   }
 }
 
-/** The key stands out in the middle of the text. */
-function renderConflict(label: string) {
+/** Splits the text around the key, so that the key can be highlighted. */
+function renderConflictMessage(label: string) {
   const gap = "\n";
   const [before, after = ""] = translate("user_setting.keybind_conflict_error", { key: gap }).split(
     gap,

@@ -5,7 +5,7 @@ import { translate } from "../../foundation/text/translate";
 import type { FullMapsZipProgress } from "../offlineMaps/fullMapsZip";
 import { prefetchEssentialMaps } from "../offlineMaps/mapPack";
 
-/** Lets the player of the phone app load maps ahead, to play without a network. */
+/** Lets players of the phone app download maps in advance, to play without a network. */
 @customElement("offline-map-settings")
 export class OfflineMapSettings extends LitElement {
   @state() private isBusy = false;

@@ -22,14 +22,14 @@ const attackRatioKey = "settings.attackRatio";
 const attackRatioIncrements = [1, 2, 5, 10, 20].map((value) => ({ value, label: `${value}%` }));
 const secretKeys = "vryk";
 
-/** Where players say how the game looks and listens to them. */
+/** The settings page, with tabs for general settings and for keys. */
 @customElement("user-setting")
 export class UserSettingModal extends BaseModal {
   @state() private activeTab: Tab = "basic";
   @state() private showEasterEggSettings = false;
   private keySequence = "";
   private readonly userSettings = new UserSettings();
-  /** Who has no room for the keys has no keyboard either. */
+  /** Narrow windows show no tab for the keys, since phones have no keyboard. */
   private readonly wideWindow = matchMedia("(width >= 64rem)");
 
   override connectedCallback(): void {
@@ -85,7 +85,7 @@ export class UserSettingModal extends BaseModal {
     this.requestUpdate();
   }
 
-  /** A match reads it when it starts, so nobody has to hear of it. */
+  /** Sends no event, because a match reads this setting only when it starts. */
   private readonly sliderAttackRatio = ({ detail }: CustomEvent<{ value: number }>): void => {
     localStore.set(attackRatioKey, String(detail.value / 100));
   };
@@ -204,7 +204,7 @@ function getLanguageDisplayName(): string {
   return language?.native || language?.en || code;
 }
 
-/** They do nothing at all. */
+/** Hidden settings without any effect. */
 function renderEasterEggSettings() {
   const log = ({ detail }: CustomEvent) => {
     if (detail?.value === undefined) console.warn("Slider event missing detail.value");

@@ -8,7 +8,7 @@ afterEach(() => {
   localStore.remove(KEYBINDS_KEY);
 });
 
-test("reads back what was saved, with several keys or after a reset", () => {
+test("reads saved keybinds, also those with several keys or after a reset", () => {
   const saved = {
     zoomOut: { value: ["KeyE", "KeyQ"] },
     moveUp: { value: "ArrowUp", key: "ArrowUp" },
@@ -23,7 +23,7 @@ test("reads back what was saved, with several keys or after a reset", () => {
 });
 
 test.each(["{", "[]", "null", '{"zoomIn":{"value":"KeyE"},"zoomOut":{"value":7}}'])(
-  "takes nothing from a damaged store: %s",
+  "ignores damaged keybinds: %s",
   (text) => {
     const warn = vi.spyOn(console, "warn").mockReturnValue();
     localStore.set(KEYBINDS_KEY, text);

@@ -8,16 +8,16 @@ import {
 import { localStore } from "../../foundation/storage";
 
 const KeybindEntrySchema = z.object({
-  /** The key's code. Of several the first counts. */
+  /** A `KeyboardEvent.code`, or several of which only the first counts. */
   value: z.union([z.string(), z.array(z.string())]),
-  /** What the player typed; none after a reset. */
+  /** The `KeyboardEvent.key` that the player pressed. Missing after a reset. */
   key: z.string().optional(),
 });
 const SavedKeybindsSchema = z.record(z.string(), KeybindEntrySchema);
 
 export type SavedKeybinds = Readonly<Record<string, z.infer<typeof KeybindEntrySchema>>>;
 
-/** Null when nothing usable is stored. */
+/** Null when no valid keybinds are stored. */
 export function readSavedKeybinds(): SavedKeybinds | null {
   const text = localStore.get(KEYBINDS_KEY);
   if (!text) return null;
@@ -42,7 +42,7 @@ export function saveKeybinds(keybinds: SavedKeybinds): void {
   localStore.set(KEYBINDS_KEY, JSON.stringify(keybinds));
 }
 
-/** None for an action that keeps its default. */
+/** Undefined for an action that has its default key. */
 export function savedCode(keybinds: SavedKeybinds, action: string): string | undefined {
   const value = keybinds[action]?.value;
   return typeof value === "string" ? value : value && (value[0] ?? "");

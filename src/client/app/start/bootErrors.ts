@@ -1,6 +1,6 @@
 import { isStartupOver, type StartupErrorCode, showStartupError } from "./startupShell";
 
-const extensionMarks = [
+const extensionSigns = [
   "chrome-extension://",
   "moz-extension://",
   "metamask",
@@ -8,10 +8,10 @@ const extensionMarks = [
   "contentscript.js",
 ];
 
-/** Extensions of the browser fail on our page, but that is no failure of ours. */
+/** Whether the error comes from a browser extension, and not from the game. */
 export function isExtensionNoise(error: unknown, fileName = ""): boolean {
   const text = `${fileName}\n${errorToText(error)}`.toLowerCase();
-  return extensionMarks.some((mark) => text.includes(mark));
+  return extensionSigns.some((sign) => text.includes(sign));
 }
 
 function errorToText(value: unknown): string {
@@ -24,7 +24,7 @@ function errorToText(value: unknown): string {
   }
 }
 
-/** Logs what nobody caught. Until the page has started, that is the end of the start. */
+/** Logs uncaught errors. Before the page has started, they also end the start. */
 export function installErrorHandlers(): void {
   window.addEventListener("error", ({ error, message, filename }) => {
     const failure = error ?? message;

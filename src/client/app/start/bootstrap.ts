@@ -28,18 +28,18 @@ import { installCompetition } from "./installCompetition";
 import { loadServerConfigWithRetry } from "./loadServerConfigWithRetry";
 import { completeStartupShell, markBootOk } from "./startupShell";
 
-/** A player who is signed in sees so at once, but nobody waits longer than this for it. */
+/** The start waits this long at most for the session, so that players see their account at once. */
 const SESSION_PATIENCE_MS = 2000;
 
-/** Takes the page from its markup to a home screen that answers. */
+/** Starts the page and shows a home screen that is ready to use. */
 export async function bootstrap(): Promise<void> {
   markBootOk();
   installErrorHandlers();
   installDoubleClickGuard();
   try {
-    // First of all, so that no text has to change when it is already seen.
+    // Load the texts first, so that no text changes after the player has seen it.
     ensureCanonicalLangSelector();
-    await meetServers();
+    await connectToServers();
     installSidebarToggle();
     installPageRouter();
     startAnnouncementFeedPoller();
@@ -62,7 +62,7 @@ export async function bootstrap(): Promise<void> {
   }
 }
 
-/** Nothing else may cover the question, nor slow the phone down while it is read. */
+/** The caller waits for the answer, since the download of the maps would cover the question. */
 async function offerVoice(): Promise<void> {
   try {
     const { runVoiceOnboarding } = await import("../../interaction/voice/runVoiceOnboarding");
@@ -72,7 +72,7 @@ async function offerVoice(): Promise<void> {
   }
 }
 
-/** The phone app can be played offline. */
+/** Stores all maps, so that the phone app can be played offline. */
 async function loadMapPack(): Promise<void> {
   try {
     const { AppMapAssetBootstrap } = await import("../offlineMaps/AppMapAssetBootstrap");
@@ -82,7 +82,7 @@ async function loadMapPack(): Promise<void> {
   }
 }
 
-async function meetServers(): Promise<void> {
+async function connectToServers(): Promise<void> {
   if (!applyRuntimeAuthConfigAtBoot()) {
     markRuntimeConfigMissing();
     useOfflineServerConfig();
@@ -94,11 +94,11 @@ async function meetServers(): Promise<void> {
     installNetworkListeners();
   }
   const session = isAppMode() ? restoreStoredAppSession() : recoverSession();
-  const patience = new Promise((resolve) => setTimeout(resolve, SESSION_PATIENCE_MS));
-  await Promise.race([Promise.all([session, syncDeploymentSlotOnBoot()]), patience]);
+  const timeout = new Promise((resolve) => setTimeout(resolve, SESSION_PATIENCE_MS));
+  await Promise.race([Promise.all([session, syncDeploymentSlotOnBoot()]), timeout]);
 }
 
-/** The portal has its own accounts and its own menu. Some of ours may still have to render. */
+/** Hides accounts and menus, which the portal provides itself. Some elements render late. */
 function hideCrazyGamesElements(): void {
   if (!crazyGames.isOnCrazyGames()) return;
   const hide = () => {

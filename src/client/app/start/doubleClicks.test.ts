@@ -11,17 +11,17 @@ class Part {
 const [answer, nextAnswer, map] = ["answer", "next answer", "map"].map((name) => new Part(name));
 let page: EventTarget;
 let onTop: Part;
-let heard: string[];
+let received: string[];
 
 beforeEach(() => {
   page = new EventTarget();
-  heard = [];
+  received = [];
   vi.stubGlobal("Element", Part);
   vi.stubGlobal("document", { elementFromPoint: () => onTop });
   vi.stubGlobal("addEventListener", page.addEventListener.bind(page));
   installDoubleClickGuard();
   for (const type of ["pointerdown", "mousedown", "click"]) {
-    page.addEventListener(type, () => heard.push(`${type} ${onTop.name}`));
+    page.addEventListener(type, () => received.push(`${type} ${onTop.name}`));
   }
 });
 afterEach(() => void vi.unstubAllGlobals());
@@ -39,39 +39,39 @@ function press(part: Part, timeStamp: number, x = 100): string[] {
   send("pointerdown", { timeStamp, x, y: 100 });
   send("mousedown");
   send("click");
-  return heard.splice(0);
+  return received.splice(0);
 }
 
 const all = ({ name }: Part) => [`pointerdown ${name}`, `mousedown ${name}`, `click ${name}`];
 
 it.each([
-  ["the second half of a double click on what has gone", nextAnswer, 150, 104, []],
-  ["the same on what is still there", answer, 150, 104, all(answer)],
-  ["the next press, soon after", nextAnswer, 400, 100, all(nextAnswer)],
-  ["a press elsewhere", map, 150, 200, all(map)],
-])("lets the right ones hear of %s", (_, part, time, x, expected) => {
+  ["no second half of a double click if its element has gone", nextAnswer, 150, 104, []],
+  ["the second half if its element is still there", answer, 150, 104, all(answer)],
+  ["the next press soon after the first", nextAnswer, 400, 100, all(nextAnswer)],
+  ["a press at another place", map, 150, 200, all(map)],
+])("delivers %s", (_, part, time, x, expected) => {
   expect(press(answer, 0)).toEqual(all(answer));
   expect(press(part, time, x)).toEqual(expected);
 });
 
-it("lets a quick hand choose from the menu that the map has opened", () => {
+it("delivers a fast second press in the menu that the map has opened", () => {
   press(map, 0);
   expect(press(answer, 150)).toEqual(all(answer));
 });
 
-it("drops a second tap when the page changes below the finger", () => {
+it("drops a second tap when the page changes under the finger", () => {
   press(answer, 0);
   send("pointerdown", { timeStamp: 150, x: 100, y: 100 });
   onTop = nextAnswer;
   send("mousedown", { detail: 2 });
   send("click", { detail: 2 });
-  expect(heard).toEqual(["pointerdown answer"]);
+  expect(received).toEqual(["pointerdown answer"]);
 });
 
-it("counts a third click to the double one, but no key", () => {
+it("also drops a third click, but not a click by the keyboard", () => {
   press(answer, 0);
   expect([...press(map, 150), ...press(map, 300)]).toEqual([]);
   send("keydown");
   send("click");
-  expect(heard).toEqual(["click map"]);
+  expect(received).toEqual(["click map"]);
 });

@@ -1,4 +1,4 @@
-/** Further apart, in time or in pixels across and down together, two presses are no double click. */
+/** Two presses further apart are no double click. The distance is x plus y, in pixels. */
 const DOUBLE_CLICK_MS = 250;
 const DOUBLE_CLICK_DISTANCE = 30;
 
@@ -10,41 +10,41 @@ interface Press {
 }
 
 /**
- * The second half of a double click is meant for what lay there at the first. Where that is gone
- * by now, or something lies over it, nobody hears of the press.
+ * Drops the second half of a double click if the element of the first half has gone or is covered.
+ * Else the press would hit the new element there, which the player did not mean.
  */
 export function installDoubleClickGuard(): void {
   let last: Press | null = null;
   let isStray = false;
 
-  const judge = (event: PointerEvent): void => {
+  const handlePress = (event: PointerEvent): void => {
     const { x, y, timeStamp: time, target } = event;
     isStray = false;
     if (last && isSecondHalf(last, event) && !isMeant(last, target)) {
       isStray = true;
       event.stopImmediatePropagation();
-      // Some hands click three times.
+      // Drop a third click as well.
       last.time = time;
     } else if (target instanceof Element) {
-      // A button may draw itself anew.
+      // The button may replace its content between the two presses.
       last = { x, y, time, element: target.closest("button") ?? target };
     }
   };
-  const drop = (event: MouseEvent): void => {
-    // A finger clicks when it is up again, and by then the first half may have changed the page.
+  const dropStray = (event: MouseEvent): void => {
+    // A tap clicks when the finger goes up. By then the first tap may have changed the page.
     const isLate = event.detail > 1 && last !== null && !isMeant(last, event.target);
     if (!isStray && !isLate) return;
     event.preventDefault();
     event.stopImmediatePropagation();
   };
-  // A key also clicks, wherever the pointer was last.
+  // Enter and Space also send clicks, which must never be dropped.
   const forget = (): void => {
     isStray = false;
   };
-  addEventListener("pointerdown", judge, { capture: true });
-  // This one would select the text that lies there now.
-  addEventListener("mousedown", drop, { capture: true });
-  addEventListener("click", drop, { capture: true });
+  addEventListener("pointerdown", handlePress, { capture: true });
+  // `mousedown` would select the text under the pointer.
+  addEventListener("mousedown", dropStray, { capture: true });
+  addEventListener("click", dropStray, { capture: true });
   addEventListener("keydown", forget, { capture: true });
 }
 
@@ -53,11 +53,11 @@ function isSecondHalf(first: Press, { x, y, timeStamp }: PointerEvent): boolean 
   return timeStamp - first.time < DOUBLE_CLICK_MS && distance < DOUBLE_CLICK_DISTANCE;
 }
 
-/** Whether what comes after a press is for the target, and not for something that has gone. */
+/** Whether the press after this one is meant for `target`, not for an element that has gone. */
 function isMeant({ x, y, element }: Press, target: EventTarget | null): boolean {
-  // The map opens its menu under the pointer, and quick hands choose from it at once.
+  // The map opens its menu under the pointer, and fast players choose from it at once.
   if (element.matches("canvas")) return true;
   const isSame = target instanceof Element && element.contains(target);
-  // A finger that just misses a button presses it all the same, though none lies at its place.
+  // Browsers count a tap close to a button as a press of it, though the button is not at (x, y).
   return isSame || element.contains(document.elementFromPoint(x, y));
 }

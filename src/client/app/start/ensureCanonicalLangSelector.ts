@@ -1,11 +1,11 @@
 const id = "canonical-lang-selector";
 
-/** The one that holds the texts of the page. Nobody sees it. */
+/** Adds the hidden element that holds the texts of the page. */
 export function ensureCanonicalLangSelector(): void {
   if (document.getElementById(id)) return;
-  const store = document.createElement("lang-selector");
-  store.id = id;
-  store.className = "sr-only";
-  store.ariaHidden = "true";
-  document.body.prepend(store);
+  const selector = document.createElement("lang-selector");
+  selector.id = id;
+  selector.className = "sr-only";
+  selector.ariaHidden = "true";
+  document.body.prepend(selector);
 }

@@ -9,14 +9,14 @@ import { followPlayer } from "../../foundation/page/whereabouts";
 import { companions } from "../../session/joining/companions";
 import { pages } from "../pages";
 
-/** Duels and ranked matches take their places beside every join. */
+/** Connects duels and ranked matches to the code that joins matches. */
 export function installCompetition(): void {
   companions.duels = {
     connectDuelEvents: () => {
-      // The first thing that is heard may be for this page. No match or lobby is lost for it, as
-      // it would be if the page started anew.
-      const answering = pages["duel-challenge-start-modal"].load().catch(() => {});
-      void answering.then(connectDuelEvents);
+      // The first event may be for this page, so load its code before. Unlike `loadElement`, this
+      // never reloads the page, which would end a match or lobby.
+      const pageLoad = pages["duel-challenge-start-modal"].load().catch(() => {});
+      void pageLoad.then(connectDuelEvents);
     },
     disconnectDuelEvents,
   };

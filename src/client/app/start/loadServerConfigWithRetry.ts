@@ -10,7 +10,7 @@ import { setStartupStatusText } from "./startupShell";
 const SERVER_CONFIG_ATTEMPTS = 3;
 const SERVER_CONFIG_RETRY_DELAY_MS = 1500;
 
-/** Afterwards there is a configuration, if only one to play alone with. */
+/** Without an answer from the server, sets an offline configuration to play alone with. */
 export async function loadServerConfigWithRetry(): Promise<void> {
   if ((isAppMode() && !isDeviceOnline()) || !(await tryToLoad())) {
     markRuntimeConfigMissing();

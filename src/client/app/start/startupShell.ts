@@ -1,7 +1,6 @@
 import { isNativePlatform } from "../../foundation/page/phoneBridge";
 
-// The page has scripts of its own, which watch whether this code ever runs. They share these
-// marks with it.
+// The scripts in `index.html` share these flags, to check whether this code runs at all.
 declare global {
   var __APP_BOOT_OK__: boolean | undefined;
   var __APP_BOOTSTRAP_COMPLETE__: boolean | undefined;
@@ -20,12 +19,12 @@ export function isStartupErrorShown(): boolean {
   return globalThis.__APP_STARTUP_ERROR__ === true;
 }
 
-/** Whether the page has started, so that no failure is one of the start any more. */
+/** Whether the page has started, or has failed to. Later errors do not concern the start. */
 export function isStartupOver(): boolean {
   return globalThis.__APP_BOOTSTRAP_COMPLETE__ === true || isStartupErrorShown();
 }
 
-/** What the player of the phone app reads while it starts. */
+/** Only the phone app shows this text, while it starts. */
 export function setStartupStatusText(text: string): void {
   const status = document.getElementById("app-startup-status");
   if (status && isNativePlatform()) status.textContent = text;
@@ -34,11 +33,11 @@ export function setStartupStatusText(text: string): void {
 export function completeStartupShell(): void {
   if (isStartupErrorShown()) return;
   globalThis.__APP_BOOTSTRAP_COMPLETE__ = true;
-  // A browser shows the page once its last picture is there. It can be played before.
+  // Without this, `index.html` would show the page only after all pictures have loaded.
   uncoverPage();
 }
 
-/** The page stays like this until it is reloaded. */
+/** The error stays on screen until the player reloads the page. */
 export function showStartupError(code: StartupErrorCode, detail?: unknown): void {
   globalThis.__APP_STARTUP_ERROR__ = true;
   console.error("[AppStartupShell]", code, detail ?? "");

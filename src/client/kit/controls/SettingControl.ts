@@ -2,13 +2,13 @@ import { html, LitElement } from "lit";
 import { property } from "lit/decorators.js";
 
 /**
- * One row of the settings page: words on one side, a control on the other. It
- * stores nothing, whoever holds it hears of a change.
+ * One row of the settings page, with texts and a control. It stores nothing: it reports each
+ * change to its parent element by a "change" event.
  */
 export abstract class SettingControl extends LitElement {
   @property() label = "Setting";
   @property() description = "";
-  /** One of the settings that have to be found. */
+  /** Whether this is one of the hidden settings. */
   @property({ type: Boolean }) easter = false;
 
   override createRenderRoot(): this {
@@ -33,7 +33,7 @@ export abstract class SettingControl extends LitElement {
   }
 }
 
-/** The browser's own "change" says nothing that the control does not say better. */
+/** Hides the browser's own "change" event, since the control sends one with more details. */
 export function stopEvent(event: Event): void {
   event.stopPropagation();
 }

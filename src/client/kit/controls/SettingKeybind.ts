@@ -11,9 +11,9 @@ const unbound = "Null";
 export class SettingKeybind extends SettingControl {
   @property({ reflect: true }) action = "";
   @property() defaultKey = "";
-  /** A key's code. Not set: the default. Empty: no key. */
+  /** A `KeyboardEvent.code`. Undefined for the default key, empty for no key. */
   @property() value?: string;
-  /** The code to show in place of the one that counts. */
+  /** The key to show instead of `value`. */
   @property() display = "";
   @state() private listening = false;
 
@@ -30,16 +30,16 @@ export class SettingKeybind extends SettingControl {
     if (!this.listening) {
       if (event.key !== "Enter" && event.key !== " ") return;
       event.preventDefault();
-      // A key that is still down after it was bound asks for nothing.
+      // Ignore repeats of a key that was just bound and is still held down.
       if (!event.repeat) this.startListening();
       return;
     }
     event.preventDefault();
-    // The key that began it is still down.
+    // Ignore repeats of the key that started listening and is still held down.
     if (event.repeat) return;
     this.stopListening();
     if (event.key === "Escape") {
-      // It ends the wait for a key, not the page.
+      // Escape must stop listening, but not close the page.
       event.stopPropagation();
       return;
     }
@@ -58,7 +58,7 @@ export class SettingKeybind extends SettingControl {
     this.announceChange({ action: this.action, value: unbound, key: "" });
   };
 
-  /** The empty text for no key. */
+  /** Empty for an unbound action. */
   private get shownKey(): string {
     const code = this.display || (this.value ?? this.defaultKey);
     return code === "" || code === unbound ? "" : keyCodeLabel(code);

@@ -17,7 +17,7 @@ export class SettingNumber extends SettingControl {
 
   override updated(): void {
     const value = this.value || 0;
-    // A field that is being cleared counts as 0, and must not say so before the next digit.
+    // An empty field counts as 0. Do not write "0" into it while the player is typing.
     if (Number(this.field.value) !== value || !this.matches(":focus-within")) {
       this.field.value = String(value);
     }

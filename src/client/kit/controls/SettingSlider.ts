@@ -3,7 +3,7 @@ import { customElement, property } from "lit/decorators.js";
 import { live } from "lit/directives/live.js";
 import { SettingControl, stopEvent } from "./SettingControl";
 
-/** A percentage. */
+/** A slider for a percentage. */
 @customElement("setting-slider")
 export class SettingSlider extends SettingControl {
   @property({ type: Number }) value = 0;
@@ -15,8 +15,8 @@ export class SettingSlider extends SettingControl {
     this.valueBeforeDrag = this.value;
   };
 
-  /** The finger scrolls the page, and only began on the slider. */
-  private readonly handleSwipe = (): void => {
+  /** The finger started on the slider but scrolls the page, so the old value returns. */
+  private readonly handleScroll = (): void => {
     this.value = this.valueBeforeDrag;
     this.announceChange({ value: this.value });
   };
@@ -33,7 +33,7 @@ export class SettingSlider extends SettingControl {
   }
 
   override render() {
-    // The limits come before the value, which the browser fits between them.
+    // `min` and `max` must precede the value, which the browser limits to that range.
     return html`
       <div class="${this.rowClass} stacked sm:flex-row sm:items-center">
         ${this.renderTexts()}
@@ -48,7 +48,7 @@ export class SettingSlider extends SettingControl {
             max=${this.max}
             .value=${live(String(this.value))}
             @pointerdown=${this.handlePress}
-            @pointercancel=${this.handleSwipe}
+            @pointercancel=${this.handleScroll}
             @input=${this.handleInput}
             @change=${stopEvent}
           />

@@ -5,10 +5,10 @@ import { SettingControl } from "./SettingControl";
 
 @customElement("setting-toggle")
 export class SettingToggle extends SettingControl {
-  /** The check box takes it. */
+  /** Becomes the id of the check box. */
   @property() override id = "";
   @property({ type: Boolean }) checked = false;
-  /** Says beside the switch how it stands. */
+  /** Describes the state beside the switch. */
   @property() stateText = "";
 
   private readonly handleChange = (event: Event): void => {

@@ -1,6 +1,6 @@
 import { toAsciiDigits } from "../../foundation/text/numberTexts";
 
-/** A number field refuses the digits of a Persian keyboard, so it is given others. */
+/** Number fields refuse the digits of a Persian keyboard, so this types ASCII digits instead. */
 export function typeAsciiDigits(event: InputEvent): void {
   const typed = event.data ?? "";
   const digits = toAsciiDigits(typed).replace("٫", ".");

@@ -9,7 +9,7 @@ import { type ModalHeaderOptions, renderModalHeader } from "./renderModalHeader"
 import "./OModal";
 
 export interface CloseOptions {
-  /** False when another page takes the place of this one. */
+  /** False when another page replaces this one. */
   restorePlayPage?: boolean;
 }
 
@@ -21,8 +21,8 @@ const spinnerColors = {
 } as const;
 
 /**
- * A screen outside of the match. It covers the page in a frame of its own, or it
- * is itself one of the pages that the router shows (`inline`).
+ * The base of all pages except the home screen. The router shows `inline` pages. Others open in
+ * a frame above everything else.
  */
 export abstract class BaseModal extends LitElement {
   @state() isModalOpen = false;
@@ -30,9 +30,9 @@ export abstract class BaseModal extends LitElement {
   @query("o-modal") protected readonly modalEl!: OModal | null;
 
   protected readonly modalContainerClass = "modal-container";
-  /** Where the way back leads from a page of the router. */
+  /** The page that opens when this one closes, if it is `inline`. */
   protected readonly pageBehind: string = "page-play";
-  /** For a page with much to load and to draw, which few players open. */
+  /** True for large pages that few players open. They render only while they are open. */
   protected readonly drawnOnlyWhenOpen: boolean = false;
   private stopFocusScrolling?: () => void;
   private readonly focusReturn = new FocusReturn();
@@ -62,26 +62,26 @@ export abstract class BaseModal extends LitElement {
     this.modalEl.onClose = this.handleFrameClose;
     this.modalEl.addEventListener("keydown", (event) => {
       if (event.key !== "Escape") return;
-      // The page below the frame would close as well.
+      // Otherwise, the page below the frame would close, too.
       event.stopPropagation();
       this.handleKeyDown(event);
     });
   }
 
-  /** Loads what the page shows. */
+  /** Called when the page opens, to load its content. */
   protected onOpen(): void {}
 
-  /** Puts the page back. A page of the router may get this twice for one close. */
+  /** Called when the page closes, to reset it. `inline` pages may get two calls for one close. */
   protected onClose(): void {}
 
-  /** False keeps the page open, in whichever way it was to be closed. */
+  /** Returning false keeps the page open, however the player tried to close it. */
   confirmBeforeClose(): boolean {
     return true;
   }
 
   open(): void {
     if (this.inline && this.isHidden() && window.showPage) {
-      // The router makes the page visible and opens it again.
+      // The router makes the page visible and calls `open` again.
       showPage(this.id || this.localName);
       return;
     }
@@ -101,17 +101,17 @@ export abstract class BaseModal extends LitElement {
       this.style.pointerEvents = "none";
       if (restorePlayPage) {
         showPage(this.pageBehind);
-        this.focusReturn.giveBackFrom(this);
+        this.focusReturn.restoreFrom(this);
       }
     } else {
       this.modalEl?.close();
     }
   }
 
-  /** Whoever cannot see that the page has changed hears its title. */
+  /** Focuses the title, so that screen readers announce the new page. */
   private async takeFocus(): Promise<void> {
     this.focusReturn.remember();
-    // Some pages are empty until they are open.
+    // Some pages render only once they are open.
     await this.updateComplete;
     this.querySelector<HTMLElement>("h1[tabindex]")?.focus({ preventScroll: true });
   }
@@ -146,7 +146,7 @@ export abstract class BaseModal extends LitElement {
     if (this.isConnected) this.requestUpdate();
   }
 
-  /** A header and what stands below it, in a frame unless the router shows the page. */
+  /** Renders a header and the content below it, in a frame unless the page is `inline`. */
   protected renderPage(
     header: ModalHeaderOptions,
     content: TemplateResult,

@@ -1,4 +1,4 @@
-/** Gives the focus back to whatever had it before a page or a frame took it. */
+/** Returns the focus to the element that had it before a page or a frame opened. */
 export class FocusReturn {
   private focusedBefore: Element | null = null;
 
@@ -6,8 +6,8 @@ export class FocusReturn {
     this.focusedBefore = document.activeElement;
   }
 
-  /** Only from what has closed: a player who has moved on is left alone. */
-  giveBackFrom(closed: Element): void {
+  /** Does nothing if the player has already moved the focus out of the closed element. */
+  restoreFrom(closed: Element): void {
     const focused = document.activeElement;
     const isLost = !focused || focused === document.body || closed.contains(focused);
     if (isLost && this.focusedBefore instanceof HTMLElement) {

@@ -8,23 +8,23 @@ const tabStops =
   ":is(a[href], button, input, select, textarea, iframe, [tabindex]):not(:disabled, [tabindex='-1'])";
 
 /**
- * The frame of a modal. What it holds stays outside of its shadow root, so the
- * page's styles reach it.
+ * The frame of a modal. Its content is outside of the shadow root, so that the styles of the page
+ * apply to it.
  */
 @customElement("o-modal")
 export class OModal extends LitElement {
-  /** Open frames that cover the page, which must not scroll under any of them. */
+  /** How many open frames cover the page. It must not scroll while there are any. */
   private static openCount = 0;
 
   @state() isModalOpen = false;
-  /** Part of a page: nothing is covered, and nothing closes it from here. */
+  /** Makes the frame a part of the page, without an overlay and a button to close it. */
   @property({ type: Boolean }) inline = false;
   @property({ type: Boolean }) hideCloseButton = false;
   @property({ type: Boolean }) hideHeader = false;
   @property() override title = "";
-  /** A length. */
+  /** A CSS length. */
   @property() maxWidth = "";
-  /** Called after the frame has closed itself. */
+  /** Called when the frame has closed. */
   onClose?: () => void;
 
   @query(".panel") private readonly panel!: HTMLElement | null;
@@ -43,7 +43,7 @@ export class OModal extends LitElement {
 
   override connectedCallback(): void {
     super.connectedCallback();
-    // In a match the frame may stand outside of the part of the page that turns.
+    // In a match, the frame may be outside of the elements that have this class.
     this.classList.add("rtl-lang");
   }
 
@@ -62,7 +62,7 @@ export class OModal extends LitElement {
   close(): void {
     if (!this.isModalOpen) return;
     this.isModalOpen = false;
-    // Whoever refuses opens the frame again in here, and so takes the lock once more.
+    // `onClose` may open the frame again, which locks scrolling before the unlock below.
     this.onClose?.();
     if (!this.inline) OModal.unlockScrolling();
   }
@@ -83,7 +83,7 @@ export class OModal extends LitElement {
       : this.isModalOpen;
     if (this.inline || wasOpen === this.isModalOpen) return;
     if (this.isModalOpen) this.takeFocus();
-    else this.focusReturn.giveBackFrom(this);
+    else this.focusReturn.restoreFrom(this);
   }
 
   private takeFocus(): void {
@@ -92,7 +92,7 @@ export class OModal extends LitElement {
     first?.focus({ preventScroll: true });
   }
 
-  /** The two ends of the frame, which Tab reaches after its last and before its first stop. */
+  /** Keeps Tab inside the frame, by a focus on its first (0) or last (-1) element. */
   private focusStop(index: 0 | -1): void {
     const stops = [this.closeButton, ...this.querySelectorAll<HTMLElement>(tabStops)].filter(
       (stop) => stop !== null && stop.getClientRects().length > 0,
@@ -105,7 +105,7 @@ export class OModal extends LitElement {
   };
 
   private readonly handleClick = (event: Event): void => {
-    // Text that is selected beyond the panel's edge ends in a click out here.
+    // Selecting text beyond the panel's edge also ends in a click on the overlay.
     if (event.target === event.currentTarget && !this.pressBeganInside) this.close();
   };
 
@@ -183,7 +183,7 @@ export class OModal extends LitElement {
       padding: env(safe-area-inset-top) env(safe-area-inset-right) env(safe-area-inset-bottom)
         env(safe-area-inset-left);
       background: linear-gradient(rgb(255 255 255 / 0.05), transparent 10rem), var(--color-glass);
-      /* As bright as the glass of a page, in spite of the shade around it. */
+      /* Makes the panel as bright as a page, in spite of the dark overlay. */
       backdrop-filter: blur(24px) saturate(1.6) brightness(2.5);
       outline: none;
       box-shadow: var(--shadow-panel);

@@ -1,6 +1,6 @@
 import type { ReactiveControllerHost } from "lit";
 
-/** Hears of the next Back, in place of the page's history. */
+/** Receives the next press of the back button instead of the page's history. */
 interface BackWatcher extends EventTarget {
   destroy(): void;
 }
@@ -12,7 +12,7 @@ declare global {
   }
 }
 
-/** Android's Back closes an element that is open, like the browser's own dialogs. */
+/** Lets Android's back button close an open element, as it closes the browser's own dialogs. */
 export function closeOnBack(
   host: ReactiveControllerHost,
   isOpen: () => boolean,
@@ -27,7 +27,7 @@ export function closeOnBack(
       watcher?.destroy();
       watcher = isOpen() ? new CloseWatcher() : null;
       watcher?.addEventListener("close", () => {
-        // It serves only once: an element that refuses to close gets another one.
+        // A watcher works only once. If the element stays open, its next update creates a new one.
         watcher = null;
         close();
       });

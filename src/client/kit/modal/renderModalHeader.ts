@@ -4,10 +4,10 @@ import { icon } from "../icons";
 
 export interface ModalHeaderOptions {
   title?: string;
-  /** Stands in place of the title. */
+  /** Shown instead of the title. */
   titleContent?: TemplateResult;
   onBack?: () => void;
-  /** What the back button says to who cannot see it. */
+  /** The label of the back button for screen readers. */
   ariaLabel?: string;
   rightContent?: TemplateResult;
   leftClassName?: string;
@@ -34,7 +34,7 @@ export function renderModalHeader({
   const padding = compact ? "px-3 py-2 lg:p-6" : "p-4 lg:p-6";
   const gap = compact ? "gap-2 lg:gap-4" : "gap-4";
   const buttonSize = compact ? "size-9 lg:size-10" : "size-11";
-  // In a Persian title they would change only the foreign words.
+  // In a Persian title, capitals would change only the foreign words.
   const letterCase = currentLanguage() === "fa" ? "normal-case" : "uppercase";
   const titleSize = compact ? "text-base" : "text-xl";
   return html`

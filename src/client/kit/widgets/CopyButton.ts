@@ -10,16 +10,16 @@ import { icon } from "../icons";
 
 const mask = "•".repeat(8);
 
-/** Shows the id of a game and copies the way into it. */
+/** Shows the id of a game and copies a link to the game. */
 @customElement("copy-button")
 export class CopyButton extends LitElement {
   @property({ attribute: "lobby-id" }) lobbyId = "";
-  /** Goes into the copied link, with `includeLobbyQuery`. */
+  /** Added to the copied link if `includeLobbyQuery` is set. */
   @property({ attribute: "lobby-suffix" }) lobbySuffix = "";
   @property({ attribute: "include-lobby-query", type: Boolean }) includeLobbyQuery = false;
-  /** Copied in place of a link. */
+  /** Copied instead of a link. */
   @property({ attribute: "copy-text" }) copyText = "";
-  /** Shown in place of the id. */
+  /** Shown instead of the id. */
   @property({ attribute: "display-text" }) displayText = "";
   @property({ attribute: "show-visibility-toggle", type: Boolean }) showVisibilityToggle = true;
   @property({ attribute: "show-copy-icon", type: Boolean }) showCopyIcon = true;
@@ -32,15 +32,15 @@ export class CopyButton extends LitElement {
     return this;
   }
 
-  /** Only what the eye can show again may be hidden. */
-  private get hidesId(): boolean {
+  /** The id may be hidden only if there is a button to show it again. */
+  private get canHideId(): boolean {
     return Boolean(this.lobbyId) && this.showVisibilityToggle && !this.compact;
   }
 
   override willUpdate(changed: PropertyValues<this>): void {
     if (changed.has("lobbyId")) this.lobbyIdVisible = new UserSettings().lobbyIdVisibility();
     if (changed.has("lobbyId") || changed.has("copyText")) this.copySuccess = false;
-    if (!this.hidesId) this.lobbyIdVisible = true;
+    if (!this.canHideId) this.lobbyIdVisible = true;
   }
 
   private get plainText(): string {
@@ -87,9 +87,9 @@ export class CopyButton extends LitElement {
   override render() {
     const cannotCopy = !this.copyText && !this.lobbyId;
     const hint = translate("common.click_to_copy");
-    // The label says what a press does, so it hides the text from who only hears it.
-    const heardText = this.lobbyIdVisible ? this.plainText : nothing;
-    const news = html`<span class="sr-only" role="status">
+    // `aria-label` replaces the text for screen readers, so the description must contain it.
+    const accessibleText = this.lobbyIdVisible ? this.plainText : nothing;
+    const copyStatus = html`<span class="sr-only" role="status">
       ${this.copySuccess ? translate("common.copied") : nothing}
     </span>`;
     if (this.compact) {
@@ -99,13 +99,13 @@ export class CopyButton extends LitElement {
           class="copy-button-compact ${this.copySuccess ? "font-sans" : "font-mono"}"
           title=${hint}
           aria-label=${hint}
-          aria-description=${heardText}
+          aria-description=${accessibleText}
           ?disabled=${cannotCopy}
           @click=${this.copy}
         >
           ${this.shownText}
         </button>
-        ${news}
+        ${copyStatus}
       `;
     }
     return html`
@@ -117,7 +117,7 @@ export class CopyButton extends LitElement {
           dir="auto"
           title=${hint}
           aria-label=${hint}
-          aria-description=${heardText}
+          aria-description=${accessibleText}
           ?disabled=${cannotCopy}
           @click=${this.copy}
         >
@@ -139,7 +139,7 @@ export class CopyButton extends LitElement {
             : nothing
         }
       </div>
-      ${news}
+      ${copyStatus}
     `;
   }
 

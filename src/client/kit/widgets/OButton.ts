@@ -7,14 +7,14 @@ import { translate } from "../../foundation/text/translate";
 @customElement("o-button")
 export class OButton extends LitElement {
   @property() override title = "";
-  /** Comes before the title. */
+  /** Used instead of `title` if set. */
   @property() translationKey: TextKey | "" = "";
   @property({ type: Boolean }) secondary = false;
-  /** As wide as its place. */
+  /** As wide as its container. */
   @property({ type: Boolean }) block = false;
-  /** Half as wide as its place on a desktop. */
+  /** Half as wide as its container in wide windows. */
   @property({ type: Boolean }) blockDesktop = false;
-  /** As wide and as high as its place. */
+  /** As wide and as high as its container. */
   @property({ type: Boolean }) fill = false;
   @property({ type: Boolean }) disable = false;
   @property({ type: Boolean }) submit = false;

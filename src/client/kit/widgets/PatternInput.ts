@@ -5,7 +5,7 @@ import { crazyGames } from "../../foundation/platform/crazyGames";
 import { UserSettings } from "../../foundation/settings/UserSettings";
 import { translate } from "../../foundation/text/translate";
 
-/** What the account's side of the client knows of a player's looks. */
+/** Gives this element access to the player's cosmetics, which the account code knows. */
 export interface Wardrobe {
   resolvePlayerCosmetics(): Promise<PlayerCosmetics>;
   renderPatternPreview(pattern: PlayerPattern | null, width: number, height: number): unknown;
@@ -13,16 +13,16 @@ export interface Wardrobe {
 
 const previewSize = 128;
 
-/** Shows how the player's land will look, and leads to the store. */
+/** Shows the pattern of the player's land. A click opens the store. */
 @customElement("pattern-input")
 export class PatternInput extends LitElement {
-  /** Set when the client starts. Until then everybody has the default look. */
+  /** Set when the client starts. Until then, all players have the default pattern. */
   static wardrobe: Wardrobe = {
     resolvePlayerCosmetics: async () => ({}),
     renderPatternPreview: () => nothing,
   };
 
-  /** Invites to choose a look, as long as there is none. */
+  /** Shows a text that asks the player to choose a pattern, while none is chosen. */
   @property({ attribute: "show-select-label", type: Boolean }) showSelectLabel = false;
   @property({ attribute: "adaptive-size", type: Boolean }) adaptiveSize = false;
 
@@ -69,7 +69,7 @@ export class PatternInput extends LitElement {
     this.dispatchEvent(new CustomEvent("pattern-input-click", { bubbles: true, composed: true }));
   };
 
-  /** While the look is on its way, the stored choice tells how wide the button will be. */
+  /** While the pattern loads, the stored choice decides, so that the width stays the same. */
   private get showsLabel(): boolean {
     const hasLook = this.isLoading
       ? new UserSettings().hasChosenLook()

@@ -1,7 +1,7 @@
 import { html } from "lit";
 import { repeat } from "lit/directives/repeat.js";
 
-/** The picture behind the cards. The last one stays below the next until that has come up. */
+/** The picture behind the cards. The old picture stays below the new one, which fades in. */
 export class Backdrop {
   private pictures: readonly string[] = [];
 

@@ -36,7 +36,7 @@ function reportMissingLobby(): void {
   showMessage(translate("events_board.lobby_unavailable"), "yellow", 4000);
 }
 
-/** From here a player starts every kind of match. */
+/** The cards of the home screen, from which players start all kinds of matches. */
 @customElement("game-mode-selector")
 export class GameModeSelector extends HomeElement {
   protected override readonly renderRootClass = "gms-render-root";
@@ -55,7 +55,7 @@ export class GameModeSelector extends HomeElement {
     this.rail.requestSync();
   });
 
-  // What the page tells.
+  // Events of the page.
 
   @onDocument("userMeResponse", "wallet-refresh-requested")
   async refreshWallet(): Promise<void> {
@@ -123,14 +123,14 @@ export class GameModeSelector extends HomeElement {
     else reportMissingLobby();
   }
 
-  /** Tells the player the first thing that keeps them out. The server takes the fee. */
+  /** Joins the lobby, or tells the player why that is not possible. The server charges the fee. */
   private async validateAndJoin(lobby: PublicLobbyInfo): Promise<void> {
     const { tutorial } = companions;
     const { gameID, publicGameType } = lobby;
-    const isNewcomer = !tutorial.shouldBypassTutorialGate({ gameID, source: "public" });
+    const needsTutorial = !tutorial.shouldBypassTutorialGate({ gameID, source: "public" });
     if (!(await tutorial.ensureTutorialBeforeMultiplayer({ source: "public" }))) return;
-    // Whoever has learned the game first finds that the lobby has begun its match meanwhile.
-    const open = isNewcomer ? await this.feed.pickAnew(publicGameType) : lobby;
+    // The lobby's match has begun during the tutorial, so newcomers need the next lobby.
+    const open = needsTutorial ? await this.feed.pickAnew(publicGameType) : lobby;
     if (!open) {
       reportMissingLobby();
       return;
@@ -150,7 +150,7 @@ export class GameModeSelector extends HomeElement {
 
   override firstUpdated(): void {
     if (this.railElement) this.rail.bind(this.railElement);
-    // The cards have their places only after the first picture.
+    // The cards get their positions only when the browser draws the first frame.
     requestAnimationFrame(() =>
       requestAnimationFrame(() => this.rail.scrollTo(0, { instant: true })),
     );
@@ -204,12 +204,12 @@ export class GameModeSelector extends HomeElement {
     };
   }
 
-  /** A card at the side comes to the middle first, where the player can read it. */
-  private tapCard(card: HomeCard, index: number): void {
+  /** A press on a card at the side only scrolls the card to the middle. */
+  private handleCardClick(card: HomeCard, index: number): void {
     if (card.disabled) return;
     if (index !== this.rail.activeIndex) this.rail.scrollTo(index);
-    // The second half of a double click meets a card that is still on its way.
-    else if (!this.rail.isTravelling) card.act?.();
+    // The second half of a double click hits a card that still scrolls. It must not start anything.
+    else if (!this.rail.isScrolling) card.act?.();
   }
 
   override render() {
@@ -257,7 +257,7 @@ export class GameModeSelector extends HomeElement {
         data-distance=${Math.min(2, distance)}
         aria-current=${isActive}
         aria-disabled=${card.disabled || (card.dimmed && isActive) || nothing}
-        @click=${() => this.tapCard(card, index)}
+        @click=${() => this.handleCardClick(card, index)}
       >
         ${card.content}
       </button>

@@ -1,8 +1,8 @@
 import { LitElement } from "lit";
 
 /**
- * A part of the home screen. It renders beside whatever the page put into it, and keeps its
- * last picture when a new one fails: a home screen with an old card beats an empty one.
+ * A part of the home screen. It renders into its own `div`, beside its other children. If an
+ * update fails, the old content stays on screen.
  */
 export abstract class HomeElement extends LitElement {
   protected abstract readonly renderRootClass: string;

@@ -7,7 +7,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test("a guest who got no session at the start can pay once the servers are back", async () => {
+test("a guest without a session at the start can pay once the servers can be reached", async () => {
   openFakePage();
   const fetchWalletMeCached = vi.fn().mockResolvedValue({ ok: false, reason: "no_auth" });
   const requestRecovery = vi.fn(async () => {

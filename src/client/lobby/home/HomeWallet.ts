@@ -16,11 +16,11 @@ const refusals: Record<WalletFetchState, TextKey> = {
   unknown: "wallet.paid_join_not_ready",
 };
 
-/** The coins that the player could pay an entry fee with. */
+/** The player's coins, with which entry fees are paid. */
 export class HomeWallet implements ReactiveController {
   balance = 0;
   state: WalletFetchState = "unknown";
-  /** The last attempt to get the player's session back came to nothing. */
+  /** The last attempt to restore the player's session has failed. */
   sessionRecoveryFailed = false;
 
   constructor(private readonly host: ReactiveControllerHost & Pick<Element, "isConnected">) {
@@ -35,7 +35,7 @@ export class HomeWallet implements ReactiveController {
     return this.state === "ready" && this.balance >= fee;
   }
 
-  /** False, after a word to the player, when the fee cannot be paid. */
+  /** Whether the player can pay the fee. If not, the player gets a message. */
   async ensure(fee: number): Promise<boolean> {
     if (this.state !== "ready" && isDeviceOnline()) {
       await requestRecovery();
@@ -46,13 +46,13 @@ export class HomeWallet implements ReactiveController {
     return false;
   }
 
-  /** Of the player's session. */
+  /** `isFailed` is whether the player's session could not be restored. */
   noteRecovery({ isFailed }: { isFailed: boolean }): void {
     this.sessionRecoveryFailed = isFailed;
     void this.refresh();
   }
 
-  /** What is known stays on screen meanwhile. */
+  /** The known balance stays on screen during the request. */
   async refresh(): Promise<void> {
     if (!this.host.isConnected) return;
     if (this.state === "unknown") this.state = "loading";

@@ -17,22 +17,22 @@ declare global {
   }
 }
 
-const feedPatienceMs = 3000;
+const maxFeedWaitMs = 3000;
 
-/** The public lobbies that are open, for as long as the player looks at the home screen. */
+/** Receives the open public lobbies while the player is on the home screen. */
 export class LobbyFeed implements ReactiveController {
-  /** In seconds; 0 until the configuration is read. */
+  /** In seconds. 0 until the configuration is loaded. */
   defaultLobbyTime = 0;
   private lobbies?: PublicLobbiesMessage;
-  private readonly socket = new PublicLobbySocket((message) => this.hear(message));
-  /** The server's clock is ahead of the local one by so many milliseconds. */
+  private readonly socket = new PublicLobbySocket((message) => this.receive(message));
+  /** How many milliseconds the server's clock is ahead of the local one. */
   private serverTimeOffset = 0;
   private slot = lastActiveDeploymentSlot();
   private countdowns?: ReturnType<typeof setInterval>;
 
   constructor(
     private readonly host: ReactiveControllerHost & Pick<Element, "isConnected">,
-    private readonly onNews: (message: PublicLobbiesMessage) => void,
+    private readonly onLobbies: (message: PublicLobbiesMessage) => void,
   ) {
     host.addController(this);
   }
@@ -62,13 +62,13 @@ export class LobbyFeed implements ReactiveController {
     this.socket.stop();
   }
 
-  /** Sees to it that the feed runs, except during a match. */
+  /** Starts the feed if it does not run. During a match, stops it. */
   resync(force = false): void {
     if (isInGame()) this.stop();
     else if (force || !this.socket.isConnectingOrOpen()) void this.socket.start();
   }
 
-  /** The player looks at the page again. */
+  /** Called when the player returns to the page. */
   async catchUp(): Promise<void> {
     if (!this.isWatched) return;
     if (!this.socket.isOpen()) this.resync();
@@ -84,24 +84,24 @@ export class LobbyFeed implements ReactiveController {
     return findTierLobby(this.lobbies?.games[tier] ?? [], this.serverTime);
   }
 
-  /** The feed was off during a match, and starts again after it. */
+  /** Waits for the first lobbies if the feed is only just starting, as after a match. */
   async pickAnew(tier: PublicGameType): Promise<PublicLobbyInfo | undefined> {
     if (!this.socket.isOpen()) {
-      const news = new Promise((resolve) =>
+      const update = new Promise((resolve) =>
         document.addEventListener("public-lobbies-update", resolve, { once: true }),
       );
-      await Promise.race([news, new Promise((resolve) => setTimeout(resolve, feedPatienceMs))]);
+      await Promise.race([update, new Promise((resolve) => setTimeout(resolve, maxFeedWaitMs))]);
     }
     return this.pick(tier);
   }
 
-  private hear(message: PublicLobbiesMessage): void {
+  private receive(message: PublicLobbiesMessage): void {
     dispatchDocumentEvent("public-lobbies-update", { payload: message });
     if (!this.isWatched) return;
     this.lobbies = message;
     this.serverTimeOffset = message.serverTime - Date.now();
     this.slot = lastActiveDeploymentSlot();
-    this.onNews(message);
+    this.onLobbies(message);
     this.host.requestUpdate();
   }
 

@@ -4,7 +4,7 @@ import { isInGame } from "../../foundation/page/whereabouts";
 import { cachedMapLoader } from "../../session/stores/cachedMapLoader";
 import { prefetchMap } from "../../session/stores/prefetchMap";
 
-/** Knows which maps are too long for a card, and brings the maps that are on offer closer. */
+/** Knows which maps are too long for a card, and prefetches the maps of open lobbies. */
 export class MapShapes implements ReactiveController {
   private readonly aspectRatios = new Map<GameMapType, number>();
   private readonly loading = new Set<GameMapType>();
@@ -16,7 +16,7 @@ export class MapShapes implements ReactiveController {
 
   hostConnected(): void {}
 
-  /** Whether the picture of the map would lose most of itself in a card that it fills. */
+  /** Whether most of the map's picture would be cut off if it filled a card. */
   isElongated(map: GameMapType): boolean {
     const ratio = this.aspectRatios.get(map) ?? 1;
     return ratio > 4 || ratio < 0.25;
@@ -37,7 +37,7 @@ export class MapShapes implements ReactiveController {
     }
   }
 
-  /** A match has better things to do, and loads whatever is missing by then. */
+  /** Prefetches one map after the other, but none during a match. */
   private prefetchInTurn(map: GameMapType): void {
     const prefetch = () => (isInGame() ? undefined : prefetchMap(map));
     this.lastPrefetch = this.lastPrefetch.then(prefetch).catch(() => {});

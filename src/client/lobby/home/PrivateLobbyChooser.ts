@@ -4,7 +4,7 @@ import { translate } from "../../foundation/text/translate";
 
 type LobbyPage = "page-host-lobby" | "page-join-lobby";
 
-/** Asks whether a player wants to open a private lobby or to join the one of a friend. */
+/** Asks whether the player wants to create a private lobby or to join one. */
 @customElement("private-lobby-chooser")
 export class PrivateLobbyChooser extends LitElement {
   @property({ attribute: false }) onChoose?: (page: LobbyPage) => void;
@@ -15,7 +15,7 @@ export class PrivateLobbyChooser extends LitElement {
   }
 
   open(): void {
-    // The language may be another one by now.
+    // The player may have changed the language since the last update.
     this.requestUpdate();
     this.dialog.showModal();
   }

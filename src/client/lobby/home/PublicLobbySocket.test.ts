@@ -34,7 +34,7 @@ beforeEach(() => {
   };
 });
 
-/** How long the feed waits before it tries again. Null when it does not. */
+/** How many seconds the feed waits before it connects again. Null if it does not. */
 async function delayAfterClosing(): Promise<number | null> {
   const count = sockets.length;
   const start = Date.now();
@@ -46,7 +46,7 @@ async function delayAfterClosing(): Promise<number | null> {
   return (Date.now() - start) / 1000;
 }
 
-test("waits longer and longer, then gives up and says so", async () => {
+test("waits longer before each attempt, then gives up and reports it", async () => {
   await openFeed();
   await feed.start();
   expect(sockets[0].url).toBe("wss://game.test/w0/lobbies");
@@ -59,7 +59,7 @@ test("waits longer and longer, then gives up and says so", async () => {
   expect(feed.getConnectionState()).toBe("failed");
 });
 
-test("can be started again by whoever hears that it gave up", async () => {
+test("can be started again by a listener to its failure", async () => {
   await openFeed();
   document.addEventListener("public-lobby-socket-failed", () => void feed.start());
   await feed.start();
@@ -68,7 +68,7 @@ test("can be started again by whoever hears that it gave up", async () => {
   expect(await delayAfterClosing()).toBe(3);
 });
 
-test("starts counting anew after a connection that held", async () => {
+test("counts attempts from 0 again after a stable connection", async () => {
   await openFeed();
   await feed.start();
   for (const [seconds, delay] of [
@@ -82,7 +82,7 @@ test("starts counting anew after a connection that held", async () => {
   }
 });
 
-test("leaves a relay that fails for the origin", async () => {
+test("switches to the origin when the relay fails", async () => {
   await openFeed({ publicLobbyRelayWsBase: "https://relay.test/" });
   await feed.start();
   expect(await delayAfterClosing()).toBe(3);
@@ -94,7 +94,7 @@ test("leaves a relay that fails for the origin", async () => {
   ]);
 });
 
-test("takes only whole messages", async () => {
+test("accepts only complete messages", async () => {
   await openFeed();
   await feed.start();
   sockets[0].open();

@@ -11,7 +11,7 @@ import { reportJoinFunnel } from "../../session/joining/joinFunnel";
 
 declare global {
   interface DocumentEventMap {
-    /** The feed of open lobbies has given up, until somebody starts it again. */
+    /** The feed of open lobbies has given up. It does not restart by itself. */
     "public-lobby-socket-failed": CustomEvent<{ reason: "routing_unavailable" } | undefined>;
   }
 }
@@ -19,7 +19,7 @@ declare global {
 type Timer = ReturnType<typeof setTimeout>;
 export type FeedState = "idle" | "connecting" | "open" | "failed";
 
-/** A connection that held for so long was a good one. */
+/** After a connection this long, failed attempts are counted from 0 again. */
 const STABLE_CONNECTION_MS = 15_000;
 const MAX_DELAY_MS = 30_000;
 
@@ -28,19 +28,19 @@ export interface PublicLobbySocketOptions {
   maxWsAttempts?: number;
 }
 
-/** Hears from the server which public lobbies are open. It never says anything itself. */
+/** Receives the open public lobbies from the server. It never sends anything. */
 export class PublicLobbySocket {
   private readonly reconnectDelay: number;
   private readonly maxWsAttempts: number;
 
   private ws: WebSocket | null = null;
   private wsReconnectTimeout: Timer | null = null;
-  /** Those that failed, since the feed was started or had a good connection. */
+  /** How many attempts have failed since the start of the feed or its last stable connection. */
   private wsConnectionAttempts = 0;
   private workerPath = "";
   private connectionState: FeedState = "idle";
   private useOriginFallback = false;
-  /** Goes on with every start, stop and connection. Whoever remembers an older one is late. */
+  /** Grows with each start, stop and connection, so that late events of older ones are ignored. */
   private connectionGeneration = 0;
   private socketOpenedAt = 0;
 
@@ -71,7 +71,7 @@ export class PublicLobbySocket {
       this.workerPath = randomWorkerPath(serverConfig.numWorkers());
     } catch (error) {
       console.error("Error connecting WebSocket:", error);
-      // Whoever looks at the lobbies next starts it again.
+      // The home screen starts the feed again when the player returns to it.
       if (generation === this.connectionGeneration) this.connectionState = "failed";
       return;
     }
@@ -95,7 +95,7 @@ export class PublicLobbySocket {
     return this.connectionState === "connecting" || this.connectionState === "open";
   }
 
-  /** Gives the generation that begins with it. */
+  /** Returns the number of the new generation. */
   private disconnect(): number {
     const generation = ++this.connectionGeneration;
     if (this.wsReconnectTimeout !== null) clearTimeout(this.wsReconnectTimeout);
@@ -103,7 +103,7 @@ export class PublicLobbySocket {
     try {
       this.ws?.close();
     } catch {
-      // It is of no use any more.
+      // The feed does not use this socket any more.
     }
     this.ws = null;
     return generation;
@@ -118,8 +118,8 @@ export class PublicLobbySocket {
       const ws = new WebSocket(relay && !this.useOriginFallback ? relay : origin);
       this.ws = ws;
       const whileCurrent =
-        <Heard extends Event>(react: (event: Heard) => void) =>
-        (event: Heard) => {
+        <SocketEvent extends Event>(react: (event: SocketEvent) => void) =>
+        (event: SocketEvent) => {
           if (generation === this.connectionGeneration) react(event);
         };
       ws.addEventListener("open", whileCurrent(this.handleOpen));
@@ -146,7 +146,7 @@ export class PublicLobbySocket {
       this.onLobbiesUpdate(PublicLobbiesMessageSchema.parse(JSON.parse(data)));
     } catch (error) {
       console.error("Error parsing WebSocket message:", error);
-      // The answer to this is a failed attempt like any other.
+      // `handleClose` then counts this as a failed attempt.
       if (this.isOpen()) this.ws?.close();
     }
   };
@@ -189,7 +189,7 @@ export class PublicLobbySocket {
   private giveUp(): void {
     console.error("Max WebSocket attempts reached");
     this.connectionState = "failed";
-    // Whoever hears this may start the feed again at once, so nothing here may change after it.
+    // Listeners may restart the feed at once, so its state must not change after this line.
     dispatchDocumentEvent("public-lobby-socket-failed");
     reportJoinFunnel("terminal_failure", { outcome: "lobby_socket_exhausted" });
   }

@@ -1,16 +1,16 @@
 import type { ReactiveController, ReactiveControllerHost } from "lit";
 
-/** A card that is so near to its place has arrived there. */
+/** A card that is this close to the middle of the rail has arrived there. */
 const arrivalPx = 10;
-/** Not every browser tells that a scroll has ended, but each tells of a hand on the rail. */
-const travelEnds = ["scrollend", "touchmove", "wheel"];
+/** Events that end a scroll to a card. Not all browsers send "scrollend". */
+const scrollEnds = ["scrollend", "touchmove", "wheel"];
 
-/** Follows which card of the rail is in its middle, and brings others there. */
+/** Tracks which card is in the middle of the rail, and scrolls other cards there. */
 export class RailScroll implements ReactiveController {
   activeIndex = 0;
-  /** On its way to the card that was chosen, past others that were not. */
-  isTravelling = false;
-  /** A rail that comes back stands anywhere until its card has been brought to the middle. */
+  /** Whether the rail scrolls to a chosen card. Cards that it passes do not become active. */
+  isScrolling = false;
+  /** False while the rail is hidden, until its active card is back in the middle. */
   private isPlaced = false;
   private rail: HTMLElement | null = null;
   private observer?: ResizeObserver;
@@ -32,14 +32,14 @@ export class RailScroll implements ReactiveController {
     this.release();
     this.rail = rail;
     rail.addEventListener("scroll", this.requestSync, { passive: true });
-    for (const end of travelEnds) rail.addEventListener(end, this.endTravel, { passive: true });
+    for (const end of scrollEnds) rail.addEventListener(end, this.endScroll, { passive: true });
     this.observer = new ResizeObserver(this.keepCard);
     this.observer.observe(rail);
   }
 
   private release(): void {
     this.rail?.removeEventListener("scroll", this.requestSync);
-    for (const end of travelEnds) this.rail?.removeEventListener(end, this.endTravel);
+    for (const end of scrollEnds) this.rail?.removeEventListener(end, this.endScroll);
     this.observer?.disconnect();
     cancelAnimationFrame(this.pendingFrame);
   }
@@ -49,12 +49,12 @@ export class RailScroll implements ReactiveController {
     this.pendingFrame = requestAnimationFrame(() => this.sync());
   };
 
-  private readonly endTravel = (): void => {
-    this.isTravelling = false;
+  private readonly endScroll = (): void => {
+    this.isScrolling = false;
     this.requestSync();
   };
 
-  /** The cards have other places on a phone that was turned, on this page or on another. */
+  /** Keeps the active card in the middle when the rail is resized, as on a turned phone. */
   private readonly keepCard = (): void => {
     this.isPlaced = !!this.rail?.clientWidth;
     this.scrollTo(this.activeIndex, { instant: true });
@@ -64,18 +64,18 @@ export class RailScroll implements ReactiveController {
     return [...(this.rail?.querySelectorAll<HTMLElement>("[data-home-rail-card]") ?? [])];
   }
 
-  /** Where the rail would have to stand to have the card in its middle. */
+  /** The scroll position at which the card is in the middle of the rail. */
   private offsetOf(card: HTMLElement, rail: HTMLElement): number {
     return card.offsetLeft + card.offsetWidth / 2 - rail.clientWidth / 2;
   }
 
   private sync(): void {
     const { rail, cards } = this;
-    // A page that is hidden has no middle.
+    // On a hidden page, the rail has no width.
     if (!this.isPlaced || !rail?.clientWidth || cards.length === 0) return;
     const distances = cards.map((card) => Math.abs(this.offsetOf(card, rail) - rail.scrollLeft));
-    if (this.isTravelling && distances[this.activeIndex] > arrivalPx) return;
-    this.isTravelling = false;
+    if (this.isScrolling && distances[this.activeIndex] > arrivalPx) return;
+    this.isScrolling = false;
     const nearest = distances.indexOf(Math.min(...distances));
     if (nearest === this.activeIndex) return;
     this.activeIndex = nearest;
@@ -86,11 +86,11 @@ export class RailScroll implements ReactiveController {
     const { rail, cards } = this;
     const card = cards[Math.min(cards.length - 1, Math.max(0, index))];
     if (!rail || !card) return;
-    const isStill = instant || matchMedia("(prefers-reduced-motion: reduce)").matches;
+    const isInstant = instant || matchMedia("(prefers-reduced-motion: reduce)").matches;
     this.activeIndex = cards.indexOf(card);
-    this.isTravelling = true;
+    this.isScrolling = true;
     this.host.requestUpdate();
-    rail.scrollTo({ left: this.offsetOf(card, rail), behavior: isStill ? "instant" : "smooth" });
+    rail.scrollTo({ left: this.offsetOf(card, rail), behavior: isInstant ? "instant" : "smooth" });
     this.sync();
   }
 }

@@ -16,21 +16,21 @@ import { cachedMapLoader } from "../../session/stores/cachedMapLoader";
 import { countdownText, getLobbyTitle, opensWithinText, secondsUntilStart } from "./lobbyTexts";
 import { getPublic10HouseBonusCoins, getPublic100HouseBonusCoins } from "./publicTiers";
 
-/** What a player can do from the home screen: one card of the rail. */
+/** One card of the home screen, with what a press on the card does. */
 export interface HomeCard {
   content: TemplateResult;
-  /** Also fills the page behind the rail, while the card is in its middle. */
+  /** Also the background of the page while the card is in the middle. */
   picture?: string;
-  /** A press on it does nothing at all. */
+  /** A press on the card does nothing. */
   disabled?: boolean;
-  /** It can be pressed, to hear why it leads nowhere now. */
+  /** The player cannot join now. A press on the card shows the reason. */
   dimmed?: boolean;
-  /** An empty frame that only says what will be there. */
+  /** The tier has no open lobby now. */
   isPlaceholder?: boolean;
   act?: () => void;
 }
 
-/** All the public battles that cost one coin pay the same prize. */
+/** The prizes, in coins, of tiers in which the prize does not depend on the players. */
 const fixedNetPrizes: Partial<Record<PublicGameType, number>> = { public_1: 100 };
 
 export function getTierBranding(tier: PublicGameType): { name: string; subtitle: string } {
@@ -53,7 +53,7 @@ export function actionCardContent(titleKey: TextKey, subtitleKey: TextKey, pictu
 export interface LobbyView {
   tier: PublicGameType;
   lobby: PublicLobbyInfo;
-  /** Now, on the server's clock. */
+  /** The current time on the server's clock, in milliseconds. */
   serverTime: number;
   /** In seconds. */
   defaultLobbyTime: number;
@@ -102,7 +102,7 @@ export function lobbyCardContent(view: LobbyView) {
   `;
 }
 
-/** Stands where a tier has no lobby now. */
+/** The content of a card while its tier has no open lobby. */
 export function placeholderContent(tier: PublicGameType, defaultLobbyTime: number) {
   const { name, subtitle } = getTierBranding(tier);
   const fixedPrize = fixedNetPrizes[tier];
@@ -122,7 +122,7 @@ export function placeholderContent(tier: PublicGameType, defaultLobbyTime: numbe
   `;
 }
 
-/** The rail runs from left to right in every language, the texts on its cards do not. */
+/** The rail runs from left to right in every language, but texts on cards follow the language. */
 function renderCopy(texts: TemplateResult) {
   return html`<span class="home-card-copy" dir=${textDirection()}>${texts}</span>`;
 }

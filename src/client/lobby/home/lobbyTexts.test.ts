@@ -48,12 +48,12 @@ test.each<[TeamCountConfig | undefined, number | undefined, string]>([
   [HumansVsNations, 20, "20 against 20"],
   [HumansVsNations, undefined, "public_lobby.teams_hvn"],
   [undefined, 30, ""],
-])("teams by %s for %s players: %s", (playerTeams, maxPlayers, title) => {
+])("a lobby with teams of %s for %s players has the title %s", (playerTeams, maxPlayers, title) => {
   const config = { ...gameConfig, playerTeams, maxPlayers };
   expect(getLobbyTitle({ ...lobby, gameConfig: config })).toBe(title);
 });
 
-test("counts down to the start, and then says what it waits for", () => {
+test("shows the time until the start, and then why the match has not begun", () => {
   const now = 1_000_000;
   const textAt = (startsAt: number | undefined, changes: Partial<PublicLobbyInfo> = {}) => {
     const shown = { ...lobby, startsAt, ...changes };

@@ -7,7 +7,7 @@ import { translate } from "../../foundation/text/translate";
 
 const usualLobbySeconds = 180;
 
-/** Nothing for a lobby that waits for its players. `serverTime` is now, on the server's clock. */
+/** Undefined for a lobby without a start time. `serverTime` is the current time in milliseconds. */
 export function secondsUntilStart(
   { startsAt }: PublicLobbyInfo,
   serverTime: number,
@@ -33,7 +33,7 @@ export function opensWithinText(defaultLobbyTime: number): string {
   return translate("public_lobby.lobby_opens_up_to", { time });
 }
 
-/** How the match of a lobby is played. Empty where nobody can tell. */
+/** The game mode and teams of a lobby. Empty if they are not known. */
 export function getLobbyTitle({ gameConfig, numClients }: PublicLobbyInfo): string {
   if (gameConfig?.gameMode === GameMode.FFA) return translate("game_mode.ffa");
   if (!gameConfig?.playerTeams) return "";

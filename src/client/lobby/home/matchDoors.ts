@@ -11,9 +11,9 @@ declare global {
   }
 }
 
-// Each tells the player the first thing that keeps them out.
+// Each function shows a message if the player cannot start a match now.
 
-/** Whether the player has a name that matches take. */
+/** Whether the player's name is valid in matches. */
 export function hasUsableName(): boolean {
   const input = findGuestUsernameInput() ?? findUsernameInput();
   if (!input || input.isValid()) return true;
@@ -25,7 +25,7 @@ export function openSinglePlayer(): void {
   if (hasUsableName()) showPage("page-single-player");
 }
 
-/** The page of those who make a lobby, or of those who look for one. */
+/** `pageId` names the page to create a lobby or the page to join one. */
 export async function openPrivateLobby(pageId: string): Promise<void> {
   if (!ensureOnlineForMultiplayer() || !hasUsableName()) return;
   if (await companions.tutorial.ensureTutorialBeforeMultiplayer({})) showPage(pageId);

@@ -5,7 +5,7 @@ test.each([
   ["has no start yet", undefined, true],
   ["is 15 seconds late", -15_000, true],
   ["is 16 seconds late", -16_000, false],
-])("a card leads to a lobby that %s: %s", (_, delay, isFound) => {
+])("a card offers a lobby that %s: %s", (_, delay, isFound) => {
   const now = 1_700_000_000_000;
   const lobby = {
     gameID: "AbCd1234",

@@ -5,10 +5,10 @@ import { getRuntimeAuthConfig } from "../../foundation/page/runtimeConfig";
 /** The home screen's rail: three cards for other ways to play, then one for each tier. */
 export const HOME_RAIL_CARD_COUNT = 3 + publicLobbyTiers.length;
 
-/** A lobby that should have started may still be joined for so long. */
+/** How long players can still join a lobby after its planned start. */
 const PUBLIC_LOBBY_START_GRACE_MS = 15_000;
 
-/** The lobby of a tier that its card leads to. */
+/** The first lobby of a tier that players can still join. */
 export function findTierLobby(
   lobbies: readonly PublicLobbyInfo[],
   serverTime: number,
@@ -18,7 +18,7 @@ export function findTierLobby(
   );
 }
 
-/** What the house will add to the prize pool of a lobby that does not exist yet. */
+/** How many coins the site will add to the prize pool of the next lobby in this tier. */
 export function getPublic10HouseBonusCoins(): number {
   return clampHouseBonusCoins(getRuntimeAuthConfig()?.public10HouseBonusCoins);
 }

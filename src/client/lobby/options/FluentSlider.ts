@@ -7,7 +7,7 @@ import { translate } from "../../foundation/text/translate";
 import { typeAsciiDigits } from "../../kit/controls/typeAsciiDigits";
 import { letPageScroll, nearestStep } from "./numberFields";
 
-/** A number to drag or to type. Only a value that is settled is told. */
+/** A number that players can drag or type. Sends an event only for the final value. */
 @customElement("fluent-slider")
 export class FluentSlider extends LitElement {
   @property({ type: Number }) value = 0;
@@ -15,10 +15,10 @@ export class FluentSlider extends LitElement {
   @property({ type: Number }) max = 400;
   @property({ type: Number }) step = 1;
   @property() labelKey: TextKey | "" = "";
-  /** Stands in place of 0. */
+  /** Shown instead of 0. */
   @property() disabledKey: TextKey | "" = "";
   @property({ type: Number }) defaultValue?: number;
-  /** Marks the default value. */
+  /** Shown behind the default value. */
   @property() defaultLabelKey: TextKey | "" = "";
 
   @state() private isEditing = false;
@@ -46,8 +46,8 @@ export class FluentSlider extends LitElement {
     this.valueBeforeDrag = this.value;
   };
 
-  /** The finger scrolls the page, and only began on the slider. */
-  private readonly handleSwipe = (): void => {
+  /** The finger started on the slider but scrolls the page, so the old value returns. */
+  private readonly handleScroll = (): void => {
     this.value = this.valueBeforeDrag;
   };
 
@@ -64,7 +64,7 @@ export class FluentSlider extends LitElement {
     this.value = nearestStep((target as HTMLInputElement).valueAsNumber, this);
   };
 
-  /** Taking the field away makes it lose the focus, which ends the editing a second time. */
+  /** May run twice, because removing the field makes it lose the focus. */
   private readonly finishEditing = (): void => {
     if (!this.isEditing) return;
     this.isEditing = false;
@@ -73,7 +73,7 @@ export class FluentSlider extends LitElement {
 
   private readonly handleKeyDown = async (event: KeyboardEvent): Promise<void> => {
     if (event.key !== "Enter") return;
-    // The same press would go on to the button, and open the field again.
+    // Otherwise, the same press would reach the button and open the field again.
     event.preventDefault();
     this.finishEditing();
     await this.updateComplete;
@@ -108,7 +108,7 @@ export class FluentSlider extends LitElement {
           step=${this.step}
           .value=${live(String(this.value))}
           @pointerdown=${this.handlePress}
-          @pointercancel=${this.handleSwipe}
+          @pointercancel=${this.handleScroll}
           @input=${this.handleDrag}
           @change=${this.handleRelease}
         />
@@ -131,7 +131,7 @@ export class FluentSlider extends LitElement {
   }
 
   private renderField(label: string) {
-    // What is typed stays as it is, also where it stands for another value.
+    // `value` is an attribute here, so the typed text stays even if the slider rounds it.
     return html`
       <input
         type="number"

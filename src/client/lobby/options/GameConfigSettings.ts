@@ -54,8 +54,8 @@ const teamCountOptions: readonly TeamCountConfig[] = [
 ];
 
 /**
- * Everything that a match can be set to. The panel shows what its owner holds and
- * says what the player pressed; it changes nothing by itself.
+ * The panel with all options of a match. Its parent element stores the options. The panel only
+ * shows them, and sends an event for each change by the player.
  */
 @customElement("game-config-settings")
 export class GameConfigSettings extends LitElement {

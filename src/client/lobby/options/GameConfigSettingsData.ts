@@ -5,7 +5,7 @@ import type { TextKey } from "../../foundation/text/textKeys";
 /** The difficulties at which a player has won on each map. */
 export type MapWins = ReadonlyMap<string, ReadonlySet<Difficulty>>;
 
-/** Everything that the option panel shows. Whoever holds the panel holds the values. */
+/** All values that the option panel shows. Its parent element stores them. */
 export interface GameConfigSettingsData {
   map: {
     selected: GameMapType;
@@ -22,12 +22,12 @@ export interface GameConfigSettingsData {
     titleKey: TextKey;
     bots: CountOption;
     nations?: CountOption & {
-      /** As many as the map has by itself. */
+      /** The number of nations that the map has by default. */
       defaultValue: number;
       hidden?: boolean;
     };
     toggles: readonly ToggleOption[];
-    /** Templates of ready-made cards, as a rule `toggle-input-card` elements. */
+    /** Templates of complete cards, usually `toggle-input-card` elements. */
     inputCards: readonly unknown[];
   };
   unitTypes: { titleKey: TextKey; disabledUnits: readonly UnitType[] };
@@ -36,18 +36,18 @@ export interface GameConfigSettingsData {
 interface CountOption {
   value: number;
   labelKey: TextKey;
-  /** Stands in place of 0. */
+  /** Shown instead of 0. */
   disabledKey: TextKey;
 }
 
 export interface ToggleOption {
-  /** Also tells the options apart. */
+  /** Also identifies the option in events. */
   labelKey: TextKey;
   checked: boolean;
   hidden?: boolean;
 }
 
-/** What the panel raises, by the names of its events. */
+/** The details of the panel's events, by the names of the events. */
 export interface GameConfigSettingsEvents {
   "map-selected": { map: GameMapType };
   "random-map-selected": Record<string, never>;
@@ -57,7 +57,7 @@ export interface GameConfigSettingsEvents {
   "option-toggle-changed": { labelKey: TextKey; checked: boolean };
   "bots-changed": { value: number };
   "nations-changed": { value: number };
-  /** `checked` says whether the unit was allowed until now, and so is to be disabled. */
+  /** `checked` is true if the unit was allowed until now, and must be disabled. */
   "unit-toggle-changed": { unit: UnitType; checked: boolean };
 }
 

@@ -10,9 +10,9 @@ const medals = [Difficulty.Easy, Difficulty.Medium, Difficulty.Hard, Difficulty.
 
 const isMapKey = (key: string): key is keyof typeof GameMapType => key in GameMapType;
 
-/** A new server builds a map before it answers, and browsers open six connections to it at most. */
+/** Leaves other requests room in the browser's six connections. New servers are slow with maps. */
 const maxLoads = 2;
-/** Of the cards in sight whose turn has not come. */
+/** The loads of visible cards that wait until fewer than `maxLoads` run. */
 const waitingLoads = new Set<() => Promise<void>>();
 let loadCount = 0;
 
@@ -28,7 +28,7 @@ function beginLoads(): void {
   }
 }
 
-/** The card of one map. It loads what it shows when it comes near the eye. */
+/** The card of one map. It loads its content when it is about to scroll into view. */
 @customElement("map-display")
 export class MapDisplay extends LitElement {
   /** The key of the map's name in `GameMapType`. */
@@ -55,7 +55,7 @@ export class MapDisplay extends LitElement {
     super.connectedCallback();
     if (this.hasStartedLoading) return;
     const margin = "200px";
-    // The page scrolls inside itself, which the margin of the window does not reach.
+    // `rootMargin` has no effect inside the element that scrolls, but `scrollMargin` does.
     const options = { rootMargin: margin, scrollMargin: margin };
     this.observer = new IntersectionObserver((entries) => {
       if (entries.at(-1)?.isIntersecting) waitingLoads.add(this.loadMapData);

@@ -28,7 +28,7 @@ const mapKeys = new Map(Object.entries(GameMapType).map(([key, map]) => [map, ke
 const categories = Object.keys(mapCategories) as MapCategory[];
 const noWins: ReadonlySet<Difficulty> = new Set();
 
-/** Shows the maps. Which one is chosen is for its owner to say. */
+/** Shows the maps to choose from. Its parent element stores the choice. */
 @customElement("map-picker")
 export class MapPicker extends LitElement {
   @property() selectedMap: GameMapType = GameMapType.World;
@@ -46,7 +46,7 @@ export class MapPicker extends LitElement {
     return this;
   }
 
-  /** The chosen map leads the list, if it is not in it anyway. */
+  /** Adds the chosen map in front if it is not a featured one. */
   private get shownFeaturedMaps(): readonly GameMapType[] {
     const isMissing =
       !this.useRandomMap &&

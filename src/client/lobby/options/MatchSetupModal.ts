@@ -20,7 +20,7 @@ import { pickRandomMap } from "./pickRandomMap";
 import { toggleDisabledUnit } from "./toggleDisabledUnit";
 import "./GameConfigSettings";
 
-/** A switch of the panel, and what it says. */
+/** A switch of the panel: its label, and the option that it changes. */
 export interface Toggle {
   readonly labelKey: TextKey;
   readonly field:
@@ -34,13 +34,13 @@ export interface Toggle {
     | "compactMap";
 }
 
-/** A page on which somebody chooses the map and the rules of a match. */
+/** A page on which a player chooses the map and the options of a match. */
 export abstract class MatchSetupModal extends BaseModal {
   @state() protected options: MatchOptions = { ...defaultOptions };
-  /** A match that begins before this is settled would have no nations. */
+  /** Matches must not begin before this resolves, or they would have no nations. */
   protected nationCount = Promise.resolve();
 
-  /** The section of the texts that speaks of these options. */
+  /** The section of the translations that contains the labels of the options. */
   protected abstract readonly textSection: "host_modal" | "single_modal";
   protected abstract readonly numberCards: readonly NumberCard[];
   protected abstract readonly toggles: readonly Toggle[];
@@ -49,19 +49,19 @@ export abstract class MatchSetupModal extends BaseModal {
     this.options = { ...this.options, ...changes };
   }
 
-  /** A slider passes many values on its way. */
+  /** Separate from `change`, so that subclasses can react to sliders with a delay. */
   protected moveSlider(field: "bots" | "nations", value: number): void {
     this.options = { ...this.options, [field]: value };
   }
 
   protected async chooseMap(selectedMap: GameMapType, useRandomMap: boolean): Promise<void> {
     this.options = { ...this.options, selectedMap, useRandomMap };
-    // The match loads whatever is missing by then.
+    // If this fails, the match loads the map itself.
     prefetchMap(selectedMap).catch(() => {});
     await this.loadNationCount();
   }
 
-  /** A map has its own number of nations, until somebody has chosen another. */
+  /** Sets the number of nations to `chosen`, or else to the default of the map. */
   protected loadNationCount(chosen?: GameConfig["nations"]): Promise<void> {
     this.nationCount = this.readNationCount(chosen);
     return this.nationCount;
@@ -83,7 +83,7 @@ export abstract class MatchSetupModal extends BaseModal {
     }
   }
 
-  /** Who plays in a team can help it. */
+  /** Donations are on in team games and off in others, until the player changes them. */
   private chooseMode(gameMode: GameMode): void {
     const isTeamGame = gameMode === GameMode.Team;
     this.change({ gameMode, donateGold: isTeamGame, donateTroops: isTeamGame });
@@ -139,7 +139,7 @@ export abstract class MatchSetupModal extends BaseModal {
     };
   }
 
-  /** How the maps are offered. */
+  /** How the panel shows the maps. */
   protected abstract get mapChoice(): Omit<GameConfigSettingsData["map"], "selected" | "useRandom">;
 
   protected renderSettings() {

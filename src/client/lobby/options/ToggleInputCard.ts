@@ -9,7 +9,7 @@ import { letPageScroll, parseOptionalNumber } from "./numberFields";
 
 type NumberOrText = number | string;
 
-/** An option that has a number while it is on. It holds neither: its owner does. */
+/** An option with a number that is shown while the option is on. The parent stores both. */
 @customElement("toggle-input-card")
 export class ToggleInputCard extends LitElement {
   @property({ attribute: false }) labelKey!: TextKey;

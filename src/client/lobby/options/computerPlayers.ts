@@ -2,7 +2,7 @@ import { type GameConfig, MAX_COMPUTER_PLAYERS } from "../../../protocol/match/g
 
 const COMPACT_MAP_BOTS = 100;
 
-/** What a game configuration says for a count of nations, which it cannot say as 0. */
+/** The value in a game configuration, which has no 0 for the number of nations. */
 export function nationsToConfigValue(count: number, defaultCount: number): GameConfig["nations"] {
   if (count === 0) return "disabled";
   return count === defaultCount ? "default" : count;
@@ -18,7 +18,7 @@ export function compactNationCount(defaultCount: number): number {
   return Math.floor(Math.max(0, defaultCount) * 0.25);
 }
 
-/** Follows the switch to another size of the map, unless the player chose a number of their own. */
+/** Changes the default number with the size of the map. A number that the player chose stays. */
 export function botsForCompactMap(bots: number, compact: boolean): number {
   const [before, after] = compact
     ? [MAX_COMPUTER_PLAYERS, COMPACT_MAP_BOTS]

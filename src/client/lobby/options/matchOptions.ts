@@ -9,7 +9,7 @@ import {
 } from "../../../protocol/vocabulary";
 import { nationsToConfigValue } from "./computerPlayers";
 
-/** What a player can set for a match of their own. */
+/** The options of a match that a player sets up. */
 export interface MatchOptions {
   selectedMap: GameMapType;
   useRandomMap: boolean;
@@ -18,7 +18,7 @@ export interface MatchOptions {
   teamCount: TeamCountConfig;
   bots: number;
   nations: number;
-  /** As many as the map has by itself; 0 until that is known. */
+  /** The number of nations that the map has by default. 0 until the map is loaded. */
   defaultNationCount: number;
   instantBuild: boolean;
   waterNukes: boolean;
@@ -66,7 +66,7 @@ export const defaultOptions: Readonly<MatchOptions> = {
   disabledUnits: [],
 };
 
-/** What every match takes from its options. A field that is left out goes by the rules. */
+/** The configuration that solo and private matches share. Missing fields mean defaults. */
 export function optionsConfig(options: MatchOptions) {
   const { maxTimerValue, goldMultiplierValue, startingGoldValue } = options;
   return {

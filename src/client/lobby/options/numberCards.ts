@@ -10,7 +10,7 @@ import {
 } from "./numberFields";
 import "./ToggleInputCard";
 
-/** An option that has a number. */
+/** The card of an option that has a number. */
 export interface NumberCard {
   field: "maxTimer" | "spawnImmunity" | "goldMultiplier" | "startingGold";
   labelKey: TextKey;
@@ -19,11 +19,11 @@ export interface NumberCard {
   min: number;
   max: number;
   step?: "any" | 1;
-  proposed: number;
+  defaultValue: number;
   refusedKeys: readonly string[];
   isWhole?: boolean;
-  /** What cannot be taken leaves the last number in force. */
-  isKept?: boolean;
+  /** An invalid input does not change the option, which keeps its last valid number. */
+  keepsLastValid?: boolean;
 }
 
 export const goldCards: readonly NumberCard[] = [
@@ -35,7 +35,7 @@ export const goldCards: readonly NumberCard[] = [
     min: 0.1,
     max: 1000,
     step: "any",
-    proposed: 2,
+    defaultValue: 2,
     refusedKeys: ["+", "-", "e", "E"],
   },
   {
@@ -46,7 +46,7 @@ export const goldCards: readonly NumberCard[] = [
     min: 0.1,
     max: 1000,
     step: "any",
-    proposed: 5,
+    defaultValue: 5,
     refusedKeys: ["+", "-", "e", "E"],
   },
 ];
@@ -56,15 +56,15 @@ export function renderNumberCard(
   options: MatchOptions,
   change: (changes: Partial<MatchOptions>) => void,
 ) {
-  const { field, labelKey, min, max, isWhole, isKept } = card;
+  const { field, labelKey, min, max, isWhole, keepsLastValid } = card;
   const valueField = `${field}Value` as const;
   const readWhole = ({ target }: Event) => {
     const value = readIntegerInput(target as HTMLInputElement, min, max);
-    if (value !== undefined || !isKept) change({ [valueField]: value });
+    if (value !== undefined || !keepsLastValid) change({ [valueField]: value });
   };
-  // What could not be taken must not look as if it were in force.
+  // Replace an invalid input by the number that the option still has.
   const showStored = ({ target }: Event) => {
-    if (isKept) (target as HTMLInputElement).value = String(options[valueField] ?? "");
+    if (keepsLastValid) (target as HTMLInputElement).value = String(options[valueField] ?? "");
   };
   const readDecimal = ({ target }: Event) => {
     const input = target as HTMLInputElement;
@@ -83,7 +83,7 @@ export function renderNumberCard(
       .inputValue=${options[valueField]}
       .inputAriaLabel=${translate(labelKey)}
       .inputPlaceholder=${translate(card.placeholderKey)}
-      .defaultInputValue=${card.proposed}
+      .defaultInputValue=${card.defaultValue}
       .minValidOnEnable=${min}
       .onToggle=${(enabled: boolean, value: unknown) =>
         change({ [field]: enabled, [valueField]: parseOptionalNumber(value) })}

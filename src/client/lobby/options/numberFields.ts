@@ -1,9 +1,9 @@
 /**
- * Numbers that a player types into an option card. Nothing usable is `undefined`,
- * which is not 0: the match then goes by its rules.
+ * Reads the numbers that players type into option cards. An invalid number gives `undefined`, not
+ * 0, so that the match uses its default.
  */
 
-/** As much of a field as is read here. */
+/** The part of an input element that these functions use. */
 export type NumberField = Pick<HTMLInputElement, "value">;
 
 const decimalNumber = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?$/i;
@@ -20,12 +20,12 @@ function finite(number: number): number | undefined {
   return Number.isFinite(number) ? number : undefined;
 }
 
-/** The page scrolls under the mouse, and the number that was typed stays. */
+/** Lets the mouse wheel scroll the page, which would otherwise change the number. */
 export function letPageScroll({ currentTarget }: Event): void {
   (currentTarget as HTMLInputElement).blur();
 }
 
-/** Keeps characters out of a field that it would take for parts of a number. */
+/** Blocks keys that a number field would accept, such as "e" and "-". */
 export function suppressKeys(event: KeyboardEvent, keys: readonly string[]): void {
   if (keys.includes(event.key)) event.preventDefault();
 }
@@ -37,7 +37,7 @@ export function readIntegerInput(
   stripped = "eE+-",
 ): number | undefined {
   const text = [...field.value].filter((character) => !stripped.includes(character)).join("");
-  // Writing back what is there would move the caret.
+  // Writing the same text again would move the caret.
   if (text !== field.value) field.value = text;
   return within(Number.parseInt(text, 10), min, max);
 }
@@ -50,7 +50,7 @@ function within(number: number, min: number, max: number): number | undefined {
   return number >= min && number <= max ? number : undefined;
 }
 
-/** Where a slider stands for a number that was typed. No match takes half a tribe. */
+/** Rounds a typed number to the steps and limits of its slider. */
 export function nearestStep(
   number: number,
   { min, max, step }: { min: number; max: number; step: number },

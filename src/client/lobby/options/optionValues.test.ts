@@ -21,12 +21,15 @@ test.each([
   [5, 0, 5],
   [12, 12, "default"],
   [0, 12, "disabled"],
-] as const)("%i nations of %i are sent as %s, and read again", (count, defaultCount, value) => {
-  expect(nationsToConfigValue(count, defaultCount)).toBe(value);
-  expect(nationsFromConfigValue(value, defaultCount)).toBe(count);
-});
+] as const)(
+  "%i nations with a default of %i are sent as %s, and read back",
+  (count, defaultCount, value) => {
+    expect(nationsToConfigValue(count, defaultCount)).toBe(value);
+    expect(nationsFromConfigValue(value, defaultCount)).toBe(count);
+  },
+);
 
-test("a compact map takes along what the player has not changed", () => {
+test("a compact map changes only numbers that the player has not changed", () => {
   expect([400, 399, 100].map((bots) => botsForCompactMap(bots, true))).toEqual([100, 399, 100]);
   expect([100, 400, 250].map((bots) => botsForCompactMap(bots, false))).toEqual([400, 400, 250]);
 
@@ -36,7 +39,7 @@ test("a compact map takes along what the player has not changed", () => {
   expect(nationsForCompactMap(3, 3, true)).toBe(0);
 });
 
-test("only matches alone are drawn on every map", () => {
+test("only solo matches pick a random map from all maps", () => {
   const random = vi.spyOn(Math, "random").mockReturnValue(0.9999);
   expect(isSoloOnlyMap(pickRandomMap())).toBe(false);
   expect(pickRandomMap({ includeSoloOnly: true })).toBe(gameMaps.at(-1));
@@ -55,7 +58,7 @@ test.each([
   ["1e999", undefined],
   [Number.NaN, undefined],
   [true, undefined],
-])("the option %j is the number %s", (value, number) => {
+])("reads the option %j as the number %s", (value, number) => {
   expect(parseOptionalNumber(value)).toBe(number);
 });
 
@@ -65,7 +68,7 @@ test.each([
   ["0", undefined, "0"],
   ["121", undefined, "121"],
   ["", undefined, ""],
-])("a field of %j minutes holds %s", (text, minutes, cleaned) => {
+])("reads a field with %j minutes as %s", (text, minutes, cleaned) => {
   const field = { value: text };
   expect(readIntegerInput(field, 1, 120)).toBe(minutes);
   expect(field.value).toBe(cleaned);
@@ -76,11 +79,11 @@ test.each([
   ["0.05", undefined],
   ["1000.5", undefined],
   ["2.5 times", 2.5],
-])("a field of %j holds %s", (text, factor) => {
+])("reads a field with the factor %j as %s", (text, factor) => {
   expect(readDecimalInput({ value: text }, 0.1, 1000)).toBe(factor);
 });
 
-test("a slider takes what is typed beside it in its own steps", () => {
-  const stand = (typed: number) => nearestStep(typed, { min: 0, max: 400, step: 1 });
-  expect([12.6, 1000, -3, Number.NaN].map(stand)).toEqual([13, 400, 0, 0]);
+test("rounds a typed number to the steps of its slider", () => {
+  const round = (typed: number) => nearestStep(typed, { min: 0, max: 400, step: 1 });
+  expect([12.6, 1000, -3, Number.NaN].map(round)).toEqual([13, 400, 0, 0]);
 });

@@ -1,6 +1,6 @@
 import type { UnitType } from "../../../protocol/vocabulary";
 
-/** A new list, by which a screen notices the change. */
+/** Returns a new list, by which Lit detects the change. */
 export function toggleDisabledUnit(
   disabledUnits: readonly UnitType[],
   unit: UnitType,

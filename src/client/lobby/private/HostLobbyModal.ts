@@ -36,10 +36,10 @@ const numberCards: readonly NumberCard[] = [
     placeholderKey: minutesKey,
     min: 1,
     max: 120,
-    proposed: 30,
+    defaultValue: 30,
     refusedKeys: ["-", "+", "e"],
     isWhole: true,
-    isKept: true,
+    keepsLastValid: true,
   },
   {
     field: "spawnImmunity",
@@ -48,10 +48,10 @@ const numberCards: readonly NumberCard[] = [
     min: 0,
     max: 120,
     step: 1,
-    proposed: 5,
+    defaultValue: 5,
     refusedKeys: ["-", "+", "e", "E"],
     isWhole: true,
-    isKept: true,
+    keepsLastValid: true,
   },
   ...goldCards,
 ];
@@ -67,11 +67,11 @@ const toggles: readonly Toggle[] = [
   { labelKey: "host_modal.compact_map", field: "compactMap" },
 ];
 
-const sliderPauseMs = 300;
-const answerPatienceMs = 1000;
+const sliderDelayMs = 300;
+const resendDelayMs = 1000;
 const suffixLength = 5;
 
-/** A lobby as its host has left it for a moment. */
+/** A lobby that its host opens again after a reload. */
 interface OwnLobby {
   gameID: string;
   gameConfig: GameConfig;
@@ -79,35 +79,35 @@ interface OwnLobby {
   lobbyCreatorClientID: string;
 }
 
-/** The page on which a player gathers friends for a match, and sets it up meanwhile. */
+/** The page on which the host of a private lobby waits for players and sets up the match. */
 @customElement("host-lobby-modal")
 export class HostLobbyModal extends MatchSetupModal {
-  /** Brings the news of the lobby. */
+  /** Receives updates of the lobby. */
   eventBus?: EventBus;
 
   protected override readonly textSection = "host_modal";
   protected override readonly numberCards = numberCards;
   protected override readonly toggles = toggles;
   protected override readonly mapChoice = { randomMapDivider: true };
-  /** It also stays as it is until the match covers it. */
+  /** When the page closes, its content must stay until the match covers it. */
   protected override readonly drawnOnlyWhenOpen = true;
 
   @state() private lobbyId = "";
-  /** Makes every link a new one, so that nobody sees an old picture of the lobby in a chat. */
+  /** Makes each link unique, so that chat apps show no outdated preview of the lobby. */
   @state() private lobbyUrlSuffix = "";
   @state() private clients: readonly ClientInfo[] = [];
   @state() private lobbyCreatorClientID = "";
 
-  /** From the opening of the page to its close. Whatever comes later is too late. */
+  /** Aborted when the page closes, so that later answers have no effect. */
   private hosting: AbortController | null = null;
   private leaveLobbyOnClose = true;
-  /** The host has begun the match, but perhaps not all options are there yet. */
+  /** The host has started the match, but the server may not have all options yet. */
   @state() private isStarting = false;
-  /** Forgotten once it is in force: the host may go on to change the rules in another tab. */
-  private chosenConfig: Partial<GameConfig> | null = null;
+  /** Null once the server has confirmed it, since the host may then change it in another tab. */
+  private pendingConfig: Partial<GameConfig> | null = null;
   private repeatTimer?: ReturnType<typeof setTimeout>;
   private readonly sliderTimers = new Map<string, ReturnType<typeof setTimeout>>();
-  private hearAnswer = () => {};
+  private onConfigConfirmed = () => {};
 
   override connectedCallback(): void {
     super.connectedCallback();
@@ -115,11 +115,11 @@ export class HostLobbyModal extends MatchSetupModal {
   }
 
   override firstUpdated(): void {
-    // The frame has been closed already, so there is nothing to ask.
+    // The frame has already closed, so this must not ask the player for confirmation.
     if (this.modalEl) this.modalEl.onClose = () => this.isModalOpen && this.close();
   }
 
-  /** For a host who is in the lobby again, and finds it as it was. */
+  /** For a host who has rejoined the lobby. Shows its current options and players. */
   openAgain({ gameID, gameConfig, clients, lobbyCreatorClientID }: OwnLobby): void {
     this.lobbyId = gameID;
     this.lobbyUrlSuffix = randomSuffix();
@@ -147,8 +147,8 @@ export class HostLobbyModal extends MatchSetupModal {
     this.hosting = null;
     for (const timer of this.sliderTimers.values()) clearTimeout(timer);
     this.sliderTimers.clear();
-    this.forgetChosenConfig();
-    this.hearAnswer();
+    this.forgetPendingConfig();
+    this.onConfigConfirmed();
     this.isStarting = false;
     if (this.leaveLobbyOnClose) {
       this.leaveLobby();
@@ -162,7 +162,7 @@ export class HostLobbyModal extends MatchSetupModal {
     this.leaveLobbyOnClose = true;
   }
 
-  /** The match begins, and the host is in it. */
+  /** For the start of the match, in which the host stays. */
   closeWithoutLeaving(): void {
     this.leaveLobbyOnClose = false;
     this.close({ restorePlayPage: false });
@@ -176,7 +176,7 @@ export class HostLobbyModal extends MatchSetupModal {
     if (this.lobbyId) this.raise("leave-lobby", { lobby: this.lobbyId });
   }
 
-  /** Somebody else has given the lobby up, like the phone's back button. */
+  /** Closes the page if other code leaves the lobby, such as that of the phone's back button. */
   @onDocument("leave-lobby")
   handleLeaveLobby({ detail }: DocumentEventMap["leave-lobby"]): void {
     if (!this.hosting || (detail?.lobby && detail.lobby !== this.lobbyId)) return;
@@ -232,10 +232,10 @@ export class HostLobbyModal extends MatchSetupModal {
     if (!this.lobbyId || lobby.gameID !== this.lobbyId) return;
     this.lobbyCreatorClientID = lobby.lobbyCreatorClientID ?? "";
     if (lobby.clients) this.clients = lobby.clients;
-    if (!lobby.gameConfig || !this.chosenConfig) return;
-    if (!isInForce(this.chosenConfig, lobby.gameConfig)) return;
-    this.forgetChosenConfig();
-    this.hearAnswer();
+    if (!lobby.gameConfig || !this.pendingConfig) return;
+    if (!isConfirmed(this.pendingConfig, lobby.gameConfig)) return;
+    this.forgetPendingConfig();
+    this.onConfigConfirmed();
   };
 
   private kickPlayer(target: string): void {
@@ -250,12 +250,12 @@ export class HostLobbyModal extends MatchSetupModal {
     if (signal.aborted) return;
     await this.putGameConfig();
     if (signal.aborted) return;
-    // The start goes another way than the options, and must not overtake them.
+    // The start is an HTTP request. It must not overtake the options, which use the WebSocket.
     await new Promise<void>((resolve) => {
-      this.hearAnswer = resolve;
+      this.onConfigConfirmed = resolve;
     });
     if (signal.aborted) return;
-    // From now on the host is in the match, whatever page is on screen when it begins.
+    // From now on, closing the page must not leave the lobby, because its match is starting.
     this.leaveLobbyOnClose = false;
     const isStarting = await startPrivateGame(this.lobbyId);
     if (isStarting || signal.aborted) return;
@@ -265,26 +265,26 @@ export class HostLobbyModal extends MatchSetupModal {
 
   // The match.
 
-  /** Sends the options, unless the page was closed meanwhile. */
+  /** Sends the options, unless the page has been closed meanwhile. */
   private async putGameConfig(): Promise<void> {
     const signal = this.hosting?.signal;
     const url = await this.constructUrl();
     if (!signal || signal.aborted) return;
     updateHistory(url);
-    this.chosenConfig = hostGameConfig(this.options);
+    this.pendingConfig = hostGameConfig(this.options);
     this.sendConfig();
   }
 
-  /** Again and again, until the server says that these are the rules: a line loses things. */
+  /** Repeats until the server has confirmed the options, since messages can get lost. */
   private sendConfig(): void {
     clearTimeout(this.repeatTimer);
-    this.repeatTimer = setTimeout(() => this.sendConfig(), answerPatienceMs);
-    if (this.chosenConfig) this.raise("update-game-config", { config: this.chosenConfig });
+    this.repeatTimer = setTimeout(() => this.sendConfig(), resendDelayMs);
+    if (this.pendingConfig) this.raise("update-game-config", { config: this.pendingConfig });
   }
 
-  private forgetChosenConfig(): void {
+  private forgetPendingConfig(): void {
     clearTimeout(this.repeatTimer);
-    this.chosenConfig = null;
+    this.pendingConfig = null;
   }
 
   protected override change(changes: Partial<MatchOptions>): void {
@@ -297,7 +297,7 @@ export class HostLobbyModal extends MatchSetupModal {
     clearTimeout(this.sliderTimers.get(field));
     this.sliderTimers.set(
       field,
-      setTimeout(() => void this.putGameConfig(), sliderPauseMs),
+      setTimeout(() => void this.putGameConfig(), sliderDelayMs),
     );
   }
 
@@ -356,11 +356,12 @@ function randomSuffix(): string {
   return Array.from({ length: suffixLength }, draw).join("");
 }
 
-/** Whether the server has taken over what was sent. */
-function isInForce(sent: Partial<GameConfig>, config: GameConfig): boolean {
-  const taken = new Map<string, unknown>(Object.entries(config));
+/** Whether the server's configuration contains everything that was sent. */
+function isConfirmed(sent: Partial<GameConfig>, config: GameConfig): boolean {
+  const confirmedFields = new Map<string, unknown>(Object.entries(config));
   return Object.entries(sent).every(
-    ([field, value]) => JSON.stringify(value ?? null) === JSON.stringify(taken.get(field) ?? null),
+    ([field, value]) =>
+      JSON.stringify(value ?? null) === JSON.stringify(confirmedFields.get(field) ?? null),
   );
 }
 

@@ -21,19 +21,19 @@ import { updateHistory } from "./updateHistory";
 import { WaitingLobby } from "./WaitingLobby";
 import "../../kit/widgets/CopyButton";
 
-/** Leads into a lobby that somebody named, and shows every lobby until its match begins. */
+/** Joins a lobby by its id, and shows the player's lobby until the match begins. */
 @customElement("join-lobby-modal")
 export class JoinLobbyModal extends BaseModal {
-  /** Brings the news of the lobby. */
+  /** Receives updates of the lobby. */
   eventBus?: EventBus;
 
-  /** It also stays as it is until the match covers it. */
+  /** When the page closes, its content must stay until the match covers it. */
   protected override readonly drawnOnlyWhenOpen = true;
 
-  /** Without one, the page asks for its id. */
+  /** While this is undefined, the page shows the form for a lobby id. */
   @state() private lobby?: WaitingLobby;
   private readonly idForm = new LobbyIdForm((lobbyId) => void this.handleUrlJoin(lobbyId));
-  /** From the opening of the page to its close. */
+  /** Exists while the page is open, and is aborted when the page closes. */
   private attendance?: AbortController;
 
   override disconnectedCallback(): void {
@@ -41,7 +41,7 @@ export class JoinLobbyModal extends BaseModal {
     this.endAttendance();
   }
 
-  /** Without an id it asks for one. The router opens it like that, also with a lobby on screen. */
+  /** The router calls this without an id. The page then shows its current lobby, or the form. */
   override open(lobbyId = "", publicLobbyInfo?: PublicLobbyInfo): void {
     if (lobbyId && publicLobbyInfo) {
       this.startTrackingLobby(lobbyId).updateFromLobby(publicLobbyInfo);
@@ -53,18 +53,18 @@ export class JoinLobbyModal extends BaseModal {
   }
 
   protected override onOpen(): void {
-    this.attendance ??= attendLobby("JoinLobbyModal", this.eventBus, (news) =>
-      this.lobby?.handleLobbyInfo(news),
+    this.attendance ??= attendLobby("JoinLobbyModal", this.eventBus, (update) =>
+      this.lobby?.handleLobbyInfo(update),
     );
   }
 
-  /** Whoever closes the page gives the lobby up, unless the page has let go of it before. */
+  /** Closing the page leaves the lobby, unless `endAttendance` has run before. */
   protected override onClose(): void {
     if (!this.attendance) return;
     const { lobby } = this;
     this.endAttendance();
     if (lobby) this.raise("leave-lobby", { lobby: lobby.gameID });
-    // After a reload that could not reach the lobby.
+    // The page may have failed to reach the last lobby after a reload.
     else forgetLastLobby();
     updateHistory("/");
   }
@@ -77,18 +77,18 @@ export class JoinLobbyModal extends BaseModal {
   }
 
   closeAndLeave(): void {
-    // A join can still fail when the page has closed for its match.
+    // If a join fails after the page has closed, `close` does not reset the address.
     updateHistory("/");
     this.close();
   }
 
-  /** The match begins, and the player is in it. */
+  /** For the start of the match, in which the player stays. */
   closeWithoutLeaving(): void {
     this.endAttendance();
     this.close({ restorePlayPage: false });
   }
 
-  /** Back from the form leads home, too. */
+  /** Also closes the form, in which there is no lobby to leave. */
   leaveLobby(): void {
     if (this.attendance) this.close();
   }
@@ -114,7 +114,7 @@ export class JoinLobbyModal extends BaseModal {
         this.refuse(lobbyId, found);
         return;
       }
-      // The server has nobody to let in while the player learns the game, or watches a match.
+      // Stop the timeout: during the tutorial or a replay, the server does not let the player in.
       lobby.joinedAt = undefined;
       if (found.gameRecord || (await this.passTutorial(lobby))) this.raise("join-lobby", found);
     } catch (error) {
@@ -124,11 +124,11 @@ export class JoinLobbyModal extends BaseModal {
     }
   }
 
-  /** A newcomer plays the tutorial in place of this page, and then comes back to it. */
+  /** New players play the tutorial first. After it, this page opens again. */
   private async passTutorial(lobby: WaitingLobby): Promise<boolean> {
     const { tutorial } = companions;
     const isPassed = await tutorial.ensureTutorialBeforeMultiplayer({ source: "private" });
-    // The player may have gone on to another lobby.
+    // The player may have opened another lobby meanwhile.
     if (this.lobby && this.lobby !== lobby) return false;
     if (isPassed) {
       this.startTrackingLobby(lobby.gameID);
@@ -140,14 +140,14 @@ export class JoinLobbyModal extends BaseModal {
     return isPassed;
   }
 
-  /** Back to the form, where the id can be mended. */
+  /** Shows a message, and the form in which the player can correct the id. */
   private refuse(lobbyId: string, messageKey: TextKey): void {
     this.forgetLobby();
-    this.say(messageKey, "red");
+    this.showText(messageKey, "red");
     void this.updateComplete.then(() => this.idForm.setLobbyId(lobbyId));
   }
 
-  private say(messageKey: TextKey, color: string): void {
+  private showText(messageKey: TextKey, color: string): void {
     showMessage(translate(messageKey), color, 3000);
   }
 
@@ -157,7 +157,7 @@ export class JoinLobbyModal extends BaseModal {
     this.forgetLobby();
     const lobby = new WaitingLobby(lobbyId, {
       onChange: () => this.requestUpdate(),
-      onEntry: () => this.greet(lobby),
+      onEntry: () => this.handleEntry(lobby),
       onSilence: () => {
         showMessage(translate("public_lobby.join_timeout"), "red", 3500);
         this.closeAndLeave();
@@ -172,24 +172,24 @@ export class JoinLobbyModal extends BaseModal {
     this.lobby = undefined;
   }
 
-  /** To go on with after the player has signed in. */
+  /** The public lobby to join after the player has signed in. */
   getPendingPublicJoin(): { gameID: string; publicLobbyInfo: PublicLobbyInfo } | null {
     const { gameID, lastPublicLobbyInfo: publicLobbyInfo } = this.lobby ?? {};
     return gameID && publicLobbyInfo ? { gameID, publicLobbyInfo } : null;
   }
 
-  /** Says what there is to wait for. Only a private lobby has a host, and only others wait. */
-  private greet(lobby: WaitingLobby): void {
+  /** Called when the player is in the lobby. The host of a private lobby gets another page. */
+  private handleEntry(lobby: WaitingLobby): void {
     if (lobby.gameConfig?.entryFee) dispatchDocumentEvent("wallet-refresh-requested");
     if (!lobby.isPrivate) return;
     if (lobby.isHost) void this.openHostPage(lobby);
-    else this.say("private_lobby.joined_waiting", "green");
+    else this.showText("private_lobby.joined_waiting", "green");
   }
 
-  /** Whoever has made the lobby and reloads the page sets it up again. */
+  /** After a reload, brings the creator of the lobby back to the host page. */
   private async openHostPage(lobby: WaitingLobby): Promise<void> {
     try {
-      // The server refuses whoever only stands in for a host who has left.
+      // The server refuses players who are hosts only because the creator has left.
       await createPrivateGame(lobby.gameID);
       await import("./HostLobbyModal");
     } catch {
@@ -222,7 +222,7 @@ export class JoinLobbyModal extends BaseModal {
   }
 
   private renderLobby(lobby: WaitingLobby) {
-    // Of a match that runs, the server tells no lobby.
+    // Once the match runs, the server sends no updates of the lobby.
     const isBack = !lobby.gameConfig && getGameSessionLastTurn(lobby.gameID) > 0;
     const connectingKey = isBack ? "connection_overlay.reconnecting" : "public_lobby.connecting";
     return html`
@@ -242,7 +242,7 @@ export class JoinLobbyModal extends BaseModal {
 
 function titleKey(lobby: WaitingLobby | undefined): TextKey {
   if (!lobby) return "private_lobby.title";
-  // Nobody comes by a link into a lobby that the home screen offers.
+  // Before the configuration arrives, only lobbies from the home screen have public lobby info.
   const isPublic = lobby.gameConfig ? !lobby.isPrivate : lobby.lastPublicLobbyInfo;
   return isPublic ? "public_lobby.title" : "host_modal.title";
 }

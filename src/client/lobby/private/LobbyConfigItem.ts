@@ -1,7 +1,7 @@
 import { html, LitElement } from "lit";
 import { customElement, property } from "lit/decorators.js";
 
-/** One thing that a lobby is set to. */
+/** One setting of a lobby. */
 @customElement("lobby-config-item")
 export class LobbyConfigItem extends LitElement {
   @property() label = "";

@@ -7,22 +7,22 @@ import { isTouchLayout } from "../../session/UiState";
 import { extractLobbyIdFromUrl, normalizeLobbyId } from "./lobbyIds";
 import "../../kit/widgets/OButton";
 
-/** Asks for the lobby that somebody has named to the player. */
+/** Asks for the id or link of a lobby. */
 export class LobbyIdForm {
   private readonly input = createRef<HTMLInputElement>();
 
   constructor(private readonly onLobbyId: (lobbyId: string) => void) {}
 
-  /** There is nothing else to do on its page. On a phone, the keyboard would cover that. */
+  /** Does nothing on touch screens, where the keyboard would cover the page. */
   focus(): void {
     if (!isTouchLayout()) this.input.value?.focus();
   }
 
-  /** A link turns into the id that it names. */
+  /** Replaces a link by the lobby id in it. */
   setLobbyId(text: string): void {
     const id = extractLobbyIdFromUrl(text.trim());
     const input = this.input.value;
-    // Writing back what is there would move the caret.
+    // Writing the same text again would move the caret.
     if (input && input.value !== id) input.value = id;
   }
 

@@ -21,7 +21,7 @@ import { previewTeams, type TeamPreview } from "./teamPreview";
 /** More teams than this have numbers instead of colours. */
 const maxTeamColors = 7;
 
-/** Shows who is in a lobby, and in which teams they would play. */
+/** Shows the players of a lobby, and the teams in which they would play. */
 @customElement("lobby-player-view")
 export class LobbyPlayerView extends LitElement {
   @property({ attribute: false }) gameMode: GameMode = GameMode.FFA;
@@ -29,7 +29,7 @@ export class LobbyPlayerView extends LitElement {
   @property({ attribute: false }) lobbyCreatorClientID = "";
   @property({ attribute: false }) currentClientID = "";
   @property({ attribute: false }) teamCount: TeamCountConfig = 2;
-  /** Given, everybody but the host can be sent away. */
+  /** If set, each player except the host has a button to kick them. */
   @property({ attribute: false }) onKickPlayer?: (clientID: string) => void;
   @property({ attribute: false }) nationCount = 0;
 
@@ -155,7 +155,7 @@ export class LobbyPlayerView extends LitElement {
     }
   }
 
-  /** Guests did not choose their names, and would not know which is theirs. */
+  /** Highlights the viewer's own name, which guests did not choose and may not know. */
   private renderName(client: ClientInfo) {
     const color = this.isViewer(client) ? "text-accent-bright" : "";
     return html`<bdi class="min-w-0 truncate ${color}">${this.displayUsername(client)}</bdi>`;
@@ -183,7 +183,7 @@ export class LobbyPlayerView extends LitElement {
     `;
   }
 
-  /** For good: the server keeps the player out. */
+  /** Asks first, because a kicked player can never join this lobby again. */
   private kick(client: ClientInfo): void {
     const name = this.displayUsername(client);
     if (confirm(translate("player_panel.kick_confirm", { name }))) {

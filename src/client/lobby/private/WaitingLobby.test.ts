@@ -15,31 +15,31 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-function wait() {
+function openLobby() {
   const reactions = { onChange: vi.fn(), onEntry: vi.fn(), onSilence: vi.fn() };
   const lobby = new WaitingLobby("AbCd1234", reactions);
-  const hear = (news: Partial<LobbyInfo>) => {
-    const info = { gameID: "AbCd1234", serverTime: Date.now(), ...news };
+  const receive = (changes: Partial<LobbyInfo>) => {
+    const info = { gameID: "AbCd1234", serverTime: Date.now(), ...changes };
     lobby.handleLobbyInfo(new LobbyInfoEvent(info, "client01"));
   };
-  return { lobby, hear, ...reactions };
+  return { lobby, receive, ...reactions };
 }
 
-it("greets once, when the server has let the player in and named the rules", () => {
-  const { lobby, hear, onEntry, onSilence } = wait();
-  hear({ gameID: "Another1", gameConfig });
+it("reports the entry once, when the player is in and the configuration has come", () => {
+  const { lobby, receive, onEntry, onSilence } = openLobby();
+  receive({ gameID: "Another1", gameConfig });
   expect(lobby.isConnecting).toBe(true);
-  hear({});
+  receive({});
   expect(onEntry).not.toHaveBeenCalled();
-  hear({ gameConfig });
-  hear({ gameConfig });
+  receive({ gameConfig });
+  receive({ gameConfig });
   expect(onEntry).toHaveBeenCalledOnce();
   vi.advanceTimersByTime(60_000);
   expect(onSilence).not.toHaveBeenCalled();
 });
 
-it("gives a silent server up, unless nothing is asked of it", () => {
-  const [asked, unasked, forgotten] = [wait(), wait(), wait()];
+it("reports a silent server only if the page waits for its answer", () => {
+  const [asked, unasked, forgotten] = [openLobby(), openLobby(), openLobby()];
   unasked.lobby.joinedAt = undefined;
   forgotten.lobby.forget();
   vi.advanceTimersByTime(19_000);
@@ -49,10 +49,10 @@ it("gives a silent server up, unless nothing is asked of it", () => {
   for (const { onSilence } of [unasked, forgotten]) expect(onSilence).not.toHaveBeenCalled();
 });
 
-it("counts down by the clock of the server", () => {
-  const { lobby, hear, onChange } = wait();
+it("converts the start from the server's clock, and counts down to it", () => {
+  const { lobby, receive, onChange } = openLobby();
   const serverTime = Date.now() + 5000;
-  hear({ serverTime, startsAt: serverTime + 30_000 });
+  receive({ serverTime, startsAt: serverTime + 30_000 });
   expect(lobby.lobbyStartAt).toBe(Date.now() + 30_000);
   onChange.mockClear();
   vi.advanceTimersByTime(3000);

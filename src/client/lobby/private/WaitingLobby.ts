@@ -7,32 +7,32 @@ import { hasJoinAckTimedOut, isTrackedLobbyEvent, toPublicGameInfo } from "./wai
 
 const tickMs = 1000;
 
-/** What a page does about its lobby. */
+/** Callbacks to the page that shows the lobby. */
 interface Reactions {
   onChange(): void;
-  /** The server has let the player in, and said what will be played. */
+  /** The server has let the player in and sent the configuration of the match. */
   onEntry(): void;
-  /** The server has not answered for so long that it never will. */
+  /** The server has not let the player in within the time limit. */
   onSilence(): void;
 }
 
-/** A lobby on its way to a match, as far as a player who waits in it knows it. */
+/** What a player who waits in a lobby knows about it. */
 export class WaitingLobby {
   gameConfig?: GameConfig;
   players: readonly ClientInfo[] = [];
-  /** As many as the map has by itself. */
+  /** The number of nations that the map has by default. */
   nationCount = 0;
   lobbyCreatorClientID?: string;
   /** Empty until the server lets the player in. */
   currentClientID = "";
   /** By the clock of this device, in milliseconds since the epoch. */
   lobbyStartAt?: number;
-  /** Since when the server has been expected to let the player in. */
+  /** When the player asked to join. Undefined while no answer is expected. */
   joinedAt?: number = Date.now();
-  /** As the feed would show it. */
+  /** The lobby in the format of the public feed. */
   lastPublicLobbyInfo?: PublicLobbyInfo;
 
-  /** How far the server's clock is ahead. */
+  /** How many milliseconds the server's clock is ahead. */
   private clockOffset = 0;
   private readonly end = new AbortController();
   private readonly ticks = setInterval(() => this.tick(), tickMs);
@@ -42,7 +42,7 @@ export class WaitingLobby {
     private readonly reactions: Reactions,
   ) {}
 
-  /** Ends with the player's interest in the lobby. */
+  /** Aborted when the page no longer shows this lobby. */
   get signal(): AbortSignal {
     return this.end.signal;
   }

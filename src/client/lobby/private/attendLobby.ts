@@ -2,17 +2,17 @@ import type { EventBus } from "../../foundation/EventBus";
 import { acquireScreenWakeLock, releaseScreenWakeLock } from "../../session/device/screenWakeLock";
 import { LobbyInfoEvent } from "../../session/match/LobbyInfoEvent";
 
-/** Until the page is done with it, the news of the lobby come in, and the screen stays on. */
+/** Passes on updates of the lobby and keeps the screen on, until the page aborts the result. */
 export function attendLobby(
   page: string,
   eventBus: EventBus | undefined,
-  hear: (news: LobbyInfoEvent) => void,
+  onUpdate: (update: LobbyInfoEvent) => void,
 ): AbortController {
   const attendance = new AbortController();
   const { signal } = attendance;
   void acquireScreenWakeLock();
   signal.addEventListener("abort", releaseScreenWakeLock);
-  if (eventBus) eventBus.on(LobbyInfoEvent, hear, signal);
+  if (eventBus) eventBus.on(LobbyInfoEvent, onUpdate, signal);
   else console.warn(`${page}: eventBus not set, cannot subscribe to lobby updates`);
   return attendance;
 }

@@ -7,7 +7,7 @@ export type ArchivedGame =
   | { result: "success"; gameRecord: GameRecord }
   | { result: Exclude<ArchivedGameCheckResult, "success"> };
 
-/** A finished match can be played again by the build that it was played with. */
+/** Loads a finished match for a replay, which only works in the build that played the match. */
 export async function findArchivedGame(
   lobbyId: string,
   signal: AbortSignal,

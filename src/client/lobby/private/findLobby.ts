@@ -12,8 +12,8 @@ const archiveMessages = {
 } as const;
 
 /**
- * The way into a lobby that still gathers, or into a match that can be watched again. Where there
- * is neither, the text that says why.
+ * Finds an open lobby, or a finished match to replay. If there is neither, returns the key of a
+ * message for the player.
  */
 export async function findLobby(
   gameID: string,
@@ -23,7 +23,7 @@ export async function findLobby(
   signal.throwIfAborted();
   if (found.ok) return { gameID, source: "private" };
   if (found.reason !== "game_missing") return "error_modal.connection_error";
-  // Or every reload would ask for this lobby again.
+  // Otherwise, each reload would look for this lobby again.
   forgetLastLobby();
   if (isSelfHostFeatureOff("archivedReplays")) return "self_host_ui.archived_replay_unavailable";
   const archived = await findArchivedGame(gameID, signal);

@@ -5,7 +5,7 @@ import { Difficulty, GameMode, GameType, UnitType } from "../../../protocol/voca
 import { defaultOptions, type MatchOptions } from "../options/matchOptions";
 import { hostGameConfig, hostOptions } from "./hostOptions";
 
-const everythingElse: MatchOptions = {
+const changedOptions: MatchOptions = {
   ...defaultOptions,
   selectedMap: GameMapType.Europe,
   selectedDifficulty: Difficulty.Hard,
@@ -31,7 +31,10 @@ const everythingElse: MatchOptions = {
   disabledUnits: [UnitType.MIRV],
 };
 
-test.each([defaultOptions, everythingElse])("a host finds all options as they were", (options) => {
-  const sent = JSON.stringify({ ...hostGameConfig(options), gameType: GameType.Private });
-  expect(hostOptions(GameConfigSchema.parse(JSON.parse(sent)))).toEqual(options);
-});
+test.each([defaultOptions, changedOptions])(
+  "a host gets the same options back from the server",
+  (options) => {
+    const sent = JSON.stringify({ ...hostGameConfig(options), gameType: GameType.Private });
+    expect(hostOptions(GameConfigSchema.parse(JSON.parse(sent)))).toEqual(options);
+  },
+);

@@ -5,7 +5,7 @@ import { defaultOptions, type MatchOptions, optionsConfig } from "../options/mat
 const ticksPerMinute = 600;
 const million = 1_000_000;
 
-/** The rules that the host has chosen, for the server. */
+/** Converts the host's options into a game configuration for the server. */
 export function hostGameConfig(options: MatchOptions): Partial<GameConfig> {
   return {
     ...switchedOff,
@@ -17,7 +17,7 @@ export function hostGameConfig(options: MatchOptions): Partial<GameConfig> {
   };
 }
 
-/** The choices that lead to these rules, but for the number of nations, which hangs on the map. */
+/** Converts a configuration back into options, except the number of nations. */
 export function hostOptions(config: GameConfig): MatchOptions {
   const { maxTimerValue, spawnImmunityDuration, goldMultiplier, startingGold } = config;
   return {

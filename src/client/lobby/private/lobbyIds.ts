@@ -1,7 +1,7 @@
 import { isValidId } from "../../../protocol/fieldSchemas";
 import { parseUrl } from "../../foundation/parseUrl";
 
-/** The id in the link to a game. Any other text stays as it is. */
+/** Returns the id in a link to a game. Any other text stays unchanged. */
 export function extractLobbyIdFromUrl(text: string): string {
   if (!text.startsWith("http")) return text;
   const url = parseUrl(text);
@@ -13,9 +13,9 @@ export function extractLobbyIdFromUrl(text: string): string {
   return id && isValidId(id) ? id : text;
 }
 
-/** What a player typed or pasted, as an id. Null when there is none in it. */
+/** Returns the id in a typed or pasted text. Null if the text has no valid id. */
 export function normalizeLobbyId(text: string): string | null {
-  // The id takes the place of a typed link as soon as it is there, before the rest is.
+  // The form replaces a link by its id while the player still types the query after it.
   const [id] = extractLobbyIdFromUrl(text.trim()).split("?");
   return isValidId(id) ? id : null;
 }

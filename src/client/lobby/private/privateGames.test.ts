@@ -2,7 +2,7 @@ import { expect, onTestFinished, test, vi } from "vitest";
 import { FakeServices, mintToken } from "../../api/testing/FakeServices";
 import { openFakePage } from "../../api/testing/fakePage";
 
-test("a host waits for the lobby while the line has other things to carry", async () => {
+test("a host waits for a lobby that takes 20 seconds to create", async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   openFakePage({ appMode: true });

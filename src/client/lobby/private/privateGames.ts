@@ -8,12 +8,12 @@ import { getGameJoinToken } from "../../api/session/gameTokens";
 
 const CreatedGameSchema = z.object({ gameID: z.string() });
 
-/** On a slow line, the pictures of the maps go first, and the host waits with them. */
-const patienceMs = 30_000;
+/** Long, because on a slow connection the pictures of the maps delay the request. */
+const requestTimeoutMs = 30_000;
 
-/** Opens a lobby for the player, who alone can change and start it. */
+/** Creates a lobby that only this player can change and start. */
 export async function createPrivateGame(gameID: string): Promise<{ gameID: string }> {
-  const response = await askGameServer("create_game", gameID);
+  const response = await requestGameServer("create_game", gameID);
   try {
     if (response.status === 401) throw new Error("JWT required");
     if (!response.ok) {
@@ -31,17 +31,17 @@ export async function createPrivateGame(gameID: string): Promise<{ gameID: strin
   }
 }
 
-/** Answers whether the match will begin, as far as the server says so. */
+/** Returns whether the server has accepted the start. */
 export async function startPrivateGame(gameID: string): Promise<boolean> {
   try {
-    return (await askGameServer("start_game", gameID)).ok;
+    return (await requestGameServer("start_game", gameID)).ok;
   } catch (error) {
     console.warn("The lobby could not be started:", error);
     return false;
   }
 }
 
-async function askGameServer(
+async function requestGameServer(
   action: "create_game" | "start_game",
   gameID: string,
 ): Promise<Response> {
@@ -52,6 +52,6 @@ async function askGameServer(
     method: "POST",
     headers: { "Content-Type": "application/json", Authorization: `Bearer ${token}` },
     body: "{}",
-    timeoutMs: patienceMs,
+    timeoutMs: requestTimeoutMs,
   });
 }

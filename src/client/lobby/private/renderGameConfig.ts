@@ -13,7 +13,7 @@ import { currentLanguage, translate } from "../../foundation/text/translate";
 import { unitName } from "../../foundation/text/unitName";
 import "./LobbyConfigItem";
 
-/** What the players of a lobby are about to play. */
+/** Shows the map, the game mode and the special rules of a lobby. */
 export function renderGameConfig(config: GameConfig) {
   const enabled = translate("common.enabled");
   const items: [label: TextKey, value: string | undefined][] = [

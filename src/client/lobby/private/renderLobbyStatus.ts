@@ -6,7 +6,7 @@ import { icon } from "../../kit/icons";
 import type { WaitingLobby } from "./WaitingLobby";
 import { displayedPlayerCount, lobbyWaitStatus } from "./waitingState";
 
-/** What the lobby waits for, and how full it is. */
+/** Shows what the lobby waits for, and how many players it has. */
 export function renderLobbyStatus(lobby: WaitingLobby) {
   const count = displayedPlayerCount({
     seatedClients: lobby.players.length,

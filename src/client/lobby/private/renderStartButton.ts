@@ -3,7 +3,7 @@ import { translate } from "../../foundation/text/translate";
 
 const minPlayers = 2;
 
-/** For the host of the lobby. */
+/** The button with which the host of a lobby starts the match. */
 export function renderStartButton(playerCount: number, onStart: () => void, isStarting = false) {
   const textKey = playerCount === 1 ? "host_modal.waiting" : "host_modal.start";
   return html`

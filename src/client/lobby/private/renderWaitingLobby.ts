@@ -9,7 +9,7 @@ import type { WaitingLobby } from "./WaitingLobby";
 import "../../kit/widgets/OButton";
 import "./LobbyPlayerView";
 
-/** What is going to be played, and who takes part. */
+/** Shows the configuration of the match and its players. */
 export function renderWaitingLobby(lobby: WaitingLobby) {
   return html`
     ${lobby.gameConfig ? renderGameConfig(lobby.gameConfig) : nothing}
@@ -34,7 +34,7 @@ function renderPlayers(lobby: WaitingLobby) {
   `;
 }
 
-/** When the match begins. */
+/** Shows when the match begins, or the button to start it. */
 export function renderLobbyFooter(lobby: WaitingLobby) {
   return html`
     <footer class="app-sticky-action-footer border-t border-white/10 bg-page/60">
@@ -45,7 +45,7 @@ export function renderLobbyFooter(lobby: WaitingLobby) {
   `;
 }
 
-/** Whom the server has made the host, because the first has left, can begin the match. */
+/** `isHost` is also true for a player who became the host because the creator has left. */
 function renderPrivateStart({ gameID, isHost, players, lobbyCreatorClientID }: WaitingLobby) {
   if (isHost) return renderStartButton(players.length, () => void startPrivateGame(gameID));
   // The host may have left.

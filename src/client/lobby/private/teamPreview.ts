@@ -13,11 +13,11 @@ import { assignTeams, teamNames } from "../../../simulation/state/teams";
 export interface TeamPreview {
   team: Team;
   clients: ClientInfo[];
-  /** How many the team has room for. */
+  /** How many players the team has room for. */
   size: number;
 }
 
-/** Who would play with whom if the match began now. Nations are only counted. */
+/** The teams of the match if it began now. Nations are only counted. */
 export function previewTeams(
   clients: readonly ClientInfo[],
   nationCount: number,
@@ -43,7 +43,7 @@ export function previewTeams(
   );
   for (const [player, team] of assignTeams([...players.keys()], teams, share)) {
     const client = players.get(player);
-    // Of a large clan, some find no place.
+    // Members of a clan that is larger than a team may get no team.
     if (client) preview.get(team)?.clients.push(client);
   }
   return [...preview.values()];

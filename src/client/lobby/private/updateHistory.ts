@@ -3,7 +3,7 @@ import { isAppMode } from "../../foundation/page/runtimeConfig";
 import { crazyGames } from "../../foundation/platform/crazyGames";
 import { UserSettings } from "../../foundation/settings/UserSettings";
 
-/** Shows where the player is, unless the address belongs to a portal, or nobody sees it. */
+/** Changes the page's address, except in a portal's frame and in the phone app. */
 export function updateHistory(url: string): void {
   if (crazyGames.isOnCrazyGames() || isAppMode()) return;
   const isHidden = url !== "/" && !new UserSettings().lobbyIdVisibility();

@@ -3,7 +3,7 @@ import type { LobbyInfo, PublicLobbyInfo } from "../../../protocol/connection/lo
 const JOIN_ACK_TIMEOUT_MS = 20_000;
 const schedulingDelayMs = 30_000;
 
-/** News without a name is about the lobby on screen. */
+/** Events without a game id are about the lobby on screen. */
 export function isTrackedLobbyEvent({
   trackingLobbyId,
   eventGameId,
@@ -14,7 +14,7 @@ export function isTrackedLobbyEvent({
   return trackingLobbyId !== "" && (!eventGameId || eventGameId === trackingLobbyId);
 }
 
-/** Whether the server has had its time to let the player in. Times are in milliseconds. */
+/** Whether the server took too long to let the player in. Times are in milliseconds. */
 export function hasJoinAckTimedOut({
   isConnecting,
   joinedAt,
@@ -29,7 +29,7 @@ export function hasJoinAckTimedOut({
   return isConnecting && joinedAt !== undefined && now - joinedAt >= timeoutMs;
 }
 
-/** The feed knows how many there are before the lobby tells who. */
+/** The public feed has the number of players before the lobby sends the players. */
 export function displayedPlayerCount({
   seatedClients,
   publicNumClients = 0,
@@ -56,7 +56,7 @@ export function lobbyWaitStatus({
   return isLate ? "scheduling_delayed" : "waiting";
 }
 
-/** A lobby as the public feed would show it. */
+/** Converts a lobby to the format of the public feed. */
 export function toPublicGameInfo(lobby: LobbyInfo | PublicLobbyInfo): PublicLobbyInfo {
   if ("numClients" in lobby) return lobby;
   const { gameID, clients = [], startsAt, gameConfig, publicGameType = "public_1" } = lobby;

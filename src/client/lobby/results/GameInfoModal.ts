@@ -17,8 +17,8 @@ import "./RankingControls";
 import "./RankingHeader";
 
 /**
- * Shows how a match has ended: `loadGame` fetches it, `showRecord` takes one that is at hand, and
- * `open` brings it on screen.
+ * Shows the result of a match. Callers set the match by `loadGame`, which fetches its record, or by
+ * `showRecord`, and then call `open`.
  */
 @customElement("game-info-modal")
 export class GameInfoModal extends LitElement {
@@ -27,7 +27,7 @@ export class GameInfoModal extends LitElement {
   @state() private mapImage?: string;
   @state() private gameInfo?: GameRecordInfo;
   @state() private rankedPlayers: readonly PlayerSummary[] = [];
-  /** Of whoever looks at it. */
+  /** The name of the viewer, whose row is highlighted. */
   @state() private username?: string;
   @state() private isLoadingGame = true;
   @query("o-modal") private readonly modalEl!: OModal | null;
@@ -53,17 +53,17 @@ export class GameInfoModal extends LitElement {
 
   private readonly handleKeyDown = (event: KeyboardEvent): void => {
     if (event.key !== "Escape") return;
-    // The match below would hear it as well.
+    // Otherwise, the match below would react to the key, too.
     event.stopPropagation();
     this.close();
   };
 
-  /** What was on screen before stays there when the game cannot be had. */
+  /** If the game cannot be loaded, the previous one stays on screen. */
   async loadGame(gameId: string): Promise<void> {
     this.wantedGameId = gameId;
     this.isLoadingGame = true;
     const record = await fetchGameById(gameId);
-    // The viewer may have gone on to another game.
+    // The viewer may have opened another game meanwhile.
     if (this.wantedGameId !== gameId) return;
     if (record) this.showRecord(record);
     else this.isLoadingGame = false;

@@ -40,7 +40,7 @@ const winner = { clientID: "winner11", username: "[AB] Red Fox", stats: { ...fal
 const survivor = { clientID: "surviv11", username: "Blue Fox", stats: { conquests: [] } };
 const idle = { clientID: "idleidle", username: "Pale Fox", stats: { gold: ["9"] } };
 
-test("ranks those who took part by every measure", () => {
+test("ranks the players who took part by every rank type", () => {
   const record = recordOf(
     [fallen, survivor, idle, { ...idle, stats: undefined }, winner],
     ["team", "Red", "winner11", "nobody11"],
@@ -68,7 +68,7 @@ test("ranks those who took part by every measure", () => {
   for (const type of rankTypes) {
     const [first, second, last] = ranking.sortedBy(type);
     expect(ranking.score(second, type), type).toBe(scores[type]);
-    // Level with the other, but the winner.
+    // The winner ranks before a player with the same score.
     if (type === "Lifetime") expect(first.id).toBe("surviv11");
     else expect([first.id, last.id]).toEqual(["winner11", "surviv11"]);
   }
@@ -78,7 +78,7 @@ test.each([
   [["player", "fallen11"], ["fallen11"]],
   [["nation", "Persia"], []],
   [undefined, []],
-])("knows the winners of %j", (word, ids) => {
-  const { allPlayers } = new GameRankingSummary(recordOf([fallen, winner], word));
+])("knows the winners of %j", (result, ids) => {
+  const { allPlayers } = new GameRankingSummary(recordOf([fallen, winner], result));
   expect(allPlayers.filter((player) => player.winner).map(({ id }) => id)).toEqual(ids);
 });

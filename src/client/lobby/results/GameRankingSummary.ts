@@ -7,28 +7,28 @@ import type { Winner } from "../../../protocol/match/winner";
 import { hasPlayerStats } from "./hasPlayerStats";
 import type { RankType } from "./rankTypes";
 
-/** What one player came to in a match that is over. */
+/** The result of one player in a finished match. */
 export interface PlayerSummary {
   id: string;
-  /** As the match knew it, the clan in front. */
+  /** The name in the match, with the clan tag in front. */
   rawUsername: string;
   username: string;
   tag?: string;
-  /** Humans, nations, bots. */
+  /** The numbers of conquered humans, nations and bots. */
   conquests: readonly bigint[];
-  /** Earned by work, war, trade ships, captured trade ships, own trains, others' trains. */
+  /** Gold from work, war, trade ships, captured trade ships, own trains and others' trains. */
   gold: readonly bigint[];
   flag?: string;
-  /** The tick of the player's death. None for whoever saw the end. */
+  /** The tick of the player's death. Undefined for players who survived. */
   killedAt?: number;
-  /** Launched. */
+  /** How many atom bombs the player launched. */
   atoms: number;
   hydros: number;
   mirv: number;
   winner: boolean;
 }
 
-/** Orders the players of a finished match by whatever one wants to compare. */
+/** Ranks the players of a finished match by a rank type. */
 export class GameRankingSummary {
   readonly allPlayers: readonly PlayerSummary[];
   /** In seconds. */
@@ -39,7 +39,7 @@ export class GameRankingSummary {
     this.allPlayers = summarizePlayers(info);
   }
 
-  /** The best first. Of two who are level, a winner is the better one. */
+  /** The best player comes first. Winners come before other players with the same score. */
   sortedBy(rankType: RankType): PlayerSummary[] {
     const rating = (player: PlayerSummary) =>
       this.score(player, rankType) + (player.winner ? 0.1 : 0);
@@ -76,7 +76,7 @@ export class GameRankingSummary {
   }
 }
 
-/** Lists of a record end where only zeros would follow. */
+/** Missing amounts are 0: a record leaves out zeros at the end of a list. */
 function sum(...amounts: readonly (bigint | undefined)[]): number {
   return Number(amounts.reduce((total: bigint, amount = 0n) => total + amount, 0n));
 }
@@ -86,7 +86,7 @@ function summarizePlayers({ players, winner }: GameRecordInfo): PlayerSummary[] 
   const summaries = players
     .filter(hasPlayerStats)
     .map((player) => summarizePlayer(player, winners.includes(player.clientID)));
-  // The last word about a player counts.
+  // If a record lists a player twice, the last entry counts.
   return [...new Map(summaries.map((summary) => [summary.id, summary])).values()];
 }
 

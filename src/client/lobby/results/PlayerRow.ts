@@ -9,16 +9,16 @@ import { createFlag } from "../../render/names/NameLabel";
 import type { PlayerSummary } from "./GameRankingSummary";
 import { isBombRankType, isEconomyRankType, isTradeRankType, type RankType } from "./rankTypes";
 
-/** One player of a finished match, with what the ranking goes by. */
+/** The row of one player in the ranking, with the score for the rank type. */
 @customElement("player-row")
 export class PlayerRow extends LitElement {
   @property({ attribute: false }) player?: PlayerSummary;
   @property() rankType: RankType = "Lifetime";
-  /** The bar of whoever has as much is full. */
+  /** The score at which the bar is full. */
   @property({ type: Number }) bestScore = 1;
   @property({ type: Number }) rank = 1;
   @property({ type: Number }) score = 0;
-  /** The row of whoever looks at it. */
+  /** Whether this is the row of the viewer. */
   @property({ type: Boolean }) currentPlayer = false;
 
   override createRenderRoot(): this {
@@ -86,7 +86,7 @@ export class PlayerRow extends LitElement {
     `;
   }
 
-  /** What belongs together, the one that counts now before the others. */
+  /** Shows several amounts, and highlights the one for the current rank type. */
   private renderAmounts(amounts: readonly [RankType, number | bigint][]) {
     const renderAmount = ([type, amount]: (typeof amounts)[number]) =>
       type === this.rankType

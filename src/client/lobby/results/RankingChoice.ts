@@ -2,7 +2,7 @@ import { LitElement } from "lit";
 import { property } from "lit/decorators.js";
 import type { RankType } from "./rankTypes";
 
-/** Lets the viewer choose what the players are ranked by. The owner hears "sort". */
+/** Lets the viewer choose a rank type, and sends it in a "sort" event. */
 export abstract class RankingChoice extends LitElement {
   @property() rankType: RankType = "Lifetime";
 

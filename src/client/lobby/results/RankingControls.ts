@@ -18,7 +18,7 @@ interface RankButton {
   isActive: (current: RankType) => boolean;
 }
 
-/** For a button that stands for itself alone. */
+/** A button that is active for a single rank type. */
 const only = (label: TextKeyPart<"game_info_modal.">, selects: RankType): RankButton => ({
   label,
   selects,
@@ -41,7 +41,7 @@ const economyButtons: readonly RankButton[] = [
   only("total_gold", "TotalGold"),
 ];
 
-/** What the players can be ranked by, from the large to the small. */
+/** Buttons for groups of rank types. The buttons of the active group are in a second row. */
 @customElement("ranking-controls")
 export class RankingControls extends RankingChoice {
   override render() {

@@ -7,7 +7,7 @@ import { translate } from "../../foundation/text/translate";
 import { RankingChoice } from "./RankingChoice";
 import type { RankType } from "./rankTypes";
 
-/** What stands in one column of the ranking, each with its label. */
+/** The rank types that share a column of the ranking, with their labels. */
 const columns: readonly (readonly [RankType, TextKeyPart<"game_info_modal.">][])[] = [
   [["Lifetime", "survival_time"]],
   [
@@ -28,7 +28,7 @@ const columns: readonly (readonly [RankType, TextKeyPart<"game_info_modal.">][])
   [["StolenGold", "stolen_gold"]],
 ];
 
-/** Says what the rows below it show. */
+/** The header above the scores in the rows. */
 @customElement("ranking-header")
 export class RankingHeader extends RankingChoice {
   override render() {

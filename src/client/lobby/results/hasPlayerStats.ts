@@ -1,6 +1,6 @@
 import type { GameRecordPlayer } from "../../../protocol/match/gameRecordSchema";
 
-/** Whoever never entered the map has nothing to be ranked by. */
+/** False for players who never entered the map. They are not ranked. */
 export function hasPlayerStats({ stats }: Pick<GameRecordPlayer, "stats">): boolean {
   return Boolean(stats?.units || stats?.killedAt !== undefined || stats?.conquests);
 }

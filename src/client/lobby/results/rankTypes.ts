@@ -1,4 +1,4 @@
-/** What the players of a finished game can be ranked by. */
+/** The values by which the players of a finished game can be ranked. */
 export const rankTypes = [
   "ConquestHumans",
   "ConquestBots",
@@ -23,7 +23,7 @@ export const isConquestRankType = groupTest("ConquestHumans", "ConquestBots");
 export const isBombRankType = groupTest("Atoms", "Hydros", "MIRV");
 export const isTradeRankType = groupTest("NavalTrade", "TrainTrade");
 
-/** The two large groups, of which the others are parts. Lifetime is in neither. */
+/** The two main groups, which contain the groups above. "Lifetime" is in neither. */
 export const isWarRankType = (type: RankType) => isConquestRankType(type) || isBombRankType(type);
 export const isEconomyRankType = groupTest(
   "TotalGold",

@@ -32,7 +32,7 @@ const numberCards: readonly NumberCard[] = [
     inputId: maxTimerInputId,
     min: 1,
     max: 120,
-    proposed: 30,
+    defaultValue: 30,
     refusedKeys: ["-", "+", "e"],
     isWhole: true,
   },
@@ -70,10 +70,10 @@ export class SinglePlayerModal extends MatchSetupModal {
     void this.loadUser();
   }
 
-  /** The news of who plays came before this page was loaded. */
+  /** The event "userMeResponse" may have been sent before this page was loaded. */
   private async loadUser(): Promise<void> {
     const userMe = await getUserMeIfKnown();
-    if (userMe !== null) this.takeUser(userMe);
+    if (userMe !== null) this.setUser(userMe);
   }
 
   protected override onClose(): void {
@@ -82,10 +82,10 @@ export class SinglePlayerModal extends MatchSetupModal {
 
   @onDocument("userMeResponse")
   handleUserMe({ detail }: DocumentEventMap["userMeResponse"]): void {
-    this.takeUser(detail);
+    this.setUser(detail);
   }
 
-  private takeUser(userMe: UserMeResponse | false): void {
+  private setUser(userMe: UserMeResponse | false): void {
     this.userMeResponse = userMe;
     this.mapWins = readMapWins(userMe);
   }
@@ -104,7 +104,7 @@ export class SinglePlayerModal extends MatchSetupModal {
         lobbyCreatedAt: Date.now(),
       };
       if (!isAppMode()) await crazyGames.requestMidgameAd();
-      // Whoever left meanwhile wants no match any more.
+      // The player may have closed the page meanwhile, and then wants no match.
       if (!this.isModalOpen) return;
       const detail: JoinLobbyDetail = { gameID, gameStartInfo, source: "singleplayer" };
       this.dispatchEvent(new CustomEvent("join-lobby", { detail, bubbles: true }));

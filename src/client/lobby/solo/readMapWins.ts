@@ -4,7 +4,7 @@ import type { UserMeResponse } from "../../../protocol/services/account";
 import { Difficulty } from "../../../protocol/vocabulary";
 import type { MapWins } from "../options/GameConfigSettingsData";
 
-/** The maps on which the player has won alone, from the achievements of the account. */
+/** The player's wins in solo matches, from the achievements of the account. */
 export function readMapWins(userMe: UserMeResponse | false): MapWins {
   const achievements = userMe ? userMe.player.achievements : undefined;
   const wins = achievements?.find(({ type }) => type === "singleplayer-map")?.data;

@@ -2,7 +2,7 @@ import type { GameConfig } from "../../../protocol/match/gameConfig";
 import { GameMode, GameType } from "../../../protocol/vocabulary";
 import { defaultOptions, type MatchOptions, optionsConfig } from "../options/matchOptions";
 
-/** Medals are for those who play by the usual rules, on whichever map. */
+/** Whether a win earns no medal, because options other than the map and difficulty were changed. */
 export function hasOptionsChanged(options: MatchOptions): boolean {
   return (
     options.nations !== options.defaultNationCount ||

@@ -1,6 +1,6 @@
 import { html } from "lit";
 import { renderModalHeader } from "../../kit/modal/renderModalHeader";
-import { sample, say } from "./sample";
+import { localText, sample } from "./sample";
 
 const typeScale = ["text-3xl", "text-2xl", "text-xl", "text-lg", "text-base", "text-sm", "text-xs"];
 
@@ -39,36 +39,36 @@ const swatch = (color: string) => html`
 export function look() {
   return [
     sample(
-      say("Type", "نوشته"),
+      localText("Type", "نوشته"),
       typeScale.map(
         (size, index) => html`
           <p class="${size} ${index < 4 ? "font-bold text-white" : ""}">
-            ${say("Hold the border, then push the front.", "مرز را نگه دار، بعد جبهه را جلو ببر.")}
+            ${localText("Hold the border, then push the front.", "مرز را نگه دار، بعد جبهه را جلو ببر.")}
           </p>
         `,
       ),
     ),
     sample(
-      say("Colours", "رنگ‌ها"),
+      localText("Colours", "رنگ‌ها"),
       html`
         <div class="grid grid-cols-4 gap-3 lg:grid-cols-11">${colors.map(swatch)}</div>
         <div class="grid grid-cols-4 gap-3 lg:grid-cols-8">${flagColors.map(swatch)}</div>
       `,
     ),
     sample(
-      say("Heads of pages", "سرصفحه‌ها"),
+      localText("Heads of pages", "سرصفحه‌ها"),
       html`
         <div class="-mx-4 -my-4 lg:-m-6">
-          ${renderModalHeader({ title: say("Settings", "تنظیمات") })}
+          ${renderModalHeader({ title: localText("Settings", "تنظیمات") })}
           ${renderModalHeader({
-            title: say(
+            title: localText(
               "Counterintelligence headquarters of the northern front",
               "ستاد ضداطلاعات جبههٔ شمالی و نیروهای پشتیبان",
             ),
             rightContent: html`<copy-button lobby-id="fR7kQ2zA"></copy-button>`,
           })}
           ${renderModalHeader({
-            title: say("Compact", "فشرده"),
+            title: localText("Compact", "فشرده"),
             compact: true,
             showDivider: false,
             rightContent: html`<span class="ltr-number font-bold text-gold">1,250</span>`,

@@ -1,15 +1,15 @@
 import { html } from "lit";
-import { sample, say } from "./sample";
+import { localText, sample } from "./sample";
 
-/** What the styles do for single places of the game. */
+/** Elements with styles that only one part of the game uses. */
 export function marks() {
   return sample(
-    say("Small things", "چیزهای کوچک"),
+    localText("Small things", "چیزهای کوچک"),
     html`
       <div class="players-list">
         <span class="player-tag">Arash</span>
         <span class="player-tag">
-          Mina <span class="host-badge ms-1">${say("(host)", "(میزبان)")}</span>
+          Mina <span class="host-badge ms-1">${localText("(host)", "(میزبان)")}</span>
         </span>
         <span class="player-tag">
           Bot 7 <button type="button" class="remove-player-btn" aria-label="Remove">✕</button>
@@ -17,18 +17,18 @@ export function marks() {
       </div>
       <div class="flex flex-wrap items-center gap-6">
         <news-button class="active">
-          <button type="button" class="icon-button rounded-lg" aria-label=${say("News", "خبرها")}>
+          <button type="button" class="icon-button rounded-lg" aria-label=${localText("News", "خبرها")}>
             <img class="size-5" src="/images/Megaphone.svg" alt="" />
           </button>
         </news-button>
         <span class="tutorial-target-active p-2" data-tutorial-target>
-          ${say("Look here", "اینجا را ببین")}
+          ${localText("Look here", "اینجا را ببین")}
         </span>
         <input
           id="lobbyIdInput"
           class="setting-field"
           placeholder="fR7kQ2zA"
-          aria-label=${say("Lobby", "لابی")}
+          aria-label=${localText("Lobby", "لابی")}
         />
       </div>
       <input
@@ -36,7 +36,7 @@ export function marks() {
         type="range"
         style="--progress: 40%"
         value="40"
-        aria-label=${say("Bots", "ربات‌ها")}
+        aria-label=${localText("Bots", "ربات‌ها")}
       />
     `,
   );

@@ -1,8 +1,8 @@
 import { html } from "lit";
 import { currentLanguage } from "../../foundation/text/translate";
 
-/** These words stand on no page of the game, so the tables of its texts lack them. */
-export function say(english: string, persian: string): string {
+/** For texts of the showcase, which are missing in the translation tables of the game. */
+export function localText(english: string, persian: string): string {
   return currentLanguage() === "fa" ? persian : english;
 }
 

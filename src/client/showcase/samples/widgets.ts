@@ -4,14 +4,14 @@ import "../../account/store/flags/FlagInput";
 import "../../kit/widgets/CopyButton";
 import "../../kit/widgets/DifficultyDisplay";
 import "../../kit/widgets/OButton";
-import { sample, say } from "./sample";
+import { localText, sample } from "./sample";
 
-let looksAskedFor = 0;
+let cosmeticsRequests = 0;
 
 PatternInput.wardrobe = {
-  // The third one never learns how the player looks.
+  // The third `pattern-input` gets no answer, and so keeps showing its loading state.
   resolvePlayerCosmetics: () =>
-    ++looksAskedFor === 3 ? new Promise(() => {}) : Promise.resolve({}),
+    ++cosmeticsRequests === 3 ? new Promise(() => {}) : Promise.resolve({}),
   renderPatternPreview: (_pattern, width, height) => html`
     <img src="/images/home/private-lobby-card.svg" width=${width} height=${height} alt="" />
   `,
@@ -22,29 +22,29 @@ const difficulties = ["Easy", "Medium", "Hard", "Impossible", ""];
 export function widgets() {
   return [
     sample(
-      say("Buttons", "دکمه‌ها"),
+      localText("Buttons", "دکمه‌ها"),
       html`
         <div class="flex flex-wrap items-center gap-3">
           <o-button translationKey="private_lobby.join_lobby"></o-button>
-          <o-button .title=${say("Later", "بعداً")} secondary></o-button>
-          <o-button .title=${say("Not now", "الان نه")} disable></o-button>
+          <o-button .title=${localText("Later", "بعداً")} secondary></o-button>
+          <o-button .title=${localText("Not now", "الان نه")} disable></o-button>
         </div>
         <o-button
           block
-          .title=${say(
+          .title=${localText(
             "As wide as its place, with words that may take a second line on a phone",
             "به پهنای جای خودش، با نوشته‌ای که شاید روی گوشی به خط دوم برسد",
           )}
         ></o-button>
-        <o-button blockDesktop .title=${say("Half on a desktop", "نیم‌پهنا روی رایانه")}></o-button>
-        <div class="h-20"><o-button fill .title=${say("Fills its place", "همهٔ جا")}></o-button></div>
+        <o-button blockDesktop .title=${localText("Half on a desktop", "نیم‌پهنا روی رایانه")}></o-button>
+        <div class="h-20"><o-button fill .title=${localText("Fills its place", "همهٔ جا")}></o-button></div>
         <button type="button" class="app-primary-cta bg-accent text-white hover:bg-blue-700">
-          ${say("Play", "شروع بازی")}
+          ${localText("Play", "شروع بازی")}
         </button>
       `,
     ),
     sample(
-      say("Copy buttons", "دکمه‌های کپی"),
+      localText("Copy buttons", "دکمه‌های کپی"),
       html`
         <div class="flex flex-wrap items-center gap-3">
           <copy-button lobby-id="fR7kQ2zA"></copy-button>
@@ -57,7 +57,7 @@ export function widgets() {
       `,
     ),
     sample(
-      say("Difficulties", "سختی‌ها"),
+      localText("Difficulties", "سختی‌ها"),
       html`
         <div class="grid grid-cols-3 gap-3 lg:grid-cols-5">
           ${difficulties.map(
@@ -72,7 +72,7 @@ export function widgets() {
       `,
     ),
     sample(
-      say("The player's look", "ظاهر بازیکن"),
+      localText("The player's look", "ظاهر بازیکن"),
       html`
         <div class="flex items-center gap-4">
           <pattern-input></pattern-input>

@@ -25,7 +25,7 @@ import {
 
 const activeClass = "tutorial-target-active";
 
-/** The coach of one tutorial match: tells the learner what to do, and watches it being done. */
+/** Tells the learner what to do in a tutorial match, and checks what the learner does. */
 @customElement("tutorial-overlay")
 export class TutorialOverlay extends LitElement {
   readonly controller = new TutorialStepController();
@@ -49,7 +49,7 @@ export class TutorialOverlay extends LitElement {
 
   tick(): void {
     if (this.match) this.controller.confirmFromGameView(this.match.game);
-    // The panels come and go, and each layout has its own.
+    // Panels appear and disappear during the match, and differ between layouts.
     this.syncHudHighlights();
   }
 
@@ -93,7 +93,7 @@ export class TutorialOverlay extends LitElement {
     );
   }
 
-  /** The slider says nothing on the bus. */
+  /** The slider for the attack ratio sends no event on the event bus. */
   private readonly onHudInput = ({ target }: Event): void => {
     if (target instanceof HTMLElement && target.dataset.tutorialTarget === "hud-attack-ratio") {
       this.controller.observe({ type: "attack_ratio" });
@@ -132,7 +132,7 @@ export class TutorialOverlay extends LitElement {
             ${translate(`tutorial.step_${step}_${layout}`)}
           </p>
           <div class="mt-2 flex flex-wrap gap-1">
-            <!-- In one row, as a phone on its side is low. The card is as wide as they need. -->
+            <!-- One row saves height on a phone held sideways. Its width sets that of the card. -->
             <div class="contents gap-1 whitespace-nowrap sm:flex">
               ${this.renderButton("back", () => this.controller.back(), stepIndex === 0)}
               ${this.renderButton("hint", () => this.controller.showHint())}
@@ -147,7 +147,7 @@ export class TutorialOverlay extends LitElement {
                 : nothing
             }
           </div>
-          <!-- The hint has its room from the start, or the build rail would move as it appears. -->
+          <!-- The hint always takes its space, so that it does not move the build rail. -->
           <p class="mt-2 text-sm leading-snug text-ink" aria-live="polite">
             <span class=${hintVisible ? "" : "invisible"}>
               ${translate(`tutorial.hint_${step}_${layout}`)}

@@ -3,7 +3,7 @@ import { UnitType } from "../../../protocol/vocabulary";
 import type { GameView } from "../../session/view/GameView";
 import { type TutorialActivity, TutorialStepController } from "./TutorialStepController";
 
-function lead() {
+function startTutorial() {
   let now = 0;
   const controller = new TutorialStepController(() => now);
   const seen: string[] = [];
@@ -21,9 +21,9 @@ function lead() {
       for (const type of types) controller.observe({ type });
     },
     build: (unit: UnitType.City | UnitType.Port) => controller.observe({ type: "build", unit }),
-    look(news: { spawned?: boolean; owns?: UnitType } = {}) {
-      hasSpawned ||= news.spawned === true;
-      if (news.owns) owned.add(news.owns);
+    look(changes: { spawned?: boolean; owns?: UnitType } = {}) {
+      hasSpawned ||= changes.spawned === true;
+      if (changes.owns) owned.add(changes.owns);
       controller.confirmFromGameView({ myPlayer: () => me } as unknown as GameView);
     },
     wait(ms: number) {
@@ -33,9 +33,9 @@ function lead() {
   };
 }
 
-it("leads from the first place to the last word, each step in its time", () => {
-  const { controller, seen, act, build, look } = lead();
-  // What belongs to later steps does not count yet, except that the map has been moved.
+it("leads through all steps in their order", () => {
+  const { controller, seen, act, build, look } = startTutorial();
+  // Actions for later steps do not count yet, except "pan".
   act("pan", "attack_ratio", "attack", "boat", "readiness_ack");
   expect(seen).toEqual(["spawn"]);
   look({ spawned: true });
@@ -69,8 +69,8 @@ it("leads from the first place to the last word, each step in its time", () => {
   ]);
 });
 
-it("gives a hint to whoever hesitates, once for each time", () => {
-  const { controller, seen, act, wait } = lead();
+it("shows a hint after 12 seconds without an action, once for each step", () => {
+  const { controller, seen, act, wait } = startTutorial();
   wait(11_999);
   act("pan");
   wait(11_999);

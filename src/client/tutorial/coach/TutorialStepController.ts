@@ -2,7 +2,7 @@ import { UnitType } from "../../../protocol/vocabulary";
 import type { GameView } from "../../session/view/GameView";
 import { TUTORIAL_HINT_DELAY_MS, TUTORIAL_STEPS, type TutorialStep } from "../tutorialMatch";
 
-/** What the learner does, or asks for. */
+/** An action of the learner, which the match may still have to carry out. */
 export type TutorialActivity =
   | { type: "spawn" | "pan" | "zoom" | "attack_ratio" | "attack" | "boat" | "readiness_ack" }
   | { type: "build"; unit: UnitType.City | UnitType.Port };
@@ -23,7 +23,7 @@ export interface TutorialSnapshot {
 
 type Subscriber = (snapshot: TutorialSnapshot) => void;
 
-/** Leads a learner from step to step, and knows when each is done. */
+/** Leads the learner through the steps, and decides when each step is done. */
 export class TutorialStepController {
   private stepIndex = 0;
   private panned = false;
@@ -42,7 +42,7 @@ export class TutorialStepController {
     this.lastActivityAt = now();
   }
 
-  /** Calls the subscriber at once, and then whenever there is something new to see. */
+  /** Calls the subscriber at once, and after each change. Returns a function to unsubscribe. */
   subscribe(subscriber: Subscriber): () => void {
     this.listeners.add(subscriber);
     subscriber(this.snapshot());
@@ -104,7 +104,7 @@ export class TutorialStepController {
   observe(activity: TutorialActivity): void {
     if (this.isOver) return;
     this.lastActivityAt = this.now();
-    // Whoever is reading the hint keeps it until there is something else to read.
+    // Without `emit`, the hint stays on screen until the next step: the learner may read it.
     this.hintVisible = false;
     this.remember(activity);
     if (this.completesStep(activity)) this.advance();
@@ -114,7 +114,7 @@ export class TutorialStepController {
     }
   }
 
-  /** These count from any step on. */
+  /** Remembers actions that also count for later steps. */
   private remember(activity: TutorialActivity): void {
     if (activity.type === "pan") this.panned = true;
     else if (activity.type === "zoom") this.zoomed = true;
@@ -142,7 +142,7 @@ export class TutorialStepController {
     }
   }
 
-  /** Some steps are done when the match shows it, and not when the learner asks for it. */
+  /** Completes steps that are done only once the match has carried out the learner's order. */
   confirmFromGameView(game: GameView): void {
     const me = game.myPlayer();
     if (this.isOver || !me) return;

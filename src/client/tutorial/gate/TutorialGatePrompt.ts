@@ -10,10 +10,10 @@ const openingEvent = "tutorial-prompt-open";
 
 let answerPrompt: ((answer: Answer) => void) | null = null;
 
-/** Escape would close the lobby behind the prompt. */
+/** Otherwise, Escape would close the lobby behind the prompt. */
 const keepFromPage = (event: KeyboardEvent) => event.stopPropagation();
 
-/** Offers the tutorial, and waits as long as the player needs. */
+/** Offers the tutorial, and waits for the player's answer without a time limit. */
 export function showTutorialPrompt(): Promise<Answer> {
   ensureTutorialGatePromptElement();
   const answer = new Promise<Answer>((resolve) => {
@@ -28,7 +28,7 @@ export function ensureTutorialGatePromptElement(): void {
   document.body.append(document.createElement("tutorial-gate-prompt"));
 }
 
-/** Start and Skip are the only ways out. */
+/** A dialog that only the buttons Start and Skip can close. */
 @customElement("tutorial-gate-prompt")
 export class TutorialGatePrompt extends LitElement {
   @state() private open = false;
@@ -60,7 +60,7 @@ export class TutorialGatePrompt extends LitElement {
     this.keepOpen();
   }
 
-  /** Browsers close any dialog for whoever presses Escape often enough. */
+  /** Opens the dialog again, since browsers close every dialog after repeated presses of Escape. */
   private readonly keepOpen = (): void => {
     if (this.dialog && !this.dialog.open) this.dialog.showModal();
   };

@@ -13,7 +13,7 @@ import {
 
 let isRunning = false;
 
-/** New players are asked on their way into their first match with others. */
+/** Offers the tutorial to new players before their first match with other players. */
 export function installTutorialGate(): void {
   const reconcile = async () => {
     if (isTutorialOnboardingEnabled()) await reconcileTutorialState();
@@ -24,7 +24,7 @@ export function installTutorialGate(): void {
     finishTutorialMatch,
     reconcileTutorialState: reconcile,
   };
-  // Another session can be another player.
+  // The new session may belong to another player.
   document.addEventListener("auth-session-ready", () => void reconcile());
 }
 
@@ -47,7 +47,7 @@ export function shouldBypassTutorialGate(detail: Partial<JoinLobbyDetail>): bool
   );
 }
 
-/** False for whoever asks while the player is being asked already: nobody waits in a line. */
+/** Returns false at once if an earlier call still waits for the player. */
 export async function ensureTutorialBeforeMultiplayer(
   detail: Partial<JoinLobbyDetail> = {},
 ): Promise<boolean> {
@@ -58,7 +58,7 @@ export async function ensureTutorialBeforeMultiplayer(
     await reconcileTutorialState();
     if (hasAcknowledgedTutorial()) return true;
     const prompt = await import("./TutorialGatePrompt").catch(() => null);
-    // Whoever cannot be asked plays all the same.
+    // If the prompt cannot be loaded, the player may join without the tutorial.
     if (!prompt) return true;
     if ((await prompt.showTutorialPrompt()) === "skip") {
       await persistTutorialOutcome("skipped", 0);
@@ -66,7 +66,7 @@ export async function ensureTutorialBeforeMultiplayer(
     }
     const { outcome, step } = await runTutorialMatch({ replay: false });
     if (outcome !== "failed") await persistTutorialOutcome(outcome, step);
-    // The page that comes back may want to pass the gate by itself.
+    // The page that opens again may call this function itself.
     isRunning = false;
     reopenClosedPage(outcome !== "failed");
     return outcome !== "failed";
@@ -75,7 +75,7 @@ export async function ensureTutorialBeforeMultiplayer(
   }
 }
 
-/** The match has closed the page that the player came from, and nobody else brings it back. */
+/** Opens the page again from which the player came, since the tutorial match has closed it. */
 function reopenClosedPage(isPassed: boolean): void {
   const page = document.querySelector<Element & Partial<BaseModal>>(".page-content:not(.hidden)");
   if (page?.isModalOpen !== false) return;

@@ -23,7 +23,7 @@ beforeEach(() => {
   onServer.mockReturnValue(false);
 });
 
-it("keeps the end of the tutorial, however late the server answers to a step", async () => {
+it("keeps the end of the tutorial when the server answers late to an earlier step", async () => {
   const state = await import("./tutorialState");
   const { getPersistentId } = await import("../../api/session/persistentId");
   const pending = () => state.readPendingTutorialPatch(getPersistentId());
@@ -36,7 +36,7 @@ it("keeps the end of the tutorial, however late the server answers to a step", a
   replies[1](false);
   await end;
 
-  // The server knows no more than the step, until it hears of the end.
+  // The server knows only the step until it receives the end.
   const reconciled = state.reconcileTutorialState();
   replies[2](true);
   expect(await reconciled).toMatchObject({ status: "completed", acknowledged: true });
@@ -45,7 +45,7 @@ it("keeps the end of the tutorial, however late the server answers to a step", a
   expect(replies).toHaveLength(3);
 });
 
-it("believes the server, unless it cannot be reached", async () => {
+it("takes over the state of the server if the server can be reached", async () => {
   const state = await import("./tutorialState");
   const id = state.recordTutorialLocally("started", 2).persistentId;
   const reconcile = () => {

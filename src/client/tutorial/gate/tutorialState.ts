@@ -11,13 +11,13 @@ import { fetchTutorialState, updateTutorialState } from "../../api/services/tuto
 import { getPersistentId } from "../../api/session/persistentId";
 import { localStore } from "../../foundation/storage";
 
-/** How far a player has come, as this browser knows it. */
+/** The player's progress in the tutorial, as stored in this browser. */
 const CachedTutorialStateSchema = TutorialProgressSchema.extend({
   persistentId: z.string(),
   tutorialKey: z.string(),
-  /** The player is not asked again. */
+  /** Whether the player has finished or skipped the tutorial, and is not asked again. */
   acknowledged: z.boolean(),
-  /** The server has yet to confirm it. */
+  /** Whether the server has not confirmed this state yet. */
   pending: z.boolean().optional(),
 });
 export type CachedTutorialState = z.infer<typeof CachedTutorialStateSchema>;
@@ -101,14 +101,14 @@ export function hasAcknowledgedTutorial(key = TUTORIAL_KEY): boolean {
   return readCachedTutorialState(getPersistentId(), key)?.acknowledged === true;
 }
 
-/** Brings this browser and the server to the same state, as far as the server can be reached. */
+/** Synchronizes the states of this browser and the server, if the server can be reached. */
 export async function reconcileTutorialState(
   key = TUTORIAL_KEY,
 ): Promise<CachedTutorialState | null> {
   const persistentId = getPersistentId();
   const patch = readPendingTutorialPatch(persistentId, key);
   const confirmed = patch && (await updateTutorialState(key, patch));
-  if (confirmed) return takeReply(persistentId, patch, confirmed, key);
+  if (confirmed) return applyReply(persistentId, patch, confirmed, key);
 
   const state = await fetchTutorialState(key);
   if (!state) return readCachedTutorialState(persistentId, key);
@@ -116,7 +116,7 @@ export async function reconcileTutorialState(
   return applyServerTutorialState(persistentId, state);
 }
 
-/** The player has done with the tutorial, whether the server hears of it now or later. */
+/** Stores the end of the tutorial. If the server cannot be reached now, it gets the state later. */
 export async function persistTutorialOutcome(
   status: "completed" | "skipped",
   step: number,
@@ -135,11 +135,11 @@ async function record(status: TutorialStatus, currentStep: number, key: string):
   recordTutorialLocally(status, currentStep, key);
   const patch = { status, currentStep };
   const confirmed = await updateTutorialState(key, patch);
-  if (confirmed) takeReply(getPersistentId(), patch, confirmed, key);
+  if (confirmed) applyReply(getPersistentId(), patch, confirmed, key);
 }
 
-/** It can come late: the player may have gone on since, even to the end. */
-function takeReply(
+/** The reply may be late: the player may have reached a later step or the end by now. */
+function applyReply(
   persistentId: string,
   sent: TutorialProgress,
   confirmed: ServerTutorialState,

@@ -6,42 +6,42 @@ import {
   isQueueSource,
 } from "../../../session/joining/joinKind";
 
-/** One run on the way into a match. The next one, or the player, may end it at any step. */
+/** One attempt to enter a match. A newer attempt or the player can abort it at any time. */
 export interface Join {
   readonly detail: JoinLobbyDetail;
   readonly isLocal: boolean;
   readonly isTutorial: boolean;
   readonly signal: AbortSignal;
-  /** For matches with others, whose way is counted. */
+  /** Reports the steps of the join, for matches with other players only. */
   readonly attempt: JoinAttempt | null;
 }
 
-/** What tells the page that a join is no longer wanted. */
+/** Names the joins that are no longer wanted. */
 export interface JoinInvalidation {
   source?: string;
   gameId?: string;
-  /** Searches from this number on go on. */
+  /** Searches for an opponent with this number or a higher one are still wanted. */
   joinAttemptToken?: number;
 }
 
-/** Lets one join go on at a time: the last that is wanted. */
+/** Allows one join at a time. Each new join aborts the one before. */
 export class JoinAdmission {
   private current = new AbortController();
-  /** The lowest search whose match is still wanted, by source. */
+  /** By source, the lowest number of a search whose match is still wanted. */
   private readonly latestJoinAttemptTokenBySource = new Map<string, number>();
 
   admit(detail: JoinLobbyDetail): Join | null {
     const { gameID, source, joinAttemptToken: token } = detail;
     const isLocal = isLocalJoin(detail);
-    // Before the join is counted, which would end the one that the newer search has begun.
+    // Check this before `begin` below, which would cancel the join of a newer search.
     if (source && isQueueSource(source) && typeof token === "number") {
       if (token < (this.latestJoinAttemptTokenBySource.get(source) ?? 0)) return null;
       this.latestJoinAttemptTokenBySource.set(source, token);
     }
     let attempt: JoinAttempt | null = null;
-    // Nobody has tapped twice where the page itself takes a match up again.
-    const isRepeatWanted = detail.isDesyncResync || detail.isPinnedRecovery;
-    if (isLocal || isRepeatWanted) joinAttemptTracker.cancel("superseded");
+    // The tracker must not mistake a rejoin by the page itself for a double tap.
+    const isRejoin = detail.isDesyncResync || detail.isPinnedRecovery;
+    if (isLocal || isRejoin) joinAttemptTracker.cancel("superseded");
     if (!isLocal && isMultiplayerJoinSource(source)) {
       const begun = joinAttemptTracker.begin({ gameID, source });
       if (begun === "debounced") return null;
@@ -58,14 +58,14 @@ export class JoinAdmission {
     joinAttemptTracker.cancel(outcome);
   }
 
-  /** Answers whether the player was on that way, and is no longer. */
+  /** Returns whether this has cancelled the current join. */
   invalidate({ source, gameId, joinAttemptToken }: JoinInvalidation): boolean {
     if (source && joinAttemptToken !== undefined) {
       const latest = this.latestJoinAttemptTokenBySource.get(source) ?? 0;
       this.latestJoinAttemptTokenBySource.set(source, Math.max(latest, joinAttemptToken));
     }
     const attempt = joinAttemptTracker.currentAttempt();
-    // The player may be on the way elsewhere by now.
+    // The player may already be joining another match.
     if (!attempt || attempt.source !== source) return false;
     if (gameId && gameId !== attempt.gameID) return false;
     this.giveUp("join-invalidated");

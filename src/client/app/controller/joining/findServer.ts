@@ -9,7 +9,7 @@ import { reportJoinFunnel } from "../../../session/joining/joinFunnel";
 import { closeJoinView, openJoinView } from "../lobbyPages";
 import type { Join } from "./JoinAdmission";
 
-/** False when the player cannot go there, and has been told so. */
+/** False when the lobby cannot be joined. The player has then seen a message. */
 export async function findServer({ detail, attempt, signal }: Join): Promise<boolean> {
   const { gameID, source, publicLobbyInfo, isDesyncResync, isPinnedRecovery } = detail;
   if (!attempt || isDesyncResync || isPinnedRecovery) return true;

@@ -14,31 +14,35 @@ import { resolveJoinPlayerName } from "../resolveJoinPlayerName";
 import type { TurnstileTokens } from "../TurnstileTokens";
 import type { Join } from "./JoinAdmission";
 
-/** Gathers what the match has to know of the player and the server. */
+/** Loads the code of the match, and what it needs to know of the player and the server. */
 export async function prepareMatch(
   { detail, isLocal, isTutorial, signal }: Join,
   turnstile: TurnstileTokens,
 ) {
   const { gameID, source, gameRecord, publicLobbyInfo } = detail;
   const matchCode = loadMatchElements();
-  // It is waited for at the end, and must not be missed when something fails before.
+  // Awaited only below. If a step before that fails, this failure must not count as unhandled.
   matchCode.catch(() => {});
-  const current = async <Answer>(answer: Promise<Answer>): Promise<Answer> => {
-    const result = await answer;
+  const unlessAborted = async <Result>(promise: Promise<Result>): Promise<Result> => {
+    const result = await promise;
     signal.throwIfAborted();
     return result;
   };
 
-  const serverConfig = await current(isLocal ? loadServerConfigForJoin() : loadServerConfig());
+  const serverConfig = await unlessAborted(
+    isLocal ? loadServerConfigForJoin() : loadServerConfig(),
+  );
   if (source !== "public" && !isTutorial) updateJoinUrlForShare(gameID, serverConfig);
-  const cosmetics = await current(isLocal ? selectedCosmeticRefs() : resolveEquippedCosmetics());
+  const cosmetics = await unlessAborted(
+    isLocal ? selectedCosmeticRefs() : resolveEquippedCosmetics(),
+  );
   let gameStartInfo = detail.gameStartInfo ?? gameRecord?.info;
-  if (isLocal && gameStartInfo) gameStartInfo = await current(dressPlayer(gameStartInfo));
+  if (isLocal && gameStartInfo) gameStartInfo = await unlessAborted(addCosmetics(gameStartInfo));
   const playerName = isLocal
     ? gameStartInfo?.players[0]?.username.trim() || currentGuestUsername()
-    : await current(resolveJoinPlayerName());
-  const turnstileToken = await current(turnstile.getTurnstileToken(detail));
-  const { joinLobby, matchPage } = await current(matchCode);
+    : await unlessAborted(resolveJoinPlayerName());
+  const turnstileToken = await unlessAborted(turnstile.getTurnstileToken(detail));
+  const { joinLobby, matchPage } = await unlessAborted(matchCode);
 
   const lobbyConfig: LobbyConfig = {
     gameID,
@@ -59,8 +63,8 @@ function updateJoinUrlForShare(gameID: string, serverConfig: ServerConfig): void
   if (location.pathname !== target) replaceAddress(target);
 }
 
-/** Others see what the player wears by the choice alone; a match on this device has to be told. */
-async function dressPlayer(info: GameStartInfo): Promise<GameStartInfo> {
+/** Adds the chosen cosmetics. In matches on a server, the server does this. */
+async function addCosmetics(info: GameStartInfo): Promise<GameStartInfo> {
   const [player, ...others] = info.players;
   if (!player) return info;
   return {
