@@ -1,12 +1,12 @@
 /**
- * What the screens of duels and ranked matches tell one another. The events of a join stand in
- * `session/joining/`, with those who raise them.
+ * Events between the pages for duels, ranked matches and profiles. `joining/duelJoins.ts` declares
+ * the events about failed joins.
  */
 declare global {
   interface DocumentEventMap {
-    /** The player need not answer the prompt of this duel any more. */
+    /** The prompt of this duel needs no answer any more. */
     "duel-challenge-dismiss": CustomEvent<{ challengeId?: string }>;
-    /** The player has other challenges than before. */
+    /** The player's challenges have changed. */
     "duel-inbox-updated": Event;
     "open-player-profile": CustomEvent<{ publicId: string }>;
   }

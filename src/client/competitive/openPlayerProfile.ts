@@ -2,7 +2,7 @@ import { dispatchDocumentEvent } from "../foundation/page/pageEvents";
 import { hasParityCapability } from "../foundation/page/runtimeConfig";
 import "./competitiveEvents";
 
-/** Shows who stands behind a name, where players have profiles. */
+/** Shows a player's public profile. Does nothing on a site without profiles. */
 export function openPlayerProfile(publicId: string): void {
   if (!publicId || !hasParityCapability("achievements")) return;
   dispatchDocumentEvent("open-player-profile", { publicId });

@@ -12,7 +12,7 @@ export interface PlayerCard {
   hide(): void;
 }
 
-/** What the radial menu opens, and closes again. */
+/** The windows that the radial menu opens and closes. */
 export interface MenuWindows {
   readonly buildMenu: BuildMenu;
   readonly emojiTable: Pick<EmojiTable, "isVisible" | "hideTable">;

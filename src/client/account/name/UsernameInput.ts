@@ -22,15 +22,15 @@ import {
 const maxTagLength = 5;
 
 /**
- * Edits a name: that of a guest, which this browser keeps, or that of an account,
- * which the account page saves.
+ * The input for a player's name in matches, which this browser stores. In display name mode, for
+ * the name of an account, which the account page saves.
  */
 @customElement("username-input")
 export class UsernameInput extends LitElement {
   @state() private clanTag = "";
   @state() private baseUsername = "";
   @property({ attribute: "display-name-mode", type: Boolean }) displayNameMode = false;
-  /** What is wrong with the name. Empty for nothing, or nothing yet. */
+  /** The error message for the name. Empty if the name is valid or still unchecked. */
   @property() validationError = "";
 
   private isNameValid = true;
@@ -43,10 +43,10 @@ export class UsernameInput extends LitElement {
     super.connectedCallback();
     if (this.displayNameMode) return;
     this.parseAndSetUsername(this.getUsername());
-    void this.takePortalName();
+    void this.loadPortalName();
   }
 
-  private async takePortalName(): Promise<void> {
+  private async loadPortalName(): Promise<void> {
     const usePortalName = (name: string | undefined | null) => {
       const matchName = name ? toMatchName(name) : null;
       if (matchName) this.parseAndSetUsername(matchName);
@@ -83,7 +83,7 @@ export class UsernameInput extends LitElement {
     return name;
   }
 
-  /** Takes a name that was saved elsewhere. */
+  /** Replaces the text by a name that was saved elsewhere. */
   applyStoredUsername(name: string): void {
     const isBlank = name.trim() === "";
     if (isBlank && this.displayNameMode) this.clearForNewDisplayNameDraft();

@@ -8,44 +8,44 @@ import type { UsernameInput } from "./UsernameInput";
 
 const findInput = (id: string) => document.getElementById(id) as UsernameInput | null;
 
-/** Holds the name for matches, on the home screen. */
+/** The input for the name in matches, on the home screen. */
 export const findGuestUsernameInput = () => findInput("guest-username-input");
 
-/** Edits the account's name, while the account page shows it. */
+/** The input for the account's name. Null unless the account page shows it. */
 export const findAccountUsernameInput = () => findInput("account-username-input");
 
 export function findUsernameInput(): UsernameInput | null {
   return findAccountUsernameInput() ?? findGuestUsernameInput();
 }
 
-/** What stands in a field may be half a name, or one that was refused: only a saved one counts. */
+/** Uses the saved name, because the text in the input may be unfinished or invalid. */
 export function currentGuestUsername(): string {
   return toMatchName(localStore.get(usernameKey) ?? "") ?? generateAnonUsername();
 }
 
-/** The name that a player gave to an account which outlasts this browser. */
+/** The name of a linked account. Null for guests, and without a valid name. */
 export function linkedAccountDisplayName(userMe: UserMeResponse | false): string | null {
   if (!userMe || !hasLinkedAccount(userMe)) return null;
   const name = userMe.player.displayName?.trim() ?? "";
   return validateDisplayName(name).isValid ? name : null;
 }
 
-/** Answers with the name, if there is one. */
+/** Shows the account's name in both inputs and returns it. Null if the account has none. */
 export function applyDisplayNameFromUserMe(userMe: UserMeResponse | false): string | null {
   const name = linkedAccountDisplayName(userMe);
   if (name === null) return null;
-  // The editor gets it whole: what it shows is what the next save writes.
+  // Not shortened for matches, because the next save stores the text of this input.
   findAccountUsernameInput()?.applyStoredUsername(name);
-  useInMatches(name);
+  storeMatchName(name);
   return name;
 }
 
 export function storeValidUsername(name: string): void {
-  if (validateDisplayName(name).isValid) useInMatches(name);
+  if (validateDisplayName(name).isValid) storeMatchName(name);
 }
 
-/** A name of which a match can show nothing leaves the last one in place. */
-function useInMatches(displayName: string): void {
+/** Keeps the last name if a match can't show the new one. */
+function storeMatchName(displayName: string): void {
   const name = toMatchName(displayName);
   if (name === null) return;
   localStore.set(usernameKey, name);

@@ -13,12 +13,12 @@ import {
   validateUsername,
 } from "../../foundation/text/validateUsername";
 
-/** Where this browser keeps the name for matches. */
+/** The key in localStorage for the player's name in matches. */
 export const usernameKey = "username";
 
-/** A name as it is edited: the tag of a clan, and what stands behind it. */
+/** A name in two parts, for editing. */
 export interface PlayerName {
-  /** Without its brackets, in capitals; empty for none. */
+  /** In capitals, without brackets. Empty if the name has no tag. */
   clanTag: string;
   baseName: string;
 }
@@ -29,12 +29,12 @@ export function splitName(name: string): PlayerName {
   return { clanTag: clanTagOf(name) ?? "", baseName: name.replace(`[${tag}]`, "").trim() };
 }
 
-/** A single letter is a tag that is still being typed. */
+/** Omits a tag of a single letter, which the player is still typing. */
 export function joinName({ clanTag, baseName }: PlayerName): string {
   return clanTag.length >= 2 ? `[${clanTag}] ${baseName}` : baseName;
 }
 
-/** What is wrong with a name for a match, in the player's language. Empty for nothing. */
+/** The translated error message for a name in matches. Empty if the name is valid. */
 export function findMatchNameError(name: PlayerName): string {
   if (name.baseName.trim().length < MIN_USERNAME_LENGTH) return tooShort();
   if (name.clanTag.length === 1) return translate("username.tag_too_short");
@@ -42,7 +42,7 @@ export function findMatchNameError(name: PlayerName): string {
   return check.isValid ? "" : check.error;
 }
 
-/** The same for the name of an account, which may be longer and of any characters. */
+/** The same for an account's name, which may be longer and contain any characters. */
 export function findDisplayNameError(name: PlayerName): string {
   if (name.baseName.trim() === "") return tooShort();
   if (name.clanTag.length === 1) return translate("username.tag_too_short");
@@ -67,17 +67,17 @@ export function findDisplayNameError(name: PlayerName): string {
 const tooShort = () => translate("username.too_short", { min: localNumber(MIN_USERNAME_LENGTH) });
 
 /**
- * What a match can show of the name of an account or of a portal's user. A name that fits
- * stays as it is. Null when too little of it is left.
+ * Removes everything that a match can't show from the name of an account or of a portal's user. A
+ * valid name stays the same. Null if too little is left.
  */
 export function toMatchName(name: string): string | null {
   const allowed = keepCharacters(name, (character) => usernameCharacters.test(character));
-  // Beside its tag a name may be too short, or have no room.
+  // Beside a tag, the rest of the name may be too short or too long. Then the brackets go.
   const candidates = [allowed, keepCharacters(allowed, (character) => !/[[\]]/.test(character))];
   return candidates.find((candidate) => findMatchNameError(splitName(candidate)) === "") ?? null;
 }
 
-/** As many as there is room for. A character of two halves stays whole. */
+/** Keeps at most `MAX_USERNAME_LENGTH` code units, and never half a character. */
 function keepCharacters(text: string, isKept: (character: string) => boolean): string {
   let kept = "";
   for (const character of text.trim()) {

@@ -21,7 +21,7 @@ test.each([
   ["", "می\u200cروم", "username.invalid_chars", ""],
   ["", "genocide", "", "account_modal.display_name_profane"],
   ["AB", "Player", "", ""],
-])("the tag %j with the name %j", (clanTag, baseName, inMatch, inAccount) => {
+])("the errors for the tag %j with the name %j", (clanTag, baseName, inMatch, inAccount) => {
   expect(findMatchNameError({ clanTag, baseName })).toBe(inMatch);
   expect(findDisplayNameError({ clanTag, baseName })).toBe(inAccount);
 });
@@ -35,7 +35,7 @@ test.each([
   ["[AB] x", "AB x"],
   [`[ab]${"x".repeat(23)}`, `ab${"x".repeat(23)}`],
   ["!!a!!", null],
-])("a match shows the account %j as %j", (name, shown) => {
+])("the account name %j becomes %j in a match", (name, shown) => {
   expect(toMatchName(name)).toBe(shown);
 });
 
@@ -44,7 +44,7 @@ beforeEach(() => {
   return () => vi.unstubAllGlobals();
 });
 
-test("an account's name reaches both inputs, the editor's uncut", async () => {
+test("both inputs show the account's name, and only the one for matches shortens it", async () => {
   const inputs = {
     "account-username-input": { applyStoredUsername: vi.fn() },
     "guest-username-input": { applyStoredUsername: vi.fn() },

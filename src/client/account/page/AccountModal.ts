@@ -26,10 +26,10 @@ import { renderSignIn } from "./signInView";
 import "../../competitive/competitiveEvents";
 import "../../kit/widgets/CopyButton";
 
-/** What every new guest has within a minute: the first coins, and those of the day. */
+/** The coins that every new guest gets for free: the starting balance and the daily coins. */
 const freeCoins = 120;
 
-/** The account page: the ways to sign in or, for who has, what belongs to the account. */
+/** The account page. Guests and signed-out players see how to sign in. */
 @customElement("account-modal")
 export class AccountModal extends BaseModal {
   protected override readonly drawnOnlyWhenOpen = true;
@@ -40,7 +40,7 @@ export class AccountModal extends BaseModal {
   @state() private isLoggingInAsGuest = false;
   @state() private savingDisplayName = false;
   @state() private displayNameSaveError: string | null = null;
-  /** A new player has yet to choose a name. */
+  /** Whether to ask a new player for a name. */
   @state() private promptPickDisplayName = false;
 
   private readonly phoneSignIn = new PhoneSignIn(this, (userMe, isNewUser) => {
@@ -53,7 +53,7 @@ export class AccountModal extends BaseModal {
     this.userMeResponse = detail || null;
     if (!detail) return;
     const { publicId, displayName } = detail.player;
-    // The same news come again and again, also to a player who is typing another name.
+    // This event is often repeated, and must not replace a name that the player is typing.
     if (publicId === known?.publicId && displayName === known.displayName) return;
     void this.scheduleSyncUsernameInputFromProfile();
   }
@@ -84,7 +84,7 @@ export class AccountModal extends BaseModal {
     const userMe = (recovered && (await getUserMeCached())) || (await getUserMeCached());
     if (userMe) {
       this.userMeResponse = userMe;
-      // The other screens may take the player for a guest, who has signed in in another tab.
+      // If the player has signed in in another tab, the other elements still show a guest.
       if (reason === "ok") dispatchDocumentEvent("userMeResponse", userMe);
       return;
     }
@@ -136,7 +136,7 @@ export class AccountModal extends BaseModal {
     }
   };
 
-  /** A sign-in takes its time, and the player may be on another page or in a match by now. */
+  /** During a slow sign-in, the player may have closed this page or joined a match. */
   private closeIfOpen(): void {
     if (this.isModalOpen) this.close();
   }
@@ -156,7 +156,7 @@ export class AccountModal extends BaseModal {
 
   // The name of the account.
 
-  /** The editor comes with the render that shows the account. */
+  /** The name's input exists only after the account has been rendered. */
   private async scheduleSyncUsernameInputFromProfile(): Promise<void> {
     await this.updateComplete;
     if (this.isConnected) this.syncUsernameInputFromProfile();
@@ -185,7 +185,7 @@ export class AccountModal extends BaseModal {
       return;
     }
     if (!editor.isValid()) {
-      // The editor itself says what is wrong with a name that was typed.
+      // If the player has typed an invalid name, the input itself shows the error.
       if (!editor.validationError) {
         this.displayNameSaveError = translate("account_modal.display_name_invalid");
       }
@@ -195,19 +195,19 @@ export class AccountModal extends BaseModal {
     this.savingDisplayName = true;
     try {
       const save = await saveDisplayName(displayName);
-      if (save.ok) this.takeNewName(save.userMe, displayName);
+      if (save.ok) this.showNewName(save.userMe, displayName);
       else this.displayNameSaveError = translate(save.errorKey);
     } finally {
       this.savingDisplayName = false;
     }
   };
 
-  /** It was about the name before. */
-  private readonly forgetNameError = (): void => {
+  /** The player has changed the name, so the error no longer applies. */
+  private readonly clearNameError = (): void => {
     this.displayNameSaveError = null;
   };
 
-  private takeNewName(userMe: UserMeResponse, displayName: string): void {
+  private showNewName(userMe: UserMeResponse, displayName: string): void {
     this.promptPickDisplayName = false;
     dispatchDocumentEvent("userMeResponse", userMe);
     showMessage(translate("account_modal.display_name_saved"), "", 2500);
@@ -229,7 +229,7 @@ export class AccountModal extends BaseModal {
       },
       html`
         ${keyed(
-          // Whoever has just signed in begins at the top.
+          // A new key renders a new element, which is scrolled to its top after the sign-in.
           hasLinkedAccount(this.userMeResponse ?? false),
           html`
             <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 lg:p-6">
@@ -260,7 +260,7 @@ export class AccountModal extends BaseModal {
         isSavingName: this.savingDisplayName,
         nameError: this.displayNameSaveError,
         saveName: this.handleSaveDisplayName,
-        forgetNameError: this.forgetNameError,
+        clearNameError: this.clearNameError,
         openProfile: this.openPublicProfile,
         logOut: this.handleLogout,
       });

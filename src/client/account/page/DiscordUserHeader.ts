@@ -4,7 +4,7 @@ import type { DiscordUser } from "../../../protocol/services/account";
 import { discordAvatarUrl } from "../../foundation/platform/discordAvatarUrl";
 import { translate } from "../../foundation/text/translate";
 
-/** Who the player is on Discord. */
+/** The player's name and picture on Discord. */
 @customElement("discord-user-header")
 export class DiscordUserHeader extends LitElement {
   @property({ attribute: false }) data: DiscordUser | null = null;

@@ -20,8 +20,8 @@ beforeEach(() => {
   };
 });
 
-/** The second step, after the service has answered to the number. */
-async function askForCode(reply: object) {
+/** Requests a code, so that the form is at its second step. */
+async function requestCode(reply: object) {
   services.on("/auth/otp/request", reply);
   const { PhoneSignIn } = await import("./PhoneSignIn");
   const host = { addController() {}, removeController() {}, requestUpdate() {} };
@@ -41,8 +41,8 @@ const sentCodes = () =>
 test.each([
   [{ accountExists: false }, "Fox7"],
   [{ accountExists: true }, undefined],
-])("of a number with %j, the invitation %j counts", async (reply, referralCode) => {
-  const signIn = await askForCode(reply);
+])("after the reply %j, the sign-in sends the referral code %j", async (reply, referralCode) => {
+  const signIn = await requestCode(reply);
   signIn.typeCode("12345");
   await signIn.handleVerifyOtp();
   expect(signIn.state.otpError).toBe("account_modal.enter_code");
@@ -57,18 +57,21 @@ test.each([
   [{}, 60],
   [{ otpAlreadySent: true, retryAfterSec: 45 }, 45],
   [{ otpAlreadySent: true }, 0],
-])("after the reply %j another code has to wait %i seconds", async (reply, seconds) => {
-  const signIn = await askForCode(reply);
-  signIn.reset();
-  expect(signIn.state.otpResendCooldownSec).toBe(seconds);
-  vi.advanceTimersByTime(Math.max(0, seconds - 1) * 1000);
-  expect(signIn.state.otpResendCooldownSec).toBe(Math.min(1, seconds));
-  vi.advanceTimersByTime(1000);
-  expect(signIn.state.otpResendCooldownSec).toBe(0);
-});
+])(
+  "after the reply %j, the player has to wait %i seconds for another code",
+  async (reply, seconds) => {
+    const signIn = await requestCode(reply);
+    signIn.reset();
+    expect(signIn.state.otpResendCooldownSec).toBe(seconds);
+    vi.advanceTimersByTime(Math.max(0, seconds - 1) * 1000);
+    expect(signIn.state.otpResendCooldownSec).toBe(Math.min(1, seconds));
+    vi.advanceTimersByTime(1000);
+    expect(signIn.state.otpResendCooldownSec).toBe(0);
+  },
+);
 
-test("a code that is used up is not sent again while the account loads", async () => {
-  const signIn = await askForCode({ accountExists: true });
+test("a used code is not sent again if the account could not be loaded", async () => {
+  const signIn = await requestCode({ accountExists: true });
   services.on("/users/@me", refusal(503), userMe);
   signIn.typeCode("123456");
   await signIn.handleVerifyOtp();

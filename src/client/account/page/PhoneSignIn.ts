@@ -14,7 +14,7 @@ import { otpRequestMessage, otpVerifyMessage } from "./otpMessages";
 const codeLength = 6;
 const resendSeconds = 60;
 
-/** What the player sees of the sign-in. */
+/** The state of the sign-in form. */
 export interface PhoneSignInState {
   otpStep: "request" | "verify";
   phone: string;
@@ -22,13 +22,13 @@ export interface PhoneSignInState {
   referralCodeInput: string;
   privacyConsentAccepted: boolean;
   otpError: TextKey | null;
-  /** The number that the last code went to. */
+  /** The phone number that has received the last code. */
   normalizedPhone: string;
-  /** Null until a code was asked for. */
+  /** Null until the player has requested a code. */
   otpPhoneHasAccount: boolean | null;
   isRequestingOtp: boolean;
   isVerifyingOtp: boolean;
-  /** The seconds until another code may be sent. */
+  /** Seconds until the player can request another code. */
   otpResendCooldownSec: number;
 }
 
@@ -51,7 +51,7 @@ export class PhoneSignIn implements ReactiveController {
     isVerifyingOtp: false,
     otpResendCooldownSec: 0,
   };
-  /** The code was right and is used up, but the account has not loaded yet. */
+  /** The service has accepted the code, which works only once, but the account isn't loaded. */
   private pendingSignIn: { isNewUser: boolean } | null = null;
   private resendTimer?: ReturnType<typeof setInterval>;
 
@@ -72,7 +72,7 @@ export class PhoneSignIn implements ReactiveController {
     this.host.requestUpdate();
   }
 
-  /** Back to the first step. The number and the consent stay. */
+  /** Returns to the first step. Keeps the phone number and the consent. */
   readonly reset = (): void => {
     this.pendingSignIn = null;
     this.change(firstStep);
@@ -133,7 +133,7 @@ export class PhoneSignIn implements ReactiveController {
     const end = Date.now() + wait * 1000;
     this.change({ otpResendCooldownSec: wait });
     this.resendTimer = setInterval(() => {
-      // Not by counting: a phone stops the page while its owner reads the message.
+      // Uses the clock, because a phone stops the page while the player reads the message.
       const otpResendCooldownSec = Math.max(0, Math.round((end - Date.now()) / 1000));
       if (otpResendCooldownSec === 0) clearInterval(this.resendTimer);
       this.change({ otpResendCooldownSec });
@@ -147,7 +147,7 @@ export class PhoneSignIn implements ReactiveController {
     this.change({ isVerifyingOtp: false, otpError });
   };
 
-  /** Gives back what went wrong. */
+  /** Returns the text for an error. Null after a successful sign-in. */
   private async signIn(): Promise<TextKey | null> {
     if (!this.pendingSignIn || !hasVerifiedJwt()) {
       const otpError = await this.checkCode();
@@ -172,7 +172,7 @@ export class PhoneSignIn implements ReactiveController {
     if (!number) return "account_modal.invalid_phone_format";
     const reply = await verifyOtp(number, code, {
       referralCode: referralCodeInput.trim() || undefined,
-      // Only a number that is new here can have been invited.
+      // The service accepts referral codes for new accounts only.
       omitReferral: otpPhoneHasAccount !== false,
     });
     if (!reply.ok) return otpVerifyMessage(reply.code);

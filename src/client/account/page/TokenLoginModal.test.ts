@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { FakeServices, mintToken, refusal } from "../../api/testing/FakeServices";
 import { openFakePage } from "../../api/testing/fakePage";
-// Looks at the page when it loads, and the fake one would not do.
+// Lit reads the document when it loads, and needs more than the fake page offers.
 import "lit";
 
 const userMe = { user: { phone: "+98" }, player: { publicId: "p" } };
@@ -13,7 +13,7 @@ beforeEach(() => {
   vi.useFakeTimers({ toFake: ["setInterval", "clearInterval", "setTimeout", "clearTimeout"] });
   reload = openFakePage().location.replace;
   vi.stubGlobal("alert", alert.mockReset());
-  // Every test loads the elements anew.
+  // Every test loads the modules again, which would define the same elements twice.
   vi.stubGlobal("customElements", { define() {} });
   services = new FakeServices().on("/users/@me", userMe);
   return () => {
@@ -31,7 +31,7 @@ async function openWithToken() {
 
 const attempts = () => services.requestsTo("/auth/token-login").length;
 
-/** Ticks, and lets the answers arrive. */
+/** Advances the timers, and lets the fake services answer. */
 async function waitSeconds(seconds: number) {
   for (let second = 0; second < seconds; second++) {
     await vi.advanceTimersByTimeAsync(1000);
@@ -39,7 +39,7 @@ async function waitSeconds(seconds: number) {
   }
 }
 
-test("signs in at the second try and then reloads the page", async () => {
+test("signs in at the second attempt and then reloads the page", async () => {
   services.on("/auth/token-login", refusal(400), { jwt: await mintToken(3600) });
   await openWithToken();
   await waitSeconds(6);
@@ -48,7 +48,7 @@ test("signs in at the second try and then reloads the page", async () => {
   expect(reload).toHaveBeenCalledOnce();
 });
 
-test("gives up after four tries", async () => {
+test("gives up after four attempts", async () => {
   services.on("/auth/token-login", refusal(400));
   const modal = await openWithToken();
   alert.mockImplementation(() => expect(modal.isModalOpen).toBe(false));
@@ -58,16 +58,16 @@ test("gives up after four tries", async () => {
   expect([attempts(), alert.mock.calls.length]).toEqual([4, 1]);
 });
 
-test("a sign-in that succeeds after it was closed leaves the page in peace", async () => {
+test("does not reload the page if the player has closed the window before the answer", async () => {
   let answer = (_: object) => {};
   services.on("/auth/token-login", () => new Promise((resolve) => (answer = resolve)));
   const modal = await openWithToken();
-  const heard = vi.fn();
-  document.addEventListener("userMeResponse", ({ detail }) => heard(detail));
+  const onUserMe = vi.fn();
+  document.addEventListener("userMeResponse", ({ detail }) => onUserMe(detail));
   await waitSeconds(3);
   modal.close();
   answer({ jwt: await mintToken(3600) });
-  await vi.waitFor(() => expect(heard).toHaveBeenCalledExactlyOnceWith(userMe));
+  await vi.waitFor(() => expect(onUserMe).toHaveBeenCalledExactlyOnceWith(userMe));
   await waitSeconds(5);
   expect([attempts(), vi.mocked(reload).mock.calls.length]).toEqual([1, 0]);
 });

@@ -8,14 +8,14 @@ import { BaseModal, type CloseOptions } from "../../kit/modal/BaseModal";
 import { renderModalHeader } from "../../kit/modal/renderModalHeader";
 
 const retryMs = 3000;
-const attempts = 4;
-/** Long enough to read who is signed in. */
-const successMs = 1000;
+const maxAttempts = 4;
+/** How long the page shows the account's email address before it reloads. */
+const successMessageMs = 1000;
 
-/** Signs in with the token of a link. It works once, but maybe not at once. */
+/** Signs in with the token of a link. Tries several times if the service refuses the token. */
 @customElement("token-login")
 export class TokenLoginModal extends BaseModal {
-  /** Whom the player is signed in as. */
+  /** The email address of the account. Null until the player is signed in. */
   @state() private email: string | null = null;
 
   private token: string | null = null;
@@ -49,7 +49,7 @@ export class TokenLoginModal extends BaseModal {
   private async tryLogin(): Promise<void> {
     const { token } = this;
     if (this.isAttemptingLogin || token === null) return;
-    if (this.attemptCount >= attempts) {
+    if (this.attemptCount >= maxAttempts) {
       this.close();
       alert(translate("token_login_modal.failed"));
       return;
@@ -70,13 +70,13 @@ export class TokenLoginModal extends BaseModal {
     if (token === this.token) {
       clearInterval(this.retryInterval);
       this.email = email;
-      await new Promise((resolve) => setTimeout(resolve, successMs));
+      await new Promise((resolve) => setTimeout(resolve, successMessageMs));
     }
     if (token === this.token) {
       this.close();
       startPageAnew();
     } else {
-      // Whoever has closed this may be in a match by now.
+      // The player has closed this window and may be in a match, so the page can't be reloaded.
       await reloadUserMe();
     }
   }

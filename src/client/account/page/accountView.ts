@@ -14,17 +14,17 @@ import "./DiscordUserHeader";
 
 interface AccountView {
   userMe: UserMeResponse;
-  /** For a new player, who has no name yet. */
+  /** Whether to ask a new player for a name. */
   asksForName: boolean;
   isSavingName: boolean;
   nameError: string | null;
   saveName: () => void;
-  forgetNameError: () => void;
+  clearNameError: () => void;
   openProfile: () => void;
   logOut: () => void;
 }
 
-/** What belongs to a player who is signed in. */
+/** The account page of a player who is signed in. */
 export function renderAccount(view: AccountView): TemplateResult {
   const { discord } = view.userMe.user;
   return html`
@@ -63,12 +63,12 @@ export function renderAccount(view: AccountView): TemplateResult {
 }
 
 function renderNameEditor(view: AccountView) {
-  const { isSavingName, nameError, saveName, forgetNameError } = view;
+  const { isSavingName, nameError, saveName, clearNameError } = view;
   return html`
     <form
       class="app-section-card flex flex-col gap-3"
       novalidate
-      @input=${forgetNameError}
+      @input=${clearNameError}
       @submit=${(event: Event) => {
         event.preventDefault();
         saveName();

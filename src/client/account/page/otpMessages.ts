@@ -4,7 +4,7 @@ import type { TextKey } from "../../foundation/text/textKeys";
 type FailureCode<Result> =
   Extract<Result, { ok: false }> extends { code: infer Code } ? Code : never;
 
-/** The text for a code that could not be sent. */
+/** The error message if the service could not send a code. */
 export function otpRequestMessage(code: FailureCode<OtpRequestResult>): TextKey {
   switch (code) {
     case "invalid_phone":
@@ -21,7 +21,7 @@ export function otpRequestMessage(code: FailureCode<OtpRequestResult>): TextKey 
   }
 }
 
-/** The text for a code that did not sign the player in. */
+/** The error message if the service did not accept a code. */
 export function otpVerifyMessage(code: FailureCode<OtpVerifyResult>): TextKey {
   switch (code) {
     case "no_active_code":

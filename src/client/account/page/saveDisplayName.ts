@@ -5,7 +5,7 @@ import type { TextKey } from "../../foundation/text/textKeys";
 export type DisplayNameSave =
   { ok: true; userMe: UserMeResponse } | { ok: false; errorKey: TextKey };
 
-/** Gives the account another name. A reply that still has the old one is a failure. */
+/** Changes the account's name. Fails if the reply still contains the old name. */
 export async function saveDisplayName(name: string): Promise<DisplayNameSave> {
   const reply = await updateUserDisplayName(name);
   if (reply === "display_name_taken" || reply === "display_name_profane") {

@@ -17,7 +17,7 @@ interface SignInView {
   clearSession: () => void;
 }
 
-/** The ways into the game. A phone on its side shows them side by side. */
+/** The sign-in as a guest and by phone. On a phone held sideways, they stand side by side. */
 export function renderSignIn(view: SignInView): TemplateResult {
   const { phone, isLoggingInAsGuest } = view;
   return html`
@@ -108,10 +108,10 @@ function renderRequestStep(phoneSignIn: PhoneSignIn) {
   `;
 }
 
-/** Whoever has asked for a code wants to type it, and to see the button below. */
+/** Focuses the field for the code, and scrolls until the button below it is visible. */
 function focusField(field?: Element): void {
   if (!(field instanceof HTMLInputElement)) return;
-  // It is not on the page yet.
+  // Lit calls `ref` before the field is on the page.
   queueMicrotask(() => {
     field.focus();
     field.form?.scrollIntoView({ block: "nearest" });

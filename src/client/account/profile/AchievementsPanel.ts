@@ -21,7 +21,7 @@ const filters = {
 
 const categoryIcons: ReadonlyMap<string, string> = new Map(Object.entries(filters));
 
-/** What the player has reached, and what comes next. */
+/** The player's achievements, with the progress of those that are still locked. */
 @customElement("achievements-panel")
 export class AchievementsPanel extends LitElement {
   @state() private data: MyAchievements | null = null;

@@ -26,8 +26,8 @@ import { renderSoloMedals } from "./soloMedals";
 import { renderTierBadges } from "./tierBadges";
 import "../../competitive/competitiveEvents";
 
-/** The service needs a moment to hear of a new look. */
-const newLookMs = 400;
+/** The service needs a moment to store a newly selected skin or flag. */
+const reloadDelayMs = 400;
 
 const errorKeys = {
   not_found: "profile.not_found",
@@ -35,7 +35,7 @@ const errorKeys = {
   failed: "profile.load_failed",
 } as const;
 
-/** What everybody may see of a player, under an address of its own. */
+/** The public profile of a player. It has its own URL. */
 @customElement("player-profile-modal")
 export class PlayerProfileModal extends BaseModal {
   @state() private publicId = "";
@@ -43,7 +43,7 @@ export class PlayerProfileModal extends BaseModal {
   @state() private loading = false;
   @state() private error: keyof typeof errorKeys | null = null;
   @state() private soloExpanded = false;
-  /** Empty for who is signed out. */
+  /** Empty if the player at this page is signed out. */
   @state() private myPublicId = "";
 
   private reloadTimer?: ReturnType<typeof setTimeout>;
@@ -100,12 +100,12 @@ export class PlayerProfileModal extends BaseModal {
   }
 
   @onWindow("pattern-selected", "flag-change")
-  reloadWithNewLook(): void {
+  reloadWithNewCosmetics(): void {
     if (!this.isModalOpen || !this.isOwn) return;
     clearTimeout(this.reloadTimer);
     this.reloadTimer = setTimeout(() => {
       if (this.isModalOpen) void this.loadProfile(this.publicId);
-    }, newLookMs);
+    }, reloadDelayMs);
   }
 
   readonly copyProfileLink = async (): Promise<void> => {
@@ -261,7 +261,7 @@ export class PlayerProfileModal extends BaseModal {
   }
 }
 
-/** The service tells codes in small letters, the pictures have them as the catalogue does. */
+/** The service returns codes in lower case, but the files have the codes of the catalog. */
 function renderFlag({ code, name }: { code: string; name: string }) {
   const listed = flagCatalog.find((entry) => entry.code.toLowerCase() === code.toLowerCase());
   const flag = listed?.code ?? code;
@@ -280,7 +280,7 @@ function renderFlag({ code, name }: { code: string; name: string }) {
   `;
 }
 
-/** The link that led here would open the profile again. */
+/** Removes the profile's hash from the URL, which would open the profile again. */
 function clearProfileHash(): void {
   const { pathname, search, hash } = location;
   if (hash.startsWith("#profile/")) replaceAddress(pathname + search);

@@ -5,7 +5,7 @@ import { groupedNumber } from "./profileTexts";
 const radius = 42;
 const circumference = 2 * Math.PI * radius;
 
-/** How much of a level is done, in per cent. Each level takes longer than the last. */
+/** The completed part of a level, in percent. Each level needs more XP than the one before. */
 export function levelProgressPercent(level: number, xp: number): number {
   const start = 100 * (level - 1) ** 2;
   const end = 100 * level ** 2;
@@ -49,7 +49,7 @@ export function ProfileLevelRing(
   `;
 }
 
-/** The texts beside it say the same. */
+/** Hidden from screen readers, because the text beside the bar says the same. */
 export function ProgressBar(percent: number): TemplateResult {
   return html`<div class="profile-bar" aria-hidden="true"><div style="width: ${percent}%"></div></div>`;
 }

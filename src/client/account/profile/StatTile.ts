@@ -1,6 +1,6 @@
 import { html, type TemplateResult } from "lit";
 
-/** One number of a player. */
+/** A tile with one number from a player's statistics. */
 export function StatTile(
   label: string,
   value: string | number,

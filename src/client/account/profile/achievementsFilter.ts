@@ -5,8 +5,8 @@ declare global {
 }
 
 /**
- * The category of achievements that the player looks at. Whoever leads to the account page may
- * choose it before there is a list to show it.
+ * The selected category of achievements. Stored here, because a link to the account page can select
+ * it before the panel exists.
  */
 export const achievementsFilter = { category: "all" };
 

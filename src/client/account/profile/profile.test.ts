@@ -16,7 +16,7 @@ test.each([
   [2, 100, 0],
   [2, 250, 50],
   [3, 1000, 100],
-])("level %i with %i XP is done to %i %%", (level, xp, percent) => {
+])("level %i with %i XP is %i %% complete", (level, xp, percent) => {
   expect(levelProgressPercent(level, xp)).toBe(percent);
 });
 
@@ -27,14 +27,14 @@ test.each([
   ["solo", { map: "Europe", difficulty: "Hard" }, "Europe · Hard"],
   ["event", { eventTitleFa: "جام", rank: 2 }, "جام: rank 2"],
   ["season", undefined, "own.title"],
-])("an achievement for %s with %j is called %j", (category, tierParams, title) => {
+])("an achievement of category %s with %j has the title %j", (category, tierParams, title) => {
   page = stubPageTexts("en", Object.fromEntries(flattenTranslations(english)));
   const achievement = { category, tierParams, titleKey: "own.title" } as AchievementInfo;
   expect(achievementTitle(achievement)).toBe(title);
   expect(publicTierTitle("public_7")).toBe("public_7");
 });
 
-test("a map keeps the most wins of each difficulty", () => {
+test("each map has the highest number of wins for each difficulty", () => {
   const medal = (map: string, difficulty: Difficulty, winCount: number) => ({
     map,
     difficulty,

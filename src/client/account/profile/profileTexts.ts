@@ -10,10 +10,10 @@ import {
   translateOrKeep,
 } from "../../foundation/text/translate";
 
-/** In groups of digits, as the reader's language writes them. */
+/** With separators between groups of digits, and in the digits of the player's language. */
 export const groupedNumber = (value: number) => value.toLocaleString(formatLocales());
 
-/** The tier of a public lobby. One that has no name yet goes by its id. */
+/** The name of a tier of public lobbies. A new tier may have no name yet: then its id. */
 export function publicTierTitle(tier: string): string {
   const title = translateIfKnown(`profile.tier.${tier}`, { fee: String(publicTierFee(tier)) });
   return title === undefined ? tier : localizeDigits(title, currentLanguage());
@@ -35,7 +35,7 @@ function achievementText(achievement: AchievementInfo, part: "title" | "desc"): 
 
 type Params = Record<string, string>;
 
-/** What the texts of a kind tell. None for an achievement that brings its own texts. */
+/** The kind of text and its values. Undefined if the achievement has its own texts. */
 function achievementParams({
   category,
   tierParams = {},

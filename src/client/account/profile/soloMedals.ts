@@ -8,9 +8,9 @@ import { profileIconPaths, renderProfileIcon } from "../../kit/profileIcon";
 type SoloMedals = PublicPlayerProfile["soloMedals"];
 type WinsByDifficulty = ReadonlyMap<Difficulty, number>;
 
-const fewMaps = 8;
+const maxCollapsedMaps = 8;
 
-/** Maps in the order in which they come, with the most wins that are told of each difficulty. */
+/** The highest number of wins for each map and difficulty. The order of the maps stays the same. */
 export function groupMedals(medals: SoloMedals): Map<string, WinsByDifficulty> {
   const maps = new Map<string, Map<Difficulty, number>>();
   for (const { map, difficulty, winCount } of medals) {
@@ -33,10 +33,10 @@ export function renderSoloMedals(medals: SoloMedals, isExpanded: boolean, toggle
   const maps = [...groupMedals(medals)];
   return html`
     <ul class="solo-maps">
-      ${maps.slice(0, isExpanded ? maps.length : fewMaps).map(renderMap)}
+      ${maps.slice(0, isExpanded ? maps.length : maxCollapsedMaps).map(renderMap)}
     </ul>
     ${
-      maps.length > fewMaps
+      maps.length > maxCollapsedMaps
         ? html`
           <button type="button" class="setting-small-button mt-3 w-full" @click=${toggle}>
             ${translate(isExpanded ? "profile.show_less" : "profile.show_all_medals")}

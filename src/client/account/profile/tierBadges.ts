@@ -8,12 +8,12 @@ import { publicTierTitle } from "./profileTexts";
 
 const milestones: readonly number[] = [10, 50, 100, 500];
 
-/** The sign for so many wins. */
+/** The icon for a milestone. Null if this number of wins is none. */
 export function milestoneIconUrl(wins: number): string | null {
   return milestones.includes(wins) ? `/images/profile/milestone-${wins}.svg` : null;
 }
 
-/** A coin for each tier of the public lobbies, grey until the first win. */
+/** A coin for each tier of public lobbies, grey until the player's first win. */
 export function renderTierBadges(badges: PublicPlayerProfile["tierBadges"]) {
   return html`
     <ul class="tier-badges">

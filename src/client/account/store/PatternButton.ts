@@ -14,19 +14,19 @@ import { landOutline } from "./preview/landOutline";
 import { renderPatternPreview } from "./preview/patternPreview";
 import { paletteTitle, patternTitle } from "./skinNames";
 
-/** A skin on offer: a pattern in one of its palettes, the pattern alone, or none at all. */
+/** A skin in the store: a pattern with or without a palette, or no pattern at all. */
 @customElement("pattern-button")
 export class PatternButton extends LitElement {
   @property({ type: Boolean }) selected = false;
-  /** Null for wearing no pattern. */
+  /** Null for the button that removes the player's pattern. */
   @property({ attribute: false }) pattern: PatternInfo | null = null;
   @property({ attribute: false }) colorPalette: ColorPalette | null = null;
   @property({ type: Boolean }) requiresPurchase = false;
   @property({ type: Boolean }) loginRequired = false;
   @property({ type: Boolean }) selectionLocked = false;
-  /** A purchase of this skin is running. */
+  /** Whether a purchase of this skin is running. */
   @property({ type: Boolean }) purchasing = false;
-  // The parent brings new ones with each of its drawings, which is no reason to draw the skin anew.
+  // The parent passes new functions at each render, but they don't change how this looks.
   @property({ attribute: false, hasChanged: () => false }) onSelect?: (
     pattern: PlayerPattern | null,
   ) => void;
@@ -35,7 +35,7 @@ export class PatternButton extends LitElement {
     colorPalette: ColorPalette | null,
   ) => void;
 
-  /** Hundreds of pictures stand in the store, and few of them are ever looked at. */
+  /** The store has hundreds of skins, so each preview is drawn only once the player can see it. */
   @state() private wasSeen = false;
   private readonly visibility = new IntersectionObserver((entries) => {
     if (!entries.some(({ isIntersecting }) => isIntersecting)) return;
@@ -57,7 +57,7 @@ export class PatternButton extends LitElement {
     this.visibility.disconnect();
   }
 
-  private get worn(): PlayerPattern | null {
+  private get playerPattern(): PlayerPattern | null {
     if (!this.pattern) return null;
     const { name, pattern: patternData } = this.pattern;
     return { name, patternData, colorPalette: this.colorPalette ?? undefined };
@@ -76,7 +76,7 @@ export class PatternButton extends LitElement {
     if (!this.pattern) this.onSelect?.(null);
     else if (this.loginRequired) showPage("page-account");
     else if (this.requiresPurchase) this.purchase();
-    else this.onSelect?.(this.worn);
+    else this.onSelect?.(this.playerPattern);
   };
 
   private readonly handlePurchaseClick = (event: Event): void => {
@@ -116,13 +116,13 @@ export class PatternButton extends LitElement {
     `;
   }
 
-  /** The pattern as it lies on the map: on an island, within the border of its owner. */
+  /** A preview of the pattern as on the map: on an island with a border. */
   private renderLand() {
     const coast = landOutline(this.pattern?.name ?? defaultPattern.name);
     const border = this.colorPalette?.secondaryColor ?? "black";
     return html`
       ${renderPatternPreview(
-        this.worn ?? defaultPattern,
+        this.playerPattern ?? defaultPattern,
         PATTERN_PREVIEW_SIZE,
         PATTERN_PREVIEW_SIZE,
       )}

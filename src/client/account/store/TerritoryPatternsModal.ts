@@ -29,7 +29,7 @@ import { onDocument, onWindow } from "../../kit/pageListeners";
 import { renderBalanceChip, renderSignInChip } from "./accountChip";
 import { buyWithCoins } from "./buyWithCoins";
 import { noFlag, renderFlagGrid, renderFlagSearch } from "./flags/flagGrid";
-import { wearFlag } from "./flags/wearFlag";
+import { selectFlag } from "./flags/selectedFlag";
 import { purchasePattern } from "./purchasePattern";
 import { renderSkinGrid } from "./skinGrid";
 import { titleCase } from "./skinNames";
@@ -38,13 +38,13 @@ import { listSkins, skinKey } from "./skins";
 type StoreSection = "skins" | "flags";
 
 interface StoreOpening {
-  /** Puts on sale what is reserved for the followers of a partner. */
+  /** Also offers the skins that are reserved for the followers of this partner. */
   affiliateCode?: string | null;
   showOnlyOwned?: boolean;
   storeTab?: string;
 }
 
-/** The store: what a player's land and name can wear. */
+/** The store for skins and flags. */
 @customElement("territory-patterns-modal")
 export class TerritoryPatternsModal extends BaseModal {
   protected override readonly drawnOnlyWhenOpen = true;
@@ -53,16 +53,16 @@ export class TerritoryPatternsModal extends BaseModal {
   @state() private selectedPattern: PlayerPattern | null = null;
   @state() private flagSearch = "";
   @state() private flagWalletBalance: number | null = null;
-  /** One skin and one flag can be bought at a time. */
+  /** The skin and the flag whose purchases are running. Null if there is none. */
   @state() private purchasingSkinKey: string | null = null;
   @state() private purchasingFlag: string | null = null;
 
   private cosmetics: CosmeticsCatalog | null = null;
-  /** Undefined until it is known for the first time who looks at the store. */
+  /** False for a guest. Undefined until the page has checked who is signed in. */
   private userMeResponse: UserMeResponse | false | undefined;
   private affiliateCode: string | null = null;
   private isActive = false;
-  /** The opening that is loading. */
+  /** The data that the last call of `open` is loading. Null when it is complete. */
   private opening: Promise<void> | null = null;
   private readonly userSettings = new UserSettings();
 
@@ -81,14 +81,14 @@ export class TerritoryPatternsModal extends BaseModal {
     return hasLinkedAccount(this.userMeResponse ?? false);
   }
 
-  /** With a text, it shows what the link of a partner offers. */
+  /** If the argument is a string, it is the affiliate code from a partner's link. */
   override async open(argument?: string | StoreOpening | null): Promise<void> {
-    // The router shows the page and opens it once more, without knowing what for.
+    // The router shows the page and calls `open` again, but without the argument.
     if (!argument && this.opening) {
       super.open();
       return;
     }
-    this.direct(argument);
+    this.applyOptions(argument);
     this.isActive = true;
     const opening = this.load();
     this.opening = opening;
@@ -97,7 +97,7 @@ export class TerritoryPatternsModal extends BaseModal {
     if (this.opening === opening) this.opening = null;
   }
 
-  private direct(argument: string | StoreOpening | null | undefined): void {
+  private applyOptions(argument: string | StoreOpening | null | undefined): void {
     const opening = typeof argument === "string" ? { affiliateCode: argument } : (argument ?? {});
     this.affiliateCode = opening.affiliateCode ?? null;
     this.storeSection = opening.storeTab === "flags" ? "flags" : "skins";
@@ -108,7 +108,7 @@ export class TerritoryPatternsModal extends BaseModal {
     clearUserMeCache();
     try {
       const userMe = await getUserMeIfKnown();
-      // What was known of the player is better than nothing.
+      // If the service doesn't answer, the page uses the account that it has loaded before.
       await this.onUserMe(userMe ?? this.userMeResponse ?? false);
     } catch (error) {
       console.warn("TerritoryPatternsModal: hydrate userMe failed", error);
@@ -164,7 +164,7 @@ export class TerritoryPatternsModal extends BaseModal {
   };
 
   readonly selectPattern = (pattern: PlayerPattern | null): void => {
-    // A plain colour would lie over the pattern.
+    // A selected plain colour would hide the pattern.
     this.userSettings.setSelectedColor(undefined);
     if (pattern) {
       const paletteName = pattern.colorPalette?.name;
@@ -186,7 +186,7 @@ export class TerritoryPatternsModal extends BaseModal {
     this.close();
   };
 
-  /** Others see the look that was chosen last first in the player's profile. */
+  /** The player's public profile shows the pattern that was selected last. */
   async syncFeaturedPattern({ name, colorPalette }: PlayerPattern): Promise<void> {
     await updateProfilePrefs({
       featuredPatternFlare: selectedPatternKey(name, colorPalette?.name),
@@ -217,11 +217,11 @@ export class TerritoryPatternsModal extends BaseModal {
   };
 
   readonly setFlagFromStore = (code: string): void => {
-    wearFlag(this, code);
+    selectFlag(this, code);
     dispatchWindowEvent("flag-change", { flag: code });
     void this.syncFeaturedFlag(code);
     showMessage(translate("territory_patterns.flag_applied"), "", 2000);
-    // A purchase may end when its buyer is somewhere else.
+    // The player may have left the store before the purchase has ended.
     if (this.isActive) this.close();
   };
 
@@ -257,7 +257,7 @@ export class TerritoryPatternsModal extends BaseModal {
       html`
         ${this.renderSections()}
         ${keyed(
-          // Each section begins at its top.
+          // A new key renders a new element, so that each section starts at its top.
           this.storeSection,
           html`
             <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-3 lg:p-6">

@@ -8,11 +8,11 @@ import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { randomUuid } from "../../foundation/platform/randomUuid";
 import { translateOrKeep } from "../../foundation/text/translate";
 
-/** Afterwards every screen knows what the player has now. */
+/** After the purchase, all elements of the page receive the new account and balance. */
 export async function buyWithCoins(cosmetic: Cosmetic): Promise<CosmeticPurchaseResult> {
   const idempotencyKey = randomUuid();
   const purchase = await purchaseCosmeticWithCoins({ ...cosmetic, idempotencyKey });
-  // The service names a text, or has one of its own.
+  // The service sends either the key of a text or the text itself.
   if (!purchase.ok) {
     return { ok: false, message: translateOrKeep(purchase.message) };
   }

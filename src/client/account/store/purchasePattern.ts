@@ -10,8 +10,8 @@ import { skinName } from "./skinNames";
 let isBuying = false;
 
 /**
- * Answers whether the skin is bought, or its buyer on the way to pay for it. A press while
- * another purchase runs does nothing.
+ * Returns true if the player has bought the skin or is being sent to the payment page. Does nothing
+ * while another purchase is running.
  */
 export async function purchasePattern(
   pattern: PatternInfo,

@@ -18,7 +18,7 @@ export interface SkinGridParams {
   onPurchase(pattern: PatternInfo, palette: ColorPalette | null): void;
 }
 
-/** The plain look and these skins, with what each of them costs this player. */
+/** A button for "no pattern", and all skins with their prices for this player. */
 export function renderSkinGrid(params: SkinGridParams): TemplateResult {
   return html`
     <div class="skin-grid">

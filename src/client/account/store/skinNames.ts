@@ -8,7 +8,7 @@ export function paletteTitle(name: string): string {
   return titleOf(`territory_patterns.color_palette.${name}`, name);
 }
 
-/** The newest looks have no text yet: "stripes_v" is "Stripes V". */
+/** A new skin may have no translation yet. Then "stripes_v" becomes "Stripes V". */
 function titleOf(key: string, name: string): string {
   return translateIfKnown(key) ?? titleCase(name);
 }
@@ -18,7 +18,7 @@ export function titleCase(name: string): string {
   return words.map((word) => word[0].toUpperCase() + word.slice(1)).join(" ");
 }
 
-/** A pattern and the palette that it comes in, such as "Hex Grid (Ocean)". */
+/** The names of a pattern and its palette, such as "Hex Grid (Ocean)". */
 export function skinName(patternName: string, paletteName: string | null): string {
   const pattern = patternTitle(patternName);
   return paletteName ? `${pattern} (${paletteTitle(paletteName)})` : pattern;

@@ -7,14 +7,14 @@ import { findPalette, patternRequiresPalette } from "../../../protocol/cosmetics
 import type { UserMeResponse } from "../../../protocol/services/account";
 import { patternPurchaseState } from "../../api/cosmetics/patternPurchaseState";
 
-/** A pattern in one of its palettes, or alone. */
+/** A pattern with one of its palettes, or without any. */
 export interface Skin {
   pattern: PatternInfo;
   palette: ColorPalette | null;
   state: "owned" | "purchasable" | "blocked";
 }
 
-/** Every look that the catalogue has, in its order. */
+/** All skins of the catalog, in its order. */
 export function listSkins(
   catalog: CosmeticsCatalog,
   userMe: UserMeResponse | false,

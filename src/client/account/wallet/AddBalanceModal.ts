@@ -23,10 +23,10 @@ import { formatCoins } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { BaseModal } from "../../kit/modal/BaseModal";
 import { CoinShop } from "./CoinShop";
-import { type Buyer, type PackSection, type PaymentRoad, renderPackSection } from "./packsView";
+import { type Buyer, type PackSection, type PaymentChannel, renderPackSection } from "./packsView";
 import { renderInvitation, renderMissingInvitation } from "./referralView";
 
-/** The wallet: what the player has, and how to get more. */
+/** The wallet page: the player's coins, and ways to get more. */
 @customElement("add-balance-modal")
 export class AddBalanceModal extends BaseModal {
   @state() private isLoading = false;
@@ -40,10 +40,10 @@ export class AddBalanceModal extends BaseModal {
   @state() private packs: CoinPack[] = [];
   @state() private bazaarPacks: CoinPack[] = [];
   @state() private myketPacks: CoinPack[] = [];
-  /** Whose packs the web has. */
+  /** The payment gateway for `packs`. */
   @state() private coinPackGateway: "cpsa" | "zarinpal" = "zarinpal";
   @state() private paymentGatewayUnreachable = false;
-  /** One payment runs at a time, on whichever road. */
+  /** The pack that is being paid for. Only one payment can run at a time. */
   @state() private busyPack: Buyer["busyPack"] = null;
 
   private readonly bazaar = new CoinShop({
@@ -168,14 +168,14 @@ export class AddBalanceModal extends BaseModal {
       const payment = await (isCpsa ? createCpsaPayment(packId) : createZarinpalPayment(packId));
       if (!payment) showMessage(translate("add_balance.pack_start_fail"));
       else if ("payUrl" in payment) location.assign(payment.payUrl);
-      else await this.welcomePaidCoins();
+      else await this.showPaidCoins();
     });
   };
 
-  /** The gateway had the money already. */
-  private async welcomePaidCoins(): Promise<void> {
+  /** Called if the gateway had already received the money. */
+  private async showPaidCoins(): Promise<void> {
     clearUserMeCache();
-    // First, or the last known balance would answer.
+    // Has to come first: this event clears the cached balance.
     dispatchDocumentEvent("wallet-refresh-requested");
     const result = await fetchWalletMeCached();
     if (result.ok) this.showWallet(result.wallet);
@@ -190,9 +190,13 @@ export class AddBalanceModal extends BaseModal {
     if (isMyketChannel()) await this.pay("myket", packId, () => this.myket.buy(packId));
   };
 
-  private async pay(road: PaymentRoad, id: string, payment: () => Promise<void>): Promise<void> {
+  private async pay(
+    channel: PaymentChannel,
+    id: string,
+    payment: () => Promise<void>,
+  ): Promise<void> {
     if (this.busyPack) return;
-    this.busyPack = { road, id };
+    this.busyPack = { channel, id };
     try {
       await payment();
     } finally {
@@ -281,13 +285,13 @@ export class AddBalanceModal extends BaseModal {
     const isCpsa = this.coinPackGateway === "cpsa";
     const sections: PackSection[] = [
       {
-        road: "web",
+        channel: "web",
         textKey: isCpsa ? "cpsa" : "cpsa_zarinpal_fallback",
         packs: isCpsaAllowed() ? this.packs : [],
         pay: this.payWebCoinPack,
       },
-      { road: "bazaar", textKey: "bazaar", packs: this.bazaarPacks, pay: this.payBazaarPack },
-      { road: "myket", textKey: "myket", packs: this.myketPacks, pay: this.payMyketPack },
+      { channel: "bazaar", textKey: "bazaar", packs: this.bazaarPacks, pay: this.payBazaarPack },
+      { channel: "myket", textKey: "myket", packs: this.myketPacks, pay: this.payMyketPack },
     ];
     return sections
       .filter(({ packs }) => packs.length > 0)

@@ -14,7 +14,7 @@ const wallet: WalletInfo = {
 const credited: PurchaseResult = { ok: true, wallet };
 const refused: PurchaseResult = { ok: false, reason: "server", code: "credit_failed" };
 
-/** All that happens, in order. */
+/** All messages, events and requests, in order. */
 let events: string[];
 let plugin: {
   purchaseProduct: ReturnType<typeof vi.fn>;
@@ -58,7 +58,7 @@ const pendingTokens = () =>
     ({ purchaseToken }: ShopPurchase) => purchaseToken,
   );
 
-test("consumes a purchase only after the coins are there", async () => {
+test("consumes a purchase only after the coins are credited", async () => {
   const answers = [refused, credited];
   const shop = await openShop(async () => answers.shift()!);
   await shop.buy("small");
@@ -82,13 +82,13 @@ test.each([
   [{ code: "canceled" }, "add_balance.bazaar_canceled"],
   [{ code: "invalid_activity" }, "add_balance.bazaar_native_error"],
   [new Error("no code"), "add_balance.bazaar_purchase_fail"],
-])("nothing is checked when the shop gives up with %j", async (error, message) => {
+])("verifies nothing if the shop fails with %j", async (error, message) => {
   plugin.purchaseProduct.mockRejectedValue(error);
   await (await openShop(async () => credited)).buy("small");
   expect(events).toEqual([message]);
 });
 
-test("takes up every open purchase once, and those of the last 30 days", async () => {
+test("recovers each open purchase once, and stored purchases of the last 30 days", async () => {
   const hour = 3_600_000;
   const stored = [
     { purchaseToken: "both", productId: "small", savedAt: Date.now() },
@@ -119,7 +119,7 @@ test("takes up every open purchase once, and those of the last 30 days", async (
   expect(pendingTokens()).toEqual(["fails"]);
 });
 
-test("leaves a purchase alone that is being checked", async () => {
+test("does not recover a purchase that is being verified", async () => {
   let answer!: (result: PurchaseResult) => void;
   const shop = await openShop(() => new Promise((resolve) => (answer = resolve)));
   const buying = shop.buy("small");

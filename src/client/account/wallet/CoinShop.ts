@@ -13,9 +13,9 @@ import {
 } from "./pendingPurchases";
 import { nativePurchaseUserMessage, verifyUserMessage } from "./purchaseMessages";
 
-interface ShopFacts {
+interface ShopOptions {
   name: "Bazaar" | "Myket";
-  /** Where this browser keeps what was paid and not credited yet. */
+  /** The key in localStorage for purchases that are paid but not credited. */
   pendingKey: string;
   verify(purchase: ShopPurchase): Promise<PurchaseResult>;
   onCredited(wallet: WalletInfo): void;
@@ -27,15 +27,15 @@ interface Notices {
 }
 
 /**
- * Sells coin packs inside the Android app. The shop takes the money, the service checks the
- * purchase and gives the coins, and only then the shop may close it. Whatever breaks off in
- * between is taken up again later.
+ * Sells coin packs in the Android app. The player pays the shop. The service verifies the purchase
+ * and credits the coins. Only then is the purchase consumed, which closes it in the shop. `recover`
+ * completes purchases that were interrupted.
  */
 export class CoinShop {
-  private readonly tokensInWork = new Set<string>();
+  private readonly activeTokens = new Set<string>();
   private recovery: Promise<void> | null = null;
 
-  constructor(private readonly facts: ShopFacts) {}
+  constructor(private readonly options: ShopOptions) {}
 
   async buy(packId: string): Promise<void> {
     try {
@@ -46,7 +46,7 @@ export class CoinShop {
     }
   }
 
-  /** Takes up what was paid and not credited. */
+  /** Completes purchases that are paid but not credited. */
   recover(): Promise<void> {
     this.recovery ??= this.recoverAll().finally(() => {
       this.recovery = null;
@@ -57,7 +57,7 @@ export class CoinShop {
   private async recoverAll(): Promise<void> {
     let count = 0;
     for (const purchase of mergePendingPurchases(await this.listUnconsumed(), this.loadPending())) {
-      if (this.tokensInWork.has(purchase.purchaseToken)) continue;
+      if (this.activeTokens.has(purchase.purchaseToken)) continue;
       const notices = { notifySuccess: count === 0, notifyFailure: false };
       if (await this.complete(purchase, notices)) count++;
     }
@@ -66,29 +66,29 @@ export class CoinShop {
     }
   }
 
-  /** Answers whether the coins are in the wallet. */
+  /** Returns whether the coins are in the wallet. */
   private async complete(purchase: ShopPurchase, notices: Notices): Promise<boolean> {
     const { purchaseToken, productId } = purchase;
-    this.tokensInWork.add(purchaseToken.trim());
+    this.activeTokens.add(purchaseToken.trim());
     try {
-      const result = await this.facts.verify({ purchaseToken, productId });
+      const result = await this.options.verify({ purchaseToken, productId });
       if (!result.ok) {
-        this.remember(purchase);
+        this.addPending(purchase);
         if (notices.notifyFailure) showMessage(verifyUserMessage(result), "red", 5500);
         return false;
       }
-      this.forget(purchase);
+      this.removePending(purchase);
       await this.consume(purchaseToken, notices);
-      this.facts.onCredited(result.wallet);
+      this.options.onCredited(result.wallet);
       if (notices.notifySuccess) showMessage(translate("add_balance.bazaar_ok"), "green", 3000);
       dispatchDocumentEvent("wallet-refresh-requested");
       return true;
     } finally {
-      this.tokensInWork.delete(purchaseToken.trim());
+      this.activeTokens.delete(purchaseToken.trim());
     }
   }
 
-  /** The coins are there already. What stays open is found by the next recovery. */
+  /** The player already has the coins. If this fails, the next `recover` tries it again. */
   private async consume(
     purchaseToken: string,
     { notifySuccess, notifyFailure }: Notices,
@@ -110,31 +110,31 @@ export class CoinShop {
   }
 
   private plugin(): PhoneShop | undefined {
-    return phonePlugin(`${this.facts.name}Purchase`);
+    return phonePlugin(`${this.options.name}Purchase`);
   }
 
   private shop(): PhoneShop {
     const plugin = this.plugin();
     if (plugin) return plugin;
-    throw new Error(`${this.facts.name} in-app purchase is not available in the browser`);
+    throw new Error(`${this.options.name} in-app purchase is not available in the browser`);
   }
 
   private loadPending() {
-    return loadStoredPendingPurchases(this.facts.pendingKey, PENDING_PURCHASE_MAX_AGE_MS);
+    return loadStoredPendingPurchases(this.options.pendingKey, PENDING_PURCHASE_MAX_AGE_MS);
   }
 
-  private remember(paid: ShopPurchase): void {
+  private addPending(paid: ShopPurchase): void {
     const purchase = trimPurchase(paid);
     if (!purchase.purchaseToken || !purchase.productId) return;
     this.savePending(purchase, [{ ...purchase, savedAt: Date.now() }]);
   }
 
-  private forget(paid: ShopPurchase): void {
+  private removePending(paid: ShopPurchase): void {
     this.savePending(trimPurchase(paid), []);
   }
 
   private savePending({ purchaseToken }: ShopPurchase, added: ReturnType<typeof this.loadPending>) {
     const others = this.loadPending().filter((pending) => pending.purchaseToken !== purchaseToken);
-    saveStoredPendingPurchases(this.facts.pendingKey, [...others, ...added]);
+    saveStoredPendingPurchases(this.options.pendingKey, [...others, ...added]);
   }
 }

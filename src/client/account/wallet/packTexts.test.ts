@@ -9,7 +9,7 @@ test.each([
   [2_000_000, "2M"],
   [-1, "0"],
   [Number.NaN, "0"],
-])("%d coins are %s", (coins, text) => {
+])("%d coins are written as %s", (coins, text) => {
   expect(bazaarCompactCoins(coins)).toBe(text);
 });
 

@@ -3,9 +3,9 @@ import { parseJson } from "../../api/http/parseJson";
 import type { ShopPurchase } from "../../foundation/page/phoneBridge";
 import { localStore } from "../../foundation/storage";
 
-/** What was paid in a shop of the phone, and what the service does not know of yet. */
+/** A purchase that is paid in an Android shop, but not credited by the service. */
 export interface PendingPurchase extends ShopPurchase {
-  /** In milliseconds since 1970. */
+  /** When this browser has stored the purchase, in milliseconds since 1970. */
   savedAt: number;
 }
 
@@ -29,7 +29,7 @@ export function saveStoredPendingPurchases(key: string, list: readonly PendingPu
   else localStore.set(key, JSON.stringify(list));
 }
 
-/** Each purchase once, without blanks around its names. */
+/** Removes duplicates, incomplete purchases, and spaces around the ids. */
 export function mergePendingPurchases(
   ...lists: readonly (readonly ShopPurchase[])[]
 ): ShopPurchase[] {

@@ -18,7 +18,7 @@ const serviceCodeTexts: ReadonlyMap<string, TextKey> = new Map([
   ["credit_failed", "add_balance.bazaar_credit_failed"],
 ]);
 
-/** Why the service has not given the coins yet. */
+/** The reason why the service has not credited the coins. */
 export function verifyUserMessage(failure: Extract<PurchaseResult, { ok: false }>): string {
   const text = reasonTexts[failure.reason] ?? serviceCodeTexts.get(failure.code ?? "");
   return translate(text ?? "add_balance.bazaar_verify_fail");
@@ -31,7 +31,7 @@ const shopCodeTexts: ReadonlyMap<unknown, TextKey> = new Map([
   ["invalid_activity", "add_balance.bazaar_native_error"],
 ]);
 
-/** What went wrong in the shop's own window. */
+/** The reason why a purchase failed in the shop's own window. */
 export function nativePurchaseUserMessage(error: unknown): string {
   const code = error instanceof Object && "code" in error ? error.code : undefined;
   return translate(shopCodeTexts.get(code) ?? "add_balance.bazaar_purchase_fail");

@@ -1,16 +1,16 @@
 import { html, nothing, type TemplateResult } from "lit";
 import type { ReferralInfo } from "../../api/services/referral";
 import { translate } from "../../foundation/text/translate";
-import { inOwnDigits } from "./packTexts";
+import { inLocalDigits } from "./packTexts";
 
-/** What the player's code brings, and how to pass it on. */
+/** The player's referral code with its rewards, and a button to copy it. */
 export function renderInvitation(
   { code, inviterReward, inviteeReward }: ReferralInfo,
   copy: () => void,
 ): TemplateResult {
   const rewards = translate("add_balance.referral_rewards_line", {
-    inviter_reward: inOwnDigits(String(inviterReward)),
-    invitee_reward: inOwnDigits(String(inviteeReward)),
+    inviter_reward: inLocalDigits(String(inviterReward)),
+    invitee_reward: inLocalDigits(String(inviteeReward)),
   });
   return html`
     ${
@@ -28,7 +28,7 @@ export function renderInvitation(
   `;
 }
 
-/** Stands there when the code could not be loaded. */
+/** Shown if the referral code could not be loaded. */
 export function renderMissingInvitation(isLoading: boolean, retry: () => void): TemplateResult {
   return html`
     <p class="mt-3 text-warn">${translate("add_balance.referral_load_failed")}</p>

@@ -9,22 +9,22 @@ import { renderModalHeader } from "../../kit/modal/renderModalHeader";
 import { onDocument } from "../../kit/pageListeners";
 import {
   canShowAnnouncementModal,
+  currentModalQueue,
   markAnnouncementSeen,
-  waitingAnnouncements,
 } from "./announcementFeed";
 import { isPersianUi, localizedAnnouncementText } from "./announcementTexts";
 import "./OfficialChannelLinks";
 
-/** Between one announcement and the next. */
-const restMs = 300;
+/** The time between two announcements. */
+const pauseMs = 300;
 
-/** Shows the announcements that wait, one after the other, and never over a match. */
+/** Shows all unread announcements, one after the other, but never during a match. */
 @customElement("announcement-modal")
 export class AnnouncementModal extends BaseModal {
   @state() private queue: readonly Announcement[] = [];
   @state() private current: Announcement | null = null;
   private nextTimer?: ReturnType<typeof setTimeout>;
-  private readonly matchObserver = new MutationObserver(() => this.yieldToMatch());
+  private readonly matchObserver = new MutationObserver(() => this.closeForMatch());
 
   override connectedCallback(): void {
     super.connectedCallback();
@@ -37,10 +37,10 @@ export class AnnouncementModal extends BaseModal {
     clearTimeout(this.nextTimer);
   }
 
-  /** The feed may have come before this element. */
+  /** The feed may have been loaded before this element existed. */
   override firstUpdated(): void {
     super.firstUpdated();
-    this.queue = waitingAnnouncements();
+    this.queue = currentModalQueue();
     this.tryShowNext();
   }
 
@@ -61,11 +61,11 @@ export class AnnouncementModal extends BaseModal {
   protected override onClose(): void {
     this.current = null;
     clearTimeout(this.nextTimer);
-    this.nextTimer = setTimeout(() => this.tryShowNext(), restMs);
+    this.nextTimer = setTimeout(() => this.tryShowNext(), pauseMs);
   }
 
-  /** What was not dismissed comes back after the match. */
-  private yieldToMatch(): void {
+  /** An announcement that the player hasn't dismissed is shown again after the match. */
+  private closeForMatch(): void {
     if (this.isModalOpen && isInGame()) this.close();
   }
 
@@ -84,7 +84,7 @@ export class AnnouncementModal extends BaseModal {
 
   private renderAnnouncement(announcement: Announcement) {
     const { title, body, ctaLabel } = localizedAnnouncementText(announcement);
-    // The channels have buttons of their own.
+    // `official-channel-links` already has buttons for these links.
     const link = isOfficialChannelUrl(announcement.ctaUrl) ? undefined : announcement.ctaUrl;
     return html`
       <div class="flex flex-col">

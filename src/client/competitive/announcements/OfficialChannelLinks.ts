@@ -23,12 +23,12 @@ const baleIcon = () => html`
   />
 `;
 
-/** Buttons that lead to where those who run this site speak to its players. */
+/** Links to the site's own channels in Telegram and Bale. */
 @customElement("official-channel-links")
 export class OfficialChannelLinks extends LitElement {
-  /** Smaller, and not a card of its own. */
+  /** Shows smaller buttons, without a card around them. */
   @property({ type: Boolean, reflect: true }) compact = false;
-  /** Only the compact form can go without. */
+  /** Has an effect only if `compact` is set. */
   @property({ type: Boolean, attribute: "show-heading" }) showHeading = true;
 
   override createRenderRoot(): this {
@@ -37,7 +37,7 @@ export class OfficialChannelLinks extends LitElement {
 
   override render() {
     const { telegram, bale } = getOfficialChannels();
-    // Its neighbours leave no room for it then.
+    // If hidden, this element takes no space in the layout.
     this.hidden = !telegram && !bale;
     if (this.hidden) return nothing;
     const heading = html`

@@ -24,7 +24,7 @@ async function openFeed(feed: AnnouncementFeed, authMode?: "self-host") {
 
 beforeEach(() => void vi.spyOn(console, "error").mockImplementation(() => {}));
 
-test("shows the first urgent announcement at once, and the next when it was seen", async () => {
+test("shows one urgent announcement at a time as a banner, and all others in the queue", async () => {
   const announcements = [
     announce("a", "info"),
     announce("b", "warning"),
@@ -41,7 +41,7 @@ test("shows the first urgent announcement at once, and the next when it was seen
   ]);
 });
 
-test("asks nobody where there are no announcements", async () => {
+test("sends no request on a site without announcements", async () => {
   const { services, refreshAnnouncementFeed } = await openFeed({ announcements: [] }, "self-host");
   await refreshAnnouncementFeed();
   expect(services.requests).toEqual([]);

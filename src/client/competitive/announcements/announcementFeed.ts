@@ -7,9 +7,9 @@ import { localStore } from "../../foundation/storage";
 
 export interface AnnouncementFeedUpdate {
   feed: AnnouncementFeed | null;
-  /** The one that cannot wait, for the home screen. */
+  /** The first unread urgent announcement, for the home screen. */
   banner: Announcement | null;
-  /** The others, to be shown one after the other. */
+  /** All other unread announcements, to be shown one after the other. */
   modalQueue: Announcement[];
   unseenCount: number;
 }
@@ -56,8 +56,8 @@ export function selectAnnouncementModalQueue(
   return unseenAnnouncements(feed).filter(({ id }) => id !== banner?.id);
 }
 
-/** What the last feed has for whoever comes after it. */
-export function waitingAnnouncements(): Announcement[] {
+/** For elements that were created after the last "announcement-feed-update" event. */
+export function currentModalQueue(): Announcement[] {
   return selectAnnouncementModalQueue(lastFeed, selectAnnouncementBanner(lastFeed));
 }
 
@@ -72,7 +72,7 @@ export function publishAnnouncementFeed(feed: AnnouncementFeed | null): void {
 
 export async function refreshAnnouncementFeed(): Promise<void> {
   const feed = isSelfHostFeatureOff("announcements") ? null : await fetchAnnouncementFeed();
-  // Old news are better than none while the service cannot be reached.
+  // If the service can't be reached, the page keeps the old announcements.
   if (feed === false) return;
   lastFeed = feed;
   publishAnnouncementFeed(feed);
@@ -93,7 +93,7 @@ export function startAnnouncementFeedPoller(): void {
   });
 }
 
-/** From now on an announcement may take the player's whole attention. */
+/** Called when the page has started: from now on, announcements may open a window. */
 export function markAnnouncementBootstrapReady(): void {
   isBootstrapReady = true;
   dispatchDocumentEvent("announcement-bootstrap-ready");

@@ -5,7 +5,7 @@ export function isPersianUi(): boolean {
   return /^fa(-|$)/.test(localStore.get("lang") ?? "fa");
 }
 
-/** Announcements come in two languages. The other one is better than nothing. */
+/** Uses the other language if a text is missing in the player's language. */
 export function localizedAnnouncementText(announcement: Announcement) {
   const choose = (english?: string, persian?: string) =>
     isPersianUi() ? persian || english : english || persian;

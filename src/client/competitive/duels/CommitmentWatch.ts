@@ -5,9 +5,9 @@ import { repromptNegotiatingChallenge } from "../joining/duelPrompts";
 
 const checkMs = 30_000;
 
-/** Brings a player who is bound to a duel back to it. */
+/** Checks regularly whether a duel is waiting for the player, and leads the player back to it. */
 export class CommitmentWatch {
-  /** In a match with others. */
+  /** True during a multiplayer match. */
   isPaused = false;
   private timer?: ReturnType<typeof setInterval>;
 
@@ -33,10 +33,10 @@ export class CommitmentWatch {
     }
     const inbox = await fetchDuelInbox();
     if (inbox) repromptNegotiatingChallenge(inbox.readyNow);
-    // They may still go back to it themselves.
+    // The player has left this match, and can still return to it from the account page.
     if (commitment.gameId && wasGameSessionDropped(commitment.gameId)) return;
     const isKnown = inbox ? (inbox.activeGame ?? inbox.active) : commitment.challengeId;
-    // The player may have gone into a match meanwhile.
+    // Meanwhile, the player may have joined a match.
     if (isBlocking && isKnown && !this.isPaused) await resumeActiveCommitment(commitment);
   }
 }

@@ -36,17 +36,17 @@ import {
 } from "../joining/duelPrompts";
 import { pollGameAndJoin } from "../joining/pollGameAndJoin";
 
-type Look = "main" | "outlined" | "danger";
+type ButtonStyle = "main" | "outlined" | "danger";
 
-/** The player's duels, with whatever can be done about each. The account page holds it. */
+/** The player's duels and challenges, with buttons for each of them. Part of the account page. */
 @customElement("duel-challenge-inbox")
 export class DuelChallengeInbox extends LitElement {
   @state() private inbox: DuelInbox | false = false;
   @state() private loading = true;
   @state() private loadFailed = false;
-  /** The game that the player is on the way back to. */
+  /** The id of the match that the page is trying to join. Empty if there is none. */
   @state() private rejoinGameId = "";
-  /** Their games did not turn up, so the player may give them up. */
+  /** The challenges whose matches could not be found. The player may abandon them. */
   @state() private timedOutChallengeIds: ReadonlySet<string> = new Set();
 
   private loadCount = 0;
@@ -83,7 +83,7 @@ export class DuelChallengeInbox extends LitElement {
     if (inbox) repromptNegotiatingChallenge(inbox.readyNow);
   }
 
-  // What the player does.
+  // Actions of the player.
 
   async accept(challengeId: string): Promise<void> {
     const { tutorial } = companions;
@@ -97,7 +97,7 @@ export class DuelChallengeInbox extends LitElement {
       this.reportFailure();
       return;
     }
-    // The opponent may be there already.
+    // If the opponent is online, the service can start the duel now.
     await syncDuelChallenge(challengeId);
     await this.refresh();
   }
@@ -123,7 +123,7 @@ export class DuelChallengeInbox extends LitElement {
     this.toast(translate("duel_challenge.join_aborted"), "red");
   }
 
-  /** False, after a word to the player, when the service has refused. */
+  /** Shows an error and returns false if the service has refused the action. */
   private async finish(action: Promise<DuelChallenge | false>): Promise<boolean> {
     const isDone = (await action) !== false;
     if (isDone) void this.refresh();
@@ -133,7 +133,7 @@ export class DuelChallengeInbox extends LitElement {
 
   async continueActive(challenge: DuelChallenge): Promise<void> {
     this.markTimedOut(challenge.id, false);
-    // An earlier "not now" is over when the player asks for the duel.
+    // The player wants to continue the duel, so an earlier "not now" no longer counts.
     endDuelPromptSnooze(challenge.id);
     if ((await continueChallenge(challenge)) === "waiting") {
       this.toast(translate("duel_challenge.waiting_opponent_online"), "amber");
@@ -185,13 +185,13 @@ export class DuelChallengeInbox extends LitElement {
     showMessage(message, color, 4000);
   }
 
-  // What the player sees.
+  // Rendering.
 
   override render() {
     if (isSelfHostFeatureOff("challengeDuels")) return nothing;
     return html`
       <div class="flex flex-col gap-2 text-start">
-        ${this.loading ? nothing : this.renderCalls()}
+        ${this.loading ? nothing : this.renderUrgentDuels()}
         ${this.renderHeading("duel_challenge.inbox_title")}
         ${
           this.loading
@@ -212,8 +212,8 @@ export class DuelChallengeInbox extends LitElement {
     return html`<p class="text-sm text-ink-quiet">${translate(key)}</p>`;
   }
 
-  /** The duels that do not wait. */
-  private renderCalls() {
+  /** The duels that need the player now. */
+  private renderUrgentDuels() {
     const { inbox } = this;
     if (!inbox) return nothing;
     const live = inbox.activeGame ?? inbox.active;
@@ -222,7 +222,7 @@ export class DuelChallengeInbox extends LitElement {
       ${live && isLiveChallengeStatus(live.status) ? this.renderLiveDuel(live, inbox) : nothing}
       ${
         readyNow?.status === "negotiating"
-          ? this.renderCall(
+          ? this.renderUrgentDuel(
               readyNow,
               "duel_challenge.ready_title",
               html`
@@ -257,10 +257,10 @@ export class DuelChallengeInbox extends LitElement {
       otherOpenCount > 0
         ? html`<p class="text-sm text-warn">${translate("duel_challenge.multiple_live_warning")}</p>`
         : nothing;
-    return this.renderCall(duel, "duel_challenge.active_game_title", buttons, warning);
+    return this.renderUrgentDuel(duel, "duel_challenge.active_game_title", buttons, warning);
   }
 
-  private renderCall(
+  private renderUrgentDuel(
     duel: DuelChallenge,
     titleKey: TextKey,
     buttons: unknown,
@@ -335,12 +335,12 @@ export class DuelChallengeInbox extends LitElement {
 
   private renderButton(
     text: TextKeyPart<"duel_challenge.">,
-    look: Look,
+    style: ButtonStyle,
     act: () => unknown,
     isDisabled = false,
   ) {
     return html`
-      <button type="button" class="contest-button ${look}" ?disabled=${isDisabled} @click=${act}>
+      <button type="button" class="contest-button ${style}" ?disabled=${isDisabled} @click=${act}>
         ${translate(`duel_challenge.${text}`)}
       </button>
     `;

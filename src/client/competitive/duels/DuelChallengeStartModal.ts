@@ -19,17 +19,17 @@ import { onDocument } from "../../kit/pageListeners";
 import { cancelGameJoinPoll, isTerminalChallengeStatus } from "../joining/duelJoins";
 import { isDuelPromptSnoozed, snoozeDuelPrompt } from "../joining/duelPrompts";
 import { pollGameAndJoin } from "../joining/pollGameAndJoin";
-import { ScreenHold } from "../ScreenHold";
+import { PageWakeLock } from "../PageWakeLock";
 
 export type DuelChallengeStartPhase =
-  /** The player has to choose. */
+  /** The player has to answer. */
   | "prompt"
   | "waiting_opponent"
-  /** Both are ready, and the game is on its way. */
+  /** Both players are ready, and the page waits for the match. */
   | "launching";
 
-const gamePatienceMs = 30_000;
-const pauseMs = 1000;
+const maxGameIdWaitMs = 30_000;
+const pollMs = 1000;
 
 const readyErrorKeys: Partial<Record<string, TextKey>> = {
   insufficient_funds: "duel_challenge.insufficient_funds",
@@ -39,23 +39,23 @@ const readyErrorKeys: Partial<Record<string, TextKey>> = {
   ready_expired: "duel_challenge.join_timeout",
 };
 
-/** Asks both players of a duel whether they are ready, and takes them into its game. */
+/** Asks the player to get ready for a duel, and joins the match when both players are ready. */
 @customElement("duel-challenge-start-modal")
 export class DuelChallengeStartModal extends BaseModal {
-  /** Empty while there is no duel to start. */
+  /** Empty if there is no duel to start. */
   @state() private challengeId = "";
   @state() private opponentName = "";
   @state() private opponentElo = 0;
-  /** The service is being asked. */
+  /** Whether the page is waiting for an answer from the service. */
   @state() private busy = false;
   @state() private phase: DuelChallengeStartPhase = "prompt";
-  /** The game that is being joined. */
+  /** The id of the match that the page is joining. */
   @state() private launchGameId = "";
 
   private launchSlot: DeploymentSlot | null = null;
-  /** Whoever waits for the game under an earlier one is to stop. */
+  /** Each change stops an earlier call of `waitForGameIdThenJoin`. */
   private waitForGameIdToken = 0;
-  private readonly screen = new ScreenHold();
+  private readonly wakeLock = new PageWakeLock();
 
   override disconnectedCallback(): void {
     super.disconnectedCallback();
@@ -63,11 +63,11 @@ export class DuelChallengeStartModal extends BaseModal {
   }
 
   protected override onOpen(): void {
-    this.screen.take();
+    this.wakeLock.acquire();
   }
 
   protected override onClose(): void {
-    this.screen.giveBack();
+    this.wakeLock.release();
     this.show("");
   }
 
@@ -86,22 +86,22 @@ export class DuelChallengeStartModal extends BaseModal {
     this.launchGameId = "";
   }
 
-  /** An attempt to close is a "not now". Only Abandon leads out of a game that is starting. */
+  /** Closing this window means "not now". While the match is starting, only "abandon" closes it. */
   override confirmBeforeClose(): boolean {
     if (!this.canAnswer) return false;
-    void sayNotNow(this.challengeId);
+    void sendNotNow(this.challengeId);
     return true;
   }
 
-  // What the services say.
+  // Events from the services.
 
   @onDocument("duel-challenge-prompt")
   onPrompt({ detail }: DocumentEventMap["duel-challenge-prompt"]): void {
     const { challengeId, opponentDisplayName, opponentElo } = detail;
     if (!challengeId || isDuelPromptSnoozed(challengeId)) return;
-    // Nobody would see it there, and Escape would still answer it.
+    // During a match, this window would be invisible, but Escape would still answer "not now".
     if (isInGame()) return;
-    // The prompt comes again and again, whatever the player has answered.
+    // The service repeats the prompt, even if the player has already answered.
     if (this.isModalOpen && challengeId === this.challengeId) return;
     this.show(challengeId, opponentDisplayName, opponentElo);
     if (!this.isModalOpen) this.open();
@@ -110,8 +110,8 @@ export class DuelChallengeStartModal extends BaseModal {
   @onDocument("duel-challenge-dismiss")
   onDismiss({ detail }: DocumentEventMap["duel-challenge-dismiss"]): void {
     if (!this.isModalOpen || !this.isAbout(detail.challengeId)) return;
-    // Whoever was ready hears why the duel does not begin.
-    if (this.phase === "waiting_opponent" && !this.busy) void tellWhatStands(this.challengeId);
+    // A player who was ready gets to know why the duel doesn't start.
+    if (this.phase === "waiting_opponent" && !this.busy) void showDuelState(this.challengeId);
     this.close();
   }
 
@@ -121,7 +121,10 @@ export class DuelChallengeStartModal extends BaseModal {
     this.launch(detail.gameId, detail.deploymentSlot);
   }
 
-  /** Whoever was refused a duel goes home, also when this page had made room for it. */
+  /**
+   * After a refused join, this event has no challenge id, and this window may already be closed.
+   * Then `close` leads back to the home page.
+   */
   @onDocument("duel-challenge-aborted")
   onAborted({ detail }: DocumentEventMap["duel-challenge-aborted"]): void {
     if (!this.isAbout(detail.challengeId) || this.isOtherGame(detail.gameId)) return;
@@ -149,7 +152,7 @@ export class DuelChallengeStartModal extends BaseModal {
     return Boolean(gameId && this.launchGameId && gameId !== this.launchGameId);
   }
 
-  // What the player says.
+  // Answers of the player.
 
   private get canAnswer(): boolean {
     return this.challengeId !== "" && !this.busy && this.phase !== "launching";
@@ -158,7 +161,7 @@ export class DuelChallengeStartModal extends BaseModal {
   private readonly onStart = async (): Promise<void> => {
     const { challengeId } = this;
     if (!this.canAnswer) return;
-    const answer = await this.ask(setDuelChallengeReady(challengeId, true));
+    const answer = await this.waitForAnswer(setDuelChallengeReady(challengeId, true));
     if (!answer) return;
     if (!answer.ok) {
       const { code, status } = answer;
@@ -169,7 +172,7 @@ export class DuelChallengeStartModal extends BaseModal {
       return;
     }
     const { status, gameId, deploymentSlot } = answer.view;
-    // The news of the start can be faster than the answer.
+    // The event that starts the match can arrive before this answer.
     if (this.phase === "launching") return;
     if (status === "starting") this.launch(gameId, deploymentSlot);
     else this.phase = "waiting_opponent";
@@ -184,7 +187,7 @@ export class DuelChallengeStartModal extends BaseModal {
     if (!confirm(translate("duel_challenge.abandon_confirm"))) return;
     if (this.launchGameId) cancelGameJoinPoll(this.launchGameId);
     this.waitForGameIdToken++;
-    const answer = await this.ask(
+    const answer = await this.waitForAnswer(
       abandonDuelChallenge(this.challengeId).then((challenge) => ({ ok: challenge !== false })),
     );
     if (!answer) return;
@@ -193,12 +196,12 @@ export class DuelChallengeStartModal extends BaseModal {
       return;
     }
     this.toast("duel_challenge.action_failed");
-    // The duel may be over already, or still begin.
+    // The duel may have ended already, or the match may still start.
     if (this.phase === "launching") void this.waitForGameIdThenJoin();
   };
 
-  /** Nothing when the page has gone on to something else before the answer came. */
-  private async ask<Answer>(request: Promise<Answer>): Promise<Answer | null> {
+  /** Returns null if this window shows another duel by the time of the answer. */
+  private async waitForAnswer<Answer>(request: Promise<Answer>): Promise<Answer | null> {
     const { challengeId } = this;
     this.busy = true;
     const answer = await request;
@@ -207,7 +210,7 @@ export class DuelChallengeStartModal extends BaseModal {
     return answer;
   }
 
-  // The way into the game.
+  // Joining the match.
 
   private launch(gameId: unknown, slot: unknown): void {
     this.phase = "launching";
@@ -227,7 +230,7 @@ export class DuelChallengeStartModal extends BaseModal {
   private async waitForGameIdThenJoin(): Promise<void> {
     const token = ++this.waitForGameIdToken;
     const isOver = () => token !== this.waitForGameIdToken || this.phase !== "launching";
-    const deadline = Date.now() + gamePatienceMs;
+    const deadline = Date.now() + maxGameIdWaitMs;
     while (Date.now() < deadline) {
       const challenge = await syncDuelChallenge(this.challengeId);
       if (isOver()) return;
@@ -240,7 +243,7 @@ export class DuelChallengeStartModal extends BaseModal {
         this.launch(challenge.gameId, challenge.deploymentSlot);
         return;
       }
-      await new Promise((resolve) => setTimeout(resolve, pauseMs));
+      await new Promise((resolve) => setTimeout(resolve, pollMs));
       if (isOver()) return;
     }
     this.toast("duel_challenge.join_timeout");
@@ -251,7 +254,7 @@ export class DuelChallengeStartModal extends BaseModal {
     showMessage(translate(key), "red", 4000);
   }
 
-  // What the player sees.
+  // Rendering.
 
   override render() {
     if (!this.isModalOpen) return nothing;
@@ -314,8 +317,8 @@ export class DuelChallengeStartModal extends BaseModal {
   }
 }
 
-/** The player is asked no more, whatever the service says: the duel may be over. */
-async function sayNotNow(challengeId: string): Promise<void> {
+/** Snoozes the prompt even if the service refuses the answer, because the duel may be over. */
+async function sendNotNow(challengeId: string): Promise<void> {
   snoozeDuelPrompt(challengeId);
   const answer = await setDuelChallengeReady(challengeId, false);
   if (answer.ok) return;
@@ -323,12 +326,12 @@ async function sayNotNow(challengeId: string): Promise<void> {
   showMessage(translate(readyErrorKey(answer.code)), "red", 4000);
 }
 
-/** An opponent who says "not now" may come back to the duel for days. */
-async function tellWhatStands(challengeId: string): Promise<void> {
+/** Tells the player whether the duel is over, or the opponent has only postponed it. */
+async function showDuelState(challengeId: string): Promise<void> {
   const inbox = await fetchDuelInbox();
   const isOver = inbox && !inbox.acceptedWaiting.some(({ id }) => id === challengeId);
-  const news = isOver ? "join_aborted" : "opponent_not_ready";
-  showMessage(translate(`duel_challenge.${news}`), "red", 6000);
+  const messageKey = isOver ? "join_aborted" : "opponent_not_ready";
+  showMessage(translate(`duel_challenge.${messageKey}`), "red", 6000);
 }
 
 function readyErrorKey(code: string): TextKey {

@@ -6,12 +6,12 @@ import { openFakePage } from "../../api/testing/fakePage";
 const challengeId = "3f0c2c5e-0b6e-4d0e-9a43-0d6f5a1c7b11";
 const commitmentPath = "/duels/challenges/active-commitment";
 
-/** The real one takes its time by another clock. */
+/** The real check takes real time, which fake timers can't wait for. */
 vi.mock("../../api/session/checkSignature", () => ({ checkSignature: async () => "valid" }));
 
 let services: FakeServices;
 let page: EventTarget;
-let heard: unknown[];
+let events: unknown[];
 let toasts: number;
 
 async function load(level: "verified" | "guest" = "verified") {
@@ -34,12 +34,12 @@ beforeEach(() => {
   vi.stubGlobal("WebSocket", FakeSocket);
   FakeSocket.opened = [];
   services = new FakeServices().on(commitmentPath, { active: false });
-  heard = [];
+  events = [];
   toasts = 0;
   window.addEventListener("show-message", () => toasts++);
   for (const name of ["prompt", "dismiss", "launch", "aborted"]) {
     page.addEventListener(`duel-challenge-${name}`, (event) =>
-      heard.push([name, (event as CustomEvent).detail]),
+      events.push([name, (event as CustomEvent).detail]),
     );
   }
   return () => {
@@ -49,7 +49,7 @@ beforeEach(() => {
   };
 });
 
-test("gives up after seven short connections, says so once, and comes back with the network", async () => {
+test("gives up after seven short connections, shows one message, and reconnects with the network", async () => {
   const duels = await load();
   await duels.connectDuelEvents();
   const delays = [];
@@ -74,7 +74,7 @@ test("gives up after seven short connections, says so once, and comes back with 
   expect([FakeSocket.opened.length, toasts]).toEqual([9, 1]);
 });
 
-test("tells whether the player can be called, also on the next connection", async () => {
+test("sends whether the player is in a match, even if that was set before the connection", async () => {
   const duels = await load();
   duels.setDuelEventsInGame(true);
   await duels.connectDuelEvents();
@@ -86,7 +86,7 @@ test("tells whether the player can be called, also on the next connection", asyn
   expect(FakeSocket.latest.sent).toEqual(heartbeats);
 });
 
-test("keeps to accounts, and forgets one that has signed out meanwhile", async () => {
+test("connects neither for a guest nor after the player has signed out", async () => {
   await (await load("guest")).connectDuelEvents();
   vi.resetModules();
   const duels = await load();
@@ -96,7 +96,7 @@ test("keeps to accounts, and forgets one that has signed out meanwhile", async (
   expect(FakeSocket.opened).toEqual([]);
 });
 
-test("passes on what it understands", async () => {
+test("dispatches the messages that it knows", async () => {
   const duels = await load();
   const { snoozeDuelPrompt } = await import("../joining/duelPrompts");
   await duels.connectDuelEvents();
@@ -118,17 +118,17 @@ test("passes on what it understands", async () => {
     ["launch", launch],
     ["dismiss", { challengeId }],
   ];
-  expect(heard).toEqual(all);
+  expect(events).toEqual(all);
 
   snoozeDuelPrompt(challengeId);
   FakeSocket.latest.say(prompt);
-  expect(heard).toEqual(all);
+  expect(events).toEqual(all);
   await vi.advanceTimersByTimeAsync(300_000);
   FakeSocket.latest.say(prompt);
-  expect(heard).toEqual([...all, ["prompt", prompt]]);
+  expect(events).toEqual([...all, ["prompt", prompt]]);
 });
 
-test("looks for a duel that holds the player until there is none, and after every match", async () => {
+test("checks for a waiting duel until there is none, and again after every match", async () => {
   const duels = await load();
   services.on(commitmentPath, { active: true, challengeId }, { active: false });
   const checks = () => services.requestsTo(commitmentPath).length;
@@ -141,7 +141,7 @@ test("looks for a duel that holds the player until there is none, and after ever
   expect(checks()).toBe(3);
 });
 
-test("brings the player back to a duel, but not who has left its match", async () => {
+test("leads the player back to a duel, unless the player has left its match", async () => {
   const duels = await load();
   const gameId = "AbCd1234";
   services.on(commitmentPath, { active: true, status: "in_game", challengeId, gameId });

@@ -13,8 +13,8 @@ import { isDuelPromptSnoozed } from "../joining/duelPrompts";
 import { CommitmentWatch } from "./CommitmentWatch";
 
 const heartbeatMs = 15_000;
-/** A connection that held for longer was a good one. */
-const stableMs = 15_000;
+/** After a longer connection, failures are counted from 0 again. */
+const minStableMs = 15_000;
 const reconnectDelaysMs = [1000, 2000, 5000, 10_000, 20_000, 30_000];
 
 const commitmentWatch = new CommitmentWatch();
@@ -22,41 +22,41 @@ const commitmentWatch = new CommitmentWatch();
 let socket: WebSocket | null = null;
 let heartbeatTimer: ReturnType<typeof setInterval> | undefined;
 let reconnectTimer: ReturnType<typeof setTimeout> | undefined;
-/** Since the last good connection. */
+/** The number of attempts since the last stable connection. */
 let reconnectAttempts = 0;
 let wasFailureShown = false;
 let openedAt = 0;
 let isConnecting = false;
 let isListening = false;
-/** Goes on with every connection. Whoever waits for the token of an older one is late. */
-let generation = 0;
+/** Increased by each connect and disconnect, which stops an earlier attempt to connect. */
+let latestAttempt = 0;
 
-/** Hears of the player's duels from now on. Does nothing for a guest. */
+/** Receives events about the player's duels from the service. Does nothing for a guest. */
 export async function connectDuelEvents(): Promise<void> {
   listenToPage();
   if (!hasParityCapability("challengeDuels") || isConnecting) return;
   isConnecting = true;
-  const own = ++generation;
+  const attempt = ++latestAttempt;
   closeSocket();
   try {
     const jwt = await getVerifiedJwt();
-    if (jwt && own === generation) openSocket(jwt);
+    if (jwt && attempt === latestAttempt) openSocket(jwt);
   } catch {
-    // The next recovery of the network, or of the session, brings another try.
+    // The next "network-recovered" or "session-recovered" event starts another attempt.
   } finally {
-    if (own === generation) isConnecting = false;
+    if (attempt === latestAttempt) isConnecting = false;
   }
 }
 
 export function disconnectDuelEvents(): void {
-  // Also ends a connection that still waits for its token.
-  generation++;
+  // Also stops an attempt to connect that is still waiting for its token.
+  latestAttempt++;
   isConnecting = false;
   clearTimeout(reconnectTimer);
   closeSocket();
 }
 
-/** Whoever is in a match with others is not called away from it. */
+/** While `inGame` is true, no duel calls the player away from the match. */
 export function setDuelEventsInGame(inGame: boolean): void {
   commitmentWatch.isPaused = inGame;
   sendDuelHeartbeat();
@@ -67,7 +67,7 @@ function listenToPage(): void {
   isListening = true;
   document.addEventListener("network-recovered", reconnect);
   document.addEventListener("session-recovered", reconnect);
-  // The match has kept every prompt away. Its end is over when all have heard of it.
+  // There were no prompts during the match. The check waits until all listeners know of its end.
   document.addEventListener("leave-lobby", () => {
     if (socket) queueMicrotask(() => void commitmentWatch.checkActiveCommitment());
   });
@@ -84,14 +84,14 @@ function closeSocket(): void {
   socket = null;
 }
 
-/** The address holds the token, so it goes into no log. */
+/** Never log this URL, which contains the token. */
 function openSocket(jwt: string): void {
   const opened = new WebSocket(apiSocketUrl(`/duels/events?token=${encodeURIComponent(jwt)}`));
   socket = opened;
   const whileCurrent =
-    <Heard extends Event>(react: (event: Heard) => void) =>
-    (event: Heard) => {
-      if (socket === opened) react(event);
+    <EventType extends Event>(handler: (event: EventType) => void) =>
+    (event: EventType) => {
+      if (socket === opened) handler(event);
     };
   opened.addEventListener("open", whileCurrent(handleOpen));
   opened.addEventListener("message", whileCurrent(handleMessage));
@@ -103,7 +103,7 @@ function handleOpen(): void {
   sendDuelHeartbeat();
   clearInterval(heartbeatTimer);
   heartbeatTimer = setInterval(() => {
-    forgetFailuresWhenStable();
+    resetFailuresIfStable();
     sendDuelHeartbeat();
   }, heartbeatMs);
   commitmentWatch.start();
@@ -117,13 +117,13 @@ export function sendDuelHeartbeat(): void {
 
 function handleClose(): void {
   clearInterval(heartbeatTimer);
-  forgetFailuresWhenStable();
+  resetFailuresIfStable();
   openedAt = 0;
   scheduleDuelEventsReconnect();
 }
 
-function forgetFailuresWhenStable(): void {
-  if (openedAt === 0 || Date.now() - openedAt <= stableMs) return;
+function resetFailuresIfStable(): void {
+  if (openedAt === 0 || Date.now() - openedAt <= minStableMs) return;
   reconnectAttempts = 0;
   wasFailureShown = false;
 }
@@ -143,10 +143,10 @@ export function scheduleDuelEventsReconnect(): void {
 
 function handleMessage({ data }: MessageEvent): void {
   const message = parseMessage(data);
-  if (message) announce(message);
+  if (message) dispatchMessage(message);
 }
 
-/** Null for what a newer service may say. */
+/** Null for unknown messages, which a newer service may send. */
 function parseMessage(data: unknown): DuelEventMessage | null {
   try {
     return DuelEventMessageSchema.parse(JSON.parse(String(data)));
@@ -155,7 +155,7 @@ function parseMessage(data: unknown): DuelEventMessage | null {
   }
 }
 
-function announce(message: DuelEventMessage): void {
+function dispatchMessage(message: DuelEventMessage): void {
   switch (message.type) {
     case "duel-ready-prompt":
       if (!isDuelPromptSnoozed(message.challengeId)) {

@@ -7,7 +7,7 @@ const refreshMs = 120_000;
 
 let isPolling = false;
 
-/** Tells the menus, for the whole run, how many challenges wait for an answer. */
+/** Keeps the number of unanswered challenges in the menus up to date. */
 export function startDuelInboxBadgePoller(): void {
   if (isPolling) return;
   isPolling = true;
@@ -17,8 +17,8 @@ export function startDuelInboxBadgePoller(): void {
   }
   window.addEventListener("showPage", ({ detail: pageId }) => {
     if (pageId !== "page-account") return;
-    // The player sees them there.
-    show(0);
+    // The account page shows the challenges themselves.
+    showCount(0);
     refresh();
   });
   setInterval(refresh, refreshMs);
@@ -26,13 +26,13 @@ export function startDuelInboxBadgePoller(): void {
 
 export async function refreshDuelInboxBadge(): Promise<void> {
   if (!hasParityCapability("challengeDuels") || !(await getAccountSession())) {
-    show(0);
+    showCount(0);
     return;
   }
   const inbox = await fetchDuelInbox();
-  if (inbox) show(inbox.incoming.filter(({ status }) => status === "pending").length);
+  if (inbox) showCount(inbox.incoming.filter(({ status }) => status === "pending").length);
 }
 
-function show(count: number): void {
+function showCount(count: number): void {
   dispatchDocumentEvent("duel-inbox-badge", { count });
 }

@@ -30,14 +30,14 @@ import "./cards/EventBoardTopRewards";
 import "./cards/EventBoardYourProgress";
 
 const EVENT_META_REFRESH_MS = 15_000;
-/** Only counts where the refreshes fail, since each of them loads the preview as well. */
+/** Has an effect only while a refresh gets no answer: each answer restarts this timer. */
 const EVENT_PREVIEW_POLL_MS = 45_000;
-const previewEntryCount = 5;
+const maxPreviewEntries = 5;
 
-/** The page of the event that is on, or of the last and the next one. */
+/** The page of the current event, or of the last and the next one. */
 @customElement("event-board-modal")
 export class EventBoardModal extends BaseModal {
-  /** Whose standings are shown. Empty when there is no event. */
+  /** The id of the event whose leaderboard is shown. Empty if there is no event. */
   @state() eventId = "";
   @state() eventTitle = "";
   @state() eventTier = "public_10";
@@ -52,17 +52,17 @@ export class EventBoardModal extends BaseModal {
   @state() hasUserEntry = false;
   @state() previewEntries: readonly EventLeaderboardEntry[] = [];
   @state() showFullLeaderboard = false;
-  /** A lobby can be joined whose match counts. */
+  /** Whether there is an open lobby whose match counts for the event. */
   @state() lobbyAvailable = false;
   @state() loadingMeta = false;
   @state() loadError: string | null = null;
 
   @query("event-leaderboard-list") private readonly list!: EventLeaderboardList | null;
   private titleRow: EventSummary | null = null;
-  /** The last event if its prizes are paid, else empty. Not known before the first answer. */
+  /** The last event's id if its prizes are paid, else empty. Undefined before the first answer. */
   private rewardedId?: string;
   private refreshCount = 0;
-  /** The last refresh that was answered. */
+  /** The number of the latest refresh with an answer. Answers to earlier ones are ignored. */
   private answeredRefresh = 0;
   private previewTimer?: ReturnType<typeof setInterval>;
   private timers: ReturnType<typeof setInterval>[] = [];
@@ -93,7 +93,7 @@ export class EventBoardModal extends BaseModal {
     clearInterval(this.previewTimer);
   }
 
-  /** The board keeps up with the event also behind a match, but nobody sees it there. */
+  /** While the page is closed, it still loads data, but doesn't render. */
   override shouldUpdate(): boolean {
     return this.isModalOpen || !this.hasUpdated;
   }
@@ -131,11 +131,11 @@ export class EventBoardModal extends BaseModal {
   }
 
   applyActivePayload(reply: ActiveEventsResponse): void {
-    this.followPrizes(reply);
+    this.updateWalletAfterPrizes(reply);
     const view = viewEvents(reply);
     this.titleRow = view?.titleRow ?? null;
     if (!view) {
-      // A player who is reading keeps what there is to read.
+      // An open page keeps showing the old event.
       if (!this.isModalOpen) this.eventId = "";
       return;
     }
@@ -155,21 +155,21 @@ export class EventBoardModal extends BaseModal {
     this.onLobbiesUpdate();
   }
 
-  private followPrizes({ recent }: ActiveEventsResponse): void {
+  private updateWalletAfterPrizes({ recent }: ActiveEventsResponse): void {
     const rewardedId = recent?.status === "rewarded" ? recent.id : "";
-    const isNews = this.rewardedId !== undefined && rewardedId !== this.rewardedId;
-    if (rewardedId && isNews) dispatchDocumentEvent("wallet-refresh-requested");
+    const isChanged = this.rewardedId !== undefined && rewardedId !== this.rewardedId;
+    if (rewardedId && isChanged) dispatchDocumentEvent("wallet-refresh-requested");
     this.rewardedId = rewardedId;
   }
 
-  /** The old rows stay until there are new ones. */
+  /** Shows the old entries until the new ones are loaded. */
   async loadPreview(): Promise<void> {
     const { eventId } = this;
     if (!eventId) return;
-    const reply = await fetchEventLeaderboard(eventId, 0, previewEntryCount);
+    const reply = await fetchEventLeaderboard(eventId, 0, maxPreviewEntries);
     if (!reply || eventId !== this.eventId) return;
     this.previewEntries = reply.entries;
-    // After an event, its standings are shown, but the rewards of the next one.
+    // After an event, the page shows its leaderboard, but the rewards of the next event.
     if (this.titleRow?.id === eventId) {
       this.rewardConfig = reply.event.rewardConfig ?? this.rewardConfig;
     }
@@ -214,7 +214,7 @@ export class EventBoardModal extends BaseModal {
     const tier = this.knownTier;
     if (tier) await findElement("game-mode-selector")?.joinPublicTier(tier);
     this.close({ restorePlayPage: false });
-    // Nobody has led the player elsewhere: the join was refused, or is still looking for its way.
+    // Returns to the home page if the join was refused or takes longer.
     if (window.currentPageId === this.id) showPage("page-play");
   };
 
@@ -226,7 +226,7 @@ export class EventBoardModal extends BaseModal {
     return this.phase === "scheduled" || (this.phase === "ended" && this.secondsRemaining > 0);
   }
 
-  /** What stands under a play button that does nothing. */
+  /** The text under a disabled play button. Empty if the button is enabled. */
   playDisabledReason(): string {
     if (this.isNextAnnounced) {
       if (this.secondsRemaining <= 0) return translate("events_board.upcoming");

@@ -14,9 +14,9 @@ import { translate } from "../../foundation/text/translate";
 import { openPlayerProfile } from "../openPlayerProfile";
 
 const EVENT_LEADERBOARD_POLL_MS = 45_000;
-const shownEntries = 50;
+const maxEntries = 50;
 
-/** The standings of one event, with the player's own place below them if it is not among them. */
+/** An event's leaderboard. If it doesn't list the player, the player's entry follows at the end. */
 @customElement("event-leaderboard-list")
 export class EventLeaderboardList extends LitElement {
   @property() eventId = "";
@@ -25,7 +25,7 @@ export class EventLeaderboardList extends LitElement {
   @state() private isLoading = false;
   @state() private error: string | null = null;
   @state() private eventStatus: EventStatus | "" = "";
-  /** For the present event. */
+  /** Whether the entries of the current event are loaded. */
   private hasLoaded = false;
   private pollTimer?: ReturnType<typeof setInterval>;
 
@@ -49,7 +49,7 @@ export class EventLeaderboardList extends LitElement {
     if (!this.hasLoaded && !this.isLoading) await this.load();
   }
 
-  /** A silent load leaves no trace when it fails. */
+  /** A silent load shows neither a loading message nor an error. */
   async load(silent = false): Promise<void> {
     const { eventId } = this;
     if (!eventId || isSelfHostFeatureOff("events")) return;
@@ -57,8 +57,8 @@ export class EventLeaderboardList extends LitElement {
       this.isLoading = true;
       this.error = null;
     }
-    const reply = await fetchEventLeaderboard(eventId, 0, shownEntries);
-    // Whoever shows another event by now has a load of its own.
+    const reply = await fetchEventLeaderboard(eventId, 0, maxEntries);
+    // If the list shows another event by now, that event has its own load.
     if (eventId !== this.eventId) return;
     if (!silent) this.isLoading = false;
     if (reply) {

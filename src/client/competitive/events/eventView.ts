@@ -1,19 +1,19 @@
 import type { ActiveEventsResponse, EventSummary } from "../../../protocol/services/events";
 
-/** "ended" also while the next event is already announced. */
+/** "ended" also applies if the next event is already announced. */
 export type EventBoardPhase = "live" | "scheduled" | "ended";
 
 export interface EventView {
   phase: EventBoardPhase;
-  /** Whose standings are shown. */
+  /** The event whose leaderboard is shown. */
   row: EventSummary;
-  /** Whose title, start and rewards are shown: after an event, those of the next one. */
+  /** The event whose title, start and rewards are shown. After an event, this is the next one. */
   titleRow: EventSummary;
-  /** Until the end of what is live, else until the next start. */
+  /** Until the end of a live event, otherwise until the next event starts. */
   secondsRemaining: number;
 }
 
-/** Nothing when there is no event at all. */
+/** Null if there is no event at all. */
 export function viewEvents({ event, recent, scheduled }: ActiveEventsResponse): EventView | null {
   if (event) {
     const secondsRemaining = event.secondsRemaining ?? 0;

@@ -16,17 +16,17 @@ const event = {
 };
 
 test.each([
-  ["an event that is on", { event }, true],
-  ["one that is announced", { event: null, scheduled: event }, true],
-  ["one that is over", { event: null, recent: event }, false],
+  ["a running event", { event }, true],
+  ["an announced event", { event: null, scheduled: event }, true],
+  ["a finished event", { event: null, recent: event }, false],
   ["no answer", networkError, false],
-])("calls the player to the events for %s", async (_, reply, isCalling) => {
+])("tells the menus whether to highlight the events: %s", async (_, reply, isHighlighted) => {
   vi.spyOn(console, "error").mockImplementation(() => {});
   const { page } = openFakePage();
   new FakeServices().on("/events/active", reply);
-  const heard = vi.fn();
-  page.addEventListener("events-nav-attention", (event) => heard((event as CustomEvent).detail));
+  const listener = vi.fn();
+  page.addEventListener("events-nav-attention", (event) => listener((event as CustomEvent).detail));
   const { checkEventsNavAttention } = await import("./eventsNavAttention");
   await checkEventsNavAttention();
-  expect(heard).toHaveBeenCalledExactlyOnceWith({ active: isCalling });
+  expect(listener).toHaveBeenCalledExactlyOnceWith({ active: isHighlighted });
 });

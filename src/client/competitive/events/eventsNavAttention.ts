@@ -6,7 +6,7 @@ const EVENTS_NAV_ATTENTION_POLL_MS = 60_000;
 
 let isPolling = false;
 
-/** Keeps the menus told whether an event is on or announced. */
+/** Regularly tells the menus whether an event is running or announced. */
 export function startEventsNavAttentionPoller(): void {
   if (isPolling || typeof document === "undefined") return;
   isPolling = true;

@@ -9,7 +9,7 @@ import { translate } from "../../foundation/text/translate";
 import { isLiveChallengeStatus, promptDuelReady } from "./duelPrompts";
 import { pollGameAndJoin } from "./pollGameAndJoin";
 
-/** Takes the next step of a challenge. "waiting" is for the opponent, "none" for nothing. */
+/** Takes the next step of a challenge. Returns "waiting" if the opponent has to act first. */
 export async function continueChallenge(
   challenge: DuelChallenge,
 ): Promise<"none" | "prompt" | "waiting"> {
@@ -35,13 +35,13 @@ function joinDuel(gameId: string, challengeId: string, slot: string | null | und
   void pollGameAndJoin(gameId, "challenge-duel", { challengeId, deploymentSlot });
 }
 
-/** Whether a duel keeps the player from any other match. */
+/** Whether a duel keeps the player from joining other matches. */
 export function isBlockingCommitment(commitment: DuelActiveCommitment): boolean {
   const { active, blocksMatchmaking, status = "" } = commitment;
   return blocksMatchmaking ?? (active && isLiveChallengeStatus(status));
 }
 
-/** Brings the player back to the duel that they are bound to. */
+/** Leads the player back to a duel that keeps the player from joining other matches. */
 export async function resumeActiveCommitment(commitment: DuelActiveCommitment): Promise<void> {
   if (!isBlockingCommitment(commitment) || isInGame()) return;
   showPage("page-account");

@@ -13,31 +13,31 @@ import {
 import type { JoinLobbyDetail, JoinSource } from "../../session/JoinLobbyDetail";
 
 /**
- * The services create the game of a duel or a ranked match, and the client asks for it
- * until a game server knows it. Times are in milliseconds.
+ * The services create the match of a duel or a ranked search. The page then asks for it until a
+ * game server has it. Times are in milliseconds.
  */
 export const joinPollSettings = {
   existsCheckTimeoutMs,
   joinPollIntervalMs: 1000,
   joinPollDeadlineMs: 180_000,
-  /** Attempts from one line of the log to the next, and so on. */
+  /** This and the following values are numbers of attempts. */
   joinPollLogEvery: 10,
   joinPollChallengeSyncEvery: 5,
   joinPollMissesBeforeAlternate: 8,
 } as const;
 
-/** By game id: at most one poll runs for a game. */
+/** The running polls by game id: at most one for each game. */
 export const activeJoinPolls = new Map<string, Promise<void>>();
 export const joinPollControllers = new Map<string, AbortController>();
 
-/** The poll notices at its next step. A new one may begin at once. */
+/** The poll stops at its next step. A new poll for the same game may start at once. */
 export function cancelGameJoinPoll(gameID: string): void {
   joinPollControllers.get(gameID)?.abort();
   joinPollControllers.delete(gameID);
   activeJoinPolls.delete(gameID);
 }
 
-/** Where to look for a game, the best guess first. Null is where the site's router leads. */
+/** The slots that may have the game, the most likely one first. Null is the site's default slot. */
 export function joinSlotCandidates(
   gameID: string,
   slot: string | null | undefined,
@@ -85,7 +85,7 @@ export function dispatchJoinForPolledGame(
   source: JoinSource,
   { joinAttemptToken }: { joinAttemptToken?: number } = {},
 ): void {
-  // Who was matched has been through the tutorial already.
+  // Duels and ranked searches have checked the tutorial before they began.
   const tutorialGatePassed = source === "matchmaking" || source === "challenge-duel";
   dispatchDocumentEvent("join-lobby", {
     gameID,
@@ -95,14 +95,14 @@ export function dispatchJoinForPolledGame(
   } satisfies JoinLobbyDetail);
 }
 
-/** How a poll ended that found no game. */
+/** Details of a poll that has found no game. */
 export interface JoinPollFailure {
   source: JoinSource;
   gameId: string;
   challengeId?: string;
   assignmentId?: string;
   slot: DeploymentSlot | null;
-  /** "timeout", or what the services said. */
+  /** "timeout", or a reason or status from the services. */
   reason: string;
 }
 
@@ -110,9 +110,9 @@ declare global {
   interface DocumentEventMap {
     "duel-join-timeout": CustomEvent<JoinPollFailure>;
     "duel-join-aborted": CustomEvent<Partial<JoinPollFailure>>;
-    /** The same for those who only follow challenges. */
+    /** Like "duel-join-timeout", but only for the match of a challenge. */
     "duel-challenge-join-timeout": CustomEvent<JoinPollFailure>;
-    /** Others raise it as well, with what they know. */
+    /** Other code sends this event as well, with fewer details. */
     "duel-challenge-aborted": CustomEvent<Partial<JoinPollFailure>>;
   }
 }

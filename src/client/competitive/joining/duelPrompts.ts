@@ -21,7 +21,7 @@ declare global {
   }
 }
 
-/** Asks the player to get ready, unless they said "not now" a moment ago. */
+/** Asks the player to get ready, unless the player has answered "not now" in the last 5 minutes. */
 export function promptDuelReady(challenge: DuelChallenge): void {
   if (isDuelPromptSnoozed(challenge.id)) return;
   const opponent = opponentOf(challenge, challenge.role);
@@ -44,7 +44,7 @@ function opponentOf(challenge: DuelChallenge, role: string | null | undefined): 
   return role === "challenger" ? challenge.challengee : challenge.challenger;
 }
 
-/** The player is bound to a duel already, which `resumeActiveCommitment` takes up again. */
+/** Called if the service refuses a challenge because the player already has a duel. */
 export async function handleAlreadyCommitted(
   resumeActiveCommitment: (commitment: DuelActiveCommitment) => Promise<void>,
 ): Promise<void> {
@@ -81,7 +81,7 @@ export function snoozeDuelPrompt(challengeId: string): void {
   writeDuelPromptSnoozes(snoozes);
 }
 
-/** The player has changed their mind. */
+/** Allows prompts for this duel again. */
 export function endDuelPromptSnooze(challengeId: string): void {
   const snoozes = readDuelPromptSnoozes();
   if (snoozes.delete(challengeId)) writeDuelPromptSnoozes(snoozes);
@@ -96,7 +96,7 @@ export function isDuelPromptSnoozed(challengeId: string): boolean {
   return false;
 }
 
-/** The end of each snooze, in milliseconds since the epoch. */
+/** When each snooze ends, in milliseconds since 1970, by challenge id. */
 function readDuelPromptSnoozes(): Map<string, number> {
   try {
     const stored: unknown = JSON.parse(tabStore.get(snoozeKey) ?? "{}");

@@ -9,7 +9,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test("a game is looked for where it most likely is", async () => {
+test("the most likely slots of a game come first", async () => {
   openFakePage({ activeDeploymentSlot: undefined });
   const { joinSlotCandidates } = await import("./duelJoins");
   expect(joinSlotCandidates("game0001", "green")).toEqual(["green"]);
@@ -18,7 +18,7 @@ test("a game is looked for where it most likely is", async () => {
   expect(joinSlotCandidates("game0001", "red")).toEqual([null]);
 });
 
-test("a prompt that was put off comes back after five minutes", async () => {
+test("the snooze of a prompt ends after five minutes", async () => {
   openFakePage();
   const { isDuelPromptSnoozed, snoozeDuelPrompt } = await import("./duelPrompts");
   sessionStorage.setItem("duel_prompt_snooze_v1", "[null]");
@@ -36,7 +36,7 @@ test.each([
   [5 * 60 + 12, "5h 12m"],
   [59, "59m"],
   [0, "soon"],
-])("a challenge that ends in %d minutes says %s", async (minutes, text) => {
+])("a challenge that ends in %d minutes shows %s", async (minutes, text) => {
   vi.resetModules();
   const page = stubPageTexts("en", {
     "duel_challenge.expires_in": "{time}",

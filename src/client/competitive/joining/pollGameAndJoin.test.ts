@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { FakeServices, mintToken } from "../../api/testing/FakeServices";
 import { openFakePage } from "../../api/testing/fakePage";
 
-// Cryptography takes real time, and the clock is a fake one.
+// The real check takes real time, which fake timers can't wait for.
 vi.mock("../../api/session/checkSignature", () => ({ checkSignature: async () => "valid" }));
 
 const challengeId = "3f0c2c5e-0b6e-4d0e-9a43-0d6f5a1c7b11";
@@ -25,7 +25,7 @@ const challenge = {
 
 let services: FakeServices;
 let page: EventTarget;
-let heard: unknown[];
+let events: unknown[];
 
 async function load() {
   const { applyRuntimeAuthConfigAtBoot } = await import("../../api/config/loadServerConfig");
@@ -48,18 +48,18 @@ beforeEach(() => {
   for (const method of ["log", "warn"] as const) vi.spyOn(console, method).mockReturnValue();
   page = openFakePage({ deploymentSlot: "blue", numWorkers: 1 }).page;
   services = new FakeServices();
-  heard = [];
+  events = [];
   for (const name of ["join-lobby", "duel-join-timeout", "duel-join-aborted"]) {
     page.addEventListener(name, (event) => {
       const { gameID, gameId, reason } = (event as CustomEvent).detail;
-      heard.push([name, gameID ?? gameId, reason]);
+      events.push([name, gameID ?? gameId, reason]);
     });
   }
 });
 
 afterEach(() => vi.useRealTimers());
 
-test("looks where the game should be, and later everywhere", async () => {
+test("checks the expected slot first, and later all slots", async () => {
   const { pollGameAndJoin } = await load();
   const done = pollGameAndJoin("gameAAAA", "challenge-duel", { deploymentSlot: "blue" });
   expect(pollGameAndJoin("gameAAAA", "challenge-duel")).toBe(done);
@@ -69,27 +69,27 @@ test("looks where the game should be, and later everywhere", async () => {
   await vi.advanceTimersByTimeAsync(1000);
   await done;
   expect(checks().slice(8)).toEqual(["blue gameAAAA", "green gameAAAA"]);
-  expect(heard).toEqual([["join-lobby", "gameAAAA", undefined]]);
+  expect(events).toEqual([["join-lobby", "gameAAAA", undefined]]);
 });
 
-test("gives up after three minutes, or when the player does", async () => {
+test("ends after three minutes, or when it is cancelled", async () => {
   const { pollGameAndJoin, cancelGameJoinPoll } = await load();
-  const given = pollGameAndJoin("gameAAAA", "challenge-duel");
+  const first = pollGameAndJoin("gameAAAA", "challenge-duel");
   await vi.advanceTimersByTimeAsync(100_000);
   cancelGameJoinPoll("gameAAAA");
   const second = pollGameAndJoin("gameAAAA", "challenge-duel");
-  expect(second).not.toBe(given);
+  expect(second).not.toBe(first);
   await vi.advanceTimersByTimeAsync(1000);
-  await given;
+  await first;
   expect(pollGameAndJoin("gameAAAA", "challenge-duel")).toBe(second);
   await vi.advanceTimersByTimeAsync(178_000);
-  expect(heard).toEqual([]);
+  expect(events).toEqual([]);
   await vi.advanceTimersByTimeAsync(3000);
   await second;
-  expect(heard).toEqual([["duel-join-timeout", "gameAAAA", "timeout"]]);
+  expect(events).toEqual([["duel-join-timeout", "gameAAAA", "timeout"]]);
 });
 
-test("follows a game to another one and back, until the duel is off", async () => {
+test("follows the match to another game and back, until the duel is aborted", async () => {
   const { pollGameAndJoin } = await load();
   const sync = (gameId: string, status = "starting") => ({ ...challenge, gameId, status });
   services.on(
@@ -100,5 +100,5 @@ test("follows a game to another one and back, until the duel is off", async () =
   );
   void pollGameAndJoin("gameAAAA", "challenge-duel", { challengeId });
   await vi.advanceTimersByTimeAsync(10_000);
-  expect(heard).toEqual([["duel-join-aborted", "gameAAAA", "aborted"]]);
+  expect(events).toEqual([["duel-join-aborted", "gameAAAA", "aborted"]]);
 });

@@ -24,7 +24,7 @@ export interface JoinPollOptions {
   challengeId?: string;
   assignmentId?: string;
   deploymentSlot?: DeploymentSlot | null;
-  /** Goes along with the join. */
+  /** Becomes part of the "join-lobby" event. */
   joinAttemptToken?: number;
 }
 
@@ -33,8 +33,8 @@ type JoinPollSource = "challenge-duel" | "matchmaking";
 const polls = new WeakMap<Promise<void>, JoinPoll>();
 
 /**
- * Looks for a game that the services have just made, and joins it. How that ends is told by
- * an event; the promise only says that it has.
+ * Waits until a game server has the match, and joins it. Events tell the result: the promise only
+ * resolves when the poll has ended.
  */
 export function pollGameAndJoin(
   gameId: string,
@@ -48,7 +48,7 @@ export function pollGameAndJoin(
   }
   const poll = new JoinPoll(gameId, source, options);
   const done = poll.run().finally(() => {
-    // After a cancel another one may have taken its place.
+    // After `cancelGameJoinPoll`, another poll may already run for this game.
     if (activeJoinPolls.get(gameId) !== done) return;
     activeJoinPolls.delete(gameId);
     joinPollControllers.delete(gameId);
@@ -59,14 +59,14 @@ export function pollGameAndJoin(
   return done;
 }
 
-/** What an attempt comes to. A text is the id of the game that has taken this one's place. */
+/** The result of an attempt. `movedTo` is the id of the game that replaces this one. */
 type Outcome = "end" | "again" | { movedTo: string };
 
 class JoinPoll {
   readonly cancelling = new AbortController();
-  /** The poll for the game that has taken this one's place. */
+  /** The poll for the game that replaces this one. */
   private followed: JoinPoll | null = null;
-  /** The game has moved back to where this poll, or one before it, came from. */
+  /** Set if the match has moved back to the game of this earlier poll, which then continues. */
   private returnsTo: JoinPoll | null = null;
 
   private serverConfig: ServerConfig | null = null;
@@ -114,10 +114,10 @@ class JoinPoll {
     if (outcome === "again" && this.source === "matchmaking" && options.assignmentId) {
       outcome = await this.checkAssignment(options.assignmentId);
     }
-    return outcome === "again" ? this.askSlots(serverConfig) : outcome;
+    return outcome === "again" ? this.checkSlots(serverConfig) : outcome;
   }
 
-  /** The time runs from the moment that there is somebody to ask. */
+  /** The deadline is counted from the moment when the server configuration is loaded. */
   private async findServerConfig(): Promise<ServerConfig | null> {
     if (this.serverConfig) return this.serverConfig;
     try {
@@ -138,7 +138,7 @@ class JoinPoll {
       dispatchDuelJoinAborted(this.failure(status));
       return "end";
     }
-    return this.learnPlace(gameId, deploymentSlot);
+    return this.updateLocation(gameId, deploymentSlot);
   }
 
   private async checkAssignment(assignmentId: string): Promise<Outcome> {
@@ -147,12 +147,12 @@ class JoinPoll {
     if (signal.aborted) return "end";
     if (typeof reply === "boolean") return "again";
     if (reply === "auth_failed") return this.abort("unauthorized");
-    const outcome = this.learnPlace(reply.gameId, reply.deploymentSlot);
+    const outcome = this.updateLocation(reply.gameId, reply.deploymentSlot);
     if (outcome !== "again" || !isFailedAssignmentStatus(reply.status)) return outcome;
     return this.abort(reply.reason || reply.status);
   }
 
-  private learnPlace(gameId?: string | null, slot?: string | null): Outcome {
+  private updateLocation(gameId?: string | null, slot?: string | null): Outcome {
     const known = toDeploymentSlot(slot);
     if (known) {
       this.slot = known;
@@ -174,7 +174,7 @@ class JoinPoll {
     return { source, gameId, challengeId, assignmentId, slot, reason };
   }
 
-  private async askSlots(serverConfig: ServerConfig): Promise<Outcome> {
+  private async checkSlots(serverConfig: ServerConfig): Promise<Outcome> {
     const { gameId, source, options, slot } = this;
     const { signal } = this.cancelling;
     const isWidened = slot !== null && this.misses >= settings.joinPollMissesBeforeAlternate;
@@ -200,7 +200,7 @@ class JoinPoll {
     return "again";
   }
 
-  /** Waits for the poll of another game. True when the game has come back here. */
+  /** Waits for the poll of another game. Returns true if the match has moved back to this game. */
   private async follow(gameId: string): Promise<boolean> {
     const { signal } = this.cancelling;
     if (signal.aborted) return false;
@@ -209,7 +209,7 @@ class JoinPoll {
     const running = activeJoinPolls.get(gameId);
     const origin = running && polls.get(running);
     if (origin?.isWaitingFor(this)) {
-      // Two polls that wait for each other would do so for ever.
+      // That poll is waiting for this one. If both waited, neither would ever end.
       this.returnsTo = origin;
       return false;
     }

@@ -9,7 +9,7 @@ import type { LeaderboardPlayerList } from "./LeaderboardPlayerList";
 import "./LeaderboardPlayerList";
 import "./LeaderboardTabs";
 
-/** Shows who plays best. */
+/** The page with the rankings of players. */
 @customElement("leaderboard-modal")
 export class LeaderboardModal extends BaseModal {
   @state() private activeTab: LeaderboardSource = "public";
@@ -25,7 +25,7 @@ export class LeaderboardModal extends BaseModal {
     this.playerList?.handleTabActivated();
   }
 
-  /** The list loads the other ranking by itself. */
+  /** The list itself loads the other ranking when `leaderboardSource` changes. */
   private readonly handleTabChange = ({ detail }: CustomEvent<LeaderboardSource>): void => {
     this.activeTab = detail;
   };
@@ -37,7 +37,7 @@ export class LeaderboardModal extends BaseModal {
         ariaLabel: translate("common.close"),
         rightContent: isSelfHostFeatureOff("rankedMatchmaking")
           ? undefined
-          : this.renderWayToRanked(),
+          : this.renderRankedButton(),
       },
       html`
         <leaderboard-tabs
@@ -53,8 +53,7 @@ export class LeaderboardModal extends BaseModal {
     );
   }
 
-  /** Whoever wants to stand in here has to play for it. */
-  private renderWayToRanked() {
+  private renderRankedButton() {
     return html`
       <button
         type="button"

@@ -5,14 +5,14 @@ import {
   fetchPublicLobbyLeaderboard,
 } from "../../api/services/leaderboards";
 
-/** By the rating of public lobbies, or by that of duels. */
+/** "public" ranks players by their rating in public lobbies, "ranked" by that in 1v1 matches. */
 export type LeaderboardSource = "public" | "ranked";
 
 export interface LeaderboardEntry {
-  /** 0 for a player who stands behind the rows that are loaded. */
+  /** 0 if the player isn't on the loaded pages. */
   rank: number;
   playerId: string;
-  /** May begin with the tag of the clan, in brackets. */
+  /** May begin with the clan tag in brackets. */
   username: string;
   clanTag?: string;
   elo: number;
@@ -25,19 +25,19 @@ export interface LeaderboardEntry {
 
 const playerPageSize = 50;
 
-/** One ranking, page by page. Another look at it starts another one of these. */
+/** Loads a ranking page by page. To load it again from the start, create a new object. */
 export class LeaderboardPages {
   playerData: readonly LeaderboardEntry[] = [];
   playerHasMore = true;
   isLoading = false;
   hasFailed = false;
-  /** The service has answered, if only that there is nobody. */
+  /** Whether the service has answered, even without any players. */
   hasLoadedPlayers = false;
   private currentPage = 1;
 
   constructor(readonly source: LeaderboardSource) {}
 
-  /** False when there is nothing new. */
+  /** Returns false if no new page was loaded. */
   async loadNext(): Promise<boolean> {
     if (this.isLoading || !this.playerHasMore) return false;
     this.isLoading = true;
@@ -61,14 +61,14 @@ export class LeaderboardPages {
 
   private async fetchRows(page: number): Promise<RankedLeaderboardRow[] | "reached_limit"> {
     if (this.source === "public") {
-      const reply = orFail(await fetchPublicLobbyLeaderboard(page));
+      const reply = throwIfFailed(await fetchPublicLobbyLeaderboard(page));
       return reply === "reached_limit" ? reply : reply.publicLobby;
     }
-    const reply = orFail(await fetchPlayerLeaderboard(page));
+    const reply = throwIfFailed(await fetchPlayerLeaderboard(page));
     return reply === "reached_limit" ? reply : reply["1v1"];
   }
 
-  /** Whoever has moved down since the last page is not shown twice. */
+  /** Omits players who were on an earlier page, and have moved down since it was loaded. */
   private add(rows: readonly RankedLeaderboardRow[]): void {
     const known = new Set(this.playerData.map(({ playerId }) => playerId));
     const added = rows.filter(({ public_id }) => !known.has(public_id)).map(toEntry);
@@ -76,7 +76,7 @@ export class LeaderboardPages {
   }
 }
 
-function orFail<Reply>(reply: Reply | false): Reply {
+function throwIfFailed<Reply>(reply: Reply | false): Reply {
   if (reply === false) throw new Error("no page");
   return reply;
 }
@@ -98,8 +98,8 @@ function toEntry(row: RankedLeaderboardRow): LeaderboardEntry {
 }
 
 /**
- * Where this player stands. One who is not on the pages yet has a rating of their own, but only
- * that of public lobbies is counted in matches.
+ * The player's own entry. If it isn't loaded yet, it is made from the account's data, which has the
+ * statistics of public lobbies only.
  */
 export function entryOfPlayer(
   { playerData, source }: LeaderboardPages,
@@ -119,7 +119,7 @@ function winRateOf(wins: number, games: number): number {
   return games === 0 ? 0 : wins / games;
 }
 
-/** The name without the tag, which has a badge of its own. */
+/** The name without the clan tag, which is shown separately. */
 export function nameWithoutTag({ username, clanTag }: LeaderboardEntry): string {
   return clanTag ? username.replace(/^\[.*?\]\s*/, "") : username;
 }

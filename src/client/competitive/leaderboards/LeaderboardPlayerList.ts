@@ -18,15 +18,15 @@ import {
 } from "./LeaderboardPages";
 import { challengeToDuel, reportName } from "./playerActions";
 
-/** So close to the end of the rows, in pixels, the next page is on its way. */
-const nearEnd = 192;
+/** In pixels. When the end of the list is this close, the next page is loaded. */
+const preloadDistance = 192;
 const medals = [
   { emoji: "👑", metal: "gold" },
   { emoji: "🥈", metal: "silver" },
   { emoji: "🥉", metal: "bronze" },
 ];
 
-/** The rows of a ranking, with what a player can do about those in them. */
+/** The list of a ranking, with buttons for reporting players and challenging them to duels. */
 @customElement("leaderboard-player-list")
 export class LeaderboardPlayerList extends LitElement {
   @property() leaderboardSource: LeaderboardSource = "public";
@@ -45,10 +45,10 @@ export class LeaderboardPlayerList extends LitElement {
   @onDocument("userMeResponse")
   handleUserMe({ detail }: DocumentEventMap["userMeResponse"]): void {
     const publicId = detail ? detail.player.publicId : undefined;
-    if (publicId !== this.currentUserId) this.meetPlayer(detail);
+    if (publicId !== this.currentUserId) this.setPlayer(detail);
   }
 
-  private meetPlayer(userMe: UserMeResponse | false): void {
+  private setPlayer(userMe: UserMeResponse | false): void {
     this.userMeForLeaderboard = userMe;
     this.handleTabActivated();
   }
@@ -57,7 +57,7 @@ export class LeaderboardPlayerList extends LitElement {
     return this.userMeForLeaderboard ? this.userMeForLeaderboard.player.publicId : undefined;
   }
 
-  // The pages.
+  // Loading the pages.
 
   override willUpdate(changed: PropertyValues<this>): void {
     const isFirst = changed.get("leaderboardSource") === undefined;
@@ -69,22 +69,22 @@ export class LeaderboardPlayerList extends LitElement {
     if (!hasLoadedPlayers && !isLoading) await this.loadPlayerLeaderboard(true);
   }
 
-  /** The next page, or the first one again. */
+  /** Loads the next page. With `reset`, starts again with the first one. */
   async loadPlayerLeaderboard(reset = false): Promise<void> {
     if (reset) this.pages = new LeaderboardPages(this.leaderboardSource);
     const { pages } = this;
     const loading = pages.loadNext();
     this.requestUpdate();
-    const hasNews = await loading;
-    // The player may look at the other ranking by now.
+    const hasNewRows = await loading;
+    // Meanwhile, the player may have opened the other ranking.
     if (pages !== this.pages) return;
     this.requestUpdate();
-    if (!hasNews) return;
+    if (!hasNewRows) return;
     this.handleTabActivated();
-    if (reset) this.meetPlayer(await getUserMeCached());
+    if (reset) this.setPlayer(await getUserMeCached());
   }
 
-  /** The rows are on screen, whether new or once more. */
+  /** Has to be called after the rows have become visible or have changed. */
   handleTabActivated(): void {
     void this.updateComplete.then(() => {
       this.maybeLoadMorePlayers();
@@ -106,11 +106,11 @@ export class LeaderboardPlayerList extends LitElement {
     if (isLoading || !playerHasMore || hasFailed || !hasLoadedPlayers) return;
     if (!this.scrollContainer || !this.isVisible()) return;
     const { scrollTop, clientHeight, scrollHeight } = this.scrollContainer;
-    if (clientHeight === 0 || scrollTop + clientHeight < scrollHeight - nearEnd) return;
+    if (clientHeight === 0 || scrollTop + clientHeight < scrollHeight - preloadDistance) return;
     void this.loadPlayerLeaderboard();
   }
 
-  /** The player's own line comes up from below while their row is out of sight. */
+  /** Shows the player's own entry at the bottom while its row isn't fully visible. */
   private updateStickyVisibility(): void {
     const box = this.scrollContainer?.getBoundingClientRect();
     if (!box || !this.isVisible() || !entryOfPlayer(this.pages, this.userMeForLeaderboard)) {
@@ -121,7 +121,7 @@ export class LeaderboardPlayerList extends LitElement {
     this.showStickyUser = !row || row.top < box.top || row.bottom > box.bottom;
   }
 
-  // What the player does.
+  // Actions of the player.
 
   private canChallengePlayer(playerId: string): boolean {
     return (
@@ -138,7 +138,7 @@ export class LeaderboardPlayerList extends LitElement {
     this.reportedPlayerIds = new Set([...this.reportedPlayerIds, entry.playerId]);
   }
 
-  // What the player sees.
+  // Rendering.
 
   override render() {
     const { playerData, hasFailed, isLoading } = this.pages;

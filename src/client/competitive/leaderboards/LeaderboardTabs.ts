@@ -12,7 +12,7 @@ const tabs = [
   },
 ] as const satisfies readonly { source: LeaderboardSource; id: string; labelKey: string }[];
 
-/** Says which ranking the player wants, as "tab-change". Whoever holds it turns the page. */
+/** The tabs for both rankings. A click sends "tab-change", and the parent sets `activeTab`. */
 @customElement("leaderboard-tabs")
 export class LeaderboardTabs extends LitElement {
   @property() activeTab: LeaderboardSource = "public";

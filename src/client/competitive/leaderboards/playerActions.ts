@@ -9,7 +9,7 @@ import { resumeActiveCommitment } from "../joining/challenges";
 import { handleAlreadyCommitted } from "../joining/duelPrompts";
 import { type LeaderboardEntry, nameWithoutTag } from "./LeaderboardPages";
 
-const minLetters = 3;
+const minReasonLength = 3;
 const duelStake = 50;
 
 const reportFeedback = {
@@ -20,11 +20,11 @@ const reportFeedback = {
   error: { key: "leaderboard_modal.report_failed", color: "red" },
 } as const satisfies Record<NameReportResult, { key: string; color: string }>;
 
-/** Asks the player what is wrong with a name, and tells the moderators. True when they know. */
+/** Asks the player for a reason and reports a name. Returns whether the service has accepted it. */
 export async function reportName(entry: LeaderboardEntry): Promise<boolean> {
   if (!confirm(translate("leaderboard_modal.report_confirm"))) return false;
   const reason = prompt(translate("leaderboard_modal.report_reason_prompt"))?.trim() ?? "";
-  if (reason.length < minLetters) return false;
+  if (reason.length < minReasonLength) return false;
   const result = await reportDisplayName({
     targetPublicId: entry.playerId,
     surface: "leaderboard",
@@ -39,7 +39,7 @@ export async function reportName(entry: LeaderboardEntry): Promise<boolean> {
   return result === "ok";
 }
 
-/** Calls another player to a duel, when this one really wants to. */
+/** Challenges another player to a duel, after the player has confirmed the stake. */
 export async function challengeToDuel({
   playerId,
   username,

@@ -1,10 +1,10 @@
 import { customElement } from "lit/decorators.js";
 import { TextFileModal } from "./TextFileModal";
 
-/** Whose maps, pictures and fonts the game stands on, and under which licences. */
+/** The authors and licences of the game's maps, pictures and fonts. */
 @customElement("credits-modal")
 export class CreditsModal extends TextFileModal {
-  protected override readonly address = "/CREDITS.md";
+  protected override readonly url = "/CREDITS.md";
   protected override readonly titleKey = "news.credits";
 }
 

@@ -8,10 +8,10 @@ import type { NewsModal } from "./NewsModal";
 import "./NewsModal";
 
 const lastSeenKey = "last-seen-version";
-/** The player sees the page first. */
+/** Lets the player see the page before the news open. */
 const delayMs = 500;
 
-/** Opens the news, and does so by itself for who has read those of another version. */
+/** Opens the news. If the player last read those of another version, they open without a click. */
 @customElement("news-button")
 export class NewsButton extends LitElement {
   @query("news-modal") private readonly newsModal!: NewsModal;
@@ -29,7 +29,7 @@ export class NewsButton extends LitElement {
     const lastSeen = localStore.get(lastSeenKey);
     if (lastSeen === null || lastSeen === CLIENT_VERSION) return;
     setTimeout(() => {
-      // Who has come back into a match hears of it the next time.
+      // A player who has returned to a match sees the news at the next start of the page.
       if (!isInGame()) this.open();
     }, delayMs);
   }

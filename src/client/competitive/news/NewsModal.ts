@@ -5,10 +5,10 @@ import { TextFileModal } from "./TextFileModal";
 
 const CHANGELOG_URL = "/changelog.md";
 
-/** What has changed in the game. */
+/** The changelog of the game. */
 @customElement("news-modal")
 export class NewsModal extends TextFileModal {
-  protected override readonly address = CHANGELOG_URL;
+  protected override readonly url = CHANGELOG_URL;
   protected override readonly titleKey = "news.title";
 
   protected override rewrite(text: string): string {

@@ -9,11 +9,11 @@ import { translate } from "../../foundation/text/translate";
 import { BaseModal } from "../../kit/modal/BaseModal";
 import { renderModalHeader } from "../../kit/modal/renderModalHeader";
 
-/** Shows a text that lies beside the page, in Markdown. */
+/** Shows a Markdown file from the server. */
 export abstract class TextFileModal extends BaseModal {
-  /** Empty until it has come. */
+  /** Empty until the file is loaded. */
   @property() markdown = "";
-  protected abstract readonly address: string;
+  protected abstract readonly url: string;
   protected abstract readonly titleKey: TextKey;
   private initialized = false;
   private content?: Promise<TemplateResult>;
@@ -27,7 +27,7 @@ export abstract class TextFileModal extends BaseModal {
   private async load(): Promise<void> {
     try {
       const version = encodeURIComponent(CLIENT_VERSION.trim());
-      const reply = await fetch(`${this.address}?v=${version}`);
+      const reply = await fetch(`${this.url}?v=${version}`);
       this.markdown = reply.ok ? this.rewrite(await reply.text()) : text("load_failed");
     } catch {
       this.markdown = text("load_failed");
@@ -42,7 +42,7 @@ export abstract class TextFileModal extends BaseModal {
     if (changed.has("markdown") && this.markdown) this.content = convert(this.markdown);
   }
 
-  /** The game stays where it is. */
+  /** Opens links in a new tab, so that the game stays open. */
   private readonly followLink = (event: Event): void => {
     const link = (event.target as Element).closest("a");
     if (!link) return;

@@ -1,6 +1,6 @@
 import { findElement } from "../../foundation/page/findElement";
 
-/** For whoever leads to the news. Their code comes with the first look at them. */
+/** Opens the news. Their code is loaded only at the first call. */
 export async function openNews(): Promise<void> {
   await import("./NewsButton");
   const button = findElement("news-button");

@@ -2,7 +2,7 @@ import { html } from "lit";
 import { findElement } from "../../foundation/page/findElement";
 import { translate } from "../../foundation/text/translate";
 
-/** Stands at the end of what players read about the game. */
+/** The link at the end of the news and the help page. */
 export function renderCreditsLink() {
   return html`
     <button type="button" class="mt-6 min-h-11 self-start text-accent-bright underline hover:text-white" @click=${openCredits}>

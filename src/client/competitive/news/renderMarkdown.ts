@@ -1,7 +1,7 @@
 import createPurifier from "dompurify";
 import { marked } from "marked";
 
-/** Gives markup that is safe to put into the page, whatever the text holds. */
+/** Returns HTML that is safe to insert into the page, whatever the text contains. */
 export async function renderMarkdown(text: string): Promise<string> {
   return createPurifier(window).sanitize(await marked(text), { USE_PROFILES: { html: true } });
 }

@@ -1,9 +1,9 @@
 import { changelogProfileUrlBase, changelogRepositoryUrl } from "../../foundation/outsideHosts";
 
-/** Makes release notes out of what the tool that collects them has written. */
+/** Adds headings and links to the automatically generated release notes. */
 export function rewriteChangelog(text: string): string {
   const titled = text.replace(/^([^-*\s].*?) \*\*(.+)\*\*$/gm, "## $1 $2");
-  const linked = changelogRepositoryUrl ? shortenAddresses(titled) : titled;
+  const linked = changelogRepositoryUrl ? shortenUrls(titled) : titled;
   if (!changelogProfileUrlBase) return linked;
   return linked.replace(
     /(^|[^\w/[`])@([a-z\d](?:[a-z\d-]{0,37}[a-z\d])?)(?![\w-])/gim,
@@ -11,8 +11,8 @@ export function rewriteChangelog(text: string): string {
   );
 }
 
-/** Not those that a link leads to already. */
-function shortenAddresses(text: string): string {
+/** Skips URLs that are already part of a link. */
+function shortenUrls(text: string): string {
   const repository = changelogRepositoryUrl.replace(/[.*+?^${}()|[\]\\]/g, "\\$&");
   const pull = new RegExp(`(^|[^\\w(])(${repository}/pull/(\\d+))(?!\\w)`, "g");
   const comparison = new RegExp(`(^|[^\\w(])(${repository}/compare/([\\w.-]*\\w))`, "g");

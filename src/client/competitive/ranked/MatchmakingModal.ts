@@ -19,7 +19,7 @@ import { showForcedSignInPrompt } from "../../session/joining/signInPrompts";
 import { scheduleRecovery } from "../../session/recovery/connectivity";
 import { cancelGameJoinPoll, type JoinPollFailure } from "../joining/duelJoins";
 import { pollGameAndJoin } from "../joining/pollGameAndJoin";
-import { ScreenHold } from "../ScreenHold";
+import { PageWakeLock } from "../PageWakeLock";
 import { MatchmakingSocket } from "./MatchmakingSocket";
 import {
   type MatchmakingPhase,
@@ -29,20 +29,20 @@ import {
 } from "./matchmakingPhase";
 import { rankedMatchmakingPrecheck } from "./rankedMatchmakingPrecheck";
 
-/** Looks for a ranked opponent as long as it is open. */
+/** Searches for a ranked opponent while it is open. */
 @customElement("matchmaking-modal")
 export class MatchmakingModal extends BaseModal {
   @state() private phase: MatchmakingPhase = "idle";
   @state() private elo = "...";
 
-  /** Goes on with every open and every close. Whoever remembers an older one is late. */
+  /** Increased whenever this page opens or closes, so that steps of an earlier search stop. */
   private openAttemptId = 0;
   private socket: MatchmakingSocket | null = null;
   private assignmentId?: string;
   private deploymentSlot?: DeploymentSlot;
-  /** The game that was assigned, while it is looked for. */
+  /** The id of the assigned match while the page is looking for it. */
   private activePollGameId: string | null = null;
-  private readonly screen = new ScreenHold();
+  private readonly wakeLock = new PageWakeLock();
 
   override disconnectedCallback(): void {
     super.disconnectedCallback();
@@ -54,7 +54,7 @@ export class MatchmakingModal extends BaseModal {
   }
 
   protected override onOpen(): void {
-    // Whoever asks for it twice searches once.
+    // A second call of `open` must not start a second search.
     if (this.socket || this.activePollGameId) return;
     void this.startSearch(++this.openAttemptId);
   }
@@ -68,9 +68,9 @@ export class MatchmakingModal extends BaseModal {
       return;
     }
     this.phase = "preflight";
-    this.screen.take();
+    this.wakeLock.acquire();
     const check = await rankedMatchmakingPrecheck({ requireNetwork: true });
-    // The check may have led the player to another page, where they are to stay.
+    // The check may have led the player to another page, which has to stay open.
     if (!this.isOpenAttemptCurrent(attempt)) return;
     if (!check.ok) {
       this.phase = "cancelled";
@@ -107,7 +107,7 @@ export class MatchmakingModal extends BaseModal {
     this.close();
   }
 
-  /** The page on which the player can do so takes the place of this one. */
+  /** The prompt opens the account page in place of this one. */
   private askToSignIn(error: unknown): void {
     emitAuthFailure("matchmaking_auth_failure", error ? { error: String(error) } : {});
     if (error) scheduleRecovery();
@@ -128,13 +128,13 @@ export class MatchmakingModal extends BaseModal {
       deploymentSlot,
       joinAttemptToken: attempt,
     });
-    // A game that was not found has closed the page before.
+    // If the match was not found, `onDuelJoinFailed` has already closed this page.
     if (!this.isOpenAttemptCurrent(attempt)) return;
     this.phase = "joining";
     this.close({ restorePlayPage: false });
   }
 
-  /** The game has not turned up. A duel that failed ends the search as well. */
+  /** The match could not be joined. The failure of a duel also ends the search. */
   @onDocument(
     "duel-challenge-join-timeout",
     "duel-challenge-aborted",
@@ -147,7 +147,7 @@ export class MatchmakingModal extends BaseModal {
     if (!this.isModalOpen) return;
     const { activePollGameId } = this;
     const isOther = gameId && activePollGameId && gameId !== activePollGameId;
-    // The services may have moved the match to another game.
+    // The services may have replaced the game by another one.
     const isOwn = assignmentId !== undefined && assignmentId === this.assignmentId;
     if (isOther && !isOwn) return;
     showMessage(translate("matchmaking_modal.error"), "red", 5000);
@@ -164,10 +164,10 @@ export class MatchmakingModal extends BaseModal {
     this.socket = null;
   }
 
-  /** Ends the search, unless it has led into a match. */
+  /** Ends the search, unless the player is joining a match. */
   protected override onClose(): void {
     const { phase, assignmentId, activePollGameId } = this;
-    this.screen.giveBack();
+    this.wakeLock.release();
     this.openAttemptId++;
     this.closeSocket();
     this.assignmentId = undefined;

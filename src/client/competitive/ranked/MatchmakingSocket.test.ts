@@ -6,7 +6,7 @@ import type { MatchmakingSocket } from "./MatchmakingSocket";
 
 let search: MatchmakingSocket;
 let jwt: string;
-const news = {
+const listener = {
   onConnecting: vi.fn(),
   onMessage: vi.fn(),
   onFailure: vi.fn(),
@@ -25,7 +25,7 @@ beforeEach(async () => {
   const { holdVerifiedToken } = await import("../../api/session/authState");
   jwt = await mintToken(7200);
   holdVerifiedToken(jwt);
-  search = new (await import("./MatchmakingSocket")).MatchmakingSocket(news);
+  search = new (await import("./MatchmakingSocket")).MatchmakingSocket(listener);
   search.connect();
   return () => {
     vi.useRealTimers();
@@ -37,7 +37,7 @@ beforeEach(async () => {
 
 const settle = () => vi.advanceTimersByTimeAsync(10);
 
-test("joins the queue and takes the first offer", async () => {
+test("joins the queue and accepts the first offer", async () => {
   expect(FakeSocket.latest.url).toBe("wss://game.test/matchmaking/join?instance_id=one");
   FakeSocket.latest.open();
   await vi.waitFor(() => expect(FakeSocket.latest.sent).toHaveLength(1));
@@ -48,10 +48,10 @@ test("joins the queue and takes the first offer", async () => {
     { type: "join", jwt, protocolVersion: 2, capabilities: ["offer-ack"] },
     { type: "accept-assignment", assignmentId },
   ]);
-  expect(news.onMessage).toHaveBeenCalledTimes(2);
+  expect(listener.onMessage).toHaveBeenCalledTimes(2);
 });
 
-test("comes back three times in a search, however long it was connected", async () => {
+test("reconnects three times in a search, even after long connections", async () => {
   for (const delay of [500, 1000, 2000]) {
     FakeSocket.latest.open();
     FakeSocket.latest.say({ type: "queue-joined" });
@@ -64,26 +64,30 @@ test("comes back three times in a search, however long it was connected", async 
     expect(FakeSocket.opened.length).toBe(count + 1);
   }
   FakeSocket.latest.close();
-  expect(news.onFailure.mock.calls).toEqual([["service_unavailable"]]);
+  expect(listener.onFailure.mock.calls).toEqual([["service_unavailable"]]);
 });
 
 test.each([
-  ["a server that stays silent", () => vi.advanceTimersByTimeAsync(15_000), "timeout"],
-  ["a message of another kind", async () => FakeSocket.latest.say({ type: "ping" }), "malformed"],
-  ["half a message", async () => FakeSocket.latest.say({ type: "match-offer" }), "malformed"],
-])("ends with %s", async (_, happen, code) => {
-  await happen();
-  expect(news.onFailure.mock.calls).toEqual([[code]]);
+  ["no answer from the server", () => vi.advanceTimersByTimeAsync(15_000), "timeout"],
+  ["an unknown message", async () => FakeSocket.latest.say({ type: "ping" }), "malformed"],
+  [
+    "an incomplete message",
+    async () => FakeSocket.latest.say({ type: "match-offer" }),
+    "malformed",
+  ],
+])("ends the search after %s", async (_, cause, code) => {
+  await cause();
+  expect(listener.onFailure.mock.calls).toEqual([[code]]);
   expect(FakeSocket.latest.readyState).toBe(3);
   await vi.advanceTimersByTimeAsync(60_000);
   expect(FakeSocket.opened).toHaveLength(1);
 });
 
-test("asks a player to sign in whose session is over", async () => {
+test("asks the player to sign in if the session is over", async () => {
   const { clearAuthTokens } = await import("../../api/session/authState");
   clearAuthTokens();
   FakeSocket.latest.open();
   await settle();
-  await vi.waitFor(() => expect(news.onSignInMissing).toHaveBeenCalledOnce());
+  await vi.waitFor(() => expect(listener.onSignInMissing).toHaveBeenCalledOnce());
   expect(FakeSocket.latest.sent).toEqual([]);
 });

@@ -8,33 +8,33 @@ import { apiSocketUrl } from "../../api/routing/serviceUrls";
 import { getVerifiedJwt } from "../../api/session/session";
 
 const MATCHMAKING_OPEN_TIMEOUT_MS = 15_000;
-/** So many for a whole search, however well the connection holds between them. */
+/** The delays for a whole search: a successful connection doesn't start them again. */
 const MATCHMAKING_RECONNECT_DELAYS_MS = [500, 1000, 2000];
 const maxJitterMs = 250;
 
-export interface MatchmakingNews {
-  /** Also after the connection was lost. */
+export interface MatchmakingListener {
+  /** Called for the first connection, and again whenever the connection is lost. */
   onConnecting(): void;
   onMessage(message: MatchmakingServerMessage): void;
-  /** The search is over. */
+  /** Called when the search has failed, which ends it. */
   onFailure(code: string): void;
-  /** The player cannot say who they are. The error, if there was one, may pass. */
+  /** Called if the page has no token for the player. An error may be temporary. */
   onSignInMissing(error?: unknown): void;
 }
 
-/** Keeps the player in the queue for one search, until it is closed. */
+/** Keeps the player in the matchmaking queue until `close` is called. */
 export class MatchmakingSocket {
   private socket: WebSocket | null = null;
   private reconnectAttempts = 0;
   private connectOpenTimeout?: ReturnType<typeof setTimeout>;
   private reconnectTimer?: ReturnType<typeof setTimeout>;
 
-  constructor(private readonly news: MatchmakingNews) {}
+  constructor(private readonly listener: MatchmakingListener) {}
 
-  /** Takes the place of the connection that there is. */
+  /** Replaces the current connection, if there is one. */
   connect(): void {
     this.close();
-    this.news.onConnecting();
+    this.listener.onConnecting();
     let socket: WebSocket;
     try {
       socket = new WebSocket(
@@ -51,9 +51,9 @@ export class MatchmakingSocket {
       this.fail("timeout");
     }, MATCHMAKING_OPEN_TIMEOUT_MS);
     const whileCurrent =
-      <Heard extends Event>(react: (event: Heard) => void) =>
-      (event: Heard) => {
-        if (socket === this.socket) react(event);
+      <EventType extends Event>(handler: (event: EventType) => void) =>
+      (event: EventType) => {
+        if (socket === this.socket) handler(event);
       };
     socket.addEventListener(
       "open",
@@ -77,7 +77,7 @@ export class MatchmakingSocket {
     );
   }
 
-  /** Nothing is heard of it any more. */
+  /** After this call, the listener receives nothing more. */
   close(): void {
     clearTimeout(this.connectOpenTimeout);
     clearTimeout(this.reconnectTimer);
@@ -88,7 +88,7 @@ export class MatchmakingSocket {
 
   private fail(code: string): void {
     this.close();
-    this.news.onFailure(code);
+    this.listener.onFailure(code);
   }
 
   private async sendJoin(socket: WebSocket): Promise<void> {
@@ -101,11 +101,11 @@ export class MatchmakingSocket {
         return;
       }
       this.close();
-      this.news.onSignInMissing();
+      this.listener.onSignInMissing();
     } catch (error) {
       if (socket !== this.socket) return;
       this.close();
-      this.news.onSignInMissing(error);
+      this.listener.onSignInMissing(error);
     }
   }
 
@@ -120,11 +120,11 @@ export class MatchmakingSocket {
       this.fail("malformed");
       return;
     }
-    // Whoever searches wants to play, so every offer is taken.
+    // Accepts every offer, because the player is searching for a match.
     if (message.type === "match-offer") {
       this.send({ type: "accept-assignment", assignmentId: message.assignmentId });
     }
-    this.news.onMessage(message);
+    this.listener.onMessage(message);
   };
 
   private scheduleReconnect(): void {
@@ -135,7 +135,7 @@ export class MatchmakingSocket {
       return;
     }
     this.reconnectAttempts++;
-    this.news.onConnecting();
+    this.listener.onConnecting();
     const jitter = Math.floor(Math.random() * maxJitterMs);
     this.reconnectTimer = setTimeout(() => this.connect(), delay + jitter);
   }

@@ -9,7 +9,7 @@ import { BaseModal } from "../../kit/modal/BaseModal";
 import { onDocument } from "../../kit/pageListeners";
 import { rankedMatchmakingPrecheck } from "./rankedMatchmakingPrecheck";
 
-/** The kinds of ranked matches, and those that are still to come. */
+/** The page with all kinds of ranked matches, including planned ones. */
 @customElement("ranked-modal")
 export class RankedModal extends BaseModal {
   @state() private elo = "...";
@@ -52,7 +52,7 @@ export class RankedModal extends BaseModal {
 
   private readonly handleRanked = async (): Promise<void> => {
     const { ok } = await rankedMatchmakingPrecheck();
-    // Whoever has gone somewhere else meanwhile is not called back.
+    // Meanwhile, the player may have left this page.
     if (ok && this.isModalOpen) dispatchDocumentEvent("open-matchmaking");
   };
 

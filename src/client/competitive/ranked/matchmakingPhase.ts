@@ -1,7 +1,7 @@
 import type { MatchmakingServerMessage } from "../../../protocol/services/matchmaking";
 import type { TextKey } from "../../foundation/text/textKeys";
 
-/** How far the search for a ranked opponent has come. */
+/** The state of the search for a ranked opponent. */
 export type MatchmakingPhase =
   | "idle"
   | "preflight"
@@ -9,7 +9,7 @@ export type MatchmakingPhase =
   | "queued"
   | "offered"
   | "waiting_for_game"
-  /** The match has the screen. */
+  /** The match was found, and the page is joining it. */
   | "joining"
   | "failed"
   | "cancelled";
@@ -27,7 +27,7 @@ export function matchmakingPhaseForMessage(message: MatchmakingServerMessage): M
   }
 }
 
-/** What the player waits for in each phase. All others are about the game. */
+/** What the page tells the player in each phase. */
 export function matchmakingWait(phase: MatchmakingPhase) {
   switch (phase) {
     case "idle":
@@ -52,7 +52,7 @@ const errorKeys: Partial<Record<string, TextKey>> = {
   same_player: "matchmaking_modal.same_player",
 };
 
-/** The services may add codes, and this page has some of its own. */
+/** Codes without their own text, such as new ones of the services, get a general text. */
 export function matchmakingErrorKey(code: string): TextKey {
   return errorKeys[code] ?? "matchmaking_modal.error";
 }

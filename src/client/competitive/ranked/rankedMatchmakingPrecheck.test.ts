@@ -7,7 +7,7 @@ const commitmentPath = "/duels/challenges/active-commitment";
 
 beforeEach(() => {
   for (const method of ["log", "warn"] as const) vi.spyOn(console, method).mockReturnValue();
-  // The recovery that some of these ask for would run without a page.
+  // Keeps the scheduled recovery from running after the test, when the fake page is gone.
   vi.useFakeTimers({ toFake: ["setTimeout"] });
   return () => {
     vi.useRealTimers();
@@ -18,7 +18,7 @@ beforeEach(() => {
 
 async function openPage(config: Parameters<typeof openFakePage>[0] = {}) {
   const { page } = openFakePage(config);
-  // In a match nobody is led back to a duel.
+  // Pretends that a match is running, so that no duel leads the player away.
   Object.assign(page, { body: { classList: { contains: () => true } } });
   const services = new FakeServices().on("/users/@me", userMe).on(commitmentPath, refusal(500));
   const { applyRuntimeAuthConfigAtBoot } = await import("../../api/config/loadServerConfig");
@@ -31,18 +31,18 @@ async function openPage(config: Parameters<typeof openFakePage>[0] = {}) {
 
 test.each([
   ["no duel", { active: false }, "ok"],
-  ["a duel that begins", { active: true, status: "starting" }, "active_commitment"],
+  ["a duel that is starting", { active: true, status: "starting" }, "active_commitment"],
   [
-    "a duel that does not bind",
+    "a running duel that doesn't block the search",
     { active: true, status: "in_game", blocksMatchmaking: false },
     "ok",
   ],
   [
-    "a duel that binds all the same",
+    "an inactive duel that still blocks the search",
     { active: false, blocksMatchmaking: true },
     "active_commitment",
   ],
-  ["an answer of another kind", { news: 1 }, "ok"],
+  ["an unknown answer", { news: 1 }, "ok"],
   ["an error", refusal(503), "active_commitment_unavailable"],
   ["no network", networkError, "active_commitment_unavailable"],
 ])("a player with %s", async (_, commitment, expected) => {
@@ -52,7 +52,7 @@ test.each([
   expect(check.ok ? "ok" : check.reason).toBe(expected);
 });
 
-test("names the first thing that is in the way", async () => {
+test("returns the first reason that prevents a search", async () => {
   const reasons: string[] = [];
   const { services, rankedMatchmakingPrecheck } = await openPage({ authMode: "self-host" });
   services.on("/users/@me", { ...userMe, user: {} });

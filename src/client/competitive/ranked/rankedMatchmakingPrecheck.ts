@@ -11,7 +11,7 @@ import { isBlockingCommitment, resumeActiveCommitment } from "../joining/challen
 
 export interface RankedPrecheckOptions {
   requireNetwork?: boolean;
-  /** Says itself what is wrong with the name. */
+  /** Has to show the error itself if the name is invalid. */
   validateUsername?: () => boolean;
 }
 
@@ -26,7 +26,7 @@ export type RankedPrecheckReason =
 export type RankedPrecheckResult =
   { ok: true; userMe: UserMeResponse } | { ok: false; reason: RankedPrecheckReason };
 
-/** Whether the player may look for a ranked opponent now. Whoever may not has been told why. */
+/** Whether the player can search for a ranked opponent now. If not, a message tells why. */
 export async function rankedMatchmakingPrecheck({
   requireNetwork = true,
   validateUsername,

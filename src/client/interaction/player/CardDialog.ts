@@ -4,23 +4,23 @@ import { translate } from "../../foundation/text/translate";
 import type { MatchContext } from "../../session/MatchContext";
 import type { PlayerView } from "../../session/view/PlayerView";
 
-/** Somebody changes without becoming somebody else. */
-const always = { attribute: false, hasChanged: () => true };
+/** A PlayerView changes its content, so every assignment has to render the dialog again. */
+const alwaysChanged = { attribute: false, hasChanged: () => true };
 
 /**
- * Something to decide about a player, on top of the player's card. The card makes one for
- * each decision, and takes it away on "close".
+ * A dialog for a decision about a player. It covers the player's card, which creates a new dialog
+ * for each decision and removes it on "close".
  */
 export abstract class CardDialog extends LitElement {
   @property({ attribute: false }) match!: MatchContext;
-  @property(always) target!: PlayerView;
+  @property(alwaysChanged) target!: PlayerView;
   @query("[role=dialog]") private readonly dialog!: HTMLElement | null;
 
   override createRenderRoot(): this {
     return this;
   }
 
-  /** Its keys work at once. */
+  /** Focuses the dialog, so that it receives Escape and Enter at once. */
   protected override firstUpdated(): void {
     this.dialog?.focus({ preventScroll: true });
   }
@@ -33,14 +33,14 @@ export abstract class CardDialog extends LitElement {
     this.dispatchEvent(new CustomEvent("close"));
   };
 
-  /** Enter anywhere but on a button, which has its own meaning. */
+  /** Called when the player presses Enter, except on a button: there, Enter presses the button. */
   protected submit(): void {}
 
   private readonly handleKeyDown = (event: KeyboardEvent): void => {
     const isEnter = event.key === "Enter" && !(event.target instanceof HTMLButtonElement);
     if (event.key !== "Escape" && !isEnter) return;
     event.preventDefault();
-    // The map would close the card as well, or build something.
+    // The map has its own shortcuts for these keys: it would close the card or build something.
     event.stopPropagation();
     if (isEnter) this.submit();
     else this.closeModal();

@@ -11,14 +11,15 @@ import { CloseRadialMenuEvent } from "../../session/events/screenEvents";
 import type { GameView } from "../../session/view/GameView";
 import type { PlayerView } from "../../session/view/PlayerView";
 import type { UnitView } from "../../session/view/UnitView";
-import { Attitude } from "./Attitude";
+import { PlayerRelations } from "./PlayerRelations";
 import { renderPlayerInfo, renderShipInfo } from "./tileInfo";
 
-/** Every look at a player costs the simulation a question. */
-const MOUSE_LOOKUP_MS = 100;
-const SHIP_REACH = 50;
+/** The shortest time between two lookups, since each sends a query to the simulation. */
+const MIN_LOOKUP_INTERVAL_MS = 100;
+/** The largest distance from the pointer to a ship, in tiles. */
+const MAX_SHIP_DISTANCE = 50;
 
-/** Tells whose land or ship lies under the pointer. */
+/** Shows the owner of the land or ship under the pointer. */
 @customElement("player-info-overlay")
 export class PlayerInfoOverlay extends MatchElement {
   @state() private player: PlayerView | null = null;
@@ -27,14 +28,14 @@ export class PlayerInfoOverlay extends MatchElement {
   private flag: HTMLElement | null = null;
   private lastMouseUpdate = 0;
   private nextLookup: ReturnType<typeof setTimeout> | undefined;
-  private readonly attitude = new Attitude(() => this.requestUpdate());
+  private readonly relations = new PlayerRelations(() => this.requestUpdate());
   private readonly bars = new TopBarOffset((pixels) => {
     this.barOffset = pixels;
   });
 
   protected override forgetMatch(): void {
     this.hide();
-    this.attitude.forget();
+    this.relations.forget();
     this.lastMouseUpdate = 0;
     clearTimeout(this.nextLookup);
   }
@@ -47,10 +48,10 @@ export class PlayerInfoOverlay extends MatchElement {
     eventBus.on(CloseRadialMenuEvent, this.hide, signal);
   }
 
-  /** Never too often, but always where the mouse comes to rest. */
+  /** Limits the number of lookups. The timer looks up the mouse's last position. */
   private readonly followMouse = ({ x, y }: MouseMoveEvent): void => {
     clearTimeout(this.nextLookup);
-    const wait = this.lastMouseUpdate + MOUSE_LOOKUP_MS - performance.now();
+    const wait = this.lastMouseUpdate + MIN_LOOKUP_INTERVAL_MS - performance.now();
     if (wait > 0) {
       this.nextLookup = setTimeout(() => this.followMouse({ x, y }), wait);
     } else if (isMapAt(x, y)) {
@@ -85,7 +86,7 @@ export class PlayerInfoOverlay extends MatchElement {
     const tile = game.ref(cell.x, cell.y);
     this.player = game.playerOrNull(game.ownerID(tile));
     if (this.player) {
-      void this.attitude.ask(this.player);
+      void this.relations.load(this.player);
       if (this.player !== previous) this.flag = flagOf(this.player);
     } else if (game.isWater(tile)) {
       this.unit = nearestShip(game, tile);
@@ -103,14 +104,14 @@ export class PlayerInfoOverlay extends MatchElement {
         @click=${this.hide}
         @contextmenu=${(event: Event) => event.preventDefault()}
       >
-        ${player && renderPlayerInfo(match.game, player, this.attitude, flag)}
+        ${player && renderPlayerInfo(match.game, player, this.relations, flag)}
         ${unit && renderShipInfo(match.game, unit)}
       </div>
     `;
   }
 }
 
-/** Nobody asks about the land under a panel. */
+/** False where a panel covers the map. */
 function isMapAt(x: number, y: number): boolean {
   return document.elementFromPoint(x, y)?.localName === "canvas";
 }
@@ -121,7 +122,7 @@ function flagOf({ cosmetics: { flag } }: PlayerView): HTMLElement | null {
 
 function nearestShip(game: GameView, tile: TileRef): UnitView | null {
   let nearest: UnitView | null = null;
-  let shortest = SHIP_REACH ** 2;
+  let shortest = MAX_SHIP_DISTANCE ** 2;
   for (const ship of game.units(UnitType.Warship, UnitType.TradeShip, UnitType.TransportShip)) {
     const distance = game.euclideanDistSquared(ship.tile(), tile);
     if (!ship.isActive() || distance >= shortest) continue;

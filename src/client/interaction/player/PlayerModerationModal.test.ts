@@ -11,7 +11,7 @@ vi.mock("../../api/services/nameReports", () => ({ reportInGameName: vi.fn() }))
 beforeEach(() => void openFakePage());
 afterEach(() => void vi.unstubAllGlobals());
 
-/** Presses the button, gives the reason, and answers what the player sees in the end. */
+/** Reports the name of a player for this reason. Returns what the page then shows. */
 async function report(reason: string) {
   const { match, advance } = pageMatch({ map: ["rb"], players: { red: {}, blue: {} } }, "red");
   advance();
@@ -35,7 +35,7 @@ async function report(reason: string) {
   };
 }
 
-it("reports the name that the server knows, and says how that went", async () => {
+it("reports the name that the server recorded, and shows whether that worked", async () => {
   const send = vi.mocked(reportInGameName);
   send.mockResolvedValueOnce("ok").mockRejectedValueOnce(new Error("no network"));
   vi.spyOn(console, "warn").mockImplementation(() => {});

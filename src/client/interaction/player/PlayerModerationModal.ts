@@ -21,13 +21,13 @@ const outcomes = {
   error: "report_failed",
 } as const;
 
-/** What whoever opened the lobby can do about another human. */
+/** Here the lobby's creator can kick a player or report the player's name. */
 @customElement("player-moderation-modal")
 export class PlayerModerationModal extends CardDialog {
   @property({ type: Boolean }) alreadyKicked = false;
   @state() private isReporting = false;
 
-  /** Null for whom the server does not know as somebody else's client. */
+  /** Null for the player at this page and for computer players. */
   private get targetClientID(): string | null {
     const isOther = this.target !== this.myPlayer && this.target.type() === PlayerType.Human;
     return (isOther && this.target.clientID()) || null;
@@ -51,7 +51,7 @@ export class PlayerModerationModal extends CardDialog {
     if (this.isReporting) return;
     this.isReporting = true;
     try {
-      const outcome = await this.askAndReport();
+      const outcome = await this.confirmAndReport();
       if (outcome === null) return;
       dispatchWindowEvent("show-message", {
         message: translate(`player_panel.${outcomes[outcome]}`),
@@ -63,8 +63,8 @@ export class PlayerModerationModal extends CardDialog {
     }
   };
 
-  /** Null when the player has thought better of it. */
-  private async askAndReport(): Promise<keyof typeof outcomes | null> {
+  /** Returns null if the player cancels or gives no proper reason. */
+  private async confirmAndReport(): Promise<keyof typeof outcomes | null> {
     const { targetClientID, target, match } = this;
     if (targetClientID === null) return null;
     try {
@@ -75,7 +75,7 @@ export class PlayerModerationModal extends CardDialog {
       return await reportInGameName({
         gameId: match.game.gameID(),
         targetClientId: targetClientID,
-        // This screen may show a name that it made up.
+        // The setting for anonymous names makes `name()` return an invented name.
         reportedDisplayName: target.recordedName(),
         reason,
       });

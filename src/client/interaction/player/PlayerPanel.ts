@@ -12,28 +12,31 @@ import {
   SwapRocketDirectionEvent,
 } from "../../session/events/inputEvents";
 import type { PlayerView } from "../../session/view/PlayerView";
-import { Attitude } from "./Attitude";
 import { renderCloseButton } from "./CardDialog";
 import type { Resource } from "./donation";
+import { PlayerRelations } from "./PlayerRelations";
 import { type CardContext, renderPlayerActions } from "./playerActions";
-import { renderIdentity, renderStanding } from "./playerFacts";
+import { renderFacts, renderIdentity } from "./playerFacts";
 import "./PlayerModerationModal";
 import "./SendResourceModal";
 
-/** Who owns a place of the map, and what one can do to them. */
+/** The card of the player who owns a tile, with buttons for trade, gifts, alliances and more. */
 @customElement("player-panel")
 export class PlayerPanel extends MatchElement {
   @state() isVisible = false;
-  /** The card follows the tile: whoever conquers it is shown next. */
+  /** If another player conquers the tile, the card shows that player. */
   private tile: TileRef | null = null;
   private actions: PlayerActions | null = null;
-  private readonly attitude = new Attitude(() => this.requestUpdate());
+  private readonly relations = new PlayerRelations(() => this.requestUpdate());
 
-  // What is being decided. It stays with the player for whom it began.
+  // The open dialogs. Each keeps its player, even if the tile gets another owner.
   @state() private sendTarget: PlayerView | null = null;
   @state() private sendMode: Resource = "troops";
   @state() private moderationTarget: PlayerView | null = null;
-  /** The click that opens a dialog may reach the map, too. The next press is another matter. */
+  /**
+   * Set when a click opens a dialog, because the map may receive the same click, which would close
+   * the card. The next mouse press resets it.
+   */
   private suppressNextHide = false;
   private readonly kickedPlayerIDs = new Set<string>();
   @query(".player-card") private readonly card!: HTMLElement | null;
@@ -47,7 +50,7 @@ export class PlayerPanel extends MatchElement {
     this.hide();
     this.tile = null;
     this.actions = null;
-    this.attitude.forget();
+    this.relations.forget();
     this.suppressNextHide = false;
     this.kickedPlayerIDs.clear();
   }
@@ -82,7 +85,7 @@ export class PlayerPanel extends MatchElement {
 
   private async refresh(): Promise<void> {
     const { match, tile, owner } = this;
-    if (owner) void this.attitude.ask(owner);
+    if (owner) void this.relations.load(owner);
     this.requestUpdate();
     const me = match?.game.myPlayer();
     if (!me?.isAlive() || tile === null) return;
@@ -140,7 +143,10 @@ export class PlayerPanel extends MatchElement {
     this.hide();
   }
 
-  /** Else Tab would walk behind the card. None of its buttons, which the next key could press. */
+  /**
+   * Focuses the card, so that Tab doesn't lead to elements behind it. Focuses none of its buttons,
+   * because the next key could press it.
+   */
   protected override updated(): void {
     if (document.activeElement === document.body) this.card?.focus({ preventScroll: true });
   }
@@ -154,7 +160,7 @@ export class PlayerPanel extends MatchElement {
       me,
       target,
       actions: this.actions,
-      relation: this.attitude.towards(me, target),
+      relation: this.relations.towards(me, target),
       close: this.hide,
       donate: (mode) => this.startDonation(target, mode),
       moderate: () => this.startModeration(target),
@@ -175,7 +181,7 @@ export class PlayerPanel extends MatchElement {
           @click=${stop}
         >
           <header>${renderIdentity(card)} ${renderCloseButton(this.hide)}</header>
-          <div class="facts">${renderStanding(card)}</div>
+          <div class="facts">${renderFacts(card)}</div>
           <footer>${renderPlayerActions(card)}</footer>
           ${this.renderDialogs(card)}
         </section>

@@ -8,17 +8,24 @@ import {
   SendDonateTroopIntentEvent,
 } from "../../session/events/intentEvents";
 import { CardDialog } from "./CardDialog";
-import { limitAmount, type Means, meansOf, percentOf, type Resource, shareOf } from "./donation";
+import {
+  type DonationLimits,
+  donationLimits,
+  limitAmount,
+  percentOf,
+  type Resource,
+  shareOf,
+} from "./donation";
 
 const PRESETS = [10, 25, 50, 75, 100];
-/** Whoever keeps less of the troops at home is warned. */
-const MIN_KEPT_TROOPS = 0.3;
+/** If the player would keep less than this share of the troops, the kept number is yellow. */
+const MIN_KEPT_SHARE = 0.3;
 
-/** How many troops or how much gold another player gets. */
+/** The dialog in which the player chooses how many troops or how much gold to send. */
 @customElement("send-resource-modal")
 export class SendResourceModal extends CardDialog {
   @property() mode: Resource = "troops";
-  /** What the player has. As it changes, the amount remains the same share of it. */
+  /** The player's own troops or gold. When they change, the chosen percentage stays the same. */
   @property({ attribute: false }) total: number | bigint = 0;
   @state() private selectedPercent = 100;
   @state() private sendAmount = 0;
@@ -37,8 +44,8 @@ export class SendResourceModal extends CardDialog {
     else this.closeModal();
   }
 
-  private get means(): Means {
-    return meansOf(this.mode, this.myPlayer, this.target, this.match.game.config());
+  private get limits(): DonationLimits {
+    return donationLimits(this.mode, this.myPlayer, this.target, this.match.game.config());
   }
 
   private get areBothAlive(): boolean {
@@ -47,17 +54,17 @@ export class SendResourceModal extends CardDialog {
 
   private choose(percent: number): void {
     this.selectedPercent = percent;
-    this.sendAmount = shareOf(percent, this.means);
+    this.sendAmount = shareOf(percent, this.limits);
   }
 
   private readonly handleSliderInput = ({ target }: Event): void => {
     const amount = (target as HTMLInputElement).valueAsNumber;
-    this.selectedPercent = percentOf(amount, this.means);
-    this.sendAmount = limitAmount(amount, this.means);
+    this.selectedPercent = percentOf(amount, this.limits);
+    this.sendAmount = limitAmount(amount, this.limits);
   };
 
   protected override submit(): void {
-    const amount = limitAmount(this.sendAmount, this.means);
+    const amount = limitAmount(this.sendAmount, this.limits);
     if (!this.areBothAlive || amount <= 0) return;
     this.match.eventBus.emit(
       this.mode === "troops"
@@ -73,19 +80,19 @@ export class SendResourceModal extends CardDialog {
   }
 
   override render(): TemplateResult {
-    const { means, mode } = this;
-    const amount = limitAmount(this.sendAmount, means);
+    const { limits, mode } = this;
+    const amount = limitAmount(this.sendAmount, limits);
     const canSend = this.areBothAlive && amount > 0;
     return this.renderDialog(
       translate(`send_${mode}_modal.title_with_name`, { name: this.target.name() }),
       html`
         <p class="text-sm" dir="auto" title=${translate(`send_${mode}_modal.available_tooltip`)}>
           ${translate("common.available")}
-          <b class="hud-figure text-white" translate="no">${this.format(means.available)}</b>
+          <b class="hud-figure text-white" translate="no">${this.format(limits.available)}</b>
         </p>
         ${this.target.isAlive() ? nothing : renderDeadNote()}
         <div class="grid grid-cols-5 gap-1.5">${PRESETS.map((percent) => this.renderPreset(percent))}</div>
-        ${this.renderSlider(means)}
+        ${this.renderSlider(limits)}
         ${
           mode === "troops" && amount !== this.sendAmount
             ? html`<p class="text-sm text-amber-300" dir="auto">
@@ -93,7 +100,7 @@ export class SendResourceModal extends CardDialog {
             </p>`
             : nothing
         }
-        ${this.renderSummary(amount, means.available)}
+        ${this.renderSummary(amount, limits.available)}
         <div class="grid grid-cols-2 gap-2">
           <button type="button" class="dialog-button" @click=${this.closeModal}>
             ${translate("common.cancel")}
@@ -127,10 +134,10 @@ export class SendResourceModal extends CardDialog {
     `;
   }
 
-  private renderSlider(means: Means): TemplateResult {
+  private renderSlider(limits: DonationLimits): TemplateResult {
     const { mode, sendAmount } = this;
-    const { available, capacity } = means;
-    const percent = percentOf(sendAmount, means);
+    const { available, capacity } = limits;
+    const percent = percentOf(sendAmount, limits);
     const amount = this.format(sendAmount);
     return html`
       <div class="setting-slider donation-slider ${mode}" style="--fill: ${percent}%">
@@ -140,7 +147,7 @@ export class SendResourceModal extends CardDialog {
           min="0"
           max=${available}
           aria-label=${translate(`send_${mode}_modal.aria_slider`)}
-          aria-valuemax=${limitAmount(available, means)}
+          aria-valuemax=${limitAmount(available, limits)}
           aria-valuetext=${translate(`send_${mode}_modal.slider_tooltip`, { percent, amount })}
           ?disabled=${available <= 0 || !this.areBothAlive}
           .value=${live(String(sendAmount))}
@@ -152,7 +159,7 @@ export class SendResourceModal extends CardDialog {
             : html`
               <span
                 class="cap"
-                style="--at: ${percentOf(Math.min(capacity, available), means)}%"
+                style="--at: ${percentOf(Math.min(capacity, available), limits)}%"
                 title=${translate("common.cap_tooltip")}
               >
                 ${translate("common.cap_label")}
@@ -165,13 +172,13 @@ export class SendResourceModal extends CardDialog {
 
   private renderSummary(amount: number, available: number): TemplateResult {
     const kept = available - amount;
-    const isBare = this.mode === "troops" && kept < Math.floor(available * MIN_KEPT_TROOPS);
+    const isTooLow = this.mode === "troops" && kept < Math.floor(available * MIN_KEPT_SHARE);
     return html`
       <p class="text-center text-sm" dir="auto">
         ${translate("common.summary_send")}
         <b class="hud-figure text-white" translate="no">${this.format(amount)}</b>
         · ${translate("common.summary_keep")}
-        <b class="hud-figure ${isBare ? "text-amber-300" : "text-emerald-300"}" translate="no"
+        <b class="hud-figure ${isTooLow ? "text-amber-300" : "text-emerald-300"}" translate="no"
           >${this.format(kept)}</b
         >
       </p>

@@ -11,7 +11,7 @@ const margins = new Map([
 @customElement("ui-divider")
 export class UiDivider extends LitElement {
   @property() spacing = "md";
-  /** A class for the background. */
+  /** A CSS class that sets the background colour. */
   @property() color = "";
 
   override createRenderRoot(): this {

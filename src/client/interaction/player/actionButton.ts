@@ -10,17 +10,17 @@ const actionButtonStyles = {
 } as const;
 
 export interface ActionButton {
-  /** A picture in /images. */
+  /** The name of an SVG file in /images, without ".svg". */
   icon: string;
   label: string;
-  /** The label in more words. */
+  /** A longer label for the tooltip and for screen readers. */
   title?: string;
   type?: keyof typeof actionButtonStyles;
   disabled?: boolean;
   onClick: () => void;
 }
 
-/** Something that one can do to a player. */
+/** A button on a player's card. */
 export function renderActionButton({
   icon,
   label,

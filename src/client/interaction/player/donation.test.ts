@@ -6,9 +6,9 @@ it.each([
   { percent: 50, available: 1000, capacity: 300, amount: 300, shown: 30 },
   { percent: 100, available: 1000, capacity: 0, amount: 0, shown: 0 },
   { percent: 100, available: 0, capacity: null, amount: 0, shown: 0 },
-])("gives $amount for $percent% of $available into $capacity", (donation) => {
+])("gives $amount for $percent% of $available if the receiver can take $capacity", (donation) => {
   const { percent, available, capacity, amount, shown } = donation;
-  const means = { available, capacity };
-  expect(shareOf(percent, means)).toBe(amount);
-  expect(percentOf(amount, means)).toBe(shown);
+  const limits = { available, capacity };
+  expect(shareOf(percent, limits)).toBe(amount);
+  expect(percentOf(amount, limits)).toBe(shown);
 });

@@ -4,19 +4,19 @@ import type { PlayerView } from "../../session/view/PlayerView";
 
 export type Resource = "troops" | "gold";
 
-/** What one player has of something, and how much of it another can take. */
-export interface Means {
+/** How much of a resource the giver has, and how much of it the receiver can take. */
+export interface DonationLimits {
   readonly available: number;
-  /** Null for any amount. */
+  /** Null if the receiver can take any amount. */
   readonly capacity: number | null;
 }
 
-export function meansOf(
+export function donationLimits(
   resource: Resource,
   giver: PlayerView | null | undefined,
   receiver: PlayerView,
   rules: MatchRules,
-): Means {
+): DonationLimits {
   const has = resource === "troops" ? giver?.troops() : giver?.gold();
   return {
     available: giver?.isAlive() ? Number(has) : 0,
@@ -30,15 +30,15 @@ function capacityOf(resource: Resource, receiver: PlayerView, rules: MatchRules)
   return Math.max(0, Math.floor(rules.maxTroops(receiver) - receiver.troops()));
 }
 
-export function limitAmount(amount: number, { available, capacity }: Means): number {
+export function limitAmount(amount: number, { available, capacity }: DonationLimits): number {
   return clamp(amount, 0, Math.min(available, capacity ?? available));
 }
 
-/** Of all that there is, not of what can be taken: beyond the cap, the amount stays there. */
-export function shareOf(percent: number, means: Means): number {
-  return limitAmount(Math.floor((means.available * percent) / 100), means);
+/** The percentage of all that the giver has, reduced to what the receiver can take. */
+export function shareOf(percent: number, limits: DonationLimits): number {
+  return limitAmount(Math.floor((limits.available * percent) / 100), limits);
 }
 
-export function percentOf(amount: number, { available }: Means): number {
+export function percentOf(amount: number, { available }: DonationLimits): number {
   return available === 0 ? 0 : clamp(Math.round((amount / available) * 100), 0, 100);
 }

@@ -18,27 +18,27 @@ import type { Resource } from "./donation";
 import "../../hud/chat/ChatModal";
 import "./UiDivider";
 
-/** A player's card, as the player at this screen sees it. */
+/** The content of a player's card, and what its buttons call. */
 export interface CardContext {
   readonly match: MatchContext;
   readonly me: PlayerView;
-  /** Whose card it is. */
+  /** The player whom the card shows. */
   readonly target: PlayerView;
   readonly actions: PlayerActions | null;
-  /** What the target thinks of the player. Null while that is unknown. */
+  /** What `target` thinks of `me`. Null until it is loaded. */
   readonly relation: Relation | null;
   close(): void;
   donate(resource: Resource): void;
   moderate(): void;
 }
 
-/** What can be done, in rows: towards each other, between the two lands, and by the host. */
+/** Rows of buttons: messages and gifts, trade and alliances, and the host's moderation. */
 export function renderPlayerActions(card: CardContext): TemplateResult {
   const { me, target, moderate } = card;
   return html`
-    ${renderRow(talkAndGive(card))}
+    ${renderRow(messageAndGiftButtons(card))}
     <ui-divider spacing="sm"></ui-divider>
-    ${renderRow(target === me ? tradeWithAll(card) : dealings(card))}
+    ${renderRow(target === me ? tradeWithAllButtons(card) : tradeAndAllianceButtons(card))}
     ${
       me.isLobbyCreator()
         ? html`
@@ -65,7 +65,7 @@ function renderRow(buttons: readonly (ActionButton | false)[]): TemplateResult {
   `;
 }
 
-function talkAndGive(card: CardContext): (ActionButton | false)[] {
+function messageAndGiftButtons(card: CardContext): (ActionButton | false)[] {
   const { match, me, target, actions, close, donate } = card;
   const can = actions?.interaction;
   const canSendEmoji = target === me ? actions?.canSendEmojiAllPlayers : can?.canSendEmoji;
@@ -106,7 +106,7 @@ function talkAndGive(card: CardContext): (ActionButton | false)[] {
   ];
 }
 
-/** The card waits under the table until one is picked. */
+/** The card stays open behind the emoji table until the player has chosen an emoji. */
 function chooseEmoji({ match, me, target, close }: CardContext): void {
   const table = findElement("emoji-table");
   table?.showTable((emoji) => {
@@ -116,7 +116,13 @@ function chooseEmoji({ match, me, target, close }: CardContext): void {
   });
 }
 
-function dealings({ match, me, target, actions, close }: CardContext): (ActionButton | false)[] {
+function tradeAndAllianceButtons({
+  match,
+  me,
+  target,
+  actions,
+  close,
+}: CardContext): (ActionButton | false)[] {
   const can = actions?.interaction;
   const act = (intent: object) => () => {
     match.eventBus.emit(intent);
@@ -151,8 +157,8 @@ function dealings({ match, me, target, actions, close }: CardContext): (ActionBu
   ];
 }
 
-/** The card stays, and soon shows that one has to wait before the next time. */
-function tradeWithAll({ match, actions }: CardContext): ActionButton[] {
+/** The card stays open, to show that both buttons are now disabled for some time. */
+function tradeWithAllButtons({ match, actions }: CardContext): ActionButton[] {
   const isReady = actions?.canEmbargoAll === true;
   const offer = (text: string) => ({
     label: isReady ? text : `${text} ⏳`,

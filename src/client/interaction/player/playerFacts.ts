@@ -11,21 +11,21 @@ import type { PlayerView } from "../../session/view/PlayerView";
 import type { CardContext } from "./playerActions";
 import "./UiDivider";
 
-const TRAITOR_HURRY_SECONDS = 10;
+const TRAITOR_PULSE_SECONDS = 10;
 
 const kinds: Partial<Record<PlayerType, { sign: string; key: TextKey }>> = {
   [PlayerType.Nation]: { sign: "🏛️", key: "player_type.nation" },
   [PlayerType.Bot]: { sign: "⚔️", key: "player_type.bot" },
 };
 
-const attitudes: Record<Relation, { key: TextKey; color: string }> = {
+const relations: Record<Relation, { key: TextKey; color: string }> = {
   [Relation.Hostile]: { key: "relation.hostile", color: "bg-red-500/30 text-red-200" },
   [Relation.Distrustful]: { key: "relation.distrustful", color: "bg-red-400/20 text-red-200" },
   [Relation.Neutral]: { key: "relation.neutral", color: "bg-white/10 text-gray-200" },
   [Relation.Friendly]: { key: "relation.friendly", color: "bg-emerald-500/25 text-emerald-200" },
 };
 
-/** Who it is. */
+/** The player's flag, name and kind, and the relation to the player at this page. */
 export function renderIdentity(card: CardContext): TemplateResult {
   const { target } = card;
   const name = target.displayName();
@@ -36,13 +36,13 @@ export function renderIdentity(card: CardContext): TemplateResult {
       <h2 class="truncate text-xl font-bold text-white" dir="auto" title=${name}>${name}</h2>
       <div class="flex flex-wrap gap-1 not-has-[span]:hidden">
         ${kind ? html`<span class="chip">${kind.sign} ${translate(kind.key)}</span>` : nothing}
-        ${target.isTraitor() ? renderTraitor(target) : renderAttitude(card)}
+        ${target.isTraitor() ? renderTraitor(target) : renderRelation(card)}
       </div>
     </div>
   `;
 }
 
-/** Only listed flags have a picture; those that players make themselves are worn on the map. */
+/** Only flags of the catalog have a picture. Flags that players design appear on the map only. */
 function renderFlag(code: string | undefined): TemplateResult | typeof nothing {
   const flag = flagCatalog.find((entry) => entry.code === code);
   if (!flag) return nothing;
@@ -58,13 +58,13 @@ function renderFlag(code: string | undefined): TemplateResult | typeof nothing {
 
 function renderTraitor(target: PlayerView): TemplateResult {
   const seconds = Math.ceil(target.getTraitorRemainingTicks() / 10);
-  const hurry = seconds <= TRAITOR_HURRY_SECONDS ? "animate-pulse" : "";
+  const pulse = seconds <= TRAITOR_PULSE_SECONDS ? "animate-pulse" : "";
   return html`
     <span class="chip bg-red-600/40 text-red-100" role="status">
       ${hudIcon("TraitorIconWhite", "size-4")} ${translate("player_panel.traitor")}
       ${
         seconds > 0
-          ? html`<i class="size-1.5 rounded-full bg-red-300 ${hurry}"></i>
+          ? html`<i class="size-1.5 rounded-full bg-red-300 ${pulse}"></i>
             <b class="hud-figure" dir="auto">${formatDurationShort(seconds)}</b>`
           : nothing
       }
@@ -72,16 +72,16 @@ function renderTraitor(target: PlayerView): TemplateResult {
   `;
 }
 
-/** People keep to themselves what they think of others. */
-function renderAttitude({ me, target, relation }: CardContext): TemplateResult | typeof nothing {
+/** Only nations show what they think of the player, and only while they aren't allies. */
+function renderRelation({ me, target, relation }: CardContext): TemplateResult | typeof nothing {
   const isSecret = target.type() !== PlayerType.Nation || target.isAlliedWith(me);
   if (isSecret || relation === null) return nothing;
-  const { key, color } = attitudes[relation];
+  const { key, color } = relations[relation];
   return html`<span class="chip ${color}">${translate(key)}</span>`;
 }
 
-/** How the player does, alone and with others. */
-export function renderStanding(card: CardContext): TemplateResult {
+/** The player's resources, trade and alliances. */
+export function renderFacts(card: CardContext): TemplateResult {
   const { me, target } = card;
   const trades = !target.hasEmbargoAgainst(me);
   return html`
@@ -157,7 +157,7 @@ function renderAlliances(target: PlayerView): TemplateResult {
   `;
 }
 
-/** How long the player's own alliance with the target lasts. */
+/** The remaining time of the alliance between the player at this page and the target. */
 function renderAllianceExpiry({ match, actions }: CardContext): TemplateResult | typeof nothing {
   const expiresAt = actions?.interaction?.allianceInfo?.expiresAt;
   const ticks = expiresAt === undefined ? 0 : expiresAt - match.game.ticks();

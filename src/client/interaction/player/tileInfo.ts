@@ -14,7 +14,7 @@ import { findLargestPlayer, getPlayerIcons } from "../../render/names/playerIcon
 import type { GameView } from "../../session/view/GameView";
 import type { PlayerView } from "../../session/view/PlayerView";
 import type { UnitView } from "../../session/view/UnitView";
-import type { Attitude } from "./Attitude";
+import type { PlayerRelations } from "./PlayerRelations";
 
 const countedUnits = buildEntriesOf([
   UnitType.City,
@@ -38,11 +38,11 @@ const relationColors: Record<Relation, string> = {
   [Relation.Friendly]: "text-green-400",
 };
 
-/** A player in a few lines. */
+/** A summary of the player who owns the land under the pointer. */
 export function renderPlayerInfo(
   game: GameView,
   player: PlayerView,
-  attitude: Attitude,
+  relations: PlayerRelations,
   flag: HTMLElement | null,
 ): TemplateResult {
   const rules = game.config();
@@ -53,7 +53,7 @@ export function renderPlayerInfo(
   return html`
     <div class="flex items-center gap-2">
       ${flag}
-      <strong class="min-w-0 truncate text-base ${getPlayerNameColor(me, player, attitude)}" dir="auto"
+      <strong class="min-w-0 truncate text-base ${getPlayerNameColor(me, player, relations)}" dir="auto"
         >${player.displayName()}</strong
       >
       ${renderIcons(game, player)}
@@ -94,11 +94,11 @@ export function renderPlayerInfo(
 export function getPlayerNameColor(
   me: PlayerView | null,
   player: PlayerView,
-  attitude: Attitude,
+  relations: PlayerRelations,
 ): string {
   if (me?.isFriendly(player)) return relationColors[Relation.Friendly];
   const isForeignNation = me && player.type() === PlayerType.Nation && player !== me;
-  const relation = isForeignNation ? attitude.towards(me, player) : null;
+  const relation = isForeignNation ? relations.towards(me, player) : null;
   return relationColors[relation ?? Relation.Neutral];
 }
 

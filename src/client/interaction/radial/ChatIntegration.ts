@@ -12,7 +12,7 @@ import { radialMenuColors } from "./radialMenuColors";
 
 const MAX_LABEL_LENGTH = 15;
 
-/** Quick chat for the radial menu: phrases in rings, and the composer for those with a name. */
+/** The rings of quick chat phrases. A phrase that names a player opens the chat modal instead. */
 export class ChatIntegration {
   private readonly chatModal: ChatModal;
 

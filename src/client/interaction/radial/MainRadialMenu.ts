@@ -11,7 +11,7 @@ import { centerButtonElement } from "./centerButton";
 import type { MenuElementParams } from "./MenuElement";
 import { PlayerActionHandler } from "./PlayerActionHandler";
 import { canHelpSelected, rootIcons, rootMenuElement } from "./rootRing";
-import { keepPictures } from "./widget/keepPictures";
+import { preloadImages } from "./widget/preloadImages";
 import { BACK_ICON, RadialMenu } from "./widget/RadialMenu";
 import type { Point } from "./widget/ringGeometry";
 
@@ -20,7 +20,7 @@ const HELP_ICON = "/images/DonateTroopIconWhite.svg";
 const HELP_COLOR = "#34D399";
 const icons = [...rootIcons, ...buildEntries.map(({ icon }) => icon), HELP_ICON, BACK_ICON];
 
-/** All that can be done at a place of the map, and to its owner. Each match has its own. */
+/** The radial menu with all actions for a tile and its owner. Each match creates its own menu. */
 export class MainRadialMenu implements Layer {
   private readonly radialMenu: RadialMenu;
   private readonly playerActionHandler: PlayerActionHandler;
@@ -40,7 +40,7 @@ export class MainRadialMenu implements Layer {
   init(): void {
     const { eventBus, signal } = this.match;
     this.radialMenu.init(signal);
-    keepPictures(icons);
+    preloadImages(icons);
     eventBus.on(ContextMenuEvent, this.openAt, signal);
   }
 
@@ -54,7 +54,7 @@ export class MainRadialMenu implements Layer {
   }
 
   tick(): void {
-    if (this.radialMenu.isMenuVisible()) void this.ask();
+    if (this.radialMenu.isMenuVisible()) void this.loadActions();
   }
 
   private readonly openAt = (point: ContextMenuEvent): void => {
@@ -62,16 +62,16 @@ export class MainRadialMenu implements Layer {
     const cell = transformHandler.screenToWorldCoordinates(point.x, point.y);
     if (!game.isValidCoord(cell.x, cell.y)) return;
     this.clickedTile = game.ref(cell.x, cell.y);
-    void this.ask(point);
+    void this.loadActions(point);
   };
 
-  /** Opens the menu with the answer, or brings it up to date. */
-  private async ask(point?: Point): Promise<void> {
+  /** Loads what the player can do. With a point, opens the menu there; otherwise updates it. */
+  private async loadActions(point?: Point): Promise<void> {
     const tile = this.clickedTile;
     const myPlayer = this.match.game.myPlayer();
     if (!myPlayer || tile === null) return;
     const actions = await myPlayer.actions(tile);
-    // The player may have pressed elsewhere, or closed the menu.
+    // Meanwhile, the player may have clicked another tile or closed the menu.
     if (this.clickedTile !== tile || !(point || this.radialMenu.isMenuVisible())) return;
     this.updatePlayerActions(myPlayer, actions, tile, point);
   }
@@ -83,7 +83,7 @@ export class MainRadialMenu implements Layer {
     point?: Point,
   ): void {
     const { match, windows, radialMenu } = this;
-    // So that it answers for this tile.
+    // The menu items ask `buildMenu` what can be built on this tile.
     windows.buildMenu.playerBuildables = playerActions.buildableUnits;
     const params: MenuElementParams = {
       ...match,

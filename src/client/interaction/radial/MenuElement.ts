@@ -10,10 +10,10 @@ import type { MenuWindows } from "../windows";
 import type { ChatIntegration } from "./ChatIntegration";
 import type { PlayerActionHandler } from "./PlayerActionHandler";
 
-/** The place that the menu is about, and what an item may use. */
+/** What a menu item knows about the clicked tile, and what its action can use. */
 export interface MenuElementParams extends MenuWindows {
   readonly myPlayer: PlayerView;
-  /** The owner of the tile, who may be the player. */
+  /** The owner of the tile, who may be `myPlayer`. Null for land without an owner and for water. */
   readonly selected: PlayerView | null;
   readonly tile: TileRef;
   readonly playerActions: PlayerActions;
@@ -22,7 +22,7 @@ export interface MenuElementParams extends MenuWindows {
   readonly eventBus: EventBus;
   readonly playerActionHandler: PlayerActionHandler;
   readonly chatIntegration: ChatIntegration;
-  /** Closes the menu and all that it opened. */
+  /** Closes the radial menu and all windows that it opened. */
   closeMenu(): void;
 }
 
@@ -34,31 +34,31 @@ export type TooltipItem = { readonly className: string } & (
 
 /** An item of the radial menu. */
 export interface MenuElement {
-  /** Tells it apart from the others in its ring. */
+  /** Unique in its ring. */
   readonly id: string;
   readonly color?: string | ((params: MenuElementParams) => string);
-  /** The address of a picture. */
+  /** The URL of an image. */
   readonly icon?: string;
-  /** Stands in place of the icon. */
+  /** Shown instead of the icon. */
   readonly text?: string;
   readonly fontSize?: string;
   readonly tooltipItems?: readonly TooltipItem[];
-  /** Shows the icon once for either ally, and who has yet to agree. */
+  /** "allyExtend" shows one icon for each ally. The icon blinks until that ally has agreed. */
   readonly renderType?: "allyExtend";
   disabled(params: MenuElementParams): boolean;
   action?(params: MenuElementParams): void;
-  /** The ring that the item opens. Without any items in it the action runs. */
+  /** The items of the ring that this item opens. If there are none, `action` runs instead. */
   subMenu?(params: MenuElementParams): MenuElement[];
   /** Seconds until the item can be used again. */
   cooldown?(params: MenuElementParams): number;
-  /** What is left of the item's time, from 1 to 0. */
+  /** The fraction of the item's time that is left, from 1 down to 0. */
   timerFraction?(params: MenuElementParams): number;
 }
 
-/** Never drawn: it holds the first ring. */
+/** The root of the menu. It isn't drawn, and its `subMenu` is the first ring. */
 export type RootMenu = Required<Pick<MenuElement, "subMenu">>;
 
-/** The round button in the middle. */
+/** The round button in the middle of the menu. */
 export type CenterButtonElement = Required<Pick<MenuElement, "disabled" | "action">>;
 
 export function resolveMenuItemColor(

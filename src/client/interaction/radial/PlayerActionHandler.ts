@@ -18,14 +18,14 @@ import {
 import type { UiState } from "../../session/UiState";
 import type { PlayerView } from "../../session/view/PlayerView";
 
-/** Sends what the player chose. Whether it is allowed, others have decided or will. */
+/** Sends the player's orders. The menu and the simulation check whether they are allowed. */
 export class PlayerActionHandler {
   constructor(
     private readonly eventBus: EventBus,
     private readonly uiState: UiState,
   ) {}
 
-  /** Null attacks the land that nobody owns. */
+  /** A `targetId` of null attacks land without an owner. */
   handleAttack(player: PlayerView, targetId: string | null): void {
     this.eventBus.emit(new SendAttackIntentEvent(targetId, this.troopsToSend(player)));
   }
@@ -66,7 +66,7 @@ export class PlayerActionHandler {
     this.eventBus.emit(new SendDonateGoldIntentEvent(recipient, null));
   }
 
-  /** Without an amount the simulation decides. */
+  /** If `troops` is null, the simulation chooses the number. */
   handleDonateTroops(recipient: PlayerView, troops: number | null = null): void {
     if (troops !== null && troops <= 0) return;
     this.eventBus.emit(new SendDonateTroopIntentEvent(recipient, troops));
@@ -76,7 +76,7 @@ export class PlayerActionHandler {
     this.eventBus.emit(new SendEmbargoIntentEvent(target, action));
   }
 
-  /** Takes a position in the emoji table. */
+  /** `emoji` is the emoji's index in the emoji table. */
   handleEmoji(recipient: PlayerView | typeof AllPlayers, emoji: number): void {
     this.eventBus.emit(new SendEmojiIntentEvent(recipient, emoji));
   }

@@ -13,13 +13,13 @@ const kinds = {
   attack: { types: nukeAndWarshipTypes, color: radialMenuColors.attack },
 };
 
-/** One builds on one's own land, and attacks everywhere else. */
+/** Buildings on the player's own land, nukes and warships everywhere else. */
 function submenuUnitTypes(isOwnLand: boolean, rules: MatchRules): Set<UnitType> {
   const { types } = (isOwnLand ? kinds.build : kinds.attack).types;
   return new Set(types.filter((type) => !rules.isUnitDisabled(type)));
 }
 
-/** What can be built or launched at the place, as it was when the ring opened. */
+/** The items for all units of this kind. They are enabled or disabled once, when the ring opens. */
 export function buildUnitSubMenu(kind: Kind, params: MenuElementParams): MenuElement[] {
   const allowed = submenuUnitTypes(params.selected?.isMe() ?? false, params.game.config());
   return buildEntries

@@ -4,7 +4,7 @@ import { canSpawnAt, isFreeToSpawn } from "../../session/view/spawnAreas";
 import type { CenterButtonElement, MenuElementParams } from "./MenuElement";
 import { canHelpSelected } from "./rootRing";
 
-/** What one does at a place most: begin there, help a friend, or attack. */
+/** The most common action for a tile: to spawn there, to send troops to a friend, or to attack. */
 export const centerButtonElement: CenterButtonElement = {
   disabled(params) {
     const { game, tile, playerActions } = params;

@@ -2,7 +2,7 @@ import { findElement } from "../../foundation/page/findElement";
 import type { MatchContext } from "../../session/MatchContext";
 import { MainRadialMenu } from "./MainRadialMenu";
 
-/** The menu opens other windows of the page. */
+/** Finds the windows in the page that the radial menu opens. */
 export function createMainRadialMenu(match: MatchContext): MainRadialMenu {
   const buildMenu = findElement("build-menu");
   const emojiTable = findElement("emoji-table");

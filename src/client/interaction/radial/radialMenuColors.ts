@@ -2,12 +2,12 @@ import type { QuickChatCategory } from "../../../protocol/match/quickChat";
 
 export const radialMenuColors = {
   build: "#ebe250",
-  /** What stands in the ring that Build opens. */
+  /** For the items in the ring that the "build" item opens. */
   building: "#2c2c2c",
   boat: "#3f6ab1",
   ally: "#53ac75",
   breakAlly: "#c74848",
-  /** Breaking this alliance makes nobody a traitor. */
+  /** For an alliance that the player can break without becoming a traitor. */
   breakAllyNoDebuff: "#d4882b",
   donateGold: "#EAB308",
   delete: "#ff0000",

@@ -7,11 +7,11 @@ import { buildUnitSubMenu } from "./buildUnitSubMenu";
 import type { MenuElement, MenuElementParams, RootMenu, TooltipItem } from "./MenuElement";
 import { radialMenuColors as colors } from "./radialMenuColors";
 
-/** In tiles, across and down together. */
+/** The largest Manhattan distance from the clicked tile, in tiles. */
 const DELETE_RANGE = 5;
 
 function isSelectedFriendly({ selected, myPlayer }: MenuElementParams): boolean {
-  // On one's own land the menu is about the land, also in a team.
+  // In a team match, `isFriendly` is also true for the player's own land.
   return selected !== null && !selected.isMe() && selected.isFriendly(myPlayer);
 }
 
@@ -19,19 +19,19 @@ function isSelectedDisconnected({ selected }: MenuElementParams): boolean {
   return selected?.isDisconnected() ?? false;
 }
 
-/** Whoever has left needs no help, and may be attacked. */
+/** Friends who have disconnected get no help, and can be attacked. */
 export function canHelpSelected(params: MenuElementParams): boolean {
   return isSelectedFriendly(params) && !isSelectedDisconnected(params);
 }
 
-const lines = (...keys: TextKey[]): TooltipItem[] =>
+const descriptions = (...keys: TextKey[]): TooltipItem[] =>
   keys.map((key) => ({ key, className: "description" }));
 
 const infoElement: MenuElement = {
   id: "info",
   icon: "/images/InfoIcon.svg",
   color: colors.info,
-  tooltipItems: lines("help_modal.radial_info"),
+  tooltipItems: descriptions("help_modal.radial_info"),
   disabled: ({ selected, game }) => !selected || game.inSpawnPhase(),
   action: ({ playerPanel, playerActions, tile }) => playerPanel.show(playerActions, tile),
 };
@@ -40,7 +40,7 @@ const allyRequestElement: MenuElement = {
   id: "ally_request",
   icon: "/images/AllianceIconWhite.svg",
   color: colors.ally,
-  tooltipItems: lines("help_modal.info_alliance"),
+  tooltipItems: descriptions("help_modal.info_alliance"),
   disabled: ({ playerActions }) => !playerActions.interaction?.canSendAllianceRequest,
   action({ playerActionHandler, myPlayer, selected, closeMenu }) {
     if (selected) playerActionHandler.handleAllianceRequest(myPlayer, selected);
@@ -52,7 +52,7 @@ const allyExtendElement: MenuElement = {
   id: "ally_extend",
   icon: "/images/AllianceIconWhite.svg",
   color: colors.ally,
-  tooltipItems: lines("events_display.renew_alliance"),
+  tooltipItems: descriptions("events_display.renew_alliance"),
   renderType: "allyExtend",
   disabled: ({ playerActions }) => !playerActions.interaction?.allianceInfo?.canExtend,
   action({ playerActionHandler, selected, closeMenu }) {
@@ -74,7 +74,7 @@ const allyBreakElement: MenuElement = {
     params.selected?.isTraitor() || isSelectedDisconnected(params)
       ? colors.breakAllyNoDebuff
       : colors.breakAlly,
-  tooltipItems: lines("help_modal.ally_betray"),
+  tooltipItems: descriptions("help_modal.ally_betray"),
   disabled: ({ playerActions }) => !playerActions.interaction?.canBreakAlliance,
   action({ playerActionHandler, myPlayer, selected, closeMenu }) {
     if (selected) playerActionHandler.handleBreakAlliance(myPlayer, selected);
@@ -86,7 +86,7 @@ const boatElement: MenuElement = {
   id: "boat",
   icon: "/images/BoatIconWhite.svg",
   color: colors.boat,
-  tooltipItems: lines("help_modal.radial_boat"),
+  tooltipItems: descriptions("help_modal.radial_boat"),
   disabled: ({ playerActions }) =>
     !playerActions.buildableUnits.some(
       ({ type, canBuild }) => type === UnitType.TransportShip && canBuild !== false,
@@ -101,18 +101,18 @@ const attackElement: MenuElement = {
   id: "attack",
   icon: "/images/SwordIconWhite.svg",
   color: colors.attack,
-  // Troops attack from the middle of the menu, under the same sword.
-  tooltipItems: lines(...buildEntriesOf(nukeAndWarshipTypes.types).map(({ key }) => key)),
+  // Names nukes and warships, because attacks with troops have the same icon in the center button.
+  tooltipItems: descriptions(...buildEntriesOf(nukeAndWarshipTypes.types).map(({ key }) => key)),
   disabled: ({ game }) => game.inSpawnPhase(),
   subMenu: (params) => buildUnitSubMenu("attack", params),
 };
 
-/** Stands where Attack would. */
+/** Replaces `attackElement` on the land of friends. */
 const donateGoldElement: MenuElement = {
   id: "attack",
   icon: "/images/DonateGoldIconWhite.svg",
   color: colors.donateGold,
-  tooltipItems: lines("help_modal.radial_donate_gold"),
+  tooltipItems: descriptions("help_modal.radial_donate_gold"),
   disabled: ({ game, playerActions }) =>
     game.inSpawnPhase() || !playerActions.interaction?.canDonateGold,
   action({ playerPanel, playerActions, tile, selected }) {
@@ -124,7 +124,7 @@ const buildElement: MenuElement = {
   id: "build",
   icon: "/images/BuildIconWhite.svg",
   color: colors.build,
-  tooltipItems: lines("help_modal.radial_build"),
+  tooltipItems: descriptions("help_modal.radial_build"),
   disabled: ({ game }) => game.inSpawnPhase(),
   subMenu: (params) => buildUnitSubMenu("build", params),
 };
@@ -150,7 +150,10 @@ const deleteUnitElement: MenuElement = {
   },
 };
 
-/** The nearest first. Ships and trains pass by, and the simulation deletes nothing elsewhere. */
+/**
+ * The player's buildings near the clicked tile, the nearest first. The simulation deletes only
+ * units on the player's own land.
+ */
 function deletableNearby(params: MenuElementParams): UnitView[] {
   const { game, myPlayer, tile } = params;
   const distance = (unit: UnitView) => game.manhattanDist(tile, unit.tile());
@@ -192,5 +195,5 @@ const rootElements = [
   buildElement,
 ];
 
-/** Every picture of the first ring. */
+/** The icons of all items that the first ring can have. */
 export const rootIcons = rootElements.flatMap(({ icon }) => icon ?? []);

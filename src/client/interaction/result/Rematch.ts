@@ -12,7 +12,7 @@ import { showMessage } from "../../foundation/page/showMessage";
 import { translate } from "../../foundation/text/translate";
 import { hideGameStartingModal } from "../../session/joining/gameStartingModal";
 
-/** What the duel service tells the page, from outside. */
+/** The duel service's unchecked data about a duel that begins. */
 export interface DuelLaunch {
   challengeId?: unknown;
   gameId?: unknown;
@@ -34,27 +34,27 @@ interface FoundGame {
   deploymentSlot?: DeploymentSlot | null;
 }
 
-const patienceMs = 30_000;
-const pauseMs = 1000;
+const maxWaitMs = 30_000;
+const pollMs = 1000;
 
-/** Once more against the same opponent: from the wish of one of them to the new game. */
+/** A rematch against the last opponent, from a player's request to the start of the new match. */
 export class Rematch {
   state: RematchState = "idle";
   isBusy = false;
-  private request: Promise<void> = Promise.resolve();
-  /** Whatever began under an earlier one is over. */
+  private pendingRequest: Promise<void> = Promise.resolve();
+  /** Changes with each new step. Work that began with an earlier token has to stop. */
   private token = 0;
 
   constructor(
     private readonly gameID: string,
     private readonly onChange: () => void,
-    /** The old match makes room. */
+    /** Called when the rematch is about to start. */
     private readonly onStarting: () => void,
   ) {}
 
-  ask(): void {
+  request(): void {
     if (this.isBusy || this.state === "waiting" || this.state === "starting") return;
-    this.request = this.send();
+    this.pendingRequest = this.send();
   }
 
   private async send(): Promise<void> {
@@ -78,34 +78,34 @@ export class Rematch {
   }
 
   /**
-   * Nobody waits for the rematch any more. The request is taken back, since it holds the stake
-   * of the player; the promise is kept when the service knows.
+   * Cancels the player's request, because the service holds the player's stake for it. Resolves
+   * when the service has answered.
    */
   async withdraw(): Promise<void> {
-    const { state, request } = this;
+    const { state, pendingRequest } = this;
     this.token++;
     this.state = "idle";
     this.isBusy = false;
     this.onChange();
     if (state === "waiting") await cancelRematch(this.gameID);
-    else await request;
+    else await pendingRequest;
   }
 
   /**
-   * Also while the player waits: the service forgets a request after two minutes, and would have
-   * begun the rematch if it still knew the player's.
+   * Also counts in the state "waiting": the service forgets a request after two minutes, and if it
+   * still had the player's request, the rematch would have started.
    */
-  hearOpponent(status: unknown): void {
+  receiveOpponentStatus(status: unknown): void {
     if (status !== "waiting" || this.state === "starting") return;
     this.state = "opponent-waiting";
     this.onChange();
   }
 
-  hearLaunch(launch: DuelLaunch): void {
+  receiveLaunch(launch: DuelLaunch): void {
     if (this.state === "waiting" || this.state === "opponent-waiting") this.launch(launch);
   }
 
-  /** The new game was announced and never came. */
+  /** Called when the page could not join the announced match. */
   giveUp(): void {
     if (this.state !== "starting") return;
     this.token++;
@@ -127,13 +127,13 @@ export class Rematch {
     else void this.pollRematchGameId(token, challengeId, deploymentSlot);
   }
 
-  /** The service has not named the new game, or its word was lost. */
+  /** Asks for the id of the new match, because the service's message had none. */
   private async pollRematchGameId(
     token: number,
     challengeId: string | undefined,
     slot: DeploymentSlot | null,
   ): Promise<void> {
-    const places = [
+    const sources = [
       async () => challengeId !== undefined && syncDuelChallenge(challengeId),
       async () => fetchRematchStatus(this.gameID),
       async () => {
@@ -142,10 +142,10 @@ export class Rematch {
         return duel ? { ...duel, challengeId: duel.id } : false;
       },
     ];
-    const deadline = Date.now() + patienceMs;
+    const deadline = Date.now() + maxWaitMs;
     while (Date.now() < deadline) {
-      for (const ask of places) {
-        const found: Partial<Record<keyof DuelLaunch, string | null>> = (await ask()) || {};
+      for (const fetchDuel of sources) {
+        const found: Partial<Record<keyof DuelLaunch, string | null>> = (await fetchDuel()) || {};
         if (token !== this.token) return;
         if (!found.gameId) continue;
         join({
@@ -155,7 +155,7 @@ export class Rematch {
         });
         return;
       }
-      await new Promise((resolve) => setTimeout(resolve, pauseMs));
+      await new Promise((resolve) => setTimeout(resolve, pollMs));
       if (token !== this.token) return;
     }
     this.giveUp();

@@ -8,7 +8,7 @@ export type VerificationStatus =
 const pollMs = 2000;
 const maxPolls = 10;
 
-/** Follows how the server settles the result of one match. */
+/** Follows the server's verification of one match: the victory counts, or players get refunds. */
 export class Verification {
   status: VerificationStatus = "idle";
   private completionPollTimer: ReturnType<typeof setTimeout> | undefined;
@@ -16,7 +16,7 @@ export class Verification {
 
   constructor(
     private readonly gameID: string,
-    /** Whether the player has paid for a place on the map and never got one. */
+    /** Whether the player has paid the entry fee but never got any land. */
     private readonly lacksPaidSpawn: () => boolean,
     private readonly onChange: () => void,
   ) {}
@@ -32,8 +32,8 @@ export class Verification {
     else if (matchStatus === "refunded_void") this.finish("refunded_void");
   }
 
-  /** Something newer is on the screen. What the server still has to say is heard. */
-  setAside(): void {
+  /** Hides the status, because the page now shows newer information. Later answers still count. */
+  clearStatus(): void {
     this.setStatus("idle");
   }
 
@@ -67,7 +67,7 @@ export class Verification {
     const timer = this.completionPollTimer;
     this.completionPollAttempts++;
     const completion = await fetchMatchCompletionStatus(this.gameID);
-    // The server may have told it by another way meanwhile.
+    // Meanwhile, `acknowledge` may have received the result.
     if (timer !== this.completionPollTimer) return;
     this.completionPollTimer = undefined;
     const status = this.read(completion);
@@ -76,7 +76,7 @@ export class Verification {
     else this.scheduleCompletionPoll();
   }
 
-  /** Null while nothing is settled. */
+  /** Null while the result is open. */
   private read(completion: MatchCompletionStatus | null): VerificationStatus | null {
     if (completion?.status !== "completed" && completion?.status !== "failed") return null;
     if (completion.outcome === "refunded_void") return "refunded_void";
@@ -86,7 +86,7 @@ export class Verification {
       : "verified";
   }
 
-  /** A server that does not answer takes nobody's victory away. */
+  /** If the server doesn't answer, the page still shows the victory. */
   private finishVerifyingAsWinFallback(): void {
     if (this.status === "pending") this.setStatus("verified");
   }

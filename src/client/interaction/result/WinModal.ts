@@ -29,60 +29,61 @@ import { type DuelLaunch, Rematch } from "./Rematch";
 import { chooseSkins, type OfferedSkin, type PurchasePattern, renderSkinOffer } from "./skinOffer";
 import { Verification } from "./Verification";
 
-/** Whoever still clicks on the map shall not leave it by mistake. */
+/** The buttons appear late: the player may still click on the map, and hit one by mistake. */
 const buttonDelayMs = 3000;
-const takeoverPatienceMs = 8000;
-const farewellMs = 1500;
-/** Who has lost one of the first matches is taught, and not sold anything. */
-const beginnerGames = 3;
+const takeoverTimeoutMs = 8000;
+const maxExitDelayMs = 1500;
+/** A player who has lost and has played fewer matches sees a lesson, not an offer of skins. */
+const minGamesForOffers = 3;
 
-/** How the match ended for the player, and what comes next. */
+/** Shows how the match ended for the player, and offers what to do next. */
 @customElement("win-modal")
 export class WinModal extends MatchElement {
-  /** Set when the client has a store. Without one, no skins are on offer. */
+  /** Null on a page without a store, which offers no skins. */
   static purchasePattern: PurchasePattern | null = null;
 
   @state() private isVisible = false;
   @state() private showButtons = false;
   @state() private compactLandscape = false;
-  /** The player's own win, or that of the team. */
+  /** Whether the player or the player's team has won. */
   @state() private isWin = false;
   private isDeathScreen = false;
-  /** Of a match with others that is decided. */
+  /** The results of a multiplayer match that has a winner. */
   private results: GameRecord | null = null;
   private announcement = "";
   @state() private patternContent: readonly OfferedSkin[] = [];
   @state() private nationsOnOffer: readonly ListedOffer[] = [];
-  /** The nation that the player has just asked for. */
+  /** The nation that the player has asked to take over. Null if there is no open request. */
   @state() private reincarnationBusyNationId: string | null = null;
 
   private readNews: (() => News) | null = null;
   private verification: Verification | null = null;
   private rematch: Rematch | null = null;
   private hasShownDeathModal = false;
-  /** Counts what `hide` has overtaken. */
-  private offerLoads = 0;
+  /** The number of the latest request for skins. Answers to earlier requests are ignored. */
+  private lastSkinRequest = 0;
   private buttonTimer: ReturnType<typeof setTimeout> | undefined;
   private reincarnationBusyTimeoutId: ReturnType<typeof setTimeout> | undefined;
-  private leaving = new AbortController();
+  private listeners = new AbortController();
 
   override connectedCallback(): void {
     super.connectedCallback();
-    this.leaving = new AbortController();
-    const { signal } = this.leaving;
-    const hear = { signal };
+    this.listeners = new AbortController();
+    const { signal } = this.listeners;
+    const options = { signal };
     const handleAck = ({ detail }: CustomEvent<ServerWinnerAckMessage>) =>
       this.verification?.acknowledge(detail);
     const handleRematch = ({ detail }: CustomEvent<{ status?: unknown }>) =>
-      this.rematch?.hearOpponent(detail.status);
-    const handleLaunch = ({ detail }: CustomEvent<DuelLaunch>) => this.rematch?.hearLaunch(detail);
+      this.rematch?.receiveOpponentStatus(detail.status);
+    const handleLaunch = ({ detail }: CustomEvent<DuelLaunch>) =>
+      this.rematch?.receiveLaunch(detail);
     const handleFailure = () => this.rematch?.giveUp();
-    addEventListener("match-winner-ack", handleAck, hear);
-    addEventListener("nation-takeover-refused", () => this.clearTakeover(), hear);
-    document.addEventListener("duel-rematch-status", handleRematch, hear);
-    document.addEventListener("duel-challenge-launch", handleLaunch, hear);
-    document.addEventListener("duel-join-timeout", handleFailure, hear);
-    document.addEventListener("duel-join-aborted", handleFailure, hear);
+    addEventListener("match-winner-ack", handleAck, options);
+    addEventListener("nation-takeover-refused", () => this.clearTakeover(), options);
+    document.addEventListener("duel-rematch-status", handleRematch, options);
+    document.addEventListener("duel-challenge-launch", handleLaunch, options);
+    document.addEventListener("duel-join-timeout", handleFailure, options);
+    document.addEventListener("duel-join-aborted", handleFailure, options);
 
     const layout = matchMedia(
       "(max-width: 1024px) and (max-height: 520px) and (orientation: landscape)",
@@ -90,12 +91,12 @@ export class WinModal extends MatchElement {
     const followLayout = () => {
       this.compactLandscape = layout.matches;
     };
-    layout.addEventListener("change", followLayout, hear);
+    layout.addEventListener("change", followLayout, options);
     followLayout();
   }
 
   override disconnectedCallback(): void {
-    this.leaving.abort();
+    this.listeners.abort();
     this.verification?.stop();
     this.hide();
     super.disconnectedCallback();
@@ -114,7 +115,7 @@ export class WinModal extends MatchElement {
     this.rematch = new Rematch(game.gameID(), update, this.enterRematchStartingTransition);
   }
 
-  /** Who goes home does not wait for a rematch any more. */
+  /** Cancels a request for a rematch, unless the rematch is about to start. */
   destroy(): void {
     this.hide({ preserveRematchState: this.rematch?.state === "starting" });
   }
@@ -129,13 +130,13 @@ export class WinModal extends MatchElement {
     return hasPaid && !this.isWin && game?.myPlayer()?.hasSpawned() === false;
   }
 
-  // What happens in the match.
+  // Events of the match.
 
   tick(): void {
     if (!this.match || isTutorialMode()) return;
     const { game, eventBus } = this.match;
     const me = game.myPlayer();
-    // Who reads how the match ended is not told of a death that no longer matters.
+    // A player who reads the final result needs no message about a defeat.
     const showsResult = this.isVisible && !this.isDeathScreen;
     if (me?.isAlive()) {
       if (this.isVisible && this.isDeathScreen) {
@@ -156,14 +157,14 @@ export class WinModal extends MatchElement {
     for (const { updates } of this.readNews?.().ticks ?? []) {
       for (const win of updates[GameUpdateType.Win]) this.handleWin(win);
     }
-    if (this.isVisible && this.isDeathScreen) this.followOffers(game);
+    if (this.isVisible && this.isDeathScreen) this.updateNationsOnOffer(game);
   }
 
-  /** The nations on offer change with the map. */
-  private followOffers(game: GameView): void {
+  /** The map decides which nations the player can take over. */
+  private updateNationsOnOffer(game: GameView): void {
     const hadOffers = this.nationsOnOffer.length > 0;
     this.nationsOnOffer = updateOffers(this.nationsOnOffer, nationOffers(game));
-    // What stood below the list has come under a finger that was about to press a price.
+    // The buttons below the list have moved up, to where the player may be about to press a price.
     if (hadOffers && this.nationsOnOffer.length === 0) this.delayButtons();
   }
 
@@ -174,10 +175,10 @@ export class WinModal extends MatchElement {
     if (!outcome) return;
     const { winner, title, isWin, report } = outcome;
     eventBus.emit(report);
-    // From now on the address leads to the replay.
+    // From now on, the page's URL leads to the replay.
     if (winner !== "nation") history.replaceState(null, "", `${location.pathname}?replay`);
     if (isWin) void crazyGames.happytime();
-    // Nobody else looks into a match on this device.
+    // No server checks a single-player match, which runs on this device only.
     const isRemote = game.config().gameConfig().gameType !== GameType.Singleplayer;
     if (isRemote) {
       this.results = recordOfResults(win, game);
@@ -191,15 +192,15 @@ export class WinModal extends MatchElement {
     this.announcement = title;
     this.isWin = isWin;
     this.isDeathScreen = isDeath;
-    this.verification?.setAside();
+    this.verification?.clearStatus();
     this.show();
   }
 
   show(): void {
-    // The next match is on its way: the old one is of no interest any more.
+    // The rematch is about to start, so the result of the old match no longer matters.
     if (!this.match || this.rematch?.state === "starting") return;
     void crazyGames.gameplayStop();
-    // Menus lie over this window, and would take the first press.
+    // Open menus would cover this window and receive the first click.
     this.match.eventBus.emit(new CloseMenusEvent());
     if (this.isRankedGame) unpinGameSession(this.match.game.gameID());
     this.isVisible = true;
@@ -215,13 +216,13 @@ export class WinModal extends MatchElement {
     }, buttonDelayMs);
   }
 
-  /** A request for a rematch is taken back, unless it is what closes the modal. */
+  /** Also cancels a request for a rematch, unless `preserveRematchState` is true. */
   readonly hide = ({ preserveRematchState = false } = {}): void => {
     this.isVisible = false;
     this.showButtons = false;
     clearTimeout(this.buttonTimer);
     this.buttonTimer = undefined;
-    this.offerLoads++;
+    this.lastSkinRequest++;
     this.patternContent = [];
     this.nationsOnOffer = [];
     if (!preserveRematchState) void this.rematch?.withdraw();
@@ -230,20 +231,20 @@ export class WinModal extends MatchElement {
 
   private async loadPatternContent(): Promise<void> {
     if (!WinModal.purchasePattern) return;
-    const load = ++this.offerLoads;
+    const skinRequest = ++this.lastSkinRequest;
     const skins = await chooseSkins();
-    if (load === this.offerLoads) this.patternContent = skins;
+    if (skinRequest === this.lastSkinRequest) this.patternContent = skins;
   }
 
-  // What comes next.
+  // What the player can do next.
 
   private readonly _handleExit = async (): Promise<void> => {
     const withdrawal = this.rematch?.withdraw();
     this.hide();
     unpinAllGameSessions();
     leaveLobby();
-    // The page takes its requests along when it goes.
-    await Promise.race([withdrawal, new Promise((resolve) => setTimeout(resolve, farewellMs))]);
+    // Leaving the page cancels its open requests, so this waits for the withdrawal.
+    await Promise.race([withdrawal, new Promise((resolve) => setTimeout(resolve, maxExitDelayMs))]);
     location.replace("/");
   };
 
@@ -256,7 +257,7 @@ export class WinModal extends MatchElement {
   private readonly _assumeNation = (nationId: string): void => {
     if (this.reincarnationBusyNationId !== null) return;
     this.reincarnationBusyNationId = nationId;
-    this.reincarnationBusyTimeoutId = setTimeout(() => this.clearTakeover(), takeoverPatienceMs);
+    this.reincarnationBusyTimeoutId = setTimeout(() => this.clearTakeover(), takeoverTimeoutMs);
     this.match?.eventBus.emit(new SendAssumeNationEvent(nationId));
   };
 
@@ -265,7 +266,7 @@ export class WinModal extends MatchElement {
     this.reincarnationBusyNationId = null;
   }
 
-  // How it looks.
+  // Rendering.
 
   private get _title(): string {
     switch (this.verification?.status) {
@@ -293,7 +294,8 @@ export class WinModal extends MatchElement {
     const { _title: title, mood, announcement } = this;
     const me = this.match.game.myPlayer();
     const land = me?.territoryColor().toRgbString() ?? "white";
-    // That of the language: a title can begin with a name in any script.
+    // The direction of the language, because `dir="auto"` fails if a title begins with a player's
+    // name.
     const direction = /^(ar|fa|he)$/.test(currentLanguage()) ? "rtl" : "ltr";
     return html`
       <div class="result ${mood} ${this.compactLandscape ? "win-modal-compact" : ""}">
@@ -304,7 +306,7 @@ export class WinModal extends MatchElement {
             <h2 id="win-modal-title" dir=${direction}>${title}</h2>
             ${title !== announcement && !this.isWin ? html`<p dir=${direction}>${announcement}</p>` : nothing}
           </header>
-          <!-- The first clicks are still meant for the map, and these offers cost coins. -->
+          <!-- Inert at first: a click meant for the map must not spend coins. -->
           <div class="win-modal-content rtl-lang" ?inert=${!this.showButtons}>
             ${this.renderContent()}
           </div>
@@ -326,7 +328,7 @@ export class WinModal extends MatchElement {
     return [this.renderTakeover(), this.renderLesson() ?? this.renderOffer()];
   }
 
-  /** Once somebody has won, there is no land left worth paying for. */
+  /** Offers nations only until the match has a winner. */
   private renderTakeover(): unknown {
     if (!this.isDeathScreen) return nothing;
     return renderNationOffers(
@@ -337,7 +339,7 @@ export class WinModal extends MatchElement {
   }
 
   private renderLesson(): TemplateResult | typeof nothing | null {
-    if (this.isWin || getGamesPlayed() >= beginnerGames) return null;
+    if (this.isWin || getGamesPlayed() >= minGamesForOffers) return null;
     if (!TUTORIAL_VIDEO_EMBED_URL) return nothing;
     const title = translate("win_modal.youtube_tutorial");
     return html`

@@ -1,11 +1,11 @@
 import { html, svg, type TemplateResult } from "lit";
 
-/** What the end of the match means to the player. */
+/** How the match ended for the player. "open": the server has not confirmed the victory. */
 export type Mood = "won" | "open" | "lost" | "died";
 
 const confettiPieces = 60;
 
-/** Tells the result before a word is read: a crown, or a shield that breaks. */
+/** A crown, or a breaking shield if the player has died. */
 export function renderEmblem(mood: Mood): TemplateResult {
   return html`
     <svg class="emblem" viewBox="0 0 24 24" aria-hidden="true">
@@ -28,10 +28,10 @@ const brokenShield = svg`
   <path d="M12.7 1.9 21 4.6v6.6c0 5.1-3 8.8-8.4 11l.8-4.5-2.5-3.5 2.3-4-2.1-3.9z"></path>
 `;
 
-/** In the colours that the player has fought under. Each piece falls in its own way. */
+/** Confetti in these colours. Each piece has its own position, rotation and delay. */
 export function renderConfetti(colors: readonly string[]): TemplateResult {
   const pieces = Array.from({ length: confettiPieces }, (_, i) => {
-    // Multiples of irrational numbers never fall into step.
+    // The fractional parts of multiples of an irrational number are evenly spread and never repeat.
     const at = (i * 0.61803) % 1;
     const turn = (i * 0.41421) % 1;
     const wait = (i * 0.73205) % 1;

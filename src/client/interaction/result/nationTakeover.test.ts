@@ -5,7 +5,7 @@ import { Difficulty, GameType, PlayerType } from "../../../protocol/vocabulary";
 import { pageMatch } from "../../render/testing/pageMatch";
 import { type NationOffer, nationOffers, updateOffers } from "./nationTakeover";
 
-describe("the nations that a dead player can go on with", () => {
+describe("the nations that a dead player can take over", () => {
   const { Human, Nation, Bot } = PlayerType;
   const paid: Partial<GameConfig> = {
     gameType: GameType.Public,
@@ -27,16 +27,16 @@ describe("the nations that a dead player can go on with", () => {
   }
 
   test.each([
-    ["all but the leader", "maaaaafffnnoooob", paid, 2],
-    ["none that is as large as the leader", "maafnnnooob", paid, 0],
-    ["none that holds more than its share", "mafnnnnoooooo", paid, 1],
-    ["none for the last human but one", "maaaaannoo", paid, 0],
-    ["none where nothing is paid", "maaaaafffnnoooob", { ...paid, entryFee: 0 }, 0],
+    ["all except the largest", "maaaaafffnnoooob", paid, 2],
+    ["none that is as large as the largest player", "maafnnnooob", paid, 0],
+    ["none with too large a share of the land", "mafnnnnoooooo", paid, 1],
+    ["none if only one human is left", "maaaaannoo", paid, 0],
+    ["none in a match without an entry fee", "maaaaafffnnoooob", { ...paid, entryFee: 0 }, 0],
   ])("are %s", (_, land, config, count) => {
     expect(offers(land, config)).toHaveLength(count);
   });
 
-  test("are none of those that stood when the player was away", () => {
+  test("are none while the page is far behind the match", () => {
     expect(offers("maaaaafffnnoooob", paid, 2000)).toEqual([]);
   });
 
@@ -55,7 +55,7 @@ describe("the nations that a dead player can go on with", () => {
     expect(updateOffers(listed, [])).toEqual([]);
   });
 
-  test("cost more the better they play", () => {
+  test("cost more at a higher difficulty", () => {
     expect(takeoverPrice(100, Difficulty.Hard)).toBe(1000);
     expect(offers("maaaaafffnnoooob")).toEqual(["nation 200", "other 500"]);
   });

@@ -16,11 +16,11 @@ export interface ListedOffer extends NationOffer {
 }
 
 const minHumans = 2;
-const largestShare = 0.35;
+const maxLandShare = 0.35;
 
 /**
- * The nations in whose place the player can go on, as long as the player is dead. Whoever has yet
- * to catch up would pay for one that may be gone by now.
+ * The nations that the dead player can take over. None while the page is far behind the match: a
+ * nation that it shows may be defeated by now.
  */
 export function nationOffers(game: GameView): NationOffer[] {
   const config = game.config().gameConfig();
@@ -38,41 +38,41 @@ export function nationOffers(game: GameView): NationOffer[] {
 }
 
 /**
- * The list goes on while somebody is about to press one of its prices: each offer keeps its place,
- * also when it can't be had any more, and new ones come last. It ends with the last price.
+ * Updates a list whose prices the player may be about to press. So each offer keeps its place, even
+ * if it is no longer available, and new offers follow at the end. Empty without available offers.
  */
 export function updateOffers(
   listed: readonly ListedOffer[],
   offers: readonly NationOffer[],
 ): ListedOffer[] {
   if (offers.length === 0) return [];
-  const places = new Map<string, ListedOffer>();
-  for (const offer of listed) places.set(offer.nation.id(), { ...offer, isAvailable: false });
-  for (const offer of offers) places.set(offer.nation.id(), { ...offer, isAvailable: true });
-  return [...places.values()];
+  const updated = new Map<string, ListedOffer>();
+  for (const offer of listed) updated.set(offer.nation.id(), { ...offer, isAvailable: false });
+  for (const offer of offers) updated.set(offer.nation.id(), { ...offer, isAvailable: true });
+  return [...updated.values()];
 }
 
-/** Nobody can buy the lead, nor a match that is as good as over. */
+/** Excludes the leader, nations with too much land, and matches with fewer than two humans. */
 export function canReincarnateIntoNation(
   players: readonly PlayerView[],
   me: PlayerView,
   nation: PlayerView,
 ): boolean {
-  const isGone = me.type() === PlayerType.Human && me.hasSpawned() && !me.isAlive();
+  const isDefeated = me.type() === PlayerType.Human && me.hasSpawned() && !me.isAlive();
   const tiles = nation.numTilesOwned();
-  const isStanding = nation.clientID() === null && nation.isAlive() && tiles > 0;
-  if (!isGone || nation.type() !== PlayerType.Nation || !isStanding) return false;
+  const isFree = nation.clientID() === null && nation.isAlive() && tiles > 0;
+  if (!isDefeated || nation.type() !== PlayerType.Nation || !isFree) return false;
   const humans = players.filter((player) => player.type() === PlayerType.Human && player.isAlive());
   const lands = players.map((player) => player.numTilesOwned());
   const ownedTiles = lands.reduce((sum, land) => sum + land, 0);
   return (
     humans.length >= minHumans &&
     lands.some((land) => land > tiles) &&
-    tiles / ownedTiles <= largestShare
+    tiles / ownedTiles <= maxLandShare
   );
 }
 
-/** By nation. Who joins late may not have been told; everybody can work it out. */
+/** The difficulty of each nation by its id. Calculated if the server has sent no list. */
 function difficultyTiers(
   game: GameView,
   players: readonly PlayerView[],

@@ -19,7 +19,7 @@ export function renderRematchButton(rematch: Rematch): TemplateResult | typeof n
       type="button"
       class="result-button rematch"
       ?disabled=${isBusy || state === "waiting"}
-      @click=${() => rematch.ask()}
+      @click=${() => rematch.request()}
     >
       ${translate(labels[state])}
     </button>

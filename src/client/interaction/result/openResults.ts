@@ -7,13 +7,13 @@ import type { GameView } from "../../session/view/GameView";
 
 const tickMs = 100;
 
-/** What this page knows of the end. The archive has the match only when everybody has left it. */
+/** The results in this page's data. The archive has the match only after all players have left. */
 export function recordOfResults(win: WinUpdate, game: GameView): GameRecord {
   const players = game.players().flatMap((player) => {
     const clientID = player.clientID();
     if (clientID === null) return [];
     const username = player.name();
-    // Otherwise even a winner who has built and conquered nothing would not be ranked.
+    // Without `conquests`, the ranking would omit a player who has built and conquered nothing.
     const stats = {
       ...(player.hasSpawned() && { conquests: [] }),
       ...win.allPlayersStats[clientID],

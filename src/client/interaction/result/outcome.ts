@@ -6,16 +6,16 @@ import { computeOutcomeDigest, newReportId } from "../../session/connection/repo
 import { SendWinnerEvent } from "../../session/events/intentEvents";
 import type { GameView } from "../../session/view/GameView";
 
-/** The end of a match, as one of its players sees it. */
+/** The result of a match for the player at this page. */
 export interface Outcome {
   readonly winner: Winner[0];
   readonly title: string;
   readonly isWin: boolean;
-  /** What the server has to hear of it. */
+  /** The message that reports the winner to the server. */
   readonly report: SendWinnerEvent;
 }
 
-/** Null for a winner whom this page does not know. */
+/** Null if this page doesn't know the winner. */
 export function outcomeOf(win: WinUpdate, game: GameView): Outcome | null {
   const [winner, name] = win.winner;
   switch (winner) {

@@ -4,15 +4,15 @@ import { tabStore } from "../../foundation/storage";
 
 const key = "quellmark.wonMatch";
 const pollMs = 5000;
-/** The server plays a long match again for a minute or two, and others may have to wait in line. */
+/** The server replays the match to verify it. With the queue, that can take up to five minutes. */
 const maxPolls = 60;
 
-/** The winner may be back at home before the server has judged the match. */
+/** Stores the id, because the winner may leave the match before the server has verified it. */
 export function expectPrize(gameID: string): void {
   tabStore.set(key, gameID);
 }
 
-/** For a page that starts: waits until the last match that was won is settled, and shows the coins. */
+/** Called when the page starts. Waits until the last victory is verified and updates the wallet. */
 export async function followPrize(): Promise<void> {
   const gameID = tabStore.get(key);
   if (gameID === null) return;
@@ -21,7 +21,7 @@ export async function followPrize(): Promise<void> {
     if (match?.status === "completed") break;
     await new Promise((resolve) => setTimeout(resolve, pollMs));
   }
-  // Another match may have been won meanwhile.
+  // The player may have won another match meanwhile.
   if (tabStore.get(key) === gameID) tabStore.remove(key);
   dispatchDocumentEvent("wallet-refresh-requested");
 }

@@ -43,7 +43,7 @@ describe("a result", () => {
     ["verified", { matchId, status: "failed" }, false],
     ["verified", { matchId, status: "completed", spawnRefundsAppliedAt }, false],
     ["spawn_refunded", { matchId, status: "completed", spawnRefundsAppliedAt }, true],
-  ])("is %s when the service says %j", async (status, answer, lacksPaidSpawn) => {
+  ])("is %s if the service answers %j", async (status, answer, lacksPaidSpawn) => {
     services.on(path, refusal(500), processing, answer);
     const verification = await begin(lacksPaidSpawn);
     await pass(5900);
@@ -53,7 +53,7 @@ describe("a result", () => {
     expect(services.requestsTo(path)).toHaveLength(3);
   });
 
-  test("counts when nobody looks into it", async () => {
+  test("is verified if the service never finishes", async () => {
     services.on(path, processing);
     const verification = await begin();
     await pass(19_900);
@@ -63,7 +63,7 @@ describe("a result", () => {
     expect(services.requestsTo(path)).toHaveLength(10);
   });
 
-  test("is what the game server says first", async () => {
+  test("follows the game server's message if it comes before the service's answer", async () => {
     services.on(path, processing);
     const verification = await begin();
     verification.acknowledge(ack("rejected"));
@@ -77,7 +77,7 @@ describe("a result", () => {
   });
 });
 
-test("a prize is shown when it comes, to a winner who has gone home before", async () => {
+test("the wallet shows a prize as soon as it is paid, even if the winner has left the match", async () => {
   const matchId = "game0001";
   const answers = ["processing", "completed"].map((status) => ({ matchId, status }));
   services.on("/wallet/match-completion-status", refusal(500), ...answers);
@@ -95,7 +95,7 @@ test("a prize is shown when it comes, to a winner who has gone home before", asy
   await followPrize();
   expect(refresh).toHaveBeenCalledOnce();
 
-  // The next match is won before the last one is settled.
+  // The player wins another match before the first one is verified.
   expectPrize(matchId);
   const settled = followPrize();
   expectPrize("game0002");
@@ -118,41 +118,41 @@ describe("a rematch", () => {
     onStarting.mockClear();
   });
 
-  test("begins when both want it", async () => {
+  test("begins when both players have asked for it", async () => {
     const rematch = await begin();
-    rematch.hearLaunch({ gameId: "game0002" });
+    rematch.receiveLaunch({ gameId: "game0002" });
     expect(pollGameAndJoin).not.toHaveBeenCalled();
-    rematch.ask();
-    rematch.ask();
+    rematch.request();
+    rematch.request();
     await pass(0);
     expect(services.requestsTo("/duels/rematch")).toHaveLength(1);
     expect(rematch.state).toBe("waiting");
-    rematch.hearLaunch({ gameId: "game0002", challengeId: 5, deploymentSlot: "green" });
+    rematch.receiveLaunch({ gameId: "game0002", challengeId: 5, deploymentSlot: "green" });
     expect(onStarting).toHaveBeenCalledOnce();
     const options = { challengeId: undefined, deploymentSlot: "green" };
     expect(pollGameAndJoin).toHaveBeenCalledWith("game0002", "challenge-duel", options);
   });
 
-  test("can still be agreed on when the player's own wish has run out", async () => {
+  test("begins even if the player's first request has expired", async () => {
     const rematch = await begin();
-    rematch.ask();
+    rematch.request();
     await pass(0);
-    rematch.hearOpponent("waiting");
+    rematch.receiveOpponentStatus("waiting");
     services.on("/duels/rematch", { status: "starting", gameId: "game0002" });
-    rematch.ask();
+    rematch.request();
     await pass(0);
     expect(pollGameAndJoin.mock.lastCall?.[0]).toBe("game0002");
-    rematch.hearOpponent("waiting");
+    rematch.receiveOpponentStatus("waiting");
     expect(rematch.state).toBe("starting");
   });
 
-  test("gives the stake back to whoever leaves, even at once", async () => {
+  test("cancels the player's request when the player leaves, even before the answer", async () => {
     const rematch = await begin();
-    rematch.ask();
+    rematch.request();
     await pass(0);
     await rematch.withdraw();
     expect(cancels()).toHaveLength(1);
-    rematch.ask();
+    rematch.request();
     await rematch.withdraw();
     expect(cancels()).toHaveLength(2);
     await rematch.withdraw();
@@ -160,17 +160,17 @@ describe("a rematch", () => {
     expect(rematch.state).toBe("idle");
   });
 
-  test("is looked for when nobody names its game, but not for ever", async () => {
+  test("asks for the id of the new match if the answer has none, but not forever", async () => {
     services.on("/duels/rematch", { status: "starting" });
     services.on(path, { status: "starting" }, { status: "starting", gameId: "game0002" });
     const rematch = await begin();
-    rematch.ask();
+    rematch.request();
     await pass(1500);
     expect(pollGameAndJoin.mock.lastCall?.[0]).toBe("game0002");
 
     services.on(path, { status: "starting" });
     const other = await begin();
-    other.ask();
+    other.request();
     await pass(29_000);
     expect(other.state).toBe("starting");
     await pass(3000);

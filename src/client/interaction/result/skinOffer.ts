@@ -11,10 +11,10 @@ export interface OfferedSkin {
   readonly colorPalette: ColorPalette;
 }
 
-/** Sells a look. Answers whether the player has it now. */
+/** Sells a skin to the player. Resolves to whether the player owns it now. */
 export type PurchasePattern = (pattern: PatternInfo, palette: ColorPalette) => Promise<boolean>;
 
-/** A few looks that the player could buy, others each time. */
+/** A random choice of one to three skins that the player can buy. */
 export async function chooseSkins(): Promise<OfferedSkin[]> {
   const [user, cosmetics] = await Promise.all([getUserMeCached(), getCosmetics()]);
   const skins = Object.values(cosmetics?.patterns ?? {}).flatMap((pattern) =>

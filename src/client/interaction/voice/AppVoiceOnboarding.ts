@@ -2,17 +2,17 @@ import { html, LitElement, nothing, type TemplateResult } from "lit";
 import { customElement, state } from "lit/decorators.js";
 import { translate } from "../../foundation/text/translate";
 
-/** Tells players of the phone app about voice, before the phone asks for the microphone. */
+/** Explains voice chat to players of the phone app, before the phone asks about the microphone. */
 @customElement("app-voice-onboarding")
 export class AppVoiceOnboarding extends LitElement {
   @state() private open = false;
-  private answer: ((goesOn: boolean) => void) | null = null;
+  private answer: ((isAccepted: boolean) => void) | null = null;
 
   override createRenderRoot(): this {
     return this;
   }
 
-  /** True to go on, false to skip it. */
+  /** Resolves to true if the player continues, and to false if the player skips voice chat. */
   prompt(): Promise<boolean> {
     this.open = true;
     return new Promise((resolve) => {
@@ -23,9 +23,9 @@ export class AppVoiceOnboarding extends LitElement {
   private readonly onContinue = (): void => this.finish(true);
   private readonly onSkip = (): void => this.finish(false);
 
-  private finish(goesOn: boolean): void {
+  private finish(isAccepted: boolean): void {
     this.open = false;
-    this.answer?.(goesOn);
+    this.answer?.(isAccepted);
     this.answer = null;
   }
 

@@ -3,7 +3,7 @@ import { customElement, state } from "lit/decorators.js";
 import { translate } from "../../foundation/text/translate";
 import { hasStoredConsent, storeConsent } from "./voiceConsent";
 
-/** Asks once whether the player wants to talk with the team. */
+/** Asks whether the player wants to use voice chat, until the player has agreed once. */
 @customElement("voice-consent-modal")
 export class VoiceConsentModal extends LitElement {
   @state() private open = false;
@@ -14,7 +14,7 @@ export class VoiceConsentModal extends LitElement {
     this.classList.add("rtl-lang");
   }
 
-  /** A later request takes the place of one that still waits. */
+  /** Only the latest request gets the player's answer. */
   async requestConsent(): Promise<boolean> {
     if (hasStoredConsent()) return true;
     this.open = true;

@@ -21,12 +21,12 @@ const toastMs = 3500;
 const pressVibrationMs = 20;
 
 /**
- * Talking with the team by hand. A desktop has a box beside the map; fingers have one round
- * button, which stands in the bar of the events.
+ * The buttons for voice chat with the team. On a desktop they are a box beside the map, on a touch
+ * screen one round button in the bar of match events.
  */
 @customElement("voice-ptt-panel")
 export class VoicePttPanel extends LitElement {
-  /** That of the running match. */
+  /** The event bus of the running match. */
   static eventBus: EventBus | null = null;
 
   @state() private ui: VoiceUiState = {
@@ -47,7 +47,7 @@ export class VoicePttPanel extends LitElement {
     this.listening = new AbortController();
     const { signal } = this.listening;
     document.addEventListener("voice-ui-state", this.handleState, { signal });
-    // Its place in the bar is a new one when the bar opens or closes.
+    // The bar creates a new anchor for the button whenever it opens or closes.
     VoicePttPanel.eventBus?.on(EventsPanelVisibilityChangedEvent, this.mountSoon, signal);
     this.syncHostPlacement();
     this.mountSoon();
@@ -64,19 +64,19 @@ export class VoicePttPanel extends LitElement {
 
   private readonly handleState = ({ detail: ui }: CustomEvent<VoiceUiState>): void => {
     const { errorKey } = ui;
-    const isNews = errorKey !== null && errorKey !== this.lastErrorKey;
-    if (isNews && isTouchLayout() && this.shouldToastError(ui)) showVoiceToast(errorKey);
+    const isNewError = errorKey !== null && errorKey !== this.lastErrorKey;
+    if (isNewError && isTouchLayout() && this.shouldToastError(ui)) showVoiceToast(errorKey);
     this.lastErrorKey = errorKey;
     this.ui = ui;
     if (isTouchLayout() && ui.available) this.mountSoon();
   };
 
-  /** What the page tries by itself fails in silence. */
+  /** Shows no errors of connections that the page has started by itself. */
   private shouldToastError({ connectPhase }: VoiceUiState): boolean {
     return connectPhase === "user" || (connectPhase !== "auto" && this.userPttActive);
   }
 
-  // Where it stands.
+  // Position on the page.
 
   private syncHostPlacement(): void {
     const { available } = this.ui;
@@ -105,11 +105,12 @@ export class VoicePttPanel extends LitElement {
     this.mountSoon();
   }
 
-  // What the player does.
+  // Input from the player.
 
   private readonly onPttDown = (event: PointerEvent): void => {
     event.preventDefault();
-    // A finger would hold the button wherever it goes, and slide off it unnoticed.
+    // By default, a touch keeps sending its events to the button. Without that capture,
+    // `pointerleave` tells when the finger leaves the button.
     const { currentTarget, pointerId } = event;
     if (currentTarget instanceof Element && currentTarget.hasPointerCapture(pointerId)) {
       currentTarget.releasePointerCapture(pointerId);
@@ -121,7 +122,7 @@ export class VoicePttPanel extends LitElement {
     else VoicePttPanel.eventBus?.emit(new VoiceTransmitStartEvent());
   };
 
-  /** A mouse that only passes by does not interrupt whoever talks with the key. */
+  /** The mouse may just cross the button while the player talks with the key. */
   private readonly onPttUp = (event: Event): void => {
     event.preventDefault();
     if (!this.userPttActive) return;
@@ -144,7 +145,7 @@ export class VoicePttPanel extends LitElement {
     if (isGiven) VoicePttPanel.eventBus?.emit(new VoiceEnableRequestEvent());
   };
 
-  // How it looks.
+  // Rendering.
 
   override render(): TemplateResult | typeof nothing {
     if (!this.ui.available) return nothing;
@@ -153,7 +154,7 @@ export class VoicePttPanel extends LitElement {
 
   private renderMicrophone(): TemplateResult {
     const { transmitting, errorKey } = this.ui;
-    const look = transmitting
+    const state = transmitting
       ? "active"
       : this.connecting
         ? "connecting"
@@ -162,7 +163,7 @@ export class VoicePttPanel extends LitElement {
           : "idle";
     const label = translate("voice_ptt.ptt_mobile");
     return this.renderTalkButton(
-      look,
+      state,
       label,
       html`
       <svg viewBox="0 0 24 24" aria-hidden="true">
@@ -197,11 +198,11 @@ export class VoicePttPanel extends LitElement {
     `;
   }
 
-  private renderTalkButton(look: string, label: string, content: unknown): TemplateResult {
+  private renderTalkButton(state: string, label: string, content: unknown): TemplateResult {
     return html`
       <button
         type="button"
-        class="talk ${look}"
+        class="talk ${state}"
         aria-label=${label}
         aria-pressed=${this.ui.transmitting}
         @pointerdown=${this.onPttDown}
@@ -228,7 +229,7 @@ export class VoicePttPanel extends LitElement {
       display: none;
     }
 
-    /* Its parent holds the news of the match, which must stay readable below it. */
+    /* Stands above its parent, the list of match events, which must stay readable. */
     :host(.desktop) {
       position: absolute;
       right: max(0.25rem, env(safe-area-inset-right) - 0.5rem);

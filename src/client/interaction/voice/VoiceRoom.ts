@@ -1,15 +1,15 @@
 import type { RemoteParticipant, RemoteTrack, Room } from "livekit-client";
 import type { VoiceTokenGrant } from "./voiceRequests";
 
-/** The room in which the members of a team hear each other. */
+/** The room in which the members of a team talk to each other. */
 export class VoiceRoom {
-  /** Who speaks now, apart from the player. */
+  /** The ids of all teammates who are speaking now. */
   activeSpeakers: readonly string[] = [];
-  /** Whether the microphone is on, or about to be. */
+  /** Whether the microphone is on or is being switched on. */
   transmitting = false;
   private wantsToTalk = false;
   private isSwitching = false;
-  /** The tracks that have a place on the page. */
+  /** The tracks that have an audio element on the page. */
   private readonly playing = new Set<RemoteTrack>();
 
   private constructor(
@@ -18,18 +18,18 @@ export class VoiceRoom {
     private readonly onChange: () => void,
   ) {}
 
-  /** Nothing stays joined when it fails. The set of muted players stays the caller's. */
+  /** Leaves the room if joining fails. The caller owns `mutedPeers`, and can change it later. */
   static async join(
     { url, token, iceServers }: VoiceTokenGrant,
     mutedPeers: ReadonlySet<string>,
     onChange: () => void,
   ): Promise<VoiceRoom> {
-    // Few matches have voice, and it is a lot of code.
+    // Loaded only when needed, because it is a lot of code and few matches have voice chat.
     const { Room, RoomEvent } = await import("livekit-client");
     const room = new Room({
       adaptiveStream: true,
       dynacast: true,
-      // The browser shows that nobody listens between two words of the player.
+      // Releases the microphone between messages. Browsers then show it as unused.
       publishDefaults: { stopMicTrackOnMute: true },
     });
     const voice = new VoiceRoom(room, mutedPeers, onChange);
@@ -64,11 +64,11 @@ export class VoiceRoom {
   }
 
   isConnected(): boolean {
-    // The value of the library's enumeration, which is not loaded before it is needed.
+    // Not the library's enumeration, because an import would load the library too early.
     return (this.room.state as string) === "connected";
   }
 
-  /** The last word counts, also one that comes while the microphone is still being switched. */
+  /** The latest call counts, even if the microphone is still being switched for an earlier one. */
   async setTransmitting(on: boolean): Promise<void> {
     this.wantsToTalk = on;
     if (this.isSwitching) return;
@@ -82,15 +82,15 @@ export class VoiceRoom {
       }
     } catch (error) {
       this.transmitting = this.wantsToTalk = false;
-      await this.silence();
+      await this.switchMicrophoneOff();
       throw error;
     } finally {
       this.isSwitching = false;
     }
   }
 
-  /** Rather no voice at all than a player who is overheard. */
-  private async silence(): Promise<void> {
+  /** Leaves the room if the microphone can't be switched off, so that the team hears nothing. */
+  private async switchMicrophoneOff(): Promise<void> {
     try {
       await this.room.localParticipant.setMicrophoneEnabled(false);
     } catch {
@@ -98,13 +98,13 @@ export class VoiceRoom {
     }
   }
 
-  /** After a change of the set of muted players. */
+  /** Has to be called after each change of `mutedPeers`. */
   applyMuting(identity: string): void {
     const participant = this.room.remoteParticipants.get(identity);
     if (participant) this.attach(participant);
   }
 
-  /** Browsers may hold sound back until the player has touched the page. */
+  /** Browsers may block sound until the player has clicked or touched the page. */
   async ensurePlayback(): Promise<void> {
     for (const participant of this.room.remoteParticipants.values()) this.attach(participant);
     try {
@@ -119,18 +119,18 @@ export class VoiceRoom {
     try {
       await this.room.disconnect();
     } catch {
-      // It is gone anyhow.
+      // The connection is lost already.
     }
   }
 
   private attach(participant: RemoteParticipant): void {
-    const isHeard = !this.mutedPeers.has(participant.identity);
+    const isAudible = !this.mutedPeers.has(participant.identity);
     for (const publication of participant.audioTrackPublications.values()) {
       const { track } = publication;
       if (!track) continue;
       if (track.attachedElements.length === 0) track.attach();
       this.playing.add(track);
-      publication.setEnabled(isHeard);
+      publication.setEnabled(isAudible);
     }
   }
 

@@ -5,7 +5,7 @@ import { FakeServices, mintToken, refusal } from "../../api/testing/FakeServices
 import { enterPhoneApp, openFakePage } from "../../api/testing/fakePage";
 import type { VoiceUiState } from "./VoiceUiState";
 
-/** A room without a server, whose microphone takes its time. */
+/** A fake room without a server. Its microphone needs 100 ms to be switched. */
 class RoomDouble {
   static readonly all: RoomDouble[] = [];
   static isDown = false;
@@ -15,7 +15,7 @@ class RoomDouble {
   readonly remoteParticipants = new Map<string, object>();
   readonly startAudio = vi.fn(async () => {});
   readonly peer = { setEnabled: vi.fn(), track: makeTrack() };
-  private readonly handlers = new Map<string, (...facts: unknown[]) => void>();
+  private readonly handlers = new Map<string, (...args: unknown[]) => void>();
   readonly localParticipant = {
     identity: "me",
     setMicrophoneEnabled: async (on: boolean) => {
@@ -32,7 +32,7 @@ class RoomDouble {
     return RoomDouble.all.at(-1)!;
   }
 
-  on(event: string, handler: (...facts: unknown[]) => void): this {
+  on(event: string, handler: (...args: unknown[]) => void): this {
     this.handlers.set(event, handler);
     return this;
   }
@@ -82,7 +82,7 @@ beforeEach(() => {
   vi.spyOn(console, "warn").mockReturnValue();
   RoomDouble.all.length = 0;
   RoomDouble.isDown = false;
-  // The app trusts its own tokens, so that nothing waits for a real clock.
+  // In app mode, the page checks no signatures of tokens, which fake timers can't wait for.
   page = openFakePage({ appMode: true, parityCapabilities: { voicePtt: true } }).page;
   vi.stubGlobal("navigator", {
     mediaDevices: { getUserMedia: async () => ({ getTracks: () => [] }) },
@@ -139,7 +139,7 @@ describe("voice", () => {
     expect(RoomDouble.all).toHaveLength(has ? 1 : 0);
   });
 
-  test("is there as long as the key is held", async () => {
+  test("transmits while the key is held", async () => {
     const { voice, press, release } = await join("public_500");
     press();
     press();
@@ -150,7 +150,7 @@ describe("voice", () => {
     release();
     await pass(200);
     expect(room.isMicrophoneOn).toBe(false);
-    // Too short for the microphone to follow.
+    // The key is released before the microphone is on.
     press();
     await pass(50);
     release();
@@ -163,7 +163,7 @@ describe("voice", () => {
     expect(ui).toMatchObject({ available: false, connected: false });
   });
 
-  test("stays silent when the key is up before the room is joined", async () => {
+  test("stays silent if the key is released before the room is joined", async () => {
     const { press, release } = await join("public_500");
     press();
     await pass(100);
@@ -173,7 +173,7 @@ describe("voice", () => {
     expect(RoomDouble.last.isMicrophoneOn).toBe(false);
   });
 
-  test("leaves a room that is joined after the match", async () => {
+  test("leaves a room if the match ended while joining it", async () => {
     const { voice, press } = await join("public_500");
     press();
     await pass(100);
@@ -183,7 +183,7 @@ describe("voice", () => {
     expect(ui.connected).toBe(false);
   });
 
-  test("comes back after the room was lost, and keeps a teammate silent", async () => {
+  test("reconnects after the connection was lost, and keeps a teammate muted", async () => {
     const { press, release, mute } = await join("public_500");
     press();
     await pass(1000);
@@ -200,7 +200,7 @@ describe("voice", () => {
     expect(RoomDouble.last.peer.setEnabled).toHaveBeenLastCalledWith(false);
   });
 
-  test("outlasts its token, also when the service is away for a while", async () => {
+  test("renews its token, even if the service fails for a while", async () => {
     services.on("/voice/token", grant(90), refusal(403), grant(3600));
     const { press, release } = await join("public_500");
     press();
@@ -224,7 +224,7 @@ describe("voice", () => {
     [new Response(" GAME_NOT_STARTED ", { status: 403 }), "game_not_started", 5],
     [new Response("no", { status: 403 }), "connect_failed", 1],
     [new Response("{"), "connect_failed", 5],
-  ])("tells why there is none (%#)", async (answer, key, requests) => {
+  ])("shows why it is unavailable (%#)", async (answer, key, requests) => {
     services.on("/voice/token", answer);
     const { press } = await join("public_500");
     press();
@@ -233,7 +233,7 @@ describe("voice", () => {
     expect(services.requestsTo("/voice/token")).toHaveLength(requests);
   });
 
-  test("switches itself on in the phone app, without a word about failures", async () => {
+  test("connects by itself in the phone app, without messages about failures", async () => {
     enterPhoneApp();
     const checkMicrophone = vi.fn(async () => ({ granted: true }));
     Object.assign(globalThis.phoneBridge!.plugins, { VoicePermissions: { checkMicrophone } });

@@ -16,7 +16,7 @@ import { connectFailedKey, micDeniedKey, voiceErrorKey } from "./voiceErrors";
 import {
   fetchVoiceConfig,
   fetchVoiceTokenWithRetry,
-  isPassingVoiceFailure,
+  isTemporaryVoiceFailure,
   type VoiceFailure,
   type VoiceTokenGrant,
 } from "./voiceRequests";
@@ -28,10 +28,11 @@ const defaultVoiceTiers: readonly PublicGameType[] = [
   "public_3000",
 ];
 const voiceAutoEnableDelaysMs = [0, 2000, 5000, 10_000];
+/** How long before the end of a token the page asks for a new one. */
 const refreshLeadMs = 60_000;
 const minRefreshMs = 5000;
-/** A room whose token lasts longer than this stays as it is. */
-const keepMarginMs = 120_000;
+/** If the room's token is valid for longer than this, the page doesn't join the room again. */
+const minTokenLifeMs = 120_000;
 
 interface Match {
   readonly gameId: string;
@@ -39,15 +40,15 @@ interface Match {
   readonly publicGameType?: PublicGameType;
 }
 
-/** Lets a player talk with the team, as long as the talk key is held. */
+/** Voice chat with the team. The microphone is on only while the player holds the talk key. */
 export class VoiceService implements MatchVoice {
-  /** None before the match and after it. Whoever waited for something compares it. */
+  /** Null outside a match. Methods that wait compare it, to stop if the match has ended. */
   private match: Match | null = null;
-  /** Undefined while the service has not said it. */
+  /** Undefined until the service has answered. */
   private serverVoiceTiers: readonly PublicGameType[] | undefined;
   private enabled = false;
   private room: VoiceRoom | null = null;
-  /** In seconds since the epoch; of the token that the room was joined with. */
+  /** When the token of the current room ends, in seconds since the epoch. */
   private voiceTokenExpiresAt = 0;
   private refreshTimer: ReturnType<typeof setTimeout> | undefined;
   private connectInFlight: Promise<void> | null = null;
@@ -112,7 +113,7 @@ export class VoiceService implements MatchVoice {
     dispatchDocumentEvent("voice-ui-state", this.getUiState());
   }
 
-  // Whether there is voice at all.
+  // Whether voice chat is available.
 
   private isAvailable(): boolean {
     const { match, serverVoiceTiers = defaultVoiceTiers } = this;
@@ -135,7 +136,7 @@ export class VoiceService implements MatchVoice {
     this.notifyUi();
   }
 
-  // The way into the room.
+  // Joining the room.
 
   private isConnected(): boolean {
     return this.room?.isConnected() ?? false;
@@ -154,7 +155,7 @@ export class VoiceService implements MatchVoice {
     this.notifyUi();
   }
 
-  /** One attempt at a time: whoever comes second waits for the first. */
+  /** Makes one attempt at a time. A second call waits for the first, which ignores its options. */
   private async connectRoom(options: { showsErrors: boolean }): Promise<void> {
     this.connectInFlight ??= this.doConnectRoom(options).finally(() => {
       this.connectInFlight = null;
@@ -166,7 +167,7 @@ export class VoiceService implements MatchVoice {
     const { match } = this;
     if (!match) return;
     const fail = (errorKey: TextKey) => {
-      // The old room may still be open when a new token is refused.
+      // If the service refuses a new token, the old room may still be open.
       this.enabled = this.isConnected();
       if (showsErrors) this.errorKey = errorKey;
       this.notifyUi();
@@ -183,7 +184,7 @@ export class VoiceService implements MatchVoice {
     this.lastTokenReason = null;
     this.enabled = true;
     this.errorKey = null;
-    if (this.isJoinedForLong()) {
+    if (this.hasLastingToken()) {
       this.scheduleRefresh(result.data.expiresAt);
       return;
     }
@@ -210,8 +211,8 @@ export class VoiceService implements MatchVoice {
     this.notifyUi();
   }
 
-  private isJoinedForLong(): boolean {
-    return this.isConnected() && Date.now() < this.voiceTokenExpiresAt * 1000 - keepMarginMs;
+  private hasLastingToken(): boolean {
+    return this.isConnected() && Date.now() < this.voiceTokenExpiresAt * 1000 - minTokenLifeMs;
   }
 
   private async disconnectRoom(): Promise<void> {
@@ -222,7 +223,7 @@ export class VoiceService implements MatchVoice {
     await room?.leave();
   }
 
-  // Tokens end, and a match may last longer.
+  // Renewing the token, because a match may last longer.
 
   private scheduleRefresh(expiresAt: number): void {
     this.cancelRefresh();
@@ -241,15 +242,15 @@ export class VoiceService implements MatchVoice {
     await this.connectRoom({ showsErrors: false });
     if (this.match !== match || this.refreshTimer !== undefined) return;
     const { lastTokenReason: reason } = this;
-    if (reason === null || isPassingVoiceFailure(reason)) this.scheduleRefresh(0);
+    if (reason === null || isTemporaryVoiceFailure(reason)) this.scheduleRefresh(0);
   }
 
-  // Talking.
+  // Switching the microphone.
 
   private async setTransmitting(on: boolean): Promise<void> {
     this.isTalkHeld = on;
     if (on && !this.isConnected()) await this.enableVoice();
-    // The key may be up again by now.
+    // Meanwhile, the player may have released the key.
     const talks = this.isTalkHeld && this.isAvailable();
     try {
       await this.room?.setTransmitting(talks);
@@ -267,7 +268,7 @@ export class VoiceService implements MatchVoice {
     this.notifyUi();
   }
 
-  // In the phone app, voice is there without being asked for.
+  // In the phone app, the page joins the room by itself.
 
   tryAutoEnableVoice(): void {
     const { match } = this;
@@ -290,7 +291,7 @@ export class VoiceService implements MatchVoice {
       if (!(await getVerifiedAuth())) continue;
       await this.connectRoom({ showsErrors: false });
       const { lastTokenReason: reason } = this;
-      if (this.isConnected() || (reason !== null && !isPassingVoiceFailure(reason))) break;
+      if (this.isConnected() || (reason !== null && !isTemporaryVoiceFailure(reason))) break;
     }
     if (this.match !== match) return;
     if (!this.enabled) this.errorKey = null;

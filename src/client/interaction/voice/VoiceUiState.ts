@@ -1,9 +1,9 @@
 import type { TextKey } from "../../foundation/text/textKeys";
 
-/** "auto" while the page switches voice on by itself, "user" once the player has asked. */
+/** "auto" while the page joins the room by itself, "user" after the player has asked for it. */
 export type ConnectPhase = "idle" | "auto" | "user";
 
-/** How the voice of the running match stands, for whoever shows it. */
+/** The state of voice chat in the running match, for the elements that show it. */
 export interface VoiceUiState {
   readonly available: boolean;
   readonly enabled: boolean;

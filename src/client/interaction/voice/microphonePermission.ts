@@ -1,6 +1,6 @@
 import { phonePlugin, type VoicePermissions } from "../../foundation/page/phoneBridge";
 
-/** What a browser offers in the place of the phone's own plugin. */
+/** The browser's permissions, with the same methods as the plugin of the phone app. */
 const browserPermissions: VoicePermissions = {
   async requestMicrophone() {
     const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
@@ -13,7 +13,7 @@ const browserPermissions: VoicePermissions = {
   },
 };
 
-/** May ask the player. */
+/** The browser or phone may show a question to the player. */
 export function requestMicrophonePermission(): Promise<boolean> {
   return isGranted("requestMicrophone");
 }
@@ -22,10 +22,10 @@ export function checkMicrophonePermission(): Promise<boolean> {
   return isGranted("checkMicrophone");
 }
 
-async function isGranted(question: keyof VoicePermissions): Promise<boolean> {
+async function isGranted(method: keyof VoicePermissions): Promise<boolean> {
   const permissions = phonePlugin("VoicePermissions") ?? browserPermissions;
   try {
-    const { granted } = await permissions[question]();
+    const { granted } = await permissions[method]();
     return granted === true;
   } catch {
     return false;

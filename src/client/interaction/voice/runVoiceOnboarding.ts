@@ -9,23 +9,23 @@ import "./AppVoiceOnboarding";
 
 const promptedKey = "voice_ptt.permissions_prompted.v1";
 const textsPollMs = 50;
-const textsPatienceMs = 15_000;
+const maxTextsWaitMs = 15_000;
 
-/** Asks the player of the phone app once, before the first match, whether to use voice. */
+/** In the phone app, asks the player once whether to use voice chat. */
 export async function runVoiceOnboarding(): Promise<void> {
   if (!isAppMode() || localStore.get(promptedKey) === "true") return;
   await waitForTranslations();
   const dialog = findElement("app-voice-onboarding");
   if (!dialog) return;
-  const goesOn = await dialog.prompt();
+  const isAccepted = await dialog.prompt();
   localStore.set(promptedKey, "true");
-  if (!goesOn) return;
+  if (!isAccepted) return;
   if (await requestMicrophonePermission()) storeConsent();
   else showMessage(translate("voice_ptt.onboarding_denied_hint"), "red", 4500);
 }
 
-/** A dialog that nobody can read helps nobody, but it does not wait for ever. */
-function waitForTranslations(timeoutMs = textsPatienceMs): Promise<void> {
+/** Waits for the texts of the dialog, but no longer than the timeout. */
+function waitForTranslations(timeoutMs = maxTextsWaitMs): Promise<void> {
   if (hasLoadedTranslations()) return Promise.resolve();
   return new Promise((resolve) => {
     const check = () => {

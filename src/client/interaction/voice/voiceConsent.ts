@@ -2,7 +2,7 @@ import { localStore } from "../../foundation/storage";
 
 const VOICE_CONSENT_KEY = "voice_ptt.consent.v1";
 
-/** Whether the player has agreed to talk with the team. It is never asked again. */
+/** Whether the player has agreed to voice chat. Then the page doesn't ask again. */
 export function hasStoredConsent(): boolean {
   return localStore.get(VOICE_CONSENT_KEY) === "true";
 }

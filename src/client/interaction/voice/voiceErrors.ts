@@ -15,7 +15,7 @@ const voiceErrorKeys: Partial<Record<VoiceFailure, TextKey>> = {
   no_team_assignment: "voice_ptt.no_team_assignment",
 };
 
-/** What the player reads of a failure. */
+/** The text that tells the player about the failure. */
 export function voiceErrorKey(reason: VoiceFailure): TextKey {
   return voiceErrorKeys[reason] ?? connectFailedKey;
 }

@@ -4,7 +4,7 @@ import { nativeHttpFetch } from "../../api/http/nativeHttpFetch";
 import { retryWhile } from "../../api/services/retryWhile";
 import { getVerifiedJwt } from "../../api/session/session";
 
-/** The way into the room of one's team. */
+/** What the page needs to join the room of the player's team. */
 const VoiceTokenGrantSchema = z.object({
   url: z.string(),
   token: z.string(),
@@ -50,13 +50,13 @@ const retryableVoiceReasons: ReadonlySet<VoiceFailure> = new Set([
 const retryWaitsMs = [2000, 2000, 2000, 2000];
 
 /** Whether the same request may succeed a little later. */
-export function isPassingVoiceFailure(reason: VoiceFailure): boolean {
+export function isTemporaryVoiceFailure(reason: VoiceFailure): boolean {
   return retryableVoiceReasons.has(reason);
 }
 
 export function fetchVoiceTokenWithRetry(gameId: string): Promise<VoiceTokenResult> {
   return retryWhile(
-    (result) => !result.ok && isPassingVoiceFailure(result.reason),
+    (result) => !result.ok && isTemporaryVoiceFailure(result.reason),
     retryWaitsMs,
     () => fetchVoiceTokenWithReauth(gameId),
   );
@@ -86,9 +86,9 @@ async function fetchVoiceToken(gameId: string, jwt: string): Promise<VoiceTokenR
   }
 }
 
-/** The service says in plain words why it refuses. */
+/** For status 403, the body contains the reason. */
 export function mapVoiceTokenFailure(status: number, body: string): VoiceFailure {
-  const words = body.trim().toLowerCase();
+  const text = body.trim().toLowerCase();
   switch (status) {
     case 501:
       return "not_enabled";
@@ -97,8 +97,8 @@ export function mapVoiceTokenFailure(status: number, body: string): VoiceFailure
     case 404:
       return "session_not_found";
     case 403:
-      if (words.includes("verified account required")) return "verified_required";
-      return voiceDenialReasons.find((reason) => reason === words) ?? "not_eligible";
+      if (text.includes("verified account required")) return "verified_required";
+      return voiceDenialReasons.find((reason) => reason === text) ?? "not_eligible";
     default:
       return "network";
   }
@@ -113,7 +113,7 @@ export type VoiceConfigResult =
   | { ok: true; enabled: boolean; tiers: readonly unknown[] }
   | { ok: false; reason: "network" | "unauthorized" | "not_enabled" };
 
-/** For which lobbies this site offers voice. */
+/** Loads the types of public lobbies that have voice chat on this server. */
 export async function fetchVoiceConfig(): Promise<VoiceConfigResult> {
   try {
     const jwt = await getVerifiedJwt();

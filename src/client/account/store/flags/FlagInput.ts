@@ -6,12 +6,12 @@ import { translate } from "../../../foundation/text/translate";
 import { onWindow } from "../../../kit/pageListeners";
 import { renderPlayerFlag } from "../../../render/names/renderPlayerFlag";
 import { flagUrl, noFlag, showNoFlag } from "./flagGrid";
-import { announceFlag, storedFlag } from "./wearFlag";
+import { dispatchFlagChange, storedFlag } from "./selectedFlag";
 
-/** Shows the player's flag, and asks for a place to choose another one. */
+/** A button with the player's flag. A click sends an event, which opens the flags in the store. */
 @customElement("flag-input")
 export class FlagInput extends LitElement {
-  /** Invites to choose a flag, as long as there is none. */
+  /** Shows a text instead of the flag as long as the player has none. */
   @property({ attribute: "show-select-label", type: Boolean }) showSelectLabel = false;
   @state() private flag = "";
   @query("#flag-preview") private readonly preview!: HTMLElement | null;
@@ -39,7 +39,7 @@ export class FlagInput extends LitElement {
   }
 
   dispatchFlagEvent(): void {
-    announceFlag(this, this.flag);
+    dispatchFlagChange(this, this.flag);
   }
 
   private readonly onInputClick = (event: Event): void => {

@@ -9,9 +9,9 @@ import { BaseModal } from "../../../kit/modal/BaseModal";
 import { renderBalanceChip, renderSignInChip } from "../accountChip";
 import { buyWithCoins } from "../buyWithCoins";
 import { renderFlagGrid, renderFlagSearch } from "./flagGrid";
-import { wearFlag } from "./wearFlag";
+import { selectFlag } from "./selectedFlag";
 
-/** The flags by themselves, where there is no store. */
+/** A page with flags only, for use without the store. */
 @customElement("flag-input-modal")
 export class FlagInputModal extends BaseModal {
   protected override readonly drawnOnlyWhenOpen = true;
@@ -38,7 +38,7 @@ export class FlagInputModal extends BaseModal {
   };
 
   setFlag(code: string): void {
-    wearFlag(this, code);
+    selectFlag(this, code);
   }
 
   private readonly pickFlag = (code: string): void => {

@@ -17,7 +17,7 @@ const noFlagUrl = flagUrl(noFlag);
 export interface FlagGridParams {
   search: string;
   userMe: UserMeResponse | false;
-  /** The flag whose purchase is running. No other can be bought meanwhile. */
+  /** The flag whose purchase is running. Meanwhile, the player can't buy another one. */
   purchasing?: string | null;
   onPickFree(code: string): void;
   onBuy(code: string): void;
@@ -26,7 +26,7 @@ export interface FlagGridParams {
 
 const offers = flagCatalog.filter((flag) => !flag.restricted);
 
-/** The flags that match the search, with what each of them costs this player. */
+/** The flags that match the search, each with its price for this player. */
 export function renderFlagGrid(params: FlagGridParams): TemplateResult {
   const isSignedIn = hasLinkedAccount(params.userMe);
   const flares = params.userMe ? (params.userMe.player.flares ?? []) : [];
@@ -57,8 +57,8 @@ export function renderFlagSearch(search: string, onSearch: (event: Event) => voi
 }
 
 function flagMatchesSearch({ name, code }: FlagCatalogEntry, search: string): boolean {
-  const wanted = search.toLowerCase();
-  return name.toLowerCase().includes(wanted) || code.toLowerCase().includes(wanted);
+  const query = search.toLowerCase();
+  return name.toLowerCase().includes(query) || code.toLowerCase().includes(query);
 }
 
 function renderFlagTile(
@@ -117,12 +117,12 @@ function renderFlagTile(
   `;
 }
 
-/** Codes may hold blanks. */
+/** Escapes the code, which may contain spaces. */
 export function flagUrl(code: string): string {
   return `/flags/${encodeURIComponent(code)}.svg`;
 }
 
-/** For a picture that does not load. The one of no flag is not asked for again. */
+/** Replaces a flag that could not be loaded, unless it is the picture for "no flag" itself. */
 export function showNoFlag({ target }: Event): void {
   const picture = target as HTMLImageElement;
   if (!picture.src.endsWith(noFlagUrl)) picture.src = noFlagUrl;

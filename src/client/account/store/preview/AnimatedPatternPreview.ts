@@ -12,7 +12,7 @@ import {
 
 export const PATTERN_PREVIEW_SIZE = 150;
 
-/** A pattern in a palette that moves. */
+/** A preview of a pattern whose colours are animated. */
 @customElement("animated-pattern-preview")
 export class AnimatedPatternPreview extends LitElement {
   @property({ attribute: false }) pattern?: PlayerPattern;

@@ -1,10 +1,10 @@
 import { fnv1a } from "../../../../protocol/textHash";
 
 const corners = 120;
-/** From the middle of the picture. */
-const maxReach = 48;
+/** The largest distance of the coast from the middle of the picture, across or down. */
+const maxDistance = 48;
 
-/** How many bays of a size the coast has, and how deep they are. */
+/** The number and depth of the bays, from large to small ones. */
 const bays = [
   { count: 2, depth: 4 },
   { count: 3, depth: 4 },
@@ -14,19 +14,21 @@ const bays = [
   { count: 27, depth: 0.6 },
 ];
 
-/** The coast of a country of that name, as an SVG path in a square of 100 by 100. */
+/** The coast of an island, as an SVG path in a square of 100 by 100. It depends on the name. */
 export function landOutline(name: string): string {
   const waves = bays.map((bay) => ({ ...bay, start: fnv1a(`${name}${bay.count}`) }));
-  const coast = Array.from({ length: corners }, (_, corner) => {
+  const points = Array.from({ length: corners }, (_, corner) => {
     const angle = (corner / corners) * 2 * Math.PI;
     const [x, y] = [Math.cos(angle), Math.sin(angle)];
-    // Between a circle and a square, so that the picture is well filled.
+    // A shape between a circle and a square, to fill most of the picture.
     let radius = 39 / (x ** 4 + y ** 4) ** 0.25;
     for (const { count, depth, start } of waves) radius += depth * Math.sin(count * angle + start);
     return [radius * x, radius * y];
   });
-  // Land that reached beyond the picture would be cut off straight.
-  const size = Math.min(1, maxReach / Math.max(...coast.flat().map(Math.abs)));
-  const points = coast.map((place) => place.map((way) => (50 + size * way).toFixed(1)).join(" "));
-  return `M${points.join("L")}Z`;
+  // Shrinks the island if the edge of the picture would cut it off.
+  const size = Math.min(1, maxDistance / Math.max(...points.flat().map(Math.abs)));
+  const path = points.map((point) =>
+    point.map((distance) => (50 + size * distance).toFixed(1)).join(" "),
+  );
+  return `M${path.join("L")}Z`;
 }

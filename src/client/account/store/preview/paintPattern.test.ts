@@ -12,9 +12,9 @@ function decoderOf(width: number, height: number, scale: number): PatternDecoder
 
 test.each([
   ["whole repetitions", [4, 4, 3], [150, 150], { width: 128, height: 128 }],
-  ["at least one", [4, 4, 3], [20, 20], { width: 32, height: 32 }],
-  ["one, when nothing is asked for", [4, 6, 1], [], { width: 8, height: 12 }],
-  ["a giant at a lower scale", [129, 65, 7], [150, 150], { width: 1032, height: 520 }],
-] as const)("previews show %s", (_, [width, height, scale], asked, size) => {
-  expect(previewCanvasSize(decoderOf(width, height, scale), ...asked)).toEqual(size);
+  ["at least one repetition", [4, 4, 3], [20, 20], { width: 32, height: 32 }],
+  ["one repetition if no size is requested", [4, 6, 1], [], { width: 8, height: 12 }],
+  ["a very large pattern at a lower scale", [129, 65, 7], [150, 150], { width: 1032, height: 520 }],
+] as const)("previews show %s", (_, [width, height, scale], requested, size) => {
+  expect(previewCanvasSize(decoderOf(width, height, scale), ...requested)).toEqual(size);
 });

@@ -3,7 +3,7 @@ import type { PatternDecoder } from "../../../../protocol/cosmetics/PatternDecod
 import { MapImage, packPixel } from "../../../render/ground/MapCanvas";
 import { Color } from "../../../session/colors/Color";
 
-/** One repetition of the largest patterns would take half a gigabyte. */
+/** In pixels. One full-size repetition of the largest patterns would take half a gigabyte. */
 const maxRepetition = 2048;
 
 export interface PatternColors {
@@ -21,7 +21,7 @@ export function patternColors(palette: ColorPalette | undefined): PatternColors 
   };
 }
 
-/** Whole repetitions, at least one, in about the size that was asked for. */
+/** The size of whole repetitions, at least one, that is closest to the requested size. */
 export function previewCanvasSize(decoder: PatternDecoder, width?: number, height?: number) {
   const halvings = halvingsOf(decoder);
   return {
@@ -54,7 +54,10 @@ export function paintPatternImage(
   context.putImageData(image.data, 0, 0);
 }
 
-/** Only cells of many pixels make a pattern so large, so each keeps at least one of them. */
+/**
+ * How often to halve the size of a pattern that is too large. Its cells have so many pixels that
+ * each keeps at least one.
+ */
 function halvingsOf(decoder: PatternDecoder): number {
   const longest = Math.max(decoder.scaledWidth(), decoder.scaledHeight());
   return Math.max(0, Math.ceil(Math.log2(longest / maxRepetition)));

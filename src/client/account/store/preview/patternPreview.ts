@@ -5,10 +5,10 @@ import { translate } from "../../../foundation/text/translate";
 import { paintPatternImage, patternColors, previewCanvasSize } from "./paintPattern";
 import "./AnimatedPatternPreview";
 
-/** By what is on the picture. A pattern's name stands for its data. */
+/** Data URLs by the name, colours and size of the pattern. */
 const paintedPreviews = new Map<string, string>();
 
-/** A picture as a data URL. Empty where the pattern cannot be read. */
+/** A preview as a data URL. Empty if the pattern's data is invalid. */
 export function patternPreviewDataUrl(
   pattern: PlayerPattern | null,
   width?: number,
@@ -62,7 +62,7 @@ export function renderPatternPreview(
   `;
 }
 
-/** There is no pattern: phones have no room for the words that say so. */
+/** Shown without a pattern. A small screen has room for a symbol only, not for the text. */
 export function renderEmptySkinPreview(): TemplateResult {
   return html`
     <span class="empty-skin md:hidden">${[1, 2, 3, 4].map(() => html`<span></span>`)}</span>

@@ -9,12 +9,12 @@ import type { EventBoardPhase } from "../eventView";
 import { EventCard } from "./EventCard";
 import { renderClockIcon, renderCrossedSwordsIcon } from "./icons";
 
-/** What is on, and for how long, or when it begins. */
+/** The title of the event, with the time until it ends or starts. */
 @customElement("event-board-hero")
 export class EventBoardHero extends EventCard {
   @property() override title = "";
   @property() phase: EventBoardPhase = "live";
-  /** Until the end of what is live, else until the next start. */
+  /** Until the end of a live event, otherwise until the next event starts. */
   @property({ type: Number }) secondsRemaining = 0;
   @property() startsAt = "";
   @property() eventTier = "public_10";

@@ -10,9 +10,9 @@ import { renderStarIcon } from "./icons";
 import { renderRankBadge } from "./medal";
 import "./EventBoardSectionTitle";
 
-const shownEntries = 5;
+const maxEntries = 5;
 
-/** The first of the standings, and the way to all of them. */
+/** The top of the leaderboard, with a button that shows all of it. */
 @customElement("event-board-leaderboard-preview")
 export class EventBoardLeaderboardPreview extends EventCard {
   @property({ attribute: false }) entries: readonly EventLeaderboardEntry[] = [];
@@ -55,7 +55,7 @@ export class EventBoardLeaderboardPreview extends EventCard {
     }
     return html`
       <ol class="flex flex-col gap-1">
-        ${this.entries.slice(0, shownEntries).map((entry) => this.renderEntry(entry))}
+        ${this.entries.slice(0, maxEntries).map((entry) => this.renderEntry(entry))}
       </ol>
     `;
   }

@@ -5,12 +5,12 @@ import { translate } from "../../../foundation/text/translate";
 import { EventCard } from "./EventCard";
 import { renderCrossedSwordsIcon } from "./icons";
 
-/** The way into a match that counts for the event. */
+/** The button for joining a match that counts for the event. */
 @customElement("event-board-play-cta")
 export class EventBoardPlayCta extends EventCard {
   @property({ type: Boolean }) disabled = false;
   @property() disabledReason = "";
-  /** The event is still to come. */
+  /** Whether the event has yet to start. */
   @property({ type: Boolean }) scheduledPhase = false;
 
   private readonly play = (): void => {

@@ -16,7 +16,7 @@ const EVENT_POINTS_THIRD_PLACE = 25;
 const EVENT_POINTS_PER_ELIMINATION = 10;
 const EVENT_POINTS_PER_SURVIVAL_MINUTE = 1;
 
-/** How a match earns points. */
+/** How players get points in a match. */
 @customElement("event-board-scoring")
 export class EventBoardScoring extends EventCard {
   override render() {

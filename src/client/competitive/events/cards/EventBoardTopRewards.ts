@@ -12,13 +12,13 @@ import "./EventBoardSectionTitle";
 
 const podium = [1, 2, 3];
 
-/** What the best of the event win. */
+/** The rewards for the best players of the event. */
 @customElement("event-board-top-rewards")
 export class EventBoardTopRewards extends EventCard {
   @property({ attribute: false }) rewardConfig?: EventRewardConfig | null;
 
   override render() {
-    // Of two rewards for one place, the later one counts.
+    // If there are two rewards for a rank, the later one counts.
     const coinsByRank = new Map(this.rewardConfig?.top.map(({ rank, coins }) => [rank, coins]));
     const badgeCount = this.rewardConfig?.badgeTopN ?? 0;
     return html`

@@ -7,7 +7,7 @@ import { translate } from "../../../foundation/text/translate";
 import { EventCard } from "./EventCard";
 import { renderShieldBadgeIcon, renderStarIcon } from "./icons";
 
-/** Where the player stands, and how far it is to the next place. */
+/** The player's rank and points, with the progress to the next rank. */
 @customElement("event-board-your-progress")
 export class EventBoardYourProgress extends EventCard {
   @property({ type: Number }) userRank = 0;
@@ -17,12 +17,12 @@ export class EventBoardYourProgress extends EventCard {
   @property({ type: Number }) progressToNextRank = 0;
   @property({ type: Boolean }) hasEntry = false;
 
-  private get isOnTheWay(): boolean {
+  private get hasNextRank(): boolean {
     const { hasEntry, userRank, progressToNextRank, pointsToNextRank } = this;
     return hasEntry && userRank > 1 && (progressToNextRank > 0 || pointsToNextRank > 0);
   }
 
-  /** In percent. A way that was begun shows, and one that is not done has a rest. */
+  /** In percent. From 8 to 92 if there is any progress, to keep both parts of the bar visible. */
   private progressBarWidth(): number {
     if (this.progressToNextRank <= 0) return 0;
     return Math.min(92, Math.max(8, Math.round(this.progressToNextRank * 100)));
@@ -49,7 +49,7 @@ export class EventBoardYourProgress extends EventCard {
           </div>
         </div>
         ${
-          this.isOnTheWay
+          this.hasNextRank
             ? html`
               <div class="event-progress-track">
                 <div class="event-progress-fill" style="width: ${this.progressBarWidth()}%"></div>

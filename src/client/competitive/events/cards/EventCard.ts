@@ -1,6 +1,6 @@
 import { LitElement } from "lit";
 
-/** A part of the events board. It shows what the board tells it, and knows nothing else. */
+/** A part of the event page. It gets all of its data from that page. */
 export abstract class EventCard extends LitElement {
   override createRenderRoot(): this {
     return this;

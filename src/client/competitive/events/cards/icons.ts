@@ -1,6 +1,6 @@
 import { html, type SVGTemplateResult, svg, type TemplateResult } from "lit";
 
-/** The corners of a five-pointed star that stands on two of them. */
+/** The SVG path of a five-pointed star with one point at the top. */
 export function starPath(x: number, y: number, radius: number): string {
   const corners = Array.from({ length: 10 }, (_, corner) => {
     const reach = corner % 2 === 0 ? radius : radius * 0.42;
@@ -51,7 +51,7 @@ const drawings = {
   `,
 };
 
-/** Takes the colour of the text around it. Whoever cannot see it needs a label beside it. */
+/** An icon in the colour of the surrounding text. Hidden from screen readers. */
 export function renderDrawing(content: SVGTemplateResult, size: number, grid = 24): TemplateResult {
   const length = `${size / 16}rem`;
   return html`

@@ -20,7 +20,7 @@ export const medalPaletteByRank: Partial<Record<number, keyof typeof medalPalett
   3: "bronze",
 };
 
-/** Half of what frames the disc; the other half is its mirror image. */
+/** The left half of the laurel wreath. The right half is its mirror image. */
 const laurelSide = svg`
   <path d="M10.3 39.8A22 22 0 0 1 27 14.6" />
   <path d="M10.5 31.4L7.3 25M14.2 23.1L13.9 15.9M21 16.9L22.8 10.6" />
@@ -28,7 +28,7 @@ const laurelSide = svg`
 const ribbonTail = svg`<path d="M13 0h14l8 20-12 2z" />`;
 const bothSides = (side: unknown) => svg`${side}<g transform="matrix(-1 0 0 1 64 0)">${side}</g>`;
 
-/** The medal of a place. All medals of one place share one gradient. */
+/** The medal for a rank. Medals for the same rank share the id of their SVG gradient. */
 export function renderMedal(rank: number, label: string, size = 36): TemplateResult {
   const { ring, face, text, ribbon } = medalPalettes[medalPaletteByRank[rank] ?? "bronze"];
   const gradient = `medalFace${rank}`;
@@ -60,7 +60,7 @@ export function renderMedal(rank: number, label: string, size = 36): TemplateRes
   return renderDrawing(medal, size, 64);
 }
 
-/** Stands before a name in the standings. */
+/** The crown, medal or number beside a player's name in the leaderboard. */
 export function renderRankBadge(rank: number, label: string): TemplateResult {
   return html`<span class="event-rank-badge">${rankMark(rank, label)}</span>`;
 }

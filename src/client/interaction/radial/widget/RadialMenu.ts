@@ -4,37 +4,37 @@ import type { EventBus } from "../../../foundation/EventBus";
 import { CloseMenusEvent } from "../../../session/events/inputEvents";
 import { CloseRadialMenuEvent } from "../../../session/events/screenEvents";
 import type { CenterButtonElement, MenuElement, MenuElementParams, RootMenu } from "../MenuElement";
-import { type CenterLook, renderCenter } from "./renderCenter";
+import { type CenterAppearance, renderCenter } from "./renderCenter";
 import { poseOf, renderRing } from "./renderRing";
-import { renderTooltip, type TooltipPlace } from "./renderTooltip";
+import { renderTooltip, type Tooltip } from "./renderTooltip";
 import { createRing, type Ring, refreshRing } from "./ring";
 import { type Point, placeRing, ringRadii } from "./ringGeometry";
 
-/** A second press that was still meant for the menu does not open it again. */
+/** A second click on the map, soon after the first has closed the menu, must not open it again. */
 const REOPEN_COOLDOWN_MS = 300;
-/** As long as the rings move, no click counts: it was aimed at what stood there before. */
+/** How long the rings move. Clicks are ignored meanwhile, since the items have just changed. */
 const TURN_MS = 240;
 export const BACK_ICON = "/images/BackIconWhite.svg";
 const CENTER_COLOR = "#2c3e50";
 const CENTER_ICON_SIZE = 48;
 const DRAWING_SIZE = 300;
 
-/** Rings of items around a button, right where the player pressed. */
+/** Rings of menu items around a center button, at the point where the player clicked. */
 export class RadialMenu {
   private readonly overlay = document.createElement("div");
   private params: MenuElementParams | null = null;
-  /** From the first to the one in use. None while the menu is closed. */
+  /** All open rings. The last one is in use. Empty while the menu is closed. */
   private rings: Ring[] = [];
   private leavingRing: Ring | null = null;
   private turnTimer: ReturnType<typeof setTimeout> | undefined;
-  /** The items whose rings are open. */
+  /** The items that opened the second ring and later ones. */
   private path: MenuElement[] = [];
   private anchor: Point = { x: 0, y: 0 };
   private lastHideTime = -Infinity;
-  private hasOwnPress = false;
+  private wasPressed = false;
   private isCenterWide = false;
-  private tooltip: TooltipPlace | null = null;
-  private centerLook = { icon: "", color: CENTER_COLOR, iconSize: CENTER_ICON_SIZE };
+  private tooltip: Tooltip | null = null;
+  private centerAppearance = { icon: "", color: CENTER_COLOR, iconSize: CENTER_ICON_SIZE };
 
   constructor(
     private readonly eventBus: EventBus,
@@ -47,8 +47,8 @@ export class RadialMenu {
     overlay.className = "radial-menu";
     overlay.hidden = true;
     overlay.addEventListener("pointerdown", this.notePress);
-    overlay.addEventListener("click", this.dropForeignClick, { capture: true });
-    overlay.addEventListener("click", this.clickBeside);
+    overlay.addEventListener("click", this.ignoreMapClick, { capture: true });
+    overlay.addEventListener("click", this.clickOutside);
     overlay.addEventListener("contextmenu", this.rightClick);
     document.body.append(overlay);
     this.eventBus.on(CloseMenusEvent, this.hideRadialMenu, signal);
@@ -63,7 +63,7 @@ export class RadialMenu {
     return this.rings.length > 0;
   }
 
-  /** The menu shows them when it opens, or at the next refresh. */
+  /** The menu uses the new values when it opens, and at the next `refresh`. */
   setParams(params: MenuElementParams): void {
     this.params = params;
   }
@@ -73,11 +73,11 @@ export class RadialMenu {
   }
 
   setCenterButtonAppearance(icon: string, color = CENTER_COLOR, iconSize = CENTER_ICON_SIZE): void {
-    this.centerLook = { icon, color, iconSize };
+    this.centerAppearance = { icon, color, iconSize };
     this.draw();
   }
 
-  // Opening and closing.
+  // Opening and closing the menu.
 
   showRadialMenu(x: number, y: number): void {
     const { params } = this;
@@ -86,7 +86,7 @@ export class RadialMenu {
     this.anchor = { x, y };
     this.rings = [createRing(0, this.rootMenu.subMenu(params), params)];
     this.isCenterWide = this.isCenterEnabled();
-    this.hasOwnPress = false;
+    this.wasPressed = false;
     this.overlay.hidden = false;
     this.draw();
     addEventListener("resize", this.draw);
@@ -115,18 +115,18 @@ export class RadialMenu {
     this.draw();
   }
 
-  // What the player does.
+  // Input from the player.
 
   private readonly notePress = (): void => {
-    this.hasOwnPress = true;
+    this.wasPressed = true;
   };
 
-  /** After a touch on the map the browser may still send a click, to whatever lies there now. */
-  private readonly dropForeignClick = (event: Event): void => {
-    if (!this.hasOwnPress) event.stopPropagation();
+  /** Ignores a late click that belongs to the touch on the map which opened the menu. */
+  private readonly ignoreMapClick = (event: Event): void => {
+    if (!this.wasPressed) event.stopPropagation();
   };
 
-  private readonly clickBeside = (): void => {
+  private readonly clickOutside = (): void => {
     if (!this.isTurning()) this.dismiss();
   };
 
@@ -168,12 +168,12 @@ export class RadialMenu {
     this.draw();
   };
 
-  private readonly showTooltip = (tooltip: TooltipPlace | null): void => {
+  private readonly showTooltip = (tooltip: Tooltip | null): void => {
     this.tooltip = tooltip;
     this.draw();
   };
 
-  // From ring to ring.
+  // Changing from ring to ring.
 
   private openRing(item: MenuElement, ring: Ring): void {
     this.path.push(item);
@@ -208,7 +208,7 @@ export class RadialMenu {
     this.leavingRing = null;
   }
 
-  // The picture.
+  // Drawing the menu.
 
   private readonly draw = (): void => {
     const { rings, leavingRing, path, tooltip } = this;
@@ -216,7 +216,7 @@ export class RadialMenu {
     const level = rings.length - 1;
     const { x, y } = placeRing(level, this.anchor, { width: innerWidth, height: innerHeight });
     const half = DRAWING_SIZE / 2;
-    // The later a ring, the larger it is.
+    // Later rings are larger, so they are drawn first, behind the others.
     const shownRings = [...rings, ...(leavingRing ? [leavingRing] : [])];
     render(
       html`
@@ -238,7 +238,7 @@ export class RadialMenu {
                 showTooltip: this.showTooltip,
               }),
           )}
-          ${renderCenter(this.lookOfCenter(level), this.pressCenter, this.hoverCenter)}
+          ${renderCenter(this.centerAppearanceAt(level), this.pressCenter, this.hoverCenter)}
         </svg>
         ${tooltip ? renderTooltip(tooltip, { x, y, radius: ringRadii(level).outer }) : nothing}
       `,
@@ -246,10 +246,10 @@ export class RadialMenu {
     );
   };
 
-  private lookOfCenter(level: number): CenterLook {
+  private centerAppearanceAt(level: number): CenterAppearance {
     const isEnabled = this.isCenterEnabled();
     const isWide = this.isCenterWide;
-    if (level === 0) return { ...this.centerLook, isEnabled, isWide, isBack: false };
+    if (level === 0) return { ...this.centerAppearance, isEnabled, isWide, isBack: false };
     const iconSize = 0.8 * CENTER_ICON_SIZE;
     return { icon: BACK_ICON, color: CENTER_COLOR, iconSize, isEnabled, isWide, isBack: true };
   }

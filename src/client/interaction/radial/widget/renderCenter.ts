@@ -1,21 +1,21 @@
 import { svg } from "lit";
 import { CENTER_RADIUS } from "./ringGeometry";
 
-export interface CenterLook {
+export interface CenterAppearance {
   readonly icon: string;
   readonly color: string;
   readonly iconSize: number;
   readonly isEnabled: boolean;
-  /** As it is under the pointer. */
+  /** Whether the button is enlarged, as it is under the pointer. */
   readonly isWide: boolean;
-  /** Leads back to the ring before. */
+  /** Whether the button returns to the previous ring. */
   readonly isBack: boolean;
 }
 
 const DISABLED_COLOR = "#999999";
 
 export function renderCenter(
-  { icon, color, iconSize, isEnabled, isWide, isBack }: CenterLook,
+  { icon, color, iconSize, isEnabled, isWide, isBack }: CenterAppearance,
   press: () => void,
   hover: (isOver: boolean) => void,
 ) {

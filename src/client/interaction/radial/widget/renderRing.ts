@@ -1,19 +1,19 @@
 import { nothing, svg } from "lit";
 import type { MenuElement, TooltipItem } from "../MenuElement";
-import type { TooltipPlace } from "./renderTooltip";
+import type { Tooltip } from "./renderTooltip";
 import type { Ring, Slice } from "./ring";
 import { type Point, ringRadii, sliceShape } from "./ringGeometry";
 
-/** How a ring stands behind the one in use. */
+/** How a ring is drawn: in use, smaller behind the ring in use, or invisible. */
 export type Pose = "current" | "opener" | "distant" | "gone";
 
-export interface RingUse {
+export interface RingOptions {
   readonly pose: Pose;
   readonly isTurning: boolean;
-  /** The item whose ring is open. */
+  /** The item of this ring that opened the next one. */
   readonly openItem: MenuElement | undefined;
   choose(item: MenuElement): void;
-  showTooltip(tooltip: TooltipPlace | null): void;
+  showTooltip(tooltip: Tooltip | null): void;
 }
 
 const ICON_SIZE = 32;
@@ -26,38 +26,38 @@ export function poseOf(level: number, currentLevel: number): Pose {
   return currentLevel === 1 ? "opener" : "distant";
 }
 
-export function renderRing(ring: Ring, use: RingUse) {
+export function renderRing(ring: Ring, options: RingOptions) {
   return svg`
-    <g class="items ${use.pose} ${use.isTurning ? "turning" : ""} ${ring.level > 0 ? "later" : ""}">
+    <g class="items ${options.pose} ${options.isTurning ? "turning" : ""} ${ring.level > 0 ? "later" : ""}">
       <circle class="ground" r=${ringRadii(ring.level).outer}></circle>
-      ${ring.slices.map((slice, index) => renderSlice(slice, index, ring, use))}
+      ${ring.slices.map((slice, index) => renderSlice(slice, index, ring, options))}
     </g>
   `;
 }
 
-function renderSlice(slice: Slice, index: number, { level, slices }: Ring, use: RingUse) {
+function renderSlice(slice: Slice, index: number, { level, slices }: Ring, options: RingOptions) {
   const { item, isDisabled, timer } = slice;
   const shape = sliceShape(level, index, slices.length);
   const choose = (event: Event) => {
     event.preventDefault();
     event.stopPropagation();
-    use.choose(item);
+    options.choose(item);
   };
   const lines: readonly TooltipItem[] = item.tooltipItems ?? [];
   const showTooltip = (pointer: PointerEvent) => {
-    if (lines.length > 0) use.showTooltip({ lines, pointer });
+    if (lines.length > 0) options.showTooltip({ lines, pointer });
   };
   const gradient = `timer-gradient-${item.id}`;
   return svg`
     <g
-      class="slice ${isDisabled ? "disabled" : ""} ${item === use.openItem ? "open" : ""}"
+      class="slice ${isDisabled ? "disabled" : ""} ${item === options.openItem ? "open" : ""}"
       data-item=${item.id}
       style="--color: ${slice.color}"
       @click=${choose}
       @touchstart=${choose}
       @pointerenter=${showTooltip}
       @pointermove=${showTooltip}
-      @pointerleave=${() => use.showTooltip(null)}
+      @pointerleave=${() => options.showTooltip(null)}
     >
       ${timer === null ? nothing : renderTimer(gradient, timer)}
       <path
@@ -71,7 +71,7 @@ function renderSlice(slice: Slice, index: number, { level, slices }: Ring, use: 
   `;
 }
 
-/** What is left fills the slice from below. */
+/** Fills the slice from below: `fraction` is the part of the time that is left. */
 function renderTimer(id: string, fraction: number) {
   return svg`
     <linearGradient id=${id} x1="0" y1="0" x2="0" y2="1">

@@ -3,7 +3,7 @@ import { translate } from "../../../foundation/text/translate";
 import type { TooltipItem } from "../MenuElement";
 import type { Point } from "./ringGeometry";
 
-export interface TooltipPlace {
+export interface Tooltip {
   readonly lines: readonly TooltipItem[];
   readonly pointer: PointerEvent;
 }
@@ -16,8 +16,8 @@ export interface Circle extends Point {
   readonly radius: number;
 }
 
-/** Below the pointer, if there is room. A finger would hide it there. */
-export function renderTooltip({ lines, pointer }: TooltipPlace, ring: Circle) {
+/** Below the pointer, or beside the ring if there is no room or a finger would hide the tooltip. */
+export function renderTooltip({ lines, pointer }: Tooltip, ring: Circle) {
   const left = pointer.x + DISTANCE;
   const top = pointer.y + DISTANCE;
   const hasRoom = left + MAX_WIDTH <= innerWidth && top + MAX_HEIGHT <= innerHeight;
@@ -38,7 +38,7 @@ export function renderTooltip({ lines, pointer }: TooltipPlace, ring: Circle) {
   `;
 }
 
-/** Where it covers none of the choices: towards the middle of the window. */
+/** A position towards the middle of the window, where the tooltip covers no menu item. */
 function besideRing({ x, y, radius }: Circle): string {
   const isRight = x > innerWidth / 2;
   const [side, edge] = isRight ? ["right", innerWidth - x] : ["left", x];

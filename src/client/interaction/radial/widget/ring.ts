@@ -2,16 +2,16 @@ import { type MenuElement, type MenuElementParams, resolveMenuItemColor } from "
 
 const FALLBACK_COLOR = "#333333";
 
-/** How an item looks at the moment. */
+/** The current look of a menu item. */
 export interface Slice {
   readonly item: MenuElement;
   readonly isDisabled: boolean;
   readonly color: string;
-  /** What is left of its time, from 1 to 0. */
+  /** The fraction of the item's time that is left, from 1 down to 0. */
   readonly timer: number | null;
-  /** Whole seconds until it can be used again. */
+  /** Whole seconds until the item can be used again. Null if there is no need to wait. */
   readonly cooldown: number | null;
-  /** Who has agreed to extend the alliance, the player first. */
+  /** Whether the player and the ally have agreed to extend the alliance, in this order. */
   readonly agreed: readonly boolean[];
 }
 
@@ -25,18 +25,18 @@ export function createRing(
   items: readonly MenuElement[],
   params: MenuElementParams,
 ): Ring {
-  return { level, slices: items.map((item) => lookAt(item, params)) };
+  return { level, slices: items.map((item) => createSlice(item, params)) };
 }
 
-/** What stands in a ring stays; only its looks follow the match. */
+/** Updates the look of the items. An item without a cooldown at the start never gets one. */
 export function refreshRing(ring: Ring, params: MenuElementParams): void {
   ring.slices = ring.slices.map(({ item, cooldown }) => {
-    const slice = lookAt(item, params);
+    const slice = createSlice(item, params);
     return cooldown === null ? { ...slice, cooldown } : slice;
   });
 }
 
-function lookAt(item: MenuElement, params: MenuElementParams): Slice {
+function createSlice(item: MenuElement, params: MenuElementParams): Slice {
   const seconds = Math.ceil(item.cooldown?.(params) ?? 0);
   const alliance = params.playerActions.interaction?.allianceInfo;
   return {

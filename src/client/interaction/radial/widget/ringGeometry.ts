@@ -1,6 +1,6 @@
 import { clamp } from "../../../../simulation/basics/numbers";
 
-// In pixels from the middle of the menu. Angles are in radians, clockwise from the top.
+// Points are in pixels from the middle of the menu, angles in radians clockwise from the top.
 
 export interface Point {
   readonly x: number;
@@ -9,23 +9,23 @@ export interface Point {
 
 export const CENTER_RADIUS = 30;
 
-/** From a slice to the next: as wide as an outline, so that the two outlines meet. */
+/** In pixels. As wide as a slice's outline, so that the outlines of two slices meet. */
 const GAP = 2;
 const SCREEN_MARGIN = 10;
 
-/** The first ring leaves room for the button, the others for the ring that they came from. */
+/** The first ring leaves room for the center button, later rings for the ring that opened them. */
 export function ringRadii(level: number): { inner: number; outer: number } {
   return level === 0 ? { inner: 40, outer: 95 } : { inner: 75, outer: 140 };
 }
 
 export interface SliceShape {
   readonly outline: string;
-  /** Without the gaps, in which nobody means to click. */
+  /** Has no gaps, so that a click between two slices hits one of them. */
   readonly touchArea: string;
   readonly middle: Point;
 }
 
-/** Equal slices, the first of them centred straight up. */
+/** Divides the ring into equal slices. The middle of the first one is at the top. */
 export function sliceShape(level: number, index: number, count: number): SliceShape {
   const { inner, outer } = ringRadii(level);
   const middle = (index / count) * 2 * Math.PI;
@@ -33,7 +33,7 @@ export function sliceShape(level: number, index: number, count: number): SliceSh
   const innerEdge = level === 0 ? CENTER_RADIUS : inner;
   return {
     outline: arc(inner, outer, middle, half, GAP),
-    // A full circle without any would begin where it ends, and vanish.
+    // Not 0: an SVG arc that begins and ends at the same point isn't drawn.
     touchArea: arc(innerEdge, outer, middle, half, 0.01),
     middle: pointAt((inner + outer) / 2, middle),
   };
@@ -57,7 +57,7 @@ function pointAt(radius: number, angle: number): Point {
   return { x: radius * Math.sin(angle), y: -radius * Math.cos(angle) };
 }
 
-/** As near to the finger as a whole ring fits on the screen. */
+/** The middle of the menu: as near to the anchor as possible, with the whole ring on the screen. */
 export function placeRing(
   level: number,
   anchor: Point,

@@ -2,28 +2,28 @@ import type { PlayerProfile } from "../../../protocol/match/workerMessages";
 import { Relation } from "../../../protocol/vocabulary";
 import type { PlayerView } from "../../session/view/PlayerView";
 
-/** How one player stands to the others, as the simulation last told it. */
-export class Attitude {
+/** The relations of one player to all others, as last loaded from the simulation. */
+export class PlayerRelations {
   private player: PlayerView | null = null;
   private profile: PlayerProfile | null = null;
 
-  constructor(private readonly onAnswer: () => void) {}
+  constructor(private readonly onLoad: () => void) {}
 
   forget(): void {
     this.player = null;
     this.profile = null;
   }
 
-  async ask(player: PlayerView): Promise<void> {
+  async load(player: PlayerView): Promise<void> {
     if (this.player !== player) this.profile = null;
     this.player = player;
     const profile = await player.profile();
     if (this.player !== player) return;
     this.profile = profile;
-    this.onAnswer();
+    this.onLoad();
   }
 
-  /** Null until it is known. */
+  /** What `player` thinks of `other`. Null until the relations of `player` are loaded. */
   towards(other: PlayerView, player: PlayerView): Relation | null {
     if (!this.profile || this.player !== player) return null;
     return this.profile.relations[other.smallID()] ?? Relation.Neutral;

@@ -8,17 +8,17 @@ declare global {
   }
 }
 
-/** The code of the player's flag. Empty, or that of no flag, where none was chosen. */
+/** The code of the player's flag. Empty or "xx" if the player has none. */
 export function storedFlag(): string {
   return localStore.get(flagKey) ?? "";
 }
 
-export function wearFlag(source: HTMLElement, flag: string): void {
+export function selectFlag(source: HTMLElement, flag: string): void {
   localStore.set(flagKey, flag);
-  announceFlag(source, flag);
+  dispatchFlagChange(source, flag);
 }
 
-export function announceFlag(source: HTMLElement, flag: string): void {
+export function dispatchFlagChange(source: HTMLElement, flag: string): void {
   source.dispatchEvent(
     new CustomEvent("flag-change", { detail: { flag }, bubbles: true, composed: true }),
   );

@@ -1,16 +1,16 @@
 import { acquireScreenWakeLock, releaseScreenWakeLock } from "../session/device/screenWakeLock";
 
-/** Keeps the screen on for one page, however often that is told to open or to close. */
-export class ScreenHold {
+/** Keeps the screen on while a page is open. Repeated calls of a method have no effect. */
+export class PageWakeLock {
   private isHeld = false;
 
-  take(): void {
+  acquire(): void {
     if (this.isHeld) return;
     this.isHeld = true;
     void acquireScreenWakeLock();
   }
 
-  giveBack(): void {
+  release(): void {
     if (!this.isHeld) return;
     this.isHeld = false;
     releaseScreenWakeLock();
