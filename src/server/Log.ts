@@ -1,76 +1,76 @@
-/** What a line tells besides its event: never a token, the id behind a player, or a phone number. */
-export type Facts = Readonly<Record<string, string | number | boolean | undefined>>;
+/** The details of an event. Must not contain tokens, persistent ids or phone numbers. */
+export type LogFields = Readonly<Record<string, string | number | boolean | undefined>>;
 
-/** A match that cannot go on says so at every turn. */
+/** For so long, repeats are only counted: a match can fail at every turn. */
 const repeatMs = 10_000;
 
-/** Of all matches that fail in the same way. The others are counted. */
-const maxNamed = 20;
+/** More lines with the same error are only counted. */
+const maxLines = 20;
 
 interface Failure {
-  named: Set<string>;
-  again: number;
+  lines: Set<string>;
+  repeats: number;
 }
 
-/** One line for each thing that an operator needs to know. */
+/** Writes one line for each event that an operator needs to know. */
 export class Log {
-  /** The errors of the last seconds. */
+  /** The errors of the last seconds, by event and message. */
   private readonly recent = new Map<string, Failure>();
   private readonly loggedOnce = new Set<string>();
 
   constructor(private readonly write: (line: string) => void) {}
 
-  info(event: string, facts: Facts = {}): void {
-    this.put("info", event, facts);
+  info(event: string, fields: LogFields = {}): void {
+    this.writeEvent("info", event, fields);
   }
 
-  error(event: string, facts: Facts, error: unknown): void {
+  error(event: string, fields: LogFields, error: unknown): void {
     const key = `${event}: ${error}`;
     const failure = this.recent.get(key) ?? this.remember(key, event);
-    const whom = JSON.stringify(facts);
-    if (failure.named.has(whom) || failure.named.size === maxNamed) {
-      failure.again++;
+    const line = JSON.stringify(fields);
+    if (failure.lines.has(line) || failure.lines.size === maxLines) {
+      failure.repeats++;
       return;
     }
-    failure.named.add(whom);
-    this.put("error", event, facts);
-    if (failure.named.size === 1) this.write(describe(error));
+    failure.lines.add(line);
+    this.writeEvent("error", event, fields);
+    if (failure.lines.size === 1) this.write(describe(error));
   }
 
-  /** For a mistake of the operator that every player would bring up again until it is mended. */
-  once(event: string, facts: Facts): void {
-    const key = `${event}: ${JSON.stringify(facts)}`;
+  /** For a mistake of the operator, which would otherwise be logged for every player. */
+  errorOnce(event: string, fields: LogFields): void {
+    const key = `${event}: ${JSON.stringify(fields)}`;
     if (this.loggedOnce.has(key)) return;
     this.loggedOnce.add(key);
-    this.put("error", event, facts);
+    this.writeEvent("error", event, fields);
   }
 
   private remember(key: string, event: string): Failure {
-    const failure: Failure = { named: new Set(), again: 0 };
+    const failure: Failure = { lines: new Set(), repeats: 0 };
     this.recent.set(key, failure);
     setTimeout(() => {
       this.recent.delete(key);
-      if (failure.again) this.put("error", event, { again: failure.again });
+      if (failure.repeats) this.writeEvent("error", event, { repeats: failure.repeats });
     }, repeatMs).unref();
     return failure;
   }
 
-  private put(level: string, event: string, facts: Facts): void {
-    const told = Object.entries(facts).flatMap(([name, fact]) =>
-      fact === undefined ? [] : ` ${name}=${quoted(String(fact))}`,
+  private writeEvent(level: string, event: string, fields: LogFields): void {
+    const texts = Object.entries(fields).flatMap(([name, value]) =>
+      value === undefined ? [] : ` ${name}=${quoted(String(value))}`,
     );
-    this.write(`${new Date().toISOString()} ${level} ${event}${told.join("")}`);
+    this.write(`${new Date().toISOString()} ${level} ${event}${texts.join("")}`);
   }
 }
 
-/** With what led to it: "fetch failed" alone tells nobody that a certificate has expired. */
+/** Includes the causes: "fetch failed" alone does not say that a certificate has expired. */
 function describe(error: unknown): string {
   if (!(error instanceof Error)) return String(error);
   const text = error.stack ?? error.message;
-  return error.cause === undefined ? text : `${text}\nbecause of ${describe(error.cause)}`;
+  return error.cause === undefined ? text : `${text}\ncaused by ${describe(error.cause)}`;
 }
 
-/** A text from outside cannot begin a line of its own. */
+/** A text from a client must not look like another log line. */
 function quoted(text: string): string {
   return /^[\w.:/-]+$/.test(text) ? text : JSON.stringify(text);
 }

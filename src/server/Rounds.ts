@@ -1,4 +1,4 @@
-/** Does something again and again, never twice at once. */
+/** Repeats a task, with a pause after each run. */
 export class Rounds {
   private timer?: NodeJS.Timeout;
   private running?: Promise<void>;
@@ -6,12 +6,12 @@ export class Rounds {
   private isStopped = false;
 
   constructor(
-    private readonly everyMs: number,
-    private readonly work: () => Promise<void>,
+    private readonly pauseMs: number,
+    private readonly task: () => Promise<void>,
     private readonly onError: (error: unknown) => void,
   ) {}
 
-  /** Does it now, or once more as soon as what is under way has ended. */
+  /** Runs the task now, or again right after the current run. */
   wake(): void {
     this.isDue = true;
     if (this.running || this.isStopped) return;
@@ -28,9 +28,9 @@ export class Rounds {
   private async run(): Promise<void> {
     while (this.isDue && !this.isStopped) {
       this.isDue = false;
-      await this.work().catch(this.onError);
+      await this.task().catch(this.onError);
     }
     this.running = undefined;
-    if (!this.isStopped) this.timer = setTimeout(() => this.wake(), this.everyMs);
+    if (!this.isStopped) this.timer = setTimeout(() => this.wake(), this.pauseMs);
   }
 }

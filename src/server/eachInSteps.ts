@@ -2,7 +2,7 @@ import { setImmediate } from "node:timers/promises";
 
 const stepLength = 50;
 
-/** Goes through many sockets, and lets the turns of the matches pass in between. */
+/** Calls `act` for each item, with breaks in which the turns of matches can be sent. */
 export async function eachInSteps<Item>(
   items: Iterable<Item>,
   act: (item: Item) => void,

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { readSettings } from "./settings";
 
-test("only a laptop gives coins away, and only the proxy is believed", () => {
+test("a public site runs as prod by default, and behind a proxy only listens on 127.0.0.1", () => {
   const text = "https://texts.example/send?key=1";
   const cases: [env: NodeJS.ProcessEnv, gameEnv: string, host?: string][] = [
     [{}, "dev"],
@@ -15,8 +15,8 @@ test("only a laptop gives coins away, and only the proxy is believed", () => {
   }
 });
 
-test("settings that cannot work are refused without showing a secret", () => {
-  const cases: [env: NodeJS.ProcessEnv, word: string][] = [
+test("wrong settings are refused with a message that contains no secret", () => {
+  const cases: [env: NodeJS.ProcessEnv, message: string][] = [
     [{ GAME_ENV: "dev", TEXT_MESSAGE_URL: "https://texts.example/secret" }, "GAME_ENV"],
     [{ GAME_ENV: "production" }, "GAME_ENV"],
     [{ BEHIND_PROXY: "true" }, "BEHIND_PROXY"],
@@ -32,8 +32,8 @@ test("settings that cannot work are refused without showing a secret", () => {
     [{ TELEGRAM_CHANNEL: "https://t.me/club" }, "TELEGRAM_CHANNEL"],
     [{ WORKERS: "1,2", NUM_WORKERS: "2", DATABASE_URL: "postgres://db/quellmark" }, "0 to 1"],
   ];
-  for (const [env, word] of cases) {
-    expect(() => readSettings(env)).toThrow(word);
+  for (const [env, message] of cases) {
+    expect(() => readSettings(env)).toThrow(message);
     expect(() => readSettings(env)).not.toThrow("secret");
   }
 });

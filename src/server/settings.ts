@@ -6,43 +6,43 @@ import { defaultMatchTimes, type MatchTimes } from "./matches/MatchTimes";
 import type { PublicLobbySettings } from "./publicLobbies/publicConfig";
 
 export interface Settings {
-  /** 0 takes any that is free. */
+  /** 0 chooses a free port. */
   port: number;
-  /** The address to listen on. None is every address of the machine. */
+  /** The address to listen on. All addresses of the machine by default. */
   host?: string;
   /**
-   * Holds the database, unless another one is named, and what the organiser writes: events and
-   * announcements. Whoever reads it can be anybody.
+   * Contains the SQLite database, `events.json` and `announcements.json`. Must stay private: its
+   * secrets are enough to sign in as any player.
    */
   dataFolder: string;
-  /** A PostgreSQL server. Processes that share one are one installation. */
+  /** A PostgreSQL server in place of SQLite. Several processes can share it. */
   databaseUrl?: string;
-  /** Where the page and its files are. The first folder that has a file gives it. */
+  /** The folders with the page and its files. The first folder that has a file is used. */
   siteFolders: readonly string[];
   gameEnv: string;
-  /** Why it is this one, for the operator. */
+  /** Why `gameEnv` has its value, for the log. */
   gameEnvReason?: string;
-  /** The workers whose games this process carries. None named is all of them. */
+  /** The workers whose matches this process runs. All workers by default. */
   workers?: readonly number[];
   /**
-   * The one address of this site. "" lets a page use the origin under which it was opened,
-   * so that one server answers as localhost, by its number and by its name in a home network.
+   * The only origin of this site. With "", each page uses the origin from which it was opened, so
+   * that a server in a home network works as localhost, by IP address and by name.
    */
   apiBase: string;
-  /** A proxy stands in front and tells who has asked, and how. */
+  /** Whether to trust a proxy about the client's IP address and protocol. */
   isBehindProxy: boolean;
   gitCommit: string;
   matchTimes: MatchTimes;
   publicLobbies: PublicLobbySettings;
-  /** Where the teams' voice rooms are. */
+  /** The server of the teams' voice chats. */
   voice?: VoiceSettings;
-  /** Takes text messages for phones, as JSON with a phone and a text. */
+  /** Gets a POST request with `phone` and `text` as JSON for each text message. */
   textMessageUrl?: string;
-  /** What only this site has to show. */
+  /** The links of this site that the page shows. */
   page?: Pick<RuntimeAuthConfig, "officialChannels" | "tutorialVideoUrl" | "hasPhoneApp">;
 }
 
-/** A server of the kind that the pages' voice library speaks to, and what signs for it. */
+/** The voice server, and the key and secret that sign the players' tokens for it. */
 export interface VoiceSettings {
   url: string;
   key: string;
@@ -53,7 +53,7 @@ export function readSettings(env: NodeJS.ProcessEnv): Settings {
   const isBehindProxy = readFlag("BEHIND_PROXY", env.BEHIND_PROXY);
   return {
     port: readNumber("PORT", env.PORT || "3000", 0, 65_535),
-    // Whoever came past the proxy could pretend to be anybody's line.
+    // Clients that bypass the proxy could pretend to have any IP address.
     host: env.HOST || (isBehindProxy ? "127.0.0.1" : undefined),
     dataFolder: env.DATA_FOLDER || "data",
     databaseUrl: readDatabaseUrl(env.DATABASE_URL),
@@ -93,19 +93,21 @@ export function readSettings(env: NodeJS.ProcessEnv): Settings {
 
 const gameEnvs: readonly string[] = Object.values(GameEnv);
 
-/** "dev" gives coins away and shows the codes, so no public site may become one by oversight. */
+/** "dev" gives coins away and logs sign-in codes, so a public site must not get it by mistake. */
 function chooseGameEnv(env: NodeJS.ProcessEnv): Pick<Settings, "gameEnv" | "gameEnvReason"> {
-  const { GAME_ENV: named, TEXT_MESSAGE_URL } = env;
-  if (named && !gameEnvs.includes(named)) {
-    throw new Error(`GAME_ENV must be one of ${gameEnvs}, got ${JSON.stringify(named)}`);
+  const { GAME_ENV: gameEnv, TEXT_MESSAGE_URL } = env;
+  if (gameEnv && !gameEnvs.includes(gameEnv)) {
+    throw new Error(`GAME_ENV must be one of ${gameEnvs}, got ${JSON.stringify(gameEnv)}`);
   }
-  if (named === "dev" && TEXT_MESSAGE_URL) {
+  if (gameEnv === "dev" && TEXT_MESSAGE_URL) {
     throw new Error('GAME_ENV "dev" gives coins away: with TEXT_MESSAGE_URL it must be "prod"');
   }
-  if (named) return { gameEnv: named, gameEnvReason: "GAME_ENV says so" };
-  const sign = ["TEXT_MESSAGE_URL", "BEHIND_PROXY", "AUTH_ISSUER"].find((name) => env[name]);
-  if (sign) return { gameEnv: "prod", gameEnvReason: `${sign} is set` };
-  return { gameEnv: "dev", gameEnvReason: "nothing is set for a public site" };
+  if (gameEnv) return { gameEnv, gameEnvReason: "GAME_ENV is set" };
+  const publicSetting = ["TEXT_MESSAGE_URL", "BEHIND_PROXY", "AUTH_ISSUER"].find(
+    (name) => env[name],
+  );
+  if (publicSetting) return { gameEnv: "prod", gameEnvReason: `${publicSetting} is set` };
+  return { gameEnv: "dev", gameEnvReason: "no setting of a public site is set" };
 }
 
 function readFlag(name: string, text: string | undefined): boolean {
@@ -113,11 +115,11 @@ function readFlag(name: string, text: string | undefined): boolean {
   throw new Error(`${name} must be 1 or not be set, got ${JSON.stringify(text)}`);
 }
 
-function readNumber(name: string, text: string, least: number, most: number): number {
+function readNumber(name: string, text: string, min: number, max: number): number {
   const number = /^\s*\d+\s*$/.test(text) ? Number(text) : Number.NaN;
-  if (number >= least && number <= most) return number;
+  if (number >= min && number <= max) return number;
   throw new Error(
-    `${name} must be a whole number from ${least} to ${most}, got ${JSON.stringify(text)}`,
+    `${name} must be a whole number from ${min} to ${max}, got ${JSON.stringify(text)}`,
   );
 }
 
@@ -134,31 +136,34 @@ function readChannel(name: string, handle: string | undefined, service: string) 
 function readVoice({ VOICE_URL, VOICE_KEY: key, VOICE_SECRET: secret }: NodeJS.ProcessEnv) {
   const url = readUrl("VOICE_URL", VOICE_URL, "ws");
   if (url && key && secret) return { url, key, secret };
-  if (url || key || secret) throw new Error("Voice needs VOICE_URL, VOICE_KEY and VOICE_SECRET");
+  if (url || key || secret)
+    throw new Error("Voice chat needs VOICE_URL, VOICE_KEY and VOICE_SECRET");
   return undefined;
 }
 
 function readUrl(name: string, text: string | undefined, scheme: "http" | "ws" = "http") {
   if (!text) return undefined;
   const url = URL.canParse(text) ? new URL(text) : undefined;
-  // The errors don't show it, since it may hold a key.
+  // The errors don't show the URL, since it can contain a key.
   if (!url || ![`${scheme}:`, `${scheme}s:`].includes(url.protocol)) {
     throw new Error(`${name} must begin with ${scheme}:// or ${scheme}s://`);
   }
   if (url.username || url.password) {
-    throw new Error(`${name} can't carry a name and a password. A key may stand in its path`);
+    throw new Error(
+      `${name} must not contain a user name or a password. Its path can contain a key`,
+    );
   }
   return text;
 }
 
 function readDatabaseUrl(text: string | undefined): string | undefined {
   if (!text || /^postgres(ql)?:\/\//i.test(text)) return text || undefined;
-  // The error doesn't show the address, since that may hold a password.
+  // The error doesn't show the URL, since it can contain a password.
   throw new Error("DATABASE_URL must begin with postgres:// or postgresql://");
 }
 
 function readWorkers({ WORKERS: text, NUM_WORKERS, DATABASE_URL }: NodeJS.ProcessEnv) {
-  const most = readNumber("NUM_WORKERS", NUM_WORKERS || "1", 1, MAX_WORKERS) - 1;
+  const maxWorker = readNumber("NUM_WORKERS", NUM_WORKERS || "1", 1, MAX_WORKERS) - 1;
   if (!text) return undefined;
   if (!/^\d+(,\d+)*$/.test(text)) {
     throw new Error(`WORKERS must be like 0,1,2, got ${JSON.stringify(text)}`);
@@ -167,8 +172,8 @@ function readWorkers({ WORKERS: text, NUM_WORKERS, DATABASE_URL }: NodeJS.Proces
     throw new Error("WORKERS needs the NUM_WORKERS and the DATABASE_URL that all processes share");
   }
   const workers = text.split(",").map(Number);
-  if (workers.every((worker) => worker <= most)) return workers;
-  throw new Error(`WORKERS must be from 0 to ${most} with this NUM_WORKERS, got ${text}`);
+  if (workers.every((worker) => worker <= maxWorker)) return workers;
+  throw new Error(`WORKERS must be from 0 to ${maxWorker} with this NUM_WORKERS, got ${text}`);
 }
 
 function readOrigin(text: string): string {

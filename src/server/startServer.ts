@@ -56,7 +56,7 @@ import { Wardrobe } from "./shop/Wardrobe";
 import { Environment } from "./site/Environment";
 import { addFiles, type PrepareMap } from "./site/files";
 import { addPage, readBuiltPage } from "./site/page";
-import { holdThreadProgram } from "./threads/program";
+import { bundleThreadProgram } from "./threads/program";
 
 const services = [
   addEnvironment,
@@ -90,24 +90,24 @@ const services = [
   addHealth,
 ];
 
-/** What a program may bring along. */
+/** What a program can add to a server or replace. */
 export interface ServerOptions {
   prepareMap?: PrepareMap;
-  /** Gives the page where it is not built beforehand. */
+  /** Returns the HTML of the page: by default, of the built page. */
   readPage?(): Promise<string>;
   writeLog?(line: string): void;
-  /** Another database than the settings name. */
+  /** Replaces the database of the settings. */
   dialect?: Dialect;
 }
 
 export interface RunningServer {
   port: number;
   backend: Backend;
-  /** Matches go on where the next process opens the same data. */
+  /** The next server with the same data resumes the matches. */
   close(): Promise<void>;
 }
 
-/** Gives the server once it can be reached. */
+/** Resolves when the server accepts requests. */
 export async function startServer(
   settings: Settings,
   {
@@ -117,8 +117,8 @@ export async function startServer(
     dialect: otherDialect,
   }: ServerOptions = {},
 ): Promise<RunningServer> {
-  // The matches of a named build are played again by that build.
-  if (settings.gitCommit !== "DEV") holdThreadProgram();
+  // Replays must use this build, even if the source files change while the server runs.
+  if (settings.gitCommit !== "DEV") bundleThreadProgram();
   const log = new Log(writeLog);
   const environment = new Environment(settings);
   const dialect = otherDialect ?? (await dialectFor(settings, environment, log));
@@ -140,10 +140,10 @@ export async function startServer(
     archive,
     replays,
   );
-  const ground = { settings, log, database, accounts, tokens, wardrobe, archive, replays };
+  const parts = { settings, log, database, accounts, tokens, wardrobe, archive, replays };
   const workQueue = new WorkQueue(settings);
   const backend: Backend = {
-    ...(await openAccountBackend(ground)),
+    ...(await openAccountBackend(parts)),
     ...openCompetitionBackend({ settings, log, database, ledger, matches }),
     settings,
     log,
@@ -172,10 +172,10 @@ export async function startServer(
 
   backend.matches.onDecided.push((match) => backend.careers.record(match));
   const oldMatches = new OldMatches(database, settings.gitCommit, log);
-  const rounds = [backend.duelWatch, backend.matchmaker, backend.events, oldMatches];
+  const repeatedTasks = [backend.duelWatch, backend.matchmaker, backend.events, oldMatches];
   const close = async () => {
     await publicLobbies.stop();
-    for (const one of rounds) await one.stop();
+    for (const task of repeatedTasks) await task.stop();
     backend.soloWins.stop();
     await replays.stop();
     await backend.matches.stop();
@@ -188,10 +188,10 @@ export async function startServer(
     await backend.matches.resume();
     backend.soloWins.check();
     await publicLobbies.start();
-    for (const one of rounds) one.start();
+    for (const task of repeatedTasks) task.start();
     await http.listen({ port: settings.port, host: settings.host ?? everyAddress() });
   } catch (error) {
-    // Or it would go on without anybody who could reach it.
+    // Otherwise the server would keep running, although no client can reach it.
     await close();
     throw error;
   }
@@ -209,13 +209,13 @@ async function dialectFor(
   const numWorkers = serverConfig.numWorkers();
   const { workers = [...Array(numWorkers).keys()] } = settings;
   const onLost = (error: Error) => {
-    log.error("another process has taken over", {}, error);
+    log.error("another process has taken a worker of this one", {}, error);
     process.exit(1);
   };
   return postgresAt(databaseUrl, new WorkerLock(databaseUrl, workers, numWorkers, onLost));
 }
 
-/** Where there are long addresses, theirs stands for the short ones, too. */
+/** "::" includes all IPv4 addresses, but only works on a machine with IPv6. */
 function everyAddress(): string {
   const addresses = Object.values(networkInterfaces()).flat();
   return addresses.some((address) => address?.family === "IPv6") ? "::" : "0.0.0.0";

@@ -18,7 +18,7 @@ const config = testGameConfig({
   entryFee: 100,
 });
 
-test("an account wears what it owns, speaks to its team and reports names", async () => {
+test("players with accounts can use their own cosmetics, voice chat and name reports", async () => {
   await localMaps(config.gameMap);
   const { origin, backend } = await openTestServer(
     {},
@@ -56,16 +56,16 @@ test("an account wears what it owns, speaks to its team and reports names", asyn
     };
     players.push({ player, post, myClientID });
   }
-  const [fox, other] = players;
+  const [fox, otherPlayer] = players;
   const askVoice = () => fox.post("/voice/token", { gameId: gameID });
   expect(await askVoice()).toEqual({ status: 403, text: "game_not_started" });
 
   const { gameStartInfo } = await fox.player.receive("start");
-  const [own, others] = gameStartInfo.players.map(({ cosmetics }) => cosmetics);
-  expect(own?.pattern?.name).toBe(patternName);
-  expect(own?.flag).toBeUndefined();
-  expect(others?.pattern).toBeUndefined();
-  expect([own?.color?.color, others?.color]).toEqual(["#00aaFF", undefined]);
+  const [cosmetics, otherCosmetics] = gameStartInfo.players.map((player) => player.cosmetics);
+  expect(cosmetics?.pattern?.name).toBe(patternName);
+  expect(cosmetics?.flag).toBeUndefined();
+  expect(otherCosmetics?.pattern).toBeUndefined();
+  expect([cosmetics?.color?.color, otherCosmetics?.color]).toEqual(["#00aaFF", undefined]);
 
   const report = (targetClientId: string) =>
     fox.post("/w0/moderation/name-report", {
@@ -74,7 +74,7 @@ test("an account wears what it owns, speaks to its team and reports names", asyn
       reportedDisplayName: "Player 2",
       reason: "rude",
     });
-  const answers = [other.myClientID, other.myClientID, fox.myClientID].map(report);
+  const answers = [otherPlayer.myClientID, otherPlayer.myClientID, fox.myClientID].map(report);
   const statuses = (await Promise.all(answers)).map(({ status }) => status);
   expect(statuses.sort()).toEqual([200, 404, 409]);
   const reports = await database.selectFrom("nameReports").select(["name", "reason"]).execute();
@@ -103,7 +103,7 @@ test("an account wears what it owns, speaks to its team and reports names", asyn
   });
 });
 
-test("a guest who has signed in meanwhile goes on in the same seat", async () => {
+test("a guest who signs in during a match keeps the seat", async () => {
   const { origin, backend } = await openTestServer();
   const { accounts, formerGuests, matches, tokens } = backend;
   const gameID = generateID();

@@ -25,8 +25,8 @@ import { localMaps } from "../../tools/match/localMaps";
 import { postgresControl, startPostgres } from "./postgres";
 
 /**
- * So that one player can be dead soon, and the match over after 2100 turns: pages that lag behind
- * on a busy machine must not take over a nation when all is decided, for nobody pays for that.
+ * One player can kill the other soon. The match ends after 2100 turns, which leaves enough time to
+ * take over a nation before that, even if the pages lag behind on a busy machine.
  */
 const config: GameConfig = {
   ...testGameConfig({ gameMap: GameMapType.TheBox, gameType: GameType.Public }),
@@ -38,7 +38,7 @@ const config: GameConfig = {
   entryFee: 10,
 };
 
-/** PostgreSQL takes part where a server of it is named. */
+/** PostgreSQL is only tested if TEST_DATABASE_URL names a server. */
 const { TEST_DATABASE_URL } = process.env;
 const stores = [
   { database: "SQLite", url: undefined },
@@ -46,14 +46,14 @@ const stores = [
 ];
 
 test.each(stores)(
-  "nobody loses a coin or a turn by two crashes ($database)",
+  "two crashes of the server lose no coins and no turns ($database)",
   async ({ url }) => {
     await localMaps(config.gameMap);
     const folder = mkdtempSync(join(tmpdir(), "quellmark-"));
     onTestFinished(() => rmSync(folder, { recursive: true }));
     const gameID = generateID();
     const env = { PORT: "0", DATABASE_URL: url, TURN_MS: "10", LOBBY_SECONDS: "1" };
-    // This tier waits for its second player.
+    // In this tier, a match starts only with two players.
     const lobby = JSON.stringify({ gameID, publicGameType: "public_3000", config });
     let server = await startProcess(folder, { ...env, TEST_LOBBY: lobby });
     onTestFinished(() => kill(server));
@@ -92,9 +92,9 @@ test.each(stores)(
     await vi.waitFor(() => expect(pages[0].turns).toBeGreaterThan(320), 30_000);
     await crash();
 
-    // One pays for the only nation, and is told so the second time.
+    // The dead player buys the only nation. A second purchase is refused.
     await vi.waitFor(() => expect(pages[1].me.isAlive()).toBe(false), 30_000);
-    const nation = runner.game.allPlayers().find((one) => one.type() === PlayerType.Nation);
+    const nation = runner.game.allPlayers().find((player) => player.type() === PlayerType.Nation);
     const assumeNation = (idempotencyKey: string) =>
       victim.send({ type: "assume_nation", nationId: nation?.id(), idempotencyKey });
     assumeNation("one");
@@ -126,12 +126,12 @@ test.each([
   { change: "another build", gitCommit: "another" },
   { change: "a much newer build", gitCommit: "another", state: "{}" },
   { change: "another number of workers", numWorkers: "1" },
-])("a match that $change cannot go on with costs nothing", async (next) => {
+])("a match that $change cannot resume returns the entry fee", async (next) => {
   const { gitCommit, state, numWorkers } = next;
   const { folder, origin, backend, close } = await openTestServer();
-  // Of two workers, the second has it.
+  // With two workers, this id belongs to the second.
   const gameID = "TwoFoxes";
-  // It begins at once when it is full.
+  // A full lobby starts the match at once.
   const lobby = { publicGameType: "public_10", config: { ...config, maxPlayers: 1 } } as const;
   await backend.matches.create(gameID, lobby);
   const player = new TestClient(origin, "Red Fox");
@@ -150,7 +150,7 @@ test.each([
   expect(await player.ask(path)).toMatchObject({ outcome: "refunded_void" });
 });
 
-test("a lobby gives the fee back to whoever does not come again after a restart", async () => {
+test("a player who does not return to a lobby after a restart gets the fee back", async () => {
   const { folder, origin, backend, close } = await openTestServer();
   const gameID = generateID();
   await backend.matches.create(gameID, { publicGameType: "public_3000", config });
@@ -164,7 +164,7 @@ test("a lobby gives the fee back to whoever does not come again after a restart"
   await vi.waitFor(async () => expect(await player.balance()).toBe(100), 5000);
 });
 
-test("where no replay can tell who has won, the winner hears that the fee is back", async () => {
+test("when no replay works, the page of the winner is told that the fee was returned", async () => {
   const replay = vi.spyOn(Replays.prototype, "play").mockRejectedValue(new Error("No map"));
   onTestFinished(() => replay.mockRestore());
   const { origin, backend } = await openTestServer();
@@ -187,25 +187,25 @@ test("where no replay can tell who has won, the winner hears that the fee is bac
 
 test.each([
   { kind: "match", rules: {}, winner: ["nation", expect.any(String)] },
-  // Nobody has more land than a nation of the red team, but the blue team has more in all.
+  // A nation of the red team has the most land, but the blue team has more land in total.
   {
     kind: "match of teams",
     rules: { gameMode: GameMode.Team, playerTeams: 2, nations: 6 },
     winner: ["team", "Blue"],
   },
-])("a $kind that its players have left is over when none of them can win it", async (left) => {
+])("a $kind without living players is won by the leader", async ({ rules, winner }) => {
   await localMaps(config.gameMap);
   const players = [{ clientID: "left1234", username: "Red Fox" }];
-  const rules = { ...config, ...left.rules };
-  const startInfo = { gameID: "LeftFoxy", lobbyCreatedAt: 0, config: rules, players };
+  const gameConfig = { ...config, ...rules };
+  const startInfo = { gameID: "LeftFoxy", lobbyCreatedAt: 0, config: gameConfig, players };
   const task = { startInfo, turns: ["[]"], isPlayedOut: true, siteFolders: ["public"] };
   const { outcome } = await playAgain(task);
-  expect(outcome?.winner).toEqual(left.winner);
+  expect(outcome?.winner).toEqual(winner);
   expect(outcome?.gameEndTick).toBeLessThan(400);
 });
 
 test.skipIf(!postgresControl)(
-  "a guest who leaves a match while doing something else has every coin once",
+  "a refund during another request neither loses nor doubles coins",
   async () => {
     const { url } = startPostgres();
     const lock = new WorkerLock(url, [0], 1, () => {});

@@ -84,7 +84,7 @@ test("players meet in a private lobby and play the same turns", async () => {
   expect(host.turns().slice(0, 10)).toEqual(turns);
 });
 
-test("a line is for one player, whatever tokens come over it", async () => {
+test("a socket cannot switch to another player", async () => {
   const { origin } = await openTestServer();
   const { gameID, players } = await openLobby(origin);
   const [host, guest] = players;
@@ -105,7 +105,7 @@ test("a line is for one player, whatever tokens come over it", async () => {
   expect(await guest.receiveClose()).toEqual({ code: 1002, reason: "unauthorized" });
 });
 
-test("a match knows who is away, who is sent away and who may pause it", async () => {
+test("absent players are marked, kicked players stay out, and only the host can pause", async () => {
   const { origin } = await openTestServer();
   const { gameID, players, ids } = await openMatch(origin, ["Red Fox", "Blue Fox", "Grey Fox"]);
   const [host, guest, third] = players;
@@ -151,7 +151,7 @@ test("a match knows who is away, who is sent away and who may pause it", async (
   expect(guest.turns()[nextPause].intents[0]).toMatchObject({ paused: false, clientID: ids[0] });
 });
 
-test("more than half of the players decide what is right", async () => {
+test("more than half of the players decide about hashes and winners", async () => {
   const { origin, backend } = await openTestServer();
   const { gameID, players, ids } = await openMatch(origin, ["Red Fox", "Blue Fox", "[ab] Fox"]);
   const [host, guest, third] = players;
@@ -176,7 +176,7 @@ test("more than half of the players decide what is right", async () => {
   const upload = `${origin}/w0/api/archive_singleplayer_game`;
   const answer = await fetch(upload, { method: "POST", body: JSON.stringify(forged) });
   expect(answer.status).toBe(409);
-  // What counts from now on is the state that comes of joining anew.
+  // After the rejoin, the client has a new state, and only its new hashes count.
   await third.rejoin(gameID, 0);
   for (const player of players) player.send({ type: "hash", turnNumber: 20, hash: 1 });
 
@@ -209,7 +209,7 @@ test("more than half of the players decide what is right", async () => {
   expect(JSON.stringify(record)).not.toContain(host.persistentId);
 });
 
-test("where the players stand even, the match is played again", async () => {
+test("a replay decides when two players disagree about a hash", async () => {
   await localMaps(GameMapType.TheBox);
   const { origin } = await openTestServer({}, { siteFolders: ["public"] });
   const { gameID, players } = await openLobby(origin);
@@ -224,7 +224,7 @@ test("where the players stand even, the match is played again", async () => {
   expect(host.messages.some(({ type }) => type === "desync")).toBe(false);
 });
 
-test("who has won before a restart is still known at the end", async () => {
+test("a victory before a restart is still recorded at the end of the match", async () => {
   const { folder, origin, close } = await openTestServer();
   const { gameID, players, ids } = await openMatch(origin);
   await receiveTurn(players, 3);
@@ -244,16 +244,16 @@ test("who has won before a restart is still known at the end", async () => {
 });
 
 describe.each(databases)("on $database", ({ serverOptions }) => {
-  test("a match goes on in the next process of the same build", async () => {
-    const around = serverOptions();
-    const { folder, origin, close } = await openTestServer({}, {}, around);
+  test("the next process of the same build resumes a match", async () => {
+    const sharedDatabase = serverOptions();
+    const { folder, origin, close } = await openTestServer({}, {}, sharedDatabase);
     const { gameID, players, ids } = await openMatch(origin);
     players[0].order({ type: "spawn", tile: 5 });
     await receiveTurn(players, 3);
     await close();
 
     const port = Number(new URL(origin).port);
-    const second = await restart(folder, { port }, around);
+    const second = await restart(folder, { port }, sharedDatabase);
     for (const player of players) await player.rejoin(gameID, player.turns().length);
     players[1].order({ type: "spawn", tile: 6 });
     await receiveTurn(players, 25);
@@ -261,13 +261,13 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     expect(orders).toEqual([5, 6].map((tile, i) => ({ type: "spawn", tile, clientID: ids[i] })));
     await second.close();
 
-    await restart(folder, { port, gitCommit: "another" }, around);
+    await restart(folder, { port, gitCommit: "another" }, sharedDatabase);
     await players[0].rejoin(gameID, 0);
     expect(await players[0].receiveClose()).toEqual({ code: 1002, reason: "game_ended" });
   });
 });
 
-test("a match that was being deleted when the server was killed does not go on", async () => {
+test("a match that was being deleted when the server was killed is not resumed", async () => {
   const { backend, close, folder } = await openTestServer();
   await backend.matches.create("OldFoxes", { config: testGameConfig() });
   const match = { gameId: "OldFoxes", turnNumber: 5, intents: "[]" };
@@ -280,7 +280,7 @@ test("a match that was being deleted when the server was killed does not go on",
   expect(await database.selectFrom("matchTurns").selectAll().execute()).toEqual([]);
 });
 
-test("a server that is killed knows every turn that it has sent", async () => {
+test("a killed server has stored every turn that it had sent", async () => {
   const folder = mkdtempSync(join(tmpdir(), "quellmark-"));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const first = await startProcess(folder, { PORT: "0" });
@@ -292,18 +292,18 @@ test("a server that is killed knows every turn that it has sent", async () => {
   await receiveTurn(players, 15);
   await kill(first);
   clearInterval(play);
-  const known = players.map((player) => player.turns());
+  const turnsBefore = players.map((player) => player.turns());
 
   const second = await startProcess(folder, { PORT: new URL(first.origin).port });
   onTestFinished(() => kill(second));
   for (const player of players) await player.rejoin(gameID, 0);
-  await receiveTurn(players, known[0].length + 40);
+  await receiveTurn(players, turnsBefore[0].length + 40);
   const [turns, others] = players.map((player) => player.turnsSinceStart());
-  for (const before of known) expect(turns.slice(0, before.length)).toEqual(before);
+  for (const before of turnsBefore) expect(turns.slice(0, before.length)).toEqual(before);
   expect(others.slice(0, turns.length)).toEqual(turns.slice(0, others.length));
 });
 
-test("turns that cannot be written come later, and the server says so", async () => {
+test("turns that cannot be stored are sent later, and /health reports the problem", async () => {
   const { backend, origin } = await openTestServer();
   const { players } = await openMatch(origin);
   await receiveTurn(players, 3);
@@ -318,7 +318,7 @@ test("turns that cannot be written come later, and the server says so", async ()
 });
 
 test.skipIf(!postgresControl)(
-  "a match stays with its process while PostgreSQL restarts, and goes to the next when that dies",
+  "a match stays with its process while PostgreSQL restarts, until the process is killed",
   async () => {
     const folder = mkdtempSync(join(tmpdir(), "quellmark-"));
     onTestFinished(() => rmSync(folder, { recursive: true }));
@@ -330,7 +330,7 @@ test.skipIf(!postgresControl)(
     players[0].order({ type: "spawn", tile: 5 });
     await receiveTurn(players, 20);
 
-    // It must not touch the match, nor the port, before the first has ended.
+    // The second process must not use the match or the port until the first has ended.
     const second = startProcess(folder, { ...env, PORT: new URL(first.origin).port });
     await receiveTurn(players, 70);
     await kill(first);
@@ -343,23 +343,23 @@ test.skipIf(!postgresControl)(
 );
 
 test.skipIf(!postgresControl)(
-  "neither long questions nor a lost line keep a match from PostgreSQL",
+  "neither slow queries nor a lost connection stop the queries of matches",
   async () => {
     const { url } = startPostgres();
     const lock = new WorkerLock(url, [0], 1, () => {});
     const dialect = await postgresAt(url, lock);
     const database = await openDatabase(dialect);
     const matchDatabase = reserveConnections(database, dialect);
-    const cut = sql`SELECT pg_terminate_backend(pid) FROM pg_locks WHERE locktype = 'advisory'`;
-    let questions: Promise<unknown>[] = [];
+    const cutConnection = sql`SELECT pg_terminate_backend(pid) FROM pg_locks WHERE locktype = 'advisory'`;
+    let slowQueries: Promise<unknown>[] = [];
     await matchDatabase.transaction().execute(async (transaction) => {
       await sql`LOCK TABLE accounts`.execute(transaction);
-      questions = Array.from({ length: 20 }, () =>
+      slowQueries = Array.from({ length: 20 }, () =>
         database.selectFrom("accounts").selectAll().execute(),
       );
-      for (let i = 0; i < 300; i++) await cut.execute(matchDatabase);
+      for (let i = 0; i < 300; i++) await cutConnection.execute(matchDatabase);
     });
-    await Promise.all(questions);
+    await Promise.all(slowQueries);
     await matchDatabase.destroy();
     await database.destroy();
   },

@@ -4,7 +4,7 @@ import { expect, test } from "vitest";
 import { databases } from "../testing/databases";
 import { openTestServer } from "../testing/openTestServer";
 
-test.each(databases)("a long record comes whole out of $database", async ({ serverOptions }) => {
+test.each(databases)("long records are complete on $database", async ({ serverOptions }) => {
   const { archive } = (await openTestServer({}, {}, serverOptions())).backend;
   const record = randomBytes(200_000);
   await archive.add("OldFoxes", record, "DEV");

@@ -2,17 +2,17 @@ import { Readable } from "node:stream";
 import { sql } from "kysely";
 import type { Database } from "../data/openDatabase";
 
-const pieceBytes = 64 * 1024;
-/** For an account, or all guests of an IP address. Most records have about 10 kB. */
+const chunkBytes = 64 * 1024;
+/** Per account, or for all guests of an IP address. Most records have about 10 kB. */
 const maxDailyBytes = 200 * 1024 * 1024;
 
-/** The matches that are over, complete enough to be played again. */
+/** The records of matches that are over. They contain all that a replay needs. */
 export class Archive {
   constructor(private readonly database: Database) {}
 
   /**
-   * To be called before the record of a match is added that players can begin by themselves.
-   * False when its owner has no room left today.
+   * Has to be called before `add` for matches that players can start by themselves. Returns false
+   * when their owner has no space left today.
    */
   async takeRoom(owner: string, bytes: number): Promise<boolean> {
     if (bytes > maxDailyBytes) return false;
@@ -30,8 +30,8 @@ export class Archive {
   }
 
   /**
-   * The first record of a game stays: nobody can put another in its place. False for a later
-   * one.
+   * Returns false when the game already has a record. It stays, so that players cannot replace
+   * the record of another match.
    */
   async add(gameId: string, record: Uint8Array, gitCommit: string): Promise<boolean> {
     const { numInsertedOrUpdatedRows } = await this.database
@@ -42,7 +42,7 @@ export class Archive {
     return Boolean(numInsertedOrUpdatedRows);
   }
 
-  /** Packed as it came. */
+  /** The packed record, as it was added. */
   async find(gameID: string): Promise<Uint8Array | undefined> {
     const found = await this.database
       .selectFrom("gameRecords")
@@ -52,30 +52,31 @@ export class Archive {
     return found?.record;
   }
 
-  /** The same, of which only a piece lies in the memory, however slowly somebody reads. */
+  /** Streams the packed record in chunks, so that slow readers do not fill the memory. */
   async read(gameId: string): Promise<Readable | undefined> {
-    const first = await this.piece(gameId, 0);
-    return first && Readable.from(this.piecesFrom(gameId, first));
+    const first = await this.chunk(gameId, 0);
+    return first && Readable.from(this.chunksFrom(gameId, first));
   }
 
-  private async *piecesFrom(gameId: string, first: Uint8Array): AsyncGenerator<Uint8Array> {
-    let piece: Uint8Array | undefined = first;
-    for (let read = 0; piece?.length; piece = await this.piece(gameId, read)) {
-      read += piece.length;
-      yield piece;
+  private async *chunksFrom(gameId: string, first: Uint8Array): AsyncGenerator<Uint8Array> {
+    let chunk: Uint8Array | undefined = first;
+    for (let read = 0; chunk?.length; chunk = await this.chunk(gameId, read)) {
+      read += chunk.length;
+      yield chunk;
     }
   }
 
-  private async piece(gameId: string, start: number): Promise<Uint8Array | undefined> {
+  private async chunk(gameId: string, start: number): Promise<Uint8Array | undefined> {
     const found = await this.database
       .selectFrom("gameRecords")
-      .select(sql<Uint8Array>`substr(record, ${start + 1}, ${pieceBytes})`.as("piece"))
+      .select(sql<Uint8Array>`substr(record, ${start + 1}, ${chunkBytes})`.as("chunk"))
       .where("gameId", "=", gameId)
       .executeTakeFirst();
-    return found?.piece;
+    return found?.chunk;
   }
 }
 
+/** Days since the epoch, in UTC. */
 export function dayOf(time: number): number {
   return Math.floor(time / (24 * 60 * 60_000));
 }

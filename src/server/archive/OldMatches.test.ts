@@ -3,7 +3,7 @@ import { end } from "../duels/Duel";
 import { openTestServer } from "../testing/openTestServer";
 import { OldMatches } from "./OldMatches";
 
-test("after some weeks a match leaves only a record that can still be played", async () => {
+test("after some weeks only records that this build can replay are left, and open duels", async () => {
   const { archive, database, duels, log } = (await openTestServer()).backend;
   for (const build of ["another", "DEV"]) await archive.add(build, new Uint8Array(9), build);
   await database.updateTable("gameRecords").set({ createdAt: 5 }).execute();

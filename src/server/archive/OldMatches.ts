@@ -3,19 +3,19 @@ import type { Log } from "../Log";
 import { Rounds } from "../Rounds";
 import { dayOf } from "./Archive";
 
-/** Little by little, so that no turn waits for it. */
-const lookMs = 10_000;
-const recordsPerLook = 20;
+/** Few records are deleted at once, so that no turn is delayed. */
+const roundMs = 10_000;
+const recordsPerRound = 20;
 const keptMs = 4 * 7 * 24 * 60 * 60_000;
 
 /**
- * Gives up the space of what nobody needs after some weeks: duels, and the records that only
- * another build could play again.
+ * Deletes what is useless after some weeks: closed duels, and the records that only another build
+ * could replay.
  */
 export class OldMatches {
   private readonly rounds: Rounds;
-  /** What is older has been seen to. */
-  private clearedUntil = 0;
+  /** Records and duels up to this time need no further check. */
+  private checkedUntil = 0;
 
   constructor(
     private readonly database: Database,
@@ -23,9 +23,9 @@ export class OldMatches {
     log: Log,
   ) {
     this.rounds = new Rounds(
-      lookMs,
-      () => this.clear(),
-      (error) => log.error("old matches are not cleared", {}, error),
+      roundMs,
+      () => this.deleteOld(),
+      (error) => log.error("old matches not deleted", {}, error),
     );
   }
 
@@ -37,8 +37,8 @@ export class OldMatches {
     return this.rounds.stop();
   }
 
-  private async clear(): Promise<void> {
-    const { database, clearedUntil: since } = this;
+  private async deleteOld(): Promise<void> {
+    const { database, checkedUntil: since } = this;
     const old = Date.now() - keptMs;
     const last = await database
       .selectFrom("gameRecords")
@@ -46,7 +46,7 @@ export class OldMatches {
       .where("createdAt", ">", since)
       .where("createdAt", "<", old)
       .orderBy("createdAt")
-      .offset(recordsPerLook - 1)
+      .offset(recordsPerRound - 1)
       .limit(1)
       .executeTakeFirst();
     const until = last?.createdAt ?? old;
@@ -63,6 +63,6 @@ export class OldMatches {
       .where("openKey", "is", null)
       .execute();
     await database.deleteFrom("archiveShares").where("day", "<", dayOf(Date.now())).execute();
-    this.clearedUntil = until;
+    this.checkedUntil = until;
   }
 }

@@ -9,27 +9,27 @@ const unpack = promisify(gunzip);
 
 export type ArchivedMatch = Omit<GameRecord, "turns">;
 
-/** Takes the list of turns as JSON, in pieces. */
+/** `turns` is a JSON list in any number of chunks. */
 export function packRecord(
   record: ArchivedMatch,
   turns: Iterable<string> | AsyncIterable<string>,
   gitCommit: string,
 ): Promise<Uint8Array> {
-  const rest = { ...withoutSecrets(record), turns: undefined, gitCommit };
-  const pieces = async function* () {
+  const otherFields = { ...withoutSecrets(record), turns: undefined, gitCommit };
+  const chunks = async function* () {
     yield '{"turns":';
     yield* turns;
-    yield `,${JSON.stringify(rest, bigintReplacer).slice(1)}`;
+    yield `,${JSON.stringify(otherFields, bigintReplacer).slice(1)}`;
   };
-  return pipeline(pieces, createGzip(), buffer);
+  return pipeline(chunks, createGzip(), buffer);
 }
 
-/** As JSON. */
+/** Returns the record as JSON. */
 export async function unpackRecord(packed: Uint8Array): Promise<string> {
   return String(await unpack(packed));
 }
 
-/** Whoever knows a player's persistent id can play under it. */
+/** Removes all persistent ids, since such an id is enough to play as its player. */
 function withoutSecrets(record: ArchivedMatch): ArchivedMatch {
   const { allowedPersistentIds: _, ...config } = record.info.config;
   const players = record.info.players.map(({ persistentID: _, ...player }) => player);

@@ -13,7 +13,7 @@ export interface SoloRecord {
   packed: Uint8Array;
 }
 
-/** Reads what a page tells of a match that it has played by itself. Undefined for nonsense. */
+/** Reads the record of a single-player match from a page. Undefined when it is not valid. */
 export async function readSoloRecord({
   body,
   gitCommit,

@@ -1,2 +1,2 @@
-/** Another server has what this one would need for itself. The operator reads which. */
+/** Another server uses the data or the workers of this one. The message is for the operator. */
 export class Occupied extends Error {}

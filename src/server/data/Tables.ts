@@ -7,13 +7,13 @@ import type { TutorialTables } from "./tutorialTables";
 export interface Tables extends AccountTables, TutorialTables, CompetitionTables {
   secrets: { name: string; value: Uint8Array };
   accounts: {
-    /** By this the game knows the player. */
+    /** The persistent id. Other players must never learn it. */
     id: string;
-    /** By this other players do. */
+    /** The id that other players see. */
     publicId: string;
     phone: string | null;
     displayName: string | null;
-    /** What the name comes to for somebody who looks at it. */
+    /** See `nameKey`. No two accounts can share one. */
     nameKey: string | null;
     isDisabled: number;
     createdAt: number;
@@ -23,14 +23,14 @@ export interface Tables extends AccountTables, TutorialTables, CompetitionTables
   matches: {
     gameId: string;
     createdAt: number;
-    /** What the room has to know when it comes back; see `MatchState`. Empty after its end. */
+    /** A `MatchState` as JSON. Empty after the end of the match. */
     state: string;
-    /** No turn from this one on has been sent. */
+    /** Above the numbers of all turns that were sent. */
     turnLimit: number;
     endedAt: Generated<number | null>;
-    /** What the home screens show of a public lobby, as long as players can come in. */
+    /** A `PublicLobbyInfo` as JSON, as long as home screens show the lobby. */
     openLobby: Generated<string | null>;
-    /** When its process last said that it is still there. */
+    /** When the process of an open lobby last confirmed that it is still running. */
     openLobbySeenAt: Generated<number | null>;
   };
   /** Turns without intents have no row. */
@@ -38,13 +38,13 @@ export interface Tables extends AccountTables, TutorialTables, CompetitionTables
   gameRecords: {
     gameId: string;
     gitCommit: string;
-    /** JSON, packed with gzip. */
+    /** A `GameRecord` as JSON, packed with gzip. */
     record: Uint8Array;
     createdAt: number;
   };
-  /** How much of the archive each owner has filled in a day. */
+  /** How much each owner has added to the archive in a day. */
   archiveShares: {
-    /** Since the epoch. */
+    /** Days since the epoch. */
     day: number;
     /** An account's id, or the IP address of guests. */
     owner: string;
@@ -66,10 +66,10 @@ export interface Tables extends AccountTables, TutorialTables, CompetitionTables
       | "entry fee"
       | "takeover"
       | "prize"
-      /** From a guest to the account that the guest became. */
+      /** From a guest to the account that the guest signed in to. */
       | "merge"
       | "invitation"
-      /** For a place in an event. */
+      /** For a high rank in an event. */
       | "reward"
       | "cosmetic"
       /** Bought with money. */
@@ -77,17 +77,17 @@ export interface Tables extends AccountTables, TutorialTables, CompetitionTables
     gameId: Generated<string | null>;
     createdAt: number;
   };
-  /** The matches that coins hang on. */
+  /** The coins that players have paid for matches. */
   pots: {
     gameId: string;
-    /** It is being settled as soon as somebody says that the match is won. */
+    /** "processing" as soon as a player has reported a winner. */
     status: "pending" | "processing" | "completed";
     outcome: Generated<"settled" | "refunded_void" | null>;
     reason: Generated<string | null>;
-    /** When those got their fee back whom the match had no place for. */
+    /** When players who could not spawn got their entry fee back. */
     spawnRefundsAt: Generated<number | null>;
   };
-  /** What accounts own, as the rules of cosmetics write it. */
+  /** The cosmetics that accounts own, such as "pattern:*" for all patterns. */
   flares: { accountId: string; flare: string };
   nameReports: {
     reporterId: string;

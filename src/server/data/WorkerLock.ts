@@ -3,17 +3,17 @@ import pg from "pg";
 import { Occupied } from "./Occupied";
 
 const retryMs = 250;
-const answerMs = 5000;
-/** An old process may still be ending, or its machine may have died. */
-const patienceMs = 20_000;
-/** When its connection is cut, the lock is mostly back within a moment. */
-const holdMs = 2000;
-const lookMs = 20;
+const queryTimeoutMs = 5000;
+/** An old process may still be ending. After a failure of its machine, its locks stay for 17 s. */
+const maxTakeMs = 20_000;
+/** After a loss of the connection, the lock is usually back sooner. */
+const maxWaitMs = 2000;
+const pollMs = 20;
 
 /**
- * PostgreSQL gives up a machine that does not answer after 15 s. This side gives up after 11 s, of
- * which Node takes 10, so that there are never two who believe that they have the lock. Nothing is
- * ever asked over its line, which may be idle for as long as it likes; old versions know no limit.
+ * If the network fails, this process notices it after 11 s (this delay and 10 s of Node), and
+ * PostgreSQL releases the locks after 17 s. So two processes never both rely on the same lock. The
+ * connection is always idle, which must not end it. Old versions have no setting for that.
  */
 const keepAliveInitialDelayMillis = 1000;
 const keepAlive = `
@@ -22,50 +22,50 @@ const keepAlive = `
   SET tcp_keepalives_count = 3;
   SELECT set_config(name, '0', false) FROM pg_settings WHERE name = 'idle_session_timeout'`;
 
-/** By this the locks are known among those of other programs. */
-const family = 0x5175_656c;
+/** The first key of the locks, which tells them from the locks of other programs. */
+const lockFamily = 0x5175_656c;
 const maxWorkers = 100;
 
-/** Who counts the workers differently has other ones for the same matches. */
+/** With another NUM_WORKERS, a server would assign the same matches to other workers. */
 const findOtherCount = `
   SELECT FROM pg_locks JOIN pg_database ON pg_database.oid = database
   WHERE datname = current_database() AND locktype = 'advisory'
-    AND classid = ${family} AND objid::bigint / ${maxWorkers} <> $1`;
+    AND classid = ${lockFamily} AND objid::bigint / ${maxWorkers} <> $1`;
 const lockAll = `
-  SELECT bool_and(pg_try_advisory_lock(${family}, $1 * ${maxWorkers} + worker)) AS "isComplete"
+  SELECT bool_and(pg_try_advisory_lock(${lockFamily}, $1 * ${maxWorkers} + worker)) AS "isComplete"
   FROM unnest($2::int[]) AS worker`;
 
 /**
- * Two processes would both play the matches of a worker. The locks hang on a line of their own, and
- * go with the process.
+ * Keeps two processes from running the same worker. The locks belong to a separate connection, so
+ * PostgreSQL releases them when the process ends.
  */
 export class WorkerLock {
   private connection?: pg.Client;
   private isReleased = false;
-  /** Why the last attempt to connect again has failed. */
+  /** Why the last attempt to reconnect has failed. */
   private lastError?: unknown;
 
   constructor(
     private readonly connectionString: string,
     private readonly workers: readonly number[],
     private readonly numWorkers: number,
-    /** Another process has taken over. */
+    /** Called when another process has taken a worker of this one. */
     private readonly onLost: (error: Error) => void,
   ) {}
 
-  /** Without it, nothing may be written. */
-  async hold(): Promise<void> {
-    const until = Date.now() + holdMs;
+  /** Call this before each use of the database. */
+  async waitUntilHeld(): Promise<void> {
+    const until = Date.now() + maxWaitMs;
     while (!this.connection) {
       if (this.isReleased || Date.now() > until) {
-        throw new Error("PostgreSQL is out of reach.", { cause: this.lastError });
+        throw new Error("PostgreSQL cannot be reached.", { cause: this.lastError });
       }
-      await wait(lookMs);
+      await wait(pollMs);
     }
   }
 
   async take(): Promise<void> {
-    const until = Date.now() + patienceMs;
+    const until = Date.now() + maxTakeMs;
     for (;;) {
       const obstacle = await this.tryToTake();
       if (!obstacle) return;
@@ -81,13 +81,13 @@ export class WorkerLock {
     await connection?.end();
   }
 
-  /** Gives what stands against it. */
+  /** Returns the reason if another server prevents this. */
   private async tryToTake(): Promise<string | undefined> {
     const { connectionString, workers, numWorkers } = this;
     const connection = new pg.Client({
       connectionString,
-      connectionTimeoutMillis: answerMs,
-      query_timeout: answerMs,
+      connectionTimeoutMillis: queryTimeoutMs,
+      query_timeout: queryTimeoutMs,
       keepAlive: true,
       keepAliveInitialDelayMillis,
     });
@@ -97,12 +97,12 @@ export class WorkerLock {
       await connection.query(keepAlive);
       const taken = await connection.query(lockAll, [numWorkers, workers]);
       const others = await connection.query(findOtherCount, [numWorkers]);
-      const another = "Another server on this PostgreSQL";
+      const otherServer = "Another server on this PostgreSQL";
       if (others.rowCount) {
-        return `${another} has another NUM_WORKERS. End all of them before you change it.`;
+        return `${otherServer} has another NUM_WORKERS. Stop all servers before you change it.`;
       }
       if (!taken.rows[0].isComplete) {
-        return `${another} carries one of the workers ${workers}. End it, or give each its own WORKERS.`;
+        return `${otherServer} runs one of the workers ${workers}. Stop it, or give each server its own WORKERS.`;
       }
       if (this.isReleased) return undefined;
       this.connection = connection;
@@ -113,7 +113,7 @@ export class WorkerLock {
     }
   }
 
-  /** PostgreSQL has been restarted, or the connection was cut. */
+  /** Called when PostgreSQL has restarted or the connection was lost. */
   private async takeAgain(lost: pg.Client): Promise<void> {
     if (this.connection !== lost) return;
     this.connection = undefined;

@@ -3,28 +3,29 @@ import type { GameMapType } from "../../protocol/maps";
 import { stringHash } from "../../protocol/textHash";
 import type { Tables } from "./Tables";
 
-/** What hangs on accounts. Times are in milliseconds since the epoch; a flag is 0 or 1. */
+/** Tables about players. Times are in milliseconds since the epoch; a flag is 0 or 1. */
 export interface AccountTables {
-  /** The last code that was sent to a phone. */
+  /** The latest sign-in code of each phone. */
   signInCodes: {
     phone: string;
     hash: Uint8Array;
     sentAt: number;
     expiresAt: number;
   };
-  /** What counts towards the limits of codes. */
+  /** Requests for codes and wrong codes, which are limited. */
   codeRequests: {
     kind: "request" | "wrongCode";
     phone: string;
+    /** An IP address. */
     line: string;
     requestedAt: number;
   };
   loginTokens: { hash: Uint8Array; accountId: string; expiresAt: number };
-  /** The guests that accounts have once been. */
+  /** Guests who have signed in to an account. */
   formerGuests: {
     guestId: string;
     accountId: string;
-    /** Coins that do not go along, since the account has had such of its own. */
+    /** Free coins of the guest that the account does not get, since it has had its own. */
     withheld: number;
   };
   inviteCodes: { accountId: string; code: string };
@@ -36,24 +37,22 @@ export interface AccountTables {
     idempotencyKey: string;
     createdAt: number;
   };
-  /** What is paid with money. */
   payments: {
     id: string;
     accountId: string;
-    /** The gateway, or the shop of the phone. */
+    /** The payment gateway, or the app shop of a phone. */
     road: string;
     status: "open" | "paid" | "failed";
-    /** For a pack of coins. */
+    /** 0 when the player buys a cosmetic. */
     coins: number;
-    /** For a skin. */
     flare: string | null;
-    /** As the buyer reads it. */
+    /** The text that the buyer sees. */
     price: string;
-    /** The browser that pays is not the one where the buyer is signed in. */
+    /** Whether the buyer pays in a browser without being signed in there. */
     isElsewhere: number;
     createdAt: number;
   };
-  /** What a player shows first. */
+  /** The cosmetics that a player's profile shows. */
   featuredLooks: { accountId: string; pattern: string | null; flag: string | null };
   matchResults: {
     gameId: string;
@@ -67,7 +66,7 @@ export interface AccountTables {
     playerId: string;
     gameMap: GameMapType;
     difficulty: string;
-    /** Null until the match has been played again. */
+    /** Null until a replay has confirmed the victory. */
     provenAt: number | null;
   };
   /**
@@ -191,7 +190,7 @@ export const wrongCodeMigration: Migration = {
   },
 };
 
-/** Arabic signs, and the Persian ones that look the same. The first only lengthens a word. */
+/** Arabic characters and the Persian ones that look the same. The first only stretches a word. */
 const lookalikes = [
   ["\u0640", ""],
   ["\u064a", "\u06cc"],
@@ -206,7 +205,7 @@ export const nameKeyMigration: Migration = {
       (key, [from, to]) => sql<string>`replace(${key}, ${sql.lit(from)}, ${sql.lit(to)})`,
       sql<string>`${sql.ref("nameKey")}`,
     );
-    // Of accounts with the same name, the oldest has the key.
+    // Of accounts whose new keys are equal, only the oldest keeps its key.
     const ranked = database
       .selectFrom("accounts")
       .select([
@@ -237,7 +236,7 @@ export const soloSeedMigration: Migration = {
   async up(database: Kysely<Pick<AccountTables, "soloWins" | "soloSeeds">>) {
     await database.schema
       .createTable("soloSeeds")
-      // On SQLite, a migration that was broken off has left its table.
+      // On SQLite, an interrupted migration leaves this table.
       .ifNotExists()
       .addColumn("seed", "bigint", (column) => column.notNull())
       .addColumn("gameMap", "text", (column) => column.notNull())

@@ -2,41 +2,41 @@ import type { Kysely, Migration } from "kysely";
 import type { DuelChallengeStatus } from "../../protocol/services/duels";
 import type { MatchmakingAssignmentStatus } from "../../protocol/services/matchmaking";
 
-/** Where players measure themselves. Times are in milliseconds since the epoch. */
+/** Tables about duels, ranked matches and events. Times are in milliseconds since the epoch. */
 export interface CompetitionTables {
   duels: {
     id: string;
     challengerId: string;
     challengeeId: string;
     status: DuelChallengeStatus;
-    /** Two open duels cannot have the same. */
+    /** Keeps players from opening the same duel twice. */
     openKey: string | null;
-    /** The match after which the players want another one. */
+    /** The match that a rematch follows. */
     rematchOf: string | null;
     expiresAt: number;
-    /** One more with every change. */
+    /** Rises by 1 with every change. */
     revision: number;
     updatedAt: number;
     /** A `Duel`, as JSON. */
     state: string;
   };
-  /** Who can be called to a duel. */
+  /** Players who can be challenged to a duel. */
   duelists: { playerId: string; seenAt: number };
   searches: {
     id: string;
     playerId: string;
     rating: number;
     status: MatchmakingAssignmentStatus["status"];
-    /** The search that it was matched with. */
+    /** The search of the opponent. */
     partnerId: string | null;
     offerExpiresAt: number | null;
     gameId: string | null;
     createdAt: number;
-    /** Of a line that somebody still holds. */
+    /** When the player's socket was last known to be open. */
     seenAt: number;
   };
   standings: { board: string; playerId: string; rating: number; wins: number; losses: number };
-  /** What has had its effect on a board must not have it twice. */
+  /** Matches that have changed a leaderboard. None may change it twice. */
   countedMatches: { gameId: string; board: string };
   eventStandings: {
     eventId: string;
@@ -47,11 +47,11 @@ export interface CompetitionTables {
     thirdPlaces: number;
     eliminations: number;
     survivalMinutes: number;
-    /** Whoever had the same points first stands above. */
+    /** Of players with equal points, the one who had them first ranks higher. */
     scoredAt: number;
   };
   rewardedEvents: { eventId: string; rewardedAt: number };
-  /** Keeps the titles, for nobody has to list an event for ever. */
+  /** Has the titles of the event, since the operator may remove old events from the list. */
   eventBadges: {
     eventId: string;
     playerId: string;

@@ -2,8 +2,8 @@ import { type Kysely, type Migration, sql } from "kysely";
 import type { Tables } from "./Tables";
 
 /**
- * Lists are read in the order of their index, so that a page of them never costs all of them. Most
- * replace an index of the same name, which had fewer columns.
+ * Each index has the order of a list, so that one page can be read without sorting the whole table.
+ * Most indexes replace an index of the same name that had fewer columns.
  */
 const indexes = {
   standingsByRating: { table: "standings", columns: ["board", "rating desc", "playerId"] },
@@ -26,7 +26,7 @@ export const listMigration: Migration = {
       await schema.dropIndex(name).ifExists().execute();
       await schema.createIndex(name).on(table).columns(columns).execute();
     }
-    // The few of their tables that are asked for by themselves.
+    // These two indexes contain only the few rows that a query looks for.
     await schema
       .createIndex("closedAccounts")
       .on("accounts")
@@ -39,7 +39,7 @@ export const listMigration: Migration = {
       .column("gameId")
       .where(sql.ref("provenAt"), "is", null)
       .execute();
-    // All that there have ever been were kept. From now on a player has one.
+    // Old versions never deleted a search. From now on, each player has at most one.
     await database.deleteFrom("searches").execute();
   },
 };

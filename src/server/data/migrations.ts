@@ -11,13 +11,13 @@ import type { Tables } from "./Tables";
 import { tutorialMigration } from "./tutorialTables";
 
 /**
- * What each version of the server has added, in the order of the names. One that has been
- * released never changes. SQLite takes the type names of PostgreSQL as they are.
+ * Run in the order of their names. A migration must not change after its release. SQLite accepts
+ * the type names of PostgreSQL.
  */
 export const migrations: Readonly<Record<string, Migration>> = {
   "001 accounts": {
     async up(database: Kysely<unknown>) {
-      // Files from before there were migrations have these tables already.
+      // A database that is older than the first migration already has these tables.
       const { schema } = database;
       await schema
         .createTable("accounts")
@@ -189,7 +189,7 @@ export const migrations: Readonly<Record<string, Migration>> = {
         .addColumn("bytes", "bigint", (column) => column.notNull())
         .addPrimaryKeyConstraint("archiveSharesKey", ["day", "owner"])
         .execute();
-      // From now on a match gives up its state when it ends.
+      // From now on, the state of a match is deleted when the match ends.
       await database
         .updateTable("matches")
         .set({ state: "" })

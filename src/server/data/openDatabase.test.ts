@@ -14,7 +14,7 @@ import { migrations } from "./migrations";
 import { openDatabase, postgresAt, sqliteIn } from "./openDatabase";
 import type { Tables } from "./Tables";
 
-/** As the server made it before it kept matches. */
+/** The tables of the first version, which did not store matches. */
 const firstSchema = `
   CREATE TABLE accounts (
     id TEXT PRIMARY KEY,
@@ -28,7 +28,7 @@ const firstSchema = `
   CREATE UNIQUE INDEX account_names ON accounts (name_key);
   INSERT INTO accounts (id, public_id, phone, created_at) VALUES ('a', 'b', '+98', 1);`;
 
-test("a file of the first version opens, and is nobody else's to read", async () => {
+test("a database file of the first version can be opened, and is private to its user", async () => {
   const folder = mkdtempSync(join(tmpdir(), "quellmark-"));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const file = join(folder, "quellmark.db");
@@ -44,16 +44,16 @@ test("a file of the first version opens, and is nobody else's to read", async ()
   expect(statSync(file).mode & 0o777).toBe(0o600);
 });
 
-test.each(databases)("what older versions have kept is renewed on $database", async (place) => {
-  const memory = () => new SqliteDialect({ database: new SqliteDatabase(":memory:") });
-  const dialect = place.serverOptions().dialect ?? memory();
+test.each(databases)("old data is migrated on $database", async ({ serverOptions }) => {
+  const openMemory = () => new SqliteDialect({ database: new SqliteDatabase(":memory:") });
+  const dialect = serverOptions().dialect ?? openMemory();
   const database = new Kysely<Tables>({ dialect, plugins: [new CamelCasePlugin()] });
   const migrator = new Migrator({
     db: database,
     provider: { getMigrations: async () => migrations },
   });
   await migrator.migrateTo("012 lists in their order");
-  // From the oldest account to the youngest, with their keys of that time.
+  // The accounts are ordered by age. Old versions used the name itself as the key.
   const names = ["كيا٤", "کیا۴", "علی", "عل\u0649", "علـي", "fox", null];
   const accounts = names.map((name, i) => ({
     id: `${9 - i}`,
@@ -72,8 +72,8 @@ test.each(databases)("what older versions have kept is renewed on $database", as
 
   const { error } = await migrator.migrateToLatest();
   expect(error).toBeUndefined();
-  const renewed = database.selectFrom("accounts").select(["displayName", "nameKey"]);
-  expect(await renewed.orderBy("createdAt").execute()).toEqual(
+  const migrated = database.selectFrom("accounts").select(["displayName", "nameKey"]);
+  expect(await migrated.orderBy("createdAt").execute()).toEqual(
     names.map((displayName, i) => ({
       displayName,
       nameKey: displayName && [0, 2, 5].includes(i) ? nameKey(displayName) : null,
@@ -85,7 +85,7 @@ test.each(databases)("what older versions have kept is renewed on $database", as
   await database.destroy();
 });
 
-test("a second server does not play the matches of the first", async () => {
+test("a second server cannot open the database of the first", async () => {
   const folder = mkdtempSync(join(tmpdir(), "quellmark-"));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const database = await openDatabase(sqliteIn(folder));
@@ -93,31 +93,31 @@ test("a second server does not play the matches of the first", async () => {
   await database.destroy();
 });
 
-test("a PostgreSQL that breaks off costs its lines, and not the process", async () => {
-  const lines: Socket[] = [];
+test("the process survives when PostgreSQL closes its connections", async () => {
+  const sockets: Socket[] = [];
   const welcome = Buffer.from("R\0\0\0\x08\0\0\0\0Z\0\0\0\x05I", "latin1");
-  const postgres = createServer((line) => {
-    lines.push(line);
-    line.once("data", () => line.write(welcome));
+  const postgres = createServer((socket) => {
+    sockets.push(socket);
+    socket.once("data", () => socket.write(welcome));
   });
   await once(postgres.listen(0, "127.0.0.1"), "listening");
   onTestFinished(() => void postgres.close());
   const { port } = postgres.address() as AddressInfo;
-  const lock = { take: async () => {}, hold: async () => {}, release: async () => {} };
+  const lock = { take: async () => {}, waitUntilHeld: async () => {}, release: async () => {} };
   const url = `postgres://quellmark@127.0.0.1:${port}/quellmark`;
   const driver = (await postgresAt(url, lock)).createDriver();
   await driver.init();
-  const use = async () => driver.releaseConnection(await driver.acquireConnection());
+  const useConnection = async () => driver.releaseConnection(await driver.acquireConnection());
 
-  const used = await driver.acquireConnection();
-  await use();
-  for (const line of lines) line.destroy();
+  const connectionInUse = await driver.acquireConnection();
+  await useConnection();
+  for (const socket of sockets) socket.destroy();
   await expect
     .poll(async () => {
-      await use();
-      return lines.length;
+      await useConnection();
+      return sockets.length;
     })
     .toBe(3);
-  await driver.releaseConnection(used);
+  await driver.releaseConnection(connectionInUse);
   await driver.destroy();
 });

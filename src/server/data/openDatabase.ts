@@ -19,7 +19,7 @@ export type Database = Kysely<Tables>;
 
 const maxConnections = 5;
 
-/** Everything that outlives the process, brought up to this version. */
+/** Opens the database, and migrates its tables to this version. */
 export async function openDatabase(dialect: Dialect): Promise<Database> {
   const database = connect(dialect);
   const provider = { getMigrations: async () => migrations };
@@ -29,7 +29,7 @@ export async function openDatabase(dialect: Dialect): Promise<Database> {
   throw error;
 }
 
-/** The same for the matches. Where there are several lines to it, nobody else's questions take theirs. */
+/** On PostgreSQL, opens separate connections for the matches, which no other queries can occupy. */
 export function reserveConnections(database: Database, dialect: Dialect): Database {
   return dialect instanceof PostgresDialect ? connect(dialect) : database;
 }
@@ -38,15 +38,15 @@ function connect(dialect: Dialect): Database {
   return new Kysely<Tables>({ dialect, plugins: [new CamelCasePlugin()] });
 }
 
-/** One file, for one process. */
+/** Only one server can use the file at a time. */
 export function sqliteIn(folder: string): Dialect {
   mkdirSync(folder, { recursive: true, mode: 0o700 });
   const file = join(folder, "quellmark.db");
-  // The folder may be older than the server, and open to others.
+  // The folder may have existed before, and be open to other users.
   closeSync(openSync(file, "a", 0o600));
   chmodSync(file, 0o600);
   const database = new SqliteDatabase(file);
-  // What is written outlives the process, without waiting for the disk at every turn.
+  // A crash of the process loses no data, and yet not every write has to wait for the disk.
   database.pragma("journal_mode = WAL");
   database.pragma("synchronous = NORMAL");
   database.pragma("foreign_keys = ON");
@@ -54,12 +54,12 @@ export function sqliteIn(folder: string): Dialect {
   return new SqliteDialect({ database });
 }
 
-/** Two servers would both play the matches of one file. Others may still look into it. */
+/** A second server would run the same matches. Other programs can still read the database. */
 function keepToOneServer(database: SqliteDatabase.Database, folder: string): void {
   try {
     database.prepare("ATTACH ? AS server").run(join(folder, "server.lock"));
     database.pragma("server.locking_mode = EXCLUSIVE");
-    // The first write takes the lock, which goes with the process.
+    // The first write takes the lock, until the process ends.
     database.pragma("server.user_version = 1");
   } catch (error) {
     database.close();
@@ -68,10 +68,10 @@ function keepToOneServer(database: SqliteDatabase.Database, folder: string): voi
   }
 }
 
-/** For any number of processes. Nothing is asked of it without the lock, which goes with the last pool. */
+/** No connection is given out without the lock. It is released when the last pool closes. */
 export async function postgresAt(
   connectionString: string,
-  lock: Pick<WorkerLock, "take" | "hold" | "release">,
+  lock: Pick<WorkerLock, "take" | "waitUntilHeld" | "release">,
 ): Promise<Dialect> {
   await lock.take();
   const types = {
@@ -82,12 +82,12 @@ export async function postgresAt(
   const openPool = async () => {
     pools++;
     const pool = new pg.Pool({ connectionString, types, max: maxConnections });
-    // A line that breaks must not end the process: whoever uses it hears of that by the next query.
+    // A lost connection must not end the process. The next query over it fails with an error.
     pool.on("error", () => {});
-    pool.on("connect", (line) => line.on("error", () => {}));
+    pool.on("connect", (connection) => connection.on("error", () => {}));
     return {
       connect: async () => {
-        await lock.hold();
+        await lock.waitUntilHeld();
         return pool.connect();
       },
       end: async () => {
@@ -99,7 +99,7 @@ export async function postgresAt(
   return new PostgresDialect({ pool: openPool });
 }
 
-/** Whether a row was refused because another one has what must be unique. */
+/** Whether another row already has a value that must be unique. */
 export function isTaken(error: unknown): boolean {
   const code = error instanceof Error && "code" in error ? error.code : undefined;
   return (

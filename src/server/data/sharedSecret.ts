@@ -1,6 +1,6 @@
 import type { Database } from "./openDatabase";
 
-/** A secret that all processes of an installation know, made by the first that asks. */
+/** A secret that all processes on one database share. The first process creates it. */
 export async function sharedSecret(
   database: Database,
   name: string,

@@ -3,7 +3,7 @@ import type { TutorialProgress } from "../../protocol/services/tutorialState";
 
 /** Times are in milliseconds since the epoch. */
 export interface TutorialTables {
-  /** How far players have come, guests among them. */
+  /** The progress of accounts and guests. */
   tutorials: TutorialProgress & {
     playerId: string;
     tutorialKey: string;

@@ -2,24 +2,24 @@ import type { PublicGameType } from "../../protocol/lobby/tiers";
 import type { GameConfig } from "../../protocol/match/gameConfig";
 import type { PlayerStatsRecord } from "../../protocol/match/playerStats";
 
-/** A match of which it is known who has won. */
+/** A match whose winner is known. */
 export interface DecidedMatch {
   gameID: string;
   publicGameType?: PublicGameType;
   config: GameConfig;
-  /** By their persistent ids. */
   players: readonly PlayerResult[];
 }
 
 interface PlayerResult {
+  /** The persistent id. */
   playerId: string;
   hasWon: boolean;
-  /** For the second and the third, when they are still there. */
+  /** 1 to 3, by land. Undefined for players who had left. */
   place?: number;
   stats?: PlayerStatsRecord;
-  /** Of the player's life. */
+  /** When the player died or the match ended. */
   lastTick?: number;
 }
 
-/** Can hear of the same match again, when it ends or after a restart. */
+/** Can be called twice for a match: at its end or after a restart. */
 export type OnDecided = (match: DecidedMatch) => Promise<void>;

@@ -6,12 +6,12 @@ import type { Seat } from "./seats/Seat";
 import type { Seats } from "./seats/Seats";
 import { HashVotes, type Minority } from "./votes/HashVotes";
 
-/** Clients tell the hash of every tenth turn, also when they run a long match in a moment. */
-const hashedTurns = 10;
-/** Whoever says nonsense does not keep the server busy. */
+/** Clients send the hash of every tenth turn, also while they catch up. */
+const turnsPerHash = 10;
+/** The pause between two replays, so that false hashes cannot keep the server busy. */
 const pauseMs = 60_000;
 
-/** Whose game has come to another state than the others', and has to begin anew. */
+/** Finds clients whose simulation has another state than the rest, and makes them rejoin. */
 export class Desyncs {
   private readonly votes: HashVotes;
   private isWon = false;
@@ -26,36 +26,36 @@ export class Desyncs {
   }
 
   receive({ clientID }: Seat, { turnNumber, hash }: ClientHashMessage): void {
-    // Whoever is a turn ahead has gone astray, too.
-    if (turnNumber % hashedTurns !== 0 || turnNumber > this.play.turns.length) return;
+    // A client that is one turn ahead has a wrong state, too, so its hash counts.
+    if (turnNumber % turnsPerHash !== 0 || turnNumber > this.play.turns.length) return;
     const players = this.seats.countConnected();
     const minority = this.votes.add(turnNumber, clientID, hash, players);
-    if (minority) this.correct(minority);
+    if (minority) this.sendDesyncs(minority);
   }
 
   /** Called for every turn. */
-  beat(): void {
-    // Replays end with the victory, and judge no later turn.
+  update(): void {
+    // A replay ends with the victory, so it has no hashes of later turns.
     if (!this.votes.areDisputed || this.isWon) return;
-    const isUrgent = this.play.winners.isRefereed && this.votes.areCredible;
-    const queue = isUrgent ? "hashes" : "spare";
-    const settle = async () => {
+    const isUrgent = this.play.winners.isRefereed && this.votes.isReplayUseful;
+    const queue = isUrgent ? "hashes" : "lowPriority";
+    const compare = async () => {
       const { hashes, outcome } = await this.inquiry.replay(queue);
       this.isWon = outcome !== undefined;
-      for (const minority of this.votes.settle(hashes)) this.correct(minority);
+      for (const minority of this.votes.settle(hashes)) this.sendDesyncs(minority);
     };
-    void this.inquiry.ask("hashes", settle, pauseMs);
+    void this.inquiry.run("hashes", compare, pauseMs);
   }
 
-  private correct({ clients, ...facts }: Minority): void {
+  private sendDesyncs({ clients, ...comparison }: Minority): void {
     const { gameID } = this.play.startInfo;
     const totalActiveClients = this.seats.countConnected();
     for (const { clientID, hash: yourHash } of clients) {
-      this.log.info("desync", { game: gameID, client: clientID, turn: facts.turn });
+      this.log.info("desync", { game: gameID, client: clientID, turn: comparison.turn });
       for (const connection of this.seats.withClientID(clientID)?.connections ?? []) {
         connection.sendDesync({
           type: "desync",
-          ...facts,
+          ...comparison,
           totalActiveClients,
           yourHash,
           recoverable: true,

@@ -1,24 +1,23 @@
 import type { Pot } from "../coins/Pot";
 import type { Log } from "../Log";
-import type { Finding } from "../replay/playAgain";
+import type { ReplayResult } from "../replay/playAgain";
 import type { ReplayQueue, Replays } from "../replay/Replays";
 import type { Play } from "./Play";
 
-/** What has failed is tried again after this. */
-const restMs = 60_000;
+const retryMs = 60_000;
 const maxTries = 3;
 
-interface Extent {
-  /** Otherwise all that there are. */
+interface ReplayOptions {
+  /** How many turns to replay. All of them by default. */
   turns?: number;
   isPlayedOut?: boolean;
 }
 
-/** Finds out by playing the match again what its players cannot be asked. */
+/** Replays the match to answer questions that its players could answer falsely. */
 export class Inquiry {
-  /** Nobody can say who has won, and all coins are back. */
+  /** No replay has worked: there is no winner, and all coins are returned. */
   isVoid = false;
-  private readonly restsUntil = new Map<string, number>();
+  private readonly pausedUntil = new Map<string, number>();
 
   constructor(
     private readonly play: Play,
@@ -27,31 +26,34 @@ export class Inquiry {
     private readonly log: Log,
   ) {}
 
-  /** Does nothing while the same question is being answered, nor for a while after that. */
-  async ask(question: string, answer: () => Promise<void>, pauseMs = 0): Promise<void> {
-    if (Date.now() < (this.restsUntil.get(question) ?? 0)) return;
-    this.restsUntil.set(question, Number.POSITIVE_INFINITY);
-    let pause = restMs;
+  /** Does nothing while a check of this name still runs, or for `pauseMs` after its end. */
+  async run(check: string, action: () => Promise<void>, pauseMs = 0): Promise<void> {
+    if (Date.now() < (this.pausedUntil.get(check) ?? 0)) return;
+    this.pausedUntil.set(check, Number.POSITIVE_INFINITY);
+    let pause = retryMs;
     try {
-      await answer();
+      await action();
       pause = pauseMs;
     } catch (error) {
-      this.log.error("match not judged", { game: this.play.startInfo.gameID, question }, error);
+      this.log.error("match check failed", { game: this.play.startInfo.gameID, check }, error);
     } finally {
-      this.restsUntil.set(question, Date.now() + pause);
+      this.pausedUntil.set(check, Date.now() + pause);
     }
   }
 
-  replay(queue: ReplayQueue, { turns, isPlayedOut }: Extent = {}): Promise<Finding> {
-    const { startInfo, turns: log } = this.play;
-    return this.replays.play({ startInfo, isPlayedOut }, log.intents(turns), queue);
+  replay(queue: ReplayQueue, { turns, isPlayedOut }: ReplayOptions = {}): Promise<ReplayResult> {
+    const { startInfo, turns: turnLog } = this.play;
+    return this.replays.play({ startInfo, isPlayedOut }, turnLog.intents(turns), queue);
   }
 
-  /** Where not even this works, it gives nothing, and the match is void. */
-  async replayOrVoid(queue: ReplayQueue, extent?: Extent): Promise<Finding | undefined> {
+  /** Returns undefined when all tries have failed. The match is void then. */
+  async replayOrVoid(
+    queue: ReplayQueue,
+    options?: ReplayOptions,
+  ): Promise<ReplayResult | undefined> {
     for (let tries = 1; tries <= maxTries; tries++) {
       try {
-        return await this.replay(queue, extent);
+        return await this.replay(queue, options);
       } catch (error) {
         this.log.error("replay failed", { game: this.play.startInfo.gameID, tries }, error);
       }

@@ -16,24 +16,24 @@ import { Referee, winnersOf } from "./Referee";
 import type { Connection } from "./seats/Connection";
 import type { Seat } from "./seats/Seat";
 import { type Entrant, Seats } from "./seats/Seats";
-import type { OrderedTurn } from "./turns/Journal";
+import type { EncodedTurn } from "./turns/Journal";
 import { TurnLog } from "./turns/TurnLog";
 
 export interface MatchContext {
   times: Required<MatchTimes>;
   log: Log;
   replays: Replays;
-  /** Resolves when the match would outlive this process. */
+  /** Resolves once the match is stored, so that the next process can resume it. */
   save(gameID: string, state: MatchState): Promise<void>;
-  readTurns(gameID: string, first: number, end: number): AsyncIterable<OrderedTurn[]>;
+  readTurns(gameID: string, first: number, end: number): AsyncIterable<EncodedTurn[]>;
   onDecided: OnDecided;
 }
 
-/** The room in which players gather, and in which they then play. */
+/** A match from its lobby to its end. */
 export class Match {
-  /** There is one from the start on. */
+  /** Undefined until the match has started. */
   play?: Play;
-  /** Nobody is left, or nobody may go on. */
+  /** Set after too long without players, or by `close`. */
   isOver = false;
   readonly seats: Seats;
   private readonly lobby: Lobby;
@@ -42,13 +42,13 @@ export class Match {
   private isDecided = false;
   private isSaved = true;
   private isSaving = false;
-  /** What those hear who come when all have been sent away. */
-  private farewell?: [code: number, reason: string];
+  /** Set by `close`, to close later sockets in the same way. */
+  private closedWith?: [code: number, reason: string];
 
   constructor(
     readonly gameID: string,
     private readonly state: MatchState,
-    /** Where coins hang on the match. */
+    /** Undefined when the match costs no coins. */
     private readonly pot: Pot | undefined,
     private readonly context: MatchContext,
   ) {
@@ -66,18 +66,18 @@ export class Match {
     return this.state.publicGameType;
   }
 
-  /** Players are still to come. */
+  /** False as soon as the players load the map. */
   get isOpen(): boolean {
     return this.lobby.isOpen && !this.isOver;
   }
 
-  /** Undefined when it is not, or no longer, for the home screens. */
+  /** Undefined unless home screens show the match. */
   publicInfo(): PublicLobbyInfo | undefined {
     const { publicGameType } = this;
     return publicGameType && this.isOpen ? this.lobby.publicInfo(publicGameType) : undefined;
   }
 
-  /** Whoever leaves a lobby gives up the place, but may only have reloaded the page. */
+  /** A player who leaves a lobby keeps the seat for a while, since the page may be reloading. */
   keepsPlace(seat: Seat): boolean {
     return this.state.startInfo !== undefined || !seat.isEmptyFor(this.context.times.absence);
   }
@@ -90,21 +90,21 @@ export class Match {
     return this.lobby.isHost(persistentId);
   }
 
-  /** Gives the player's seat. Whoever gets none hears why. */
+  /** Returns undefined after a refusal, which the client is told. */
   async enter(entrant: Entrant, connection: Connection): Promise<Seat | undefined> {
     if (this.lobby.isClosed) return this.comeBack(entrant.persistentId, connection, 0);
     const seat = await this.lobby.enter(entrant, connection);
     return seat && this.connect(seat, connection, 0);
   }
 
-  /** For a player who has seen the turns before the first. */
+  /** Rejoins a player who has all turns before `firstTurn`. */
   async comeBack(
     persistentId: string,
     connection: Connection,
     firstTurn: number,
   ): Promise<Seat | undefined> {
     const seat = this.seats.of(persistentId);
-    // Who has left a lobby may have the fee back by now.
+    // A player who left the lobby may have to pay the entry fee again.
     if (seat && !this.lobby.isClosed) return this.enter(seat.record, connection);
     if (seat && !seat.record.isKicked) return this.connect(seat, connection, firstTurn);
     if (!seat && this.lobby.isClosed) connection.send({ type: "error", error: "match-begun" });
@@ -112,9 +112,9 @@ export class Match {
     return undefined;
   }
 
-  leave(seat: Seat, connection: Connection, isGoodbye: boolean): void {
-    // A page that reloads says goodbye, too. Once the match is on its way, nobody means it.
-    seat.disconnect(connection, isGoodbye && this.lobby.isOpen);
+  leave(seat: Seat, connection: Connection, isNormalClose: boolean): void {
+    // A reloading page closes its socket normally, too. So players can only leave an open lobby.
+    seat.disconnect(connection, isNormalClose && this.lobby.isOpen);
     this.emptySince = Date.now();
   }
 
@@ -141,51 +141,51 @@ export class Match {
     this.lobby.prepareStart();
   }
 
-  /** Called for every turn, also while there are none. */
-  beat(): void {
-    if (this.lobby.beat()) void this.start();
-    this.referee?.beat();
-    // Whatever changes during one writing waits for the next.
+  /** Called every `times.turn` ms, also in the lobby and while the match is paused. */
+  update(): void {
+    if (this.lobby.update()) void this.start();
+    this.referee?.update();
+    // A change during a write is saved by the next write.
     if (!this.isSaved && !this.isSaving) void this.write();
     if (!this.isDecided && this.play?.winners.outcome) {
       this.isDecided = true;
       this.reportWinners().catch((error: unknown) =>
-        this.context.log.error("winners not noted", { game: this.gameID }, error),
+        this.context.log.error("match result not processed", { game: this.gameID }, error),
       );
     }
     // A public lobby waits for its players.
     const isWaiting = this.publicGameType !== undefined && this.isOpen;
     const isEmpty = !isWaiting && this.seats.countConnected() === 0;
     const { emptiness, patience } = this.context.times;
-    const isForSome = !this.play && this.state.config.allowedPersistentIds !== undefined;
-    // Whoever comes back to a decided match has little to do, and its record waits for the end.
-    const maxMs = isForSome || this.isDecided ? patience : emptiness;
+    const isForInvited = !this.play && this.state.config.allowedPersistentIds !== undefined;
+    // A decided match ends sooner when it is empty, since its record is archived only at the end.
+    const maxMs = isForInvited || this.isDecided ? patience : emptiness;
     if (isEmpty && Date.now() - this.emptySince >= maxMs) this.isOver = true;
   }
 
-  /** Takes up what another process began. Its clients may have run any turn below the limit. */
+  /** Resumes a match of an earlier process. Clients may have run any turn below `turnLimit`. */
   async resume(turnLimit: number): Promise<void> {
     await this.play?.resume(turnLimit);
     await this.referee?.resume();
     await this.lobby.resume();
   }
 
-  /** Sends everybody away. */
+  /** Closes the sockets of all players, too. */
   close(code: number, reason: string): void {
     this.isOver = true;
-    this.farewell = [code, reason];
+    this.closedWith = [code, reason];
     for (const connection of this.seats.connections()) connection.close(code, reason);
   }
 
-  /** Leaves what goes on to the next process. */
+  /** Saves an unfinished match for the next process. */
   async stop(): Promise<void> {
-    const goesOn = !this.isOver;
+    const isUnfinished = !this.isOver;
     this.close(1012, "restart");
-    // Somebody may have come since the last turn.
-    if (goesOn) await this.write();
+    // Players may have joined since the last save.
+    if (isUnfinished) await this.write();
   }
 
-  /** Settles what is still open, when nobody plays any more. */
+  /** Decides the winner and the coins, once all players have left. */
   async conclude(): Promise<void> {
     if (this.referee) await this.referee.conclude();
     else await this.pot?.dissolve("not_started");
@@ -199,7 +199,7 @@ export class Match {
     const { startedAt = state.createdAt } = state;
     const record = matchRecord(startInfo, startedAt, turns.length, winners.outcome);
     const { gitCommit, archiveOwner } = state;
-    const packed = await packRecord(record, turns.pieces(), gitCommit);
+    const packed = await packRecord(record, turns.jsonChunks(), gitCommit);
     if (archiveOwner && !(await archive.takeRoom(archiveOwner, packed.length))) return;
     await archive.add(this.gameID, packed, gitCommit);
   }
@@ -210,7 +210,7 @@ export class Match {
     try {
       await this.save();
     } catch (error) {
-      // The next turn tries again.
+      // The next update tries again.
       this.isSaved = false;
       this.context.log.error("match not saved", { game: this.gameID }, error);
     } finally {
@@ -220,7 +220,7 @@ export class Match {
 
   private save(): Promise<void> {
     const { context, lobby, state } = this;
-    // Who has left a lobby is not to be waited for. In a match, everybody keeps the seat.
+    // Players who have left a lobby lose their seats. In a match, all players keep them.
     const seats = [...this.seats].filter(
       (seat) => state.startInfo || seat.record.isKicked || !seat.isAbsent(context.times.absence),
     );
@@ -246,15 +246,15 @@ export class Match {
   }
 
   private connect(seat: Seat, connection: Connection, firstTurn: number): Seat | undefined {
-    if (this.farewell) connection.close(...this.farewell);
-    // Whoever has left meanwhile is not to be waited for.
+    if (this.closedWith) connection.close(...this.closedWith);
+    // The player may have left while the server took the entry fee.
     if (!connection.isOpen) return undefined;
     seat.connect(connection);
-    // Whoever asks again without reading the answer gets no other.
+    // A client that joins again and again without reading the answers gets no more of them.
     if (connection.isBehind) return seat;
     connection.send({ type: "lobby_identity", myClientID: seat.clientID });
     if (this.play) void this.play.sendStart(seat, connection, firstTurn);
-    else this.lobby.greet(connection);
+    else this.lobby.sendSnapshot(connection);
     return seat;
   }
 
@@ -299,7 +299,7 @@ export class Match {
         for (const connection of seat.connections) void play.sendStart(seat, connection, 0);
       }
       const { gameMap, gameMode } = state.config;
-      context.log.info("match starts", { game: gameID, players: seats.length, gameMap, gameMode });
+      context.log.info("match started", { game: gameID, players: seats.length, gameMap, gameMode });
     } catch (error) {
       context.log.error("match cannot start", { game: gameID }, error);
       this.close(1011, "server_error");

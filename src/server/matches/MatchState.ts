@@ -4,27 +4,27 @@ import { GameConfigSchema } from "../../protocol/match/gameConfig";
 import { GameStartInfoSchema } from "../../protocol/match/gameStart";
 import { SeatRecordSchema } from "./seats/Seat";
 
-/** What a match needs to go on in another process. Its turns are kept beside it. */
+/** What the next process needs to resume a match, besides the turns. */
 export const MatchStateSchema = z.object({
-  /** The build that began it: another one may come to other states. */
+  /** Another build may compute other states from the same turns. */
   gitCommit: z.string(),
-  /** The players' pages have it in their addresses. Old matches don't tell. */
+  /** The worker in the address of the match. Missing in matches of old builds. */
   worker: z.number().optional(),
   createdAt: z.number(),
-  /** Who made a private lobby. */
+  /** The creator of a private lobby. */
   creatorId: z.string().optional(),
-  /** Whose share of the archive the record of a private match takes. */
+  /** Whose share of the archive the record of a private match uses. */
   archiveOwner: z.string().optional(),
   publicGameType: PublicGameTypeSchema.optional(),
   config: GameConfigSchema,
-  /** Whoever waits in the lobby or plays, and who was sent away. */
+  /** All players of the lobby or the match, also those who were kicked. */
   seats: z.array(SeatRecordSchema),
-  /** When the lobby is to close, as far as that is settled. */
+  /** When the lobby closes. Undefined while the host has not decided this. */
   startsAt: z.number().optional(),
-  /** Once the match has begun. */
+  /** Undefined until the match has started. */
   startInfo: GameStartInfoSchema.optional(),
   startedAt: z.number().optional(),
-  /** By client id, once everybody has a place on the map. */
+  /** The team of each client id. Undefined until all players have spawned. */
   teams: z.record(z.string(), z.string()).optional(),
 });
 export type MatchState = z.infer<typeof MatchStateSchema>;

@@ -1,23 +1,23 @@
-/** In milliseconds. Tests take shorter ones. */
+/** All times are in milliseconds. */
 export interface MatchTimes {
-  /** From turn to turn. */
+  /** The time between two turns. */
   turn: number;
-  /** How long a public lobby is open. None is as long as the pages say. */
+  /** How long a public lobby is open: `ServerConfig.gameCreationRate` by default. */
   lobby?: number;
   /**
-   * How long a match that was made for certain players waits for them, and how long one with a
-   * winner outlives its last player.
+   * How long a match for invited players waits for them, and how long a match goes on without
+   * players once it has a winner.
    */
   patience: number;
-  /** How long the creator of a lobby may be away before somebody else can begin the match. */
+  /** How long the creator of a lobby can be away before another player becomes the host. */
   hostReturn: number;
-  /** From the naming of the map to the start; the players load it meanwhile. */
+  /** How long the players have to load the map before the match starts. */
   prestart: number;
-  /** How long a player may be without connection before the others' game knows of it. */
+  /** How long a player can be disconnected before counting as absent. */
   absence: number;
-  /** How long a match that comes back after a restart waits for its players. */
+  /** How long a match waits for its players after a restart of the server. */
   gathering: number;
-  /** How long any other match outlives its last player. */
+  /** How long any other match goes on without players. */
   emptiness: number;
 }
 

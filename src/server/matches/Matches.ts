@@ -8,18 +8,17 @@ import type { Settings } from "../settings";
 import type { OnDecided } from "./DecidedMatch";
 import { Match, type MatchContext } from "./Match";
 import type { MatchState } from "./MatchState";
-import { Journal, readTurns, type WrittenMatch } from "./turns/Journal";
+import { Journal, readTurns, type StoredMatch } from "./turns/Journal";
 import { TurnClock } from "./turns/TurnClock";
 
-/** Coins may hang on a match that could not be concluded. */
-const concludeAgainMs = 60_000;
+/** A match that could not be ended may still hold coins. */
+const retryEndMs = 60_000;
 
-/** What a lobby begins with. */
 export type NewLobby = Pick<MatchState, "creatorId" | "archiveOwner" | "publicGameType" | "config">;
 
 /** All matches of this process, from their lobbies to their ends. */
 export class Matches {
-  /** Levels, ratings and boards follow from who has won. */
+  /** Called with every decided match, to update levels, ratings and leaderboards. */
   readonly onDecided: OnDecided[] = [];
   private readonly byId = new Map<string, Match>();
   private readonly journal: Journal;
@@ -32,8 +31,8 @@ export class Matches {
     private readonly serverConfig: ServerConfig,
     private readonly log: Log,
     private readonly database: Database,
-    /** Another connection, so that reading old turns does not hold up the writing of new ones. */
-    readers: Database,
+    /** Has other connections than `database`, so that reading old turns never delays new ones. */
+    readDatabase: Database,
     private readonly archive: Archive,
     replays: Replays,
   ) {
@@ -45,7 +44,7 @@ export class Matches {
       log,
       replays,
       save: (id, state) => this.journal.save(id, state),
-      readTurns: (id, first, end) => readTurns(readers, id, first, end),
+      readTurns: (id, first, end) => readTurns(readDatabase, id, first, end),
       onDecided: async (match) => {
         for (const publish of this.onDecided) await publish(match);
       },
@@ -56,20 +55,20 @@ export class Matches {
     return this.byId.values();
   }
 
-  /** Games are spread over workers, and these over processes. */
+  /** Whether this process runs the matches of the game's worker. */
   carries(gameID: string): boolean {
-    return this.workersUpFrom(this.serverConfig.workerIndex(gameID)) === 0;
+    return this.distanceToOwnWorker(this.serverConfig.workerIndex(gameID)) === 0;
   }
 
   /**
-   * Whether players find the game at another process. When they have come here by the game's right
-   * address, the operator is told. Otherwise only their page is out of date.
+   * Whether another process has the game. If the address names the game's worker, the proxy has
+   * sent the player to the wrong process, which is logged. Otherwise only the page is out of date.
    */
   isElsewhere(gameID: string, url = ""): boolean {
     if (this.carries(gameID)) return false;
     const address = `/${this.serverConfig.workerPath(gameID)}`;
     if (/\/w\d+/.exec(url)?.[0] === address) {
-      this.log.once("players come to the wrong process", {
+      this.log.errorOnce("players come to the wrong process", {
         address,
         workers: this.settings.workers?.join(),
         check: "the proxy's locations, and NUM_WORKERS",
@@ -78,19 +77,19 @@ export class Matches {
     return true;
   }
 
-  /** How far it is from this worker to the next one of this process. After the last comes the first. */
-  workersUpFrom(index: number): number {
+  /** Counts from a worker up to the next worker of this process. After the last comes worker 0. */
+  distanceToOwnWorker(index: number): number {
     const { workers = [index] } = this.settings;
     const count = this.serverConfig.numWorkers();
     return Math.min(...workers.map((worker) => (worker + count - (index % count)) % count));
   }
 
-  /** A disk may be full, or the database away. */
+  /** Turns cannot be stored, as when the disk is full. */
   get areStuck(): boolean {
     return this.clock.isStuck;
   }
 
-  /** How late the latest turn of the last minute was. */
+  /** The longest delay of a turn in the last minute. */
   get maxTurnDelayMs(): number {
     return this.clock.delays.max();
   }
@@ -99,7 +98,7 @@ export class Matches {
     return this.byId.get(gameID);
   }
 
-  /** How many guests of an IP address play in friends' lobbies, or may only have reloaded the page. */
+  /** Counts an IP address's guests in private matches, also if they may be reloading the page. */
   countPrivateGuests(ipAddress: string): number {
     const { absence } = this.context.times;
     let count = 0;
@@ -112,12 +111,12 @@ export class Matches {
     return count;
   }
 
-  /** Whether there has ever been a match of this name. */
+  /** Whether a match with this id has ever existed. */
   knows(gameID: string): Promise<boolean> {
     return this.journal.knows(gameID);
   }
 
-  /** Undefined when the name is taken. */
+  /** Undefined if a match with this id has existed before. */
   async create(gameID: string, lobby: NewLobby): Promise<Match | undefined> {
     const { gitCommit } = this.settings;
     const worker = this.serverConfig.workerIndex(gameID);
@@ -126,7 +125,7 @@ export class Matches {
     return this.add(this.matchOf(gameID, state));
   }
 
-  /** The word that tells a client why it looks for a match in vain. */
+  /** The reason for closing the socket of a client without a match. */
   async whyMissing(
     gameID: string,
     url?: string,
@@ -135,10 +134,10 @@ export class Matches {
     return (await this.knows(gameID)) ? "game_ended" : "game_missing";
   }
 
-  /** Goes on with what another process has begun, if players would find it and play it the same. */
+  /** Resumes the matches of an earlier process, unless their build or worker has changed. */
   async resume(): Promise<void> {
-    for (const written of await this.journal.unfinished((gameID) => this.carries(gameID))) {
-      const { gameID, state, isEnding, turnLimit } = written;
+    for (const stored of await this.journal.unfinished((gameID) => this.carries(gameID))) {
+      const { gameID, state, isEnding, turnLimit } = stored;
       if (isEnding) {
         await this.journal.end(gameID);
         continue;
@@ -149,24 +148,23 @@ export class Matches {
         const match = this.matchOf(gameID, state);
         await match.resume(turnLimit);
         this.add(match);
-        if (state.startInfo) this.log.info("match goes on", { game: gameID, turn: turnLimit });
+        if (state.startInfo) this.log.info("match resumed", { game: gameID, turn: turnLimit });
       } else {
         const reason = isSameBuild ? "other_worker" : "other_build";
-        await this.abandon(written, reason);
-        this.log.info("match cannot go on", { game: gameID, reason });
+        await this.abandon(stored, reason);
+        this.log.info("match cannot be resumed", { game: gameID, reason });
       }
     }
   }
 
-  /** The matches stay in the journal, for the next process. */
   async stop(): Promise<void> {
     await this.clock.stop();
     for (const match of this.byId.values()) await match.stop();
   }
 
-  /** The same turns may come to another state here, or the players look for them elsewhere. */
-  private async abandon(written: WrittenMatch, reason: string): Promise<void> {
-    const { gameID, state, turnLimit } = written;
+  /** Archives a match that cannot be resumed, and returns its coins. */
+  private async abandon(stored: StoredMatch, reason: string): Promise<void> {
+    const { gameID, state, turnLimit } = stored;
     const pot = state ? this.potOf(gameID, state) : new Pot(this.database, gameID);
     await pot?.dissolve(reason);
     if (state) {
@@ -196,16 +194,16 @@ export class Matches {
     this.byId.delete(gameID);
     try {
       await match.conclude();
-      // Records are packed one after the other, since each lies in the memory as a whole.
+      // Only one record at a time, since each is in memory as a whole.
       const archived = this.lastArchived.then(() => match.archive(this.archive));
       this.lastArchived = archived.catch(() => undefined);
       await archived;
       await this.journal.end(gameID);
-      this.log.info("match ends", { game: gameID, turns: play?.turns.length ?? 0 });
+      this.log.info("match ended", { game: gameID, turns: play?.turns.length ?? 0 });
     } catch (error) {
-      // The journal still has it, should the next process come to it first.
-      this.log.error("match not archived", { game: gameID }, error);
-      setTimeout(() => void this.end(match), concludeAgainMs).unref();
+      // The match stays in the journal, in case the server stops before.
+      this.log.error("match not ended", { game: gameID }, error);
+      setTimeout(() => void this.end(match), retryEndMs).unref();
     }
     match.close(1002, "game_ended");
   }

@@ -2,21 +2,21 @@ import type { ClientAssumeNationMessage } from "../../protocol/connection/client
 import type { Difficulty } from "../../protocol/vocabulary";
 import type { Pot, Stake } from "../coins/Pot";
 import { Takeovers } from "../coins/Takeovers";
-import type { Finding } from "../replay/playAgain";
+import type { ReplayResult } from "../replay/playAgain";
 import type { Inquiry } from "./Inquiry";
 import type { Play } from "./Play";
 import type { Connection } from "./seats/Connection";
 import type { Seat } from "./seats/Seat";
 import type { Seats } from "./seats/Seats";
 
-/** By then, everybody has a place on the map who will ever have one. */
-const placedTurns = 305;
+/** After so many turns the spawn phase is over, and no further player can spawn. */
+const spawnTurns = 305;
 
-/** Who has a place on the map: from the beginning, or later in place of a nation. */
+/** Refunds players who could not spawn, and sells nations to dead players. */
 export class Places {
   private readonly takeovers: Takeovers;
   private areSettled: boolean;
-  /** Known once everybody has a place. */
+  /** By nation id. Resolves after the spawn phase. */
   private readonly nations: Promise<ReadonlyMap<string, Difficulty>>;
   private resolveNations: (nations: ReadonlyMap<string, Difficulty>) => void = () => {};
 
@@ -31,15 +31,15 @@ export class Places {
       this.resolveNations = resolve;
     });
     this.takeovers = new Takeovers(play.startInfo.config, pot);
-    // Nobody asks where nothing hangs on them.
+    // Only matches for coins or a rank need to know who has spawned.
     this.areSettled = !play.winners.isRefereed;
   }
 
-  /** A nation that was paid for, but stands in no turn, was never taken over. */
+  /** Refunds players whose purchase of a nation is in no stored turn. */
   async resume(): Promise<void> {
     const { pot, play, takeovers } = this;
     if (!pot) return;
-    for await (const { clientID, nationId } of play.turns.ordersOf("assume_nation")) {
+    for await (const { clientID, nationId } of play.turns.intentsOfType("assume_nation")) {
       for (const id of this.seats.playersOf([clientID])) takeovers.recall(id, nationId);
     }
     await pot.giveBack(
@@ -48,27 +48,27 @@ export class Places {
   }
 
   /** Called for every turn. */
-  beat(): void {
-    if (this.areSettled || this.play.turns.length < placedTurns) return;
-    void this.inquiry.ask("places", async () => {
-      const finding = await this.inquiry.replayOrVoid("verdicts", { turns: placedTurns });
-      if (finding) await this.settle(finding);
+  update(): void {
+    if (this.areSettled || this.play.turns.length < spawnTurns) return;
+    void this.inquiry.run("places", async () => {
+      const result = await this.inquiry.replayOrVoid("verdicts", { turns: spawnTurns });
+      if (result) await this.settle(result);
     });
   }
 
   /**
-   * Whoever has found none gets the fee back. If that fails, the next replay brings it about, at
-   * the latest the one that tells who has won.
+   * Refunds players who could not spawn. If that fails, the next replay tries again, at the latest
+   * the replay that decides who has won.
    */
-  async settle({ unplaced, teams, nations }: Finding): Promise<void> {
+  async settle({ unplaced, teams, nations }: ReplayResult): Promise<void> {
     if (this.areSettled) return;
     this.onTeams(teams);
     this.resolveNations(nations);
     const players = this.seats.playersOf(unplaced);
     if (players.length > 0) {
-      const isMeant = ({ playerId, purpose }: Stake) =>
+      const isUnusedFee = ({ playerId, purpose }: Stake) =>
         purpose === "entry fee" && players.includes(playerId);
-      await this.pot?.giveBack(isMeant, { spawnRefundsAt: Date.now() });
+      await this.pot?.giveBack(isUnusedFee, { spawnRefundsAt: Date.now() });
     }
     this.areSettled = true;
   }

@@ -11,17 +11,18 @@ import { IntentQueue } from "./turns/IntentQueue";
 import { encodeTurn, type TurnLog } from "./turns/TurnLog";
 import { WinnerVotes } from "./votes/WinnerVotes";
 
-/** Clients take a line for dead that is silent for three times as long. */
+/** Clients reconnect when they receive nothing for three times as long. */
 const heartbeatMs = 5000;
 
-/** A match from its start on. Puts the orders of all players into turns. */
+/** A match that has started. Puts the intents of all players into turns. */
 export class Play {
   readonly winners: WinnerVotes;
   private readonly queue = new IntentQueue();
   private readonly startText: string;
   private readonly clientIDs: ReadonlySet<string>;
-  /** Taken from the queue, but not yet sent. */
-  private next?: string;
+  /** Intents from the queue that are not sent yet. */
+  private nextIntents?: string;
+  /** After a restart, turns wait for the players until this time. */
   private gathersUntil = 0;
   private lastHeartbeatAt = 0;
 
@@ -38,64 +39,64 @@ export class Play {
     this.startText = `"gameStartInfo":${JSON.stringify(startInfo)},"lobbyCreatedAt":${lobbyCreatedAt}`;
   }
 
-  /** Takes up what another process began. Its clients may have run any turn below the limit. */
+  /** Resumes a match of an earlier process. Clients may have run any turn below `turnLimit`. */
   async resume(turnLimit: number): Promise<void> {
     this.turns.length = turnLimit;
-    for await (const intent of this.turns.ordersOf("toggle_pause", "mark_disconnected")) {
-      this.recall(intent);
+    for await (const intent of this.turns.intentsOfType("toggle_pause", "mark_disconnected")) {
+      this.restore(intent);
     }
     this.gathersUntil = Date.now() + this.times.gathering;
   }
 
-  /** Gives a client the turns from the first missing one on. */
+  /** Also sends all turns from `firstTurn` on. */
   async sendStart({ clientID }: Seat, connection: Connection, firstTurn: number): Promise<void> {
     const catchUp = new CatchUp(this.turns, firstTurn);
     connection.catchUp = catchUp;
-    await this.sendList(connection, catchUp, catchUp.take(), (turns) => {
+    await this.sendTurnList(connection, catchUp, catchUp.take(), (turns) => {
       return `{"type":"start","turns":${turns},${this.startText},"myClientID":"${clientID}"}`;
     });
-    if (connection.catchUp === catchUp) await this.sendPiece(connection, catchUp);
+    if (connection.catchUp === catchUp) await this.sendChunk(connection, catchUp);
   }
 
   receive(seat: Seat, connection: Connection, message: ClientMessage): void {
-    if (message.type === "intent") this.order(seat, message.intent);
+    if (message.type === "intent") this.receiveIntent(seat, message.intent);
     else if (message.type === "rejoin_chunk_ack") {
       const { catchUp } = connection;
-      if (catchUp?.acknowledge(message.seq)) void this.sendPiece(connection, catchUp);
+      if (catchUp?.acknowledge(message.seq)) void this.sendChunk(connection, catchUp);
     }
   }
 
-  /** For a player who has paid for the nation. */
+  /** Called once the player has paid for the nation. */
   takeOver(clientID: string, nationId: string): void {
     this.add({ type: "assume_nation", nationId, clientID });
   }
 
-  /** The intents of the next turn, until it is sent. Undefined while there are no turns. */
+  /** The intents of the next turn, as JSON. Undefined while the match is paused. */
   nextTurn(): string | undefined {
-    if (this.next === undefined && !this.isGathering()) {
+    if (this.nextIntents === undefined && !this.isGathering()) {
       this.markAbsences();
       const intents = this.queue.take();
-      this.next = intents && JSON.stringify(intents);
+      this.nextIntents = intents && JSON.stringify(intents);
     }
-    if (this.next === undefined) this.keepLinesOpen();
-    return this.next;
+    if (this.nextIntents === undefined) this.sendHeartbeat();
+    return this.nextIntents;
   }
 
-  /** To be called once the turn would outlive this process. */
+  /** Only for a stored turn, since a crash must not lose a turn that was sent. */
   sendTurn(intents: string): void {
     const turn = encodeTurn({ turnNumber: this.turns.length++, intents });
-    this.next = undefined;
+    this.nextIntents = undefined;
     const frame = encodeFrame(`{"type":"turn","turn":${turn}}`);
     for (const connection of this.seats.connections()) connection.sendTurn(frame);
   }
 
-  private sendPiece(connection: Connection, catchUp: CatchUp): Promise<void> {
-    const encode = (turns: string) => catchUp.encodePiece(turns);
-    return this.sendList(connection, catchUp, catchUp.takePiece(), encode);
+  private sendChunk(connection: Connection, catchUp: CatchUp): Promise<void> {
+    const encode = (turns: string) => catchUp.encodeChunk(turns);
+    return this.sendTurnList(connection, catchUp, catchUp.takeChunk(), encode);
   }
 
-  /** Live turns follow as soon as the client lacks no older turn. */
-  private async sendList(
+  /** New turns are sent to a client as soon as it has all older turns. */
+  private async sendTurnList(
     connection: Connection,
     catchUp: CatchUp,
     list: Promise<string>,
@@ -108,36 +109,36 @@ export class Play {
       connection.sendFrame(encodeFrame(encode(turns)));
       if (catchUp.isDone) connection.catchUp = undefined;
     } catch (error) {
-      this.log.error("turns not read", { game: this.startInfo.gameID }, error);
-      // The client connects again.
+      this.log.error("old turns not read", { game: this.startInfo.gameID }, error);
+      // The client reconnects and asks for the turns again.
       connection.close(1011, "server_error");
     }
   }
 
-  /** The server's own orders. Theirs, too, have their fields in the order of the checksums. */
+  /** Adds an intent of the server. Parsing puts the fields into the order that checksums need. */
   private add(intent: TurnIntent): void {
     this.queue.add(TurnIntentSchema.parse(intent));
   }
 
-  private order(seat: Seat, intent: Intent): void {
-    // These are the server's own.
+  private receiveIntent(seat: Seat, intent: Intent): void {
+    // Only the server itself gives these.
     if (intent.type === "mark_disconnected" || intent.type === "assume_nation") return;
     if (intent.type === "toggle_pause" && !seat.record.isCreator) return;
     const { clientID } = seat;
-    // A pause must end, also when the host has given too many orders to give another.
+    // The host can always end a pause, also without any orders left.
     const endsPause = intent.type === "toggle_pause" && !intent.paused && this.queue.isPaused;
     const mayOrder = endsPause || (this.queue.hasRoomFor(clientID) && seat.orders.spend());
     if (mayOrder) this.queue.add({ ...intent, clientID });
   }
 
-  /** Without players who were sent away before the start. The simulation does not know them. */
-  private playing(): Seat[] {
+  /** All seats that the simulation knows: without players who were kicked in the lobby. */
+  private playingSeats(): Seat[] {
     return [...this.seats].filter(({ clientID }) => this.clientIDs.has(clientID));
   }
 
-  /** The simulation treats players differently who are away for long. */
+  /** The simulation treats absent players differently. */
   private markAbsences(): void {
-    for (const seat of this.playing()) {
+    for (const seat of this.playingSeats()) {
       const isAbsent = seat.isAbsent(this.times.absence);
       if (isAbsent === seat.isMarkedAbsent || (!isAbsent && !seat.isConnected)) continue;
       seat.isMarkedAbsent = isAbsent;
@@ -149,8 +150,8 @@ export class Play {
     }
   }
 
-  /** What the turns say about the server's own part in them. */
-  private recall(intent: TurnIntent): void {
+  /** Restores pauses and absences of an earlier process. */
+  private restore(intent: TurnIntent): void {
     if (intent.type === "toggle_pause") this.queue.isPaused = intent.paused;
     if (intent.type !== "mark_disconnected") return;
     const seat = this.seats.withClientID(intent.clientID);
@@ -159,10 +160,10 @@ export class Play {
 
   private isGathering(): boolean {
     if (Date.now() >= this.gathersUntil) return false;
-    return this.playing().some((seat) => !seat.isConnected && !seat.isMarkedAbsent);
+    return this.playingSeats().some((seat) => !seat.isConnected && !seat.isMarkedAbsent);
   }
 
-  private keepLinesOpen(): void {
+  private sendHeartbeat(): void {
     const ts = Date.now();
     if (ts - this.lastHeartbeatAt < heartbeatMs) return;
     this.lastHeartbeatAt = ts;

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { testGameConfig } from "../../simulation/testing/testConfig";
 import { Pot } from "../coins/Pot";
-import type { Finding } from "../replay/playAgain";
+import type { ReplayResult } from "../replay/playAgain";
 import { Replays } from "../replay/Replays";
 import { openTestServer } from "../testing/openTestServer";
 import { quickTimes } from "../testing/quickTimes";
@@ -9,7 +9,7 @@ import { TestClient } from "../testing/TestClient";
 
 afterEach(() => void vi.restoreAllMocks());
 
-const nothing: Finding = {
+const emptyResult: ReplayResult = {
   hashes: new Map(),
   unplaced: [],
   teams: {},
@@ -30,7 +30,7 @@ async function openPaidMatch(turn = quickTimes.turn) {
   return Promise.all(
     players.map(async (client) => {
       const { myClientID: id = "" } = await client.receive("start");
-      const outcome: Finding["outcome"] = { winner: ["player", id], allPlayersStats: {} };
+      const outcome: ReplayResult["outcome"] = { winner: ["player", id], allPlayersStats: {} };
       const claim = () =>
         client.send({ type: "winner", ...outcome, reportId: id, outcomeDigest: "digest" });
       const receiveState = (state: string) =>
@@ -40,42 +40,44 @@ async function openPaidMatch(turn = quickTimes.turn) {
   );
 }
 
-test("a claim that comes while a false one is judged is judged next", async () => {
+test("a winner report that arrives during the replay of a false report is checked next", async () => {
   const [fox, owl] = await openPaidMatch();
   const replay = vi.spyOn(Replays.prototype, "play");
-  let answer: (finding: Finding) => void = () => {};
-  replay.mockImplementationOnce(() => new Promise((resolve) => (answer = resolve)));
+  let finishReplay: (result: ReplayResult) => void = () => {};
+  replay.mockImplementationOnce(() => new Promise((resolve) => (finishReplay = resolve)));
   fox.claim();
   await vi.waitUntil(() => replay.mock.calls.length > 0);
   owl.claim();
   await owl.receiveState("received");
-  replay.mockResolvedValue({ ...nothing, outcome: owl.outcome });
-  answer(nothing);
+  replay.mockResolvedValue({ ...emptyResult, outcome: owl.outcome });
+  finishReplay(emptyResult);
   await fox.receiveState("rejected");
   await owl.receiveState("confirmed");
   expect(replay).toHaveBeenCalledTimes(2);
   expect(await fox.client.balance()).toBe(90);
 });
 
-test("whoever finds no place has the fee back, also if the database was away then", async () => {
+test("a player who could not spawn gets the fee back, also after a failure of the database", async () => {
   const [fox, owl] = await openPaidMatch(10);
-  const finding = { ...nothing, unplaced: [fox.id] };
-  const replay = vi.spyOn(Replays.prototype, "play").mockResolvedValue(finding);
-  const giveBack = vi.spyOn(Pot.prototype, "giveBack").mockRejectedValueOnce(new Error("away"));
+  const result = { ...emptyResult, unplaced: [fox.id] };
+  const replay = vi.spyOn(Replays.prototype, "play").mockResolvedValue(result);
+  const giveBack = vi
+    .spyOn(Pot.prototype, "giveBack")
+    .mockRejectedValueOnce(new Error("database unreachable"));
   await vi.waitUntil(() => giveBack.mock.calls.length > 0, 20_000);
   expect(await fox.client.balance()).toBe(90);
-  replay.mockResolvedValue({ ...finding, outcome: owl.outcome });
+  replay.mockResolvedValue({ ...result, outcome: owl.outcome });
   owl.claim();
   await owl.receiveState("confirmed");
   expect(await fox.client.balance()).toBe(100);
 });
 
-test("players who all lie about their states soon hold up no other match", async () => {
+test("players who all send false hashes soon delay no other match", async () => {
   const players = await openPaidMatch(10);
   await players[0].client.receive("turn", ({ turn }) => turn.turnNumber > 20);
   const hashes = new Map([0, 10, 20].map((turn) => [turn, 99]));
-  const replay = vi.spyOn(Replays.prototype, "play").mockResolvedValue({ ...nothing, hashes });
-  // The match is also played again to see who has found a place.
+  const replay = vi.spyOn(Replays.prototype, "play").mockResolvedValue({ ...emptyResult, hashes });
+  // The replay in the queue "verdicts" only finds out who has spawned.
   const queues = () =>
     replay.mock.calls.map(([, , queue]) => queue).filter((queue) => queue !== "verdicts");
   const { now } = Date;
@@ -86,5 +88,5 @@ test("players who all lie about their states soon hold up no other match", async
     }
     await vi.waitUntil(() => queues().length > minute, 10_000);
   }
-  expect(queues()).toEqual(["hashes", "hashes", "spare"]);
+  expect(queues()).toEqual(["hashes", "hashes", "lowPriority"]);
 });

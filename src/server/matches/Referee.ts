@@ -3,7 +3,7 @@ import type { Winner } from "../../protocol/match/winner";
 import { divideCoins } from "../coins/divideCoins";
 import type { Pot } from "../coins/Pot";
 import type { Log } from "../Log";
-import type { Finding, Outcome } from "../replay/playAgain";
+import type { Outcome, ReplayResult } from "../replay/playAgain";
 import type { ReplayQueue, Replays } from "../replay/Replays";
 import { Desyncs } from "./Desyncs";
 import { Inquiry } from "./Inquiry";
@@ -14,19 +14,19 @@ import type { Seat } from "./seats/Seat";
 import type { Seats } from "./seats/Seats";
 import type { Report } from "./votes/WinnerVotes";
 
-/** Pages repeat theirs every 5 s. */
+/** Pages repeat their report every 5 s. */
 const minReportMs = 3000;
 
 /**
- * Says who has won: by the word of the players, or by a replay where coins or a rank hang on it,
- * and where their words stand even.
+ * Decides who has won: by what more than half of the players report, or by a replay. A replay
+ * decides matches for coins or a rank, and matches whose players disagree.
  */
 export class Referee {
   readonly places: Places;
   readonly desyncs: Desyncs;
   private readonly inquiry: Inquiry;
   private readonly reportedAt = new Map<Seat, number>();
-  /** The players may have told an earlier process who has won, and have left since. */
+  /** Players may have sent a report to an earlier process and left. */
   private isResumed = false;
 
   constructor(
@@ -45,97 +45,97 @@ export class Referee {
   async resume(): Promise<void> {
     this.isResumed = true;
     await this.places.resume();
-    // Somebody has told an earlier process of a victory. Whoever is still here says so again.
-    if (await this.pot?.isBeingSettled()) this.judge([], "late");
+    // The player who reported the winner may have left since.
+    if (await this.pot?.isBeingSettled()) this.judge([], "abandoned");
   }
 
   /** Called for every turn. */
-  beat(): void {
+  update(): void {
     const { winners } = this.play;
     if (winners.outcome || this.inquiry.isVoid) return;
-    this.places.beat();
-    this.desyncs.beat();
+    this.places.update();
+    this.desyncs.update();
     const players = this.seats.countConnected();
     winners.count(players);
-    if (winners.outcome) this.answerAll();
+    if (winners.outcome) this.acknowledgeAll();
     else if (winners.needReplay(players)) {
-      const reports = winners.all();
+      const reports = winners.allReports();
       const queue = this.replays.claimants.queueFor(playersOf(reports));
-      if (queue) this.judge(reports, winners.isRefereed ? queue : "spare");
+      if (queue) this.judge(reports, winners.isRefereed ? queue : "lowPriority");
     }
   }
 
-  /** Whoever is told that a report has come may leave, so a crash must not lose it. */
+  /** The pot must remember the report, since its player may leave after the answer. */
   async receiveWinner(seat: Seat, message: ClientWinnerMessage): Promise<void> {
     const now = Date.now();
     if (now - (this.reportedAt.get(seat) ?? 0) < minReportMs) return;
     this.reportedAt.set(seat, now);
     try {
       await this.pot?.beginSettlement();
-      this.answer(this.play.winners.add(seat, message));
+      this.acknowledge(this.play.winners.add(seat, message));
     } catch (error) {
-      this.log.error("victory not noted", { game: this.play.startInfo.gameID }, error);
+      this.log.error("winner report not stored", { game: this.play.startInfo.gameID }, error);
     }
   }
 
-  /** Nobody plays any more, but somebody may still win. */
+  /** Decides a match that all players have left. */
   async conclude(): Promise<void> {
     const { isRefereed, outcome } = this.play.winners;
     if (outcome || this.inquiry.isVoid || !(isRefereed || this.isResumed)) return;
-    const queue = isRefereed ? "late" : "spare";
-    const finding = await this.inquiry.replayOrVoid(queue, { isPlayedOut: isRefereed });
-    if (finding?.outcome) await this.settle(finding, finding.outcome);
+    const queue = isRefereed ? "abandoned" : "lowPriority";
+    const result = await this.inquiry.replayOrVoid(queue, { isPlayedOut: isRefereed });
+    if (result?.outcome) await this.settle(result, result.outcome);
     else await this.pot?.dissolve("no_winner");
   }
 
-  /** Whoever reports later is judged next. */
+  /** Later reports wait for the next replay. */
   private judge(reports: readonly Report[], queue: ReplayQueue): void {
     const areRight = () => this.isWon(reports, queue);
     const { claimants } = this.replays;
-    void this.inquiry.ask(queue, () => claimants.judge(playersOf(reports), areRight));
+    void this.inquiry.run(queue, () => claimants.judge(playersOf(reports), areRight));
   }
 
-  /** False when the match goes on, whatever these players say. */
+  /** Rejects the reports if a replay finds no winner. */
   private async isWon(reports: readonly Report[], queue: ReplayQueue): Promise<boolean> {
-    const finding = await this.inquiry.replayOrVoid(queue);
-    if (finding?.outcome) {
-      await this.settle(finding, finding.outcome);
+    const result = await this.inquiry.replayOrVoid(queue);
+    if (result?.outcome) {
+      await this.settle(result, result.outcome);
       return true;
     }
     for (const report of reports) {
       this.play.winners.withdraw(report);
-      this.answer(report);
+      this.acknowledge(report);
     }
-    // Where no replay works, it is nobody's fault.
-    return finding === undefined;
+    // When no replay has worked, the players are not to blame.
+    return result === undefined;
   }
 
-  /** The coins come first: who hears of a victory has its prize. */
-  private async settle(finding: Finding, outcome: Outcome): Promise<void> {
+  /** Pays the prizes first, so that players have them when their page shows the victory. */
+  private async settle(result: ReplayResult, outcome: Outcome): Promise<void> {
     const { play, pot, seats } = this;
-    await this.places.settle(finding);
+    await this.places.settle(result);
     const verdict = {
       winners: seats.playersOf(winnersOf(outcome.winner)),
-      tookOver: seats.playersOf(finding.tookOver),
+      tookOver: seats.playersOf(result.tookOver),
     };
     await pot?.settle((stakes) => divideCoins(play.startInfo.config, stakes, verdict));
     play.winners.outcome ??= outcome;
-    this.answerAll();
+    this.acknowledgeAll();
   }
 
-  private answerAll(): void {
-    for (const report of this.play.winners.all()) this.answer(report);
+  private acknowledgeAll(): void {
+    for (const report of this.play.winners.allReports()) this.acknowledge(report);
   }
 
-  private answer(report: Report): void {
+  private acknowledge(report: Report): void {
     const { isVoid } = this.inquiry;
-    const answer = encodeMessage({
+    const acknowledgement = encodeMessage({
       type: "winner_ack",
       reportId: report.reportId,
       state: isVoid ? "rejected" : this.play.winners.stateOf(report),
       matchStatus: isVoid && this.pot ? "refunded_void" : undefined,
     });
-    for (const connection of report.seat.connections) connection.sendFrame(answer);
+    for (const connection of report.seat.connections) connection.sendFrame(acknowledgement);
   }
 }
 
@@ -143,7 +143,7 @@ function playersOf(reports: readonly Report[]): string[] {
   return reports.map(({ seat }) => seat.record.persistentId);
 }
 
-/** By their client ids. */
+/** The client ids of all players who won. */
 export function winnersOf([kind, name, ...sharers]: Winner): string[] {
   if (kind === "player") return [name, ...sharers];
   return kind === "team" ? sharers : [];

@@ -5,7 +5,7 @@ import { clanTagOf } from "../../protocol/names/clanTag";
 import type { ArchivedMatch } from "../archive/packedRecord";
 import type { Outcome } from "../replay/playAgain";
 
-/** The record of a match, but for what was ordered in its turns. */
+/** The record of a match without the turns, which `packRecord` adds. */
 export function matchRecord(
   startInfo: GameStartInfo,
   startedAt: number,
@@ -13,7 +13,7 @@ export function matchRecord(
   outcome: Outcome | undefined,
 ): ArchivedMatch {
   const { players, ...info } = startInfo;
-  // It can be decided after everybody has left.
+  // A replay can decide a match some turns after the last player has left.
   const end = Math.max(turns, (outcome?.gameEndTick ?? 0) + 1);
   return buildGameRecord({
     ...info,

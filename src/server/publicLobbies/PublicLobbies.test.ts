@@ -10,7 +10,7 @@ import { openTestServer } from "../testing/openTestServer";
 import { quickTimes } from "../testing/quickTimes";
 import { TestClient } from "../testing/TestClient";
 
-/** Hears the feed until a message fits. */
+/** Reads the feed of home screens until a message fits. */
 async function receiveFeed(
   origin: string,
   fits: (games: PublicLobbiesMessage["games"]) => boolean = () => true,
@@ -26,19 +26,23 @@ async function receiveFeed(
   });
 }
 
-test("two processes keep a lobby of every tier open, and it waits for its players", async () => {
+test("two processes keep one lobby of every tier open, which waits for players", async () => {
   const matchTimes = { ...quickTimes, lobby: 1500 };
   const [, { serverOptions }] = databases;
-  const around = serverOptions();
-  const first = await openTestServer({}, { matchTimes, workers: [0] }, around);
-  const { origin, backend } = await openTestServer({}, { matchTimes, workers: [1] }, around);
+  const sharedDatabase = serverOptions();
+  const first = await openTestServer({}, { matchTimes, workers: [0] }, sharedDatabase);
+  const { origin, backend } = await openTestServer(
+    {},
+    { matchTimes, workers: [1] },
+    sharedDatabase,
+  );
   const isFull = (games: PublicLobbiesMessage["games"]) =>
     publicLobbyTiers.every((tier) => games[tier]?.length === 1);
   const games = await receiveFeed(origin, isFull);
   const lobbies = publicLobbyTiers.flatMap((tier) => games[tier] ?? []);
   expect(new Set(lobbies.map(({ gameConfig }) => gameConfig?.gameMap)).size).toBe(6);
 
-  // Still there, with a later start, when the first start has passed.
+  // When the start time has passed without players, the lobby gets a later one.
   const [{ gameID, startsAt = 0 }] = games.public_10 ?? [];
   const later = await receiveFeed(
     origin,
@@ -47,8 +51,8 @@ test("two processes keep a lobby of every tier open, and it waits for its player
   expect(later.public_10?.[0]).toMatchObject({ gameID, numClients: 0 });
 
   const servers = [first.origin, origin];
-  const carrier = servers[first.backend.matches.carries(gameID) ? 0 : 1];
-  const player = new TestClient(carrier, "Red Fox");
+  const serverOfGame = servers[first.backend.matches.carries(gameID) ? 0 : 1];
+  const player = new TestClient(serverOfGame, "Red Fox");
   await player.signIn();
   await player.join(gameID);
   await receiveFeed(origin, (games) => games.public_10?.[0]?.numClients === 1);
@@ -57,46 +61,46 @@ test("two processes keep a lobby of every tier open, and it waits for its player
   const next = await receiveFeed(origin, (games) => games.public_10?.[0]?.gameID !== gameID);
   expect(next.public_10).toHaveLength(1);
 
-  // As if it had died some seconds ago.
+  // The lobbies look as if the first process had died some seconds ago.
   const orphans = [...first.backend.matches].map((match) => match.gameID);
   await first.close();
   const { database, matches } = backend;
-  const seenLast = database.updateTable("matches").set({ openLobbySeenAt: 0 });
-  await seenLast.where("gameId", "in", orphans).execute();
+  const expire = database.updateTable("matches").set({ openLobbySeenAt: 0 });
+  await expire.where("gameId", "in", orphans).execute();
   await receiveFeed(origin, (games) =>
     publicLobbyTiers.every((tier) => games[tier]?.some(({ gameID }) => matches.find(gameID))),
   );
 
-  // It comes back, and finds its tiers taken over.
-  const again = await openTestServer({}, { matchTimes, workers: [0] }, around);
-  await receiveFeed(again.origin, isFull);
+  // The first process returns, and finds that the second has opened lobbies for its tiers.
+  const restarted = await openTestServer({}, { matchTimes, workers: [0] }, sharedDatabase);
+  await receiveFeed(restarted.origin, isFull);
 });
 
-test("whoever waits in a lobby keeps the place, though another process has opened one meanwhile", async () => {
+test("a waiting player keeps the seat after a restart, also if another process has opened a lobby", async () => {
   const matchTimes = { ...quickTimes, lobby: 60_000, absence: 30_000 };
   const [, { serverOptions }] = databases;
-  const around = serverOptions();
-  const first = await openTestServer({}, { matchTimes, workers: [0] }, around);
-  const second = await openTestServer({}, { matchTimes, workers: [1] }, around);
-  const wait = async ({ origin, backend }: typeof first, name: string) => {
+  const sharedDatabase = serverOptions();
+  const first = await openTestServer({}, { matchTimes, workers: [0] }, sharedDatabase);
+  const second = await openTestServer({}, { matchTimes, workers: [1] }, sharedDatabase);
+  const joinLobby = async ({ origin, backend }: typeof first, name: string) => {
     const lobby = [...backend.matches].find((match) => match.publicGameType === "public_1");
     const { gameID = "" } = lobby ?? {};
     const player = new TestClient(origin, name);
     await player.signIn();
     await player.join(gameID);
     await receiveFeed(second.origin, ({ public_1 }) =>
-      Boolean(public_1?.some((one) => one.gameID === gameID && one.numClients === 1)),
+      Boolean(public_1?.some((lobby) => lobby.gameID === gameID && lobby.numClients === 1)),
     );
     return { player, gameID };
   };
-  const { player, gameID } = await wait(first, "Red Fox");
+  const { player, gameID } = await joinLobby(first, "Red Fox");
   const { lobby } = await player.receive("lobby_snapshot");
   await first.close();
   await second.backend.database.updateTable("matches").set({ openLobbySeenAt: 0 }).execute();
   await receiveFeed(second.origin, ({ public_1 }) => public_1?.[0]?.numClients === 0);
-  await wait(second, "Blue Fox");
+  await joinLobby(second, "Blue Fox");
 
-  await openTestServer({}, { matchTimes, workers: [0], port: first.port }, around);
+  await openTestServer({}, { matchTimes, workers: [0], port: first.port }, sharedDatabase);
   player.messages.length = 0;
   await player.join(gameID);
   expect((await player.receive("lobby_snapshot")).lobby).toMatchObject({

@@ -10,28 +10,28 @@ import { type Connection, encodeFrame } from "../matches/seats/Connection";
 import type { Settings } from "../settings";
 import { choosePublicConfig } from "./publicConfig";
 
-const lookMs = 500;
+const updateMs = 500;
 const renewMs = 2000;
-/** A lobby that has not been renewed for so long has lost its process. */
+/** If a lobby has not been renewed for so long, its process has ended. */
 const lostMs = 5000;
-/** So many looks later, the next worker opens a lobby that nobody else has opened. */
-const looksPerWorker = 2;
+/** After so many more updates without a lobby, the next worker opens it. */
+const updatesPerWorker = 2;
 
 type OpenLobbies = Record<PublicGameType, PublicLobbyInfo[]>;
 
 /**
- * Keeps a lobby of every tier open. Where several processes share a database, each opens some
- * of the tiers, and those of a process that has died. All show the same list.
+ * Keeps a lobby of every tier open. If several processes share a database, each opens the lobbies
+ * of some tiers, and replaces a process that has ended. All show the same list to players.
  */
 export class PublicLobbies {
   private readonly homeScreens = new Set<Connection>();
   /** The lobbies of this process, as the database has them. */
-  private readonly announced = new Map<Match, { lobby?: string; renewedAt: number }>();
-  /** For how many looks a tier has had no lobby. */
-  private readonly emptyLooks = new Map<PublicGameType, number>();
+  private readonly stored = new Map<Match, { lobby?: string; renewedAt: number }>();
+  /** For how many updates each tier has had no lobby. */
+  private readonly updatesWithoutLobby = new Map<PublicGameType, number>();
   private games: OpenLobbies = emptyLobbies();
   private timer?: NodeJS.Timeout;
-  private looking = Promise.resolve();
+  private updating = Promise.resolve();
 
   constructor(
     private readonly settings: Settings,
@@ -42,28 +42,28 @@ export class PublicLobbies {
 
   async start(): Promise<void> {
     for (const match of this.matches) {
-      // The last process may have left another word about it.
-      if (match.publicGameType) this.announced.set(match, { renewedAt: 0 });
+      // An earlier process may have stored an older lobby, so it is stored again.
+      if (match.publicGameType) this.stored.set(match, { renewedAt: 0 });
     }
-    await this.look();
-    const again = () => {
-      this.looking = this.look().catch((error: unknown) =>
-        this.log.error("public lobbies are stuck", {}, error),
+    await this.update();
+    const updateAgain = () => {
+      this.updating = this.update().catch((error: unknown) =>
+        this.log.error("public lobbies not updated", {}, error),
       );
-      void this.looking.then(() => {
-        if (this.timer) this.timer = setTimeout(again, lookMs);
+      void this.updating.then(() => {
+        if (this.timer) this.timer = setTimeout(updateAgain, updateMs);
       });
     };
-    this.timer = setTimeout(again, lookMs);
+    this.timer = setTimeout(updateAgain, updateMs);
   }
 
   async stop(): Promise<void> {
     clearTimeout(this.timer);
     this.timer = undefined;
-    await this.looking;
+    await this.updating;
   }
 
-  /** Tells a home screen at once and on every change. */
+  /** Sends the open lobbies to a home screen, now and after every change. */
   show(homeScreen: Connection): void {
     homeScreen.sendFrame(this.message());
     this.homeScreens.add(homeScreen);
@@ -73,14 +73,14 @@ export class PublicLobbies {
     this.homeScreens.delete(homeScreen);
   }
 
-  private async look(): Promise<void> {
-    for (const match of [...this.announced.keys()]) await this.announce(match);
+  private async update(): Promise<void> {
+    for (const match of [...this.stored.keys()]) await this.store(match);
     const games = await this.read();
-    this.closeSpares(games);
-    for (const [place, tier] of publicLobbyTiers.entries()) {
-      const looks = games[tier].length > 0 ? 0 : (this.emptyLooks.get(tier) ?? 0) + 1;
-      this.emptyLooks.set(tier, looks);
-      if (looks > this.matches.workersUpFrom(place) * looksPerWorker) {
+    this.closeDuplicates(games);
+    for (const [index, tier] of publicLobbyTiers.entries()) {
+      const updates = games[tier].length > 0 ? 0 : (this.updatesWithoutLobby.get(tier) ?? 0) + 1;
+      this.updatesWithoutLobby.set(tier, updates);
+      if (updates > this.matches.distanceToOwnWorker(index) * updatesPerWorker) {
         await this.openLobby(tier, games);
       }
     }
@@ -91,17 +91,19 @@ export class PublicLobbies {
   }
 
   /**
-   * A process that was taken for dead, be it only by a pause of the database, finds lobbies beside
-   * its own. New players see the first of a tier: whoever waits in another could wait alone.
+   * If this process seemed dead for a while, another process has opened lobbies for its tiers. Home
+   * screens show one lobby per tier, so an empty lobby is closed if there is another.
    */
-  private closeSpares(games: OpenLobbies): void {
-    for (const match of this.announced.keys()) {
+  private closeDuplicates(games: OpenLobbies): void {
+    for (const match of this.stored.keys()) {
       const lobby = match.publicInfo();
       if (!lobby || lobby.numClients > 0) continue;
       const lobbies = games[lobby.publicGameType];
-      const place = lobbies.findIndex(({ gameID }) => gameID === lobby.gameID);
-      const isSpare = lobbies.some((other, i) => i < place || (i > place && other.numClients > 0));
-      if (isSpare) match.close(1002, "game_ended");
+      const ownIndex = lobbies.findIndex(({ gameID }) => gameID === lobby.gameID);
+      const isDuplicate = lobbies.some(
+        (other, i) => i < ownIndex || (i > ownIndex && other.numClients > 0),
+      );
+      if (isDuplicate) match.close(1002, "game_ended");
     }
   }
 
@@ -115,29 +117,29 @@ export class PublicLobbies {
       if (!this.matches.carries(gameID)) continue;
       const match = await this.matches.create(gameID, { publicGameType: tier, config });
       if (!match) continue;
-      // Should it fail now, the next look does it.
-      this.announced.set(match, { renewedAt: 0 });
-      await this.announce(match);
+      // If the lobby cannot be stored now, the next update tries again.
+      this.stored.set(match, { renewedAt: 0 });
+      await this.store(match);
       const info = match.publicInfo();
       if (info) games[tier].push(info);
       return;
     }
   }
 
-  /** Writes down what has changed, for all processes, and that this one is still there. */
-  private async announce(match: Match): Promise<void> {
+  /** Stores a changed lobby for all processes, and renews an unchanged one from time to time. */
+  private async store(match: Match): Promise<void> {
     const info = match.publicInfo();
     const lobby = info && JSON.stringify(info);
-    const { lobby: before, renewedAt = 0 } = this.announced.get(match) ?? {};
+    const { lobby: storedLobby, renewedAt = 0 } = this.stored.get(match) ?? {};
     const now = Date.now();
-    if (lobby === before && now - renewedAt < renewMs) return;
+    if (lobby === storedLobby && now - renewedAt < renewMs) return;
     await this.database
       .updateTable("matches")
       .set({ openLobby: lobby ?? null, openLobbySeenAt: now })
       .where("gameId", "=", match.gameID)
       .execute();
-    if (lobby) this.announced.set(match, { lobby, renewedAt: now });
-    else this.announced.delete(match);
+    if (lobby) this.stored.set(match, { lobby, renewedAt: now });
+    else this.stored.delete(match);
   }
 
   private async read(): Promise<OpenLobbies> {

@@ -13,15 +13,14 @@ import {
   Trios,
 } from "../../protocol/vocabulary";
 
-/** What an operator can set. */
 export interface PublicLobbySettings {
-  /** After this the leader wins. None leaves it to the rules. */
+  /** After this time, the leader wins. By default, the game's own limit applies. */
   matchMinutes?: number;
-  /** What the house adds to the prizes, in coins. */
+  /** How many coins the site adds to the prizes of each tier. */
   houseBonus: Readonly<Partial<Record<PublicGameType, number>>>;
 }
 
-/** Undefined is everybody for themselves. A mode that stands twice comes twice as often. */
+/** Undefined is a free-for-all match. A mode that is listed twice is chosen twice as often. */
 const modes: Readonly<Record<PublicGameType, readonly (TeamCountConfig | undefined)[]>> = {
   public_1: [undefined],
   public_10: [undefined],
@@ -31,7 +30,7 @@ const modes: Readonly<Record<PublicGameType, readonly (TeamCountConfig | undefin
   public_3000: [HumansVsNations],
 };
 
-/** Most players want a map that they know. */
+/** Most players prefer maps of real places. */
 const mapShares: readonly (readonly [MapCategory, number])[] = [
   ["continental", 0.45],
   ["regional", 0.35],
@@ -39,24 +38,24 @@ const mapShares: readonly (readonly [MapCategory, number])[] = [
   ["arcade", 0.05],
 ];
 
-const specials = {
+const modifierChances = {
   isCompact: 0.1,
   isRandomSpawn: 0.1,
   isCrowded: 0.1,
   waterNukes: 0.05,
   startingGold: 0.05,
 } as const;
-const givenGold = 5_000_000;
+const extraGold = 5_000_000;
 
-/** Numbers that make full teams of two, three and four. */
+/** Both player counts make full teams of two, three and four. */
 const usualPlayers = 60;
 const compactPlayers = 24;
 const usualNations = 30;
 const usualBots = 400;
-/** One coin buys a chance of this many. */
+/** The winner's prize, in coins, in the tier that costs one coin. */
 const prizeOfFirstTier = 100;
 
-/** A match such as the tier offers, on a map that no other open lobby has. */
+/** A random match of the tier, if possible on a map that no other open lobby has. */
 export function choosePublicConfig(
   tier: PublicGameType,
   { matchMinutes, houseBonus }: PublicLobbySettings,
@@ -73,7 +72,7 @@ export function choosePublicConfig(
     gameMode: isFfa ? GameMode.FFA : GameMode.Team,
     playerTeams,
     difficulty: Difficulty.Medium,
-    // Left to the rules, everybody for themselves would meet one nation each.
+    // By default, a free-for-all match would have only as many nations as players.
     nations: isFfa ? Math.round(usualNations * size) : "default",
     bots: usualBots * size,
     maxPlayers:
@@ -98,12 +97,12 @@ export function choosePublicConfig(
 function chooseModifiers(isAgainstNations: boolean): PublicGameModifiers {
   const happens = (chance: number) => Math.random() < chance;
   return {
-    isCompact: happens(specials.isCompact),
-    isRandomSpawn: happens(specials.isRandomSpawn),
-    isCrowded: happens(specials.isCrowded),
+    isCompact: happens(modifierChances.isCompact),
+    isRandomSpawn: happens(modifierChances.isRandomSpawn),
+    isCrowded: happens(modifierChances.isCrowded),
     isHardNations: isAgainstNations && happens(0.5),
-    waterNukes: happens(specials.waterNukes) || undefined,
-    startingGold: happens(specials.startingGold) ? givenGold : undefined,
+    waterNukes: happens(modifierChances.waterNukes) || undefined,
+    startingGold: happens(modifierChances.startingGold) ? extraGold : undefined,
   };
 }
 
@@ -114,10 +113,10 @@ function chooseMap(otherMaps: readonly GameMapType[]): GameMapType {
 }
 
 function chooseCategory(): MapCategory {
-  let lot = Math.random();
+  let remaining = Math.random();
   for (const [category, share] of mapShares) {
-    lot -= share;
-    if (lot < 0) return category;
+    remaining -= share;
+    if (remaining < 0) return category;
   }
   return "continental";
 }

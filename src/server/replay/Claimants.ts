@@ -1,53 +1,54 @@
-const minRestMs = 60_000;
-const maxRestMs = 10 * 60_000;
-const forgivenMs = 60 * 60_000;
+const minIgnoredMs = 60_000;
+const maxIgnoredMs = 10 * 60_000;
+const forgottenMs = 60 * 60_000;
 
-interface Fault {
+interface FalseReports {
   count: number;
-  restsUntil: number;
+  ignoredUntil: number;
 }
 
 /**
- * Players who say that a match is won. Each of them can have it played again from its first turn
- * on, while others wait for their prizes: not so often whoever has been wrong, in any match.
+ * Players who report a victory. A report can cause a replay of the whole match, while other players
+ * wait for their prizes. So the reports of a player who was wrong are ignored for a while.
  */
 export class Claimants {
   private readonly waiting = new Set<string>();
-  private readonly faults = new Map<string, Fault>();
+  private readonly falseReports = new Map<string, FalseReports>();
 
-  /** Where a match is played again on the word of these players. Undefined when it is not yet. */
-  queueFor(players: readonly string[]): "verdicts" | "spare" | undefined {
+  /** The queue for a replay that these players cause. Undefined while all of them are ignored. */
+  queueFor(players: readonly string[]): "verdicts" | "lowPriority" | undefined {
     const now = Date.now();
-    const heard = players.filter(
-      (player) => !this.waiting.has(player) && now >= (this.faults.get(player)?.restsUntil ?? 0),
+    const accepted = players.filter(
+      (player) =>
+        !this.waiting.has(player) && now >= (this.falseReports.get(player)?.ignoredUntil ?? 0),
     );
-    if (heard.length === 0) return undefined;
-    return heard.every((player) => this.faults.has(player)) ? "spare" : "verdicts";
+    if (accepted.length === 0) return undefined;
+    return accepted.every((player) => this.falseReports.has(player)) ? "lowPriority" : "verdicts";
   }
 
-  /** Meanwhile their word begins no other replay. */
+  /** While `areRight` runs, reports of these players cause no other replay. */
   async judge(players: readonly string[], areRight: () => Promise<boolean>): Promise<void> {
-    this.forgive();
-    // Some may wait for the verdict on another match.
-    const begun = players.filter((player) => !this.waiting.has(player));
-    for (const player of begun) this.waiting.add(player);
+    this.forgetOld();
+    // Some of the players may already wait for the replay of another match.
+    const added = players.filter((player) => !this.waiting.has(player));
+    for (const player of added) this.waiting.add(player);
     try {
       if (!(await areRight())) for (const player of players) this.blame(player);
     } finally {
-      for (const player of begun) this.waiting.delete(player);
+      for (const player of added) this.waiting.delete(player);
     }
   }
 
   private blame(player: string): void {
-    const count = (this.faults.get(player)?.count ?? 0) + 1;
-    const restMs = Math.min(maxRestMs, minRestMs * 2 ** (count - 1));
-    this.faults.set(player, { count, restsUntil: Date.now() + restMs });
+    const count = (this.falseReports.get(player)?.count ?? 0) + 1;
+    const ignoredMs = Math.min(maxIgnoredMs, minIgnoredMs * 2 ** (count - 1));
+    this.falseReports.set(player, { count, ignoredUntil: Date.now() + ignoredMs });
   }
 
-  private forgive(): void {
-    const restedUntil = Date.now() - forgivenMs;
-    for (const [player, { restsUntil }] of this.faults) {
-      if (restsUntil < restedUntil) this.faults.delete(player);
+  private forgetOld(): void {
+    const oldest = Date.now() - forgottenMs;
+    for (const [player, { ignoredUntil }] of this.falseReports) {
+      if (ignoredUntil < oldest) this.falseReports.delete(player);
     }
   }
 }

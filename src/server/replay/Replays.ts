@@ -4,23 +4,23 @@ import type { PrepareMap } from "../site/files";
 import { sendPages } from "../threads/pages";
 import { Threads } from "../threads/Threads";
 import { Claimants } from "./Claimants";
-import type { Finding, ReplayTask } from "./playAgain";
+import type { ReplayResult, ReplayTask } from "./playAgain";
 
-/** None of them waits for another. */
-export type ReplayQueue = "verdicts" | "late" | "hashes" | "spare";
+/** Each queue has its own threads, so that replays in one never delay those in another. */
+export type ReplayQueue = "verdicts" | "abandoned" | "hashes" | "lowPriority";
 
-/** Plays matches again, beside the server's own work. */
+/** Replays matches in other threads. */
 export class Replays {
   readonly claimants = new Claimants();
   private readonly queues: Record<ReplayQueue, Threads> = {
     /** For players who wait for their prizes. */
     verdicts: new Threads(Math.max(1, Math.floor(availableParallelism() / 2))),
-    /** For matches that everybody has left. Whoever fills lobbies and leaves holds up nobody else. */
-    late: new Threads(1),
-    /** To find out whose game has gone astray. */
+    /** For matches that all players have left. Players can cause many of these. */
+    abandoned: new Threads(1),
+    /** To find out which clients have a wrong state. */
     hashes: new Threads(1),
-    /** Anybody can have matches judged on which nothing hangs. Coins do not wait behind them. */
-    spare: new Threads(1),
+    /** For matches without coins or a rank, and for players who have sent false reports. */
+    lowPriority: new Threads(1),
   };
 
   constructor(
@@ -28,22 +28,21 @@ export class Replays {
     private readonly prepareMap: PrepareMap | undefined,
   ) {}
 
-  /** Takes the intents of every turn page by page. Never answers once the server stops. */
+  /** `pages` holds the intents of every turn. Never resolves once the server stops. */
   async play(
     match: Omit<ReplayTask, "siteFolders" | "turns">,
     pages: AsyncIterator<string[]>,
     queue: ReplayQueue,
-  ): Promise<Finding> {
+  ): Promise<ReplayResult> {
     await this.prepare(match.startInfo.config.gameMap);
     const turns = sendPages(pages);
     const task = { ...match, turns, siteFolders: this.siteFolders };
-    return this.queues[queue].run("playSentAgain", task, [turns]);
+    return this.queues[queue].run("playAgainInThread", task, [turns]);
   }
 
-  /** Whether the player of a match alone has won it. */
   async isWonAlone(packed: Uint8Array, map: GameMapType): Promise<boolean> {
     await this.prepare(map);
-    return this.queues.spare.run("isWonAlone", { packed, siteFolders: this.siteFolders });
+    return this.queues.lowPriority.run("isWonAlone", { packed, siteFolders: this.siteFolders });
   }
 
   async stop(): Promise<void> {

@@ -3,7 +3,7 @@ import { GameRecordSchema } from "../../protocol/match/gameRecordSchema";
 import { unpackRecord } from "../archive/packedRecord";
 import { playAgain } from "./playAgain";
 
-/** Whether the player has won the match of that record. */
+/** Replays a single-player match to see whether its player has won it. */
 export async function isWonAlone({
   packed,
   siteFolders,
@@ -15,7 +15,7 @@ export async function isWonAlone({
   const { info, turns } = fillTurnGaps(record);
   const [{ clientID, username }] = info.players;
   const { outcome } = await playAgain({
-    // Nothing that a player could have made easier is taken over.
+    // Other fields of the record could give the player an advantage.
     startInfo: {
       gameID: info.gameID,
       lobbyCreatedAt: info.lobbyCreatedAt,

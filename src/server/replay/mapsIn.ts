@@ -5,7 +5,7 @@ import type { MapData, MapSource } from "../../simulation/board/mapFiles";
 
 type Map = Parameters<typeof mapDirectory>[0];
 
-/** The maps that players load from here. */
+/** Reads the same map files that players load from this server. */
 export function mapsIn(siteFolders: readonly string[]): MapSource {
   return {
     getMapData(name): MapData {

@@ -22,15 +22,15 @@ export interface ReplayTask {
   /** The intents of every turn, as JSON. */
   turns: Iterable<string> | AsyncIterable<string>;
   /**
-   * Goes on without anybody's orders until there is a winner, or cannot be one any more. When no
-   * player has land any more, whoever leads has won.
+   * Whether to run further turns without orders until there is a winner, or until there cannot be
+   * one any more. If all human players are dead, the leader wins.
    */
   isPlayedOut?: boolean;
   siteFolders: readonly string[];
 }
 
-/** A task as another thread gets it. */
-export interface SentReplayTask extends Omit<ReplayTask, "turns"> {
+/** A task whose turns another thread reads with `readPages`. */
+export interface ThreadReplayTask extends Omit<ReplayTask, "turns"> {
   turns: MessagePort;
 }
 
@@ -38,32 +38,33 @@ export interface Outcome {
   winner: Winner;
   allPlayersStats: AllPlayersStats;
   gameEndTick?: number;
-  /** Who has most land, by client id: null for a nation, and for whoever has left. */
+  /** The client ids of the three leaders by land: null for nations and players who have left. */
   podium?: (string | null)[];
 }
 
-/** What only the simulation knows. Players go by their client ids. */
-export interface Finding {
-  /** The match is played no further than this. */
+/** What only the simulation knows. Players are given by client id. */
+export interface ReplayResult {
+  /** The replay stops as soon as there is a winner. */
   outcome?: Outcome;
+  /** By turn. */
   hashes: Map<number, number>;
-  /** Who has found no place on the map. */
+  /** The players who have not spawned. */
   unplaced: string[];
   teams: Record<string, string>;
+  /** By nation id. */
   nations: Map<string, Difficulty>;
-  /** Who has gone on in the place of a nation. */
   tookOver: string[];
 }
 
-export function playSentAgain({ turns, ...task }: SentReplayTask): Promise<Finding> {
+export function playAgainInThread({ turns, ...task }: ThreadReplayTask): Promise<ReplayResult> {
   return playAgain({ ...task, turns: readPages(turns) });
 }
 
-export async function playAgain(task: ReplayTask): Promise<Finding> {
+export async function playAgain(task: ReplayTask): Promise<ReplayResult> {
   const { startInfo, turns, isPlayedOut = false } = task;
-  const watch = new Watch();
+  const observer = new MatchObserver();
   const maps = mapsIn(task.siteFolders);
-  const runner = await createGameRunner(startInfo, maps, (output) => watch.read(output));
+  const runner = await createGameRunner(startInfo, maps, (output) => observer.read(output));
   const { game } = runner;
   let turnNumber = 0;
   const run = (intents: TurnIntent[]) => {
@@ -72,31 +73,33 @@ export async function playAgain(task: ReplayTask): Promise<Finding> {
   };
   for await (const intents of turns) {
     run(JSON.parse(intents));
-    if (watch.outcome) break;
+    if (observer.outcome) break;
   }
-  while (isPlayedOut && turnNumber < lastTurn(game) && !watch.outcome) {
+  while (isPlayedOut && turnNumber < maxTurns(game) && !observer.outcome) {
     run([]);
-    if (isLost(game)) watch.outcome ??= victoryOfLeader(game);
+    if (areHumansDead(game)) observer.outcome ??= victoryOfLeader(game);
   }
-  const { outcome, hashes } = watch;
+  const { outcome, hashes } = observer;
   return {
     outcome: outcome && { ...outcome, podium: podiumOf(game) },
     hashes,
     ...describePlayers(game),
-    tookOver: watch.tookOver(game),
+    tookOver: observer.tookOver(game),
   };
 }
 
-function isLost(game: Game): boolean {
+function areHumansDead(game: Game): boolean {
   return !game.inSpawnPhase() && game.players().every((player) => player.clientID() === null);
 }
 
 function victoryOfLeader(game: Game): Outcome | undefined {
   const land = landOfTeams(game);
-  // Tribes win no match.
+  // The team of the bots cannot win.
   land.delete(TeamName.Bot);
   const team = maxByValue(land);
-  const player = maxByValue(new Map(game.players().map((one) => [one, one.numTilesOwned()])));
+  const player = maxByValue(
+    new Map(game.players().map((living) => [living, living.numTilesOwned()])),
+  );
   if (!player) return undefined;
   return {
     winner: winnerOf(game, team ?? player),
@@ -114,19 +117,19 @@ function podiumOf(game: Game): (string | null)[] {
     .map((player) => (player.isDisconnected() ? null : player.clientID()));
 }
 
-/** Who has not won by then never will: bots can lead for ever. */
-function lastTurn(game: Game): number {
+/** A match without a winner by then stays without one, for example because bots lead. */
+function maxTurns(game: Game): number {
   const config = game.config();
   const { maxTimerValue = Number.POSITIVE_INFINITY } = config.gameConfig();
   const seconds = Math.min(maxTimerValue * 60, WinCheckExecution.HARD_TIME_LIMIT_SECONDS);
   return config.numSpawnPhaseTurns() + 10 * seconds + 20;
 }
 
-/** Listens to a match as a page would. */
-class Watch {
+/** Collects the updates that a page would get. */
+class MatchObserver {
   outcome?: Outcome;
   readonly hashes = new Map<number, number>();
-  private readonly returned = new Set<number | null>();
+  private readonly takeoverPlayers = new Set<number | null>();
 
   read(output: RunnerOutput): void {
     if ("errMsg" in output) throw new Error(output.stack ?? output.errMsg);
@@ -136,18 +139,18 @@ class Watch {
       this.outcome ??= { winner, allPlayersStats, gameEndTick };
     }
     for (const { message, playerID } of updates[GameUpdateType.DisplayEvent]) {
-      if (message === "events_display.nation_reincarnation") this.returned.add(playerID);
+      if (message === "events_display.nation_reincarnation") this.takeoverPlayers.add(playerID);
     }
   }
 
   tookOver(game: Game): string[] {
     return humansOf(game)
-      .filter(({ player }) => this.returned.has(player.smallID()))
+      .filter(({ player }) => this.takeoverPlayers.has(player.smallID()))
       .map(({ clientID }) => clientID);
   }
 }
 
-function describePlayers(game: Game): Pick<Finding, "unplaced" | "teams" | "nations"> {
+function describePlayers(game: Game): Pick<ReplayResult, "unplaced" | "teams" | "nations"> {
   const humans = humansOf(game);
   const nations = game.allPlayers().filter((player) => player.type() === PlayerType.Nation);
   return {

@@ -8,7 +8,7 @@ type Message = any;
 
 let phones = 0;
 
-/** Somebody with an account, who measures themselves with others. */
+/** A player with an account, for tests of duels, ranked matches and events. */
 export class Rival {
   static async join({ backend, origin }: TestServer, name: string): Promise<Rival> {
     const { accounts, tokens } = backend;
@@ -26,7 +26,7 @@ export class Rival {
     readonly id: string,
     readonly publicId: string,
     readonly token: string,
-    /** Takes part in matches. */
+    /** Joins matches for this player. */
     readonly client: TestClient,
   ) {}
 
@@ -44,7 +44,7 @@ export class Rival {
     return this.ask(path, "POST", body);
   }
 
-  /** Gives what is needed to speak, and to wait for the next message of a type. */
+  /** Opens a socket. `receive` waits for a message of a type, and drops all earlier messages. */
   async open(path: string, greeting: object) {
     const socket = new WebSocket(this.origin.replace("http", "ws") + path);
     onTestFinished(() => socket.terminate());
@@ -55,9 +55,9 @@ export class Rival {
     send(greeting);
     const receive = (type: string) =>
       vi.waitFor(() => {
-        const place = messages.findIndex((message) => message.type === type);
-        if (place < 0) throw new Error(`No ${type}, but ${JSON.stringify(messages)}`);
-        return messages.splice(0, place + 1)[place];
+        const index = messages.findIndex((message) => message.type === type);
+        if (index < 0) throw new Error(`No ${type}, but ${JSON.stringify(messages)}`);
+        return messages.splice(0, index + 1)[index];
       }, 10_000);
     return { send, receive, close: () => socket.close(), messages };
   }

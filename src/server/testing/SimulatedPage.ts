@@ -9,10 +9,10 @@ import type { Player } from "../../simulation/model/Player";
 import { mapsIn } from "../replay/mapsIn";
 import type { TestClient } from "./TestClient";
 
-/** Runs the turns that a client gets, and tells the server what a page does. */
+/** Runs the turns that a client receives, and reports hashes and winners like a page. */
 export class SimulatedPage {
   readonly hashes = new Map<number, number>();
-  /** How many turns it has run. */
+  /** How many turns have been run. */
   turns = 0;
 
   static async open(client: TestClient): Promise<SimulatedPage> {

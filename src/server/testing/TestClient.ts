@@ -9,17 +9,17 @@ import { serverConfigForEnv } from "../../protocol/site/serverConfig";
 
 type MessageOf<Type extends ServerMessage["type"]> = Extract<ServerMessage, { type: Type }>;
 
-/** Nothing takes that long, not even on a busy machine. */
+/** Longer than any answer takes, even on a busy machine. */
 const maxWaitMs = 90_000;
 
-/** A player without a page: speaks to a server as the game does. */
+/** A player without a page, who exchanges the same messages with the server. */
 export class TestClient {
   readonly persistentId = randomUUID();
   readonly messages: ServerMessage[] = [];
   closed?: { code: number; reason: string };
-  /** The build of its page. */
+  /** The build that the client names when it joins. */
   clientVersion = "DEV";
-  /** Whether it asks for the next turns when some have come. */
+  /** Whether to acknowledge chunks of old turns, to get more of them. */
   wantsMissingTurns = true;
   onMessage: (message: ServerMessage) => void = () => {};
   private socket?: WebSocket;
@@ -31,7 +31,7 @@ export class TestClient {
     private readonly username: string,
   ) {}
 
-  /** As a guest, unless there is a token of an account. */
+  /** Signs in as a guest, unless the token of an account is given. */
   async signIn(token?: string): Promise<void> {
     if (token) {
       this.token = token;
@@ -42,7 +42,7 @@ export class TestClient {
     this.token = (await response.json()).jwt;
   }
 
-  /** Asks the worker of a game, like "create_game". */
+  /** Returns the HTTP status of an action such as "create_game". */
   async post(action: string, gameID: string): Promise<number> {
     const response = await fetch(`${this.origin}/${workerPath(gameID)}/api/${action}/${gameID}`, {
       method: "POST",
@@ -66,7 +66,7 @@ export class TestClient {
     await this.enter(gameID, { type: "join", username, cosmetics, turnstileToken: null });
   }
 
-  /** Comes back with the turns before `lastTurn`. */
+  /** Rejoins as a client that already has the turns before `lastTurn`. */
   async rejoin(gameID: string, lastTurn: number): Promise<void> {
     await this.enter(gameID, { type: "rejoin", lastTurn });
   }
@@ -87,17 +87,17 @@ export class TestClient {
     this.socket?.close(1000);
   }
 
-  /** Hears nothing any more, not even the answer to its goodbye. */
+  /** Stops reading, so that not even an answer to the closing of the socket is received. */
   fallAsleep(): void {
     this.socket?.pause();
   }
 
-  /** Ends the line without a goodbye. */
+  /** Cuts the connection, without closing the WebSocket properly. */
   drop(): void {
     this.socket?.terminate();
   }
 
-  /** The first message of the kind that fits, also one that has come already. */
+  /** Waits for the first message that fits. It may have arrived before the call. */
   async receive<Type extends ServerMessage["type"]>(
     type: Type,
     fits: (message: MessageOf<Type>) => boolean = () => true,
@@ -111,7 +111,7 @@ export class TestClient {
     return this.until(() => this.closed);
   }
 
-  /** All turns of the match, with the gaps of the server's lists filled. */
+  /** All turns that were received. Gaps in the server's lists are filled with empty turns. */
   turns(messages: readonly ServerMessage[] = this.messages): Turn[] {
     const turns: Turn[] = [];
     const add = (turn: Turn) => {
@@ -125,21 +125,21 @@ export class TestClient {
     return turns;
   }
 
-  /** What the server says the match is, after a rejoin from turn 0. */
+  /** The turns that were received since the latest join. Needs a rejoin from turn 0. */
   turnsSinceStart(): Turn[] {
     const start = this.messages.map(({ type }) => type).lastIndexOf("start");
     return this.turns(this.messages.slice(start));
   }
 
-  /** Resolves when the server has let the player in, or has sent the player away. */
+  /** Resolves when the server has answered the message or closed the socket. */
   private async enter(gameID: string, message: object): Promise<void> {
-    const heard = this.messages.length;
+    const messagesBefore = this.messages.length;
     this.closed = undefined;
     const address = this.origin.replace("http", "ws");
     const socket = new WebSocket(`${address}/__slot/blue/${workerPath(gameID)}`);
     this.socket = socket;
     socket.on("message", (data) => {
-      // The line of before may still bring turns, which let nobody in.
+      // The previous socket can still bring turns, which do not answer this message.
       if (this.socket !== socket) return;
       const message = ServerMessageSchema.parse(JSON.parse(String(data)));
       this.messages.push(message);
@@ -164,7 +164,7 @@ export class TestClient {
       flavor: "web",
       connectionAttemptId: randomUUID(),
     });
-    await this.until(() => this.closed ?? this.messages[heard]);
+    await this.until(() => this.closed ?? this.messages[messagesBefore]);
   }
 
   private async until<Found>(find: () => Found | undefined): Promise<Found> {
@@ -177,7 +177,8 @@ export class TestClient {
       for (;;) {
         const found = find();
         if (found !== undefined) return found;
-        if (isLate) throw new Error(`${this.username} waits in vain. ${this.describeLine()}`);
+        if (isLate)
+          throw new Error(`${this.username} has waited too long. ${this.describeSocket()}`);
         await new Promise<void>((resolve) => {
           this.wake = resolve;
         });
@@ -187,10 +188,10 @@ export class TestClient {
     }
   }
 
-  private describeLine(): string {
-    const kinds = this.messages.slice(-10).map(({ type }) => type);
-    const { code = "open", reason = "" } = this.closed ?? {};
-    return `The line is ${code} ${reason}, and last brought ${kinds.join(", ")}.`;
+  private describeSocket(): string {
+    const types = this.messages.slice(-10).map(({ type }) => type);
+    const state = this.closed ? `closed: ${this.closed.code} ${this.closed.reason}` : "open";
+    return `The socket is ${state}. The last messages were ${types.join(", ")}.`;
   }
 }
 

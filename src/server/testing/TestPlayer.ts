@@ -3,12 +3,12 @@ import { openTestServer, type TestServer } from "./openTestServer";
 
 export interface Reply {
   status: number;
-  /** A text where it is not JSON, or the address to go to. */
+  /** The parsed JSON, the address of a redirect, or a text. */
   body: Awaited<ReturnType<Response["json"]>>;
   cookie?: string;
 }
 
-/** A server whose text messages are read here. */
+/** `lastCode` returns the latest sign-in code that was sent. */
 export async function openPhoneServer(
   ...[files, settings, serverOptions]: Parameters<typeof openTestServer>
 ): Promise<TestServer & { lastCode(): string }> {
@@ -25,7 +25,7 @@ export async function openPhoneServer(
 
 type PhoneServer = Awaited<ReturnType<typeof openPhoneServer>>;
 
-/** Somebody with a browser and a phone, who begins as a guest. */
+/** A player with a browser and a phone. */
 export class TestPlayer {
   persistentId: string = randomUUID();
   token = "";
@@ -63,8 +63,8 @@ export class TestPlayer {
     return this;
   }
 
-  /** As the page does it: the guest comes along. */
-  async signIn(more: object = {}): Promise<Reply> {
+  /** Signs in like the page: the guest becomes part of the account. */
+  async signIn(otherFields: object = {}): Promise<Reply> {
     const { phone } = this;
     await this.server.backend.codes.withdraw(phone);
     await this.post("/auth/otp/request", { phone });
@@ -75,7 +75,7 @@ export class TestPlayer {
         phone,
         code: this.server.lastCode(),
         guestPersistentId: guest ? this.persistentId : undefined,
-        ...more,
+        ...otherFields,
       },
       guest ? { "x-guest-authorization": `Bearer ${guest}` } : {},
     );

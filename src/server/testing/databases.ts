@@ -11,7 +11,7 @@ import {
 import { onTestFinished } from "vitest";
 import type { ServerOptions } from "../startServer";
 
-/** The databases on which the server has to behave the same: for `describe.each`. */
+/** For `describe.each`: the server has to behave the same on all of these databases. */
 export const databases: readonly { database: string; serverOptions(): ServerOptions }[] = [
   { database: "SQLite", serverOptions: () => ({}) },
   { database: "PostgreSQL", serverOptions: () => ({ dialect: openPostgres() }) },
@@ -20,8 +20,8 @@ export const databases: readonly { database: string; serverOptions(): ServerOpti
 let started: PGlite | undefined;
 
 /**
- * A PostgreSQL inside the test, which outlives the servers that use it. It takes seconds to
- * start, so the next test of the file gets the same one, emptied.
+ * A PostgreSQL in the process of the test. It takes seconds to start, so all tests of a file share
+ * one, which is emptied after each test.
  */
 function openPostgres(): Dialect {
   started ??= new PGlite({ parsers: { [types.INT8]: Number } });
@@ -37,7 +37,7 @@ function openPostgres(): Dialect {
   };
 }
 
-/** There is one line to it, which a transaction needs for itself. */
+/** There is one connection, so each query waits for the end of a transaction. */
 class OneConnectionDriver implements Driver {
   private isFree = Promise.resolve();
   private free = () => {};
@@ -58,7 +58,7 @@ class OneConnectionDriver implements Driver {
         return { rows, numAffectedRows: BigInt(affectedRows) };
       },
       streamQuery: () => {
-        throw new Error("Nobody streams here.");
+        throw new Error("Streaming is not supported in tests.");
       },
     };
   }

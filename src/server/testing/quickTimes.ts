@@ -1,6 +1,6 @@
 import type { MatchTimes } from "../matches/MatchTimes";
 
-/** So that a test need not wait. A turn has its real length. */
+/** Short times for tests. Only the time between two turns is real. */
 export const quickTimes: MatchTimes = {
   turn: 100,
   patience: 30_000,

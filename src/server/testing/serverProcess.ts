@@ -8,7 +8,7 @@ export interface ServerProcess {
   origin: string;
 }
 
-/** A server that a test may kill. The folder holds its data. */
+/** Starts a server that a test can kill. `folder` is for its data. */
 export async function startProcess(folder: string, env: NodeJS.ProcessEnv): Promise<ServerProcess> {
   const program = fileURLToPath(new URL("./runServer.ts", import.meta.url));
   const process = spawn(globalThis.process.execPath, ["--import", "tsx", program], {
@@ -22,7 +22,7 @@ export async function startProcess(folder: string, env: NodeJS.ProcessEnv): Prom
   throw new Error("The server has not started.");
 }
 
-/** As a crash does: without a last word. */
+/** Ends the process like a crash: the server cannot save anything. */
 export async function kill({ process }: ServerProcess): Promise<void> {
   process.kill("SIGKILL");
   await once(process, "exit");

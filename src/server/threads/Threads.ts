@@ -5,36 +5,36 @@ import type { Jobs } from "./thread";
 type Input<Job extends keyof Jobs> = Parameters<Jobs[Job]>[0];
 type Result<Job extends keyof Jobs> = Awaited<ReturnType<Jobs[Job]>>;
 
-/** Does long work beside the server's own, which has to send a turn every 100 ms. */
+/** Runs long jobs in other threads, since the main thread has to send turns every 100 ms. */
 export class Threads {
   private readonly running = new Set<Worker>();
   private readonly waiting: (() => void)[] = [];
   private isStopped = false;
 
   constructor(
-    private readonly maxAtOnce: number,
+    private readonly maxThreads: number,
     /**
-     * One that takes more fails; see `isOutOfMemory`. It must be far above what a single call of
-     * the engine can take, such as `JSON.parse`: where that goes beyond, the whole process ends.
+     * The limit of each thread. A job that exceeds it fails; see `isOutOfMemory`. But if a single
+     * call such as `JSON.parse` goes far beyond the limit, the whole process ends.
      */
     private readonly maxMegabytes?: number,
   ) {}
 
-  /** Never answers once the server stops: the next process asks again. */
+  /** Never resolves once the server stops. The next process starts the job again. */
   async run<Job extends keyof Jobs>(
     job: Job,
     input: Input<Job>,
     transferList: MessagePort[] = [],
   ): Promise<Result<Job>> {
     const program = await threadProgram();
-    while (this.running.size >= this.maxAtOnce || this.isStopped) {
+    while (this.running.size >= this.maxThreads || this.isStopped) {
       await new Promise<void>((resolve) => this.waiting.push(resolve));
     }
     const worker = new Worker(program, {
       eval: typeof program === "string",
       workerData: { job, input },
       transferList,
-      // What the simulation has to say is for the players' consoles.
+      // The simulation logs for the consoles of players, not for the server's log.
       stdout: true,
       stderr: true,
       resourceLimits: { maxOldGenerationSizeMb: this.maxMegabytes },
@@ -44,7 +44,7 @@ export class Threads {
       return await new Promise<Result<Job>>((resolve, reject) => {
         worker.on("message", resolve).on("error", reject);
         worker.on("exit", () => {
-          if (!this.isStopped) reject(new Error(`The thread has ended without a word: ${job}`));
+          if (!this.isStopped) reject(new Error(`The thread ended without a result: ${job}`));
         });
       });
     } finally {

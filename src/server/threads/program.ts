@@ -1,21 +1,21 @@
 import { Worker } from "node:worker_threads";
 
-/** Reads the sources as they are when a thread starts. */
+/** Loads the source files each time a thread starts. */
 const sources = new URL("./thread.mjs", import.meta.url);
 
 let program: Promise<URL | string> = Promise.resolve(sources);
 
-/** What runs in the threads: a file, or a text. */
+/** The program of all threads: the URL of a file, or JavaScript code. */
 export function threadProgram(): Promise<URL | string> {
   return program;
 }
 
-/** Holds on to the sources of this moment, whatever becomes of the files of a running server. */
-export function holdThreadProgram(): void {
+/** Bundles the current source files, so that an update of them does not affect a running server. */
+export function bundleThreadProgram(): void {
   program = new Promise<string>((resolve, reject) => {
     const bundler = new Worker(new URL("./bundle.mjs", import.meta.url));
     bundler.on("message", resolve).on("error", reject);
-    // A server that ends meanwhile does not wait for it.
+    // The bundler must not keep the server from ending.
     bundler.unref();
   }).catch(() => sources);
 }

@@ -1,4 +1,4 @@
-// A thread has to learn by itself to read the language that the rest is written in.
+// Each thread has to register the TypeScript loader for itself.
 import { register } from "tsx/esm/api";
 
 register();

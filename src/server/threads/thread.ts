@@ -2,13 +2,13 @@ import { constants, platform, setPriority } from "node:os";
 import { parentPort, workerData } from "node:worker_threads";
 import { readSoloRecord } from "../archive/soloRecord";
 import { isWonAlone } from "../replay/isWonAlone";
-import { playSentAgain } from "../replay/playAgain";
+import { playAgainInThread } from "../replay/playAgain";
 
-/** What the server lets others do. */
-const jobs = { playSentAgain, isWonAlone, readSoloRecord };
+/** The jobs that `Threads` can run. */
+const jobs = { playAgainInThread, isWonAlone, readSoloRecord };
 export type Jobs = typeof jobs;
 
-// The players' turns go first. Elsewhere this would slow down the whole process.
+// Turns in the main thread go first. Only on Linux, a priority can apply to a single thread.
 if (platform() === "linux") setPriority(constants.priority.PRIORITY_LOW);
 
 const { job, input } = workerData as { job: keyof Jobs; input: never };

@@ -1,15 +1,15 @@
-/** When a match begins that was made for certain players: with all of them, or without the late. */
+/** Starts a match for invited players: with all of them, or after a while without the missing. */
 export class Appointment {
   readonly startsAt: number;
 
   constructor(
-    patienceMs: number,
-    private readonly expected: number,
+    maxWaitMs: number,
+    private readonly invitedPlayers: number,
   ) {
-    this.startsAt = Date.now() + patienceMs;
+    this.startsAt = Date.now() + maxWaitMs;
   }
 
   isOver(players: number): boolean {
-    return players >= this.expected || (players > 0 && Date.now() >= this.startsAt);
+    return players >= this.invitedPlayers || (players > 0 && Date.now() >= this.startsAt);
   }
 }

@@ -1,7 +1,7 @@
-/** A start that has passed is shown to players for 15 s. */
+/** Pages hide a start time 15 s after it has passed. */
 const renewedAfterMs = 5000;
 
-/** When a public lobby starts its match: not before it has enough players. */
+/** Decides when a public lobby starts its match: not before there are enough players. */
 export class Countdown {
   constructor(
     private readonly lobbyMs: number,
@@ -10,17 +10,17 @@ export class Countdown {
     public startsAt = Date.now() + lobbyMs,
   ) {}
 
-  /** To be asked again and again: it waits with those who are there. */
+  /** Call this regularly: it postpones the start while players are missing. */
   isOver(players: number): boolean {
-    // Who would come now has to find another lobby.
+    // A full lobby has nothing to wait for.
     if (players >= this.maxPlayers) return true;
     const now = Date.now();
-    const left = this.startsAt - now;
-    if (players >= this.minPlayers) return left <= 0;
-    // Whoever comes first is to have some time for others to follow.
-    if (players === 0 && left < this.lobbyMs / 2) this.startsAt = now + this.lobbyMs;
-    // Whoever has waited long enough starts with the next who comes.
-    if (players > 0 && left < -renewedAfterMs) this.startsAt = now;
+    const remainingMs = this.startsAt - now;
+    if (players >= this.minPlayers) return remainingMs <= 0;
+    // Leaves the first player enough time for others to join.
+    if (players === 0 && remainingMs < this.lobbyMs / 2) this.startsAt = now + this.lobbyMs;
+    // An overdue match starts as soon as there are enough players.
+    if (players > 0 && remainingMs < -renewedAfterMs) this.startsAt = now;
     return false;
   }
 }

@@ -9,16 +9,16 @@ import type { MatchTimes } from "../MatchTimes";
 import { Lobby } from "./Lobby";
 import { firstPrivateConfig } from "./privateConfig";
 
-test("a player who has paid and comes back in the moment of the start plays", async () => {
+test("a player who has paid and reconnects during the start takes part in the match", async () => {
   const { backend, origin } = await openTestServer(
     {},
     { matchTimes: { ...quickTimes, lobby: 300 } },
   );
   const [{ gameID }] = backend.matches;
-  const [player, other] = ["Red Fox", "Blue Fox"].map((name) => new TestClient(origin, name));
-  for (const one of [player, other]) {
-    await one.signIn();
-    await one.join(gameID);
+  const [player, otherPlayer] = ["Red Fox", "Blue Fox"].map((name) => new TestClient(origin, name));
+  for (const client of [player, otherPlayer]) {
+    await client.signIn();
+    await client.join(gameID);
   }
   player.drop();
 
@@ -36,7 +36,7 @@ test("a player who has paid and comes back in the moment of the start plays", as
   expect(player.closed).toBeUndefined();
 });
 
-/** A private lobby, in which each of them has waited longer than the next. */
+/** Opens a private lobby. Its three players have joined one after the other. */
 async function gatherFriends(times: Partial<MatchTimes> = {}) {
   const server = await openTestServer({}, { matchTimes: { ...quickTimes, ...times } });
   const gameID = generateID();
@@ -53,7 +53,7 @@ async function gatherFriends(times: Partial<MatchTimes> = {}) {
   return { ...server, gameID, players, ids };
 }
 
-test("friends keep their places when they reload into the start", async () => {
+test("players of a private lobby keep their seats when they reload the page during the start", async () => {
   const { gameID, players, ids } = await gatherFriends({ prestart: 300 });
   const [host, guest] = players;
   await host.post("start_game", gameID);
@@ -65,17 +65,17 @@ test("friends keep their places when they reload into the start", async () => {
   await guest.receive("start");
 });
 
-test("whom the host has sent away gets no place in the lobby again", async () => {
+test("a player whom the host has kicked cannot join the lobby again", async () => {
   const { gameID, players, ids } = await gatherFriends();
   const [host, guest] = players;
   host.order({ type: "kick_player", target: ids[1] });
-  const end = { code: 1002, reason: "player_not_in_game" };
-  expect(await guest.receiveClose()).toEqual(end);
+  const kicked = { code: 1002, reason: "player_not_in_game" };
+  expect(await guest.receiveClose()).toEqual(kicked);
   await guest.join(gameID);
-  expect(await guest.receiveClose()).toEqual(end);
+  expect(await guest.receiveClose()).toEqual(kicked);
 });
 
-test("who has waited longest begins the match while its creator is away", async () => {
+test("the player who has waited longest can start the match while its creator is away", async () => {
   const { gameID, players, ids } = await gatherFriends();
   const [host, guest, third] = players;
   const receiveHost = async (id: string) => {
@@ -94,7 +94,7 @@ test("who has waited longest begins the match while its creator is away", async 
   await third.receive("start");
 });
 
-test("a restart leaves the lobby as it was, but for a host who stays away", async () => {
+test("a lobby is the same after a restart, except for a host who does not return", async () => {
   const { folder, origin, port, close, gameID, players, ids } = await gatherFriends();
   const [host, guest, third] = players;
   host.order({ type: "kick_player", target: ids[2] });
@@ -119,7 +119,7 @@ test("a restart leaves the lobby as it was, but for a host who stays away", asyn
   expect(await late.receiveClose()).toMatchObject({ reason: "player_not_in_game" });
 });
 
-test("a match that is about to begin does so after a restart", async () => {
+test("a match that was about to start before a restart starts after it", async () => {
   const { folder, port, close, gameID, players, ids } = await gatherFriends({ prestart: 1000 });
   await players[0].post("start_game", gameID);
   await players[2].receive("prestart");
@@ -130,7 +130,7 @@ test("a match that is about to begin does so after a restart", async () => {
   expect(gameStartInfo.players.map(({ clientID }) => clientID)).toEqual(ids);
 });
 
-test("the host can send away a player who has lost the connection", async () => {
+test("the host can kick a player who has lost the connection", async () => {
   const { backend, gameID, players, ids } = await gatherFriends({ absence: 30_000 });
   const [host, guest] = players;
   const seats = backend.matches.find(gameID)?.seats;
@@ -140,7 +140,7 @@ test("the host can send away a player who has lost the connection", async () => 
   await expect.poll(() => seats?.present()).toHaveLength(2);
 });
 
-test("a private lobby does not grow for ever", async () => {
+test("the number of seats in a private lobby is limited", async () => {
   const { backend, gameID, players } = await gatherFriends({ absence: 30_000 });
   const seats = backend.matches.find(gameID)?.seats;
   const [, , last] = players;
@@ -157,7 +157,7 @@ test("a private lobby does not grow for ever", async () => {
   expect([...(seats ?? [])].length).toBeLessThan(250);
 });
 
-test("a lobby that costs a fee has room for ten guests of one line, and for accounts", async () => {
+test("a lobby with an entry fee admits ten guests of one IP address, and any number of accounts", async () => {
   const server = await openTestServer({}, { matchTimes: { ...quickTimes, lobby: 30_000 } });
   const [{ gameID }] = server.backend.matches;
   const guests = Array.from({ length: 11 }, (_, i) => new TestClient(server.origin, `Fox ${i}`));
@@ -173,7 +173,7 @@ test("a lobby that costs a fee has room for ten guests of one line, and for acco
   expect(client.messages[0].type).toBe("lobby_identity");
 });
 
-test("a match begins when somebody is there, and gives the fee back when nobody comes", async () => {
+test("a match starts only with a player, and returns the fees of players who stay away", async () => {
   const { backend, origin } = await openTestServer(
     {},
     { matchTimes: { ...quickTimes, lobby: 300 } },
@@ -191,7 +191,7 @@ test("a match begins when somebody is there, and gives the fee back when nobody 
   await player.receive("start");
 });
 
-test("a friends' lobby that never began leaves only its name, which is not given again", async () => {
+test("a private lobby that never started leaves only its id, which no other match gets", async () => {
   const { backend, gameID, players } = await gatherFriends({ emptiness: 100 });
   const { database, matches } = backend;
   for (const player of players) player.leave();

@@ -11,30 +11,31 @@ import { Appointment } from "./Appointment";
 import { Countdown } from "./Countdown";
 import { changePrivateConfig } from "./privateConfig";
 
-/** As many as one process has the time for, however many are invited. */
-const maxFriends = 120;
-/** So that nobody fills a lobby alone, whose start costs the others their fees. */
+/** More players would be too much work for one process. */
+const maxPrivatePlayers = 120;
+/** Keeps one person from filling a lobby with an entry fee. */
 const maxGuestsOfAddress = 10;
 
-/** Refusals that pages read from a message. The others are the words with which lines are closed. */
-const explained = ["full-lobby", "ip-limit", "match-begun"];
+/** Refusals that are sent as an error message. All others are reasons for closing the socket. */
+const errorCodes = ["full-lobby", "ip-limit", "match-begun"];
 
-/** A match before its start: players come and go, and its creator changes the rules. */
+/** A match before its start: players join and leave, and the creator can change the config. */
 export class Lobby {
-  /** Nobody new comes in any more. */
+  /** Set when the match starts, and no new player can join. */
   isClosed = false;
   private readonly countdown?: Countdown | Appointment;
-  /** Once the map has been named. */
+  /** Undefined until the players are told to load the map. */
   private beginsAt?: number;
-  /** How many the players have been told of, and whom as their host. */
-  private announced = 0;
+  /** The number of players and the host's client id in the last snapshot for the players. */
+  private announcedPlayers = 0;
   private announcedHost?: string;
-  private hasNews = false;
-  /** Those who were here before a restart are on their way back until then. */
+  private hasChanged = false;
+  /** After a restart, the lobby waits until this time for its players to return. */
   private gathersUntil = 0;
+  /** Persistent ids of players who get a refund if they leave. */
   private readonly payers = new Set<string>();
-  /** Players enter and leave one after the other, so that nobody is in whose fee is back. */
-  private entries = Promise.resolve();
+  /** Entries and refunds wait for one another, so that no refunded player keeps a seat. */
+  private lastChange = Promise.resolve();
 
   constructor(
     private readonly gameID: string,
@@ -43,8 +44,8 @@ export class Lobby {
     private readonly pot: Pot | undefined,
     private readonly times: Required<MatchTimes>,
     private readonly log: Log,
-    /** Called when the next process would have to know more. */
-    private readonly onNews: () => void,
+    /** Called when the lobby has to be saved for the next process. */
+    private readonly onChange: () => void,
   ) {
     const { publicGameType, config, startsAt } = state;
     if (config.allowedPersistentIds) {
@@ -55,91 +56,90 @@ export class Lobby {
     }
   }
 
-  /** Not even the map has been named. */
+  /** False as soon as the players are told to load the map. */
   get isOpen(): boolean {
     return !this.isClosed && this.beginsAt === undefined;
   }
 
-  /** Undefined while that is up to the host. */
+  /** Undefined while the host decides when the match starts. */
   get startsAt(): number | undefined {
     return this.countdown?.startsAt ?? this.beginsAt;
   }
 
-  /** Takes up what another process began. Whoever does not come back has left. */
+  /** Resumes a lobby of an earlier process. */
   async resume(): Promise<void> {
     if (this.isClosed) return;
     this.gathersUntil = Date.now() + this.times.gathering;
     if (!this.pot || this.state.config.prepaidEntry) return;
     for (const playerId of await this.pot.payers()) this.payers.add(playerId);
-    // Whose fee had just gone back would play for nothing.
+    // Players whose fee was returned before the restart would play without paying.
     this.seats.keep([...this.seats].filter(({ record }) => this.payers.has(record.persistentId)));
   }
 
-  /** Gives the player's seat. Whoever gets none hears why. */
+  /** Returns undefined after a refusal, which the client is told. */
   enter(entrant: Entrant, connection: Connection): Promise<Seat | undefined> {
-    const entered = this.entries.then(() => this.letIn(entrant, connection));
-    this.entries = entered.then(
+    const entered = this.lastChange.then(() => this.admit(entrant, connection));
+    this.lastChange = entered.then(
       () => {},
       () => {},
     );
     return entered;
   }
 
-  /** Resolves when those who are at the door are in, or out. */
+  /** Resolves when all players who are joining have a seat or a refusal. */
   close(): Promise<void> {
     this.isClosed = true;
-    return this.entries;
+    return this.lastChange;
   }
 
-  /** Names the map, so that the players can load it. The start follows by itself. */
+  /** Tells the players to load the map. The match starts a moment later. */
   prepareStart(): void {
     if (!this.isOpen) return;
     this.beginsAt = Date.now() + this.times.prestart;
-    this.onNews();
+    this.onChange();
     const { gameMap, gameMapSize } = this.state.config;
     this.seats.sendAll(encodeMessage({ type: "prestart", gameMap, gameMapSize }));
   }
 
-  /** Whether it is time for the match to begin. */
-  beat(): boolean {
+  /** Called for every turn. Returns true when the match has to start. */
+  update(): boolean {
     if (this.isClosed) return false;
     const present = this.seats.present();
     const players = present.length;
     const isHostNew = this.host()?.clientID !== this.announcedHost;
-    if (this.hasNews || isHostNew || players !== this.announced) this.announce();
+    if (this.hasChanged || isHostNew || players !== this.announcedPlayers) this.announce();
     if (this.payers.size > players) this.returnFees();
     const isGathering =
       Date.now() < this.gathersUntil && present.some(({ isConnected }) => !isConnected);
     if (!isGathering && this.countdown?.isOver(players)) this.prepareStart();
-    // Whoever reloads is back in a moment. Whoever does not come back gets the fee back.
+    // A match never starts without a player. All of them may just be reloading their pages.
     const { beginsAt = Number.POSITIVE_INFINITY } = this;
     return this.seats.countConnected() > 0 && Date.now() >= beginsAt;
   }
 
-  /** Who has waited longest begins the match in place of a creator who has left. */
+  /** While the creator is away, the player who has waited longest is a host, too. */
   isHost(persistentId: string): boolean {
     return (
       this.state.creatorId === persistentId || this.host()?.record.persistentId === persistentId
     );
   }
 
-  /** Not any more once the players load the map. */
+  /** Does nothing once the players load the map. */
   change(change: Partial<GameConfig>, creator: Seat): void {
     if (!this.isOpen) return;
     this.state.config = changePrivateConfig(this.state.config, change);
-    this.hasNews = true;
+    this.hasChanged = true;
     const { clientID: myClientID } = creator;
     const answer = encodeMessage({ type: "lobby_info", lobby: this.info(), myClientID });
     for (const connection of creator.connections) connection.sendFrame(answer);
   }
 
-  /** The others hear of it with the next turn, together with whatever else is new. */
-  greet(connection: Connection): void {
+  /** The other players get a snapshot with the next update. */
+  sendSnapshot(connection: Connection): void {
     connection.send({ type: "lobby_snapshot", lobby: this.info() });
-    this.hasNews = true;
+    this.hasChanged = true;
   }
 
-  /** For the home screens. */
   publicInfo(publicGameType: PublicLobbyInfo["publicGameType"]): PublicLobbyInfo {
     const { createdAt, config } = this.state;
     return {
@@ -154,11 +154,11 @@ export class Lobby {
 
   private announce(): void {
     const lobby = this.info();
-    this.announced = lobby.clients?.length ?? 0;
+    this.announcedPlayers = lobby.clients?.length ?? 0;
     this.announcedHost = lobby.lobbyCreatorClientID;
-    this.hasNews = false;
+    this.hasChanged = false;
     this.seats.sendAll(encodeMessage({ type: "lobby_snapshot", lobby }));
-    this.onNews();
+    this.onChange();
   }
 
   private info(): LobbyInfo {
@@ -182,45 +182,46 @@ export class Lobby {
     return this.seats.present().find((seat) => seat.isConnected);
   }
 
-  private async letIn(entrant: Entrant, connection: Connection): Promise<Seat | undefined> {
+  private async admit(entrant: Entrant, connection: Connection): Promise<Seat | undefined> {
     const { persistentId } = entrant;
     const guestIpAddress = connection.guestIpAddress ?? this.seats.of(persistentId)?.guestIpAddress;
-    let refusal = this.whyNot(persistentId, guestIpAddress) ?? (await this.takeFee(persistentId));
+    let refusal =
+      this.refusalFor(persistentId, guestIpAddress) ?? (await this.takeFee(persistentId));
     let seat = this.seats.of(persistentId);
-    // Paying takes its time. Whoever is not in by now gets the fee back.
+    // The lobby may have closed during the payment. A player without a seat gets the fee back.
     const isLate = this.isClosed && !this.seats.present().some((other) => other === seat);
     if (isLate) refusal ??= "match-begun";
-    if (refusal && explained.includes(refusal)) connection.send({ type: "error", error: refusal });
+    if (refusal && errorCodes.includes(refusal)) connection.send({ type: "error", error: refusal });
     else if (refusal) connection.close(1002, refusal);
     if (refusal || !connection.isOpen) return undefined;
 
-    // A player may leave and come again in other clothes.
+    // The player may have another name or other cosmetics now.
     if (seat) Object.assign(seat.record, entrant);
     else seat = this.seats.add(entrant, this.state.creatorId === persistentId);
     seat.guestIpAddress = guestIpAddress;
     return seat;
   }
 
-  private whyNot(persistentId: string, guestIpAddress?: string): string | undefined {
-    const { maxPlayers = maxFriends, allowedPersistentIds, entryFee } = this.state.config;
+  private refusalFor(persistentId: string, guestIpAddress?: string): string | undefined {
+    const { maxPlayers = maxPrivatePlayers, allowedPersistentIds, entryFee } = this.state.config;
     const seat = this.seats.of(persistentId);
     const isInvited = allowedPersistentIds?.includes(persistentId) ?? true;
     if (seat?.record.isKicked || !isInvited) return "player_not_in_game";
     const others = this.seats.present().filter((other) => other !== seat);
     if (others.length >= maxPlayers) return "full-lobby";
     if (!entryFee || !guestIpAddress) return undefined;
-    const neighbours = others.filter((other) => other.guestIpAddress === guestIpAddress);
-    return neighbours.length >= maxGuestsOfAddress ? "ip-limit" : undefined;
+    const guests = others.filter((other) => other.guestIpAddress === guestIpAddress);
+    return guests.length >= maxGuestsOfAddress ? "ip-limit" : undefined;
   }
 
-  /** Gives the reason when that fails. */
+  /** Returns the reason if the player cannot pay. */
   private async takeFee(playerId: string): Promise<string | undefined> {
     const { pot } = this;
     if (!pot) return undefined;
     try {
       const coins = this.state.config.entryFee ?? 0;
       if (!(await pot.pay({ playerId, purpose: "entry fee", coins }))) return "insufficient_funds";
-      // Whoever has paid beforehand and leaves has had the chance.
+      // Players who leave do not get a prepaid fee back.
       if (!this.state.config.prepaidEntry) this.payers.add(playerId);
       return undefined;
     } catch (error) {
@@ -229,20 +230,19 @@ export class Lobby {
     }
   }
 
-  /** To those who have left. */
   private returnFees(): void {
     const isPresent = (id: string) =>
       this.seats.present().some(({ record }) => record.persistentId === id);
     for (const playerId of this.payers) {
       if (isPresent(playerId)) continue;
       this.payers.delete(playerId);
-      this.entries = this.entries
+      this.lastChange = this.lastChange
         .then(async () => {
           if (isPresent(playerId)) this.payers.add(playerId);
           else await this.pot?.giveBack((stake) => stake.playerId === playerId);
         })
         .catch((error: unknown) => {
-          // The next beat tries again.
+          // The next update tries again.
           this.payers.add(playerId);
           this.log.error("entry fee not returned", { game: this.gameID }, error);
         });
@@ -250,7 +250,7 @@ export class Lobby {
   }
 }
 
-/** Players hear nothing of the ids by which the server knows them. */
+/** Clients must not get the persistent ids of other players. */
 export function visibleConfig(config: GameConfig): GameConfig {
   return { ...config, allowedPersistentIds: undefined };
 }

@@ -2,7 +2,7 @@ import { GameMapType } from "../../../protocol/maps";
 import { type GameConfig, GameConfigSchema, switchedOff } from "../../../protocol/match/gameConfig";
 import { Difficulty, GameMapSize, GameMode, GameType } from "../../../protocol/vocabulary";
 
-/** How a private lobby begins, until its creator changes something. */
+/** The config of a new private lobby, until its creator changes it. */
 export const firstPrivateConfig: GameConfig = {
   gameMap: GameMapType.World,
   gameMapSize: GameMapSize.Normal,
@@ -22,7 +22,7 @@ export const firstPrivateConfig: GameConfig = {
   playerTeams: 2,
 };
 
-/** The choices of the creator's form. Everything else is the server's. */
+/** The fields that the creator of a private lobby can change. */
 const ChoicesSchema = GameConfigSchema.pick({
   gameMap: true,
   gameMapSize: true,

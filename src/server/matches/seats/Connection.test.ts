@@ -6,9 +6,9 @@ import { WebSocket, WebSocketServer } from "ws";
 import { Connection } from "./Connection";
 
 test.each([
-  ["lets too much wait", 200, 0],
-  ["takes nothing for long", 10, 3000],
-])("a client that %s is dropped", async (_what, turns, turnMs) => {
+  ["leaves too much unread", 200, 0],
+  ["reads nothing for long", 10, 3000],
+])("a client that %s is disconnected", async (_title, turns, turnMs) => {
   const server = new WebSocketServer({ port: 0, host: "127.0.0.1" });
   onTestFinished(() => server.close());
   await once(server, "listening");

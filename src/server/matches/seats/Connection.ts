@@ -7,26 +7,26 @@ import type {
 import { bigintReplacer } from "../../../protocol/match/gameRecord";
 import type { CatchUp } from "../turns/CatchUp";
 
-/** What a client may leave unread before it is dropped. It comes back and gets what it lacks. */
+/** A client that leaves more unread is disconnected. It can rejoin. */
 const maxUnreadBytes = 1024 * 1024;
-/** The client itself takes the line for dead by then. */
+/** Clients, too, give up a silent socket after this time. */
 const maxStandstillMs = 20_000;
-/** Only a long answer can leave so much unread. */
+/** Only lists of old turns can leave so much unread. */
 const behindBytes = 32 * 1024;
 
-/** The socket of one client. A slow one costs nobody else anything. */
+/** The socket of a client, which closes before unread messages fill the memory. */
 export class Connection {
   wasSentDesync = false;
-  /** Whose internet a player without an account uses. */
+  /** Undefined for players with an account. */
   guestIpAddress?: string;
-  /** There is one while older turns are missing. Live ones come behind them. */
+  /** Defined while the client lacks older turns. It gets the new turns after them. */
   catchUp?: CatchUp;
   private unreadBytes = 0;
-  private lastTakenAt = 0;
+  private lastReadAt = 0;
 
   constructor(
     private readonly socket: WebSocket,
-    /** What the socket writes to. */
+    /** The TCP socket below the WebSocket. */
     private readonly stream: Writable,
   ) {}
 
@@ -34,7 +34,7 @@ export class Connection {
     this.sendFrame(encodeMessage(message));
   }
 
-  /** Sends what was encoded once for everybody: a whole frame, in one write. */
+  /** Takes a frame of `encodeFrame`, which many clients can share. */
   sendFrame(frame: Buffer): void {
     this.dropIfStuck();
     if (!this.isOpen) return;
@@ -50,13 +50,13 @@ export class Connection {
   private dropIfStuck(): void {
     const { writableLength } = this.stream;
     const now = performance.now();
-    if (writableLength < this.unreadBytes || writableLength === 0) this.lastTakenAt = now;
+    if (writableLength < this.unreadBytes || writableLength === 0) this.lastReadAt = now;
     this.unreadBytes = writableLength;
-    const isStandingStill = now - this.lastTakenAt > maxStandstillMs;
+    const isStandingStill = now - this.lastReadAt > maxStandstillMs;
     if (isStandingStill || writableLength > maxUnreadBytes) this.socket.terminate();
   }
 
-  /** Once: the client joins anew, over another connection. */
+  /** Sends only the first desync. The client then rejoins over another connection. */
   sendDesync(message: ServerDesyncMessage): void {
     if (!this.wasSentDesync) this.send(message);
     this.wasSentDesync = true;
@@ -70,7 +70,7 @@ export class Connection {
     return this.socket.readyState === this.socket.OPEN;
   }
 
-  /** The reason is a word that clients know. */
+  /** Clients react to the reason, so they have to know it. */
   close(code: number, reason: string): void {
     this.socket.close(code, reason);
   }
@@ -80,7 +80,7 @@ export function encodeMessage(message: ServerMessage): Buffer {
   return encodeFrame(JSON.stringify(message, bigintReplacer));
 }
 
-/** A text frame as it stands on the line. A server's frames have no mask. */
+/** A complete text frame of the WebSocket protocol. Frames of a server have no mask. */
 export function encodeFrame(text: string): Buffer {
   const length = Buffer.byteLength(text);
   const headLength = length < 126 ? 2 : length < 65_536 ? 4 : 10;

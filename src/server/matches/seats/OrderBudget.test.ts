@@ -3,7 +3,7 @@ import { OrderBudget } from "./OrderBudget";
 
 afterEach(() => void vi.useRealTimers());
 
-test("a player can save up orders, but not give more than a match can hold", () => {
+test("unused orders are saved up, but the orders in a match are limited", () => {
   vi.useFakeTimers({ toFake: ["performance"] });
   const budget = new OrderBudget();
   const give = (orders: number) => Array.from({ length: orders }, () => budget.spend());

@@ -1,11 +1,10 @@
-/** No hand gives more orders for long. Programs could, and slow clients would not keep up. */
+/** More than people give in the long run, and not too many for slow clients. */
 const ordersPerSecond = 5;
-/** A player who has given few orders can give so many at once. */
+/** A player who has given few orders for a while can give this many at once. */
 const maxSaved = 300;
-/** The record of a match must stay short enough for the archive. */
+/** Keeps the record short enough for the archive. */
 const maxInMatch = 20_000;
 
-/** How many orders a player can give. */
 export class OrderBudget {
   private saved = maxSaved;
   private given = 0;

@@ -5,34 +5,35 @@ import type { Connection } from "./Connection";
 import { OrderBudget } from "./OrderBudget";
 
 export const SeatRecordSchema = z.object({
-  /** By this the others know the player. */
+  /** The id that all players of the match see. */
   clientID: IdSchema,
-  /** By this the server knows the player. Other players never hear of this id. */
+  /** Other players must never learn this id, since they could play under it. */
   persistentId: z.string(),
   username: UsernameSchema,
   cosmetics: PlayerCosmeticsSchema.optional(),
-  /** Made the lobby: changes, starts and pauses the match, and sends players away. */
+  /** The creator of a lobby can change, start and pause the match, and kick players. */
   isCreator: z.boolean(),
   isKicked: z.boolean(),
 });
 export type SeatRecord = z.infer<typeof SeatRecordSchema>;
 
-/** A player may have the match open in more than one page. */
+/** A player can have the match open in several pages. */
 const maxConnections = 3;
-/** A player's place in a match, also while the player is away. */
+/** A player's seat in a match. It stays while the player is disconnected. */
 export class Seat {
   readonly connections = new Set<Connection>();
   readonly orders = new OrderBudget();
-  /** The match has been told that the player is gone. */
+  /** Whether the simulation counts the player as absent. */
   isMarkedAbsent = false;
   /** The IP address of a guest's last join. */
   guestIpAddress?: string;
   private emptySince = Date.now();
+  /** False once the player has left on purpose. */
   private isAwaited = true;
 
   constructor(
     readonly record: SeatRecord,
-    /** Called when a connection comes or goes. */
+    /** Called when a connection is added or removed. */
     private readonly onChange: () => void,
   ) {}
 
@@ -48,7 +49,7 @@ export class Seat {
     return !this.isConnected && (!this.isAwaited || this.isEmptyFor(afterMs));
   }
 
-  /** A player who has said goodbye may have reloaded the page. */
+  /** Treats players who have left like lost connections: their pages may be reloading. */
   isEmptyFor(ms: number): boolean {
     return !this.isConnected && Date.now() - this.emptySince >= ms;
   }
@@ -63,16 +64,15 @@ export class Seat {
     oldest.close(1002, "player_not_in_game");
   }
 
-  /** The match does not wait for players who say goodbye. */
-  disconnect(connection: Connection, isGoodbye: boolean): void {
+  disconnect(connection: Connection, hasLeft: boolean): void {
     if (!this.connections.delete(connection)) return;
     this.onChange();
     if (this.isConnected) return;
     this.emptySince = Date.now();
-    if (isGoodbye) this.stopWaiting();
+    if (hasLeft) this.stopWaiting();
   }
 
-  /** A player without a line is gone from now on, not only after a while. */
+  /** Counts a disconnected player as absent at once, not only after a while. */
   stopWaiting(): void {
     this.isAwaited = false;
   }

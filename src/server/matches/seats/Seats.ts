@@ -2,23 +2,23 @@ import { generateID } from "../../../protocol/generateID";
 import type { Connection } from "./Connection";
 import { Seat, type SeatRecord } from "./Seat";
 
-/** A player whom a token has proven. */
+/** A player whose token has been checked. */
 export type Entrant = Pick<SeatRecord, "persistentId" | "username" | "cosmetics">;
 
-/** As long as a lobby is open, anybody can come and go, or be sent away, under ever new names. */
-const maxGone = 200;
+/** Older seats are removed, since guests can join and leave an open lobby again and again. */
+const maxAbsentSeats = 200;
 
-/** Everybody who takes part in a match, also those who are away. */
+/** The seats of all players of a match, also of absent and kicked ones. */
 export class Seats {
   private readonly byPlayer = new Map<string, Seat>();
-  /** Needed for every turn and every hash, so it is made once for each change. */
-  private open?: { connections: readonly Connection[]; players: number };
+  /** Cached until a connection changes, since every turn and hash needs it. */
+  private connected?: { connections: readonly Connection[]; players: number };
 
   constructor(
     records: readonly SeatRecord[],
     private readonly absenceMs: number,
   ) {
-    for (const record of records) this.place(record);
+    for (const record of records) this.addSeat(record);
   }
 
   [Symbol.iterator](): Iterator<Seat> {
@@ -33,66 +33,67 @@ export class Seats {
     return [...this].find((seat) => seat.clientID === clientID);
   }
 
-  /** By their persistent ids. */
+  /** Returns persistent ids. */
   playersOf(clientIDs: readonly string[]): string[] {
     return clientIDs.flatMap((id) => this.withClientID(id)?.record.persistentId ?? []);
   }
 
   add(entrant: Entrant, isCreator: boolean): Seat {
-    this.forgetOldest();
+    this.removeOldest();
     let clientID = generateID();
     while (this.withClientID(clientID)) clientID = generateID();
-    return this.place({ ...entrant, clientID, isCreator, isKicked: false });
+    return this.addSeat({ ...entrant, clientID, isCreator, isKicked: false });
   }
 
-  /** Leaves the match to these. Who was sent away stays known. */
-  keep(players: readonly Seat[]): void {
+  /** Removes all other seats, except those of kicked players, who must not join again. */
+  keep(seats: readonly Seat[]): void {
     for (const [persistentId, seat] of this.byPlayer) {
-      if (players.includes(seat) || seat.record.isKicked) continue;
+      if (seats.includes(seat) || seat.record.isKicked) continue;
       this.byPlayer.delete(persistentId);
-      // Some come back in the very moment of the start.
+      // The player may have reconnected just now.
       for (const connection of seat.connections) connection.close(1002, "player_not_in_game");
     }
-    this.open = undefined;
+    this.connected = undefined;
   }
 
-  /** Those who are here, or will probably be back in a moment. */
+  /** Players who are connected, or were until a moment ago. */
   present(): Seat[] {
     return [...this].filter((seat) => !seat.record.isKicked && !seat.isAbsent(this.absenceMs));
   }
 
-  /** How many players have a line open. */
+  /** Counts players, not connections. */
   countConnected(): number {
-    return this.openConnections().players;
+    return this.connectedPlayers().players;
   }
 
   connections(): readonly Connection[] {
-    return this.openConnections().connections;
+    return this.connectedPlayers().connections;
   }
 
   sendAll(frame: Buffer): void {
     for (const connection of this.connections()) connection.sendFrame(frame);
   }
 
-  private forgetOldest(): void {
-    const gone = [...this].filter((seat) => seat.isEmptyFor(this.absenceMs));
-    for (const { record } of gone.slice(0, -maxGone)) this.byPlayer.delete(record.persistentId);
+  private removeOldest(): void {
+    const absent = [...this].filter((seat) => seat.isEmptyFor(this.absenceMs));
+    for (const { record } of absent.slice(0, -maxAbsentSeats))
+      this.byPlayer.delete(record.persistentId);
   }
 
-  private place(record: SeatRecord): Seat {
+  private addSeat(record: SeatRecord): Seat {
     const seat = new Seat(record, () => {
-      this.open = undefined;
+      this.connected = undefined;
     });
     this.byPlayer.set(record.persistentId, seat);
     return seat;
   }
 
-  private openConnections() {
-    if (!this.open) {
+  private connectedPlayers() {
+    if (!this.connected) {
       const seats = [...this].filter((seat) => seat.isConnected);
       const connections = seats.flatMap((seat) => [...seat.connections]);
-      this.open = { connections, players: seats.length };
+      this.connected = { connections, players: seats.length };
     }
-    return this.open;
+    return this.connected;
   }
 }

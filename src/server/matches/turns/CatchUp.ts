@@ -1,61 +1,61 @@
 import { turnsTextChecksum } from "../../../protocol/match/turnsChecksum";
 import type { TurnLog } from "./TurnLog";
 
-/** Slow phone lines carry such a list before the page takes the line for dead. */
+/** In characters. Even a slow phone receives so many before the page gives up the socket. */
 const shortLength = 32 * 1024;
 const maxLength = 4 * shortLength;
-/** A client that has a piece by then can take longer pieces. */
+/** A client that acknowledges a chunk within this time gets longer chunks. */
 const quickMs = 500;
 
 /**
- * Brings a client to the newest turn. Turns that do not fit into the first list follow in pieces.
- * Each piece waits until the client has the last one.
+ * Gives a client all turns that it lacks. Turns that do not fit into the start message follow in
+ * chunks. Each chunk waits until the client has acknowledged the one before.
  */
 export class CatchUp {
-  /** The first piece has a single turn. So it comes at once and says whether more turns follow. */
-  private length = 0;
-  private pieces = 0;
-  /** The piece that the client does not have yet. */
-  private awaited?: number;
+  /** With 0, the first chunk has a single turn. It arrives fast, and says whether more follow. */
+  private chunkLength = 0;
+  private chunks = 0;
+  /** The number of the latest chunk, until the client acknowledges it. */
+  private unacknowledged?: number;
   private sentAt = 0;
 
   constructor(
-    private readonly log: TurnLog,
+    private readonly turnLog: TurnLog,
     private nextTurn: number,
   ) {}
 
-  /** Nothing is missing, until there is another turn. */
+  /** Whether the client has been given all turns up to now. */
   get isDone(): boolean {
-    return this.nextTurn >= this.log.length;
+    return this.nextTurn >= this.turnLog.length;
   }
 
-  /** The next turns, as a list. */
+  /** Returns the next turns as a JSON list. */
   async take(length = shortLength): Promise<string> {
-    const { turns, nextTurn } = await this.log.list(this.nextTurn, length);
+    const { turns, nextTurn } = await this.turnLog.list(this.nextTurn, length);
     this.nextTurn = nextTurn;
     return turns;
   }
 
-  takePiece(): Promise<string> {
-    return this.take(this.length);
+  takeChunk(): Promise<string> {
+    return this.take(this.chunkLength);
   }
 
-  /** Gives the message that brings these turns. */
-  encodePiece(turns: string): string {
+  /** The message with the turns of `takeChunk`. */
+  encodeChunk(turns: string): string {
     const { isDone, nextTurn } = this;
     const checksum = turnsTextChecksum(turns);
     this.sentAt = performance.now();
-    this.awaited = this.pieces++;
-    return `{"type":"rejoin_chunk","seq":${this.awaited},"last":${isDone},"checksum":"${checksum}","turns":${turns},"nextTurn":${nextTurn}}`;
+    this.unacknowledged = this.chunks++;
+    return `{"type":"rejoin_chunk","seq":${this.unacknowledged},"last":${isDone},"checksum":"${checksum}","turns":${turns},"nextTurn":${nextTurn}}`;
   }
 
-  /** Whether the client has all that was sent, and waits for more. */
+  /** Returns true when the client is ready for the next chunk. */
   acknowledge(seq: number): boolean {
-    if (seq !== this.awaited) return false;
-    this.awaited = undefined;
+    if (seq !== this.unacknowledged) return false;
+    this.unacknowledged = undefined;
     const isQuick = performance.now() - this.sentAt < quickMs;
-    const longer = isQuick ? Math.min(2 * this.length, maxLength) : 0;
-    this.length = Math.max(shortLength, longer);
+    const longer = isQuick ? Math.min(2 * this.chunkLength, maxLength) : 0;
+    this.chunkLength = Math.max(shortLength, longer);
     return true;
   }
 }

@@ -1,19 +1,19 @@
 import type { TurnIntent } from "../../../protocol/match/intents";
 
 /**
- * What a player can order in one turn. The rest waits for the next turns. Slow clients could not
- * keep up with longer turns of 120 players.
+ * How many intents a player can have in one turn. Further intents wait for the next turns. With
+ * 120 players, slow clients could not keep up with longer turns.
  */
 const maxInTurn = 4;
 /** A client that was away sends up to 64 orders at once. */
 const maxWaiting = 100;
 
-/** The orders that wait for their turn, in the order in which they came. */
+/** The intents that wait for a turn, in the order of their arrival. */
 export class IntentQueue {
   private waiting: TurnIntent[] = [];
-  /** How many of these are whose. */
+  /** Waiting intents per client id. */
   private counts = new Map<string, number>();
-  /** In a pause no turns are sent, until an order ends the pause. */
+  /** No turns are sent until an intent ends the pause. */
   isPaused = false;
 
   add(intent: TurnIntent): void {
@@ -25,7 +25,7 @@ export class IntentQueue {
     return (this.counts.get(clientID) ?? 0) < maxWaiting;
   }
 
-  /** Undefined while there are no turns. */
+  /** Undefined while the match is paused. */
   take(): TurnIntent[] | undefined {
     if (this.isPaused && !this.putResumeFirst()) return undefined;
     const taken: TurnIntent[] = [];
@@ -34,7 +34,7 @@ export class IntentQueue {
     this.waiting = [];
     this.counts = new Map();
     for (const intent of waiting) {
-      // A pause ends its turn.
+      // Intents after a pause wait for its end.
       if (this.isPaused || (counts.get(intent.clientID) ?? 0) >= maxInTurn) {
         this.add(intent);
         continue;
@@ -46,7 +46,7 @@ export class IntentQueue {
     return taken;
   }
 
-  /** Of several presses on one button, the last one counts. */
+  /** If the host has pressed the pause button several times, the last press counts. */
   private putResumeFirst(): boolean {
     const last = this.waiting.filter(isPauseOrder).at(-1);
     if (!last || last.paused) return false;

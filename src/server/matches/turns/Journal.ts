@@ -2,40 +2,39 @@ import { setImmediate } from "node:timers/promises";
 import type { Database } from "../../data/openDatabase";
 import { type MatchState, MatchStateSchema } from "../MatchState";
 
-/** How many turns are promised at once, so that an empty turn costs no write. */
-const turnsPromised = 20;
+/** The turn limit rises by so many turns at once, so that most empty turns need no write. */
+const turnLimitStep = 20;
 /**
  * How many turns with intents are read at once: few at first, as each can have hundreds of intents,
- * and then as many as make a page of this length.
+ * and then as many as fill a page of `pageLength` characters.
  */
 const turnsInPage = { first: 10, max: 1000 };
 const pageLength = 64 * 1024;
-/** How many turns are deleted at once. */
-const turnsInStep = 200;
+const turnsPerDelete = 200;
 
-/** A turn with intents. */
-export interface OrderedTurn {
+/** A turn whose intents are encoded as JSON. */
+export interface EncodedTurn {
   turnNumber: number;
-  /** As JSON. */
   intents: string;
 }
 
-export interface WrittenTurn extends OrderedTurn {
+export interface MatchTurn extends EncodedTurn {
   gameID: string;
 }
 
-export interface WrittenMatch {
+export interface StoredMatch {
   gameID: string;
   /** Undefined when this build cannot read the state. */
   state?: MatchState;
-  /** The last process was stopped while it deleted the turns. */
+  /** Whether the last process stopped while it was deleting the turns. */
   isEnding: boolean;
+  /** Above the numbers of all turns that were sent. */
   turnLimit: number;
 }
 
 /**
- * Remembers the matches for the next process. No client may have run a turn that is not
- * here: those with intents stand here one by one, and the turn limit is above all others.
+ * Stores the matches for the next process. Every turn is stored before clients get it: a turn with
+ * intents by its own row, and an empty turn by a turn limit above its number.
  */
 export class Journal {
   private readonly turnLimits = new Map<string, number>();
@@ -43,7 +42,7 @@ export class Journal {
 
   constructor(private readonly database: Database) {}
 
-  /** False when there has been a match of this name. */
+  /** Returns false when a match with this id has existed before. */
   async begin(gameID: string, state: MatchState): Promise<boolean> {
     const { numInsertedOrUpdatedRows = 0n } = await this.database
       .insertInto("matches")
@@ -66,7 +65,7 @@ export class Journal {
         .updateTable("matches")
         .set({ state: text })
         .where("gameId", "=", gameID)
-        // A match that has ended stays without a state.
+        // A match that has ended must not get its state back.
         .where("state", "<>", "")
         .execute();
     };
@@ -75,55 +74,59 @@ export class Journal {
     return saved;
   }
 
-  /** Writes all turns that are due together at once. */
-  async write(turns: readonly WrittenTurn[]): Promise<void> {
-    const full = turns.filter(({ intents }) => intents !== "[]");
-    const raised = this.toRaise(turns);
+  /** Stores the next turns of many matches together. */
+  async write(turns: readonly MatchTurn[]): Promise<void> {
+    const turnsWithIntents = turns.filter(({ intents }) => intents !== "[]");
+    const raised = this.needHigherLimit(turns);
     if (raised.length > 0) {
       await this.database
         .updateTable("matches")
-        .set(({ eb }) => ({ turnLimit: eb("turnLimit", "+", turnsPromised) }))
+        .set(({ eb }) => ({ turnLimit: eb("turnLimit", "+", turnLimitStep) }))
         .where("gameId", "in", raised)
         .execute();
       for (const gameID of raised) {
-        this.turnLimits.set(gameID, (this.turnLimits.get(gameID) ?? 0) + turnsPromised);
+        this.turnLimits.set(gameID, (this.turnLimits.get(gameID) ?? 0) + turnLimitStep);
       }
     }
-    if (full.length > 0) {
+    if (turnsWithIntents.length > 0) {
       await this.database
         .insertInto("matchTurns")
         .values(
-          full.map(({ gameID: gameId, turnNumber, intents }) => ({ gameId, turnNumber, intents })),
+          turnsWithIntents.map(({ gameID, turnNumber, intents }) => ({
+            gameId: gameID,
+            turnNumber,
+            intents,
+          })),
         )
-        // A write whose answer was lost is repeated.
+        // After a lost answer, the same turns are written again.
         .onConflict((conflict) => conflict.doNothing())
         .execute();
     }
   }
 
-  /** When a match needs a higher limit, matches that will soon need one get theirs, too. */
-  private toRaise(turns: readonly WrittenTurn[]): string[] {
-    const left = ({ gameID, turnNumber }: WrittenTurn) =>
+  /** As soon as one match needs a higher turn limit, all that will need one soon are included. */
+  private needHigherLimit(turns: readonly MatchTurn[]): string[] {
+    const turnsLeft = ({ gameID, turnNumber }: MatchTurn) =>
       (this.turnLimits.get(gameID) ?? 0) - turnNumber;
-    if (turns.every((turn) => left(turn) > 0)) return [];
-    return turns.filter((turn) => left(turn) < turnsPromised / 2).map(({ gameID }) => gameID);
+    if (turns.every((turn) => turnsLeft(turn) > 0)) return [];
+    return turns.filter((turn) => turnsLeft(turn) < turnLimitStep / 2).map(({ gameID }) => gameID);
   }
 
   /**
-   * Forgets a match that is in the archive by now, if it is to be kept. Only its name stays, so that
-   * no other match gets the name.
+   * Deletes the state and the turns of a match. Only its id stays, so that no other match gets the
+   * same id.
    */
   async end(gameID: string): Promise<void> {
     const { database } = this;
     const limit = this.turnLimits.get(gameID) ?? 0;
     this.turnLimits.delete(gameID);
-    // First of all: without all of its turns, no other process may go on with the match.
+    // The state goes first, since no process may resume a match that has lost some of its turns.
     await database
       .updateTable("matches")
       .set({ state: "", openLobby: null })
       .where("gameId", "=", gameID)
       .execute();
-    for (let next = turnsInStep; next < limit + turnsInStep; next += turnsInStep) {
+    for (let next = turnsPerDelete; next < limit + turnsPerDelete; next += turnsPerDelete) {
       await database
         .deleteFrom("matchTurns")
         .where("gameId", "=", gameID)
@@ -139,15 +142,15 @@ export class Journal {
       .execute();
   }
 
-  /** Whether there has ever been a match of this name. */
+  /** Whether a match with this id has ever existed. */
   async knows(gameID: string): Promise<boolean> {
     const { database } = this;
     const match = database.selectFrom("matches").select("gameId").where("gameId", "=", gameID);
     return (await match.executeTakeFirst()) !== undefined;
   }
 
-  /** What the last process left behind. */
-  async unfinished(isMine: (gameID: string) => boolean): Promise<WrittenMatch[]> {
+  /** The matches of an earlier process that have not ended. */
+  async unfinished(isMine: (gameID: string) => boolean): Promise<StoredMatch[]> {
     const rows = await this.database
       .selectFrom("matches")
       .selectAll()
@@ -163,14 +166,14 @@ export class Journal {
   }
 }
 
-/** Gives the turns with intents, page by page, so that a long match does not fill the memory. */
+/** Yields the turns with intents page by page, so that a long match does not fill the memory. */
 export async function* readTurns(
   database: Database,
   gameId: string,
   first: number,
   end: number,
-): AsyncGenerator<OrderedTurn[]> {
-  let turnsInNext = turnsInPage.first;
+): AsyncGenerator<EncodedTurn[]> {
+  let nextPageTurns = turnsInPage.first;
   for (let next = first; next < end; ) {
     const page = await database
       .selectFrom("matchTurns")
@@ -179,19 +182,19 @@ export async function* readTurns(
       .where("turnNumber", ">=", next)
       .where("turnNumber", "<", end)
       .orderBy("turnNumber")
-      .limit(turnsInNext)
+      .limit(nextPageTurns)
       .execute();
     if (page.length > 0) yield page;
-    if (page.length < turnsInNext) return;
+    if (page.length < nextPageTurns) return;
     next = page[page.length - 1].turnNumber + 1;
     const length = page.reduce((sum, { intents }) => sum + intents.length, 0);
-    turnsInNext = Math.min(Math.ceil((page.length * pageLength) / length), turnsInPage.max);
+    nextPageTurns = Math.min(Math.ceil((page.length * pageLength) / length), turnsInPage.max);
     // New turns of the matches are sent between two pages.
     await setImmediate();
   }
 }
 
-/** Of any match that there has been, also one of another process. After its end it has no state. */
+/** Finds a match of any process. Undefined for an unknown id, and without a state after its end. */
 export async function readMatchState(
   database: Database,
   gameID: string,

@@ -3,20 +3,20 @@ import type { Match } from "../Match";
 import type { Journal } from "./Journal";
 import { TurnDelays } from "./TurnDelays";
 
-/** Matches whose turns are due together share a write. */
+/** Matches whose turns are due at the same time, and are stored together. */
 interface Group {
   matches: Set<Match>;
-  /** Their next turns are due, but perhaps the last ones are not written yet. */
+  /** Whether the next turns are due. The last turns may still have to be stored. */
   isDue: boolean;
   sentAt: number;
-  beating?: Promise<void>;
+  sending?: Promise<void>;
 }
 
 const groupCount = 10;
-/** After this, and without another failure, turns may be written again. */
+/** How long the clock counts as stuck after a failed write. */
 const stuckMs = 5000;
 
-/** Gives every match its turns, spread over the time between two of them. */
+/** Sends the turns of all matches, in groups that are spread over the time between two turns. */
 export class TurnClock {
   readonly delays = new TurnDelays();
   private readonly startedAt = performance.now();
@@ -33,40 +33,40 @@ export class TurnClock {
     private readonly turnMs: number,
     private readonly journal: Journal,
     private readonly log: Log,
-    /** Called when a match is over, and out of the clock. */
+    /** Called when a match is over, after its removal from the clock. */
     private readonly onOver: (match: Match) => void,
   ) {
     this.stepMs = turnMs / groupCount;
     this.tick();
   }
 
-  /** The last turns could not be written. */
+  /** Whether turns could not be stored in the last seconds. */
   get isStuck(): boolean {
     return performance.now() - this.failedAt < stuckMs;
   }
 
   add(match: Match): void {
-    const smallest = this.groups.reduce((least, group) =>
-      group.matches.size < least.matches.size ? group : least,
+    const smallestGroup = this.groups.reduce((smallest, group) =>
+      group.matches.size < smallest.matches.size ? group : smallest,
     );
-    smallest.matches.add(match);
+    smallestGroup.matches.add(match);
   }
 
   async stop(): Promise<void> {
     clearTimeout(this.timer);
-    await Promise.all(this.groups.map(({ beating }) => beating));
+    await Promise.all(this.groups.map(({ sending }) => sending));
   }
 
   private tick(): void {
     const due = Math.floor((performance.now() - this.startedAt) / this.stepMs);
-    // A machine that slept does not make up for it.
+    // After the machine has slept, the missed turns are not made up for.
     this.stepsDone = Math.max(this.stepsDone, due - groupCount);
     while (this.stepsDone < due) {
       this.stepsDone++;
       const group = this.groups[this.stepsDone % groupCount];
       group.isDue = true;
-      group.beating ??= this.beatWhileDue(group).finally(() => {
-        group.beating = undefined;
+      group.sending ??= this.sendWhileDue(group).finally(() => {
+        group.sending = undefined;
       });
     }
     this.timer = setTimeout(() => this.tick(), this.nextAt - performance.now());
@@ -76,15 +76,15 @@ export class TurnClock {
     return this.startedAt + (this.stepsDone + 1) * this.stepMs;
   }
 
-  /** A slow write makes the next turns late, but does not cost any. */
-  private async beatWhileDue(group: Group): Promise<void> {
+  /** A turn that became due during a slow write is sent right after it. */
+  private async sendWhileDue(group: Group): Promise<void> {
     while (group.isDue) {
       group.isDue = false;
-      await this.beat(group);
+      await this.sendTurns(group);
     }
   }
 
-  private async beat(group: Group): Promise<void> {
+  private async sendTurns(group: Group): Promise<void> {
     try {
       const turns = [...group.matches].flatMap((match) => this.turnOf(match, group));
       await this.journal.write(turns);
@@ -93,14 +93,14 @@ export class TurnClock {
       if (turns.length > 0) this.delays.add(now, now - group.sentAt - this.turnMs);
       group.sentAt = now;
     } catch (error) {
-      // The matches keep their turns, and try again at the next beat.
+      // Each match keeps the intents of this turn for the next try.
       this.failedAt = performance.now();
-      this.log.error("turns not written", {}, error);
+      this.log.error("turns not stored", {}, error);
     }
   }
 
   private turnOf(match: Match, group: Group) {
-    match.beat();
+    match.update();
     if (match.isOver) {
       group.matches.delete(match);
       this.onOver(match);

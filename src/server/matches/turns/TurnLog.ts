@@ -1,22 +1,21 @@
 import type { IntentType, TurnIntent } from "../../../protocol/match/intents";
-import type { OrderedTurn } from "./Journal";
+import type { EncodedTurn } from "./Journal";
 
 /**
- * Knows how many turns a match has had. Their intents stand only in the journal, and are read from
- * there page by page, so that players cannot fill the memory with orders.
+ * The turns that a match has had. Only their number is kept in memory: intents are read from the
+ * journal page by page, so that players cannot fill the memory with orders.
  */
 export class TurnLog {
   /** The number of the next turn. */
   length = 0;
 
   constructor(
-    private readonly readTurns: (first: number, end: number) => AsyncIterable<OrderedTurn[]>,
+    private readonly readTurns: (first: number, end: number) => AsyncIterable<EncodedTurn[]>,
   ) {}
 
   /**
-   * A list that brings a client from one turn to the newest, or as far as its length allows.
-   * The client fills gaps with empty turns by itself, so that only the last one of these is
-   * needed.
+   * The turns from `first` on, as a JSON list that ends after about `maxLength` characters. Clients
+   * fill gaps with empty turns, so an empty turn is only listed at the end.
    */
   async list(first: number, maxLength: number): Promise<{ turns: string; nextTurn: number }> {
     const end = this.length;
@@ -37,23 +36,23 @@ export class TurnLog {
     return upTo(Math.max(first, end));
   }
 
-  /** Gives all intents of the given types. */
-  async *ordersOf<Type extends IntentType>(
+  /** Yields all intents of the given types. */
+  async *intentsOfType<Type extends IntentType>(
     ...types: Type[]
   ): AsyncGenerator<TurnIntent & { type: Type }> {
-    const isMeant = (intent: TurnIntent): intent is TurnIntent & { type: Type } =>
+    const hasType = (intent: TurnIntent): intent is TurnIntent & { type: Type } =>
       types.some((type) => type === intent.type);
     for await (const page of this.readTurns(0, this.length)) {
       for (const { intents } of page) {
         // Few turns have such intents. The others need not be parsed.
         if (!types.some((type) => intents.includes(type))) continue;
-        yield* (JSON.parse(intents) as TurnIntent[]).filter(isMeant);
+        yield* (JSON.parse(intents) as TurnIntent[]).filter(hasType);
       }
     }
   }
 
-  /** Gives the list of all turns with intents as JSON, in pieces, for the archive. */
-  async *pieces(): AsyncGenerator<string> {
+  /** Yields a JSON list of all turns with intents, for the archive. */
+  async *jsonChunks(): AsyncGenerator<string> {
     yield "[";
     let separator = "";
     for await (const page of this.readTurns(0, this.length)) {
@@ -63,7 +62,7 @@ export class TurnLog {
     yield "]";
   }
 
-  /** Gives the intents of every turn, also of empty ones, for replays. */
+  /** Yields the intents of every turn as JSON, also of empty turns, for replays. */
   async *intents(end = this.length): AsyncGenerator<string[]> {
     let next = 0;
     for await (const page of this.readTurns(0, end)) {
@@ -81,6 +80,6 @@ function emptyTurns(count: number): string[] {
   return new Array(count).fill("[]");
 }
 
-export function encodeTurn({ turnNumber, intents }: OrderedTurn): string {
+export function encodeTurn({ turnNumber, intents }: EncodedTurn): string {
   return `{"turnNumber":${turnNumber},"intents":${intents}}`;
 }

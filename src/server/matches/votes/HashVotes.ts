@@ -1,4 +1,4 @@
-/** Clients that came to another state than the rest. */
+/** The clients whose hash of a turn is wrong. */
 export interface Minority {
   turn: number;
   correctHash: number;
@@ -6,130 +6,130 @@ export interface Minority {
   clients: { clientID: string; hash: number }[];
 }
 
-interface Turn {
+interface TurnVotes {
   turn: number;
-  /** Those who came to each hash. */
+  /** The client ids behind each hash. */
   clients: Map<number, Set<string>>;
   correctHash?: number;
 }
 
-/** Whoever goes astray stays so, and is compared once the page has caught up to here. */
+/** Older turns are not compared: a client with a wrong state has wrong hashes in new turns, too. */
 const comparedTurns = 3000;
-/** Whoever has been wrong so often has no match played again any more. */
+/** A client that has been wrong so often causes no more replays. */
 const maxFaults = 3;
-/** After so many replays with which no player agreed, the disputes of other matches go first. */
-const maxVainReplays = 2;
+/** After so many replays that no client agreed with, replays of other matches go first. */
+const maxUnconfirmedReplays = 2;
 
 /**
- * Finds out which state is the right one: that of more than half of the connected players, or,
- * where coins or a rank hang on it, only that of a replay.
+ * Decides which hash of a turn is right: the hash of more than half of the connected players. In
+ * matches for coins or a rank, only the hash of a replay counts.
  */
 export class HashVotes {
-  /** It takes a replay to know. */
+  /** Only a replay can decide. */
   areDisputed = false;
-  private readonly turns = new Map<number, Turn>();
+  private readonly turns = new Map<number, TurnVotes>();
   private newestTurn = 0;
-  /** Clients that have told another hash of a turn than before, since the last replay. */
-  private readonly wavering = new Set<string>();
-  /** Replays with which no player agreed. All players may lie, or the replay may err. */
-  private vainReplays = 0;
+  /** Clients that have changed their hash of a turn since the last replay. */
+  private readonly clientsWithChangedHash = new Set<string>();
+  /** Replays that no client agreed with. All clients may lie, or the replay may be wrong. */
+  private unconfirmedReplays = 0;
   private readonly faults = new Map<string, number>();
 
   constructor(private readonly isRefereed: boolean) {}
 
-  /** Whether another replay can be expected to settle a dispute. */
-  get areCredible(): boolean {
-    return this.vainReplays < maxVainReplays;
+  /** Whether another replay is likely to settle a dispute. */
+  get isReplayUseful(): boolean {
+    return this.unconfirmedReplays < maxUnconfirmedReplays;
   }
 
-  /** Undefined as long as nobody else is known to be wrong. */
+  /** Returns the clients with a wrong hash, once the right one is known. */
   add(turn: number, clientID: string, hash: number, players: number): Minority | undefined {
     if (turn <= this.newestTurn - comparedTurns) return undefined;
-    const known = this.turns.get(turn) ?? this.begin(turn);
-    const { clients } = known;
-    // A client that has joined anew runs the same turns once more.
+    const votes = this.turns.get(turn) ?? this.addTurn(turn);
+    const { clients } = votes;
+    // A client that has rejoined runs the same turns again.
     const lastHash = remove(clients, clientID);
-    if (lastHash !== undefined && lastHash !== hash) this.wavering.add(clientID);
+    if (lastHash !== undefined && lastHash !== hash) this.clientsWithChangedHash.add(clientID);
     clients.set(hash, (clients.get(hash) ?? new Set()).add(clientID));
-    if (known.correctHash === undefined) this.count(known, hash, players);
-    return this.findMinority(known);
+    if (votes.correctHash === undefined) this.count(votes, hash, players);
+    return this.findMinority(votes);
   }
 
-  /** With what a replay has come to, turn by turn. */
+  /** Compares all reported hashes with those of a replay. */
   settle(hashes: ReadonlyMap<number, number>): Minority[] {
     this.areDisputed = false;
     const turns = [...this.turns.values()];
-    const minorities = turns.flatMap((known) => {
-      known.correctHash ??= hashes.get(known.turn);
-      return this.findMinority(known) ?? [];
+    const minorities = turns.flatMap((votes) => {
+      votes.correctHash ??= hashes.get(votes.turn);
+      return this.findMinority(votes) ?? [];
     });
-    const isStillDisputed = ({ correctHash, clients }: Turn) =>
+    const isStillDisputed = ({ correctHash, clients }: TurnVotes) =>
       correctHash !== undefined && this.isDisputed(clients);
-    if (minorities.length === 0 && turns.some(isStillDisputed)) this.vainReplays++;
-    // A lie that its player takes back in time has caused a replay, too.
-    for (const clientID of this.wavering) this.blame(clientID);
-    this.wavering.clear();
+    if (minorities.length === 0 && turns.some(isStillDisputed)) this.unconfirmedReplays++;
+    // A client that has corrected a false hash in time has still caused the replay.
+    for (const clientID of this.clientsWithChangedHash) this.blame(clientID);
+    this.clientsWithChangedHash.clear();
     return minorities;
   }
 
-  private count(known: Turn, hash: number, players: number): void {
-    const { clients } = known;
+  private count(votes: TurnVotes, hash: number, players: number): void {
+    const { clients } = votes;
     if (this.isRefereed) {
       this.areDisputed ||= this.isDisputed(clients);
       return;
     }
-    const speakers = [...clients.values()].reduce((sum, { size }) => sum + size, 0);
-    const agreeing = clients.get(hash)?.size ?? 0;
-    // Whoever is alone for a while could make the others' state a wrong one.
-    if (speakers > 1 && agreeing * 2 > players) known.correctHash = hash;
-    else if (speakers >= players) this.areDisputed ||= this.isDisputed(clients);
+    const voters = [...clients.values()].reduce((sum, { size }) => sum + size, 0);
+    const votersForHash = clients.get(hash)?.size ?? 0;
+    // One vote is not enough, even if its player is the only one who is connected at the moment.
+    if (voters > 1 && votersForHash * 2 > players) votes.correctHash = hash;
+    else if (voters >= players) this.areDisputed ||= this.isDisputed(clients);
   }
 
-  private isDisputed(clients: Turn["clients"]): boolean {
+  private isDisputed(clients: TurnVotes["clients"]): boolean {
     if (clients.size === 1) return false;
-    const isHeeded = (clientID: string) => (this.faults.get(clientID) ?? 0) < maxFaults;
-    return [...clients.values()].filter((ids) => [...ids].some(isHeeded)).length > 1;
+    const isTrusted = (clientID: string) => (this.faults.get(clientID) ?? 0) < maxFaults;
+    return [...clients.values()].filter((ids) => [...ids].some(isTrusted)).length > 1;
   }
 
-  private findMinority({ turn, clients, correctHash }: Turn): Minority | undefined {
+  private findMinority({ turn, clients, correctHash }: TurnVotes): Minority | undefined {
     if (correctHash === undefined || clients.size === 1) return undefined;
-    // Where no player has come to the same state as a replay, it may be the replay that errs.
+    // If no client agrees with the replay, the replay itself may be wrong.
     const clientsWithCorrectHash = clients.get(correctHash)?.size;
     if (!clientsWithCorrectHash) return undefined;
-    const others = [...clients].flatMap(([hash, ids]) =>
+    const minority = [...clients].flatMap(([hash, ids]) =>
       hash === correctHash ? [] : [...ids].map((clientID) => ({ clientID, hash })),
     );
-    for (const { clientID } of others) this.forget(clientID);
-    return { turn, correctHash, clientsWithCorrectHash, clients: others };
+    for (const { clientID } of minority) this.removeVotes(clientID);
+    return { turn, correctHash, clientsWithCorrectHash, clients: minority };
   }
 
-  /** The client has to join anew: what it said of later turns means nothing. */
-  private forget(clientID: string): void {
+  /** The client has to rejoin with a new state, so its other hashes no longer count. */
+  private removeVotes(clientID: string): void {
     this.blame(clientID);
     for (const { clients } of this.turns.values()) remove(clients, clientID);
   }
 
   private blame(clientID: string): void {
-    this.wavering.delete(clientID);
+    this.clientsWithChangedHash.delete(clientID);
     this.faults.set(clientID, (this.faults.get(clientID) ?? 0) + 1);
   }
 
-  private begin(turn: number): Turn {
-    const begun = { turn, clients: new Map() };
-    this.turns.set(turn, begun);
+  private addTurn(turn: number): TurnVotes {
+    const votes = { turn, clients: new Map() };
+    this.turns.set(turn, votes);
     this.newestTurn = Math.max(this.newestTurn, turn);
-    // The replay has still to judge the old turns.
-    if (this.areDisputed) return begun;
+    // The next replay has to decide the old turns, too.
+    if (this.areDisputed) return votes;
     for (const old of this.turns.keys()) {
       if (old > this.newestTurn - comparedTurns) break;
       this.turns.delete(old);
     }
-    return begun;
+    return votes;
   }
 }
 
-/** Gives the hash that the client had told. */
-function remove(clients: Turn["clients"], clientID: string): number | undefined {
+/** Removes the client, and returns the hash that it had sent. */
+function remove(clients: TurnVotes["clients"], clientID: string): number | undefined {
   for (const [hash, ids] of clients) {
     if (!ids.delete(clientID)) continue;
     if (ids.size === 0) clients.delete(hash);

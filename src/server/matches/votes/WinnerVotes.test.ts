@@ -10,20 +10,20 @@ const seats = ["fox", "owl", "cat", "dog"].map((persistentId, i) => {
 });
 const [fox, owl, cat, dog] = seats;
 
-test("the figures are those of the first player who stands by them and can be read", () => {
+test("the statistics come from the first valid report for the winner that is not withdrawn", () => {
   const votes = new WinnerVotes(testGameConfig());
-  const say = (seat: Seat, winner: Winner, gold: unknown) => {
+  const addReport = (seat: Seat, winner: Winner, gold: unknown) => {
     const allPlayersStats = { client00: { gold: [gold] } };
     const report = { reportId: `${winner}`, outcomeDigest: "digest", allPlayersStats };
     votes.add(seat, { type: "winner", winner, ...report });
     votes.count(seats.length);
   };
-  say(fox, ["nation", "Rome"], "1");
-  say(fox, ["nation", "Persia"], "2");
-  say(owl, ["nation", "Rome"], 3);
-  say(cat, ["nation", "Rome"], "4");
+  addReport(fox, ["nation", "Rome"], "1");
+  addReport(fox, ["nation", "Persia"], "2");
+  addReport(owl, ["nation", "Rome"], 3);
+  addReport(cat, ["nation", "Rome"], "4");
   expect(votes.outcome).toBeUndefined();
-  say(dog, ["nation", "Rome"], "5");
+  addReport(dog, ["nation", "Rome"], "5");
   expect(votes.outcome).toMatchObject({
     winner: ["nation", "Rome"],
     allPlayersStats: { client00: { gold: [4n] } },

@@ -4,27 +4,27 @@ import { readAllPlayersStats } from "../../../protocol/match/playerStats";
 import type { Outcome } from "../../replay/playAgain";
 import type { Seat } from "../seats/Seat";
 
-/** What a player says. */
+/** A player's report of who has won. */
 export interface Report {
   seat: Seat;
   reportId: string;
-  /** As text, so that it is compared in a moment. */
+  /** As JSON, so that two winners can be compared as text. */
   winner: string;
 }
 
-/** What several players may say. */
+/** A winner that at least one player has reported. */
 interface Claim {
   reports: number;
-  /** With the first figures that can be read. */
+  /** Has the first valid statistics that a player has sent. */
   outcome?: Outcome;
 }
 
-/** What the players say about who has won, and what it came to. */
+/** Counts the players' reports of who has won. */
 export class WinnerVotes {
   outcome?: Outcome;
-  /** Two accounts of one person could report anything: here only a replay decides. */
+  /** Only a replay decides: one person can have two accounts. */
   readonly isRefereed: boolean;
-  /** They outlive their player's leaving. */
+  /** A report still counts when its player has left. */
   private readonly reports = new Map<Seat, Report>();
   private readonly claims = new Map<string, Claim>();
 
@@ -36,7 +36,7 @@ export class WinnerVotes {
     const { reportId, gameEndTick } = message;
     const winner = JSON.stringify(message.winner);
     const last = this.reports.get(seat);
-    // Pages repeat what they say.
+    // Pages repeat their reports.
     if (last?.reportId === reportId && last.winner === winner) return last;
     if (last) this.withdraw(last);
     const report = { seat, reportId, winner };
@@ -45,7 +45,7 @@ export class WinnerVotes {
     const claim = this.claims.get(winner) ?? { reports: 0 };
     this.claims.set(winner, claim);
     claim.reports++;
-    // A replay gives its own figures.
+    // A replay has its own statistics.
     if (this.isRefereed || claim.outcome) return report;
     const allPlayersStats = readAllPlayersStats(message.allPlayersStats);
     if (allPlayersStats) claim.outcome = { winner: message.winner, allPlayersStats, gameEndTick };
@@ -61,7 +61,7 @@ export class WinnerVotes {
     if (claim.reports === 0) this.claims.delete(winner);
   }
 
-  /** Decides by the word of more than half of the players, if that counts. */
+  /** Decides the match if more than half of the players have reported the same winner. */
   count(players: number): void {
     if (this.isRefereed) return;
     for (const { reports, outcome } of this.claims.values()) {
@@ -69,13 +69,13 @@ export class WinnerVotes {
     }
   }
 
-  /** The players have spoken, and it takes a replay to know. */
+  /** Whether there are enough reports for a replay, and only a replay can decide. */
   needReplay(players: number): boolean {
     const { size } = this.reports;
     return !this.outcome && size > 0 && (this.isRefereed || size >= players);
   }
 
-  all(): Report[] {
+  allReports(): Report[] {
     return [...this.reports.values()];
   }
 
