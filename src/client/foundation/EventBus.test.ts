@@ -21,7 +21,7 @@ describe("EventBus", () => {
     expect(calls).toEqual(["first", "second 2", "jump", "second 4"]);
   });
 
-  it("bears handlers that come and go during an emission", () => {
+  it("allows handlers to be added and removed during an emission", () => {
     const bus = new EventBus();
     const calls: string[] = [];
     const late = () => calls.push("late");
@@ -40,7 +40,7 @@ describe("EventBus", () => {
     expect(calls).toEqual(["leaving", "staying", "late", "staying", "late"]);
   });
 
-  it("lets go of whoever listened until a signal, also during an emission", () => {
+  it("removes handlers when their signal is aborted, also during an emission", () => {
     const bus = new EventBus();
     const calls: string[] = [];
     const match = new AbortController();
@@ -55,7 +55,7 @@ describe("EventBus", () => {
     expect(calls).toEqual(["match", "page", "page"]);
   });
 
-  it("lets a failure reach the emitter and works on afterwards", () => {
+  it("passes a handler's error to the emitter and keeps working", () => {
     const bus = new EventBus();
     let calls = 0;
     const failing = () => {

@@ -1,57 +1,57 @@
 type EventClass<E extends object> = abstract new (...args: never[]) => E;
 type Handler = (event: object) => void;
 
-/** The handlers of one event class. One that leaves during an emission leaves a gap. */
-interface Audience {
+/** The handlers of one event class. A handler removed during an emission is replaced by null. */
+interface HandlerList {
   handlers: (Handler | null)[];
-  emissions: number;
+  runningEmissions: number;
 }
 
 /**
- * Lets the parts of the page talk without knowing each other. An event reaches
- * the handlers of its own class, at once and in the order of their registration;
- * a handler that joins during an emission is called in it, too.
+ * Sends events between parts of the page that don't import each other. `emit` calls the handlers
+ * of exactly the event's class, synchronously and in the order of their registration. A handler
+ * that is added during an emission is called in it, too.
  */
 export class EventBus {
-  private readonly audiences = new Map<unknown, Audience>();
+  private readonly handlerLists = new Map<unknown, HandlerList>();
 
-  /** Until the signal is aborted, or for good. */
+  /** The handler is removed when the signal is aborted. */
   on<E extends object>(
     eventClass: EventClass<E>,
     handler: (event: E) => void,
     signal?: AbortSignal,
   ): void {
     if (signal?.aborted) return;
-    let audience = this.audiences.get(eventClass);
-    if (!audience) {
-      audience = { handlers: [], emissions: 0 };
-      this.audiences.set(eventClass, audience);
+    let list = this.handlerLists.get(eventClass);
+    if (!list) {
+      list = { handlers: [], runningEmissions: 0 };
+      this.handlerLists.set(eventClass, list);
     }
-    // Only events of this very class reach the audience.
-    audience.handlers.push(handler as Handler);
+    // The cast is safe: `emit` passes only events of this class.
+    list.handlers.push(handler as Handler);
     signal?.addEventListener("abort", () => this.off(eventClass, handler));
   }
 
   /** Removes the first registration of the handler. */
   off<E extends object>(eventClass: EventClass<E>, handler: (event: E) => void): void {
-    const audience = this.audiences.get(eventClass);
-    if (!audience) return;
-    const index = audience.handlers.indexOf(handler as Handler);
+    const list = this.handlerLists.get(eventClass);
+    if (!list) return;
+    const index = list.handlers.indexOf(handler as Handler);
     if (index < 0) return;
-    if (audience.emissions > 0) audience.handlers[index] = null;
-    else audience.handlers.splice(index, 1);
+    if (list.runningEmissions > 0) list.handlers[index] = null;
+    else list.handlers.splice(index, 1);
   }
 
   emit(event: object): void {
-    const audience = this.audiences.get(event.constructor);
-    if (!audience) return;
-    audience.emissions++;
+    const list = this.handlerLists.get(event.constructor);
+    if (!list) return;
+    list.runningEmissions++;
     try {
-      for (const handler of audience.handlers) handler?.(event);
+      for (const handler of list.handlers) handler?.(event);
     } finally {
-      audience.emissions--;
-      if (audience.emissions === 0 && audience.handlers.includes(null)) {
-        audience.handlers = audience.handlers.filter((handler) => handler !== null);
+      list.runningEmissions--;
+      if (list.runningEmissions === 0 && list.handlers.includes(null)) {
+        list.handlers = list.handlers.filter((handler) => handler !== null);
       }
     }
   }

@@ -2,7 +2,7 @@ import { existsSync } from "node:fs";
 import { expect, it } from "vitest";
 import { buildCatalogue } from "./buildCatalogue";
 
-it("names pictures that are there", () => {
+it("names only pictures that exist", () => {
   const pictures = Object.values(buildCatalogue).map(({ icon }) => `public/images/${icon}.svg`);
   expect(pictures.filter((file) => !existsSync(file))).toEqual([]);
 });

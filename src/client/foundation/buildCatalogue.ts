@@ -3,18 +3,18 @@ import type { KeybindAction } from "./settings/keybinds";
 import type { TextKeyPart } from "./text/textKeys";
 
 export interface CatalogueEntry {
-  /** What its texts are called. */
+  /** The part that the keys of the unit's texts share, such as "city" in `unit_type.city`. */
   readonly text: TextKeyPart<"unit_type."> &
     TextKeyPart<"build_menu.desc."> &
     TextKeyPart<"user_setting.build_"> &
     TextKeyPart<"user_setting.build_", "_desc">;
-  /** The name of its picture in /images. */
+  /** The name of the unit's picture in /images, without ".svg". */
   readonly icon: string;
-  /** What its key does. */
+  /** The action of the key that builds the unit. */
   readonly action: KeybindAction;
 }
 
-/** What players build and launch, in the order of the bar and of its keys. */
+/** All units that players build or launch, in the order of the build bar and of its keys. */
 export const buildCatalogue: Readonly<Record<BuildableType, CatalogueEntry>> = {
   [UnitType.City]: { text: "city", icon: "CityIconWhite", action: "buildCity" },
   [UnitType.Factory]: { text: "factory", icon: "FactoryIconWhite", action: "buildFactory" },
@@ -44,7 +44,7 @@ export const buildCatalogue: Readonly<Record<BuildableType, CatalogueEntry>> = {
   [UnitType.MIRV]: { text: "mirv", icon: "MIRVIcon", action: "buildMIRV" },
 };
 
-/** The build menu, row by row. */
+/** The rows of the build menu. */
 export const menuRows = arrange([
   UnitType.AtomBomb,
   UnitType.MIRV,
@@ -58,13 +58,13 @@ export const menuRows = arrange([
   UnitType.Factory,
 ]);
 
-/** At the edges of a touch screen, from the top down. */
+/** The build buttons at both edges of a touch screen, from top to bottom. */
 export const [leftRail, rightRail] = arrange(
   [UnitType.City, UnitType.Factory, UnitType.Port, UnitType.DefensePost, UnitType.SAMLauncher],
   [UnitType.Warship, UnitType.MissileSilo, UnitType.AtomBomb, UnitType.HydrogenBomb, UnitType.MIRV],
 );
 
-/** What a host can leave out of a match. */
+/** The units that a host can disable for a match. */
 export const [unitTypeOptions] = arrange([
   UnitType.City,
   UnitType.DefensePost,
@@ -79,7 +79,7 @@ export const [unitTypeOptions] = arrange([
   UnitType.Factory,
 ]);
 
-/** Where two share a key, the first one wins. */
+/** If two units have the same key, the key builds the first of them in this list. */
 export const [keyOrder] = arrange([
   UnitType.City,
   UnitType.Factory,
@@ -93,14 +93,14 @@ export const [keyOrder] = arrange([
   UnitType.MIRV,
 ]);
 
-/** Rows in an order of their own. The compiler names whatever has no place in them. */
+/** Returns the rows. The compiler reports every buildable unit that is missing in them. */
 function arrange<const Rows extends readonly (readonly UnitType[])[]>(
   ...rows: Rows & Readonly<Record<Exclude<BuildableType, Rows[number][number]>, unknown>>
 ): Rows {
   return rows;
 }
 
-/** In the order in which a table names them. */
+/** The unit types that are keys of the table, in its order. */
 export function typesOf<Type extends UnitType>(table: Readonly<Record<Type, unknown>>): Type[] {
   return Object.keys(table) as Type[];
 }

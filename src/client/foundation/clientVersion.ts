@@ -1,4 +1,4 @@
 import versionFile from "../../../public/version.txt?raw";
 
-/** As the file has it, with the line break at its end. */
+/** Includes the line break at the end of the file. */
 export const CLIENT_VERSION = versionFile;

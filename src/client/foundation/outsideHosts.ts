@@ -1,19 +1,19 @@
 import { getRuntimeAuthConfig } from "./page/runtimeConfig";
 
-/** Where linked Discord accounts have their pictures. */
+/** The host of the profile pictures of linked Discord accounts. */
 export const discordImageHost = "cdn.discordapp.com";
 
-/** The one host whose emoji pictures may stand in messages; empty for none. */
+/** The only host from which messages may show emoji pictures. Empty if no host is allowed. */
 export const emojiImageHost: string = "";
 
-/** The page of the tutorial video, made for a frame; empty where there is no video. */
+/** The page with the tutorial video, to be shown in an iframe. Empty if there is no video. */
 export const TUTORIAL_VIDEO_EMBED_URL = getRuntimeAuthConfig()?.tutorialVideoUrl ?? "";
 
-/** The site of Duskward, from which this game grew; empty to name it without a link. */
+/** The website of Duskward, this game's predecessor. If empty, its name is shown without a link. */
 export const duskwardUrl: string = "";
 
-/** Where the game is written. Its addresses in the news become short links; empty for none. */
+/** The game's source repository. The news shows its URLs as short links, unless this is empty. */
 export const changelogRepositoryUrl: string = "";
 
-/** Where the people who write it have their pages, by their handles; empty for none. */
+/** The news links each "@handle" to the profile page below this URL, unless this is empty. */
 export const changelogProfileUrlBase: string = "";

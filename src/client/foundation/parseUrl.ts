@@ -1,4 +1,4 @@
-/** Null for a text that is no address. `URL.canParse` is missing in browsers that play the game. */
+/** Null if the text is no valid URL. Some supported browsers lack `URL.canParse`. */
 export function parseUrl(text: string, base?: string): URL | null {
   try {
     return new URL(text, base);

@@ -1,17 +1,17 @@
 declare global {
   interface Window {
-    /** The page router puts it here. */
+    /** Set by the page router. */
     showPage?: (pageId: string) => void;
-    /** The page that the router has shown last. */
+    /** The id of the page that the router showed last. */
     currentPageId?: string;
   }
   interface WindowEventMap {
-    /** Another page is on screen; the detail is its id. */
+    /** Sent when the router has changed the page. The detail is the id of the new page. */
     showPage: CustomEvent<string>;
   }
 }
 
-/** Shows one of the client's pages, as soon as there is a page router. */
+/** Does nothing until the page router exists. */
 export function showPage(pageId: string): void {
   window.showPage?.(pageId);
 }

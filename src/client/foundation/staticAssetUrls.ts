@@ -1,7 +1,7 @@
 import { getRuntimeAuthConfig, isAppMode } from "./page/runtimeConfig";
 import { parseUrl } from "./parseUrl";
 
-/** Whether the phone itself serves the page, under a scheme of the app or from the loopback. */
+/** Whether the phone app loaded the page from its own files: from localhost or a custom scheme. */
 export function isLocalAppOrigin(): boolean {
   if (!isAppMode() || typeof location === "undefined") return false;
   const { protocol, hostname } = location;
@@ -25,16 +25,16 @@ export function hasUrlScheme(text: string): boolean {
   return /^[a-z][a-z\d+.-]*:/i.test(text);
 }
 
-/** None for a URL that cannot be read. */
+/** Null for an invalid URL. */
 export function pathAndQueryOf(url: string): string | null {
   if (!hasUrlScheme(url)) return ensureLeadingSlash(url);
   const parsed = parseUrl(url);
   if (!parsed) return null;
-  // Some schemes have no slash there, and the path must not run on into the name of a host.
+  // With some schemes the path has no leading slash, and would become a part of the host's name.
   return `${ensureLeadingSlash(parsed.pathname)}${parsed.search}`;
 }
 
-/** The app packs its pictures in another folder. */
+/** The phone app has its pictures in /images instead of /resources/images. */
 export function appImagePath(path: string): string {
   return path.replace(/^\/resources\/images\//, "/images/");
 }

@@ -16,7 +16,7 @@ function configure(config: object) {
 beforeEach(() => vi.stubGlobal("location", new URL(site)));
 afterEach(() => vi.unstubAllGlobals());
 
-it("finds files on the content host, and on the site when that fails", () => {
+it("gives the URLs of files on the content host, and of their copies on the site", () => {
   expect(staticAssetUrl("lang/de.json")).toBe(`${site}/lang/de.json`);
   configure({ staticAssetBase: ` ${host}/ `, staticAssetFallbackBase: " " });
   expect(staticAssetUrl("https://old.example/a.mp3?v=2#x")).toBe(`${host}/a.mp3?v=2`);
@@ -26,7 +26,7 @@ it("finds files on the content host, and on the site when that fails", () => {
   expect(remoteMapsBaseUrl()).toBe(`${site}/maps`);
 });
 
-it("finds the files that the phone app brings along", () => {
+it("gives the URLs of files that the phone app contains", () => {
   vi.stubGlobal("location", new URL("https://localhost/"));
   configure({ appMode: true, staticAssetBase: host, webBase: `${site}/` });
   expect(staticAssetUrl("/resources/images/logo.webp")).toBe("https://localhost/images/logo.webp");
@@ -47,7 +47,7 @@ describe("fetchStaticAsset", () => {
     expect(await fetchStaticAsset("/lang/de.json")).toBe(answer);
   });
 
-  it("leaves a good answer unread", async () => {
+  it("returns a response whose body can still be read", async () => {
     configure({ staticAssetBase: host });
     vi.stubGlobal("fetch", async (url: string) => new Response(url));
     const reply = await fetchStaticAsset("/lang/de.json");

@@ -11,16 +11,16 @@ import {
 } from "./staticAssetUrls";
 import { abortAfter } from "./timeLimit";
 
-const patienceMs = 8000;
+const timeoutMs = 8000;
 
-/** Where a picture, a sound or a table is: on the content host, where there is one. */
+/** The URL of a picture, sound or table: on the content host if there is one, else on the site. */
 export function staticAssetUrl(path: string): string {
   const contentHost = isLocalAppOrigin() ? null : staticAssetBaseUrl();
   const file = contentHost && pathAndQueryOf(path);
   return file ? contentHost + file : staticAssetFallbackUrl(path);
 }
 
-/** Where the same file is when the content host fails. */
+/** The URL of the same file for when the content host fails. */
 export function staticAssetFallbackUrl(path: string): string {
   if (isLocalAppOrigin()) {
     return hasUrlScheme(path) ? path : pageOrigin() + appImagePath(ensureLeadingSlash(path));
@@ -33,32 +33,32 @@ export function staticAssetUrls(path: string): { primary: string; fallback: stri
   return { primary: staticAssetUrl(path), fallback: staticAssetFallbackUrl(path) };
 }
 
-/** Takes the second address when the first gives an error, nothing or no answer in time. */
+/** Uses the fallback URL if the primary one fails, times out or returns an empty file. */
 export async function fetchStaticAsset(path: string, request?: RequestInit): Promise<Response> {
   const load = (url: string) =>
-    fetch(url, { ...request, signal: abortAfter(patienceMs, request?.signal) });
+    fetch(url, { ...request, signal: abortAfter(timeoutMs, request?.signal) });
   const { primary, fallback } = staticAssetUrls(path);
   if (primary !== fallback) {
     try {
       const reply = await load(primary);
       if (reply.ok && (await reply.clone().blob()).size > 0) return reply;
     } catch {
-      // The fallback answers for it.
+      // The request below uses the fallback URL.
     }
   }
   return load(fallback);
 }
 
-/** Where the map files are when they are not where the maps are loaded from first. */
+/** The base URL for map files that can't be loaded from their usual URL. */
 export function remoteMapsBaseUrl(): string {
-  const site = isLocalAppOrigin() ? baseOf(getRuntimeAuthConfig()?.webBase) : "";
+  const site = isLocalAppOrigin() ? normalizeBaseUrl(getRuntimeAuthConfig()?.webBase) : "";
   return `${configuredFallbackBase() || site || pageOrigin()}/maps`;
 }
 
 function configuredFallbackBase(): string {
-  return baseOf(getRuntimeAuthConfig()?.staticAssetFallbackBase);
+  return normalizeBaseUrl(getRuntimeAuthConfig()?.staticAssetFallbackBase);
 }
 
-function baseOf(address: string | undefined): string {
-  return trimTrailingSlash(address?.trim() ?? "");
+function normalizeBaseUrl(url: string | undefined): string {
+  return trimTrailingSlash(url?.trim() ?? "");
 }

@@ -3,8 +3,8 @@ import { readCookie, SafeStorage, writeCookie } from "./storage";
 
 afterEach(() => vi.unstubAllGlobals());
 
-/** A store with room for so many characters. */
-function storeOfSize(limit: number): Storage {
+/** A store that refuses values longer than `maxLength`. */
+function storeWithLimit(maxLength: number): Storage {
   const values = new Map<string, string>();
   return {
     length: 0,
@@ -13,14 +13,14 @@ function storeOfSize(limit: number): Storage {
     getItem: (key) => values.get(key) ?? null,
     removeItem: (key) => void values.delete(key),
     setItem: (key, value) => {
-      if (value.length > limit) throw new DOMException("Full", "QuotaExceededError");
+      if (value.length > maxLength) throw new DOMException("Full", "QuotaExceededError");
       values.set(key, value);
     },
   };
 }
 
 describe("SafeStorage", () => {
-  it("remembers on its own where the browser refuses the store", () => {
+  it("keeps values in memory if the browser denies access to the store", () => {
     const storage = new SafeStorage(() => {
       throw new DOMException("Blocked", "SecurityError");
     });
@@ -31,8 +31,8 @@ describe("SafeStorage", () => {
     expect(storage.get("name")).toBeNull();
   });
 
-  it("never gives back an older value than the last one", () => {
-    const store = storeOfSize(3);
+  it("returns the newest value even if the store was full", () => {
+    const store = storeWithLimit(3);
     const storage = new SafeStorage(() => store);
     storage.set("name", "Ida");
     storage.set("name", "Friederike");
@@ -44,13 +44,13 @@ describe("SafeStorage", () => {
 });
 
 describe("cookies", () => {
-  it("are found by their whole name and read as they were written", () => {
+  it("are found by their full name and decoded", () => {
     vi.stubGlobal("document", { cookie: "my_slot=green; slot=to%3Ablue; other=1" });
     expect(readCookie("slot")).toBe("to:blue");
     expect(readCookie("lot")).toBeNull();
   });
 
-  it("are secure where the page is", () => {
+  it("are secure on an https page", () => {
     const page = { cookie: "" };
     vi.stubGlobal("document", page);
     vi.stubGlobal("location", { protocol: "https:" });
@@ -58,7 +58,7 @@ describe("cookies", () => {
     expect(page.cookie).toBe("slot=to%3Ablue; path=/; max-age=120; secure; samesite=lax");
   });
 
-  it("are left alone outside a page", () => {
+  it("are ignored where there is no document", () => {
     writeCookie("slot", "blue", 120);
     expect(readCookie("slot")).toBeNull();
   });

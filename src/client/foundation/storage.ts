@@ -1,6 +1,6 @@
 /**
- * The browser's stores, made safe to touch. Portal frames and private windows
- * refuse them, and a full one refuses writes: then the values last as long as the page.
+ * A browser store that never throws. Browsers may deny access in iframes and private windows, and
+ * a full store refuses new values. Such values stay in memory until the page is closed.
  */
 export class SafeStorage {
   private readonly unsaved = new Map<string, string>();
@@ -32,7 +32,7 @@ export class SafeStorage {
       const store = this.open();
       for (let i = 0; i < store.length; i++) keys.add(store.key(i) ?? "");
     } catch {
-      // Only what the page remembers by itself.
+      // Without access to the store, only the keys in memory are known.
     }
     return [...keys];
   }
@@ -42,15 +42,15 @@ export class SafeStorage {
     try {
       this.open().removeItem(key);
     } catch {
-      // A store that refuses this gives nothing back either.
+      // Without access to the store, `get` can't return the old value either.
     }
   }
 }
 
-/** Lasts over visits and is shared by all tabs. */
+/** Keeps values between visits and shares them with all tabs. */
 export const localStore = new SafeStorage(() => globalThis.localStorage);
 
-/** Lasts as long as the tab, over reloads. */
+/** Keeps values until the tab is closed, also when the page is reloaded. */
 export const tabStore = new SafeStorage(() => globalThis.sessionStorage);
 
 export function readCookie(name: string): string | null {
@@ -63,14 +63,14 @@ export function readCookie(name: string): string | null {
   }
 }
 
-/** A life of 0 seconds removes the cookie. */
-export function writeCookie(name: string, value: string, lifeSeconds: number): void {
+/** A `maxAgeSeconds` of 0 removes the cookie. */
+export function writeCookie(name: string, value: string, maxAgeSeconds: number): void {
   try {
     const secure = location.protocol === "https:" ? "secure; " : "";
-    const attributes = `path=/; max-age=${lifeSeconds}; ${secure}samesite=lax`;
+    const attributes = `path=/; max-age=${maxAgeSeconds}; ${secure}samesite=lax`;
     // biome-ignore lint/suspicious/noDocumentCookie: many web views lack the asynchronous cookie store.
     document.cookie = `${name}=${encodeURIComponent(value)}; ${attributes}`;
   } catch {
-    // No cookies here.
+    // Cookies are blocked, or there is no document.
   }
 }

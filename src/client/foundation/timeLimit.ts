@@ -1,6 +1,6 @@
 /**
- * Aborts with the given signal, or after the time. It is never called off: a body
- * that stops half-way has to fail as well, and a finished request does not mind.
+ * Returns a signal that aborts together with the given one, or after the timeout. The timer is
+ * never stopped, because reading a response's body can also hang. A finished request ignores it.
  */
 export function abortAfter(timeoutMs: number, signal?: AbortSignal | null): AbortSignal {
   const controller = new AbortController();

@@ -2,24 +2,24 @@ import type { PublicLobbyInfo } from "../../protocol/connection/lobby";
 import type { GameRecord } from "../../protocol/match/gameRecordSchema";
 import type { GameStartInfo } from "../../protocol/match/gameStart";
 
-/** From where a player comes into a match. */
+/** How the player joins the match. */
 export type JoinSource =
   "public" | "private" | "host" | "matchmaking" | "challenge-duel" | "singleplayer" | "tutorial";
 
-/** What every way into a match raises on the document as "join-lobby". */
+/** The detail of the document's "join-lobby" event, which starts every join. */
 export interface JoinLobbyDetail {
   gameID: string;
   source?: JoinSource;
   /** For matches that start on this device. */
   gameStartInfo?: GameStartInfo;
-  /** A match of the archive, to be watched again. */
+  /** The record of a match to replay. */
   gameRecord?: GameRecord;
   publicLobbyInfo?: PublicLobbyInfo;
-  /** The number of the search for an opponent that this join ends. */
+  /** The number of the opponent search that has led to this join. */
   joinAttemptToken?: number;
-  /** The same match once more, after its state had parted from everybody else's. */
+  /** Joins the same match again, because its state differed from that of the other players. */
   isDesyncResync?: boolean;
-  /** The same match once more, after the page was loaded anew. */
+  /** Joins the same match again after a reload of the page. */
   isPinnedRecovery?: boolean;
   tutorialGatePassed?: boolean;
 }

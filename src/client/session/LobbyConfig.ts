@@ -4,16 +4,16 @@ import type { GameRecord } from "../../protocol/match/gameRecordSchema";
 import type { GameStartInfo } from "../../protocol/match/gameStart";
 import type { ServerConfig } from "../../protocol/site/serverConfig";
 
-/** All that a match is joined with. */
+/** The data with which the page joins a match. */
 export interface LobbyConfig {
   gameID: string;
   serverConfig: ServerConfig;
   cosmetics: PlayerCosmeticRefs;
   turnstileToken: string | null;
   playerName: string;
-  /** Known beforehand for local matches; otherwise the server's "start" brings it. */
+  /** Known in advance for local matches. Otherwise part of the server's "start" message. */
   gameStartInfo?: GameStartInfo;
-  /** A match of the archive, to be watched again. */
+  /** The record of a match to replay. */
   gameRecord?: GameRecord;
   sessionKind?: "tutorial";
   publicGameType?: PublicGameType;

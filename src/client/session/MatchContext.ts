@@ -4,11 +4,11 @@ import type { TransformHandler } from "./camera/TransformHandler";
 import type { UiState } from "./UiState";
 import type { GameView } from "./view/GameView";
 
-/** What every screen of a match is given. */
+/** The objects that every screen of a match receives. */
 export interface MatchContext {
   readonly game: GameView;
   readonly eventBus: EventBus;
-  /** Aborted when the match ends. Whoever listens to something until then hands it over. */
+  /** Aborted when the match ends. Screens add all their listeners with this signal. */
   readonly signal: AbortSignal;
   readonly uiState: UiState;
   readonly transformHandler: TransformHandler;

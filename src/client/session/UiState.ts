@@ -5,19 +5,19 @@ import { isAppMode } from "../foundation/page/runtimeConfig";
 import { platformInfo } from "../foundation/platform/platformInfo";
 import { GhostStructureChangedEvent, SwapRocketDirectionEvent } from "./events/inputEvents";
 
-/** What the player is about to do. The map, the controls and the panels of a match share it. */
+/** The player's current choices, shared by the map, the controls and the panels of a match. */
 export interface UiState {
-  /** The share of the player's troops that an attack sends. */
+  /** The share of the player's troops that an attack sends, from 0 to 1. */
   attackRatio: number;
-  /** The structure or weapon that is being placed. Only `setGhostStructure` writes it. */
+  /** The structure or weapon that the player is placing. Only `setGhostStructure` changes it. */
   ghostStructure: BuildableType | null;
-  /** The railroads that the ghost would stand on, by id. */
+  /** The ids of the railroads on which the ghost structure would stand. */
   overlappingRailroads: readonly number[];
-  /** The railroads that the ghost would get. */
+  /** The railroads that would connect the ghost structure. */
   ghostRailPaths: readonly (readonly TileRef[])[];
-  /** Which way round the bombs fly. Only `swapRocketDirection` writes it. */
+  /** Whether the flight path of bombs curves upwards. Only `swapRocketDirection` changes it. */
   rocketDirectionUp: boolean;
-  /** A bomb is aimed at the middle of the screen, where no finger hides the target. */
+  /** Whether a bomb is aimed at the middle of the screen, where no finger hides the target. */
   mobileCenterAimActive: boolean;
 }
 
@@ -57,7 +57,7 @@ export function isAimedBomb(
   return type === UnitType.AtomBomb || type === UnitType.HydrogenBomb;
 }
 
-/** Whether fingers play, on a screen too small for the panels of a desktop. */
+/** Whether the player uses a touch screen that is too small for the desktop's panels. */
 export function isTouchLayout(): boolean {
   if (isAppMode()) return true;
   if (typeof matchMedia === "undefined" || !matchMedia("(pointer: coarse)").matches) return false;

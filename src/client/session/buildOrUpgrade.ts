@@ -4,7 +4,7 @@ import { BuildUnitIntentEvent, SendUpgradeStructureIntentEvent } from "./events/
 import type { MatchContext } from "./MatchContext";
 import { isAimedBomb } from "./UiState";
 
-/** Sends what the simulation allows at a place. Of the two an upgrade comes first. */
+/** Sends the order that the simulation allows at the tile. Prefers an upgrade to a new unit. */
 export function buildOrUpgrade(
   { eventBus, uiState }: Pick<MatchContext, "eventBus" | "uiState">,
   { type, canBuild, canUpgrade }: BuildableUnit,

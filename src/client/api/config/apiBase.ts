@@ -5,7 +5,7 @@ import { configState } from "./configState";
 const notInitialized =
   "Auth config not initialized. Ensure runtime auth config is injected by the server.";
 
-/** Where the services are. A path is simply added. */
+/** The base URL of the services. Callers append a path that begins with a slash. */
 export function getApiBase(): string {
   const config = getRuntimeAuthConfig();
   const base = configState.apiIssuer || config?.apiBase || (config && pageOrigin());

@@ -1,14 +1,14 @@
 import type { ServerConfig } from "../../../protocol/site/serverConfig";
 
-/** What this page has learned about its servers. `loadServerConfig.ts` alone writes it. */
+/** The settings of this page's servers. Only `loadServerConfig.ts` changes them. */
 export const configState = {
   currentServerConfig: null as ServerConfig | null,
-  /** The base address of the services, whose tokens name it as their issuer. */
+  /** The base URL of the services, which is also the issuer of their tokens. */
   apiIssuer: null as string | null,
   apiAudience: null as string | null,
   selfHostAuth: null as boolean | null,
-  /** A reply of the server has been applied. */
+  /** Whether a reply of the server has been applied. */
   serverEnvApplied: false,
-  /** The phone app plays without a server for now. */
+  /** Whether the phone app uses default settings, because it couldn't reach the server. */
   offlineConfigActive: false,
 };

@@ -15,7 +15,7 @@ beforeEach(() => {
   services = new FakeServices();
 });
 
-test("a page knows its servers without asking", async () => {
+test("a web page knows its servers without a request", async () => {
   const config = await load();
   expect(config.applyRuntimeAuthConfigAtBoot()).toBe(true);
   const serverConfig = await config.loadServerConfig();
@@ -24,7 +24,7 @@ test("a page knows its servers without asking", async () => {
   expect(services.requests).toEqual([]);
 });
 
-test("the phone app asks its web site once, and does without it when there is none", async () => {
+test("the phone app requests its settings once, and uses defaults if that fails", async () => {
   openFakePage({ appMode: true, gameEnv: "prod", webBase: "https://web.test/" });
   services.on("/api/env", networkError, { game_env: "staging", auth_issuer: "https://api.test" });
   const config = await load();
@@ -40,7 +40,7 @@ test("the phone app asks its web site once, and does without it when there is no
   expect(config.getApiBase()).toBe("https://api.test");
 });
 
-test("a reload takes all of an answer or nothing", async () => {
+test("a reload applies a reply completely or not at all", async () => {
   const config = await load();
   config.applyRuntimeAuthConfigAtBoot();
   const bad = { auth_issuer: "https://bad.test", auth_audience: "bad", self_host_auth: false };

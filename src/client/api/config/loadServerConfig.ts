@@ -14,7 +14,7 @@ import { trimTrailingSlash } from "../../foundation/staticAssetUrls";
 import { nativeHttpFetch } from "../http/nativeHttpFetch";
 import { configState } from "./configState";
 
-/** False when the page carries no configuration. */
+/** Returns false if the page contains no configuration. */
 export function applyRuntimeAuthConfigAtBoot(): boolean {
   const runtime = getRuntimeAuthConfig();
   if (!runtime) return false;
@@ -34,7 +34,7 @@ export function serverEnvUrl(): string {
   return `${trimTrailingSlash(base)}/api/env`;
 }
 
-/** A page already knows its servers; the phone app asks once. */
+/** A web page contains its configuration. The phone app requests it once. */
 export async function loadServerConfig(): Promise<ServerConfig> {
   const { currentServerConfig, serverEnvApplied, offlineConfigActive } = configState;
   if (currentServerConfig && (!isAppMode() || serverEnvApplied || offlineConfigActive)) {
@@ -53,7 +53,7 @@ async function fetchServerConfig(url: string): Promise<ServerEnvResponse> {
   return ServerEnvResponseSchema.parse(await response.json());
 }
 
-/** Takes the whole reply or, when its environment or its worker count is bad, nothing. */
+/** If the environment or the worker count is invalid, this throws before it changes anything. */
 export function applyServerEnv(reply: ServerEnvResponse): ServerConfig {
   const runtime = getRuntimeAuthConfig();
   const serverConfig = serverConfigForEnv(reply.game_env ?? "dev");
@@ -69,7 +69,7 @@ export function applyServerEnv(reply: ServerEnvResponse): ServerConfig {
   return serverConfig;
 }
 
-/** For a player who joins a game: better the usual servers than none. */
+/** Uses default settings if the configuration can't be loaded, so that the player can join. */
 export async function loadServerConfigForJoin(): Promise<ServerConfig> {
   if (configState.currentServerConfig) return configState.currentServerConfig;
   try {
@@ -86,7 +86,7 @@ export async function loadServerConfigForJoin(): Promise<ServerConfig> {
 
 let reloadInFlight: Promise<boolean> | null = null;
 
-/** Asks again, whatever is known. True when the server has answered. */
+/** Requests the configuration even if it is known already. Returns whether that succeeded. */
 export function reloadServerConfig(): Promise<boolean> {
   reloadInFlight ??= reload().finally(() => {
     reloadInFlight = null;
@@ -107,7 +107,7 @@ async function reload(): Promise<boolean> {
   }
 }
 
-/** Lets a page without a configuration start. */
+/** Sets defaults for a page that contains no configuration. */
 export function useOfflineServerConfig(): void {
   configState.currentServerConfig ??= serverConfigForEnv("prod");
   if (configState.apiIssuer !== null) return;
@@ -116,7 +116,7 @@ export function useOfflineServerConfig(): void {
   configState.selfHostAuth = false;
 }
 
-/** Lets the phone app start without a network. */
+/** Sets defaults for the phone app when it starts without a network. */
 export function useAppOfflineServerConfig(): void {
   const runtime = getRuntimeAuthConfig();
   const serverConfig = serverConfigForEnv(runtime?.gameEnv ?? "prod");
@@ -136,7 +136,7 @@ export function isOfflineServerConfig(): boolean {
   return configState.offlineConfigActive;
 }
 
-/** Archived games of a server with its own accounts are not for replay here. */
+/** Whether the server manages the players' accounts itself. */
 export function isSelfHostAuth(): boolean {
   return configState.selfHostAuth ?? Boolean(configState.apiIssuer);
 }

@@ -8,7 +8,7 @@ export function isAndroidApp(): boolean {
   return nativePlatform() === "android";
 }
 
-/** The shop that this build of the Android app pays through. */
+/** The payment channel of this build of the Android app. Null outside the app. */
 export function getApkPaymentChannel(): PaymentChannel | null {
   if (!isAndroidApp()) return null;
   const channel = getRuntimeAuthConfig()?.apkPaymentChannel;
@@ -23,7 +23,7 @@ export function isMyketChannel(): boolean {
   return getApkPaymentChannel() === "myket";
 }
 
-/** The shops forbid other ways to pay inside their builds. */
+/** The app shops forbid other payment methods in the builds that they sell. */
 export function isCpsaAllowed(): boolean {
   return !isAndroidApp() || getApkPaymentChannel() === "cpsa";
 }

@@ -3,7 +3,7 @@ import { getRuntimeAuthConfig, isAppMode } from "../../foundation/page/runtimeCo
 import { trimTrailingSlash } from "../../foundation/staticAssetUrls";
 import { configState } from "./configState";
 
-/** Where the web site is. The phone app's own page is served from the phone. */
+/** The origin of the web site. The phone app's page has another origin: the phone itself. */
 export function siteOrigin(): string {
   if (!isAppMode()) return pageOrigin();
   const config = getRuntimeAuthConfig();
@@ -11,7 +11,7 @@ export function siteOrigin(): string {
   return base ? trimTrailingSlash(base) : pageOrigin();
 }
 
-/** Tokens are made for the host of the site. */
+/** The audience of the tokens is the site's host name. */
 function originOfAudience(): string | null {
   const { jwtAudience, port = 3000 } = getRuntimeAuthConfig() ?? {};
   if (!jwtAudience) return null;

@@ -16,7 +16,7 @@ if (typeof document !== "undefined") {
   });
 }
 
-/** Everything on offer, loaded once for all screens. Null, until the network is back, when no copy can be had. */
+/** Loaded once for all screens. If that fails, the result is null until the network is back. */
 export function getCosmetics(): Promise<CosmeticsCatalog | null> {
   cosmetics ??= loadCosmetics();
   return cosmetics;
@@ -26,7 +26,7 @@ export function resetCosmeticsCache(): void {
   cosmetics = null;
 }
 
-/** Tells whether the store has changed since somebody last looked. */
+/** A different hash means that the store has changed since the player's last visit. */
 export async function getCosmeticsCatalogHash(): Promise<string | undefined> {
   const catalog = await getCosmetics();
   return catalog ? cosmeticsCatalogHash(catalog) : undefined;
@@ -41,14 +41,14 @@ export function isAppOffline(): boolean {
 }
 
 async function loadCosmetics(): Promise<CosmeticsCatalog | null> {
-  // The app brings its own copy along; asking the service first would only cost time.
+  // The app contains a copy. Without a network, a request to the service would only cost time.
   const packaged = isAppOffline() ? await loadLocalCosmetics() : null;
   return packaged ?? (await loadServiceCosmetics()) ?? loadLocalCosmetics();
 }
 
 async function loadServiceCosmetics(): Promise<CosmeticsCatalog | null> {
   try {
-    // Joining a match waits for this, so it has a time limit in a browser as well.
+    // Joining a match waits for this request, so it needs a time limit in browsers, too.
     const response = await nativeHttpFetch(`${getApiBase()}/cosmetics.json`, { timeoutMs: 8000 });
     return await readCosmeticsResponse(response);
   } catch (error) {

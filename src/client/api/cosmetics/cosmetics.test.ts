@@ -27,7 +27,7 @@ beforeEach(() => {
 describe("the catalogue", () => {
   const load = () => import("./catalogCache");
 
-  test("is loaded once for all, and again when the network is back", async () => {
+  test("is loaded once for all screens, and again when the network is back", async () => {
     services.on(serviceCopy, offer(1), offer(2));
     const { getCosmetics, getCosmeticsCatalogHash } = await load();
     const [first, second] = await Promise.all([getCosmetics(), getCosmetics()]);
@@ -41,15 +41,15 @@ describe("the catalogue", () => {
 
   test.each([
     ["fails", networkError],
-    ["is in trouble", refusal(500)],
-    ["offers nonsense", { patterns: { waves: { name: "No name" } } }],
-  ])("comes with the page when the service %s", async (_, answer) => {
+    ["returns an error", refusal(500)],
+    ["returns an invalid catalogue", { patterns: { waves: { name: "No name" } } }],
+  ])("is loaded from the site if the service %s", async (_, answer) => {
     services.on(serviceCopy, answer).on(packagedCopy, offer(1));
     const { getCosmetics } = await load();
     expect((await getCosmetics())?.patterns).toHaveProperty("waves");
   });
 
-  test("is not asked for in the phone app without a network", async () => {
+  test("is not requested from the service by the phone app without a network", async () => {
     enterPhoneApp();
     vi.stubGlobal("navigator", { onLine: false });
     services.on(packagedCopy, offer(1));
@@ -57,7 +57,7 @@ describe("the catalogue", () => {
     expect(services.requestsTo(serviceCopy)).toEqual([]);
   });
 
-  test("is none when there is no copy", async () => {
+  test("is null if no copy can be loaded", async () => {
     const { getCosmetics, getCosmeticsCatalogHash } = await load();
     expect(await getCosmetics()).toBeNull();
     expect(await getCosmeticsCatalogHash()).toBeUndefined();
@@ -65,7 +65,7 @@ describe("the catalogue", () => {
   });
 });
 
-describe("what a player wears", () => {
+describe("the player's selected pattern", () => {
   const messages: unknown[] = [];
 
   beforeEach(() => {
@@ -75,7 +75,7 @@ describe("what a player wears", () => {
     window.addEventListener("show-message", ({ detail }) => messages.push(detail.color));
   });
 
-  async function wear(selection: string, flares?: string[]) {
+  async function select(selection: string, flares?: string[]) {
     localStorage.setItem("territoryPattern", selection);
     localStorage.setItem("flag", "de");
     if (flares) {
@@ -91,12 +91,12 @@ describe("what a player wears", () => {
     ["waves:blue", ["pattern:*", "flag:DE"], "pattern:waves:blue"],
     ["waves", ["pattern:waves:red", "pattern:waves:blue"], null],
     ["waves", undefined, null],
-  ])("%s, owning %j, is %s", async (selection, flares, stored) => {
-    const { resolveEquippedCosmetics, resolvePlayerCosmetics } = await wear(selection, flares);
+  ])("%s, for an owner of %j, becomes %s", async (selection, flares, stored) => {
+    const { resolveEquippedCosmetics, resolvePlayerCosmetics } = await select(selection, flares);
     const refs = await resolveEquippedCosmetics();
     expect(localStorage.getItem("territoryPattern")).toBe(stored);
     expect(refs.patternName).toBe(stored ? "waves" : undefined);
-    // A guest's flag is the server's to judge.
+    // The server checks a guest's flag.
     expect(refs.flag).toBe(flares && !flares.includes("flag:DE") ? undefined : "de");
     expect(messages).toEqual(stored ? [] : ["red"]);
     const { pattern } = await resolvePlayerCosmetics();
@@ -105,9 +105,9 @@ describe("what a player wears", () => {
 
   test.each([
     ["there is no network", () => vi.stubGlobal("navigator", { onLine: false })],
-    ["the service is in trouble", () => services.on("/users/@me", refusal(500))],
-  ])("stays as it is when %s", async (_, fail) => {
-    const { resolveEquippedCosmetics, selectedPlayerCosmetics } = await wear("waves:blue", []);
+    ["the service returns an error", () => services.on("/users/@me", refusal(500))],
+  ])("stays unchanged if %s", async (_, fail) => {
+    const { resolveEquippedCosmetics, selectedPlayerCosmetics } = await select("waves:blue", []);
     fail();
     expect(await resolveEquippedCosmetics()).toEqual({
       flag: "de",
@@ -119,7 +119,7 @@ describe("what a player wears", () => {
   });
 });
 
-test("the store shows what can be bought", async () => {
+test("the store shows which patterns can be bought", async () => {
   const { patternPurchaseState } = await import("./patternPurchaseState");
   const plain: PatternInfo = { name: "waves", pattern: "", affiliateCode: null, product: null };
   const product = { productId: "", priceId: "", price: "1" };

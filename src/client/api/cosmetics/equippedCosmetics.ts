@@ -19,24 +19,24 @@ import { getCosmetics, isClientOffline } from "./catalogCache";
 
 const settings = new UserSettings();
 
-/** What the player has chosen to wear, owned or not: for matches that nobody else sees. */
+/** The selected cosmetics, even if the player doesn't own them: for matches without others. */
 export async function selectedCosmeticRefs(): Promise<PlayerCosmeticRefs> {
   return readSelection(await getCosmetics());
 }
 
 /**
- * What the player wears among others. A choice that the account does not own is given up;
- * one that cannot be checked now stays, for the game server checks it anyway.
+ * The cosmetics for matches with others. Removes a selection that the account doesn't own. If that
+ * can't be checked now, the selection stays, because the game server also checks it.
  */
 export async function resolveEquippedCosmetics(): Promise<PlayerCosmeticRefs> {
   const [catalog, userMe] = await Promise.all([
     getCosmetics(),
     isClientOffline() ? null : getUserMeIfKnown(),
   ]);
-  // The choice is read only now: the player may have made another one in the meantime.
+  // Read the selection only now: the player may have changed it during the requests.
   if (userMe !== null) {
-    if (catalog) keepOwnedPattern(catalog, userMe);
-    if (userMe) keepOwnedFlag(userMe);
+    if (catalog) replaceUnownedPattern(catalog, userMe);
+    if (userMe) removeUnownedFlag(userMe);
   }
   return readSelection(catalog);
 }
@@ -73,7 +73,7 @@ function cosmeticsFromRefs(
   };
 }
 
-function keepOwnedPattern(catalog: CosmeticsCatalog, userMe: UserMeResponse | false): void {
+function replaceUnownedPattern(catalog: CosmeticsCatalog, userMe: UserMeResponse | false): void {
   const selected = settings.getSelectedPatternName(catalog);
   if (!selected) return;
   const owned = userMe && resolveOwnedPattern(selected, userMe.player.flares, catalog);
@@ -87,7 +87,7 @@ function keepOwnedPattern(catalog: CosmeticsCatalog, userMe: UserMeResponse | fa
   showMessage(translate("territory_patterns.equip_failed"));
 }
 
-function keepOwnedFlag(userMe: UserMeResponse): void {
+function removeUnownedFlag(userMe: UserMeResponse): void {
   const flag = settings.getFlag();
   if (flag && !ownsFlag(userMe.player.flares ?? [], flag)) settings.setFlag(undefined);
 }

@@ -3,7 +3,7 @@ import { selectedPatternKey } from "../../../protocol/cosmetics/patterns";
 import type { UserMeResponse } from "../../../protocol/services/account";
 import { isCheckoutAvailable } from "../../foundation/page/runtimeConfig";
 
-/** How a store that was opened with this affiliate code, or none, shows a pattern in one palette. */
+/** `affiliateCode` is the code of the link that opened the store, if any. */
 export function patternPurchaseState(
   pattern: PatternInfo,
   palette: PaletteRef | null | undefined,

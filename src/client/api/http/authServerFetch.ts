@@ -4,15 +4,15 @@ import { type ApiRequest, appClientHeaders } from "./apiFetch";
 import { nativeHttpFetch } from "./nativeHttpFetch";
 import { errorText } from "./networkFailure";
 
-/** The start of the page or other tabs wait for these, so a browser gives up on them as well. */
-const awaitedByOthers: readonly string[] = [
+/** These requests delay the start of the page or other tabs, so browsers also need a time limit. */
+const pathsWithTimeLimit: readonly string[] = [
   "/auth/refresh",
   "/auth/guest/token",
   "/auth/logout",
   "/auth/revoke",
 ];
 
-/** Asks the sign-in service. On the web the refresh token travels along as a cookie. */
+/** Sends a request to the sign-in service. Browsers send the refresh token as a cookie. */
 export async function authServerFetch(
   path: string,
   { timeoutMs, ...request }: ApiRequest & { timeoutMs?: number },
@@ -21,7 +21,7 @@ export async function authServerFetch(
   const init = { ...request, headers: { ...appClientHeaders(), ...request.headers } };
   if (isAppMode()) return nativeHttpFetch(url, { ...init, timeoutMs });
   const withCookie: RequestInit = { credentials: "include", ...init };
-  return awaitedByOthers.includes(path)
+  return pathsWithTimeLimit.includes(path)
     ? nativeHttpFetch(url, { ...withCookie, timeoutMs })
     : fetch(url, withCookie);
 }

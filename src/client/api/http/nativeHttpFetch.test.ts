@@ -16,10 +16,10 @@ test.each([
   ["base64", { status: 200, data: btoa("hi") }, "hi"],
   ["plain text", { status: 200, data: "سلام" }, "سلام"],
   ["a part of a buffer", { status: 200, data: bytes }, "hi"],
-  ["a record", { status: 404, data: { a: 1 } }, '{"a":1}'],
-  ["nothing", { status: 204, data: "" }, ""],
-  ["nothing new", { status: 304 }, ""],
-])("the phone's client answers with %s", async (_, reply, text) => {
+  ["an object", { status: 404, data: { a: 1 } }, '{"a":1}'],
+  ["an empty text", { status: 204, data: "" }, ""],
+  ["no data", { status: 304 }, ""],
+])("reads a reply of the phone's HTTP client with %s", async (_, reply, text) => {
   request.mockResolvedValue(reply);
   const response = await (await load())("https://game.test/x", { method: "delete", body: "b" });
   expect(response.status).toBe(reply.status);
@@ -29,12 +29,12 @@ test.each([
   );
 });
 
-test("an answer without a status is none", async () => {
+test("a reply without a status is a failure", async () => {
   request.mockResolvedValue(JSON.parse('{"data":"aGk="}'));
   await expect((await load())("https://game.test/x")).rejects.toThrow("Failed to fetch");
 });
 
-test("a request ends with its time, or with the patience of its caller", async () => {
+test("a request ends after its time limit, or when its caller aborts it", async () => {
   vi.useFakeTimers();
   const nativeHttpFetch = await load();
   request.mockReturnValue(new Promise(() => {}));

@@ -7,8 +7,8 @@ export interface TimedRequest extends RequestInit {
 }
 
 /**
- * A request with a time limit. The phone app sends it itself, because its web view
- * would refuse the answers of another origin.
+ * A request with a time limit. The phone app uses its native HTTP client, because its web view
+ * would block responses from another origin.
  */
 export async function nativeHttpFetch(
   url: string,
@@ -34,17 +34,18 @@ async function sendNatively(http: NativeHttp, url: string, request: RequestInit)
     .catch((cause: unknown) => {
       throw new TypeError("Failed to fetch", { cause });
     });
-  // A response would take a missing status for a success.
+  // `new Response` would replace a missing status by 200.
   if (!reply.status) throw new TypeError("Failed to fetch");
-  return new Response(bodyless.has(reply.status) ? null : nativeBodyToArrayBuffer(reply.data), {
+  const hasBody = !statusesWithoutBody.has(reply.status);
+  return new Response(hasBody ? nativeBodyToArrayBuffer(reply.data) : null, {
     status: reply.status,
     statusText: String(reply.status),
     headers: reply.headers,
   });
 }
 
-/** A response with one of these refuses even an empty body. */
-const bodyless = new Set([204, 205, 304]);
+/** With these statuses, `new Response` throws even if the body is empty. */
+const statusesWithoutBody = new Set([204, 205, 304]);
 
 function rejectionOf(signal: AbortSignal): Promise<never> {
   return new Promise((_, reject) => {

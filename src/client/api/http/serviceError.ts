@@ -12,7 +12,7 @@ export interface ServiceError {
   message?: string;
 }
 
-/** What a service says about a request that it refused. */
+/** The code and message of a service's error reply. Empty for any other body. */
 export function parseErrorBody(body: unknown): ServiceError {
   const parsed = ServiceErrorSchema.safeParse(body);
   return parsed.success ? parsed.data.error : {};
@@ -23,8 +23,8 @@ export async function readErrorCode(response: Response): Promise<string | undefi
 }
 
 /**
- * None when something else than a service has answered: a proxy, a filter, the
- * sign-in page of a hotel. Leaves the body to be read again.
+ * Returns null if the response is not from a service, but from a proxy or the sign-in page of a
+ * public network. The response's body can still be read afterwards.
  */
 export async function readAuthErrorBody(
   response: Response,

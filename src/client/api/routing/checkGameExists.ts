@@ -14,7 +14,7 @@ export interface GameCheck {
   slot: DeploymentSlot | null;
 }
 
-/** Asks one slot for a game. Null when no answer came. */
+/** Asks one deployment slot whether it has the game. Null if there was no response. */
 export async function checkGameExists(
   serverConfig: ServerConfig,
   gameId: string,
@@ -32,17 +32,18 @@ export async function checkGameExists(
     const { status } = response;
     if (status !== 200) return { exists: false, status, url, slot };
     const reply = await response.json().catch((error: unknown) => {
-      if (!isCut(error)) console.warn(`[join-preflight] exists JSON parse failed ${where}`, error);
+      if (!isAborted(error))
+        console.warn(`[join-preflight] exists JSON parse failed ${where}`, error);
       return null;
     });
     return { exists: reply?.exists === true, status, url, slot };
   } catch (error) {
-    if (!isCut(error)) console.warn(`[join-preflight] exists check failed ${where}`, error);
+    if (!isAborted(error)) console.warn(`[join-preflight] exists check failed ${where}`, error);
     return null;
   }
 }
 
-/** By the caller, or because it took too long. */
-function isCut(error: unknown): boolean {
+/** Whether the caller has aborted the request, or its time limit has. */
+function isAborted(error: unknown): boolean {
   return error instanceof DOMException;
 }

@@ -1,15 +1,15 @@
 import { parseUrl } from "../../foundation/parseUrl";
 import { siteOrigin } from "../config/siteOrigin";
 
-/** These pages of the app open on the part after "#". */
+/** Pages that are opened by the part of the address after "#". */
 const hashRoutes: readonly string[] = ["token-login", "purchase-completed"];
 
-/** Where in the app a link leads that opened it. None for a link to elsewhere. */
+/** The page to show for a link that opened the phone app. Null for a link to another site. */
 export function appDeepLinkToRoute(link: string): string | null {
   const url = parseUrl(link);
   if (!url) return null;
   const { protocol, host, pathname, search, hash } = url;
-  // Two slashes would lead to another host, and browsers take a backslash for one.
+  // A path that begins with two slashes, or backslashes, would lead to another host.
   const path = pathname.replace(/^[/\\]*/, "/");
   const route = `${path}${search}${hash}`;
   if (protocol === "http:" || protocol === "https:") {

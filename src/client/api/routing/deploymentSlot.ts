@@ -8,14 +8,13 @@ import { readCookie, writeCookie } from "../../foundation/storage";
 import { siteOrigin } from "../config/siteOrigin";
 import { nativeHttpFetch } from "../http/nativeHttpFetch";
 
-const freshMs = 30_000;
+const maxCacheAgeMs = 30_000;
 const cookieName = "dw_slot";
-const cookieSeconds = 172_800;
+const cookieMaxAgeSeconds = 172_800;
 
-/** What the service said last. */
 let lastAnswer: { slot: DeploymentSlot; at: number } | null = null;
 
-/** The slot that new games go to, or none where nobody can tell. */
+/** The slot for new games, or null if the site can't be reached. */
 export async function fetchActiveDeploymentSlot(
   signal?: AbortSignal,
   { bypassCache = false } = {},
@@ -34,7 +33,7 @@ export async function fetchActiveDeploymentSlot(
     const slot = toDeploymentSlot(reply?.activeDeploymentSlot);
     if (slot) lastAnswer = { slot, at: Date.now() };
   } catch {
-    // The last answer has to do.
+    // The cached answer is used.
   }
   return cachedActiveDeploymentSlot();
 }
@@ -46,26 +45,26 @@ export async function getActiveDeploymentSlot(
 }
 
 export function cachedActiveDeploymentSlot(): DeploymentSlot | null {
-  return lastAnswer && Date.now() - lastAnswer.at < freshMs ? lastAnswer.slot : null;
+  return lastAnswer && Date.now() - lastAnswer.at < maxCacheAgeMs ? lastAnswer.slot : null;
 }
 
-/** Of any age. */
+/** The last known active slot, regardless of its age. */
 export function lastActiveDeploymentSlot(): DeploymentSlot | null {
   return lastAnswer?.slot ?? null;
 }
 
-/** The slot to talk to: the given one, or the best guess. */
+/** The slot for a request: the given one, or else the most likely one. */
 export function resolveDeploymentSlot(slot?: DeploymentSlot | null): DeploymentSlot | null {
   const known = toDeploymentSlot(slot) ?? cachedActiveDeploymentSlot();
   if (known) return known;
   return isAppMode() ? (lastActiveDeploymentSlot() ?? readSlotCookie()) : runtimeDeploymentSlot();
 }
 
-/** The slot that the site's router sends this browser to. */
+/** The site's router sends this browser to the slot in the cookie. */
 export function readSlotCookie(): DeploymentSlot | null {
   return toDeploymentSlot(readCookie(cookieName));
 }
 
 export function writeSlotCookie(slot: DeploymentSlot): void {
-  writeCookie(cookieName, slot, cookieSeconds);
+  writeCookie(cookieName, slot, cookieMaxAgeSeconds);
 }

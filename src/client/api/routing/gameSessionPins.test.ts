@@ -15,7 +15,7 @@ beforeEach(async () => {
   return () => vi.useRealTimers();
 });
 
-test("one game at a time can be taken up again, after a reload", () => {
+test("only one game can be resumed, and only by a reload", () => {
   pins.setGameSessionSource("gameA", "link");
   pins.pinGameSession("gameA", player, "blue");
   pins.pinGameSessionSlot("gameC", "green", true);
@@ -42,7 +42,7 @@ test("a game is forgotten after three hours without progress", () => {
   expect(pins.hasActiveGameSessionPin()).toBe(false);
 });
 
-test("the latest progress counts, wherever it was made, and what is no pin does not", () => {
+test("the pin with the latest progress is used, and invalid pins are ignored", () => {
   pins.pinGameSession("gameA", player);
   const [pin] = pins.readGameSessionPins().values();
   const ahead = { ...pin, lastProgressAt: pin.lastProgressAt + 1, lastTurn: 9 };
@@ -53,7 +53,7 @@ test("the latest progress counts, wherever it was made, and what is no pin does 
   expect(pins.readGameSessionPins().size).toBe(0);
 });
 
-test("the address of a game does not hold the page to it", async () => {
+test("building the URL of a game creates no active pin", async () => {
   const { buildGameUrl } = await import("./serviceUrls");
   const { ServerConfig, GameEnv } = await import("../../../protocol/site/serverConfig");
   buildGameUrl(new ServerConfig(GameEnv.Dev), "gameA");

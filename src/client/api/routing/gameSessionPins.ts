@@ -10,29 +10,29 @@ const key = "duskward_active_game_sessions";
 const droppedKey = "duskward_dropped_game_sessions";
 const maxIdleMs = 3 * 60 * 60 * 1000;
 
-/** As whom a player sits in a game. Only the same person can come back to it. */
+/** The player's identity in a game. Only the same identity can rejoin. */
 const PlaySessionIdentitySchema = z.object({
   persistentId: z.string(),
   authLevel: z.enum(["guest", "verified"]),
 });
 export type PlaySessionIdentity = z.infer<typeof PlaySessionIdentitySchema>;
 
-/** Brings a player back to the same game, on the same server, as the same person. */
+/** The data with which a player rejoins a game: on the same server, with the same identity. */
 const GameSessionPinSchema = z
   .object({
     gameID: z.string(),
-    /** Without a `persistentId` as long as the player has not been let in. */
+    /** `persistentId` is empty until the player has joined. */
     identity: PlaySessionIdentitySchema,
     deploymentSlot: DeploymentSlotSchema.nullable().catch(null),
     /** Times are in milliseconds since the epoch. */
     pinnedAt: z.number(),
     lastProgressAt: z.number().optional(),
-    /** Notes where a game lives that the player has not joined. */
+    /** The pin only stores which server has the game. The player has not joined it. */
     assignmentOnly: z.boolean().optional(),
     workerId: z.number().optional(),
     workerCountAtPin: z.number().optional(),
     lastTurn: z.number().optional(),
-    /** How the player came to the game. */
+    /** How the player joined the game, for example "challenge-duel". */
     source: z.string().optional(),
   })
   .transform((pin) => ({ ...pin, lastProgressAt: pin.lastProgressAt ?? pin.pinnedAt }));
@@ -42,12 +42,12 @@ export type GameSessionPins = Map<string, GameSessionPin>;
 const sources = new Map<string, string>();
 let cleared = false;
 
-/** Other tabs may have moved on in the same game: the latest progress counts. */
+/** Returns the latest pin of each game, because another tab may have progressed further. */
 export function readGameSessionPins(): GameSessionPins {
   const pins = parsePins(tabStore.get(key));
   for (const [gameID, pin] of parsePins(localStore.get(key))) {
-    const own = pins.get(gameID);
-    if (!own || pin.lastProgressAt > own.lastProgressAt) pins.set(gameID, pin);
+    const tabPin = pins.get(gameID);
+    if (!tabPin || pin.lastProgressAt > tabPin.lastProgressAt) pins.set(gameID, pin);
   }
   const oldest = Date.now() - maxIdleMs;
   for (const [gameID, pin] of pins) {
@@ -75,12 +75,12 @@ function storedPins(text: string | null): unknown[] {
 
 export function writeGameSessionPins(pins: GameSessionPins): void {
   tabStore.set(key, JSON.stringify(Object.fromEntries(pins)));
-  const full = [...pins].filter(([, pin]) => isFullPin(pin));
-  localStore.set(key, JSON.stringify(Object.fromEntries(full)));
+  const resumable = [...pins].filter(([, pin]) => isResumable(pin));
+  localStore.set(key, JSON.stringify(Object.fromEntries(resumable)));
 }
 
-/** Only a game that the player is in can be taken up again. */
-function isFullPin(pin: GameSessionPin): boolean {
+/** Only a game that the player has joined can be resumed. */
+function isResumable(pin: GameSessionPin): boolean {
   return !pin.assignmentOnly && pin.identity.persistentId !== "";
 }
 
@@ -90,7 +90,7 @@ function changePins(change: (pins: GameSessionPins) => void): void {
   writeGameSessionPins(pins);
 }
 
-/** The pin of a game, or a new one that knows only where it may be. */
+/** The game's pin, or a new one without an identity and a server. */
 function pinOf(pins: GameSessionPins, gameID: string): GameSessionPin {
   const now = Date.now();
   return (
@@ -105,7 +105,7 @@ function pinOf(pins: GameSessionPins, gameID: string): GameSessionPin {
   );
 }
 
-/** The player is in. One game at a time can be taken up again. */
+/** Called when the player has joined. Only one game can be resumed, so older pins are removed. */
 export function pinGameSession(
   gameID: string,
   identity: PlaySessionIdentity,
@@ -114,7 +114,7 @@ export function pinGameSession(
   changePins((pins) => {
     const pin = pinOf(pins, gameID);
     for (const other of pins.values()) {
-      if (isFullPin(other)) pins.delete(other.gameID);
+      if (isResumable(other)) pins.delete(other.gameID);
     }
     pins.set(gameID, {
       ...pin,
@@ -143,7 +143,7 @@ export function pinGameSessionSlot(
   });
 }
 
-/** Building the address of a game is no reason to hold the page to it. */
+/** Called for every URL of a game, so a new pin doesn't mean that the player has joined. */
 export function pinGameSessionWorker(gameID: string, workerId: number, workerCount: number): void {
   changePins((pins) => {
     const pin = pins.get(gameID) ?? {
@@ -162,7 +162,7 @@ export function clearGameSessionWorkerPin(gameID: string): void {
   });
 }
 
-/** Remembered also for a game that is pinned later. */
+/** The source also applies to a pin that is created later. */
 export function setGameSessionSource(gameID: string, source: string): void {
   if (!source) return;
   sources.set(gameID, source);
@@ -201,7 +201,7 @@ export function unpinAllGameSessions(): void {
   writeGameSessionPins(new Map());
 }
 
-/** Whether this tab has last let go of the game. Then nobody is led back to it unasked. */
+/** Whether this tab has just left the game, and must not return to it automatically. */
 export function wasGameSessionDropped(gameID: string): boolean {
   return tabStore.get(droppedKey)?.split(",").includes(gameID) ?? false;
 }
@@ -239,17 +239,17 @@ export function hasActiveGameSessionPin(): boolean {
 export interface ResumeSituation {
   alreadyJoining: boolean;
   pathname: string;
-  /** Asks the browser when it is left out. */
+  /** By default, the browser's own information is used. */
   isReload?: boolean;
 }
 
-/** The game to take up again after a reload. The address of a game speaks for itself. */
+/** The game to resume after a reload. Null if the page's address already names a game. */
 export function resumableGameSession(situation: ResumeSituation): GameSessionPin | null {
   const { alreadyJoining, pathname, isReload = isPageReload() } = situation;
   if (alreadyJoining || !isReload || /^(\/w\d+)?\/game\/./.test(pathname)) return null;
   let latest: GameSessionPin | null = null;
   for (const pin of readGameSessionPins().values()) {
-    if (!isFullPin(pin)) continue;
+    if (!isResumable(pin)) continue;
     if (!latest || pin.lastProgressAt > latest.lastProgressAt) latest = pin;
   }
   return latest;

@@ -3,7 +3,7 @@ import { UserSettings } from "../../foundation/settings/UserSettings";
 import { getGameSessionSlot } from "./gameSessionPins";
 import { buildGameUrl } from "./serviceUrls";
 
-/** The parts of the page's address, as they were when something changed it. */
+/** A copy of the page's address. Unlike `location`, it doesn't change later. */
 export type PageAddress = Pick<Location, "href" | "pathname" | "search" | "hash">;
 
 export function currentAddress(): PageAddress {
@@ -11,23 +11,23 @@ export function currentAddress(): PageAddress {
   return { href, pathname, search, hash };
 }
 
-/** Takes an address or a path on this site. What the entry remembers stays. */
+/** `url` may be a path on this site. The state of the history entry stays the same. */
 export function replaceAddress(url: string): void {
   try {
-    // A path that begins with two slashes would be another host.
+    // Without the origin, a path that begins with two slashes would lead to another host.
     history.replaceState(history.state, "", url.startsWith("/") ? location.origin + url : url);
   } catch (error) {
-    // Browsers refuse a page that changes its address too often.
+    // Browsers throw if a page changes its address too often.
     console.warn("Failed to change the address:", error);
   }
 }
 
-/** For another player. After a mere reload, this tab would take up the match of another one. */
+/** Loads the page for a new player. `location.reload()` would resume the last player's match. */
 export function startPageAnew(): void {
   location.replace(location.pathname + location.search);
 }
 
-/** What the address bar shows of a game. Streamers keep its id to themselves. */
+/** The path that the address bar shows during a game. Streamers can hide the game's id. */
 export function gameAddress(serverConfig: ServerConfig, gameID: string, query?: string): string {
   if (!new UserSettings().lobbyIdVisibility()) return "/streamer-mode";
   const url = buildGameUrl(serverConfig, gameID, query, getGameSessionSlot(gameID));
@@ -35,7 +35,7 @@ export function gameAddress(serverConfig: ServerConfig, gameID: string, query?: 
   return pathname + search;
 }
 
-/** The site's router reads the slot from the path, and then drops it. */
+/** Removes the deployment slot, which is only for the site's router. */
 export function withoutSlot(pathname: string): string {
   return pathname.replace(/^\/__slot\/\w+/, "");
 }

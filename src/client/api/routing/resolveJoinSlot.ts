@@ -9,7 +9,7 @@ export type JoinSlot =
   | { ok: true; slot: DeploymentSlot; exists: true }
   | { ok: false; reason: "cancelled" | "routing_unavailable" | "network" | "game_missing" };
 
-/** Finds the slot that has a lobby, before the player is sent there. Never fails. */
+/** Finds the deployment slot that has the lobby, before the player joins. Never throws. */
 export async function resolveJoinSlot(
   gameId: string,
   signal: AbortSignal,
@@ -24,23 +24,23 @@ export async function resolveJoinSlot(
     if (!slot) return { ok: false, reason: "routing_unavailable" };
 
     const serverConfig = await loadServerConfig();
-    const ask = async (candidate: DeploymentSlot) => {
+    const checkSlot = async (candidate: DeploymentSlot) => {
       const check = await checkGameExists(serverConfig, gameId, candidate, signal);
       signal.throwIfAborted();
       return check;
     };
-    const found = (where: DeploymentSlot): JoinSlot => {
-      pinGameSessionSlot(gameId, where, false);
-      return { ok: true, slot: where, exists: true };
+    const pinSlot = (slot: DeploymentSlot): JoinSlot => {
+      pinGameSessionSlot(gameId, slot, false);
+      return { ok: true, slot, exists: true };
     };
-    const first = await ask(slot);
-    if (first?.exists) return found(slot);
+    const firstCheck = await checkSlot(slot);
+    if (firstCheck?.exists) return pinSlot(slot);
     if (allowAlternateAfterMisses) {
-      const other = slot === "blue" ? "green" : "blue";
-      if ((await ask(other))?.exists) return found(other);
+      const otherSlot = slot === "blue" ? "green" : "blue";
+      if ((await checkSlot(otherSlot))?.exists) return pinSlot(otherSlot);
     }
-    // What the first slot said counts: the other one may not be there at all.
-    return { ok: false, reason: first ? "game_missing" : "network" };
+    // Only the first check decides about the reason, because the other slot may not exist.
+    return { ok: false, reason: firstCheck ? "game_missing" : "network" };
   } catch (error) {
     if (signal.aborted) return { ok: false, reason: "cancelled" };
     console.warn("[join-preflight] no server configuration", error);

@@ -25,7 +25,7 @@ function open(config: Partial<RuntimeAuthConfig>) {
   return world;
 }
 
-test("a page from the other slot is loaded again, once", async () => {
+test("a page of the inactive slot is reloaded once", async () => {
   const { page, location } = open({ deploymentSlot: "green" });
   await (await load()).syncDeploymentSlotOnBoot();
   expect(page.cookies.get("dw_slot")).toBe("blue");
@@ -40,7 +40,7 @@ test("a page from the other slot is loaded again, once", async () => {
   expect(location.reload).toHaveBeenCalledTimes(2);
 });
 
-test("a page stays where it is for a game, in the phone app, and without cookies", async () => {
+test("a page is not reloaded during a game, in the phone app or without cookies", async () => {
   const inGame = open({ deploymentSlot: "green" });
   (await load()).pinGameSession("gameA", { persistentId: "p", authLevel: "guest" });
   await (await load()).syncDeploymentSlotOnBoot();
@@ -58,7 +58,7 @@ test("a page stays where it is for a game, in the phone app, and without cookies
   }
 });
 
-test("sockets go to the slot of the game, past a relay where there is one", async () => {
+test("sockets use the slot of the game, and a relay if there is one", async () => {
   open({
     gameWsRelayEnabled: true,
     gameWsRelayBase: "https://relay.test/base",

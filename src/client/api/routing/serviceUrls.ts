@@ -20,7 +20,7 @@ import {
 
 type GameWorkers = Pick<ServerConfig, "workerPath" | "workerIndex" | "numWorkers">;
 
-/** Nobody knows which of the two servers to ask. */
+/** The phone app doesn't know the deployment slot, and must not guess one. */
 export class RoutingUnavailableError extends Error {
   override readonly name = "RoutingUnavailableError";
 
@@ -29,7 +29,7 @@ export class RoutingUnavailableError extends Error {
   }
 }
 
-/** The router reads the slot from the path. */
+/** Adds the deployment slot to the path, where the site's router reads it. */
 export function slotPinnedPath(
   path: string,
   slot?: DeploymentSlot | null,
@@ -41,7 +41,7 @@ export function slotPinnedPath(
   return ensureLeadingSlash(path);
 }
 
-/** The worker that hosts a game. A game that was pinned under another count is pinned anew. */
+/** The path of the game's worker. Renews the game's pin if the number of workers has changed. */
 export function workerPathFor(serverConfig: GameWorkers, gameID: string): string {
   const path = serverConfig.workerPath(gameID);
   const workerId = /^w(\d+)$/.exec(path)?.[1];
@@ -63,7 +63,7 @@ export function workerApiUrl(
   return isAppMode() ? new URL(path, siteOrigin()).href : path;
 }
 
-/** The page of a game, to be shared. */
+/** The URL of a game's page, for sharing. */
 export function buildGameUrl(
   serverConfig: GameWorkers,
   gameID: string,
@@ -90,7 +90,7 @@ export function workerSocketUrl(
   return siteSocketUrl(workerPathFor(serverConfig, gameID), slot);
 }
 
-/** For the sockets of the services, like matchmaking. */
+/** The URL of a service's socket, for example matchmaking. */
 export function apiSocketUrl(path: string): string {
   const base = getRuntimeAuthConfig()?.apiBase || configState.apiIssuer || pageOrigin();
   return toWebSocketUrl(base, slotPinnedPath(path, null, { requireSlot: isAppMode() }));
@@ -100,7 +100,7 @@ export function siteSocketUrl(path: string, slot?: DeploymentSlot | null): strin
   return toWebSocketUrl(siteOrigin(), slotPinnedPath(path, slot, { requireSlot: isAppMode() }));
 }
 
-/** The relay is tried first, where there is one. */
+/** If there is a relay, the client tries it first. */
 export interface SocketUrls {
   origin: string;
   relay?: string;
@@ -124,12 +124,12 @@ export function gameSocketUrl(
   return { origin, relay: relayUrl(`/game?${query}`, gameWsRelayBase) };
 }
 
-/** Every worker can tell what all of them know. */
+/** For data that every worker can provide. */
 export function randomWorkerPath(workerCount: number): string {
   return `/w${Math.floor(Math.random() * workerCount)}`;
 }
 
-/** Of the feed of open lobbies. Every worker has it. */
+/** The URLs of the socket that sends the list of open lobbies. Every worker has one. */
 export function publicLobbiesSocketUrl(workerPath: string): SocketUrls {
   const origin = siteSocketUrl(`${workerPath}/lobbies`);
   const relayBase = getRuntimeAuthConfig()?.publicLobbyRelayWsBase;

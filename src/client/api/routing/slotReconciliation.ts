@@ -9,29 +9,29 @@ import { fetchActiveDeploymentSlot, readSlotCookie, writeSlotCookie } from "./de
 import { hasActiveGameSessionPin } from "./gameSessionPins";
 
 /**
- * While a switch is under way, this marks that the page has been reloaded for it:
- * "to:" and the new slot. One reload for each switch.
+ * Set when the page is reloaded because the active slot has changed, so that the page is reloaded
+ * only once for each change. The value is "to:" and the new slot.
  */
 const markerName = "dw_slot_browsing_sync";
-const markerSeconds = 120;
+const markerMaxAgeSeconds = 120;
 
-/** Moves the page to the active slot when it starts, unless a game waits for its player. */
+/** Reloads a starting page from the active slot, unless the player has a game to rejoin. */
 export async function syncDeploymentSlotOnBoot(): Promise<void> {
   const active = await slotToFollow();
   if (!active) return;
   const hasJustReloaded = readMarker() !== null;
   writeSlotCookie(active);
   if (hasJustReloaded || !isOnOtherSlot(active)) clearSlotBrowsingSync();
-  else reloadOnto(active);
+  else reloadFrom(active);
 }
 
-/** Catches up with a switch that happened during a game. */
+/** Reloads the page if the active slot has changed during a game. */
 export async function syncDeploymentSlotAfterGame(): Promise<void> {
   const active = await slotToFollow();
   if (!active) return;
   writeSlotCookie(active);
   if (!isOnOtherSlot(active)) clearSlotBrowsingSync();
-  else if (readMarker() !== `to:${active}`) reloadOnto(active);
+  else if (readMarker() !== `to:${active}`) reloadFrom(active);
 }
 
 async function slotToFollow(): Promise<DeploymentSlot | null> {
@@ -39,17 +39,17 @@ async function slotToFollow(): Promise<DeploymentSlot | null> {
   return (await fetchActiveDeploymentSlot()) ?? runtimeActiveDeploymentSlot();
 }
 
-/** The phone app brings its page along. */
+/** Always false in the phone app, which contains its own page. */
 function isOnOtherSlot(active: DeploymentSlot): boolean {
   const served = isAppMode() ? null : runtimeDeploymentSlot();
   return served !== null && served !== active;
 }
 
-function reloadOnto(slot: DeploymentSlot): void {
-  // Without cookies the router would send the page back to where it is, again and again.
+function reloadFrom(slot: DeploymentSlot): void {
+  // Without cookies the router would choose the old slot, and the page would reload forever.
   if (readSlotCookie() !== slot) return;
   tabStore.set(markerName, `to:${slot}`);
-  writeCookie(markerName, `to:${slot}`, markerSeconds);
+  writeCookie(markerName, `to:${slot}`, markerMaxAgeSeconds);
   location.reload();
 }
 

@@ -2,7 +2,7 @@ import { type GameRecord, GameRecordSchema } from "../../../protocol/match/gameR
 import { apiFetch } from "../http/apiFetch";
 import { askOrFalse, pageWording } from "./ask";
 
-/** A finished game, to be looked at or played again. */
+/** Loads the record of a finished game. */
 export function fetchGameById(gameId: string): Promise<GameRecord | false> {
   return askOrFalse(
     "fetchGameById",

@@ -5,13 +5,13 @@ export type Failure =
   /** The player has no session, so nothing was sent. */
   | { ok: false; reason: "no_session" }
   | { ok: false; reason: "status"; response: Response }
-  /** An answer, but not the agreed one. */
+  /** The response has no valid JSON, or doesn't match the schema. */
   | { ok: false; reason: "invalid"; body: unknown; error: unknown }
   | { ok: false; reason: "network"; error: unknown };
 
 export type Answer<T> = { ok: true; record: T } | Failure;
 
-/** Reads the answer of a service. Whatever goes wrong on the way is part of the result. */
+/** Sends a request to a service and checks the response. Returns failures instead of throwing. */
 export async function ask<T>(
   schema: z.ZodType<T>,
   request: () => Promise<Response | null>,
@@ -29,7 +29,7 @@ export async function ask<T>(
   }
 }
 
-/** How the console hears of a failure: behind the name of the call. */
+/** Messages for the console, which follow the name of the failed call. */
 interface Wording {
   status: string;
   invalid: string;
@@ -56,14 +56,14 @@ export const pageWording: Wording = {
   network: ": request failed",
 };
 
-/** Not having a session is no failure. */
+/** Does not log a missing session, because guests without one are normal. */
 export function logFailure(call: string, failure: Failure, wording = callWording): void {
   if (failure.reason === "no_session") return;
   const detail = failure.reason === "status" ? failure.response.status : failure.error;
   console.warn(`${call}${wording[failure.reason]}`, detail);
 }
 
-/** The record or, after a line in the console, false. */
+/** Like `ask`, but logs a failure and returns false for it. */
 export async function askOrFalse<T>(
   call: string,
   schema: z.ZodType<T>,

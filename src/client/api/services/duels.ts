@@ -23,7 +23,7 @@ export async function createDuelChallenge(
   const answer = await ask(DuelChallengeSchema, () =>
     authPost("/duels/challenges", jsonBody({ targetPublicId })),
   );
-  if (answer.ok) return commit(answer.record);
+  if (answer.ok) return announceCommitment(answer.record);
   logFailure("createDuelChallenge", answer);
   if (answer.reason === "status" && answer.response.status === 429) return "too_many";
   const conflict = await conflictCode(answer);
@@ -35,19 +35,19 @@ export async function acceptDuelChallenge(
   id: string,
 ): Promise<DuelChallenge | "already_committed" | false> {
   const answer = await ask(DuelChallengeSchema, () => authPost(challengePath(id, "accept")));
-  if (answer.ok) return commit(answer.record);
+  if (answer.ok) return announceCommitment(answer.record);
   logFailure("acceptDuelChallenge", answer);
   return (await conflictCode(answer)) === "already_committed" && "already_committed";
 }
 
-/** The player is bound to a duel now, which other screens have to show. */
-function commit(challenge: DuelChallenge): DuelChallenge {
+/** Updates the screens that show the player's duels. */
+function announceCommitment(challenge: DuelChallenge): DuelChallenge {
   clearUserMeCache();
   dispatchDocumentEvent("duel-inbox-updated");
   return challenge;
 }
 
-/** What the service says about a conflict. None for any other failure. */
+/** The service's error code for a conflict. Null for any other failure. */
 async function conflictCode(failure: Failure): Promise<string | null> {
   if (failure.reason !== "status" || failure.response.status !== 409) return null;
   return (await readErrorCode(failure.response)) ?? "";
@@ -56,7 +56,7 @@ async function conflictCode(failure: Failure): Promise<string | null> {
 export type DuelReadyResult =
   { ok: true; view: DuelChallenge } | { ok: false; code: string; status: number };
 
-/** Ready for the game, which costs the stake. */
+/** Once both players are ready, each pays the stake and the match begins. */
 export async function setDuelChallengeReady(id: string, ready: boolean): Promise<DuelReadyResult> {
   const answer = await ask(DuelChallengeSchema, () =>
     authPost(challengePath(id, "ready"), jsonBody({ ready })),
@@ -121,7 +121,7 @@ const commitmentReasons = {
   network: "network",
 } as const;
 
-/** The duel that the player is bound to, if any. */
+/** The duel that the player has to play or finish, if any. */
 export async function fetchDuelActiveCommitment(): Promise<DuelCommitmentResult> {
   const answer = await ask(DuelActiveCommitmentSchema, () =>
     authFetch("/duels/challenges/active-commitment"),

@@ -12,7 +12,7 @@ export function fetchActiveEvent(): Promise<ActiveEventsResponse | false> {
   return askOrFalse(
     "[events] GET /events/active",
     ActiveEventsResponseSchema,
-    () => fetchForAnybody("/events/active"),
+    () => fetchWithOptionalSession("/events/active"),
     feedWording,
   );
 }
@@ -26,12 +26,12 @@ export function fetchEventLeaderboard(
   return askOrFalse(
     "[events] GET leaderboard",
     EventLeaderboardResponseSchema,
-    () => fetchForAnybody(path),
+    () => fetchWithOptionalSession(path),
     feedWording,
   );
 }
 
-/** A player with a session finds the own rank in the answer. */
-async function fetchForAnybody(path: string): Promise<Response> {
+/** The response contains the player's rank if the player has a session. */
+async function fetchWithOptionalSession(path: string): Promise<Response> {
   return apiFetch(path, { headers: { Authorization: await getAuthHeader() } });
 }

@@ -8,7 +8,7 @@ import {
 import { plainFetch } from "../http/apiFetch";
 import { ask, logFailure, pageWording } from "./ask";
 
-/** Pages count from 1. "reached_limit" is the answer behind the last one. */
+/** The first page is 1. Returns "reached_limit" for a page after the last one. */
 export function fetchPublicLobbyLeaderboard(
   page: number,
 ): Promise<PublicLobbyLeaderboardPage | "reached_limit" | false> {
@@ -29,7 +29,7 @@ export function fetchPlayerLeaderboard(
   );
 }
 
-const BehindLastPageSchema = z.object({ message: z.string().includes("Page must be between") });
+const AfterLastPageSchema = z.object({ message: z.string().includes("Page must be between") });
 
 async function fetchPage<T>(
   call: string,
@@ -38,7 +38,7 @@ async function fetchPage<T>(
 ): Promise<T | "reached_limit" | false> {
   const answer = await ask(schema, () => plainFetch(path));
   if (answer.ok) return answer.record;
-  if (answer.reason === "invalid" && BehindLastPageSchema.safeParse(answer.body).success) {
+  if (answer.reason === "invalid" && AfterLastPageSchema.safeParse(answer.body).success) {
     return "reached_limit";
   }
   logFailure(call, answer, pageWording);

@@ -6,7 +6,7 @@ import { jsonBody } from "../http/apiFetch";
 import { authFetch, authPost } from "../session/authFetch";
 import { ask, logFailure } from "./ask";
 
-/** Fails only when the caller aborts it. */
+/** Throws only if the caller aborts the request. */
 export async function fetchMatchmakingAssignmentStatus(
   id: string,
   signal?: AbortSignal,
@@ -24,7 +24,7 @@ export async function fetchMatchmakingAssignmentStatus(
   return false;
 }
 
-/** True as well for an assignment that is over already. */
+/** Also returns true if the assignment has already ended. */
 export async function cancelMatchmakingAssignment(id: string, reason: string): Promise<boolean> {
   try {
     const response = await authPost(`${assignmentPath(id)}/cancel`, jsonBody({ reason }));

@@ -16,7 +16,7 @@ export interface DisplayNameReport {
   details?: string;
 }
 
-/** Fails when the report cannot be sent, so that the player can try again. */
+/** Throws if the report can't be sent, so that the player can try again. */
 export async function reportDisplayName(report: DisplayNameReport): Promise<NameReportResult> {
   const session = await getAccountSession();
   if (!session) return "no_auth";
@@ -34,7 +34,7 @@ export interface InGameNameReport {
   details?: string;
 }
 
-/** Goes to the server of the game, which knows who bears the name. Fails like the other. */
+/** The game's server finds the player's account. Throws if the report can't be sent. */
 export async function reportInGameName(
   report: InGameNameReport,
 ): Promise<NameReportResult | "not_found"> {

@@ -5,7 +5,7 @@ import { plainAuthFetch } from "../session/accountFetch";
 import { getAuthHeader } from "../session/session";
 import { ask, askOrFalse, logFailure } from "./ask";
 
-/** The page is sent there to pay. */
+/** The URL that the page opens for the payment. */
 const PaymentLinkSchema = z.url({ protocol: /^https?$/ });
 
 export async function createCheckoutSession(
@@ -34,7 +34,7 @@ export async function createCheckoutSession(
 const CoinPackSchema = z.object({ id: z.string(), amountRial: z.number(), coins: z.number() });
 export type CoinPack = z.infer<typeof CoinPackSchema>;
 
-/** One bad pack does not keep the others from being sold. */
+/** Leaves out invalid packs, so that the player can still buy the others. */
 const CoinPacksSchema = z
   .array(CoinPackSchema.nullable().catch(null))
   .transform((packs) => packs.filter((pack) => pack !== null));

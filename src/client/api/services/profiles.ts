@@ -21,7 +21,7 @@ export async function fetchPublicPlayerProfile(
   return false;
 }
 
-/** All screens share one answer, until the account changes. */
+/** All screens share one response until the account changes. */
 export function fetchMyAchievements(): Promise<MyAchievements | false> {
   accountCache.achievements ??= askOrFalse(
     "fetchMyAchievements",

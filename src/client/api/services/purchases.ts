@@ -20,28 +20,28 @@ export type PurchaseResult =
 
 export function verifyBazaarPurchase(purchase: ShopPurchase): Promise<PurchaseResult> {
   const { purchaseToken, productId } = purchase;
-  return verifyPatiently("bazaar", { purchaseToken, productId });
+  return verifyWithRetries("bazaar", { purchaseToken, productId });
 }
 
 export function verifyMyketPurchase(purchase: ShopPurchase): Promise<PurchaseResult> {
   const { purchaseToken, productId } = purchase;
   const packageName = getRuntimeAuthConfig()?.apkPackageId?.trim() || undefined;
-  return verifyPatiently("myket", { purchaseToken, productId, packageName });
+  return verifyWithRetries("myket", { purchaseToken, productId, packageName });
 }
 
-/** The shop may need a moment until it knows of a purchase itself. */
-async function verifyPatiently(shop: "bazaar" | "myket", body: object): Promise<PurchaseResult> {
-  const mayHelp = (result: PurchaseResult) =>
+/** The shop's server may need a moment until it can confirm a purchase. */
+async function verifyWithRetries(shop: "bazaar" | "myket", body: object): Promise<PurchaseResult> {
+  const shouldRetry = (result: PurchaseResult) =>
     !result.ok &&
     result.reason === "server" &&
     (result.code === `${shop}_unavailable` || result.code === "invalid_purchase");
   let first: PurchaseResult | null = null;
-  const last = await retryWhile(mayHelp, [450, 900, 900], async () => {
+  const last = await retryWhile(shouldRetry, [450, 900, 900], async () => {
     const result = await verify(`/payments/${shop}/verify`, body);
     first ??= result;
     return result;
   });
-  return (mayHelp(last) && first) || last;
+  return (shouldRetry(last) && first) || last;
 }
 
 async function verify(path: string, purchase: object): Promise<PurchaseResult> {

@@ -5,13 +5,13 @@ import { plainAuthFetch } from "../session/accountFetch";
 const ReferralSchema = z.object({
   code: z.string(),
   link: z.string(),
-  /** In coins. */
+  /** Both rewards are in coins. */
   inviterReward: z.unknown().optional().transform(toIntegerOrZero),
   inviteeReward: z.unknown().optional().transform(toIntegerOrZero),
 });
 export type ReferralInfo = z.infer<typeof ReferralSchema>;
 
-/** The code by which the player invites others. */
+/** The code and link with which the player invites others. */
 export async function fetchReferralMe(): Promise<ReferralInfo | false> {
   try {
     const response = await plainAuthFetch("/referrals/me", {});

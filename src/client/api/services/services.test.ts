@@ -21,7 +21,7 @@ const wallet = {
 
 beforeEach(() => {
   openFakePage();
-  // The phone app trusts the tokens that it holds, which spares these tests the key set.
+  // The phone app doesn't check signatures, so these tests need no keys.
   enterPhoneApp();
   services = new FakeServices().on("/auth/refresh", refusal(401, "no_refresh_token"));
 });
@@ -37,7 +37,7 @@ async function signIn(level: "guest" | "verified" = "verified") {
 describe("the signed-in user", () => {
   const load = () => import("./userMe");
 
-  test("is asked for again after a refresh, and kept for all screens", async () => {
+  test("is requested again after a refresh, and cached for all screens", async () => {
     await signIn();
     const renewed = await mintToken(3600);
     services.on("/auth/refresh", { jwt: renewed }).on("/users/@me", refusal(401), user);
@@ -49,12 +49,12 @@ describe("the signed-in user", () => {
   });
 
   test.each([
-    ["no network", networkError],
-    ["half an answer", brokenReply],
+    ["a network error", networkError],
+    ["an incomplete response", brokenReply],
     ["a server error", refusal(500)],
-    ["a filter", foreignPage(403)],
-    ["a foreign page", foreignPage(200)],
-  ])("survives %s", async (_, fault) => {
+    ["an error page of a proxy", foreignPage(403)],
+    ["a page of another server", foreignPage(200)],
+  ])("stays signed in after %s", async (_, fault) => {
     const { authState, jwt } = await signIn();
     services.on("/users/@me", fault, user);
     const { getUserMeCached } = await load();
@@ -75,7 +75,7 @@ describe("the signed-in user", () => {
     expect(services.requestsTo("/auth/logout")).toHaveLength(1);
   });
 
-  test("is not asked for as a guest", async () => {
+  test("is not requested for a guest", async () => {
     await signIn("guest");
     const { getUserMeCached, updateUserDisplayName, updateProfilePrefs } = await load();
     const { reportDisplayName } = await import("./nameReports");
@@ -87,7 +87,7 @@ describe("the signed-in user", () => {
     expect(services.requests).toEqual([]);
   });
 
-  test("may not take every name", async () => {
+  test("can't choose a name that is taken or forbidden", async () => {
     await signIn();
     const path = "/users/@me/display-name";
     services.on(path, refusal(409), refusal(400, "profane_display_name"), refusal(400), user);
@@ -101,14 +101,14 @@ describe("the signed-in user", () => {
   });
 });
 
-describe("patience", () => {
+describe("repeated requests", () => {
   let waits: number[];
 
   beforeEach(() => {
     waits = [];
     vi.useFakeTimers({ toFake: ["Date"] });
     vi.stubGlobal("setTimeout", (run: () => void, ms: number) => {
-      // The time limits of the requests are longer, and never reached here.
+      // Only the time limits of requests are this long. No test reaches them.
       if (ms >= 5000) return;
       waits.push(ms);
       setImmediate(run);
@@ -119,7 +119,7 @@ describe("patience", () => {
     };
   });
 
-  test("the wallet is read until it answers, once for all", async () => {
+  test("the wallet is requested until the service answers, once for all screens", async () => {
     await signIn("guest");
     services.on("/wallet/me", networkError, refusal(500), wallet, { ...wallet, balance: 6 });
     const { fetchWalletMeCached } = await import("./wallet");
@@ -131,7 +131,7 @@ describe("patience", () => {
     expect(await fetchWalletMeCached()).toMatchObject({ wallet: { balance: 6 } });
   });
 
-  test("the wallet is that of whoever plays now", async () => {
+  test("the wallet always belongs to the current player", async () => {
     await signIn("guest");
     const { fetchWalletMeCached } = await import("./wallet");
     services.on("/wallet/me", wallet, { ...wallet, balance: 6 }, { ...wallet, balance: 7 });
@@ -151,7 +151,7 @@ describe("patience", () => {
     expect(await fetchWalletMeCached()).toMatchObject({ wallet: { balance: 8 } });
   });
 
-  test("a guest comes back to their wallet after days", async () => {
+  test("a guest whose token has expired gets a new one for the wallet", async () => {
     const { authState } = await signIn("guest");
     vi.setSystemTime(Date.now() + 3_600_000);
     const jwt = await mintToken(3600, { level: "guest" });
@@ -176,7 +176,7 @@ describe("patience", () => {
   });
 });
 
-test("a 401 is answered with one refresh and one more try", async () => {
+test("after a 401, the token is refreshed and the request repeated once", async () => {
   await signIn();
   services.on("/auth/refresh", { jwt: await mintToken(3600) }).on("/x", refusal(401));
   const { authPost } = await import("../session/authFetch");
@@ -185,7 +185,7 @@ test("a 401 is answered with one refresh and one more try", async () => {
   expect(services.requestsTo("/auth/refresh")).toHaveLength(1);
 });
 
-test("every failure has its word", async () => {
+test("each kind of failure has its own result", async () => {
   await signIn();
   const duels = await import("./duels");
   const { cancelMatchmakingAssignment, fetchMatchmakingAssignmentStatus } = await import(
@@ -254,7 +254,7 @@ test("every failure has its word", async () => {
   }
 });
 
-test("who gives up on a matchmaking answer hears so", async () => {
+test("an aborted matchmaking request throws", async () => {
   await signIn();
   services.on("/matchmaking/assignments/a/status", () => new Promise(() => {}));
   const { fetchMatchmakingAssignmentStatus } = await import("./matchmaking");

@@ -14,22 +14,22 @@ import { ask, logFailure } from "./ask";
 
 declare global {
   interface DocumentEventMap {
-    /** Who plays here is known, or has changed. */
+    /** Sent when the signed-in user is known or has changed. False for a guest. */
     userMeResponse: CustomEvent<UserMeResponse | false>;
   }
 }
 
-/** The signed-in user; false for a guest, and when nobody can tell. */
+/** The signed-in user. False for a guest, and also if the service can't be reached. */
 export async function getUserMe(): Promise<UserMeResponse | false> {
-  const answer = await askUserMe(false);
+  const answer = await requestUserMe(false);
   return answer !== "unknown" && answer;
 }
 
-/** All screens share one answer, until the account changes. */
+/** All screens share one response until the account changes. */
 export function getUserMeCached(): Promise<UserMeResponse | false> {
-  accountCache.userMe ??= askUserMe(false).then((answer) => {
+  accountCache.userMe ??= requestUserMe(false).then((answer) => {
     if (answer !== "unknown") return answer;
-    // The next one who asks may have more luck.
+    // The next call sends a new request.
     if (accountCache.userMe === shared) accountCache.userMe = null;
     return false;
   });
@@ -37,13 +37,13 @@ export function getUserMeCached(): Promise<UserMeResponse | false> {
   return shared;
 }
 
-/** Null when nobody can tell: a service in trouble makes no guest of a player. */
+/** Null if the service can't be reached, because the player may still have an account. */
 export async function getUserMeIfKnown(): Promise<UserMeResponse | false | null> {
   const userMe = await getUserMeCached();
   return userMe || (hasVerifiedJwt() || isAccountOutOfReach() ? null : false);
 }
 
-/** For after a purchase: reads the user anew and tells every screen. */
+/** Loads the user again, for example after a purchase, and updates every screen. */
 export async function reloadUserMe(): Promise<UserMeResponse | false | null> {
   clearUserMeCache();
   const userMe = await getUserMeIfKnown();
@@ -51,10 +51,10 @@ export async function reloadUserMe(): Promise<UserMeResponse | false | null> {
   return userMe;
 }
 
-async function askUserMe(isRepeat: boolean): Promise<UserMeResponse | false | "unknown"> {
+async function requestUserMe(isRepeat: boolean): Promise<UserMeResponse | false | "unknown"> {
   const session = await getAccountSession(!isRepeat);
   if (!session) return isAccountOutOfReach() && "unknown";
-  // Every screen waits for this, also in a browser.
+  // Every screen waits for this request, so it needs a time limit in browsers, too.
   const signal = abortAfter(15_000);
   const headers = { Authorization: `Bearer ${session.jwt}` };
   const answer = await ask(UserMeResponseSchema, () => apiFetch("/users/@me", { headers, signal }));
@@ -69,11 +69,11 @@ async function askUserMe(isRepeat: boolean): Promise<UserMeResponse | false | "u
   const { response } = answer;
   if (response.status === 401) {
     clearUserMeCache();
-    if (!isRepeat && (await refreshAuthOnce()).status === "ok") return askUserMe(true);
-    if (isSessionOver()) return leave();
+    if (!isRepeat && (await refreshAuthOnce()).status === "ok") return requestUserMe(true);
+    if (isSessionOver()) return signOut();
   }
   if (response.status === 403 && (await readErrorCode(response)) === "account_disabled") {
-    return leave();
+    return signOut();
   }
   return "unknown";
 }
@@ -84,7 +84,7 @@ function isSessionOver(): boolean {
   return !hasVerifiedJwt() && status !== "temporary_failure" && status !== "missing_refresh";
 }
 
-async function leave(): Promise<false> {
+async function signOut(): Promise<false> {
   await logout();
   return false;
 }
@@ -126,7 +126,7 @@ export interface ProfilePrefs {
   featuredFlagFlare?: string;
 }
 
-/** What others see first in the player's profile. */
+/** Chooses the pattern and the flag that the player's profile shows first. */
 export async function updateProfilePrefs(prefs: ProfilePrefs): Promise<boolean> {
   const chosen = Object.fromEntries(Object.entries(prefs).filter(([, flare]) => flare));
   if (Object.keys(chosen).length === 0) return false;

@@ -35,16 +35,16 @@ export async function fetchWalletMe(): Promise<WalletResult> {
   return { ok: false, reason: walletReasons[answer.reason] };
 }
 
-const freshMs = 1500;
+const maxCacheAgeMs = 1500;
 
 declare global {
   interface DocumentEventMap {
-    /** The balance may have changed. */
+    /** Sent when the balance may have changed. */
     "wallet-refresh-requested": Event;
   }
 }
 
-/** Those of the last player are nobody else's. */
+/** `changes` is copied from `authState`, so that another player doesn't get this wallet. */
 let lastWallet: { result: WalletResult; at: number; changes: number } | null = null;
 let walletInFlight: Promise<WalletResult> | null = null;
 
@@ -54,28 +54,30 @@ if (typeof document !== "undefined") {
   });
 }
 
-/** Many screens show the balance at the same time. */
+/** Screens that show the balance at the same time share one response. */
 export async function fetchWalletMeCached(): Promise<WalletResult> {
   const isSamePlayer = lastWallet?.changes === authState.changes;
-  if (lastWallet && isSamePlayer && Date.now() - lastWallet.at < freshMs) return lastWallet.result;
-  walletInFlight ??= readWalletPatiently().finally(() => {
+  if (lastWallet && isSamePlayer && Date.now() - lastWallet.at < maxCacheAgeMs) {
+    return lastWallet.result;
+  }
+  walletInFlight ??= fetchWalletWithRetries().finally(() => {
     walletInFlight = null;
   });
   return walletInFlight;
 }
 
-async function readWalletPatiently(): Promise<WalletResult> {
-  // A guest's token runs out while the page stays open. Whoever gets no new one has no wallet.
+async function fetchWalletWithRetries(): Promise<WalletResult> {
+  // Renews a guest's token that has expired. If that fails, `fetchWalletMe` returns "no_auth".
   await getGameJoinToken().catch(() => null);
   const { changes } = authState;
-  const result = await retryWhile(isPassing, [250, 750], fetchWalletMe);
+  const result = await retryWhile(isTemporaryFailure, [250, 750], fetchWalletMe);
   if (!result.ok) return result;
-  if (changes !== authState.changes) return readWalletPatiently();
+  if (changes !== authState.changes) return fetchWalletWithRetries();
   lastWallet = { result, at: Date.now(), changes };
   return result;
 }
 
-function isPassing(result: WalletResult): boolean {
+function isTemporaryFailure(result: WalletResult): boolean {
   return !result.ok && (result.reason === "http_error" || result.reason === "network");
 }
 

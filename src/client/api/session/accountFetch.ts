@@ -2,12 +2,12 @@ import { type ApiRequest, plainFetch } from "../http/apiFetch";
 import { authFetch } from "./authFetch";
 import { getAccountSession, getAuthHeader } from "./session";
 
-/** Like `authFetch`, but not for guests. */
+/** Like `authFetch`, but returns null for guests. */
 export async function accountFetch(path: string, request?: ApiRequest): Promise<Response | null> {
   return (await getAccountSession()) ? authFetch(path, request) : null;
 }
 
-/** Like `authFetch`, but past the native client of the phone app, and without a second try. */
+/** Like `authFetch`, but without the phone app's native HTTP client, and without a retry. */
 export async function plainAuthFetch(path: string, request: ApiRequest): Promise<Response | null> {
   const authorization = await getAuthHeader();
   if (authorization === "") return null;

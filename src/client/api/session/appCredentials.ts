@@ -2,11 +2,11 @@ import { type PhoneStore, phonePlugin } from "../../foundation/page/phoneBridge"
 import { isAppMode } from "../../foundation/page/runtimeConfig";
 
 /**
- * What the phone app keeps of a session. A browser keeps its refresh token in a cookie,
- * so that nothing here has an effect there.
+ * The keys under which the phone app stores the session. Browsers keep the refresh token in a
+ * cookie, so the functions of this file do nothing there.
  */
 const refreshKey = "duskward_refresh_token";
-/** Holds a new refresh token while it is being stored: the old one is already used up. */
+/** Holds a new refresh token until it has replaced the old one, which is already invalid. */
 const nextRefreshKey = `${refreshKey}_next`;
 const guestKey = "duskward_guest_jwt";
 const kindKey = "duskward_session_kind";
@@ -33,8 +33,8 @@ export function readStoredGuestToken(): Promise<string | null> {
 }
 
 /**
- * An account whose refresh token is still here is only out of reach. A guest token
- * must not take its place.
+ * Stores nothing if there is a refresh token: its account can't be reached at the moment, but must
+ * not be replaced by a guest.
  */
 export async function storeGuestToken(guestToken: string): Promise<void> {
   if (await readStoredRefreshToken()) return;
@@ -51,7 +51,7 @@ export async function clearStoredTokens(): Promise<void> {
   await preferences(undefined, (store) => store.remove(kindKey));
 }
 
-/** Earlier versions of the app kept the tokens among its plain values. */
+/** Earlier versions of the app stored the tokens without encryption. */
 export async function moveTokensOutOfPreferences(): Promise<void> {
   await preferences(undefined, async (plain) => {
     for (const key of [refreshKey, guestKey]) {

@@ -2,7 +2,7 @@ import { type ApiRequest, apiFetch } from "../http/apiFetch";
 import { refreshAuthOnce } from "./refresh";
 import { getAuthHeader } from "./session";
 
-/** Asks a service in the player's name. None, and no request, for a player without a session. */
+/** Sends a request with the player's token. Without a session it returns null and sends nothing. */
 export async function authFetch(path: string, request: ApiRequest = {}): Promise<Response | null> {
   const response = await send(path, request);
   if (response?.status !== 401) return response;

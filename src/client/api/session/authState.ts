@@ -3,34 +3,33 @@ import { clearUserMeCache } from "./accountCache";
 
 export type RefreshStatus =
   | { status: "ok" }
-  /** Nobody is signed in. */
+  /** The player is a guest. */
   | { status: "missing_refresh" }
   | { status: "revoked"; code: string }
   | { status: "account_disabled" }
-  /** Says nothing about the session. */
+  /** The session may still be valid. */
   | { status: "temporary_failure"; reason: string };
 
-const unheardLogoutKey = "duskward_unheard_logout";
+const pendingLogoutKey = "duskward_unheard_logout";
 
-/** Who plays on this page. Only this folder writes it. */
+/** The player of this page. */
 export const authState = {
   /** The token of an account. */
   verifiedToken: null as string | null,
-  /** The token of a player without one. */
   guestToken: null as string | null,
   lastRefreshStatus: null as RefreshStatus | null,
-  /** Grows with every sign-in and sign-out, so that a late answer finds out. */
+  /** Counts sign-ins and sign-outs. A response for an earlier player is recognised by this. */
   changes: 0,
   /**
-   * The player has left, but the service still has a session that a refresh would bring back.
-   * In storage, since the page reloads after a logout.
+   * The player has signed out, but the service doesn't know yet: a refresh would restore the
+   * session. This value is stored, because the page reloads after a logout.
    */
-  get unheardLogout(): boolean {
-    return localStore.get(unheardLogoutKey) !== null;
+  get isLogoutPending(): boolean {
+    return localStore.get(pendingLogoutKey) !== null;
   },
-  set unheardLogout(isUnheard: boolean) {
-    if (isUnheard) localStore.set(unheardLogoutKey, "1");
-    else localStore.remove(unheardLogoutKey);
+  set isLogoutPending(isPending: boolean) {
+    if (isPending) localStore.set(pendingLogoutKey, "1");
+    else localStore.remove(pendingLogoutKey);
   },
 };
 
@@ -48,7 +47,7 @@ export function hasVerifiedJwt(): boolean {
 
 export function holdVerifiedToken(jwt: string): void {
   authState.verifiedToken = jwt;
-  authState.unheardLogout = false;
+  authState.isLogoutPending = false;
   authState.guestToken = null;
   authState.changes++;
   clearUserMeCache();
@@ -61,7 +60,7 @@ export function clearAuthTokens(): void {
   clearUserMeCache();
 }
 
-/** Whether an account may be signed in that its service could not confirm just now. */
+/** Whether the player may have an account that the service couldn't confirm at the last try. */
 export function isAccountOutOfReach(): boolean {
   return !hasVerifiedJwt() && authState.lastRefreshStatus?.status === "temporary_failure";
 }

@@ -3,13 +3,12 @@ import { getApiBase, getJwtAudience } from "../config/apiBase";
 import { nativeHttpFetch } from "../http/nativeHttpFetch";
 
 /**
- * "unchecked" speaks neither for nor against a token: the keys could not be had, or
- * this browser cannot work with them. Pages without https have no cryptography, and
- * many browsers have one without Ed25519.
+ * "unchecked" means that the keys couldn't be loaded, or that the browser can't use them: pages
+ * without https have no `crypto.subtle`, and many browsers don't support Ed25519.
  */
 export type SignatureCheck = "valid" | "refused" | "unchecked";
 
-const refusals: readonly (new (...args: never[]) => Error)[] = [
+const refusalErrors: readonly (new (...args: never[]) => Error)[] = [
   errors.JOSEAlgNotAllowed,
   errors.JWSInvalid,
   errors.JWSSignatureVerificationFailed,
@@ -18,7 +17,7 @@ const refusals: readonly (new (...args: never[]) => Error)[] = [
   errors.JWTInvalid,
 ];
 
-/** Whether the services have signed this token, for this client. */
+/** Checks whether the services have signed the token for this site. */
 export async function checkSignature(token: string): Promise<SignatureCheck> {
   try {
     const issuer = getApiBase();
@@ -26,14 +25,14 @@ export async function checkSignature(token: string): Promise<SignatureCheck> {
     await jwtVerify(token, keySetOf(issuer), options);
     return "valid";
   } catch (error) {
-    if (error instanceof errors.JWKSNoMatchingKey && !knowsNoKeys()) return "refused";
-    return refusals.some((refusal) => error instanceof refusal) ? "refused" : "unchecked";
+    if (error instanceof errors.JWKSNoMatchingKey && !isKeySetEmpty()) return "refused";
+    return refusalErrors.some((type) => error instanceof type) ? "refused" : "unchecked";
   }
 }
 
 let keySet: { issuer: string; keys: ReturnType<typeof createRemoteJWKSet> } | null = null;
 
-/** The keys of an issuer, which are fetched now and then. */
+/** The key set loads and caches the issuer's public keys, so it is created only once. */
 function keySetOf(issuer: string) {
   if (keySet?.issuer !== issuer) {
     const url = new URL(`${issuer}/.well-known/jwks.json`);
@@ -43,7 +42,7 @@ function keySetOf(issuer: string) {
   return keySet.keys;
 }
 
-/** A service that is only half up may have none to show. */
-function knowsNoKeys(): boolean {
+/** A service that is still starting may have no keys yet. */
+function isKeySetEmpty(): boolean {
   return !keySet?.keys.jwks()?.keys.length;
 }

@@ -2,7 +2,7 @@ import { jsonBody } from "../http/apiFetch";
 import { authServerFetch } from "../http/authServerFetch";
 import { readStoredRefreshToken } from "./appCredentials";
 
-/** Tells whether the service has heard that the player leaves. */
+/** Returns whether the service has confirmed the end of the session. */
 export async function endServiceSession(path: "/auth/logout" | "/auth/revoke"): Promise<boolean> {
   try {
     const refreshToken = await readStoredRefreshToken();

@@ -13,12 +13,12 @@ export type RejoinToken =
       reason:
         | "session_expired"
         | "identity_changed"
-        /** Nothing is lost: try again. */
+        /** The player can still rejoin with a later try. */
         | "temporary_network"
         | "guest_session_required";
     };
 
-/** The token of the account, or that of a guest. Fails when neither can be had. */
+/** The token of the account, or else of a guest. Throws if the service gives neither. */
 export async function getGameJoinToken(): Promise<string> {
   const session = await getAccountSession();
   return session ? session.jwt : getGuestToken();

@@ -10,12 +10,12 @@ import { secondsLeft, TokenSchema } from "./jwt";
 import { getStoredPersistentId } from "./persistentId";
 import { verifyJwt } from "./session";
 
-/** A guest's token is replaced when it has less than this left. */
+/** A guest's token is replaced if it expires in less than this time. */
 export const guestRenewalSeconds = 60;
 
 const GuestReplySchema = z.object({ jwt: TokenSchema });
 
-/** The service has answered, but with no token. */
+/** The service has responded without a token. */
 export class GuestTokenError extends Error {
   constructor(readonly status: number) {
     super(status === 200 ? "Failed to get guest token" : `Failed to get guest token (${status})`);
@@ -24,10 +24,10 @@ export class GuestTokenError extends Error {
 
 let mintInFlight: Promise<string> | null = null;
 
-/** The token of a player without an account. Fails when the service gives none. */
+/** Throws if the service gives no token. */
 export async function getGuestToken(): Promise<string> {
-  const held = authState.guestToken !== null && (await verifyJwt(authState.guestToken));
-  if (held && secondsLeft(held.claims) > guestRenewalSeconds) return held.jwt;
+  const session = authState.guestToken !== null && (await verifyJwt(authState.guestToken));
+  if (session && secondsLeft(session.claims) > guestRenewalSeconds) return session.jwt;
   mintInFlight ??= mintGuestToken().finally(() => {
     mintInFlight = null;
   });
@@ -45,7 +45,7 @@ async function mintGuestToken(): Promise<string> {
   const reply = GuestReplySchema.safeParse(await response.json().catch(() => null));
   if (!reply.success) throw new GuestTokenError(200);
   const { jwt } = reply.data;
-  // Somebody may have signed in or out meanwhile.
+  // If the player has signed in or out during the request, the token is not kept.
   if (changes === authState.changes) {
     authState.guestToken = jwt;
     await storeGuestToken(jwt);

@@ -2,7 +2,7 @@ import { decodeJwt } from "jose";
 import { z } from "zod";
 import { type JwtClaims, JwtClaimsSchema } from "../../../protocol/services/jwtClaims";
 
-/** What a token says, whoever has signed it. */
+/** The claims of a token, whose signature is not checked. Null if the token is invalid. */
 export function decodeClaims(token: string): JwtClaims | null {
   let payload: unknown;
   try {
@@ -16,7 +16,7 @@ export function decodeClaims(token: string): JwtClaims | null {
   return null;
 }
 
-/** What a service gives out as a token must at least be one. */
+/** A token in a service's response. Its signature is not checked. */
 export const TokenSchema = z.string().refine((token) => decodeClaims(token) !== null);
 
 /** Negative for a token that has expired. */

@@ -3,19 +3,19 @@ import { localStore } from "../../foundation/storage";
 import { currentToken } from "./authState";
 import { decodeClaims } from "./jwt";
 
-/** All tabs share this store, as they share the session of an account. */
+/** All tabs share the stored id, as they share the session of an account. */
 const key = "player_persistent_id";
 
-/** As whom this page plays. */
+/** The id of this page's player, which another tab can't change. */
 let ownId: string | null = null;
 
-/** The id by which the services know this player. */
+/** The id under which the services know this player. */
 export function getPersistentId(): string {
   const token = currentToken();
   return (token && decodeClaims(token)?.sub) || getStoredPersistentId();
 }
 
-/** Guests get their tokens for this id, and so stay themselves. */
+/** Every token of a guest is issued for this id, so that the guest stays the same player. */
 export function getStoredPersistentId(): string {
   ownId ??= localStore.get(key) || null;
   return ownId ?? storeId(randomUuid());
@@ -38,8 +38,8 @@ export function forgetPersistentId(): void {
 }
 
 /**
- * Whether somebody has signed in or out in another tab. The browser's session is no longer that
- * of this page's player then, who lives on what the page still holds until it loads anew.
+ * Whether another tab has signed in or out. The browser's session then belongs to another player.
+ * This page keeps its player and token until it is reloaded.
  */
 export function hasPlayerChanged(): boolean {
   return ownId !== null && localStore.get(key) !== ownId;

@@ -24,7 +24,7 @@ export interface SessionRecovery {
     | "missing_refresh";
 }
 
-/** Signs the player in again when the page starts. */
+/** Restores the session of an account when the page starts. */
 export async function recoverSession(): Promise<SessionRecovery> {
   console.log("[Auth] session recovery started");
   if (await getAccountSession(false)) return recovered("already_logged_in", "already_logged_in");
@@ -54,16 +54,16 @@ function notRecovered(): SessionRecovery {
   return { recovered: false, reason };
 }
 
-/** Takes up the session that the phone has kept. Does nothing on the web. */
+/** Restores the session that the phone app has stored. Does nothing in a browser. */
 export async function restoreStoredAppSession(): Promise<void> {
   if (!isAppMode()) return;
   await moveTokensOutOfPreferences();
   if (!currentToken() && (await readStoredRefreshToken())) await refreshAuth();
-  if (!currentToken()) authState.guestToken = await lastingStoredGuestToken();
+  if (!currentToken()) authState.guestToken = await usableStoredGuestToken();
   if (currentToken()) announceSession("stored-session");
 }
 
-async function lastingStoredGuestToken(): Promise<string | null> {
+async function usableStoredGuestToken(): Promise<string | null> {
   const token = await readStoredGuestToken();
   const claims = token && decodeClaims(token);
   return claims && secondsLeft(claims) > guestRenewalSeconds ? token : null;
@@ -74,10 +74,10 @@ export interface PlaySession {
   guestTokenRenewed: boolean;
 }
 
-/** An account's token with less than this left might not last through a join. */
-const playSeconds = 120;
+/** An account's token that expires sooner might expire during a join, so it is renewed first. */
+const minJoinSeconds = 120;
 
-/** Makes sure that there is a session to join or to reconnect with. */
+/** Makes sure that the player has a session for joining or reconnecting. */
 export async function ensurePlaySession(): Promise<PlaySession> {
   let guestTokenRenewed = false;
   try {
@@ -106,13 +106,13 @@ export async function ensurePlaySession(): Promise<PlaySession> {
 
 function isAccountRefreshDue(): boolean {
   const claims = authState.verifiedToken && decodeClaims(authState.verifiedToken);
-  if (claims) return secondsLeft(claims) < playSeconds;
-  // A guest gets the account back as soon as it can be reached, but not in the middle of a game.
+  if (claims) return secondsLeft(claims) < minJoinSeconds;
+  // The player returns from guest to account once it can be reached, but not during a game.
   const isGuestInGame = authState.guestToken !== null && hasActiveGameSessionPin();
   return isAccountOutOfReach() && !isGuestInGame;
 }
 
-/** Joins that waited for a session go on, and the tutorial asks how far this player has come. */
+/** Continues joins that waited for a session, and makes the tutorial load the player's progress. */
 function announceSession(source: "stored-session" | "ensure-play-session" | "guest-mint"): void {
   dispatchDocumentEvent("auth-session-ready", { source });
 }

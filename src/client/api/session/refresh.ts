@@ -25,7 +25,7 @@ export const SignInReplySchema = z.object({
   refreshToken: z.string().min(1).optional().catch(undefined),
 });
 
-/** The one way in: every sign-in to an account ends here. */
+/** Every sign-in to an account has to call this function. */
 export async function signInWith(reply: z.infer<typeof SignInReplySchema>): Promise<void> {
   holdVerifiedToken(reply.jwt);
   storePersistentIdFromJwt(reply.jwt);
@@ -34,7 +34,7 @@ export async function signInWith(reply: z.infer<typeof SignInReplySchema>): Prom
 
 let refreshInFlight: Promise<RefreshStatus> | null = null;
 
-/** Asks for a new token of the account. Whoever asks meanwhile shares the answer. */
+/** Requests a new token of the account. Calls at the same time share one request. */
 export function refreshAuthOnce(): Promise<RefreshStatus> {
   refreshInFlight ??= withAuthLock(refreshJwt).finally(() => {
     refreshInFlight = null;
@@ -42,14 +42,14 @@ export function refreshAuthOnce(): Promise<RefreshStatus> {
   return refreshInFlight;
 }
 
-/** The parts of a page that starts ask one after the other. */
-const guestRestMs = 5000;
-let guestSince: { time: number; changes: number } | null = null;
+/** Several parts of a starting page call `refreshAuth` one after the other. */
+const guestCheckIntervalMs = 5000;
+let lastGuestCheck: { time: number; changes: number } | null = null;
 
-/** The same, but whoever was found to be a guest just now is not asked about again. */
+/** Like `refreshAuthOnce`, but sends no request if the player was a guest a moment ago. */
 export async function refreshAuth(): Promise<void> {
-  const age = Date.now() - (guestSince?.time ?? 0);
-  if (guestSince?.changes === authState.changes && age < guestRestMs) return;
+  const age = Date.now() - (lastGuestCheck?.time ?? 0);
+  if (lastGuestCheck?.changes === authState.changes && age < guestCheckIntervalMs) return;
   await refreshAuthOnce();
 }
 
@@ -64,14 +64,14 @@ async function refreshJwt(): Promise<RefreshStatus> {
     status = { status: "temporary_failure", reason };
   }
   if (status.status !== "ok" && holdsExpiredToken()) {
-    // A guest stands in until the account can be reached.
+    // The player continues as a guest until the account can be reached.
     if (status.status === "temporary_failure") authState.verifiedToken = null;
-    // Another tab has signed out.
+    // The player has signed out in another tab.
     else await dropSession();
   }
   authState.lastRefreshStatus = status;
   const isGuest = status.status === "missing_refresh";
-  guestSince = isGuest ? { time: Date.now(), changes: authState.changes } : null;
+  lastGuestCheck = isGuest ? { time: Date.now(), changes: authState.changes } : null;
   return status;
 }
 
@@ -81,10 +81,10 @@ function holdsExpiredToken(): boolean {
 }
 
 async function requestRefresh(): Promise<RefreshStatus> {
-  // It would sign this page in as somebody else.
+  // A refresh would sign this page in as another player.
   if (hasPlayerChanged()) return { status: "missing_refresh" };
-  if (authState.unheardLogout) {
-    if (await endServiceSession("/auth/logout")) authState.unheardLogout = false;
+  if (authState.isLogoutPending) {
+    if (await endServiceSession("/auth/logout")) authState.isLogoutPending = false;
     return { status: "missing_refresh" };
   }
   const changes = authState.changes;
@@ -97,11 +97,11 @@ async function requestRefresh(): Promise<RefreshStatus> {
   const error = response.ok ? null : await readAuthErrorBody(response);
   const body = response.status === 200 ? parseJson(await response.text()) : undefined;
 
-  // The answer is about a session that the player has left since.
+  // The player has signed in or out during the request, so the response is outdated.
   if (changes !== authState.changes) {
     return authState.verifiedToken ? { status: "ok" } : { status: "missing_refresh" };
   }
-  // Only the service itself can end a session. A filter on the way says 403, too.
+  // Only the service itself can end a session. A 403 without its error code is from a proxy.
   if ((response.status === 401 || response.status === 403) && error) {
     return endSession(response.status, error.code, refreshToken !== null);
   }
@@ -139,7 +139,7 @@ async function endSession(
   return { status: "revoked", code };
 }
 
-/** Forgets the tokens, here and in the phone. No screen goes on showing their account. */
+/** Removes the tokens from the page and the phone app, and the account from all screens. */
 export async function dropSession(): Promise<void> {
   const hadAccount = hasVerifiedJwt() || isAccountOutOfReach();
   clearAuthTokens();

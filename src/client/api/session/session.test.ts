@@ -42,15 +42,15 @@ const asVerified: PlaySessionIdentity = { persistentId: playerId, authLevel: "ve
 const otherId = "00000000-0000-4000-8000-000000000001";
 
 describe.each([
-  ["silence", "silence"],
-  ["no network", networkError],
-  ["half an answer", brokenReply],
+  ["no response", "silence"],
+  ["a network error", networkError],
+  ["an incomplete response", brokenReply],
   ["a server error", refusal(503, "unavailable")],
-  ["a foreign page", foreignPage(200)],
-  ["a filter", foreignPage(403)],
-  ["the wrong record", { jwt: "x" }],
-] as const)("a refresh that meets %s", (_, fault) => {
-  test("leaves a browser's player signed in as long as the token lasts", async () => {
+  ["a page of another server", foreignPage(200)],
+  ["an error page of a proxy", foreignPage(403)],
+  ["an invalid token", { jwt: "x" }],
+] as const)("a refresh that gets %s", (_, fault) => {
+  test("leaves the player in a browser signed in until the token expires", async () => {
     services.on("/auth/refresh", fault);
     const session = await load();
     const jwt = await mintToken(170);
@@ -70,7 +70,7 @@ describe.each([
     expect(await session.ensurePlaySession()).toEqual({ ok: true, guestTokenRenewed: true });
   });
 
-  test("leaves the phone its account, also when a guest stands in", async () => {
+  test("leaves the account in the phone app, even if the player continues as a guest", async () => {
     const { credentials } = enterPhoneApp();
     credentials.set("duskward_refresh_token", "r1");
     services.on("/auth/refresh", fault);
@@ -100,13 +100,13 @@ test.each([
   const session = await load();
   session.holdVerifiedToken(await mintToken(3600));
   expect(await session.refreshAuthOnce()).toMatchObject({ status: outcome });
-  // The newer token had been written when the app was stopped.
+  // The app was closed before the newer token had replaced the old one.
   expect(await services.requests[0].json()).toEqual({ refreshToken: "r2" });
   expect(session.currentToken()).toBeNull();
   expect([...credentials]).toEqual([]);
 });
 
-test("a guest without an account stays who they are", async () => {
+test("a guest with a new token stays the same player", async () => {
   services.on("/auth/refresh", refusal(401, "no_refresh_token"));
   services.on("/auth/guest/token", async (request) => {
     const { persistentId } = await request.json();
@@ -131,7 +131,7 @@ test("a guest without an account stays who they are", async () => {
   });
 });
 
-test("a guest in a game stays a guest when the account comes back", async () => {
+test("a guest in a game stays a guest when the account can be reached again", async () => {
   services.on("/auth/refresh", networkError);
   services.on("/auth/guest/token", { jwt: await mintToken(3600, { level: "guest" }) });
   const session = await load();
@@ -147,7 +147,7 @@ test("a guest in a game stays a guest when the account comes back", async () => 
   expect(session.hasVerifiedJwt()).toBe(true);
 });
 
-test("a refresh on its way does not undo a logout", async () => {
+test("a refresh that is still running does not undo a logout", async () => {
   let answer = (_: object) => {};
   services.on("/auth/refresh", () => new Promise((resolve) => (answer = resolve)));
   services.on("/auth/logout", networkError);
@@ -160,7 +160,7 @@ test("a refresh on its way does not undo a logout", async () => {
   await Promise.all(refreshes);
   expect(await left).toBe(false);
 
-  // The service has not heard of it, and its cookie would still sign the player in.
+  // The service doesn't know of the logout, and its cookie would still sign the player in.
   services.on("/auth/refresh", { jwt: await mintToken(3600) });
   expect(await session.isLoggedIn()).toBe(false);
 
@@ -168,33 +168,33 @@ test("a refresh on its way does not undo a logout", async () => {
   services.on("/auth/logout", {});
   const reloaded = await load();
   expect(await reloaded.isLoggedIn()).toBe(false);
-  expect(reloaded.authState.unheardLogout).toBe(false);
+  expect(reloaded.authState.isLogoutPending).toBe(false);
 });
 
-test("who has signed out in another tab is a guest here when the token has run out", async () => {
+test("after a logout in another tab, the player is a guest once the token expires", async () => {
   services.on("/auth/refresh", refusal(401, "no_refresh_token"));
   services.on("/auth/guest/token", async () => ({
     jwt: await mintToken(90_000, { level: "guest" }),
   }));
   const session = await load();
   session.holdVerifiedToken(await mintToken(170));
-  const hear = vi.fn();
-  document.addEventListener("userMeResponse", ({ detail }) => hear(detail));
+  const onUserMe = vi.fn();
+  document.addEventListener("userMeResponse", ({ detail }) => onUserMe(detail));
   expect(await session.ensurePlaySession()).toEqual({ ok: true, guestTokenRenewed: false });
-  expect(hear).not.toHaveBeenCalled();
+  expect(onUserMe).not.toHaveBeenCalled();
 
   vi.setSystemTime(Date.now() + 170_000);
   expect(await session.ensurePlaySession()).toEqual({ ok: true, guestTokenRenewed: true });
-  expect(hear).toHaveBeenCalledExactlyOnceWith(false);
+  expect(onUserMe).toHaveBeenCalledExactlyOnceWith(false);
 });
 
-test("a page whose player was replaced in another tab goes on as nobody else", async () => {
+test("a page keeps its player when another player signs in in another tab", async () => {
   const id = "player_persistent_id";
   services.on("/auth/refresh", { jwt: await mintToken(200) }).on("/auth/logout", {});
   const session = await load();
   await session.refreshAuthOnce();
   expect(session.hasPlayerChanged()).toBe(false);
-  // A refresh is no sign-in.
+  // A refresh doesn't change the player.
   await session.refreshAuthOnce();
   expect([session.hasPlayerChanged(), localStorage.getItem(id)]).toEqual([false, playerId]);
 
@@ -209,13 +209,13 @@ test("a page whose player was replaced in another tab goes on as nobody else", a
   vi.setSystemTime(Date.now() + 200_000);
   await session.getGameJoinToken();
   expect(session.getPersistentId()).toBe(playerId);
-  // The session there is not this player's to end.
+  // The service's session belongs to the other player, so this page must not end it.
   await session.logout();
   expect(services.requestsTo("/auth/logout")).toEqual([]);
   expect(localStorage.getItem(id)).toBe(otherId);
 });
 
-test("a late answer about the last session does not touch the new one", async () => {
+test("a late response about the last session does not change the new one", async () => {
   let answer = (_: Response) => {};
   services.on("/auth/refresh", () => new Promise((resolve) => (answer = resolve)));
   const session = await load();
@@ -228,14 +228,14 @@ test("a late answer about the last session does not touch the new one", async ()
   expect(session.currentToken()).toBe(jwt);
 });
 
-test("a browser that lets no tab have the lock can refresh all the same", async () => {
+test("a browser that denies the lock can still refresh", async () => {
   services.on("/auth/refresh", { jwt: await mintToken(3600) });
   const request = () => Promise.reject(new DOMException("No.", "SecurityError"));
   vi.stubGlobal("navigator", { locks: { request } });
   expect(await (await load()).recoverSession()).toEqual({ recovered: true, reason: "ok" });
 });
 
-test("tokens of an earlier app move to the protected store", async () => {
+test("tokens of an earlier version of the app move to the encrypted store", async () => {
   const { credentials, preferences } = enterPhoneApp();
   preferences.set("duskward_guest_jwt", await mintToken(50, { level: "guest" }));
   preferences.set("duskward_refresh_token", "r1");
@@ -252,34 +252,34 @@ const badCrypto = {
   },
 };
 
-describe("a token is checked", () => {
+describe("the signature of a token", () => {
   const keys = "/.well-known/jwks.json";
 
   test.each([
-    ["signed by the services", {}, true],
-    ["signed by somebody else", { key: forgerKey }, false],
-    ["made for another site", { audience: "other" }, false],
-  ])("%s", async (_, facts, accepted) => {
+    ["from the services is accepted", {}, true],
+    ["from a forger is refused", { key: forgerKey }, false],
+    ["for another site is refused", { audience: "other" }, false],
+  ])("%s", async (_, options, accepted) => {
     services.on("/auth/refresh", refusal(401, "no_refresh_token"));
     services.on("/auth/token-login", refusal(400));
     const session = await load();
-    const jwt = await mintToken(3600, facts);
+    const jwt = await mintToken(3600, options);
     expect(await session.exchangeLoginToken(jwt)).toBe(accepted ? "your account" : null);
     session.holdVerifiedToken(jwt);
     expect(Boolean(await session.isLoggedIn())).toBe(accepted);
   });
 
   test.each([
-    ["the keys cannot be had", () => services.on(keys, "silence")],
-    ["the service shows no keys", () => services.on(keys, { keys: [] })],
-    ["the keys are a foreign page", () => services.on(keys, foreignPage(200))],
-    ["the page has no cryptography", () => vi.stubGlobal("crypto", {})],
+    ["the keys can't be loaded", () => services.on(keys, "silence")],
+    ["the service has no keys", () => services.on(keys, { keys: [] })],
+    ["another server responds", () => services.on(keys, foreignPage(200))],
+    ["the page has no `crypto.subtle`", () => vi.stubGlobal("crypto", {})],
     ["the browser lacks the algorithm", () => vi.stubGlobal("crypto", badCrypto)],
-  ])("but where %s, one that is held counts, and one from a link does not", async (_, spoil) => {
+  ])("is required only for a token from a link if %s", async (_, breakCheck) => {
     const jwt = await mintToken(3600);
     services.on("/auth/token-login", refusal(400));
     const session = await load();
-    spoil();
+    breakCheck();
     expect(await session.exchangeLoginToken(jwt)).toBeNull();
     session.holdVerifiedToken(jwt);
     expect(await session.isLoggedIn()).toMatchObject({ jwt });

@@ -5,26 +5,26 @@ import { checkSignature } from "./checkSignature";
 import { decodeClaims, secondsLeft } from "./jwt";
 import { refreshAuth } from "./refresh";
 
-/** A token that is good right now. */
+/** A token that is valid now. */
 export interface AuthenticatedSession {
   jwt: string;
   claims: JwtClaims;
 }
 
-/** An account's token is renewed when it has less than this left. */
+/** An account's token is renewed if it expires in less than this time. */
 const renewalSeconds = 180;
 
-/** The session of this player, whether guest or account, renewed where that is due. */
+/** The session of an account or a guest. By default, an old token is renewed first. */
 export function isLoggedIn(refresh = true): Promise<AuthenticatedSession | false> {
   return authenticate(currentToken, refresh);
 }
 
-/** The same, but false for a guest. */
+/** Like `isLoggedIn`, but false for a guest. */
 export async function getAccountSession(refresh = true): Promise<AuthenticatedSession | false> {
   return accountOnly(await isLoggedIn(refresh));
 }
 
-/** Also asks whether a guest has an account. */
+/** Like `getAccountSession`, but a guest who may have an account is signed in to it. */
 export async function getVerifiedAuth(refresh = true): Promise<AuthenticatedSession | false> {
   return accountOnly(await authenticate(() => authState.verifiedToken, refresh));
 }
@@ -34,15 +34,15 @@ function accountOnly(session: AuthenticatedSession | false): AuthenticatedSessio
 }
 
 async function authenticate(
-  heldToken: () => string | null,
+  readToken: () => string | null,
   refresh: boolean,
 ): Promise<AuthenticatedSession | false> {
-  const token = heldToken();
+  const token = readToken();
   const session = token !== null && (await verifyJwt(token));
   if (!refresh || (session && !isDueForRenewal(session))) return session;
   await refreshAuth();
-  const renewed = heldToken();
-  // A renewal that failed for the moment leaves a token that may still be good.
+  const renewed = readToken();
+  // The renewal may have failed, but the old token may still be valid.
   if (renewed === token) return session;
   return renewed !== null && verifyJwt(renewed);
 }
@@ -51,11 +51,11 @@ function isDueForRenewal({ claims }: AuthenticatedSession): boolean {
   return isVerifiedClaims(claims) && secondsLeft(claims) <= renewalSeconds;
 }
 
-/** False for a token that has expired, or that the services have not signed. */
+/** Returns false if the token has expired, or if the services haven't signed it. */
 export async function verifyJwt(jwt: string): Promise<AuthenticatedSession | false> {
   const claims = decodeClaims(jwt);
   if (!claims || secondsLeft(claims) <= 0) return false;
-  // The phone app holds only tokens that it had from the services itself.
+  // The phone app receives its tokens directly from the services, and has no others.
   if (!isAppMode() && (await checkSignature(jwt)) === "refused") {
     console.error("A sign-in token was refused");
     return false;
@@ -63,7 +63,7 @@ export async function verifyJwt(jwt: string): Promise<AuthenticatedSession | fal
   return { jwt, claims };
 }
 
-/** Empty for a player without a session. */
+/** Returns an empty string for a player without a session. */
 export async function getAuthHeader(): Promise<string> {
   const session = await isLoggedIn();
   return session ? `Bearer ${session.jwt}` : "";
@@ -73,7 +73,7 @@ export async function isAuthenticated(): Promise<boolean> {
   return (await isLoggedIn()) !== false;
 }
 
-/** Whether there is a token that has not expired, as far as one can tell without a network. */
+/** Only checks that a token exists and hasn't expired, because this must work without a network. */
 export function hasValidLocalToken(): boolean {
   const token = currentToken();
   const claims = token && decodeClaims(token);

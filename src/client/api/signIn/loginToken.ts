@@ -6,11 +6,11 @@ import { checkSignature } from "../session/checkSignature";
 import { decodeClaims } from "../session/jwt";
 import { SignInReplySchema, signInWith } from "../session/refresh";
 
-const nameless = "your account";
+const defaultName = "your account";
 
-const LoginReplySchema = SignInReplySchema.extend({ email: z.string().catch(nameless) });
+const LoginReplySchema = SignInReplySchema.extend({ email: z.string().catch(defaultName) });
 
-/** Signs in with a token from a link. Gives back the name to greet with, or none. */
+/** Signs in with a token from a link. Returns the name for the greeting, or null on failure. */
 export async function exchangeLoginToken(token: string): Promise<string | null> {
   const { headers, body } = jsonBody({ token });
   try {
@@ -28,10 +28,10 @@ export async function exchangeLoginToken(token: string): Promise<string | null> 
   } catch (error) {
     console.warn("Token login exchange failed, falling back to direct JWT verification", error);
   }
-  return (await signInDirectly(token)) ? nameless : null;
+  return (await signInDirectly(token)) ? defaultName : null;
 }
 
-/** The link may carry a session token itself. A stranger could have made it, so it has to prove itself. */
+/** The link may contain a session token itself. Only a valid signature proves its origin. */
 async function signInDirectly(jwt: string): Promise<boolean> {
   const claims = decodeClaims(jwt);
   if (!claims || !isVerifiedClaims(claims) || (await checkSignature(jwt)) !== "valid") return false;

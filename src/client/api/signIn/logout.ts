@@ -5,21 +5,21 @@ import { forgetPersistentId, hasPlayerChanged } from "../session/persistentId";
 import { dropSession } from "../session/refresh";
 
 /**
- * Signs out here, whatever the service says, and tells whether it has heard of it.
- * A refresh on its way ends first: it would bring a new session after this one is gone.
+ * Always signs out on this page, and returns whether the service has confirmed the logout. The lock
+ * makes it wait for a running refresh, which would otherwise create a new session afterwards.
  */
 export function logout(revoke = false): Promise<boolean> {
   return withAuthLock(async () => {
     if (hasPlayerChanged()) {
-      // The session that the service would end is no longer this player's.
+      // The service would end the session of the player who has signed in in another tab.
       await dropSession();
       return true;
     }
-    const heard = await endServiceSession(revoke ? "/auth/revoke" : "/auth/logout");
+    const isConfirmed = await endServiceSession(revoke ? "/auth/revoke" : "/auth/logout");
     await dropSession();
     authState.lastRefreshStatus = null;
-    authState.unheardLogout = !heard;
+    authState.isLogoutPending = !isConfirmed;
     forgetPersistentId();
-    return heard;
+    return isConfirmed;
   });
 }

@@ -1,8 +1,8 @@
 import { toAsciiDigits } from "../../foundation/text/numberTexts";
 
 /**
- * An Iranian mobile number in its international form, however it was typed, none for any
- * other. One that is copied from a Persian text may carry invisible marks.
+ * Converts an Iranian mobile number to its international form. Returns null for any other text.
+ * Removes invisible marks, which a number copied from a Persian text may contain.
  */
 export function normalizePhoneNumber(text: string): string | null {
   const typed = toAsciiDigits(text).replace(/[\s()\p{Cf}-]/gu, "");

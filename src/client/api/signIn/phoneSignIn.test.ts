@@ -27,7 +27,7 @@ test.each([
   expect(normalizePhoneNumber(typed)).toBe(number);
 });
 
-test("a guest who signs in brings the coins and the invitation along", async () => {
+test("a sign-in sends the guest's token and the invitation code", async () => {
   const { verifyOtp } = await import("./phoneSignIn");
   const { authState } = await import("../session/authState");
   const guestToken = await mintToken(3600, { level: "guest" });
@@ -55,7 +55,7 @@ test("a guest who signs in brings the coins and the invitation along", async () 
   expect(localStorage.getItem("duskward_referral_code")).toBeNull();
 });
 
-test("a refused code says why", async () => {
+test('a failure has a known error code, or else "unknown"', async () => {
   const { requestOtp, verifyOtp } = await import("./phoneSignIn");
   services.on(
     "/auth/otp/verify",

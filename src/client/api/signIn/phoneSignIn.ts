@@ -31,7 +31,7 @@ const verifyErrors = [
   "invalid_guest_persistent_id",
 ] as const;
 
-/** `httpStatus` is absent when no answer came. */
+/** `httpStatus` is missing if there was no response. */
 interface OtpFailure<Code> {
   ok: false;
   code: Code | "network" | "unknown";
@@ -51,7 +51,7 @@ const OtpRequestReplySchema = z
   })
   .catch({ accountExists: false, otpAlreadySent: false, retryAfterSec: undefined });
 
-/** Sends a code to the phone. */
+/** The service sends a sign-in code to the phone. */
 export async function requestOtp(phone: string): Promise<OtpRequestResult> {
   const path = "/auth/otp/request";
   const timeoutMs = 30_000;
@@ -74,7 +74,7 @@ const referralCodeKey = "duskward_referral_code";
 const maxReferralCodeLength = 64;
 
 export interface VerifyOtpOptions {
-  /** In place of the code that an invitation link has left. */
+  /** Used instead of the stored code of an invitation link. */
   referralCode?: string;
   omitReferral?: boolean;
 }
@@ -83,7 +83,7 @@ export type OtpVerifyResult =
   | {
       ok: true;
       isNewUser: boolean;
-      /** What became of the guest's coins. */
+      /** Whether the account has received the guest's coins. */
       walletMerge?: { ok: boolean; error?: string };
       referral?: { applied: true; inviterCredited: boolean; inviteeCredited: boolean };
     }
@@ -105,7 +105,7 @@ const OtpVerifyReplySchema = SignInReplySchema.extend({
     .catch(undefined),
 });
 
-/** Signs in with the code from the phone. The guest's coins come along. */
+/** Signs in with the code from the phone. The account receives the guest's coins. */
 export async function verifyOtp(
   phone: string,
   code: string,
@@ -140,7 +140,7 @@ export async function verifyOtp(
   }
 }
 
-/** What an invitation link has left. Empty for nothing. */
+/** The stored code of an invitation link. Empty if there is none. */
 export function readReferralCode(): string {
   return localStore.get(referralCodeKey)?.trim().slice(0, maxReferralCodeLength) ?? "";
 }

@@ -16,7 +16,7 @@ declare global {
   }
 }
 
-/** Stays on this page: the console and the screens hear of it. */
+/** Reports to the console and to this page's screens. Sends nothing to a server. */
 export function emitAuthFailure(type: AuthFailureType, fields: object = {}): void {
   const report = { type, ...fields };
   console.warn(`[AuthTelemetry] ${type}`, report);

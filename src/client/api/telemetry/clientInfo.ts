@@ -3,7 +3,7 @@ import { nativePlatform } from "../../foundation/page/phoneBridge";
 import { getRuntimeAuthConfig, isAppMode } from "../../foundation/page/runtimeConfig";
 import { randomUuid } from "../../foundation/platform/randomUuid";
 
-/** Which build connects, from where. */
+/** The build and the platform of this client, for the server. */
 export function clientInfoFields({
   connectionAttemptId = randomUuid(),
 }: {

@@ -2,7 +2,7 @@ import { expect, test, vi } from "vitest";
 import { FakeServices } from "../testing/FakeServices";
 import { openFakePage } from "../testing/fakePage";
 
-test("a connection that flaps is reported now and then, its failures always", async () => {
+test("reports are limited in number, except for failures", async () => {
   vi.useFakeTimers();
   openFakePage({ activeDeploymentSlot: "blue" });
   const services = new FakeServices();

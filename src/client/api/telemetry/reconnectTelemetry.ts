@@ -44,7 +44,7 @@ declare global {
   }
 }
 
-/** Tells this page, and the services where they want to know. */
+/** Reports to the console and to this page. Known events are also sent to the services. */
 export function emitReconnectTelemetry(type: string, fields: ReconnectTelemetryFields = {}): void {
   const report = { type, ...fields };
   console.info(`[AuthTelemetry] ${type}`, report);
@@ -52,14 +52,14 @@ export function emitReconnectTelemetry(type: string, fields: ReconnectTelemetryF
   sendReconnectTelemetry(type, fields);
 }
 
-/** Never fails and is never waited for. */
+/** Never throws, and doesn't wait for a response. */
 export function sendReconnectTelemetry(type: string, fields: ReconnectTelemetryFields = {}): void {
   const event = RECONNECT_TELEMETRY_EVENTS.find((known) => known === type);
   if (!event || !isDueForReport(event, fields.gameID ?? "")) return;
   try {
     post(`${getApiBase()}/telemetry/reconnect`, reconnectReport(event, fields));
   } catch {
-    // There is no service to tell.
+    // The address of the services is not known yet.
   }
 }
 
@@ -76,7 +76,7 @@ const maxInWindow = 8;
 const lastReports = new Map<string, number>();
 let recentReports: number[] = [];
 
-/** A connection that flaps must not flood the service. A failure is always news. */
+/** Limits the reports of an unstable connection. Other reports never delay those of a failure. */
 function isDueForReport(type: ReconnectTelemetryType, gameID: string): boolean {
   const now = Date.now();
   const key = `${type}:${gameID.slice(0, 16)}`;
@@ -92,37 +92,37 @@ function isDueForReport(type: ReconnectTelemetryType, gameID: string): boolean {
   return true;
 }
 
-/** What is undefined is left out of the JSON. */
+/** Undefined fields are left out of the JSON. */
 function reconnectReport(event: ReconnectTelemetryType, fields: ReconnectTelemetryFields) {
   const { protocolVersion, clientVersion, platform, flavor } = clientInfoFields();
   return {
     event,
-    gameId: cut(fields.gameID, 16),
+    gameId: truncate(fields.gameID, 16),
     slot:
-      cut(fields.slot, 8) ??
+      truncate(fields.slot, 8) ??
       lastActiveDeploymentSlot() ??
       runtimeActiveDeploymentSlot() ??
       runtimeDeploymentSlot() ??
       undefined,
-    worker: cut(fields.worker, 8),
+    worker: truncate(fields.worker, 8),
     protocolVersion,
     clientVersion,
     platform,
     flavor,
     closeCode: fields.closeCode,
-    reasonClass: cut(fields.reason, 48)
+    reasonClass: truncate(fields.reason, 48)
       ?.replace(/[^a-z\d_]/gi, "_")
       .toLowerCase(),
     reconnectAttempt: fields.attempt,
     lastAppliedTurn: fields.lastTurn,
     chunkSequence: fields.chunkSeq,
-    chunkStatus: cut(fields.chunkStatus, 32),
+    chunkStatus: truncate(fields.chunkStatus, 32),
     appVisibility: visibility(),
-    reason: cut(fields.reason, 80),
+    reason: truncate(fields.reason, 80),
   };
 }
 
-function cut(text: string | null | undefined, length: number): string | undefined {
+function truncate(text: string | null | undefined, length: number): string | undefined {
   return text ? text.slice(0, length) : undefined;
 }
 

@@ -7,7 +7,7 @@ type Handler = Reply | ((request: Request) => Reply | Promise<Reply>);
 
 const { publicKey, privateKey } = generateKeyPairSync("ed25519");
 
-/** Answers the page in place of the network: as it should, late, wrongly, half or not at all. */
+/** Replaces `fetch` in tests. Can also simulate late, invalid, incomplete and missing responses. */
 export class FakeServices {
   readonly requests: Request[] = [];
   private readonly handlers = new Map<string, Handler[]>();
@@ -19,7 +19,7 @@ export class FakeServices {
     }));
   }
 
-  /** The answers to a path, one after the other. The last one stays. A record is sent as JSON. */
+  /** Sets the responses to the next requests. The last one is repeated. Objects become JSON. */
   on(path: string, ...answers: Handler[]): this {
     this.handlers.set(path, answers);
     return this;
@@ -30,7 +30,7 @@ export class FakeServices {
   }
 
   private async fetch(url: string, init: RequestInit = {}): Promise<Response> {
-    // The client's own signal has to end the wait.
+    // The client's signal is not part of this request: it ends the race below.
     const request = new Request(new URL(url, "https://game.test"), { ...init, signal: null });
     this.requests.push(request);
     init.signal?.throwIfAborted();
@@ -42,7 +42,7 @@ export class FakeServices {
     const next = answers.length > 1 ? answers.shift()! : answers[0];
     const reply = typeof next === "function" ? await next(request) : next;
     if (reply === "silence") {
-      // The clock is a fake one, too, and goes on for nobody else.
+      // Moves the fake clock forward until the client's time limit has passed.
       void vi.advanceTimersByTimeAsync(20_000);
       return new Promise(() => {});
     }
@@ -61,7 +61,7 @@ export function refusal(status: number, code?: string): Response {
   return Response.json({ error: { code, message: "No." } }, { status });
 }
 
-/** Half an answer: the connection breaks in the middle of the body. */
+/** The connection breaks in the middle of the response's body. */
 export function brokenReply(): Response {
   const body = new ReadableStream({
     start(controller) {
@@ -74,14 +74,14 @@ export function brokenReply(): Response {
 
 export const networkError = new TypeError("Load failed");
 
-/** What a filter or the sign-in page of a hotel says. */
+/** The response of a proxy, or of the sign-in page of a public network. */
 export function foreignPage(status: number): Response {
   return new Response("<h1>Welcome</h1>", { status, headers: { "Content-Type": "text/html" } });
 }
 
 export const playerId = "7b0f5a3e-2f0c-4f5e-9d55-0a1b2c3d4e5f";
 
-interface TokenFacts {
+interface TokenOptions {
   level?: "guest" | "verified";
   id?: string;
   key?: KeyObject;
@@ -99,7 +99,7 @@ export function mintToken(
     key = privateKey,
     issuer = "https://game.test",
     audience = "game",
-  }: TokenFacts = {},
+  }: TokenOptions = {},
 ): Promise<string> {
   const now = Math.floor(Date.now() / 1000);
   return new SignJWT({ auth_level: level })

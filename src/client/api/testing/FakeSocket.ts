@@ -1,4 +1,4 @@
-/** Stands in for the browser's sockets. Each test takes the list of them anew. */
+/** Replaces `WebSocket` in tests. Each test has to empty `opened` first. */
 export class FakeSocket extends EventTarget {
   static readonly OPEN = 1;
   static opened: FakeSocket[] = [];

@@ -2,7 +2,7 @@ import { vi } from "vitest";
 import type { RuntimeAuthConfig } from "../../../protocol/site/runtimeAuthConfig";
 import type { PhoneStore } from "../../foundation/page/phoneBridge";
 
-/** The few things that the client takes from a page, fresh for every test. */
+/** Replaces the globals of a page, and resets all modules, so that no test affects the next one. */
 export function openFakePage(config: Partial<RuntimeAuthConfig> = {}, url = "https://game.test/") {
   vi.resetModules();
   const page = new FakeDocument();
@@ -23,7 +23,7 @@ export function openFakePage(config: Partial<RuntimeAuthConfig> = {}, url = "htt
   return { page, location };
 }
 
-/** Makes the page one of the phone app. Gives back what the phone stores. */
+/** Makes the page one of the phone app. Returns the contents of the app's two stores. */
 export function enterPhoneApp() {
   const credentials = new Map<string, string>();
   const preferences = new Map<string, string>();
@@ -46,7 +46,7 @@ class FakeDocument extends EventTarget {
   readonly visibilityState = "visible";
   readonly cookies = new Map<string, string>();
 
-  /** Without a language selector every text stays a key. */
+  /** There is no language selector, so `translate` returns keys. */
   querySelector(): null {
     return null;
   }

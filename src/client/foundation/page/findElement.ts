@@ -1,11 +1,11 @@
-/** The tags of all elements that are of a kind. */
+/** The tag names of all elements whose class extends `Kind`. */
 export type TagOf<Kind> = {
   [Tag in keyof HTMLElementTagNameMap]: HTMLElementTagNameMap[Tag] extends Kind ? Tag : never;
 }[keyof HTMLElementTagNameMap];
 
 /**
- * The element of a tag, with all that its class offers. Null until its code has come, also where
- * the page keeps a place for it.
+ * The page's element with this tag name. Null until the code of its class is loaded, even if the
+ * tag is already in the page.
  */
 export function findElement<Tag extends keyof HTMLElementTagNameMap>(
   tag: Tag,

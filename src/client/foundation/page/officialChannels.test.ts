@@ -14,20 +14,20 @@ beforeEach(() => {
 
 afterEach(() => void vi.unstubAllGlobals());
 
-test("knows the channels of its site by their addresses, and opens nothing else", async () => {
+test("recognises the URLs of the site's own channels, and opens no others", async () => {
   const url = "https://bale.test/club";
   expect(isOfficialChannelUrl(` ${url}/ `)).toBe(true);
   expect(isOfficialChannelUrl("  ")).toBe(false);
 
   expect(await openExternalUrl(url)).toBe(true);
   expect(open).toHaveBeenLastCalledWith(url, "_blank", "noopener,noreferrer");
-  for (const other of [`${url}/`, "https://t.me/quellmark"]) {
-    expect(await openExternalUrl(other)).toBe(false);
+  for (const otherUrl of [`${url}/`, "https://t.me/quellmark"]) {
+    expect(await openExternalUrl(otherUrl)).toBe(false);
   }
   expect(open).toHaveBeenCalledTimes(1);
 });
 
-test("lets an announcement lead only to encrypted pages", async () => {
+test("opens only https links of announcements", async () => {
   expect(await openAnnouncedUrl("https://elsewhere.test/news")).toBe(true);
   for (const url of ["http://elsewhere.test", "javascript:alert(1)", "news"]) {
     expect(await openAnnouncedUrl(url)).toBe(false);

@@ -3,7 +3,7 @@ import { parseUrl } from "../parseUrl";
 import { phonePlugin } from "./phoneBridge";
 import { getRuntimeAuthConfig, isAppMode } from "./runtimeConfig";
 
-/** Where those who run this site speak to its players, if they do. */
+/** The site's own messenger channels for its players. Empty if there are none. */
 export function getOfficialChannels(): NonNullable<RuntimeAuthConfig["officialChannels"]> {
   return getRuntimeAuthConfig()?.officialChannels ?? {};
 }
@@ -23,7 +23,7 @@ function normalizeChannelUrl(url: string): string {
   return url.trim().replace(/\/$/, "");
 }
 
-/** Opens a channel outside of the game, and nothing else. Answers whether it did. */
+/** Opens an official channel outside the game. Returns false for all other URLs. */
 export async function openExternalUrl(url: string): Promise<boolean> {
   if (!channelUrls().includes(url)) {
     console.warn("[openExternalUrl] blocked non-allowlisted url", url);
@@ -33,7 +33,7 @@ export async function openExternalUrl(url: string): Promise<boolean> {
   return true;
 }
 
-/** For the link of an announcement, which may lead anywhere that is encrypted. */
+/** Opens the link of an announcement, which may lead to any https page. */
 export async function openAnnouncedUrl(url: string): Promise<boolean> {
   if (parseUrl(url)?.protocol !== "https:") return false;
   await openOutside(url);

@@ -1,12 +1,12 @@
-/** An event that is declared as a plain `Event` has no detail. */
-type DetailArgument<Sent> =
-  Sent extends CustomEvent<infer Detail>
+/** Empty for events that are declared as a plain `Event`. */
+type DetailArgument<EventType> =
+  EventType extends CustomEvent<infer Detail>
     ? undefined extends Detail
       ? [detail?: Detail]
       : [detail: Detail]
     : [];
 
-/** Tells every screen. Without a page there is nobody to tell. */
+/** Does nothing where there is no document, as in a worker. */
 export function dispatchDocumentEvent<Name extends keyof DocumentEventMap>(
   name: Name,
   ...[detail]: DetailArgument<DocumentEventMap[Name]>

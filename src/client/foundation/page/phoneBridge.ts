@@ -1,34 +1,33 @@
-/** What the shell of the phone app puts on the page as `phoneBridge`. */
+/** The native part of the phone app provides this object as the global `phoneBridge`. */
 export interface PhoneBridge {
-  /** "android" or "ios"; anything else is the packaged page in a browser. */
+  /** "android" or "ios". Any other value means that a browser shows the app's page. */
   platform: string;
-  /** By the name under which the shell registers them. An old shell may lack some. */
+  /** Old versions of the app may lack some plugins. */
   plugins: Partial<PhonePlugins>;
 }
 
-/** Every room of the client that needs a plugin adds it here. */
 export interface PhonePlugins {
   Http: NativeHttp;
-  /** Plain values of the app. */
+  /** Storage without encryption. */
   Preferences: PhoneStore;
-  /** Encrypted, and readable by the app alone. */
+  /** Encrypted storage that only the app can read. */
   Credentials: PhoneStore;
   Network: PhoneNetwork;
   App: PhoneApp;
   /** A browser inside the app. */
   Browser: { open(options: { url: string }): Promise<void> };
   VoicePermissions: VoicePermissions;
-  /** The shops that Android apps are sold in, for what is sold inside of one. */
+  /** Two Android app shops, for purchases inside the app. */
   BazaarPurchase: PhoneShop;
   MyketPurchase: PhoneShop;
 }
 
 export interface PhoneShop {
-  /** Opens the window of the shop. A failure may have a `code`, such as "canceled". */
+  /** Opens the shop's payment window. The error may have a `code`, such as "canceled". */
   purchaseProduct(options: { productId: string }): Promise<ShopPurchase>;
-  /** Until then, the shop does not sell the product again. */
+  /** The player can buy the same product again only after this call. */
   consumePurchase(options: { purchaseToken: string }): Promise<unknown>;
-  /** What was paid and not consumed. */
+  /** Purchases that are paid but not yet consumed. */
   getPurchasedProducts(): Promise<{ purchases?: ShopPurchase[] }>;
 }
 
@@ -38,9 +37,9 @@ export interface ShopPurchase {
 }
 
 export interface VoicePermissions {
-  /** Asks the player where the phone wants it. */
+  /** Asks the player, if the phone requires it. */
   requestMicrophone(): Promise<{ granted: boolean }>;
-  /** Asks nobody. */
+  /** Returns the current permission without asking the player. */
   checkMicrophone(): Promise<{ granted: boolean }>;
 }
 
@@ -53,9 +52,9 @@ export interface PhoneApp {
 }
 
 export interface PhoneAppEvents {
-  /** Whether the page itself has somewhere to go back to. */
+  /** `canGoBack`: whether the page's history has an earlier entry. */
   backButton: { canGoBack: boolean };
-  /** A link to the game was opened on the phone. */
+  /** Sent when the player opens a link to the game on the phone. */
   appUrlOpen: { url: string };
   appStateChange: { isActive: boolean };
 }
@@ -90,7 +89,7 @@ export interface NativeHttpRequest {
 export interface NativeHttpReply {
   status: number;
   headers?: Record<string, string>;
-  /** Most shells hand bytes over as base64 text. */
+  /** Most versions of the app return the bytes as base64 text. */
   data?: unknown;
 }
 

@@ -14,7 +14,7 @@ export function getRuntimeAuthConfig(): RuntimeAuthConfig | null {
   return typeof config?.apiBase === "string" ? config : null;
 }
 
-/** Whether this is the phone app rather than a browser. */
+/** Whether the page runs in the phone app. */
 export function isAppMode(): boolean {
   return getRuntimeAuthConfig()?.appMode === true || isNativePlatform();
 }
@@ -31,7 +31,7 @@ export function runtimeActiveDeploymentSlot(): DeploymentSlot | null {
   return toDeploymentSlot(getRuntimeAuthConfig()?.activeDeploymentSlot);
 }
 
-/** The switches of the server win over those of the page. */
+/** The server's values replace those that were written into the page. */
 export function mergeParityCapabilities(capabilities: Record<string, boolean> | undefined): void {
   const config = globalThis.__RUNTIME_AUTH_CONFIG__;
   if (!config || !capabilities) return;

@@ -1,9 +1,9 @@
 import { dispatchWindowEvent } from "./pageEvents";
 
 export interface MessageRequest {
-  /** A text, or anything that a template takes. */
+  /** A text, or any other value that a Lit template can show. */
   message: unknown;
-  /** "red" for what went wrong. */
+  /** "red" for errors. */
   color: string;
   /** In milliseconds. */
   duration?: number;
@@ -15,12 +15,12 @@ declare global {
   }
 }
 
-/** Asks for a line over whatever is on screen. */
+/** Shows a message above the current screen. `duration` is in milliseconds. */
 export function showMessage(message: unknown, color = "red", duration = 4000): void {
   dispatchWindowEvent("show-message", { message, color, duration } satisfies MessageRequest);
 }
 
-/** The shorter kind, for a match. */
+/** Shows a message for a shorter time, for use during a match. */
 export function showToast(message: string, color = "red"): void {
   showMessage(message, color, 2500);
 }

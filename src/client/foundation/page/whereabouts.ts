@@ -1,16 +1,16 @@
 /**
- * The way of a player from the home screen into a match, and back: whether the page shows a match
- * there, and whether one goes on that the player belongs to.
+ * Where the player is between the home screen and a match. `showsMatch`: the page displays the
+ * match. `isMatchOn`: the player belongs to a match that is running.
  */
 const places = {
   home: { showsMatch: false, isMatchOn: false },
-  /** On the way into a match, or waiting in its lobby. */
+  /** The player is joining a match, or waits in its lobby. */
   joining: { showsMatch: false, isMatchOn: false },
-  /** On the way back into a match. */
+  /** The player is rejoining a running match. */
   returning: { showsMatch: false, isMatchOn: true },
-  /** Before a match that is being built, or has crashed. */
+  /** The page is building the match for the first time, or the match has crashed. */
   standstill: { showsMatch: true, isMatchOn: false },
-  /** Before a match that is built anew from its turns, while the others play on. */
+  /** The page rebuilds the match from its turns while the other players continue. */
   rebuilding: { showsMatch: true, isMatchOn: true },
   playing: { showsMatch: true, isMatchOn: true },
 };
@@ -18,22 +18,22 @@ export type Place = keyof typeof places;
 
 interface Whereabouts {
   readonly place: Place;
-  /** Nobody else takes part, so that the player can be called away. */
+  /** No other player takes part, so duel challenges may interrupt the match. */
   readonly isAlone: boolean;
 }
 
-/** By this name the styles hide what a match has no room for. */
+/** The style sheets use this class to hide parts of the page during a match. */
 const className = "in-game";
 
 let whereabouts: Whereabouts = { place: "home", isAlone: true };
-const followers: (() => void)[] = [];
+const listeners: (() => void)[] = [];
 
-/** Whether the page shows a match, and everything else is only waiting for its end. */
+/** Whether the page displays a match. */
 export function isInGame(): boolean {
   return document.body.classList.contains(className);
 }
 
-/** Whether the player is in no match, and on the way into none. */
+/** Whether the player is neither in a match nor joining one. */
 export function isAtHome(): boolean {
   return whereabouts.place === "home";
 }
@@ -42,29 +42,29 @@ export function isMatchOn(): boolean {
   return places[whereabouts.place].isMatchOn;
 }
 
-/** The only way in which the player gets from one place to another. */
+/** Every change of the player's place must go through this function. */
 export function movePlayer(place: Place, isAlone = whereabouts.isAlone): void {
   whereabouts = { place, isAlone };
   document.body.classList.toggle(className, places[place].showsMatch);
-  for (const follow of followers) follow();
+  for (const listener of listeners) listener();
 }
 
-/** For a player who cannot get into the match yet, or not at all, and has to see the page. */
+/** Shows the page again if the match on screen can't be played, for example to show an error. */
 export function hideUnplayedMatch(): void {
   const { place } = whereabouts;
   if (place !== "home" && place !== "playing") movePlayer("joining");
 }
 
-/** Tells of a fact whenever it changes with the player's place. */
-export function followPlayer<Fact>(
-  read: (now: Whereabouts) => Fact,
-  react: (fact: Fact) => void,
+/** Calls `onChange` when the value that `read` takes from the player's whereabouts changes. */
+export function followPlayer<Value>(
+  read: (whereabouts: Whereabouts) => Value,
+  onChange: (value: Value) => void,
 ): void {
-  let known = read(whereabouts);
-  followers.push(() => {
-    const fact = read(whereabouts);
-    if (fact === known) return;
-    known = fact;
-    react(fact);
+  let lastValue = read(whereabouts);
+  listeners.push(() => {
+    const value = read(whereabouts);
+    if (value === lastValue) return;
+    lastValue = value;
+    onChange(value);
   });
 }

@@ -1,13 +1,13 @@
-/** Throws if the text does not reach the clipboard. */
+/** Throws if the text can't be copied to the clipboard. */
 export async function copyText(text: string): Promise<void> {
-  // Only secure pages have one.
+  // Only secure pages have `navigator.clipboard`.
   if (navigator.clipboard as Clipboard | undefined) {
     await navigator.clipboard.writeText(text);
     return;
   }
   const area = document.createElement("textarea");
   area.value = text;
-  // No phone brings up its keyboard for it.
+  // Keeps the on-screen keyboard of phones closed.
   area.readOnly = true;
   area.style.cssText = "position: fixed; left: -9999px";
   const focused = document.activeElement;

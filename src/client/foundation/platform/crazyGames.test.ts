@@ -28,7 +28,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-it("does not send a host into their own invite", async () => {
+it("ignores an invite that was created on the same device", async () => {
   const portal = new CrazyGamesAdapter();
   await portal.maybeInit();
   expect([await portal.getInviteGameId(), await portal.isInstantMultiplayer()]).toEqual([
@@ -42,7 +42,7 @@ it("does not send a host into their own invite", async () => {
   ]);
 });
 
-it("reports one start and one end of a match, and outlives the portal's faults", async () => {
+it("reports one start and one end of a match, and survives errors of the portal", async () => {
   const portal = new CrazyGamesAdapter();
   await portal.gameplayStart();
   await portal.maybeInit();
@@ -57,7 +57,7 @@ it("reports one start and one end of a match, and outlives the portal's faults",
   expect(portal.createInviteLink("fR7kQ2zA")).toBeNull();
 });
 
-it("answers nothing when the portal's script never comes", async () => {
+it("returns no username if the portal's script never loads", async () => {
   vi.stubGlobal("window", { ...window, CrazyGames: undefined });
   const portal = new CrazyGamesAdapter();
   const started = portal.maybeInit();

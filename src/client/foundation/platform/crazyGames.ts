@@ -1,7 +1,7 @@
 import { localStore } from "../storage";
 import { isInIframe } from "./isInIframe";
 
-/** What the portal's script puts on the page. */
+/** The portal's script provides this object as `window.CrazyGames.SDK`. */
 interface PortalSdk {
   init(): Promise<void>;
   user: {
@@ -15,7 +15,7 @@ interface PortalSdk {
     happytime(): Promise<void> | void;
     loadingStart(): void;
     loadingStop(): void;
-    /** What goes into an invite comes out again by its name. */
+    /** `getInviteParam` returns the `gameId` to a player who opens the invite. */
     showInviteButton(invite: { gameId: string }): string;
     hideInviteButton(): void;
     inviteLink(invite: { gameId: string }): string;
@@ -39,13 +39,13 @@ declare global {
   }
 }
 
-const sdkPatienceMs = 3000;
+const sdkTimeoutMs = 3000;
 const scriptPollMs = 100;
 const scriptPolls = 100;
 
 /**
- * The game portal that shows the game in a frame. Elsewhere nothing here has any
- * effect, so nobody has to ask first, and nothing here ever throws.
+ * Connects the game to the portal that shows it in an iframe. Its methods never throw. Outside
+ * the portal they do nothing, so callers don't have to check where the game runs.
  */
 export class CrazyGamesAdapter {
   private initialized = false;
@@ -62,7 +62,7 @@ export class CrazyGamesAdapter {
     } catch (error) {
       console.log("[CrazyGames]: ", error);
       console.log("[CrazyGames], contains referrer: ", document.referrer.includes("crazygames"));
-      // A page that frames the game and hides its name is taken for the portal.
+      // The browser hides the host of an outer page on another domain. It is probably the portal.
       return true;
     }
   }
@@ -72,10 +72,7 @@ export class CrazyGamesAdapter {
   }
 
   ready(): Promise<boolean> {
-    return Promise.race([
-      this.readyPromise.then(() => true),
-      wait(sdkPatienceMs).then(() => false),
-    ]);
+    return Promise.race([this.readyPromise.then(() => true), wait(sdkTimeoutMs).then(() => false)]);
   }
 
   async maybeInit(): Promise<void> {
@@ -106,20 +103,26 @@ export class CrazyGamesAdapter {
 
   async getUsername(): Promise<string | null> {
     if (!(await this.ready())) return null;
-    const user = await this.ask("get username", null, (sdk) => sdk.user.getUser());
+    const user = await this.callAsync("get username", null, (sdk) => sdk.user.getUser());
     return user?.username ?? null;
   }
 
   async addAuthListener(callback: (user: PortalUser | null) => void): Promise<void> {
     if (!(await this.ready())) return;
     console.log("registering CrazyGames auth listener");
-    await this.ask("add auth listener", undefined, (sdk) => sdk.user.addAuthListener(callback));
+    await this.callAsync("add auth listener", undefined, (sdk) =>
+      sdk.user.addAuthListener(callback),
+    );
   }
 
-  /** Whether the portal's player wants to open a lobby at once. */
+  /** Whether the player has asked the portal to open a lobby immediately. */
   async isInstantMultiplayer(): Promise<boolean> {
     if (!(await this.ready()) || (await this.getInviteGameId()) !== null) return false;
-    return this.ask("read instant multiplayer", false, (sdk) => sdk.game.isInstantMultiplayer);
+    return this.callAsync(
+      "read instant multiplayer",
+      false,
+      (sdk) => sdk.game.isInstantMultiplayer,
+    );
   }
 
   async gameplayStart(): Promise<void> {
@@ -129,37 +132,37 @@ export class CrazyGamesAdapter {
       return;
     }
     this.isGameplayActive = true;
-    await this.ask("report gameplay start", undefined, (sdk) => sdk.game.gameplayStart());
+    await this.callAsync("report gameplay start", undefined, (sdk) => sdk.game.gameplayStart());
   }
 
   async gameplayStop(): Promise<void> {
     if (!this.isReady() || !this.isGameplayActive) return;
     this.isGameplayActive = false;
-    await this.ask("report gameplay stop", undefined, (sdk) => sdk.game.gameplayStop());
+    await this.callAsync("report gameplay stop", undefined, (sdk) => sdk.game.gameplayStop());
   }
 
   async happytime(): Promise<void> {
     if (!this.isReady()) return;
-    await this.ask("report happytime", undefined, (sdk) => sdk.game.happytime());
+    await this.callAsync("report happytime", undefined, (sdk) => sdk.game.happytime());
   }
 
   loadingStart(): void {
-    if (this.isReady()) this.tell("report loading start", (sdk) => sdk.game.loadingStart());
+    if (this.isReady()) this.call("report loading start", (sdk) => sdk.game.loadingStart());
   }
 
   loadingStop(): void {
-    if (this.isReady()) this.tell("report loading stop", (sdk) => sdk.game.loadingStop());
+    if (this.isReady()) this.call("report loading stop", (sdk) => sdk.game.loadingStop());
   }
 
   showInviteButton(gameId: string): string | null {
     if (!this.isReady()) return null;
-    // Or the host would follow their own invite.
+    // Makes `getInviteGameId` ignore this invite on the host's own device.
     localStore.set(gameId, "true");
-    return this.tell("show invite button", (sdk) => sdk.game.showInviteButton({ gameId }));
+    return this.call("show invite button", (sdk) => sdk.game.showInviteButton({ gameId }));
   }
 
   hideInviteButton(): void {
-    if (this.isReady()) this.tell("hide invite button", (sdk) => sdk.game.hideInviteButton());
+    if (this.isReady()) this.call("hide invite button", (sdk) => sdk.game.hideInviteButton());
   }
 
   createInviteLink(gameId: string): string | null {
@@ -167,21 +170,21 @@ export class CrazyGamesAdapter {
       console.warn("CrazyGames SDK not ready, cannot create invite link");
       return null;
     }
-    return this.tell("create invite link", (sdk) => sdk.game.inviteLink({ gameId }));
+    return this.call("create invite link", (sdk) => sdk.game.inviteLink({ gameId }));
   }
 
   async getInviteGameId(): Promise<string | null> {
     if (!(await this.ready())) return null;
-    const gameId = this.tell("get invite gameId", (sdk) => sdk.game.getInviteParam("gameId"));
+    const gameId = this.call("get invite gameId", (sdk) => sdk.game.getInviteParam("gameId"));
     if (!gameId || localStore.get(gameId) === "true") return null;
     console.log("[CrazyGames] found invite link", gameId);
     return gameId;
   }
 
-  /** Lasts until the advertisement is over, or has failed. */
+  /** Resolves when the advertisement has ended or failed. */
   async requestMidgameAd(): Promise<void> {
     if (!this.isReady()) return;
-    await this.ask("request midgame ad", undefined, (sdk) => {
+    await this.callAsync("request midgame ad", undefined, (sdk) => {
       return new Promise<void>((resolve) => {
         sdk.ad.requestAd("midgame", {
           adFinished: resolve,
@@ -195,24 +198,24 @@ export class CrazyGamesAdapter {
     });
   }
 
-  private async ask<Answer>(
-    what: string,
-    fallback: Answer,
-    question: (sdk: PortalSdk) => Promise<Answer> | Answer,
-  ): Promise<Answer> {
+  private async callAsync<Result>(
+    action: string,
+    fallback: Result,
+    method: (sdk: PortalSdk) => Promise<Result> | Result,
+  ): Promise<Result> {
     try {
-      return await question(window.CrazyGames!.SDK);
+      return await method(window.CrazyGames!.SDK);
     } catch (error) {
-      console.error(`Failed to ${what}:`, error);
+      console.error(`Failed to ${action}:`, error);
       return fallback;
     }
   }
 
-  private tell<Answer>(what: string, order: (sdk: PortalSdk) => Answer): Answer | null {
+  private call<Result>(action: string, method: (sdk: PortalSdk) => Result): Result | null {
     try {
-      return order(window.CrazyGames!.SDK);
+      return method(window.CrazyGames!.SDK);
     } catch (error) {
-      console.error(`Failed to ${what}:`, error);
+      console.error(`Failed to ${action}:`, error);
       return null;
     }
   }

@@ -1,4 +1,4 @@
-/** Covers the window. The map handles touches itself, so the browser must not. */
+/** The browser doesn't scroll or zoom the canvas by touch, because the map does so itself. */
 export function createFullscreenCanvas(): HTMLCanvasElement {
   const canvas = document.createElement("canvas");
   Object.assign(canvas.style, {

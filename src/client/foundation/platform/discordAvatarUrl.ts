@@ -1,7 +1,7 @@
 import type { DiscordUser } from "../../../protocol/services/account";
 import { discordImageHost } from "../outsideHosts";
 
-/** The picture of a linked Discord account. An animated one is marked by its name. */
+/** The account's own picture, or a default one. The names of animated pictures begin with "a_". */
 export function discordAvatarUrl(
   user: Pick<DiscordUser, "id"> & Partial<DiscordUser>,
 ): string | null {

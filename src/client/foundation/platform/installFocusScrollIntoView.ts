@@ -6,7 +6,7 @@ const typingFields = [
   "input:not([type=button], [type=checkbox], [type=color], [type=file], [type=radio], [type=range], [type=reset], [type=submit])",
 ].join();
 
-/** Keeps the field in use above the on-screen keyboard. Gives back how to stop it. */
+/** Keeps the focused field above the on-screen keyboard. Returns a function that stops this. */
 export function installFocusScrollIntoView(container: HTMLElement): () => void {
   const keepInView = (element: EventTarget | null) => {
     if (!(element instanceof HTMLElement) || !element.matches(typingFields)) return;

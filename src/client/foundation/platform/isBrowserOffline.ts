@@ -1,4 +1,4 @@
-/** True only when the browser is sure of it. */
+/** False doesn't prove that the device is online: browsers don't notice every failure. */
 export function isBrowserOffline(): boolean {
   return navigator.onLine === false;
 }

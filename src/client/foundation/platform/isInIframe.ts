@@ -1,4 +1,4 @@
-/** Also true where a foreign frame refuses the answer. */
+/** Also true if the browser denies access to the outer page. */
 export function isInIframe(): boolean {
   try {
     return window.self !== window.top;

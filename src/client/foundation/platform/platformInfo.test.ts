@@ -16,7 +16,7 @@ it.each([
   expect(detectOperatingSystem(browser)).toBe(os);
 });
 
-it("knows nothing on a worker, and says so", () => {
+it("returns default values in a worker", () => {
   expect(platformInfo).toMatchObject({ os: "Unknown", isMobileWidth: false, isElectron: false });
   expect(platformInfo.isNativeApp()).toBe(false);
 });

@@ -5,7 +5,7 @@ export type OperatingSystem = "Windows" | "iOS" | "macOS" | "Android" | "Linux" 
 interface BrowserFacts {
   userAgent: string;
   maxTouchPoints: number;
-  /** Only some browsers say more plainly where they run. */
+  /** Missing in some browsers. */
   userAgentData?: { platform?: string };
 }
 
@@ -15,7 +15,7 @@ export function detectOperatingSystem(browser: BrowserFacts): OperatingSystem {
   const { userAgent } = browser;
   if (/windows nt/i.test(userAgent)) return "Windows";
   if (/iphone|ipad|ipod/i.test(userAgent)) return "iOS";
-  // An iPad calls itself a Mac, but no Mac has a touch screen.
+  // The user agent of an iPad names a Mac, but no Mac has a touch screen.
   if (/mac os x/i.test(userAgent)) return browser.maxTouchPoints > 1 ? "iOS" : "macOS";
   if (/android/i.test(userAgent)) return "Android";
   if (/linux/i.test(userAgent)) return "Linux";
@@ -36,7 +36,7 @@ interface ShellProcess {
   versions: Partial<Record<string, string>>;
 }
 
-/** The desktop shell gives itself away in one of three places, depending on its settings. */
+/** Which of the three signs of the desktop app exist depends on the app's settings. */
 function detectElectron(userAgent: string): boolean {
   const process: ShellProcess | undefined = globalThis.process;
   return (
@@ -46,11 +46,11 @@ function detectElectron(userAgent: string): boolean {
   );
 }
 
-// The simulation's worker loads this, too, and has no window.
+// The simulation's worker also loads this file, and has no window.
 const page = typeof window === "undefined" ? undefined : window;
 const os = page ? detectOperatingSystem(page.navigator) : "Unknown";
 
-/** Where the game runs. The widths follow the window. */
+/** The device that runs the game. The width properties change with the size of the window. */
 export const platformInfo = {
   os,
   isMac: os === "macOS",

@@ -3,10 +3,10 @@ import { randomUuid } from "./randomUuid";
 
 afterEach(() => vi.unstubAllGlobals());
 
-it("makes valid UUIDs whatever the platform offers", () => {
+it("makes valid UUIDs with all, some or no functions of `crypto`", () => {
   const getRandomValues = crypto.getRandomValues.bind(crypto);
-  for (const platform of [crypto, { getRandomValues }, undefined]) {
-    vi.stubGlobal("crypto", platform);
+  for (const available of [crypto, { getRandomValues }, undefined]) {
+    vi.stubGlobal("crypto", available);
     const uuids = Array.from({ length: 20 }, randomUuid);
     expect(new Set(uuids).size).toBe(20);
     for (const uuid of uuids) {

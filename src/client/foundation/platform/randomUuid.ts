@@ -1,10 +1,10 @@
-/** A UUID of version 4. Only pages of a secure origin have the ready-made generator. */
+/** A UUID of version 4. Only secure pages have `crypto.randomUUID`. */
 export function randomUuid(): string {
-  const platform: Partial<Crypto> | undefined = globalThis.crypto;
-  if (platform?.randomUUID) return platform.randomUUID();
+  const crypto: Partial<Crypto> | undefined = globalThis.crypto;
+  if (crypto?.randomUUID) return crypto.randomUUID();
 
   const bytes = Uint8Array.from({ length: 16 }, () => Math.random() * 256);
-  platform?.getRandomValues?.(bytes);
+  crypto?.getRandomValues?.(bytes);
   bytes[6] = (bytes[6] & 0x0f) | 0x40;
   bytes[8] = (bytes[8] & 0x3f) | 0x80;
   const hex = Array.from(bytes, (byte) => byte.toString(16).padStart(2, "0")).join("");

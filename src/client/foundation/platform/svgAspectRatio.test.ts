@@ -6,6 +6,6 @@ it.each([
   ["<svg width='40px' height='20px' viewbox='0,0,0,10'/>", 2],
   ['<svg stroke-width="3" height="20"/>', null],
   ["<html>Not found</html>", null],
-])("reads the shape of %s", (svg, ratio) => {
+])("reads the aspect ratio of %s", (svg, ratio) => {
   expect(readAspectRatio(svg)).toBe(ratio);
 });

@@ -1,9 +1,9 @@
 import { abortAfter } from "../timeLimit";
 
 const ratios = new Map<string, number>();
-const patienceMs = 5000;
+const timeoutMs = 5000;
 
-/** Width by height of a picture, or null when it cannot be had. */
+/** The width divided by the height, or null if the picture can't be loaded. */
 export async function svgAspectRatio(url: string): Promise<number | null> {
   const known = ratios.get(url);
   if (known !== undefined) return known;
@@ -14,7 +14,7 @@ export async function svgAspectRatio(url: string): Promise<number | null> {
 
 async function ratioFromSource(url: string): Promise<number | null> {
   try {
-    const reply = await fetch(url, { signal: abortAfter(patienceMs) });
+    const reply = await fetch(url, { signal: abortAfter(timeoutMs) });
     return reply.ok ? readAspectRatio(await reply.text()) : null;
   } catch {
     return null;

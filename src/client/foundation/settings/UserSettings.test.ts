@@ -8,7 +8,7 @@ const settings = new UserSettings();
 let changes: { key: string; value: boolean | number }[];
 let stored: string[];
 
-/** Starts every test with an empty store. */
+/** Stores a value that is removed after the test. */
 function store(key: string, value: string) {
   localStore.set(key, value);
   stored.push(key);
@@ -26,14 +26,14 @@ afterEach(() => {
 });
 
 describe("UserSettings", () => {
-  it("takes what it cannot read for the default", () => {
+  it("uses the default for an invalid stored value", () => {
     store("settings.emojis", "FALSE");
     store("settings.soundEffectsVolume", "loud");
     expect(settings.emojis()).toBe(true);
     expect(settings.soundEffectsVolume()).toBe(1);
   });
 
-  it("tells everybody about a change, with the value as it is", () => {
+  it("sends an event with the new value when a setting changes", () => {
     settings.toggleEmojis();
     settings.setSoundEffectsVolume(0.25);
     expect(changes).toEqual([
@@ -44,14 +44,14 @@ describe("UserSettings", () => {
     expect(new UserSettings().soundEffectsVolume()).toBe(0.25);
   });
 
-  it("stores a setting also where nobody can be told", () => {
+  it("stores a setting even if no event can be sent", () => {
     vi.stubGlobal("dispatchEvent", undefined);
     settings.setFloat("settings.backgroundMusicVolume", 0.5);
     stored.push("settings.backgroundMusicVolume");
     expect(settings.backgroundMusicVolume()).toBe(0.5);
   });
 
-  it("shows dark mode wherever it is chosen", () => {
+  it("applies dark mode with each method that changes it", () => {
     const toggle = vi.fn();
     vi.stubGlobal("document", { documentElement: { classList: { toggle } } });
     settings.toggleDarkMode();
@@ -62,7 +62,7 @@ describe("UserSettings", () => {
     ]);
   });
 
-  it("keeps the cost label as it was chosen under its old name", () => {
+  it("reads the cost label's setting from its former key", () => {
     store("settings.ghostPricePill", "false");
     expect(settings.cursorCostLabel()).toBe(false);
     settings.toggleCursorCostLabel();
@@ -76,12 +76,12 @@ describe("UserSettings", () => {
     ["Infinity", 10],
     ["2.6", 3],
     ["25", 25],
-  ])("steps the attack ratio by a usable number: %s", (text, increment) => {
+  ])("uses only positive whole increments of the attack ratio: %s", (text, increment) => {
     store("settings.attackRatioIncrement", text);
     expect(settings.attackRatioIncrement()).toBe(increment);
   });
 
-  it("keeps the choice of no flag as no choice, and says nothing about it", () => {
+  it("removes the stored flag if the player chooses none, and sends no event", () => {
     for (const none of ["xx", "", undefined]) {
       settings.setFlag("ir");
       expect(settings.getFlag()).toBe("ir");
@@ -111,7 +111,7 @@ describe("UserSettings", () => {
   });
 });
 
-it("counts on from nothing when the count of games is damaged", () => {
+it("counts from zero if the stored number of games is invalid", () => {
   store("gamesPlayed", "many");
   incrementGamesPlayed();
   expect(getGamesPlayed()).toBe(1);

@@ -12,8 +12,8 @@ declare global {
 }
 
 /**
- * The preferences of whoever plays on this device. It holds nothing itself, so
- * every component may have its own: all of them see the same store.
+ * The player's preferences on this device. An instance holds no values itself, so every component
+ * can create its own: all instances use the same store.
  */
 export class UserSettings {
   get(key: string, fallback: boolean): boolean {
@@ -37,14 +37,14 @@ export class UserSettings {
     this.emitChange(key, value);
   }
 
-  /** Lets screens that show a setting follow it. */
+  /** Screens that show the setting update themselves with this event. */
   emitChange(key: string, value: boolean | number): void {
     try {
       globalThis.dispatchEvent(
         new CustomEvent("user-settings-changed", { detail: { key, value } }),
       );
     } catch {
-      // The setting is stored; whoever cannot hear of it reads it later.
+      // The setting is already stored, and is read from the store when a screen opens.
     }
   }
 
@@ -83,7 +83,7 @@ export class UserSettings {
   readonly toggleTerritoryPatterns = () => this.toggle(switches.territoryPatterns);
   readonly toggleCursorCostLabel = () => this.toggle(switches.cursorCostLabel);
 
-  /** The style sheets know it by a class. */
+  /** Sets the class by which the style sheets recognise dark mode. */
   showDarkMode(): void {
     document.documentElement.classList.toggle("dark", this.darkMode());
   }
@@ -108,7 +108,7 @@ export class UserSettings {
     this.setFloat("settings.soundEffectsVolume", volume);
   }
 
-  /** What was chosen is for the catalogue to say. */
+  /** Whether a pattern or color is stored. The catalogue may no longer contain the pattern. */
   hasChosenLook(): boolean {
     return Boolean(localStore.get(SELECTED_PATTERN_KEY) || this.getSelectedColor());
   }
@@ -120,14 +120,14 @@ export class UserSettings {
     return findPlayerPattern(catalog, name, paletteName);
   }
   setSelectedPatternName(selection: string | undefined): void {
-    this.choose(SELECTED_PATTERN_KEY, selection);
+    this.storeChoice(SELECTED_PATTERN_KEY, selection);
   }
 
   getSelectedColor(): string | undefined {
     return localStore.get("settings.territoryColor") ?? undefined;
   }
   setSelectedColor(color: string | undefined): void {
-    this.choose("settings.territoryColor", color);
+    this.storeChoice("settings.territoryColor", color);
   }
 
   getFlag(): string | undefined {
@@ -135,10 +135,10 @@ export class UserSettings {
     return flag === "xx" ? undefined : flag || undefined;
   }
   setFlag(flag: string | undefined): void {
-    this.choose("flag", flag === "xx" ? undefined : flag);
+    this.storeChoice("flag", flag === "xx" ? undefined : flag);
   }
 
-  private choose(key: string, value: string | undefined): void {
+  private storeChoice(key: string, value: string | undefined): void {
     if (value) localStore.set(key, value);
     else localStore.remove(key);
   }

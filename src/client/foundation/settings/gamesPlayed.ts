@@ -2,7 +2,7 @@ import { localStore } from "../storage";
 
 const key = "gamesPlayed";
 
-/** How often a match was started on this device. The tutorial does not count. */
+/** The number of matches that were started on this device, not counting tutorials. */
 export function getGamesPlayed(): number {
   return Number.parseInt(localStore.get(key) ?? "", 10) || 0;
 }

@@ -2,10 +2,10 @@ import { platformInfo } from "../platform/platformInfo";
 import { localStore } from "../storage";
 
 export const KEYBINDS_KEY = "settings.keybinds";
-/** The code of an action that has no key. */
+/** Stored instead of a key code for an action without a key. */
 export const UNBOUND_KEY = "Null";
 
-/** The physical key of each action, until the player chooses another. */
+/** The default key of each action, as a `KeyboardEvent.code`. */
 export const DEFAULT_KEYBINDS = {
   toggleView: "Space",
   coordinateGrid: "KeyM",
@@ -38,7 +38,7 @@ export const DEFAULT_KEYBINDS = {
 
 export type KeybindAction = keyof typeof DEFAULT_KEYBINDS;
 
-/** What the player stored lies over the defaults, also for actions that no page offers. */
+/** The stored keys may include actions that are not in `DEFAULT_KEYBINDS`. */
 export type Keybinds = Record<KeybindAction, string> & Partial<Record<string, string>>;
 
 export function loadKeybinds(): Keybinds {
@@ -56,7 +56,7 @@ function storedKeybinds(): Record<string, string> {
   }
 }
 
-/** Older entries are the bare code. */
+/** In older entries the code is not wrapped in an object. */
 function codeOf(entry: unknown): unknown {
   return typeof entry === "object" && entry !== null && "value" in entry ? entry.value : entry;
 }

@@ -2,24 +2,24 @@ import type { TextKeyPart } from "../text/textKeys";
 
 /** A setting that is on or off. */
 export interface Switch {
-  /** Where it is stored. */
+  /** The key of the value in `localStore`. */
   readonly key: string;
-  /** Who chose before the setting was renamed keeps that choice. */
+  /** The key before the setting was renamed. Its value counts until the player changes it. */
   readonly formerKey?: string;
   readonly default: boolean;
-  /** The name that its label and its description share in the texts of the settings. */
+  /** The part that the text keys of the label and of the description share. */
   readonly text: TextKeyPart<"user_setting.", "_label"> & TextKeyPart<"user_setting.", "_desc">;
-  /** Beside the map there is less room. */
+  /** A shorter label for the settings window during a match. */
   readonly labelInMatch?: TextKeyPart<"user_setting.">;
-  /** Of its check box on the settings page. */
+  /** The element id of the checkbox on the settings page. */
   readonly id: string;
-  /** Its text says the opposite of what is stored. */
+  /** The checkbox is checked if the stored value is false. */
   readonly isInverted?: boolean;
-  /** What the console calls it. */
+  /** The setting's name in the console, which logs changes only if there is one. */
   readonly logName?: string;
 }
 
-/** In the order of the settings page, which shows them all. */
+/** The settings page shows all switches in this order. */
 export const switches = {
   darkMode: {
     key: "settings.darkMode",

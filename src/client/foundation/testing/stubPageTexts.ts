@@ -1,6 +1,6 @@
 import { vi } from "vitest";
 
-/** Just enough of a page for texts to be found. Undo it with `vi.unstubAllGlobals`. */
+/** Replaces the global document by one in which `translate` finds these texts. */
 export function stubPageTexts(
   language: string,
   texts: Record<string, string>,
@@ -18,7 +18,7 @@ export function stubPageTexts(
   });
   return {
     store,
-    /** The page lets go of the store, so that the next test finds its own. */
+    /** Also marks the store as removed from the page, or `translate` would continue to use it. */
     remove() {
       store.isConnected = false;
       vi.unstubAllGlobals();

@@ -1,7 +1,7 @@
 import type { TextKey } from "./textKeys";
 import { currentLanguage } from "./translate";
 
-/** Announcements and events bring their own titles. */
+/** Announcements and events contain their titles in Persian and English. */
 export function pickLocalizedTitle(record: {
   titleFa?: string | null;
   titleEn?: string | null;
@@ -12,12 +12,12 @@ export function pickLocalizedTitle(record: {
   return english || persian;
 }
 
-/** So that a Turkish page writes an English title in English capitals. */
+/** For the `lang` attribute. Without it, a Turkish page turns "i" into "İ" in English capitals. */
 export function titleLanguage(title: string): "fa" | "en" {
   return /\p{Script=Arabic}/u.test(title) ? "fa" : "en";
 }
 
-/** Titles that went through a wrong encoding arrive as rows of question marks. */
+/** A title without letters is unusable: a wrong encoding has turned them into question marks. */
 export function isUnusableTitle(text: string): boolean {
   return !/\p{L}/u.test(text);
 }

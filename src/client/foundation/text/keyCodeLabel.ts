@@ -1,6 +1,6 @@
 import { translate } from "./translate";
 
-/** What a player calls a key, from its physical code. */
+/** The name of a key for the player, from its `KeyboardEvent.code`. */
 export function keyCodeLabel(code: string): string {
   if (code === " " || code === "Space") return translate("user_setting.space_key");
   const character = /^(?:Digit([0-9])|Key([A-Z]))$/.exec(code);

@@ -40,7 +40,7 @@ describe("the label of a match's mode", () => {
     expect(teamModeLabel(config)).toBe(label);
   });
 
-  it("uses the word for small teams where a language has one", () => {
+  it("uses a language's special word for small teams, if there is one", () => {
     page = stubPageTexts(
       "fa",
       { "public_lobby.teams_Duos": "{team_count} × تیم دو نفره" },
@@ -51,7 +51,7 @@ describe("the label of a match's mode", () => {
   });
 });
 
-it("names what is special about a lobby", () => {
+it("lists the special rules of a lobby", () => {
   page = stubPageTexts("en", english);
   const modifiers = {
     isCompact: false,

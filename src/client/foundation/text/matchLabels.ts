@@ -47,7 +47,7 @@ export function teamCount(playerTeams: TeamCountConfig | undefined, playerCount:
 
 const teamSizeNames = new Map([...teamSizes].map(([name, size]) => [size, name]));
 
-/** How a match is played: everybody alone, or in teams of which kind. */
+/** For example "Free for all" or "3 teams of 4". */
 export function teamModeLabel({
   gameMode,
   playerTeams,
@@ -60,7 +60,7 @@ export function teamModeLabel({
       : translate("public_lobby.teams_hvn");
   }
 
-  // Some languages have a word of their own for teams of two, three and four.
+  // Some languages have special words for teams of two, three and four.
   const teams = teamCount(playerTeams, maxPlayers);
   const perTeam = teams > 0 ? Math.floor(maxPlayers / teams) : 0;
   const sizeName = typeof playerTeams === "string" ? playerTeams : teamSizeNames.get(perTeam);
@@ -75,7 +75,7 @@ export function teamModeLabel({
 }
 
 export interface GameModifierBadge {
-  /** Names the setting among a host's settings. */
+  /** The setting's label in the window of a private lobby's host. */
   labelKey: TextKey;
   badgeKey: TextKey;
   badgeParams?: TextParams;
@@ -83,7 +83,7 @@ export interface GameModifierBadge {
   formattedValue?: string;
 }
 
-/** What sets a public lobby apart. */
+/** One badge for each special rule of a public lobby. */
 export function publicGameModifierBadges(
   modifiers: PublicGameModifiers | undefined,
 ): GameModifierBadge[] {

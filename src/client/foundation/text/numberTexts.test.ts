@@ -9,13 +9,13 @@ it("writes Persian numbers with Persian digits", () => {
   expect(formatMillions(2.5, "en")).toBe("2.5M");
 });
 
-it("shows something sensible for amounts that are none", () => {
+it("shows zero for invalid amounts", () => {
   expect([formatPercent(0.256), formatPercent(Number.NaN)]).toEqual(["25.6%", "0%"]);
   expect([-1, Number.NaN, Infinity].map(formatCoins)).toEqual(["0", "0", "0"]);
   expect(formatCoins(1_000_000)).toBe((1_000_000).toLocaleString());
 });
 
-it("shortens to as many decimals as there is room for", () => {
+it("shortens numbers to at most the given number of decimals", () => {
   expect(formatNumber(12_345, 0)).toBe("12K");
   expect(formatNumber(1_234_567, 1)).toBe("1.2M");
   expect(formatNumber(123_456, 2)).toBe("123K");

@@ -1,6 +1,6 @@
 import { translateOrKeep } from "./translate";
 
-/** One of the phrases in which players talk to each other. */
+/** The translation of a prepared chat phrase, which players choose from a menu. */
 export function quickChatText(category: string, phrase: string): string {
   return translateOrKeep(`chat.${category}.${phrase}`);
 }

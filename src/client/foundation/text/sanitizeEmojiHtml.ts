@@ -4,7 +4,7 @@ import { parseUrl } from "../parseUrl";
 
 let purifier: DOMPurify | undefined;
 
-/** Leaves of a message's markup only plain spans and the pictures of emoji. */
+/** Removes everything but spans and emoji pictures from a message's HTML. */
 export function sanitizeEmojiHtml(markup: string): string {
   purifier ??= createEmojiPurifier();
   return purifier.sanitize(markup, {
@@ -13,14 +13,14 @@ export function sanitizeEmojiHtml(markup: string): string {
   });
 }
 
-/** A text that reads the same where markup is expected. */
+/** Makes a plain text safe to insert into HTML. */
 export function escapeMarkup(text: string): string {
   return text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`);
 }
 
 function createEmojiPurifier(): DOMPurify {
   const purifier = createPurifier(window);
-  // A pattern for addresses among the options would still let pictures in "data:" addresses pass.
+  // DOMPurify's own option for allowed URLs would still accept pictures with "data:" URLs.
   purifier.addHook("uponSanitizeAttribute", (_element, attribute) => {
     if (attribute.attrName === "src" && !isEmojiImage(attribute.attrValue)) {
       attribute.keepAttr = false;
@@ -29,9 +29,9 @@ function createEmojiPurifier(): DOMPurify {
   return purifier;
 }
 
-/** By the address that the browser would ask. The folder's name can end in a version. */
-function isEmojiImage(address: string): boolean {
-  const url = parseUrl(address);
+/** The name of the folder may end in a version, for example "twemoji@14.0.2". */
+function isEmojiImage(src: string): boolean {
+  const url = parseUrl(src);
   if (url?.origin !== `https://${emojiImageHost}`) return false;
   return /^\/gh\/twitter\/twemoji[@/]/.test(url.pathname);
 }

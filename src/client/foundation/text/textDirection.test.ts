@@ -7,6 +7,6 @@ it.each([
   ["QM", "علی", "ltr"],
   ["", "علی", "ltr"],
   ["۱۲۳", "علی", "ltr"],
-])("writes the tag %j and the name %j from the right side", (tag, name, direction) => {
+])("finds the direction of the tag %j with the name %j", (tag, name, direction) => {
   expect(textDirection(tag, name)).toBe(direction);
 });

@@ -9,7 +9,7 @@ type KeysOf<Table> = {
 /** The dotted key of a text, such as `main.title` or `chat.cat.attack`. */
 export type TextKey = KeysOf<typeof english>;
 
-/** What the keys between a start and an end say, for whoever puts a key together. */
+/** The possible parts between `Start` and `End` of a text key, for code that composes keys. */
 export type TextKeyPart<
   Start extends string,
   End extends string = "",

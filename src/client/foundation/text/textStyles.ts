@@ -1,6 +1,6 @@
 import { currentLanguage } from "./translate";
 
-// Persian letters join, so they are never spaced out, and they know no capitals.
+// Persian has no capitals, and letter spacing would tear its connected letters apart.
 
 const isPersian = () => currentLanguage() === "fa";
 
@@ -11,7 +11,7 @@ export function eyebrowTextClass(): string {
     : "text-[10px] font-bold text-amber-200/80 uppercase tracking-[calc(var(--tracking-widest)*2)]";
 }
 
-/** The small words under a figure. */
+/** The small text below a number. */
 export function captionTextClass(): string {
   return isPersian()
     ? "text-[10px] font-bold text-white/50 normal-case tracking-normal"
@@ -24,7 +24,7 @@ export function headlineTextClass(): string {
     : "text-lg sm:text-xl lg:text-2xl font-bold text-white uppercase leading-tight tracking-wide";
 }
 
-/** The page body stays left to right, so the start of a Persian text is at its end. */
+/** The page's layout is always left to right, so Persian text begins at the layout's end. */
 export function startAlignClass(): string {
   return isPersian() ? "text-end" : "text-start";
 }

@@ -7,7 +7,7 @@ it.each([
   [45, "45s", "۴۵ ثانیه"],
   [120, "2min 0s", "۲ دقیقه"],
   [125, "2min 5s", "۲ دقیقه و ۵ ثانیه"],
-])("tells %i seconds shortly", (seconds, english, persian) => {
+])("formats %i seconds as minutes and seconds", (seconds, english, persian) => {
   expect(formatDurationShort(seconds, "en")).toBe(english);
   expect(formatDurationShort(seconds, "fa")).toBe(persian);
 });
@@ -18,7 +18,7 @@ it.each([
   [3600, "1h 0m", "۱ ساعت"],
   [90_061, "1d 1h 1m", "۱ روز و ۱ ساعت و ۱ دقیقه"],
   [86_460, "1d 1m", "۱ روز و ۱ دقیقه"],
-])("tells %d seconds at length", (seconds, english, persian) => {
+])("formats %d seconds with days, hours and minutes", (seconds, english, persian) => {
   expect(formatDurationLong(seconds, "en")).toBe(english);
   expect(formatDurationLong(seconds, "fa")).toBe(persian);
 });
@@ -28,7 +28,7 @@ it.each([
   ["bn", "1 দিন 1 ঘঃ 1 মিঃ"],
   ["ja", "1 日 1 時間 1 分"],
   ["sh", "1 d 1 č 1 m"],
-])("has the units of %s, in the digits of the page", (language, text) => {
+])("uses the units of the language %s, and Latin digits", (language, text) => {
   expect(formatDurationLong(90_061, language).replace(/\s/g, " ")).toBe(text);
 });
 
@@ -36,7 +36,7 @@ it.each([
   ["en", "Tehran", "Sat, Mar 21, 2026 · 00:05 (Tehran)"],
   ["fa", "تهران", "شنبه ۱ فروردین ۱۴۰۵ · ۰۰:۰۵ (تهران)"],
   ["de", "Teheran", "Sa., 21. März 2026 · 00:05 (Teheran)"],
-])("tells in %s when something happens in Tehran", (language, city, text) => {
+])("formats a date and time in Tehran in the language %s", (language, city, text) => {
   const page = stubPageTexts(language, { "events_board.tehran": city });
   expect(formatTehranDateTime("2026-03-20T20:35:00Z")).toBe(text);
   expect(formatTehranDateTime("soon")).toBe("");

@@ -7,14 +7,14 @@ const persianUnits = { day: "روز", hour: "ساعت", minute: "دقیقه", se
 
 type Part = [amount: number, unit: keyof typeof persianUnits, englishSign: string];
 
-/** Minutes and seconds. */
+/** Minutes and seconds, for example "2min 5s". */
 export function formatDurationShort(seconds: number, language = currentLanguage()): string {
   const total = Math.max(0, seconds);
   const minutes = Math.floor(total / 60);
   return joinParts(language, [minutes, "minute", "min"], [total % 60, "second", "s"]);
 }
 
-/** Days, hours and minutes; seconds only where there is nothing else. */
+/** Days, hours and minutes, for example "1d 1h 5m". Seconds only for less than a minute. */
 export function formatDurationLong(seconds: number, language = currentLanguage()): string {
   const total = Math.floor(Math.max(0, seconds));
   if (total < 60) return formatDurationShort(total, language);
@@ -24,12 +24,12 @@ export function formatDurationLong(seconds: number, language = currentLanguage()
   return joinParts(language, [days, "day", "d"], [hours, "hour", "h"], [minutes, "minute", "m"]);
 }
 
-/** Leaves out what is zero, but for the last part. */
+/** Leaves out parts that are zero, except the last one. */
 function joinParts(language: string, ...parts: Part[]): string {
   const isPersian = language === "fa";
   const last = parts[parts.length - 1];
   const shown = parts.filter(([amount]) => amount > 0);
-  // Persian says "two minutes" where others have "2min 0s".
+  // Persian also leaves out a last part of zero: "2 minutes" instead of "2min 0s".
   if (last[0] === 0 && !(isPersian && shown.length > 0)) shown.push(last);
   return shown.map((part) => formatPart(part, language)).join(isPersian ? " و " : " ");
 }
@@ -40,13 +40,13 @@ function formatPart([amount, unit, englishSign]: Part, language: string): string
   return amount.toLocaleString(formatLocales(language), {
     style: "unit",
     unit,
-    // The narrow form of Japanese is English.
+    // The narrow units of Japanese are English abbreviations.
     unitDisplay: language === "ja" ? "short" : "narrow",
     useGrouping: false,
   });
 }
 
-/** Events are announced in the time of Tehran. Empty for what is no date. */
+/** Events are announced in Tehran time. Returns an empty string for an invalid timestamp. */
 export function formatTehranDateTime(
   timestamp: string | number,
   language = currentLanguage(),
@@ -67,13 +67,13 @@ export function formatTehranDateTime(
     timeZone: TEHRAN_TIME_ZONE,
     hour: "2-digit",
     minute: "2-digit",
-    // Asking for no 12-hour clock would give 24:05 just after midnight.
+    // With `hour12: false`, five minutes after midnight would be 24:05.
     hourCycle: "h23",
   }).format(time);
   return localizeDigits(`${date} · ${clock} (${translate("events_board.tehran")})`, language);
 }
 
-/** Browsers put the year first. People say the day first. */
+/** Puts the day first, as is usual in Persian. Browsers put the year first. */
 function persianDate(parts: Intl.DateTimeFormatPart[]): string {
   return ["weekday", "day", "month", "year"]
     .map((name) => parts.find(({ type }) => type === name)?.value)

@@ -14,7 +14,7 @@ let page: ReturnType<typeof stubPageTexts> | undefined;
 afterEach(() => page?.remove());
 
 describe("translate", () => {
-  it("gives the key back where it finds no text", () => {
+  it("returns the key if there is no text", () => {
     expect(translate("main.title")).toBe("main.title");
     page = stubPageTexts("fa", {}, english);
     expect(translate("main.play", { count: 1 })).toBe("main.play");
@@ -23,7 +23,7 @@ describe("translate", () => {
     expect(translate("main.download_app")).toBe("");
   });
 
-  it("falls back to English, with its grammar and its name of the game", () => {
+  it("falls back to English, with English plurals and the game's English name", () => {
     page = stubPageTexts("fa", { "main.play": "Duskward!" }, english);
     expect(translate("main.play")).toBe("کوئلمارک!");
     expect(translate("main.title")).toBe("Quellmark");
@@ -32,7 +32,7 @@ describe("translate", () => {
     expect(translate("events_display.mirv_warheads_intercepted", { count: 3 })).toBe("3 warheads");
   });
 
-  it("shows the bare message, with a warning, where a value is missing", () => {
+  it("returns the unformatted text and logs a warning if a value is missing", () => {
     const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
     page = stubPageTexts("en", english);
     expect(translate("events_display.mirv_warheads_intercepted")).toBe(
@@ -51,7 +51,7 @@ describe("translate", () => {
     expect(translate("main.play", { count: 12 })).toBe("۱۲ of 12");
   });
 
-  it("keeps a Hebrew sentence in its direction, whoever it begins with", () => {
+  it("keeps a Hebrew sentence right to left if it begins with a Latin name", () => {
     page = stubPageTexts("he", { "main.play": "{name} ניצח!", "main.help": "{name}" });
     expect(translate("main.play", { name: "Alice" })).toBe("\u200FAlice ניצח!");
     expect(translate("main.play", { name: "דנה" })).toBe("דנה ניצח!");
@@ -70,6 +70,6 @@ describe("translate", () => {
   });
 });
 
-it("assumes English where nobody has chosen a language", () => {
+it("uses English if no language is chosen", () => {
   expect(currentLanguage()).toBe("en");
 });

@@ -3,20 +3,20 @@ import type { TextKey } from "./textKeys";
 
 export type TextParams = Readonly<Record<string, string | number>>;
 
-/** What texts need from the page's `lang-selector` element. */
+/** The part of the page's `lang-selector` element that provides the texts. */
 export interface LanguageStore extends Element {
   /** A language code, or "debug" to see keys in place of texts. */
   currentLang: string;
-  /** Texts by their dotted key; absent until they are loaded. */
+  /** Texts by their dotted key. Undefined until they are loaded. */
   translations?: ReadonlyMap<string, string>;
-  /** English, for what the current language lacks. */
+  /** English texts, for keys that the current language lacks. */
   defaultTranslations?: ReadonlyMap<string, string>;
 }
 
-/** Stands for "no parameters", and is recognised by identity. */
+/** Means "no parameters". Compared by identity, so another empty object is not the same. */
 export const EMPTY_PARAMS: TextParams = {};
 
-/** What a browser lacks, or knows by another code, and the nearest that it has. */
+/** Similar locales for languages that browsers lack, or know by another code. */
 const nearestLocales: Partial<Record<string, readonly string[]>> = {
   gl: ["gl", "es"],
   mk: ["mk", "bg"],
@@ -40,26 +40,26 @@ export function currentLanguage(): string {
   return pageLanguage || findLangSelector()?.currentLang || "en";
 }
 
-/** The page's language for `Intl`, which would fall back to the device's where it lacks it. */
+/** Locales for `Intl`. Without "en" at the end, it might fall back to the device's language. */
 export function formatLocales(language = currentLanguage()): string[] {
   const nearest = nearestLocales[language] ?? [language];
-  // Most numbers are written without `Intl`. Those that it writes have to look like them.
+  // Numbers from `Intl` must have the same digits as all others, which are written without it.
   const digits = language === "fa" ? "arabext" : "latn";
   return [...nearest, "en"].map((locale) => `${locale}-u-nu-${digits}`);
 }
 
-/** The text of a key in the current language, else in English. A page without texts shows keys. */
+/** Returns the text in the current language, or else in English, or else the key itself. */
 export function translate(key: TextKey, params?: TextParams): string {
   return translateOrKeep(key, params);
 }
 
-/** For keys that come from outside, or are put together from it. Nothing where there is no text. */
+/** For keys that may not exist, because they contain data from outside. */
 export function translateIfKnown(key: string, params?: TextParams): string | undefined {
   const text = translateOrKeep(key, params);
   return text === key ? undefined : text;
 }
 
-/** For what comes from outside and is a key, or already the text. */
+/** For data from outside that is either a key or already the text to show. */
 export function translateOrKeep(key: string, params: TextParams = EMPTY_PARAMS): string {
   const store = findLangSelector();
   if (!store) return key;
@@ -70,7 +70,7 @@ export function translateOrKeep(key: string, params: TextParams = EMPTY_PARAMS):
     formatterCache.clear();
     lastLang = currentLang;
   }
-  // An empty text counts: it shows nothing, not its English original.
+  // An empty translation is valid, and is not replaced by the English text.
   const text = translations?.get(key);
   if (text !== undefined) return keepDirection(format(key, text, currentLang, params), text);
   const english = defaultTranslations?.get(key);
@@ -78,12 +78,14 @@ export function translateOrKeep(key: string, params: TextParams = EMPTY_PARAMS):
 }
 
 /**
- * On Arabic and Hebrew pages a text runs as its first letter does. A sentence that begins with
- * a foreign name gets a mark in front, or its full stop would stand at the wrong end.
+ * Browsers take the direction of a text from its first letter. An Arabic or Hebrew sentence that
+ * begins with a Latin name needs a mark in front, or its full stop would be at the wrong end.
  */
-function keepDirection(shown: string, original: string): string {
-  const isSentence = /^(ar|he)$/.test(lastLang) && /[\u0590-\u06FF]/.test(original);
-  return isSentence && /^\P{L}*\p{Script=Latin}/u.test(shown) ? `\u200F${shown}` : shown;
+function keepDirection(formatted: string, text: string): string {
+  const isSentence = /^(ar|he)$/.test(lastLang) && /[\u0590-\u06FF]/.test(text);
+  return isSentence && /^\P{L}*\p{Script=Latin}/u.test(formatted)
+    ? `\u200F${formatted}`
+    : formatted;
 }
 
 function format(key: string, text: string, language: string, params: TextParams): string {
@@ -108,7 +110,7 @@ export function debugTranslation(key: string, params: TextParams): string {
   return pairs.length === 0 ? key : `${key}::${pairs.join(",")}`;
 }
 
-/** Texts may still name the game's forerunner, or its site. */
+/** Some texts still contain the name or the website of the game's predecessor. */
 export function applyProductName(text: string, language: string): string {
   return text.replace(/Duskward(?:\.[a-z]{2,})?/g, language === "fa" ? "کوئلمارک" : "Quellmark");
 }

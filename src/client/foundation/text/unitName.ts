@@ -3,8 +3,8 @@ import { buildCatalogue, type CatalogueEntry } from "../buildCatalogue";
 import type { TextKey } from "./textKeys";
 import { translate } from "./translate";
 
-const built: Partial<Record<string, CatalogueEntry>> = buildCatalogue;
-/** What nobody builds, but a lobby can leave out or a message tell of. */
+const buildable: Partial<Record<string, CatalogueEntry>> = buildCatalogue;
+/** Units without a place in the build menu. They appear in lobby settings and messages. */
 const otherKeys: Partial<Record<string, TextKey>> = {
   [UnitType.TransportShip]: "unit_type.boat",
   [UnitType.TradeShip]: "player_stats_table.unit.trade",
@@ -12,9 +12,9 @@ const otherKeys: Partial<Record<string, TextKey>> = {
   [UnitType.Train]: "unit_type.train",
 };
 
-/** The simulation names its units in English. */
+/** Translates a unit type, whose value is its English name. */
 export function unitName(type: string): string {
-  const entry = built[type];
+  const entry = buildable[type];
   const key: TextKey | undefined = entry ? `unit_type.${entry.text}` : otherKeys[type];
   return key ? translate(key) : type;
 }

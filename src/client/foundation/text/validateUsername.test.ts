@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
 import { validateUsername } from "./validateUsername";
 
-// Without tables a text is its key.
+// No texts are loaded here, so `translate` returns the keys.
 it.each([
   ["[QM] علی.2", undefined],
   [7, "username.not_string"],
@@ -9,6 +9,6 @@ it.each([
   ["a!", "username.invalid_chars"],
   ["ab", "username.too_short"],
   ["a".repeat(28), "username.too_long"],
-])("judges the name %j", (name, error) => {
+])("checks the name %j", (name, error) => {
   expect(validateUsername(name)).toEqual(error ? { isValid: false, error } : { isValid: true });
 });

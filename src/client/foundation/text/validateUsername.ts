@@ -7,18 +7,18 @@ export const MAX_USERNAME_LENGTH = UsernameSchema.maxLength!;
 
 export type UsernameCheck = { isValid: true } | { isValid: false; error: string };
 
-/** Tells the player the first thing that is wrong with a name. */
+/** `error` is a text for the player about the first problem of the name. */
 export function validateUsername(name: unknown): UsernameCheck {
   const check = UsernameSchema.safeParse(name);
   if (check.success) return { isValid: true };
-  const faults = new Set(check.error.issues.map((issue) => issue.code));
-  return { isValid: false, error: describe(faults) };
+  const issueCodes = new Set(check.error.issues.map((issue) => issue.code));
+  return { isValid: false, error: errorText(issueCodes) };
 }
 
-function describe(faults: ReadonlySet<string | undefined>): string {
-  if (faults.has("invalid_type")) return translate("username.not_string");
-  if (faults.has("invalid_format")) return translate("username.invalid_chars");
-  if (faults.has("too_small"))
+function errorText(issueCodes: ReadonlySet<string | undefined>): string {
+  if (issueCodes.has("invalid_type")) return translate("username.not_string");
+  if (issueCodes.has("invalid_format")) return translate("username.invalid_chars");
+  if (issueCodes.has("too_small"))
     return translate("username.too_short", { min: localNumber(MIN_USERNAME_LENGTH) });
   return translate("username.too_long", { max: localNumber(MAX_USERNAME_LENGTH) });
 }

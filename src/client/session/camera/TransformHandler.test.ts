@@ -29,7 +29,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test("the whole map fits in the middle, and places lead there and back", () => {
+test("the whole map is centered, and coordinates are converted in both directions", () => {
   expect(camera.scale).toBeCloseTo(0.72);
   const middle = camera.worldToScreenCoordinates({ x: 500, y: 250 });
   expect(middle.x).toBeCloseTo(RECT.left + 400);
@@ -38,7 +38,7 @@ test("the whole map fits in the middle, and places lead there and back", () => {
   expect(camera.screenToWorldCoordinates(x, y)).toEqual({ x: 123, y: 77 });
 });
 
-test("a phone that is turned goes on showing the same place", () => {
+test("a phone still shows the same place after it is turned", () => {
   camera.lookAt({ x: 700, y: 100 }, 3);
   rect = { ...RECT, width: RECT.height, height: RECT.width };
   camera.updateCanvasBoundingRect();
@@ -59,12 +59,12 @@ test("zooming keeps the tile under the pointer and stays within its limits", () 
   expect(camera.scale).toBe(0.2);
 });
 
-test("the map can be pushed until its edge is in the middle of the screen", () => {
+test("the map can be moved until its edge is in the middle of the screen", () => {
   for (let i = 0; i < 100; i++) bus.emit(new PanEvent(100, 0));
   expect(Math.abs(camera.screenCenter().screenX)).toBeLessThanOrEqual(1);
 });
 
-test("a glide arrives, and ends when the player takes over", () => {
+test("a glide reaches its target, and stops when the player moves the map", () => {
   bus.emit(new GoToPositionEvent(800, 100));
   vi.advanceTimersByTime(5000);
   const { screenX, screenY } = camera.screenCenter();
@@ -76,7 +76,7 @@ test("a glide arrives, and ends when the player takes over", () => {
   expect(camera.screenCenter()).toEqual(stopped);
 });
 
-test("a flight ends at its place and scale, wherever it began, and leaves the camera alone", () => {
+test("a flight ends at its place and scale, and does not affect later zooming", () => {
   bus.emit(new PanEvent(150, 90));
   camera.flyTo({ x: 800, y: 100 }, 4);
   vi.advanceTimersByTime(1000);

@@ -11,18 +11,18 @@ const MAX_SCALE = 20;
 const ZOOM_DIVISOR = 600;
 
 const GLIDE_STEP_MS = 16;
-/** What is left of the way after a second. */
+/** The share of the distance that remains after one second. */
 const GLIDE_BASE = 0.03;
 const GLIDE_MAX_STEP = 15;
 const GLIDE_ARRIVAL = 2;
 const FLIGHT_MS = 900;
 
 /**
- * The camera. It knows which part of the map is on the screen, and turns places on the
- * map into places on the page and back.
+ * The camera. Converts coordinates of the map, in tiles, to coordinates of the page, in pixels,
+ * and back.
  *
- * Offsets are in tiles from the middle of the map; the formulas add half the size of the
- * map, not of the canvas.
+ * Offsets are in tiles from the middle of the map. The formulas add half the size of the map, not
+ * of the canvas.
  */
 export class TransformHandler {
   /** Pixels for each tile. */
@@ -61,7 +61,7 @@ export class TransformHandler {
     return this.canvasRect.width;
   }
 
-  /** What was in the middle of the screen stays there, also when a phone is turned. */
+  /** Keeps the same place in the middle of the screen, for example when a phone is turned. */
   updateCanvasBoundingRect(): void {
     const { width, height } = this.canvasRect;
     this.canvasRect = this.canvas.getBoundingClientRect();
@@ -70,7 +70,7 @@ export class TransformHandler {
     this.changed = true;
   }
 
-  // Whether the view has moved since the last picture.
+  // Whether the camera has moved since the last frame.
 
   hasChanged(): boolean {
     return this.changed;
@@ -80,9 +80,9 @@ export class TransformHandler {
     this.changed = false;
   }
 
-  // From the map to the page and back.
+  // Conversion between the map and the page.
 
-  /** Lets a layer draw in the space of the map, whose middle is (0, 0). */
+  /** Lets a layer draw in tile coordinates, with (0, 0) in the middle of the map. */
   handleTransform(context: CanvasRenderingContext2D): void {
     context.imageSmoothingEnabled = false;
     context.setTransform(
@@ -141,7 +141,7 @@ export class TransformHandler {
     return this.game.height() / 2;
   }
 
-  // Jumps.
+  // Immediate movement.
 
   override(offsetX = 0, offsetY = 0, scale = 1): void {
     this.stopGlide();
@@ -151,7 +151,7 @@ export class TransformHandler {
     this.changed = true;
   }
 
-  /** Shows the whole map on a part of the screen. */
+  /** Shows the whole map. `fraction` is the part of the screen that the map may fill. */
   centerAll(fraction = 1): void {
     const { width, height } = this.canvasRect;
     const mapWidth = this.game.width();
@@ -179,10 +179,10 @@ export class TransformHandler {
     this.stopGlide();
     this.updateCanvasBoundingRect();
     const before = this.scale;
-    // A huge step towards the map would turn the divisor around.
+    // A large negative delta would make the divisor negative.
     const divisor = Math.max(1 + delta / ZOOM_DIVISOR, MIN_SCALE / MAX_SCALE);
     this.scale = clamp(before / divisor, MIN_SCALE, MAX_SCALE);
-    // What is under the pointer stays there.
+    // The tile under the pointer stays under the pointer.
     const fromMiddleX = x - this.canvasRect.left - this.halfWidth;
     const fromMiddleY = y - this.canvasRect.top - this.halfHeight;
     this.offsetX += fromMiddleX / before - fromMiddleX / this.scale;
@@ -208,7 +208,7 @@ export class TransformHandler {
     this.changed = true;
   }
 
-  // Glides.
+  // Smooth movement.
 
   readonly centerCamera = (): void => {
     this.glideToPlayer(this.game.myPlayer());
@@ -243,7 +243,7 @@ export class TransformHandler {
     this.target = null;
   }
 
-  /** Brings a place into the middle of the screen, and nearer, while one watches. */
+  /** Smoothly moves a place to the middle of the screen, and zooms to the given scale. */
   flyTo(place: { x: number; y: number }, scale: number): void {
     this.stopGlide();
     const from = this.scale;
@@ -253,10 +253,10 @@ export class TransformHandler {
       const progress = Math.min(1, (performance.now() - start) / FLIGHT_MS);
       const eased = progress * progress * (3 - 2 * progress);
       const now = from * (scale / from) ** eased;
-      // On the screen the place moves evenly, however fast the map grows around it.
-      const left = ((1 - eased) * from) / now;
-      const x = place.x + (screenX - place.x) * left;
-      const y = place.y + (screenY - place.y) * left;
+      // Compensates for the changing scale, so that the place moves evenly on the screen.
+      const remaining = ((1 - eased) * from) / now;
+      const x = place.x + (screenX - place.x) * remaining;
+      const y = place.y + (screenY - place.y) * remaining;
       this.focus({ x, y }, now);
       if (progress === 1) this.stopGlide();
     }, GLIDE_STEP_MS);
@@ -265,18 +265,18 @@ export class TransformHandler {
   private readonly glide = (): void => {
     if (!this.target) throw new Error("null target");
     const { screenX, screenY } = this.screenCenter();
-    const leftX = this.target.x - screenX;
-    const leftY = this.target.y - screenY;
-    if (Math.abs(leftX) + Math.abs(leftY) < GLIDE_ARRIVAL) {
+    const remainingX = this.target.x - screenX;
+    const remainingY = this.target.y - screenY;
+    if (Math.abs(remainingX) + Math.abs(remainingY) < GLIDE_ARRIVAL) {
       this.stopGlide();
       return;
     }
     const now = performance.now();
-    const passed = this.lastGlideStep === null ? GLIDE_STEP_MS : now - this.lastGlideStep;
+    const elapsedMs = this.lastGlideStep === null ? GLIDE_STEP_MS : now - this.lastGlideStep;
     this.lastGlideStep = now;
-    const share = 1 - GLIDE_BASE ** (passed / 1000);
-    this.offsetX += clamp(leftX * share, -GLIDE_MAX_STEP, GLIDE_MAX_STEP);
-    this.offsetY += clamp(leftY * share, -GLIDE_MAX_STEP, GLIDE_MAX_STEP);
+    const share = 1 - GLIDE_BASE ** (elapsedMs / 1000);
+    this.offsetX += clamp(remainingX * share, -GLIDE_MAX_STEP, GLIDE_MAX_STEP);
+    this.offsetY += clamp(remainingY * share, -GLIDE_MAX_STEP, GLIDE_MAX_STEP);
     this.changed = true;
   };
 }

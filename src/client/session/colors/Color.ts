@@ -17,7 +17,7 @@ export interface Hsl {
   readonly l: number;
 }
 
-/** Lightness from 0 to 100, as seen in the light of D50. */
+/** Lightness from 0 to 100, relative to the white point D50. */
 export interface Lab {
   readonly l: number;
   readonly a: number;
@@ -34,28 +34,28 @@ export interface Lch {
 const ciede2000 = differenceCiede2000();
 
 /**
- * CIEDE2000, from 0 (the same) to about 100 (black and white). For whoever compares
- * many colours with each other; two of them have `Color.delta`.
+ * The CIEDE2000 difference, from 0 (the same) to about 100 (black and white). Faster than
+ * `Color.delta` if each colour is compared several times.
  */
 export function labDifference(one: Lab, other: Lab): number {
-  return ciede2000(asMeasured(one), asMeasured(other));
+  return ciede2000(asLab65(one), asLab65(other));
 }
 
-/** The library would convert to D65 first. Called ready, the coordinates stay as they are. */
-function asMeasured({ l, a, b }: Lab) {
+/** The library would convert the coordinates to D65. With this mode it uses them unchanged. */
+function asLab65({ l, a, b }: Lab) {
   return { mode: "lab65" as const, l, a, b };
 }
 
-/** A colour of the screen. It never changes; whatever alters it answers a new one. */
+/** An immutable colour. Methods that change a colour return a new one. */
 export class Color {
   /** Whole numbers from 0 to 255. */
   readonly r: number;
   readonly g: number;
   readonly b: number;
-  /** From 0, invisible, to 1. */
+  /** From 0 (invisible) to 1 (opaque). */
   readonly a: number;
 
-  /** Takes any numbers and brings them into range. */
+  /** Rounds the channels, and limits all values to their range. */
   constructor(r: number, g: number, b: number, a = 1) {
     this.r = toChannel(r);
     this.g = toChannel(g);
@@ -96,20 +96,20 @@ export class Color {
     return { l, c, h };
   }
 
-  /** "#rrggbb", or "#rrggbbaa" where something shines through. */
+  /** "#rrggbb", or "#rrggbbaa" for a transparent colour. */
   toHex(): string {
     const bytes = [this.r, this.g, this.b];
     if (this.a < 1) bytes.push(Math.round(this.a * 255));
     return `#${bytes.map((byte) => byte.toString(16).padStart(2, "0")).join("")}`;
   }
 
-  /** "rgb(r, g, b)", or "rgba(r, g, b, a)" where something shines through. */
+  /** "rgb(r, g, b)", or "rgba(r, g, b, a)" for a transparent colour. */
   toRgbString(): string {
     const { r, g, b, a } = this;
     return a < 1 ? `rgba(${r}, ${g}, ${b}, ${a})` : `rgb(${r}, ${g}, ${b})`;
   }
 
-  /** Raises the HSL lightness: 0.2 by a fifth of the whole way from black to white. */
+  /** `amount` is added to the HSL lightness, which ranges from 0 to 1. */
   lighten(amount: number): Color {
     const { h, s, l } = this.toHsl();
     return Color.fromHsl({ h, s, l: clamp(l + amount, 0, 1) }, this.a);
@@ -123,7 +123,7 @@ export class Color {
     return new Color(this.r, this.g, this.b, a);
   }
 
-  /** How different the two look: CIEDE2000, from 0 to about 100. Alpha plays no part. */
+  /** The CIEDE2000 difference, from 0 to about 100. Ignores alpha. */
   delta(other: Color): number {
     return labDifference(this.toLab(), other.toLab());
   }
@@ -133,7 +133,7 @@ export class Color {
   }
 }
 
-/** Channels from 0 to 1, the way the library has them. */
+/** Channels from 0 to 1, as the library uses them. */
 interface Units {
   readonly r: number;
   readonly g: number;

@@ -4,19 +4,19 @@ import { SeededRandom } from "../../../simulation/basics/SeededRandom";
 import { type Color, type Lab, labDifference } from "./Color";
 import { teamPalettes } from "./teamPalettes";
 
-/** Beyond this many colours, the farthest that is left is hardly far from anything. */
+/** After this many colours, all free ones are similar to a used one, and chance decides. */
 const MAX_CHOSEN_BY_DISTANCE = 50;
 
-/** A colour that is still free, with its difference from the nearest one handed out. */
+/** A colour that is not used yet, with its smallest difference from a used colour. */
 interface Candidate {
   readonly color: Color;
   readonly lab: Lab;
-  nearest: number;
-  /** How many of those handed out `nearest` knows about. */
-  compared: number;
+  minDifference: number;
+  /** How many used colours `minDifference` takes into account. */
+  comparedCount: number;
 }
 
-/** Hands out the colours of a palette: every player gets one and keeps it. */
+/** Assigns the colours of a palette. Every player keeps the same colour. */
 export class ColorAllocator {
   private availableColors: Candidate[];
   private readonly fallbackColors: readonly Color[];
@@ -24,13 +24,13 @@ export class ColorAllocator {
   private readonly assignedLabs: Lab[] = [];
   private readonly teamPlayerColors = new Map<string, Color>();
 
-  /** Once the palette is used up, it begins again, followed by the fallback. */
+  /** When all colours of the palette are used, they and the fallback become available again. */
   constructor(palette: readonly Color[], fallback: readonly Color[]) {
     this.availableColors = palette.map(toCandidate);
     this.fallbackColors = [...palette, ...fallback];
   }
 
-  /** The free colour that differs most from all those handed out. */
+  /** Chooses the free colour that differs most from all used ones. */
   assignColor(id: string): Color {
     const known = this.assigned.get(id);
     if (known) return known;
@@ -42,7 +42,7 @@ export class ColorAllocator {
     const index =
       count === 0 || count > MAX_CHOSEN_BY_DISTANCE
         ? new SeededRandom(stringHash(id)).nextInt(0, this.availableColors.length)
-        : this.farthestColor();
+        : this.mostDifferentColor();
     const [{ color, lab }] = this.availableColors.splice(index, 1);
     this.assigned.set(id, color);
     this.assignedLabs.push(lab);
@@ -53,7 +53,7 @@ export class ColorAllocator {
     return this.getTeamColorVariations(team)[0];
   }
 
-  /** Hangs on the player's id alone, not on the order in which players appear. */
+  /** Depends only on the team and the player's id, not on the order in which players appear. */
   assignTeamPlayerColor(team: Team, playerId: string): Color {
     const known = this.teamPlayerColors.get(playerId);
     if (known) return known;
@@ -69,24 +69,26 @@ export class ColorAllocator {
     return teamPalettes.get(team) ?? [this.assignColor(team)];
   }
 
-  private farthestColor(): number {
-    let farthest = 0;
-    let distance = 0;
+  private mostDifferentColor(): number {
+    let bestIndex = 0;
+    let best = 0;
     this.availableColors.forEach((candidate, index) => {
-      // The nearest only comes nearer, so whoever falls behind is out.
-      while (candidate.nearest > distance && candidate.compared < this.assignedLabs.length) {
-        const difference = labDifference(candidate.lab, this.assignedLabs[candidate.compared++]);
-        candidate.nearest = Math.min(candidate.nearest, difference);
+      // More comparisons can only lower `minDifference`, so a candidate below the best can't win.
+      while (candidate.minDifference > best && candidate.comparedCount < this.assignedLabs.length) {
+        const used = this.assignedLabs[candidate.comparedCount++];
+        const difference = labDifference(candidate.lab, used);
+        candidate.minDifference = Math.min(candidate.minDifference, difference);
       }
-      if (candidate.nearest > distance) {
-        distance = candidate.nearest;
-        farthest = index;
+      if (candidate.minDifference > best) {
+        best = candidate.minDifference;
+        bestIndex = index;
       }
     });
-    return farthest;
+    return bestIndex;
   }
 }
 
 function toCandidate(color: Color): Candidate {
-  return { color, lab: color.toLab(), nearest: Number.POSITIVE_INFINITY, compared: 0 };
+  const lab = color.toLab();
+  return { color, lab, minDifference: Number.POSITIVE_INFINITY, comparedCount: 0 };
 }

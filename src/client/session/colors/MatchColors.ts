@@ -4,7 +4,7 @@ import { ColorAllocator } from "./ColorAllocator";
 import { botPalette, fallbackPalette, humanPalette, nationPalette } from "./playerPalettes";
 import type { ColoredPlayer } from "./Theme";
 
-/** Who wears which colour in a match. */
+/** Assigns colours to the teams and players of a match. */
 export class MatchColors {
   private readonly humanColorAllocator = new ColorAllocator(humanPalette, fallbackPalette);
   private readonly botColorAllocator = new ColorAllocator(botPalette, botPalette);

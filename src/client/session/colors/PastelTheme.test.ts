@@ -14,7 +14,7 @@ const playerOf = (id: string, team: string | null = null, type = PlayerType.Huma
 });
 const codes = (colors: readonly Color[]) => colors.map((color) => color.toHex());
 
-describe("players on their own", () => {
+describe("players without a team", () => {
   const colorsOf = (count: number, type = PlayerType.Human) => {
     const theme = new PastelTheme();
     return Array.from({ length: count }, (_, i) =>
@@ -22,31 +22,31 @@ describe("players on their own", () => {
     );
   };
 
-  it("get a colour by chance first, then the one farthest from all others", () => {
+  it("get a random colour first, then the one that differs most from all others", () => {
     const [first, second, third] = colorsOf(3);
-    const chance = new SeededRandom(stringHash("player0")).nextInt(0, 63);
-    expect(first).toBe(humanPalette[chance]);
+    const randomIndex = new SeededRandom(stringHash("player0")).nextInt(0, 63);
+    expect(first).toBe(humanPalette[randomIndex]);
 
-    const farthestFrom = (taken: Color[]) => {
-      const distances = humanPalette.map((color) =>
-        Math.min(...taken.map((other) => color.delta(other))),
+    const mostDifferentFrom = (used: Color[]) => {
+      const differences = humanPalette.map((color) =>
+        Math.min(...used.map((other) => color.delta(other))),
       );
-      return humanPalette[distances.indexOf(Math.max(...distances))];
+      return humanPalette[differences.indexOf(Math.max(...differences))];
     };
-    expect(second).toBe(farthestFrom([first]));
-    expect(third).toBe(farthestFrom([first, second]));
+    expect(second).toBe(mostDifferentFrom([first]));
+    expect(third).toBe(mostDifferentFrom([first, second]));
   });
 
-  it("share no colour before the palette is used up", () => {
+  it("share no colour before all colours of the palette are used", () => {
     expect(codes(colorsOf(63)).sort()).toEqual(codes(humanPalette).sort());
     expect(new Set(codes(colorsOf(63 + 368))).size).toBe(
       new Set(codes([...humanPalette, ...fallbackPalette])).size,
     );
-    // The nations' palette runs out while distance still decides: all are taken, so the first wins.
+    // All 49 colours of the nations are used. None is better than another, so the first wins.
     expect(colorsOf(50, PlayerType.Nation)[49]).toBe(nationPalette[0]);
   });
 
-  it("keep their colour, whichever theme is asked", () => {
+  it("have the same colour in both themes", () => {
     const { lightTheme, darkTheme } = createThemes();
     const ann = lightTheme.territoryColor(playerOf("ann"));
     const bob = darkTheme.territoryColor(playerOf("bob"));
@@ -59,7 +59,7 @@ describe("players on their own", () => {
 describe("teams", () => {
   const theme = new PastelTheme();
 
-  it("show their hue in every player's colour", () => {
+  it("give all their players colours of a similar hue", () => {
     const hueOf = (color: Color) => color.toLch().h;
     const teal = theme.teamColor(TeamName.Teal);
     expect(teal.toRgbString()).toBe("rgb(43, 212, 189)");
@@ -67,11 +67,11 @@ describe("teams", () => {
       theme.territoryColor(playerOf(`mate${i}`, TeamName.Teal)),
     );
     expect(new Set(codes(mates)).size).toBeGreaterThan(20);
-    // Some variants are too bright for the screen, which bends their hue a little.
+    // Screens can't show some of the bright variants, which changes their hue slightly.
     for (const mate of mates) expect(Math.abs(hueOf(mate) - hueOf(teal))).toBeLessThan(16);
   });
 
-  it("give a player the same colour in whatever order all appear", () => {
+  it("give a player the same colour regardless of the order of all players", () => {
     const other = new PastelTheme();
     other.territoryColor(playerOf("somebody", TeamName.Humans));
     const ann = playerOf("ann", TeamName.Humans);
@@ -79,7 +79,7 @@ describe("teams", () => {
     expect(theme.teamColor(TeamName.Humans)).toBe(theme.teamColor(TeamName.Blue));
   });
 
-  it("have one colour for all where they only have numbers", () => {
+  it("have one colour for all players if they only have numbers", () => {
     const [ann, bob, eve] = ["Team 1", "Team 1", "Team 2"].map((team, i) =>
       theme.territoryColor(playerOf(`numbered${i}`, team)),
     );
@@ -89,7 +89,7 @@ describe("teams", () => {
   });
 });
 
-it("paints land by its height and water by its depth", () => {
+it("colours land by its height and water by its depth", () => {
   const map = drawnMap("~~~.....", "~~~.....", "~~~..+^.");
   const tiles = [map.ref(0, 0), map.ref(2, 0), map.ref(3, 0), map.ref(5, 0)];
   const heights = [map.ref(5, 2), map.ref(6, 2)];
@@ -118,7 +118,7 @@ it("paints land by its height and water by its depth", () => {
   ]);
 });
 
-it("keeps the signs on buildings readable", () => {
+it("keeps the icons of buildings readable", () => {
   const theme = new PastelTheme();
   for (const territory of [...humanPalette, ...fallbackPalette]) {
     const { light, dark } = theme.structureColors(territory);

@@ -28,10 +28,10 @@ const spawnHighlightSelf = new Color(255, 255, 255);
 const spawnHighlightTeam = new Color(0, 255, 0);
 const spawnHighlightEnemy = new Color(255, 0, 0);
 
-/** The light look. */
+/** The theme for light mode. */
 export class PastelTheme implements Theme {
   private readonly random = new SeededRandom(123);
-  /** By terrain byte: a map has millions of tiles, but few kinds of them. */
+  /** Colours by terrain byte. A map has millions of tiles, but few different bytes. */
   private readonly terrain: Color[] = [];
 
   constructor(
@@ -126,14 +126,14 @@ export class PastelTheme implements Theme {
   }
 }
 
-/** The dark look: another land, the same players. */
+/** The theme for dark mode. Only the terrain has other colours. */
 export class PastelThemeDark extends PastelTheme {
   constructor(colors?: MatchColors) {
     super(colors, darkTerrain);
   }
 }
 
-/** Both looks of one match. Whoever joins after a switch still gets a colour that nobody wears. */
+/** Both themes share the players' colours, so that no colour is assigned twice after a switch. */
 export function createThemes(): { lightTheme: Theme; darkTheme: Theme } {
   const colors = new MatchColors();
   return { lightTheme: new PastelTheme(colors), darkTheme: new PastelThemeDark(colors) };

@@ -3,21 +3,21 @@ import type { PlayerType, Team } from "../../../protocol/vocabulary";
 import type { ReadonlyGameMap } from "../../../simulation/board/ReadonlyGameMap";
 import type { Color } from "./Color";
 
-/** What decides about a player's colour. */
+/** The data that determine a player's colour. */
 export interface ColoredPlayer {
   id(): string;
   type(): PlayerType;
   team(): Team | null;
 }
 
-/** What lies over the colour of open water, the more the deeper it is. */
+/** A colour that is drawn over open water, more strongly where the water is deeper. */
 export interface SeaDepth {
   readonly color: Color;
-  /** Where it is deepest. */
+  /** The opacity over the deepest water. */
   readonly opacity: number;
 }
 
-/** Two shades that are told apart at a glance. */
+/** Two clearly different shades. */
 export interface ColorPair {
   readonly light: Color;
   readonly dark: Color;
@@ -28,38 +28,38 @@ export type TerrainMap = Pick<
   "isShore" | "isShoreline" | "magnitude" | "terrainByte" | "terrainType"
 >;
 
-/** The colours and the font of the map. It lives as long as a match. */
+/** The colours and the font of the map. Every match has its own themes. */
 export interface Theme {
   teamColor(team: Team): Color;
-  /** The player's own colour. Who asks first chooses first, and keeps it for the match. */
+  /** Assigned at the first call for a player, and the same for the rest of the match. */
   territoryColor(player: ColoredPlayer): Color;
-  /** The light shade lets the ground shine through. */
+  /** The light shade is partly transparent. */
   structureColors(territory: Color): ColorPair;
   borderColor(territory: Color): Color;
-  /** The checkerboard of a border within reach of a defense post. */
+  /** The colours of the checkerboard pattern on a border near a defense post. */
   defendedBorderColors(border: Color): ColorPair;
-  /** The border of the player at this screen. */
+  /** The border of the local player. */
   focusedBorderColor(): Color;
-  /** The line inside of it, which shows it on snow and sand. */
+  /** A line inside the local player's border, which makes the border visible on snow and sand. */
   focusedRimColor(): Color;
-  /** A colour of CSS for the player's name. */
+  /** The CSS colour of the player's name. */
   textColor(player: Pick<ColoredPlayer, "type">): string;
 
   terrainColor(map: TerrainMap, tile: TileRef): Color;
   seaDepth(): SeaDepth;
   backgroundColor(): Color;
-  /** Another shade with every call. */
+  /** Returns a random shade with every call. */
   falloutColor(): Color;
-  /** The font families, as CSS has them. */
+  /** A list of font families for CSS. */
   font(): string;
 
-  // Relations to the player at this screen, in the alternate view.
+  // In the alternate view, a player's colour shows the relation to the local player.
   selfColor(): Color;
   allyColor(): Color;
   neutralColor(): Color;
   enemyColor(): Color;
 
-  // Where players stand while everybody chooses a place.
+  // Highlights of the players' places during the spawn phase.
   spawnHighlightColor(): Color;
   spawnHighlightSelfColor(): Color;
   spawnHighlightTeamColor(): Color;

@@ -9,7 +9,7 @@ export interface PaletteAnimationOptions {
   amplitudeScale?: number;
 }
 
-/** The colour at a time in milliseconds. All colours of a palette swing together. */
+/** `time` is in milliseconds. All colours of a palette change in the same rhythm. */
 export function animatePaletteColor(
   color: Color,
   { type, speedHz = 0.5, amplitude }: PaletteAnimation,
@@ -24,7 +24,7 @@ export function animatePaletteColor(
   return Color.fromHsl({ ...hsl, h: (hue + 360) % 360 }, color.a);
 }
 
-/** The second colour of a pattern in a team's colour: clearly darker or lighter, of the same hue. */
+/** The second colour of a team player's pattern: the same hue, but clearly darker or lighter. */
 export function teamPatternBorderColor(territory: Color): Color {
   const { l, c, h } = territory.toLch();
   const isLight = l >= 52;

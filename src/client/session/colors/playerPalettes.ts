@@ -1,6 +1,6 @@
 import { Color } from "./Color";
 
-/** Fresh and bright, for humans. */
+/** Bright colours for humans. */
 export const humanPalette = colors(`
   a3e635 84cc16 10b981 34d399 2dd4bf 4ade80 6ee7b7 86efac 97ffbb baffc9 e6fad2 22c55e
   43be54 52b788 30b2b4 e6fffa dcf0fa e9d5ff ccccff dcdcff cae1ff 93c5fd 7dd3fc 63cafd
@@ -10,7 +10,7 @@ export const humanPalette = colors(`
   f97316 ea580c 854d0e
 `);
 
-/** Muted, so that nations step back behind humans. */
+/** Muted colours, so that nations are less noticeable than humans. */
 export const nationPalette = colors(`
   d2d264 b4d278 aabe64 50c878 82c882 8cb48c a0bea0 a0b48c 64a050 648c6e 64b4a0 82b4aa
   aabeb4 648296 78a0c8 8c96b4 64d2d2 8cb4dc 82aabe 64b4e6 5082be 7878be 966ebe a078a0
@@ -19,7 +19,7 @@ export const nationPalette = colors(`
   beaa64
 `);
 
-/** Nearly grey, for bots. */
+/** Nearly grey colours for bots. */
 export const botPalette = colors(`
   96a08c a0a096 aaaa8c aaaa78 96a078 96aa82 96aa96 82aa82 8ca08c 789664 788c78 64aa82
   78a096 82a096 78aaaa 78a0be 8296aa 8296a0 8c96a0 8ca0aa 96a0a0 6478a0 78828c 8282a0
@@ -28,7 +28,7 @@ export const botPalette = colors(`
   b4a0a0
 `);
 
-/** For crowds: what humans get once every colour of theirs is taken. */
+/** For humans, after all colours of `humanPalette` are used. */
 export const fallbackPalette = [
   // From dark through the full colour to a light tint: red, green, blue, magenta, cyan, yellow.
   ...ramp(16, (k) => [35 + 10 * k, 0, 0]),

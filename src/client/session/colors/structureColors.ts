@@ -3,17 +3,17 @@ import { Color, type Lab, labDifference } from "./Color";
 import type { ColorPair } from "./Theme";
 
 const LIGHT_ALPHA = 150 / 255;
-/** CIEDE2000. */
+/** The smallest CIEDE2000 difference at which an icon is readable. */
 const MIN_DIFFERENCE = 50;
 const DARKENING_STEPS = 11;
 const MAX_LIGHTNESS = 100;
 
-/** Moves a territory colour and its border colour apart until a building's sign can be read in them. */
+/** Makes a territory colour and its border colour different enough for a building's icon. */
 export function contrastingPair(territory: Color, border: Color): ColorPair {
   let light = territory.toLab();
   let dark = border.toLab();
   for (let step = 0; labDifference(light, dark) < MIN_DIFFERENCE; step++) {
-    // A bright light has no room above, so that only the dark can move on.
+    // If the light colour already has the highest lightness, only the dark one can change.
     if (step < DARKENING_STEPS || light.l === MAX_LIGHTNESS) dark = lighter(dark, -5);
     else light = lighter(light, 5);
   }

@@ -3,15 +3,15 @@ import { clamp } from "../../../simulation/basics/numbers";
 import { Color } from "./Color";
 
 const VARIANTS = 64;
-/** In degrees. Steps of this size never meet and stay evenly spread, however many there are. */
+/** In degrees. Any number of steps of this size is spread evenly over the circle. */
 const GOLDEN_ANGLE = 137.508;
-/** In degrees, around the hue of the team. */
+/** The range of a team's hues, in degrees. */
 const HUE_WIDTH = 24;
 
 const blue = variantsOf(new Color(41, 98, 255));
 const red = variantsOf(new Color(235, 51, 51));
 
-/** For every team with a colour of its own: that colour, then its variants for the team's players. */
+/** The colour of each named team, followed by the variants for its players. */
 export const teamPalettes: ReadonlyMap<Team, readonly Color[]> = new Map([
   [TeamName.Red, red],
   [TeamName.Blue, blue],
@@ -25,7 +25,7 @@ export const teamPalettes: ReadonlyMap<Team, readonly Color[]> = new Map([
   [TeamName.Nations, red],
 ]);
 
-/** Close in hue, so that a team is seen as one, and apart in lightness and chroma. */
+/** The variants have a similar hue, and differ mostly in lightness and chroma. */
 function variantsOf(base: Color): Color[] {
   const { l, c, h } = base.toLch();
   const variants = [base];

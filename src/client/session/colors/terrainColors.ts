@@ -5,15 +5,15 @@ import type { SeaDepth, TerrainMap } from "./Theme";
 
 type Channels = readonly [r: number, g: number, b: number];
 
-/** What land and sea look like. They get lighter with height and darker with depth. */
+/** The colours of land and sea. Land gets lighter with height, and water darker with depth. */
 export interface TerrainColors {
   readonly shore: Color;
   readonly shorelineWater: Color;
   readonly water: Channels;
-  /** Added to open water next to land; it falls by one with every tile of distance... */
-  readonly shallows: number;
-  /** ...up to this distance. */
-  readonly deepFrom: number;
+  /** Added to the channels of open water. Each step of depth subtracts one again. */
+  readonly waterBrightness: number;
+  /** Deeper water doesn't get darker. */
+  readonly maxDepth: number;
   readonly depth: SeaDepth;
   readonly plains: Channels;
   readonly highland: Channels;
@@ -24,8 +24,8 @@ export const lightTerrain: TerrainColors = {
   shore: new Color(204, 203, 158),
   shorelineWater: new Color(100, 143, 255),
   water: [70, 132, 180],
-  shallows: 1,
-  deepFrom: 10,
+  waterBrightness: 1,
+  maxDepth: 10,
   depth: { color: new Color(14, 44, 92), opacity: 0.55 },
   plains: [190, 220, 138],
   highland: [200, 183, 138],
@@ -36,9 +36,9 @@ export const darkTerrain: TerrainColors = {
   shore: new Color(134, 133, 88),
   shorelineWater: new Color(50, 50, 50),
   water: [14, 11, 30],
-  shallows: 9,
-  deepFrom: 9,
-  // Nearly black at the coast, the sea of the night can only get bluer.
+  waterBrightness: 9,
+  maxDepth: 9,
+  // The dark sea is nearly black already, so deep water gets bluer instead of darker.
   depth: { color: new Color(26, 52, 104), opacity: 0.5 },
   plains: [140, 170, 88],
   highland: [150, 133, 88],
@@ -52,18 +52,18 @@ export function terrainColorOf(colors: TerrainColors, map: TerrainMap, tile: Til
     case TerrainType.Ocean:
     case TerrainType.Lake:
       if (map.isShoreline(tile)) return colors.shorelineWater;
-      return lit(colors.water, colors.shallows - Math.min(magnitude, colors.deepFrom));
+      return lighten(colors.water, colors.waterBrightness - Math.min(magnitude, colors.maxDepth));
     case TerrainType.Plains: {
       const [r, g, b] = colors.plains;
       return new Color(r, g - 2 * magnitude, b);
     }
     case TerrainType.Highland:
-      return lit(colors.highland, 2 * magnitude);
+      return lighten(colors.highland, 2 * magnitude);
     case TerrainType.Mountain:
-      return lit(colors.mountain, magnitude / 2);
+      return lighten(colors.mountain, magnitude / 2);
   }
 }
 
-function lit([r, g, b]: Channels, amount: number): Color {
+function lighten([r, g, b]: Channels, amount: number): Color {
   return new Color(r + amount, g + amount, b + amount);
 }

@@ -30,11 +30,11 @@ const SAME_SOCKET_RESYNC_SPACING_MS = 4000;
 
 type FailedToken = Extract<RejoinToken, { ok: false }>;
 
-/** Gets the player into the match, and back in as the same person. */
+/** Joins the match, and rejoins it with the same identity. */
 export class Admission {
-  /** As whom the player has joined. The pin of a decided match is gone, but not its seat. */
+  /** Kept here, because a decided match has no pin any more, but the player can still rejoin. */
   private playSessionIdentity: PlaySessionIdentity | null = null;
-  /** The highest turn that is still to be asked for. */
+  /** The highest turn of all rejoins that have not been sent yet. */
   private pendingRejoinTurn: number | null = null;
   private rejoinInFlight: Promise<void> | null = null;
   private lastSameSocketResyncAt = 0;
@@ -44,7 +44,7 @@ export class Admission {
     private readonly lobby: LobbyConfig,
     private readonly connection: GameConnection,
     private readonly closes: CloseReactions,
-    private readonly write: (message: ClientJoinMessage | ClientRejoinMessage) => void,
+    private readonly sendMessage: (message: ClientJoinMessage | ClientRejoinMessage) => void,
   ) {}
 
   async joinGame(): Promise<void> {
@@ -57,7 +57,7 @@ export class Admission {
       pinGameSession(gameID, this.playSessionIdentity);
       this.reportToken(this.playSessionIdentity.authLevel);
       const joinAttemptId = joinAttemptTracker.currentAttempt()?.joinAttemptId;
-      this.write({
+      this.sendMessage({
         type: "join",
         gameID,
         username: playerName,
@@ -84,7 +84,7 @@ export class Admission {
     if (!inActiveGame) leaveLobby(gameID);
   }
 
-  /** One at a time: requests that come meanwhile become one for the highest turn. */
+  /** Sends one rejoin at a time. Further calls are combined into one for the highest turn. */
   rejoinGame(lastTurn: number): Promise<void> {
     this.deferRejoin(lastTurn);
     this.rejoinInFlight ??= this.sendPendingRejoins().finally(() => {
@@ -121,10 +121,10 @@ export class Admission {
       return;
     }
     this.reportToken(token.authLevel);
-    this.write(rejoinMessage(gameID, lastTurn, token.token));
+    this.sendMessage(rejoinMessage(gameID, lastTurn, token.token));
   }
 
-  /** Nobody else may take the player's seat in a match that runs. */
+  /** In a running match, only the lost identity could rejoin, so the player has to sign in. */
   private async joinWithoutIdentity(): Promise<void> {
     if (!this.connection.inActiveGame) {
       await this.joinGame();
@@ -150,15 +150,15 @@ export class Admission {
     } else if (reason === "session_expired") {
       showForcedSignInPrompt({});
     } else if (reason === "identity_changed") {
-      // Somebody has signed in or out in another tab. The server knows whether the seat is theirs.
+      // Another tab has signed in or out. The server decides whether the new identity may join.
       void this.joinGame();
     } else {
-      // Nobody else would ask again, and the player would wait for ever.
+      // Nothing else would repeat the request, and the player would wait forever.
       this.connection.replaceSocket();
     }
   }
 
-  /** Rejoins over the socket that is open, with some time from one to the next. */
+  /** Rejoins over the open socket, with a minimum time between two requests. */
   resync(lastTurn: number): void {
     const now = Date.now();
     const waitMs = this.lastSameSocketResyncAt + SAME_SOCKET_RESYNC_SPACING_MS - now;
@@ -201,7 +201,7 @@ export function rejoinMessage(
   token: string,
 ): ClientRejoinMessage {
   const checkpoint = latestReconnectCheckpoint(gameID);
-  // A client vouches only for a state that it has reached itself: a new page begins at turn 0.
+  // Only a state that this page has reached may be sent. A reloaded page begins at turn 0.
   const hasReached = checkpoint !== undefined && checkpoint.nextTurn <= lastTurn;
   return {
     type: "rejoin",

@@ -22,10 +22,10 @@ const maxAuthFailures = 5;
 const normalClose = 1000;
 const protocolErrorClose = 1002;
 const tryAgainLaterClose = 1013;
-/** No reason arrived: the network broke the connection. */
+/** The connection was lost without a close message. */
 const abnormalCloses = [1005, 1006];
 
-/** What follows when a socket closes: another one, a word to the player, or the end. */
+/** Decides what happens after a socket has closed: a reconnect, a message, or the end. */
 export class CloseReactions {
   private wrongWorkerRetries = 0;
   private authFailureCount = 0;
@@ -38,7 +38,7 @@ export class CloseReactions {
 
   react({ code, reason }: CloseEvent): void {
     const { connection } = this;
-    // What a relay says is not the word of the game server.
+    // The relay may have closed the socket, so the game server's own reason is not known yet.
     if (code !== normalClose && !connection.fatalClose && connection.route.leaveRelay()) {
       console.warn("Game WebSocket relay failed; falling back to origin");
       connection.scheduleReconnect({ immediate: true });
@@ -75,7 +75,7 @@ export class CloseReactions {
     return this.connection.inActiveGame && !isTerminalCloseReason(reason);
   }
 
-  /** Answers false when the reason leaves it to the code of the close. */
+  /** Returns false if the close code has to decide, because the reason doesn't. */
   private reactToReason(reason: string): boolean {
     switch (classifyCloseReason(reason)) {
       case "ended":
@@ -102,21 +102,21 @@ export class CloseReactions {
 
   private end(reason: string): void {
     this.connection.stopReconnect();
-    this.showCloseToast(this.fromOutside(reason), 6000);
+    this.showCloseToast(this.reasonToShow(reason), 6000);
     this.connection.report("reconnect_failure", { fatal: true, reason });
     if (this.connection.inActiveGame) this.connection.abandon(reason);
     else leaveLobby(this.gameID);
   }
 
-  /** What the reason means to somebody who has not been in the match. */
-  private fromOutside(reason: string): string {
+  /** Replaces reasons whose text would be wrong for a player whose match hasn't begun. */
+  private reasonToShow(reason: string): string {
     const { inActiveGame, socket } = this.connection;
     if (inActiveGame) return reason;
     const source = joinAttemptTracker.currentAttempt()?.source;
-    // The opponent has given up.
+    // The opponent has left before the match.
     if (reason === "game_ended" && isQueueSource(source)) return "duel_aborted";
-    // Who was never let in is not "no longer" there.
-    return reason === "player_not_in_game" && !socket.hasHeardServer ? "forbidden" : reason;
+    // "No longer in the match" would be wrong for a player who has never joined.
+    return reason === "player_not_in_game" && !socket.hasReceivedMessage ? "forbidden" : reason;
   }
 
   private async reactToAuthClose(reason: string): Promise<void> {
@@ -128,13 +128,13 @@ export class CloseReactions {
     }
     this.authFailureCount++;
     const { generation } = this.connection;
-    const isRepaired = this.authFailureCount === 1 && (await ensurePlaySession()).ok;
+    const hasSession = this.authFailureCount === 1 && (await ensurePlaySession()).ok;
     if (generation !== this.connection.generation) return;
-    if (isRepaired) this.connection.scheduleReconnect();
+    if (hasSession) this.connection.scheduleReconnect();
     else showForcedSignInPrompt(message);
   }
 
-  /** During a match the player's session mostly comes right by itself. */
+  /** During a match, a new connection usually solves problems with the session. */
   retryInGame(message?: string): void {
     this.authFailureCount++;
     if (this.authFailureCount < maxAuthFailures) {
@@ -145,13 +145,13 @@ export class CloseReactions {
     }
   }
 
-  /** The player's seat in a running match is out of reach until then. */
+  /** The player can't return to the running match without signing in. */
   demandSignIn(message?: string): void {
     showForcedSignInPrompt({ message, inGame: true, definitive: true });
     this.connection.abandon("unauthorized");
   }
 
-  /** A burst of closes is one piece of news. */
+  /** Shows only one message if several sockets close within a short time. */
   private showCloseToast(reason: string, duration: number): void {
     const now = Date.now();
     if (now - this.lastCloseToastAt <= CLOSE_TOAST_SPACING_MS) return;

@@ -44,7 +44,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test("turns that stop coming through an open socket are asked for, except in a pause", () => {
+test("missing turns are requested over an open socket, except during a pause", () => {
   match.isPaused = true;
   vi.advanceTimersByTime(30_000);
   expect(calls).toEqual([]);
@@ -55,7 +55,7 @@ test("turns that stop coming through an open socket are asked for, except in a p
   expect(calls).toEqual(["resync 31", "resync 32"]);
 });
 
-test("a rejoin that gets no further is repeated, however old the last one is", () => {
+test("a rejoin without progress is repeated", () => {
   vi.advanceTimersByTime(20_000);
   match.isCatchingUp = true;
   vi.advanceTimersByTime(20_000);
@@ -64,7 +64,7 @@ test("a rejoin that gets no further is repeated, however old the last one is", (
   expect(calls).toEqual(["force 65", "force 90"]);
 });
 
-test("a closed socket that nobody replaces is replaced, more and more patiently", () => {
+test("a closed socket is replaced, after longer and longer waits", () => {
   socket.isOpen = false;
   vi.advanceTimersByTime(100_000);
   expect(calls).toEqual(["reconnect 20", "reconnect 50", "reconnect 80"]);
@@ -73,7 +73,7 @@ test("a closed socket that nobody replaces is replaced, more and more patiently"
   expect(calls.at(-1)).toBe("reconnect 116");
 });
 
-test("messages are overdue soon after a turn, later after a heartbeat, and never in a pause", () => {
+test("silence is reported sooner after a turn than after a heartbeat, and never in a pause", () => {
   vi.advanceTimersByTime(10_000);
   expect(silences).toEqual([4]);
   watchdog.noteMessage();
@@ -87,7 +87,7 @@ test("messages are overdue soon after a turn, later after a heartbeat, and never
   expect(silences).toEqual([4, 24]);
 });
 
-test("a page that slept does not take that for silence", () => {
+test("the time for which the page was suspended does not count as silence", () => {
   vi.advanceTimersByTime(2000);
   vi.setSystemTime(Date.now() + 3_600_000);
   vi.advanceTimersByTime(1000);

@@ -1,21 +1,21 @@
 import type { Transport } from "./Transport";
 
-/** What the watchdog asks of the match that it guards. */
+/** The functions of the match that the watchdog uses. */
 export interface WatchedMatch {
-  /** No further turns are wanted: the state has parted from everybody else's. */
+  /** The match needs no more turns, because its state differs from the other players'. */
   isDesynced(): boolean;
   isGameOver(): boolean;
-  /** The server sends no turns, on purpose. */
+  /** During a pause, the server sends no turns. */
   isPaused(): boolean;
-  /** A rejoin was asked for, or its turns are being fed. */
+  /** The match waits for the response to a rejoin, or still processes its turns. */
   isCatchingUp(): boolean;
-  /** Rejoins from the turns seen so far; forced also when a rejoin is under way. */
+  /** Requests the missing turns. With `force`, also during a rejoin. */
   requestResync(force?: boolean): void;
   /** Called when messages are overdue. The next message ends the silence. */
   onSilence(): void;
 }
 
-/** The part of a transport that the watchdog looks after. */
+/** The functions of the transport that the watchdog uses. */
 type WatchedTransport = Pick<
   Transport,
   | "isLocal"
@@ -34,15 +34,15 @@ const silenceCheckAfterRejoinMs = 60_000;
 const minSilenceMs = 15_000;
 const maxSilenceMs = 30_000;
 const jitterMs = 1000;
-/** In checks, so that the time for which a page slept does not count as silence. */
+/** Counts checks, not time, so that the time for which the page was suspended is ignored. */
 const maxSilentChecks = {
-  /** Ten turns a second follow each other. */
+  /** The server sends ten turns a second. */
   afterTurn: 3,
-  /** While the server has no turns to send, a heartbeat comes every 5 s. */
+  /** While the server has no turns to send, it sends a heartbeat every 5 s. */
   afterOtherMessage: 8,
 };
 
-/** Notices when the turns of a match dry up, and has the connection repaired. */
+/** Notices when the server's turns stop arriving, and requests them again or reconnects. */
 export class ConnectionWatchdog {
   private timer: ReturnType<typeof setInterval> | undefined;
   private lastMessageAt = 0;
@@ -71,30 +71,30 @@ export class ConnectionWatchdog {
     clearInterval(this.timer);
   }
 
-  /** Any message of the server. */
+  /** Called for every message of the server. */
   noteMessage(): void {
     this.lastMessageAt = Date.now();
     this.allowedSilenceMs = minSilenceMs;
     this.silentChecksLeft = maxSilentChecks.afterOtherMessage;
   }
 
-  /** A live turn was applied. */
+  /** Called when a live turn was applied. */
   noteTurn(): void {
     this.lastTurnAt = Date.now();
     this.silentChecksLeft = maxSilentChecks.afterTurn;
   }
 
-  /** The server's answer to a rejoin, a part of it, or turns of it that reached the simulation. */
+  /** Called for each part of the response to a rejoin, and for each turn that is simulated. */
   noteCatchUpProgress(): void {
     this.lastCatchUpProgressAt = Date.now();
   }
 
-  /** All missed turns are here. Feeding them may take a while. */
+  /** Called when all missed turns have arrived. Processing them may take a while. */
   noteRejoinComplete(): void {
     this.nextSilenceCheckAt = Date.now() + silenceCheckAfterRejoinMs;
   }
 
-  /** The player is back. What happened meanwhile says nothing about the connection. */
+  /** Called when the player returns to the page. Earlier silence no longer counts. */
   noteForeground(): void {
     this.noteMessage();
     this.nextSilenceCheckAt = 0;
@@ -124,13 +124,13 @@ export class ConnectionWatchdog {
     return isLate && this.transport.isSocketOpen();
   }
 
-  /** A socket that is closed, while nobody opens a new one. */
+  /** Whether the socket is closed, and no reconnect is running. */
   private isSocketSilent(now: number): boolean {
     const { transport } = this;
     if (transport.isSocketOpen() || transport.isSocketConnecting()) return false;
     if (transport.isReconnectInFlight() || now < this.nextSilenceCheckAt) return false;
-    const lastHeardAt = Math.max(this.lastMessageAt, transport.getLastInboundAt());
-    return now - lastHeardAt > this.allowedSilenceMs;
+    const lastInboundAt = Math.max(this.lastMessageAt, transport.getLastInboundAt());
+    return now - lastInboundAt > this.allowedSilenceMs;
   }
 
   private forceReconnect(now: number): void {

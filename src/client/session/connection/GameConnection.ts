@@ -22,7 +22,7 @@ const MANUAL_RECONNECT_DEBOUNCE_MS = 2000;
 const JOIN_SILENCE_TIMEOUT_MS = 4000;
 
 export interface ConnectionListener {
-  /** A new socket takes the place of the last one. */
+  /** Called before a new socket replaces the last one. */
   onConnecting(): void;
   onOpen(): void;
   onMessage(message: ServerMessage): void;
@@ -30,22 +30,22 @@ export interface ConnectionListener {
 }
 
 /**
- * Keeps a socket to the server of a game open, and knows when to give up: attempts
- * are counted, and a connection that holds makes up for them.
+ * Keeps a socket to the game's server open. Gives up after too many attempts to reconnect. A
+ * stable connection resets their number.
  */
 export class GameConnection {
   readonly route: GameRoute;
   readonly socket: GameSocket;
-  /** Grows with every new socket. Whoever waited for something sees whether it still counts. */
+  /** Counts the sockets. Asynchronous code compares it to notice that its socket was replaced. */
   generation = 0;
-  /** Before a match runs, the loss of the connection leads back to the lobbies. */
+  /** While this is false, the loss of the connection sends the player back to the lobbies. */
   inActiveGame = false;
-  /** No reconnects any more. */
+  /** If true, the connection must not reconnect. */
   fatalClose = false;
 
   private readonly reconnectTimer = new ReconnectTimer();
   private reconnectBudgetExhausted = false;
-  /** From the decision to reconnect until the new socket is open. */
+  /** True from the decision to reconnect until the new socket is open. */
   private reconnectInFlight = false;
   private lastReconnectNowAt = 0;
   private joinSilenceTimer: ReturnType<typeof setTimeout> | undefined;
@@ -58,7 +58,7 @@ export class GameConnection {
     this.route = new GameRoute(lobby);
     this.socket = new GameSocket({
       onActivity: () => this.noteActivity(),
-      onOpen: () => this.welcome(),
+      onOpen: () => this.handleOpen(),
       onMessage: (message) => this.receive(message),
       onClose: (close) => this.reactToClose(close),
     });
@@ -92,7 +92,7 @@ export class GameConnection {
     }
   }
 
-  private welcome(): void {
+  private handleOpen(): void {
     this.reconnectInFlight = false;
     notifyWsOpen({ inActiveGame: this.inActiveGame });
     this.report("reconnect_success");
@@ -108,11 +108,11 @@ export class GameConnection {
 
   private reactToClose(close: CloseEvent): void {
     this.listener.onClose(close);
-    // A reconnect that got no further than this is over, unless another one follows.
+    // The reconnect has failed, unless the listener has just scheduled another attempt.
     if (!this.reconnectTimer.isRunning()) this.reconnectInFlight = false;
   }
 
-  /** Whatever comes through an open socket proves that it needs no successor. */
+  /** An open socket that receives messages needs no replacement. */
   private noteActivity(): void {
     clearTimeout(this.joinSilenceTimer);
     if (this.reconnectTimer.isRunning() && this.socket.isOpen()) this.cancelReconnect();
@@ -127,7 +127,7 @@ export class GameConnection {
     }
     if (!plan.immediate) notifyReconnecting();
     if (reconnectTimer.isRunning()) return;
-    if (plan.countAttempt !== false && reconnectTimer.isSpent()) {
+    if (plan.countAttempt !== false && reconnectTimer.hasNoAttemptsLeft()) {
       this.giveUp();
       return;
     }
@@ -141,7 +141,7 @@ export class GameConnection {
     this.reconnectInFlight = false;
   }
 
-  /** For a socket that lives, but is of no use. */
+  /** For a socket that is open, but can't be used. */
   replaceSocket(): void {
     this.socket.drop();
     this.scheduleReconnect();
@@ -151,7 +151,7 @@ export class GameConnection {
     if (!this.socket.isAlive()) this.scheduleReconnect();
   }
 
-  /** The player is back, and does not want to sit out what is left of a long wait. */
+  /** Called when the player returns to the page, who should not wait for the next attempt. */
   reconnectNow(): void {
     if (this.fatalClose) return;
     const now = Date.now();
@@ -168,11 +168,11 @@ export class GameConnection {
 
   private reasonToWait(now: number): string | null {
     if (this.socket.isAlive()) return "socket_alive";
-    if (this.reconnectInFlight && !this.reconnectTimer.canHurry()) return "in_flight";
+    if (this.reconnectInFlight && !this.reconnectTimer.canSkipWait()) return "in_flight";
     return now - this.lastReconnectNowAt < MANUAL_RECONNECT_DEBOUNCE_MS ? "debounce" : null;
   }
 
-  /** For good, unless it was only the budget that ran out. */
+  /** Permanent, unless the reason was the number of attempts: see `resetReconnectBudget`. */
   stopReconnect(): void {
     this.fatalClose = true;
     this.cancelReconnect();
@@ -205,21 +205,21 @@ export class GameConnection {
     if (!this.inActiveGame) leaveLobby(this.lobby.gameID);
   }
 
-  /** Nothing more is tried, and whoever is in the match hears why. */
+  /** Stops reconnecting, and reports the reason to the match. */
   abandon(reason: string): void {
     const { gameID } = this.lobby;
     this.stopReconnect();
     dispatchWindowEvent("game-connection-fatal", { gameID, reason } satisfies FatalConnection);
   }
 
-  /** A server that says nothing after a join may never have got it. */
+  /** If the server doesn't respond to a join, the join may have been lost. */
   watchJoinSilence(): void {
     clearTimeout(this.joinSilenceTimer);
-    this.joinSilenceTimer = setTimeout(() => this.breakJoinSilence(), JOIN_SILENCE_TIMEOUT_MS);
+    this.joinSilenceTimer = setTimeout(() => this.retrySilentJoin(), JOIN_SILENCE_TIMEOUT_MS);
   }
 
-  private breakJoinSilence(): void {
-    if (this.socket.hasHeardServer || this.fatalClose) return;
+  private retrySilentJoin(): void {
+    if (this.socket.hasReceivedMessage || this.fatalClose) return;
     if (this.inActiveGame && this.socket.isAlive()) return;
     if (this.route.leaveRelay()) {
       console.warn("No game ws message after join; falling back to origin");

@@ -6,7 +6,7 @@ import { emitReconnectTelemetry } from "../../api/telemetry/reconnectTelemetry";
 import { parseUrl } from "../../foundation/parseUrl";
 import type { LobbyConfig } from "../LobbyConfig";
 
-/** The way to the server of one game: through the relay, until that fails once. */
+/** Finds the URL of a game's server. If there is a relay, it is used until it fails once. */
 export class GameRoute {
   slot: DeploymentSlot | null = null;
   useOriginGameWs = false;
@@ -14,7 +14,7 @@ export class GameRoute {
 
   constructor(private readonly lobby: Pick<LobbyConfig, "gameID" | "serverConfig">) {}
 
-  /** A game stays in the slot in which it began. */
+  /** A game always stays in the deployment slot in which it began. */
   async findSlot(): Promise<DeploymentSlot | null> {
     return (
       getGameSessionSlot(this.lobby.gameID) ??
@@ -23,7 +23,7 @@ export class GameRoute {
     );
   }
 
-  /** Throws a `RoutingUnavailableError` when nobody knows the slot, and it takes one. */
+  /** Throws a `RoutingUnavailableError` if the slot is required, but unknown. */
   socketUrl(slot: DeploymentSlot | null): string {
     const { gameID, serverConfig } = this.lobby;
     if (slot && !getGameSessionSlot(gameID)) pinGameSessionSlot(gameID, slot);
@@ -36,7 +36,7 @@ export class GameRoute {
     return url;
   }
 
-  /** Answers whether there was a relay to leave. */
+  /** Returns whether a relay was in use. */
   leaveRelay(): boolean {
     if (!this.hasRelay || this.useOriginGameWs) return false;
     this.useOriginGameWs = true;

@@ -4,33 +4,33 @@ import {
   ServerMessageSchema,
 } from "../../../protocol/connection/serverMessages";
 
-/** The server is never that quiet, so the network has lost the other end without a word. */
+/** The server always sends something within this time, unless the connection is lost. */
 const maxSilenceMs = 20_000;
-/** Unless nobody has asked it anything: the timers of a hidden page run once a minute. */
-const answerMs = 4000;
+/** A hidden page sends only one ping a minute, and has to give the server time to respond. */
+const minResponseMs = 4000;
 
 export interface SocketListener {
-  /** The socket has opened, or something came through it. */
+  /** Called when the socket has opened, and for everything that it receives. */
   onActivity(): void;
   onOpen(): void;
   onMessage(message: ServerMessage): void;
   onClose(close: CloseEvent): void;
 }
 
-/** One socket at a time. What a replaced one still has to say reaches nobody. */
+/** Holds one socket at a time. Messages of a replaced socket are ignored. */
 export class GameSocket {
   /** In milliseconds since the epoch, like all times here. */
   lastInboundAt = 0;
-  /** Whether the server has said anything on this socket. */
-  hasHeardServer = false;
+  /** Whether the current socket has received a message. */
+  hasReceivedMessage = false;
   private socket: WebSocket | null = null;
   private openedAt = 0;
-  /** Null as long as the server owes no answer. */
+  /** When the first message without a response was sent. Null if there is none. */
   private unansweredSince: number | null = null;
 
   constructor(private readonly listener: SocketListener) {}
 
-  /** That of the browser's socket, or -1 without one. */
+  /** The state of the browser's socket, or -1 if there is no socket. */
   get readyState(): number {
     return this.socket?.readyState ?? -1;
   }
@@ -47,14 +47,14 @@ export class GameSocket {
     return this.isOpen() || this.isConnecting();
   }
 
-  /** Closed, or about to be. */
+  /** Whether the socket is closed or closing. */
   hasEnded(): boolean {
     return this.socket !== null && !this.isAlive();
   }
 
   isSilent(): boolean {
     const now = Date.now();
-    const isWaiting = this.unansweredSince !== null && now - this.unansweredSince >= answerMs;
+    const isWaiting = this.unansweredSince !== null && now - this.unansweredSince >= minResponseMs;
     return isWaiting && now - this.lastInboundAt > maxSilenceMs;
   }
 
@@ -66,7 +66,7 @@ export class GameSocket {
     this.drop();
     const socket = new WebSocket(url);
     this.socket = socket;
-    this.hasHeardServer = false;
+    this.hasReceivedMessage = false;
     socket.onopen = () => {
       console.log("Connected to game server!");
       this.openedAt = Date.now();
@@ -106,13 +106,13 @@ export class GameSocket {
     this.listener.onActivity();
   }
 
-  /** A message that cannot be handled is lost, the connection goes on. */
+  /** A message that causes an error is dropped, and the socket stays open. */
   private receive(frame: string): void {
     try {
       this.noteActivity();
       const received = JSON.parse(frame);
-      if (!this.hasHeardServer) {
-        this.hasHeardServer = true;
+      if (!this.hasReceivedMessage) {
+        this.hasReceivedMessage = true;
         console.log(`game ws first message: ${received.type}`);
       }
       const message = ServerMessageSchema.safeParse(received);

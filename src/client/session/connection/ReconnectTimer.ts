@@ -5,16 +5,16 @@ const maxDelayMs = 30_000;
 const jitterMs = 400;
 
 export interface ReconnectPlan {
-  /** Soon, however much was tried before. */
+  /** Reconnects soon, regardless of earlier attempts. */
   immediate?: boolean;
-  /** A wait that the server asked for is not held against the connection. */
+  /** False for a wait that the server has requested, which is no failed attempt. */
   countAttempt?: boolean;
   minDelayMs?: number;
 }
 
 /** Counts the attempts to reconnect, and makes each wait longer than the last. */
 export class ReconnectTimer {
-  /** Those that counted since the connection last held. */
+  /** The number of counted attempts since the last stable connection. */
   attempts = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private isBackingOff = false;
@@ -23,16 +23,16 @@ export class ReconnectTimer {
     return this.timer !== undefined;
   }
 
-  isSpent(): boolean {
+  hasNoAttemptsLeft(): boolean {
     return this.attempts >= RECONNECT_MAX_ATTEMPTS;
   }
 
-  /** Whether it waits for no other reason than that earlier attempts have failed. */
-  canHurry(): boolean {
+  /** Whether the timer only waits because of earlier failures, not for the server. */
+  canSkipWait(): boolean {
     return this.isRunning() && this.isBackingOff;
   }
 
-  /** Answers how long it will take. */
+  /** Returns the time until the reconnect, in milliseconds. */
   start(
     { immediate = false, countAttempt = true, minDelayMs = 0 }: ReconnectPlan,
     reconnect: () => void,

@@ -11,7 +11,7 @@ import type { LobbyConfig } from "../LobbyConfig";
 
 const gameID = "game0001";
 
-/** The game server, as the page sees it through one socket. */
+/** Replaces the browser's socket. The test plays the server. */
 class FakeSocket {
   readonly CONNECTING = 0;
   readonly OPEN = 1;
@@ -38,7 +38,7 @@ class FakeSocket {
     this.onopen?.();
   }
 
-  say(message: object): void {
+  receive(message: object): void {
     this.onmessage?.({ data: JSON.stringify(message) });
   }
 
@@ -47,8 +47,8 @@ class FakeSocket {
     this.onclose?.({ code, reason });
   }
 
-  /** The types of all messages, or one field of those of a type. */
-  heard(type?: string, field = "type"): unknown[] {
+  /** One field of all messages that were sent, or only of those with the given type. */
+  sentFields(type?: string, field = "type"): unknown[] {
     const messages = this.sent.filter((message) => !type || message.type === type);
     return messages.map((message) => Object(message)[field]);
   }
@@ -78,15 +78,15 @@ interface Situation extends Partial<RuntimeAuthConfig> {
 
 async function openTransport({ inGame = false, gameStartInfo, ...config }: Situation = {}) {
   const { page } = openFakePage({ deploymentSlot: "blue", ...config });
-  const heard: string[] = [];
-  const note = (event: Event) => heard.push(event.type);
+  const pageEvents: string[] = [];
+  const note = (event: Event) => pageEvents.push(event.type);
   page.addEventListener("leave-lobby", note);
   for (const name of ["show-message", "auth-required", "game-connection-fatal"]) {
     window.addEventListener(name, note);
   }
   const { Transport } = await import("./Transport");
   const { EventBus } = await import("../../foundation/EventBus");
-  // Of the same load as the transport, or it would not know them.
+  // `openFakePage` resets all modules, so these must be the same event classes as the transport's.
   const events = await import("../events/intentEvents");
   const eventBus = new EventBus();
   const emit = {
@@ -110,14 +110,14 @@ async function openTransport({ inGame = false, gameStartInfo, ...config }: Situa
   if (inGame) {
     latest().open();
     await settle();
-    latest().say(admission);
+    latest().receive(admission);
     transport.setInActiveGame(true);
     transport.updateCallback(() => transport.rejoinGame(7), onmessage);
   }
-  return { transport, emit, onmessage, heard };
+  return { transport, emit, onmessage, pageEvents };
 }
 
-/** How long it takes until there is a new socket, or never. */
+/** The time until a new socket is created, or infinity if there is none within a minute. */
 async function waitForSocket(): Promise<number> {
   const start = Date.now();
   const { length } = sockets;
@@ -143,27 +143,27 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-describe("before the server has let the player in", () => {
-  test("commands wait, the latest 64 in order, and leave after the winner report", async () => {
+describe("before the server has accepted the player", () => {
+  test("the latest 64 intents are queued, and sent after the winner report", async () => {
     const { emit, onmessage } = await openTransport();
     for (let tile = 0; tile < 70; tile++) emit.spawn(tile);
     latest().open();
     await settle();
     emit.winner("report");
-    latest().say({ type: "heartbeat", ts: 1 });
-    latest().say({ type: "error", error: "full-lobby" });
-    expect(latest().heard()).toEqual(["join", "winner"]);
+    latest().receive({ type: "heartbeat", ts: 1 });
+    latest().receive({ type: "error", error: "full-lobby" });
+    expect(latest().sentFields()).toEqual(["join", "winner"]);
 
-    latest().say(admission);
-    expect(latest().heard().slice(0, 4)).toEqual(["join", "winner", "winner", "intent"]);
+    latest().receive(admission);
+    expect(latest().sentFields().slice(0, 4)).toEqual(["join", "winner", "winner", "intent"]);
     const tiles = latest()
-      .heard("intent", "intent")
+      .sentFields("intent", "intent")
       .map((intent) => Object(intent).tile);
     expect(tiles).toEqual(Array.from({ length: 64 }, (_, i) => i + 6));
     expect(onmessage).toHaveBeenCalledTimes(3);
   });
 
-  test("a token that comes after its socket has gone joins nobody", async () => {
+  test("a token that arrives after its socket was replaced is not used", async () => {
     let grant = (_token: string) => {};
     joinToken.mockReturnValueOnce(new Promise((resolve) => (grant = resolve)));
     await openTransport();
@@ -174,11 +174,11 @@ describe("before the server has let the player in", () => {
     latest().open();
     grant("late");
     await settle();
-    expect(first.heard()).toEqual([]);
-    expect(latest().heard("join", "token")).toEqual(["join-token"]);
+    expect(first.sentFields()).toEqual([]);
+    expect(latest().sentFields("join", "token")).toEqual(["join-token"]);
   });
 
-  test("silence after a join is broken once", async () => {
+  test("a join without a response is repeated once", async () => {
     await openTransport();
     latest().open();
     expect(await waitForSocket()).toBe(4000 + 1500);
@@ -190,7 +190,7 @@ describe("before the server has let the player in", () => {
 const never = Number.POSITIVE_INFINITY;
 
 describe("a socket that closes", () => {
-  test.each<[inGame: boolean, code: number, reason: string, waitMs: number, heard: string[]]>([
+  test.each<[inGame: boolean, code: number, reason: string, waitMs: number, pageEvents: string[]]>([
     [false, 1000, "", never, []],
     [true, 1000, "", 1000, []],
     [true, 1000, "game_ended", never, []],
@@ -209,61 +209,61 @@ describe("a socket that closes", () => {
     [false, 1002, "insufficient_funds", never, ["show-message", "leave-lobby"]],
     [true, 1002, "insufficient_funds", 1000, ["show-message"]],
   ])("in a match: %s, code %i, reason %j", async (inGame, code, reason, waitMs, expected) => {
-    const { heard } = await openTransport({ inGame });
+    const { pageEvents } = await openTransport({ inGame });
     latest().open();
     await settle();
-    latest().say(admission);
+    latest().receive(admission);
     latest().breakWith(code, reason);
     expect(await waitForSocket()).toBe(waitMs);
-    expect(heard).toEqual(expected);
+    expect(pageEvents).toEqual(expected);
   });
 
-  test("leaves the relay first, whatever the reason", async () => {
+  test("is replaced by one without the relay first, whatever the reason", async () => {
     const relay = { gameWsRelayEnabled: true, gameWsRelayBase: "https://relay.test" };
-    const { heard } = await openTransport(relay);
+    const { pageEvents } = await openTransport(relay);
     expect(latest().url).toMatch(/^wss:\/\/relay\.test/);
     latest().open();
     latest().breakWith(1002, "game_ended");
     expect(await waitForSocket()).toBe(1500);
     expect(latest().url).toMatch(/^wss:\/\/game\.test/);
-    expect(heard).toEqual([]);
+    expect(pageEvents).toEqual([]);
     latest().breakWith(1002, "game_ended");
     expect(await waitForSocket()).toBe(never);
-    expect(heard).toEqual(["show-message", "leave-lobby"]);
+    expect(pageEvents).toEqual(["show-message", "leave-lobby"]);
   });
 
-  test("is final when the game lives elsewhere for the second time", async () => {
-    const { heard } = await openTransport({ inGame: true });
+  test('is not replaced after the second "wrong_worker"', async () => {
+    const { pageEvents } = await openTransport({ inGame: true });
     latest().breakWith(1002, "wrong_worker");
     await waitForSocket();
     latest().breakWith(1002, "wrong_worker");
     expect(await waitForSocket()).toBe(never);
-    expect(heard).toEqual(["show-message", "game-connection-fatal"]);
+    expect(pageEvents).toEqual(["show-message", "game-connection-fatal"]);
   });
 
-  test("asks for a sign-in at the fifth refusal of a match", async () => {
-    const { heard } = await openTransport({ inGame: true });
+  test("requires a sign-in after the fifth refusal during a match", async () => {
+    const { pageEvents } = await openTransport({ inGame: true });
     for (let failure = 1; failure < 5; failure++) {
       latest().breakWith(1002, "unauthorized");
       expect(await waitForSocket()).toBeLessThan(never);
     }
-    expect(heard).not.toContain("auth-required");
+    expect(pageEvents).not.toContain("auth-required");
     latest().breakWith(1002, "unauthorized");
     expect(await waitForSocket()).toBe(never);
-    expect(heard.slice(-2)).toEqual(["auth-required", "game-connection-fatal"]);
+    expect(pageEvents.slice(-2)).toEqual(["auth-required", "game-connection-fatal"]);
   });
 });
 
 describe("the budget of reconnects", () => {
-  test("lasts for twelve, and comes back with the player", async () => {
-    const { transport, heard } = await openTransport({ inGame: true });
+  test("allows twelve attempts, and is restored when the player returns", async () => {
+    const { transport, pageEvents } = await openTransport({ inGame: true });
     const waits: number[] = [];
     for (let attempt = 0; attempt < 13; attempt++) {
       latest().breakWith(1011);
       waits.push(await waitForSocket());
     }
     expect(waits).toEqual([1, 2, 4, 8, 16, ...Array(7).fill(30), never].map((s) => s * 1000));
-    expect(heard).toEqual(["game-connection-fatal"]);
+    expect(pageEvents).toEqual(["game-connection-fatal"]);
     expect(transport.hasExhaustedReconnects()).toBe(true);
 
     transport.reconnectNow();
@@ -273,7 +273,7 @@ describe("the budget of reconnects", () => {
     expect(await waitForSocket()).toBe(1500);
   });
 
-  test("is not touched by waits that the server asks for", async () => {
+  test("is not reduced by waits that the server requests", async () => {
     const { transport } = await openTransport({ inGame: true });
     for (let close = 0; close < 14; close++) {
       latest().breakWith(1013);
@@ -282,7 +282,7 @@ describe("the budget of reconnects", () => {
     expect(transport.hasExhaustedReconnects()).toBe(false);
   });
 
-  test("is restored by a socket that holds", async () => {
+  test("is restored by a stable socket", async () => {
     await openTransport({ inGame: true });
     for (const expected of [1000, 2000, 4000]) {
       latest().breakWith(1011);
@@ -290,12 +290,12 @@ describe("the budget of reconnects", () => {
     }
     latest().open();
     await vi.advanceTimersByTimeAsync(15_001);
-    latest().say({ type: "heartbeat", ts: 1 });
+    latest().receive({ type: "heartbeat", ts: 1 });
     latest().breakWith(1011);
     expect(await waitForSocket()).toBe(1000);
   });
 
-  test("a player who comes back cuts a long wait short, but not one that the server wants", async () => {
+  test("a returning player skips a long wait, but not one that the server requested", async () => {
     const { transport } = await openTransport({ inGame: true });
     for (let close = 0; close < 6; close++) {
       latest().breakWith(1011);
@@ -310,28 +310,28 @@ describe("the budget of reconnects", () => {
   });
 });
 
-describe("coming back", () => {
-  test("requests made meanwhile become one for the highest turn", async () => {
+describe("rejoining", () => {
+  test("calls during a rejoin are combined into one for the highest turn", async () => {
     const { transport } = await openTransport({ inGame: true });
     for (const turn of [5, 10, 3]) void transport.rejoinGame(turn);
     await settle();
-    expect(latest().heard("rejoin", "lastTurn")).toEqual([5, 10]);
+    expect(latest().sentFields("rejoin", "lastTurn")).toEqual([5, 10]);
   });
 
-  test("resyncs over an open socket keep their distance", async () => {
+  test("there is a minimum time between resyncs over an open socket", async () => {
     const { transport } = await openTransport({ inGame: true });
     for (const turn of [100, 120, 110]) {
       transport.resyncOrReconnect(turn);
       await settle();
     }
-    expect(latest().heard("rejoin", "lastTurn")).toEqual([100]);
+    expect(latest().sentFields("rejoin", "lastTurn")).toEqual([100]);
     await vi.advanceTimersByTimeAsync(3999);
-    expect(latest().heard("rejoin", "lastTurn")).toEqual([100]);
+    expect(latest().sentFields("rejoin", "lastTurn")).toEqual([100]);
     await vi.advanceTimersByTimeAsync(1);
-    expect(latest().heard("rejoin", "lastTurn")).toEqual([100, 120]);
+    expect(latest().sentFields("rejoin", "lastTurn")).toEqual([100, 120]);
   });
 
-  test("a socket that seems open, but carries nothing, is replaced", async () => {
+  test("an open socket that receives nothing is replaced", async () => {
     const { transport } = await openTransport({ inGame: true });
     latest().breakWith(1011);
     await waitForSocket();
@@ -339,23 +339,23 @@ describe("coming back", () => {
     await vi.advanceTimersByTimeAsync(20_000);
     transport.resyncOrReconnect(5);
     await settle();
-    expect(latest().heard("rejoin")).toHaveLength(2);
+    expect(latest().sentFields("rejoin")).toHaveLength(2);
     await vi.advanceTimersByTimeAsync(1);
     transport.resyncOrReconnect(5);
     expect(await waitForSocket()).toBe(2000);
   });
 
-  test("in a lobby, a server that has stopped answering is asked anew, and the player told", async () => {
+  test("in a lobby, a socket that receives nothing is replaced, and a message shown", async () => {
     await openTransport();
     const phases: string[] = [];
     window.addEventListener("game-connection-state", ({ detail }) => phases.push(detail.phase));
     latest().open();
     await settle();
-    latest().say(admission);
+    latest().receive(admission);
     // The timers of a hidden page run once a minute.
     vi.setSystemTime(Date.now() + 60_000);
     await vi.advanceTimersByTimeAsync(5000);
-    latest().say({ type: "ping" });
+    latest().receive({ type: "ping" });
     const waited = await waitForSocket();
     expect(waited).toBeGreaterThan(20_000);
     expect(waited).toBeLessThan(30_000);
@@ -364,7 +364,7 @@ describe("coming back", () => {
   });
 
   test.each(["temporary_network", "session_expired"] as const)(
-    "a match goes on after a token was refused: %s",
+    "a match continues after a failure to get a token: %s",
     async (reason) => {
       const { transport } = await openTransport({ inGame: true });
       rejoinToken.mockResolvedValueOnce({ ok: false, reason });
@@ -373,11 +373,11 @@ describe("coming back", () => {
       expect(await waitForSocket()).toBe(1000);
       latest().open();
       await settle();
-      expect(latest().heard("rejoin", "lastTurn")).toEqual([7]);
+      expect(latest().sentFields("rejoin", "lastTurn")).toEqual([7]);
     },
   );
 
-  test("a page that was loaded anew asks again when a guest gets no token", async () => {
+  test("a reloaded page tries again if a guest gets no token", async () => {
     const { transport } = await openTransport();
     latest().open();
     await settle();
@@ -386,7 +386,7 @@ describe("coming back", () => {
     expect(await waitForSocket()).toBe(1000);
   });
 
-  test("a player who has reloaded can watch on when the match is decided", async () => {
+  test("after a reload, the player can still rejoin a match that is decided", async () => {
     joinToken.mockReturnValue(new Promise(() => {}));
     const { transport } = await openTransport();
     const { pinGameSession, unpinGameSession } = await import("../../api/routing/gameSessionPins");
@@ -396,17 +396,17 @@ describe("coming back", () => {
     await transport.rejoinGame(0);
     unpinGameSession(gameID);
     await transport.rejoinGame(9);
-    expect(latest().heard("rejoin", "lastTurn")).toEqual([0, 9]);
+    expect(latest().sentFields("rejoin", "lastTurn")).toEqual([0, 9]);
   });
 
-  test("only a state that was reached is vouched for", async () => {
+  test("a checkpoint is sent only after the page has reached it", async () => {
     const { transport } = await openTransport({ inGame: true });
     const { saveReconnectCheckpoint } = await import("../stores/reconnectCheckpoints");
     const checkpoint = { simulationVersion: 1, nextTurn: 100, sha256: "a".repeat(64) };
     saveReconnectCheckpoint(gameID, checkpoint);
     await transport.rejoinGame(0);
     await transport.rejoinGame(100);
-    expect(latest().heard("rejoin", "checkpoint")).toEqual([undefined, checkpoint]);
+    expect(latest().sentFields("rejoin", "checkpoint")).toEqual([undefined, checkpoint]);
   });
 });
 
@@ -418,15 +418,15 @@ test("the winner is reported until the server has decided", async () => {
   await waitForSocket();
   latest().open();
   await settle();
-  expect(latest().heard()).toEqual(["rejoin"]);
-  latest().say({ type: "noop_turn_range", startTurn: 7, endTurn: 8 });
+  expect(latest().sentFields()).toEqual(["rejoin"]);
+  latest().receive({ type: "noop_turn_range", startTurn: 7, endTurn: 8 });
   const answer = { type: "winner_ack", reportId: "report" };
-  for (const state of ["received", "pending"]) latest().say({ ...answer, state });
+  for (const state of ["received", "pending"]) latest().receive({ ...answer, state });
   await vi.advanceTimersByTimeAsync(5000);
-  expect(latest().heard("winner", "reportId")).toEqual(["report", "report"]);
-  latest().say({ ...answer, state: "confirmed" });
+  expect(latest().sentFields("winner", "reportId")).toEqual(["report", "report"]);
+  latest().receive({ ...answer, state: "confirmed" });
   await vi.advanceTimersByTimeAsync(20_000);
-  expect(latest().heard("winner")).toHaveLength(2);
+  expect(latest().sentFields("winner")).toHaveLength(2);
   expect(onmessage).toHaveBeenCalledTimes(2);
   transport.leaveGame();
 });
@@ -439,8 +439,8 @@ test("a match on this device needs no socket", async () => {
   transport.reconnectNow();
   transport.resyncOrReconnect(0);
   expect(await waitForSocket()).toBe(never);
-  const heard = onmessage.mock.calls.map(([message]) => message);
-  expect(heard.slice(0, 3)).toMatchObject([
+  const messages = onmessage.mock.calls.map(([message]) => message);
+  expect(messages.slice(0, 3)).toMatchObject([
     { type: "start" },
     { type: "start" },
     { type: "turn", turn: { intents: [{ type: "spawn", tile: 7, clientID: "client01" }] } },
@@ -449,7 +449,7 @@ test("a match on this device needs no socket", async () => {
   expect(vi.getTimerCount()).toBe(0);
 });
 
-test("a match that was left says and opens nothing more", async () => {
+test("nothing is sent and no socket opened after the player has left the match", async () => {
   const { transport, emit } = await openTransport({ inGame: true });
   const socket = latest();
   socket.breakWith(1011);

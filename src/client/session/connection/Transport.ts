@@ -24,10 +24,10 @@ export type MessageHandler = (message: ServerMessage) => void;
 const MAX_PRE_JOIN_INTENTS = 64;
 const PING_INTERVAL_MS = 5000;
 
-/** A local match asks nobody who the player is. */
+/** Local matches don't check the token. */
 const localToken = "00000000-0000-4000-8000-000000000000";
 
-/** By any of these the server shows that it has let the player in. */
+/** Each of these messages shows that the server has accepted the player. */
 const admittingMessages: ReadonlySet<ServerMessage["type"]> = new Set([
   "lobby_identity",
   "lobby_info",
@@ -40,8 +40,8 @@ const admittingMessages: ReadonlySet<ServerMessage["type"]> = new Set([
 ]);
 
 /**
- * The client's end of one match: says what the player does, and hears what the server makes
- * of it. The server may be far away, behind a connection that comes and goes, or in this page.
+ * Connects the client to the server of one match: sends the player's intents, and receives the
+ * server's messages. The server of a local match is a `LocalServer` in this page.
  */
 export class Transport {
   /** Whether the match runs on this device, without a game server. */
@@ -54,9 +54,9 @@ export class Transport {
 
   private onmessage: MessageHandler = () => {};
   private onconnect: ConnectHandler = () => {};
-  /** That of the current socket. */
+  /** The handler for the current socket. `onconnect` may be for the next one. */
   private onSocketOpen: ConnectHandler = () => {};
-  /** Whether the server has let the player in, on the current socket. */
+  /** Whether the server has accepted the player on the current socket. */
   private joinAcked = false;
   private preJoinIntents: Intent[] = [];
   private pingInterval: ReturnType<typeof setInterval> | undefined;
@@ -73,20 +73,21 @@ export class Transport {
     this.connection = new GameConnection(lobbyConfig, {
       onConnecting: () => this.prepareSocket(),
       onOpen: () => this.onSocketOpen(),
-      onMessage: (message) => this.hear(message),
+      onMessage: (message) => this.receive(message),
       onClose: (close) => closes.react(close),
     });
     const closes = new CloseReactions(gameID, this.connection);
-    const write = (message: ClientMessage) => this.write(message);
-    this.admission = new Admission(lobbyConfig, this.connection, closes, write);
-    this.winnerReport = new WinnerReport(this.connection, write);
-    // All that is said below about reconnecting does nothing then.
+    const sendMessage = (message: ClientMessage) => this.sendMessage(message);
+    this.admission = new Admission(lobbyConfig, this.connection, closes, sendMessage);
+    this.winnerReport = new WinnerReport(this.connection, sendMessage);
+    // Then all methods below that reconnect do nothing.
     if (this.isLocal) this.connection.stopReconnect();
 
     translateIntents(this.listen, (intent) => this.sendIntent(intent));
     this.listen(SendWinnerEvent, (event) => this.reportWinner(event));
     this.listen(SendHashEvent, ({ tick, hash }) => {
-      if (this.isLocal || this.isSocketOpen()) this.write({ type: "hash", turnNumber: tick, hash });
+      if (this.isLocal || this.isSocketOpen())
+        this.sendMessage({ type: "hash", turnNumber: tick, hash });
     });
     this.listen(SendAssumeNationEvent, ({ nationId }) => this.assumeNation(nationId));
   }
@@ -110,19 +111,19 @@ export class Transport {
     void this.connection.connect();
   }
 
-  /** Messages go to the new handler at once; the connect handler counts from the next socket on. */
+  /** `onmessage` is used immediately, but `onconnect` only for the next socket. */
   updateCallback(onconnect: ConnectHandler, onmessage: MessageHandler): void {
     this.onconnect = onconnect;
     this.onmessage = onmessage;
     this.localServer?.updateCallback(onconnect, onmessage);
   }
 
-  /** In a lobby, the answers are all that the server may have to say for minutes. */
+  /** In a lobby, the server may send nothing but responses to pings for minutes. */
   private ping(): void {
     const { socket } = this.connection;
     if (!socket.isOpen()) return;
-    if (socket.hasHeardServer && socket.isSilent()) this.connection.replaceSocket();
-    else this.write({ type: "ping" });
+    if (socket.hasReceivedMessage && socket.isSilent()) this.connection.replaceSocket();
+    else this.sendMessage({ type: "ping" });
   }
 
   private prepareSocket(): void {
@@ -130,23 +131,23 @@ export class Transport {
     this.onSocketOpen = this.onconnect;
   }
 
-  private hear(message: ServerMessage): void {
+  private receive(message: ServerMessage): void {
     if (message.type === "ping") return;
-    if (!this.joinAcked && admittingMessages.has(message.type)) this.sayWhatWasHeldBack();
+    if (!this.joinAcked && admittingMessages.has(message.type)) this.sendWaitingMessages();
     if (message.type === "winner_ack") this.winnerReport.acknowledge(message);
     else this.onmessage(message);
   }
 
-  private sayWhatWasHeldBack(): void {
+  private sendWaitingMessages(): void {
     this.joinAcked = true;
     this.winnerReport.repeat();
     const intents = this.preJoinIntents;
     this.preJoinIntents = [];
-    for (const intent of intents) this.write({ type: "intent", intent });
+    for (const intent of intents) this.sendMessage({ type: "intent", intent });
   }
 
-  /** What a socket does not take is lost. That hurts nobody: the next one joins anew. */
-  private write(message: ClientMessage): void {
+  /** Without an open socket, the message is dropped. The next socket joins or rejoins anyway. */
+  private sendMessage(message: ClientMessage): void {
     if (this.localServer) {
       this.localServer.onMessage(message);
       return;
@@ -165,28 +166,29 @@ export class Transport {
     if (!this.isLocal) await this.admission.joinGame();
   }
 
-  /** Never rejects. Requests that come while one runs are folded into one for the highest turn. */
+  /** Never rejects. Calls during a rejoin are combined into one for the highest turn. */
   async rejoinGame(lastTurn: number): Promise<void> {
-    if (this.isLocal) this.write(rejoinMessage(this.lobbyConfig.gameID, lastTurn, localToken));
+    if (this.isLocal)
+      this.sendMessage(rejoinMessage(this.lobbyConfig.gameID, lastTurn, localToken));
     else await this.admission.rejoinGame(lastTurn);
   }
 
-  /** `nextTurn` must not lie beyond the turns that the runner has seen. */
+  /** `nextTurn` must not be higher than the number of turns that the page has received. */
   async handleSiteFailover(nextTurn: number, epoch: number): Promise<void> {
     this.connection.report("site_failover_rejoin", { lastTurn: nextTurn, epoch });
     await this.rejoinGame(nextTurn);
   }
 
   sendRejoinChunkAck(seq: number): void {
-    this.write({ type: "rejoin_chunk_ack", seq });
+    this.sendMessage({ type: "rejoin_chunk_ack", seq });
   }
 
-  /** Held back until the server has let the player in. */
+  /** The intent waits until the server has accepted the player. */
   sendIntent(intent: Intent): void {
     const { connection, leaving } = this;
     if (leaving.signal.aborted || (connection.fatalClose && !this.isLocal)) return;
     if (this.isLocal || (this.joinAcked && this.isSocketOpen())) {
-      this.write({ type: "intent", intent });
+      this.sendMessage({ type: "intent", intent });
       return;
     }
     if (this.preJoinIntents.length >= MAX_PRE_JOIN_INTENTS) this.preJoinIntents.shift();
@@ -209,20 +211,20 @@ export class Transport {
       outcomeDigest:
         event.outcomeDigest?.trim() || computeOutcomeDigest(winner, allPlayersStats, gameEndTick),
     };
-    if (this.isLocal) this.write(report);
+    if (this.isLocal) this.sendMessage(report);
     else this.winnerReport.send(report);
   }
 
   private assumeNation(nationId: string): void {
     if (this.isLocal) return;
     if (this.isSocketOpen()) {
-      this.write({ type: "assume_nation", nationId, idempotencyKey: randomUuid() });
+      this.sendMessage({ type: "assume_nation", nationId, idempotencyKey: randomUuid() });
     } else {
       console.warn("assume_nation: socket not open");
     }
   }
 
-  /** One more turn was executed, which paces a local match. */
+  /** Called after each executed turn. A local match then sends the next one. */
   turnComplete(): void {
     this.localServer?.turnComplete();
   }
@@ -244,31 +246,31 @@ export class Transport {
     return this.connection.socket.lastInboundAt;
   }
 
-  /** For a socket that has closed while nobody noticed. */
+  /** Does nothing while the socket is open or connecting. */
   reconnect(): void {
     this.connection.reconnectIfClosed();
   }
 
-  /** The player is back and wants to go on. */
+  /** Called when the player returns to the page. */
   reconnectNow(): void {
     this.connection.reconnectNow();
   }
 
-  /** Asks for the turns from `lastTurn` on, over a new socket if need be. */
+  /** Requests the turns from `lastTurn` on, with a new socket if necessary. */
   resyncOrReconnect(lastTurn: number): void {
     if (this.connection.fatalClose) return;
     if (this.isSocketOpen()) this.admission.resync(lastTurn);
     else this.connection.reconnectNow();
   }
 
-  /** Nothing reconnects any more, unless it was only the budget that ran out. */
+  /** Permanent, unless the reason was the number of attempts: see `resetReconnectBudget`. */
   stopReconnect(): void {
     this.connection.stopReconnect();
     this.winnerReport.stop();
     this.admission.stopResync();
   }
 
-  /** The way back after all attempts have failed. */
+  /** Allows new attempts to reconnect after all earlier ones have failed. */
   resetReconnectBudget(): void {
     if (!this.leaving.signal.aborted) this.connection.resetReconnectBudget();
   }
@@ -281,7 +283,7 @@ export class Transport {
     return this.connection.isReconnectInFlight();
   }
 
-  /** The match is left for good; the transport is not used again. Bears a second call. */
+  /** The transport can't be used afterwards. A second call does nothing. */
   leaveGame(): void {
     if (this.leaving.signal.aborted) return;
     this.leaving.abort();

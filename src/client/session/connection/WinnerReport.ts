@@ -11,7 +11,7 @@ declare global {
 
 const WINNER_REPORT_RETRY_MS = 5000;
 
-/** Repeats who has won until the server has made up its mind about it. */
+/** Repeats the report of the winner until the server has confirmed or rejected it. */
 export class WinnerReport {
   private pending: ClientWinnerMessage | null = null;
   private readonly pendingIds = new Set<string>();
@@ -19,7 +19,7 @@ export class WinnerReport {
 
   constructor(
     private readonly connection: GameConnection,
-    private readonly write: (message: ClientWinnerMessage) => void,
+    private readonly sendMessage: (message: ClientWinnerMessage) => void,
   ) {}
 
   send(report: ClientWinnerMessage): void {
@@ -29,7 +29,7 @@ export class WinnerReport {
       this.retryTimer ??= setInterval(() => this.retry(), WINNER_REPORT_RETRY_MS);
     }
     if (this.connection.socket.isOpen()) {
-      this.write(report);
+      this.sendMessage(report);
     } else {
       const { readyState } = this.connection.socket;
       console.warn("winner report queued until socket reconnect", readyState);
@@ -37,9 +37,9 @@ export class WinnerReport {
     }
   }
 
-  /** A server that has just let the player in may not have heard it yet. */
+  /** Also called after each join, because the server may not have received the report. */
   repeat(): void {
-    if (this.pending) this.write(this.pending);
+    if (this.pending) this.sendMessage(this.pending);
   }
 
   acknowledge(answer: ServerWinnerAckMessage): void {

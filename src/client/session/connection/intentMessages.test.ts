@@ -2,12 +2,12 @@ import { expect, it } from "vitest";
 import * as events from "../events/intentEvents";
 import { translateIntents } from "./intentMessages";
 
-it("has words for every order that a screen can give", () => {
+it("translates every intent event", () => {
   const translated = new Set<unknown>();
   translateIntents(
     (eventClass) => translated.add(eventClass),
     () => {},
   );
-  const orders = Object.entries(events).filter(([name]) => name.endsWith("IntentEvent"));
-  expect(orders.filter(([, order]) => !translated.has(order))).toEqual([]);
+  const intentEvents = Object.entries(events).filter(([name]) => name.endsWith("IntentEvent"));
+  expect(intentEvents.filter(([, eventClass]) => !translated.has(eventClass))).toEqual([]);
 });

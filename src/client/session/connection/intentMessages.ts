@@ -31,7 +31,7 @@ export type Listen = <E extends object>(
   handler: (event: E) => void,
 ) => void;
 
-/** Sends what the player wants done, in the words of the protocol. */
+/** Translates the events of the screens into intents of the protocol, and sends them. */
 export function translateIntents(on: Listen, send: (intent: Intent) => void): void {
   on(SendAllianceRequestIntentEvent, ({ recipient }) =>
     send({ type: "allianceRequest", recipient: recipient.id() }),

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { PlayerType } from "../../../protocol/vocabulary";
 import { computeOutcomeDigest } from "./reportIdentity";
 
-test("the same end has the same digest, wherever its players are listed", () => {
+test("the digest of an outcome does not depend on the order of the players", () => {
   const [fox, owl] = [{ finalTiles: 3, playerType: PlayerType.Human }, {}];
   const digest = computeOutcomeDigest(["player", "fox"], { fox, owl }, 9);
   expect(computeOutcomeDigest(["player", "fox"], { owl, fox }, 9)).toBe(digest);

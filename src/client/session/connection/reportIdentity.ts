@@ -3,7 +3,7 @@ import type { Winner } from "../../../protocol/match/winner";
 import { fnv1a } from "../../../protocol/textHash";
 import { randomUuid } from "../../foundation/platform/randomUuid";
 
-/** Clients that saw the same end make the same digest. */
+/** All clients compute the same digest for the same outcome. */
 export function computeOutcomeDigest(
   winner: Winner | null | undefined,
   allPlayersStats: AllPlayersStats,

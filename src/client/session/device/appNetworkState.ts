@@ -13,12 +13,12 @@ declare global {
   }
 }
 
-/** Whether the phone has a network. Null as long as nobody knows. */
+/** Whether the phone has a network. Null if unknown. */
 let appNetworkConnected: boolean | null = null;
 let isRuntimeConfigMissing = false;
 let initialization: Promise<void> | null = null;
 
-/** Follows the network of the phone: a web view often takes itself to be online. */
+/** Uses the phone's own network status, because web views often report "online" by mistake. */
 export async function initAppNetworkState(): Promise<void> {
   if (!isAppMode()) return;
   initialization ??= followNetwork();
@@ -29,20 +29,20 @@ async function followNetwork(): Promise<void> {
   try {
     const network = phonePlugin("Network");
     if (!network) throw new Error("the app has none");
-    takeStatus(await network.getStatus());
-    network.addListener("networkStatusChange", takeStatus);
+    setStatus(await network.getStatus());
+    network.addListener("networkStatusChange", setStatus);
   } catch (error) {
     console.warn("[AppNetworkState] Network plugin not available:", error);
     appNetworkConnected = null;
   }
 }
 
-function takeStatus({ connected }: NetworkStatus): void {
+function setStatus({ connected }: NetworkStatus): void {
   appNetworkConnected = connected;
   dispatchWindowEvent("app-network-status-change", { connected });
 }
 
-/** Whether the phone itself says that it has a network. A browser never does. */
+/** Whether the phone app reports a network. Always false in a browser. */
 export function isPhoneOnline(): boolean {
   return appNetworkConnected === true;
 }
@@ -51,7 +51,7 @@ export function isDeviceOnline(): boolean {
   return appNetworkConnected ?? !isBrowserOffline();
 }
 
-/** The page started without knowing its servers. */
+/** Called if the page has started without the configuration of its servers. */
 export function markRuntimeConfigMissing(): void {
   isRuntimeConfigMissing = true;
 }
@@ -60,7 +60,7 @@ export function clearRuntimeConfigMissing(): void {
   isRuntimeConfigMissing = false;
 }
 
-/** Tells a player without a network why nobody can be met now. */
+/** Returns false if multiplayer is not possible, and shows the player a message. */
 export function ensureOnlineForMultiplayer(): boolean {
   if (!isMultiplayerBlocked()) return true;
   showMessage(translate("connection_overlay.offline_multiplayer_blocked"), "red", 5000);

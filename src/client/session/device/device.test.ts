@@ -6,7 +6,7 @@ beforeEach(() => {
   openFakePage();
 });
 
-it("keeps the screen on as long as anybody needs it", async () => {
+it("keeps the screen on until the lock is released as often as it was acquired", async () => {
   let released = 0;
   const request = vi.fn(async () =>
     Object.assign(new EventTarget(), { release: async () => void released++ }),
@@ -18,7 +18,7 @@ it("keeps the screen on as long as anybody needs it", async () => {
   lock.releaseScreenWakeLock();
   expect([request.mock.calls.length, released]).toEqual([1, 0]);
 
-  // The player was away, and the browser has let the screen go out.
+  // The browser has released the lock while the page was hidden.
   (await request.mock.results[0].value).dispatchEvent(new Event("release"));
   document.dispatchEvent(new Event("visibilitychange"));
   await vi.waitFor(() => expect(request).toHaveBeenCalledTimes(2));
@@ -32,7 +32,7 @@ it("keeps the screen on as long as anybody needs it", async () => {
   expect(released).toBe(2);
 });
 
-it("asks for the screen again at a click where a browser refused it", async () => {
+it("requests the lock again at a click if the browser has refused it", async () => {
   const request = vi.fn(() => Promise.reject(new Error("NotAllowedError")));
   vi.stubGlobal("navigator", { wakeLock: { request } });
   const lock = await import("./screenWakeLock");
@@ -44,20 +44,20 @@ it("asks for the screen again at a click where a browser refused it", async () =
   expect(request).toHaveBeenCalledTimes(2);
 });
 
-it("lets nobody look for others without a network", async () => {
+it("blocks multiplayer without a network", async () => {
   const page = await import("./appNetworkState");
   expect(page.ensureOnlineForMultiplayer()).toBe(true);
   vi.stubGlobal("navigator", { onLine: false });
   expect(page.ensureOnlineForMultiplayer()).toBe(false);
 });
 
-it("believes the phone rather than its web view", async () => {
+it("uses the network status of the phone, not of its web view", async () => {
   enterPhoneApp();
-  let tell: (status: NetworkStatus) => void = () => {};
+  let changeStatus: (status: NetworkStatus) => void = () => {};
   const Network: PhoneNetwork = {
     getStatus: async () => ({ connected: false }),
     addListener: (_event, listener) => {
-      tell = listener;
+      changeStatus = listener;
     },
   };
   Object.assign(globalThis.phoneBridge!.plugins, { Network });
@@ -65,7 +65,7 @@ it("believes the phone rather than its web view", async () => {
   const app = await import("./appNetworkState");
   await app.initAppNetworkState();
   expect(app.ensureOnlineForMultiplayer()).toBe(false);
-  tell({ connected: true });
+  changeStatus({ connected: true });
   expect(app.ensureOnlineForMultiplayer()).toBe(true);
 
   const { useAppOfflineServerConfig } = await import("../../api/config/loadServerConfig");

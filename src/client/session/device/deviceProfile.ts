@@ -4,20 +4,20 @@ export type DeviceProfile = "normal" | "reduced";
 
 declare global {
   interface Navigator {
-    /** In gigabytes, and only where the browser tells. */
+    /** In gigabytes. Missing in some browsers. */
     readonly deviceMemory?: number;
   }
 }
 
 let profile: DeviceProfile | undefined;
 
-/** Looked up once: a device does not grow. */
+/** Computed only once, because the hardware doesn't change. */
 export function deviceProfile(): DeviceProfile {
   profile ??= isWeak(navigator) ? "reduced" : "normal";
   return profile;
 }
 
-/** Browsers that keep the memory to themselves understate the cores, too. */
+/** Browsers without `deviceMemory` also report too few cores, so these don't count. */
 function isWeak({ deviceMemory, hardwareConcurrency }: Navigator): boolean {
   return deviceMemory !== undefined && (deviceMemory < 4 || hardwareConcurrency < 4);
 }

@@ -1,27 +1,26 @@
 let holders = 0;
-let held: WakeLockSentinel | null = null;
+let activeLock: WakeLockSentinel | null = null;
 
-/** Keeps the screen on until everybody who asked for it has let go. */
+/** Keeps the screen on until the lock is released as often as it was acquired. */
 export async function acquireScreenWakeLock(): Promise<void> {
   holders++;
-  // The browser takes the lock back when the page is hidden, and some refuse it to a page that
-  // nobody has touched yet.
+  // Browsers release the lock when the page is hidden, and some refuse it before the first click.
   document.addEventListener("visibilitychange", requestLock);
   document.addEventListener("click", requestLock, { capture: true });
   await requestLock();
 }
 
 async function requestLock(): Promise<void> {
-  if (held || document.visibilityState === "hidden" || !("wakeLock" in navigator)) return;
+  if (activeLock || document.visibilityState === "hidden" || !("wakeLock" in navigator)) return;
   try {
     const lock = await navigator.wakeLock.request("screen");
-    if (holders === 0 || held) {
+    if (holders === 0 || activeLock) {
       await lock.release();
       return;
     }
-    held = lock;
+    activeLock = lock;
     lock.addEventListener("release", () => {
-      if (held === lock) held = null;
+      if (activeLock === lock) activeLock = null;
     });
   } catch (error) {
     console.warn("[ScreenWakeLock] request failed:", error);
@@ -33,6 +32,6 @@ export function releaseScreenWakeLock(): void {
   if (holders > 0) return;
   document.removeEventListener("visibilitychange", requestLock);
   document.removeEventListener("click", requestLock, { capture: true });
-  held?.release().catch(() => {});
-  held = null;
+  activeLock?.release().catch(() => {});
+  activeLock = null;
 }

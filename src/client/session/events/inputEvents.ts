@@ -1,4 +1,4 @@
-/** What the player does to the map, in page pixels, before anybody knows what it means. */
+/** The player's input, before it is interpreted. Positions are in page pixels. */
 
 import type { UnitType } from "../../../protocol/vocabulary";
 
@@ -9,7 +9,7 @@ export class MouseDownEvent {
   ) {}
 }
 
-/** A click. */
+/** A click. Not sent at the end of a drag. */
 export class MouseUpEvent {
   constructor(
     readonly x: number,
@@ -17,7 +17,7 @@ export class MouseUpEvent {
   ) {}
 }
 
-/** The pointer moves with nothing pressed. */
+/** The pointer moves while no button is pressed. */
 export class MouseOverEvent {
   constructor(
     readonly x: number,
@@ -25,7 +25,7 @@ export class MouseOverEvent {
   ) {}
 }
 
-/** The pointer moves. */
+/** The pointer moves, with or without a pressed button. */
 export class MouseMoveEvent {
   constructor(
     readonly x: number,
@@ -72,7 +72,7 @@ export class ZoomEvent {
   constructor(
     readonly x: number,
     readonly y: number,
-    /** Above 0 moves away from the map. */
+    /** Positive values zoom out. */
     readonly delta: number,
   ) {}
 }
@@ -90,7 +90,7 @@ export class AlternateViewEvent {
 
 export class CloseMenusEvent {}
 
-/** Every layer draws itself anew. */
+/** Makes every layer redraw itself completely. */
 export class RedrawGraphicsEvent {}
 
 export class TogglePerformanceOverlayEvent {}

@@ -1,6 +1,6 @@
 /**
- * What a player wants done. A screen emits one of these on the match's event bus,
- * and the connection turns it into a message; nobody else talks to the server.
+ * The player's orders. Screens emit them on the match's event bus, and `Transport` sends them to
+ * the server. Screens never send messages themselves.
  */
 
 import type { GameConfig } from "../../../protocol/match/gameConfig";
@@ -38,16 +38,16 @@ export class SendSpawnIntentEvent {
   constructor(readonly tile: TileRef) {}
 }
 
-/** Where the computer's player of a tutorial begins. */
+/** Chooses the spawn of the computer player in a tutorial. */
 export class PlaceOpponentEvent {
   constructor(readonly tile: TileRef) {}
 }
 
 export class SendAttackIntentEvent {
   constructor(
-    /** A player's id. Null attacks the land that nobody owns. */
+    /** The id of the attacked player, or null for unowned land. */
     readonly targetID: string | null,
-    /** Null leaves the number to the simulation. */
+    /** If null, the simulation decides the number. */
     readonly troops: number | null,
   ) {}
 }
@@ -73,7 +73,7 @@ export class SendTargetPlayerIntentEvent {
 export class SendEmojiIntentEvent {
   constructor(
     readonly recipient: PlayerView | typeof AllPlayers,
-    /** A position in the emoji table. */
+    /** An index of the emoji table. */
     readonly emoji: number,
   ) {}
 }
@@ -81,7 +81,7 @@ export class SendEmojiIntentEvent {
 export class SendDonateGoldIntentEvent {
   constructor(
     readonly recipient: PlayerView,
-    /** Null leaves the amount to the simulation. */
+    /** If null, the simulation decides the amount. */
     readonly gold: bigint | null,
   ) {}
 }
@@ -97,7 +97,7 @@ export class SendQuickChatIntentEvent {
   constructor(
     readonly recipient: PlayerView,
     readonly quickChatKey: string,
-    /** The id of the player whom the phrase names. */
+    /** The id of the player who is named in the phrase. */
     readonly target?: string,
   ) {}
 }

@@ -1,4 +1,4 @@
-/** What the screens of a match tell one another. */
+/** Events between the screens of a match. */
 
 import type { TileRef } from "../../../protocol/match/terrain";
 import type { UnitType } from "../../../protocol/vocabulary";
@@ -17,12 +17,12 @@ export class RailTilePaintedEvent {
   constructor(readonly tile: TileRef) {}
 }
 
-/** The structures that stand out on the map, or null for none. */
+/** The types of structures to highlight on the map, or null for none. */
 export class StructureHighlightEvent {
   constructor(readonly structureTypes: readonly UnitType[] | null) {}
 }
 
-// Where the camera goes.
+// Camera movements.
 
 export class GoToPlayerEvent {
   constructor(readonly player: PlayerView) {}
@@ -40,7 +40,7 @@ export class GoToUnitEvent {
   constructor(readonly unit: UnitView) {}
 }
 
-// Panels that make room for each other.
+// Panels that are hidden when another one needs the space.
 
 export class SetSidebarVisibilityEvent {
   constructor(readonly visible: boolean) {}
@@ -81,16 +81,16 @@ export class ShowSettingsModalEvent {
   ) {}
 }
 
-/** The radial menu was dismissed, by a press beside it. */
+/** The player has closed the radial menu by a click outside of it. */
 export class CloseRadialMenuEvent {}
 
-// The pace of the match.
+// The speed of the match.
 
 export class ReplaySpeedChangeEvent {
   constructor(readonly replaySpeedMultiplier: number) {}
 }
 
-/** Once for every update of the match. Times are in milliseconds. */
+/** Sent for every update of the match. Times are in milliseconds. */
 export class TickMetricsEvent {
   constructor(
     readonly tickExecutionDuration: number | undefined,

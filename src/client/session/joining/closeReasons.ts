@@ -37,12 +37,12 @@ export function isTerminalCloseReason(reason: string): boolean {
   return reasonClass === "ended" || reasonClass === "missing";
 }
 
-/** Whether the server has refused the player, rather than been out of reach. */
-export function isVerdict(reason: string): boolean {
+/** Whether the server has refused the player. Otherwise the connection has failed. */
+export function isRefusal(reason: string): boolean {
   return isTerminalCloseReason(reason) || classifyCloseReason(reason) === "auth";
 }
 
-/** The stake of the player could not be taken. */
+/** Whether the player couldn't pay the entry fee. */
 export function isPaymentCloseReason(reason: string): boolean {
   const text = reason.toLowerCase();
   return text.includes("insufficient_funds") || text.includes("wallet_reserve_failed");

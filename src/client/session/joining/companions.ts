@@ -1,29 +1,29 @@
 import type { JoinLobbyDetail } from "../JoinLobbyDetail";
 
-/** Takes new players through the tutorial before they meet others. */
+/** Shows the tutorial to new players before their first match with others. */
 export interface TutorialGate {
   shouldBypassTutorialGate(detail: JoinLobbyDetail): boolean;
-  /** May run a whole match. False when the player is not to join now. */
+  /** May first run a whole tutorial match. Returns false if the player must not join now. */
   ensureTutorialBeforeMultiplayer(detail: Partial<JoinLobbyDetail>): Promise<boolean>;
-  /** The tutorial's match is over before its time. Without one it has no effect. */
+  /** Called when a tutorial match has ended early. Otherwise it does nothing. */
   finishTutorialMatch(outcome: "failed"): void;
   reconcileTutorialState(): Promise<void>;
 }
 
-/** Tells the duel service who is there to be challenged. */
+/** The connection by which the duel service knows that the player can be challenged. */
 export interface DuelEvents {
   connectDuelEvents(): void;
   disconnectDuelEvents(): void;
 }
 
-/** Says whether the player may look for a ranked opponent now, and else why not. */
+/** Checks whether the player may search for a ranked opponent, or else shows the reason. */
 export interface RankedGate {
   rankedMatchmakingPrecheck(validateUsername: () => boolean): Promise<{ ok: boolean }>;
 }
 
 /**
- * What goes along with every join. Each takes its place here when the page has it;
- * without them a player simply plays.
+ * Other features that take part in a join. They replace these defaults, which allow every join,
+ * when the page starts.
  */
 export const companions: { tutorial: TutorialGate; duels: DuelEvents; ranked: RankedGate } = {
   tutorial: {

@@ -1,6 +1,6 @@
 import { findElement } from "../../foundation/page/findElement";
 
-/** The card that the player sees from the join to the first picture of the map. */
+/** The player sees this window from the join until the map is drawn. */
 export function showGameStartingModal(): void {
   findElement("game-starting-modal")?.show();
 }

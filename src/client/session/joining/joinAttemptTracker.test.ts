@@ -12,7 +12,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test("taps become attempts, and attempts are reported", async () => {
+test("a tap begins an attempt, and both are reported", async () => {
   const services = new FakeServices();
   const { JoinAttemptTracker } = await import("./joinAttemptTracker");
   const tracker = new JoinAttemptTracker();
@@ -39,7 +39,7 @@ test("taps become attempts, and attempts are reported", async () => {
   expect(second.signal.aborted).toBe(true);
   expect(third.signal.aborted).toBe(false);
 
-  // What follows at once on another report is left out, unless it is a failure.
+  // An event right after another report is not reported, unless it is a failure.
   const reports = await Promise.all(services.requests.map((request) => request.json()));
   const { joinAttemptId } = first;
   expect(reports).toMatchObject([

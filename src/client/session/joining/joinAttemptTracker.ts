@@ -7,9 +7,9 @@ export type JoinAttemptState =
 
 export interface JoinAttempt {
   readonly id: number;
-  /** Names the attempt in messages and reports. */
+  /** Identifies the attempt in messages and reports. */
   readonly joinAttemptId: string;
-  /** Ends the requests of an attempt that was given up. */
+  /** Aborted when the attempt is cancelled, to end its requests. */
   readonly signal: AbortSignal;
   readonly source: JoinSource;
   readonly gameID: string;
@@ -18,8 +18,8 @@ export interface JoinAttempt {
 const debounceMs = 800;
 
 /**
- * Joining takes several requests, during which the player may tap again, or elsewhere.
- * Whoever waits for one asks afterwards whether the attempt is still the current one.
+ * Joining takes several requests, during which the player may start another join. After each
+ * request, the code has to check with `isCurrent` whether its attempt still counts.
  */
 export class JoinAttemptTracker {
   private attemptId = 0;
@@ -75,7 +75,7 @@ export class JoinAttemptTracker {
     if (this.isCurrent(id)) this.state = state;
   }
 
-  /** The player has changed their mind. Leaving a match that was reached is no news. */
+  /** Called when the player gives up. Not reported if the player has already reached the match. */
   cancel(outcome = "cancelled"): void {
     this.abort?.abort();
     if (this.current && this.state !== "in_game") this.report("abandonment", outcome, this.current);

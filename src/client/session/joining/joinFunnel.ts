@@ -4,7 +4,7 @@ import { lastActiveDeploymentSlot } from "../../api/routing/deploymentSlot";
 import { getRuntimeAuthConfig, isAppMode } from "../../foundation/page/runtimeConfig";
 import { abortAfter } from "../../foundation/timeLimit";
 
-/** How far a player has come on the way into a match. */
+/** The steps of joining a match, which are reported to the services. */
 export type JoinFunnelEvent =
   | "feed_received"
   | "card_tapped"
@@ -27,15 +27,15 @@ export interface JoinFunnelFields {
   outcome?: string;
 }
 
-const spacingMs = 250;
-const patienceMs = 2500;
+const minIntervalMs = 250;
+const timeoutMs = 2500;
 
 let lastReportAt = Number.NEGATIVE_INFINITY;
 
-/** Never fails and is never waited for. A failure is always news; the rest is a sample. */
+/** Never throws, and doesn't wait. Reports every failure, but other events only now and then. */
 export function reportJoinFunnel(event: JoinFunnelEvent, fields: JoinFunnelFields = {}): void {
   const now = Date.now();
-  if (event !== "terminal_failure" && now - lastReportAt < spacingMs) return;
+  if (event !== "terminal_failure" && now - lastReportAt < minIntervalMs) return;
   lastReportAt = now;
   post(event, fields).catch(() => {});
 }
@@ -56,6 +56,6 @@ async function post(event: JoinFunnelEvent, fields: JoinFunnelFields): Promise<v
     method: "POST",
     headers: { ...headers, ...appClientHeaders() },
     body,
-    signal: abortAfter(patienceMs),
+    signal: abortAfter(timeoutMs),
   });
 }

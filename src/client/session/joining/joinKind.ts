@@ -22,7 +22,7 @@ export function isLocalJoin({ source, gameStartInfo }: JoinLobbyDetail): boolean
   );
 }
 
-/** Whether a service has found the opponent. */
+/** Whether matchmaking or a duel has found the opponent. */
 export function isQueueSource(source: JoinSource | undefined): boolean {
   return source === "matchmaking" || source === "challenge-duel";
 }

@@ -4,7 +4,7 @@ import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { isTutorialMode } from "../match/tutorialMode";
 import { hideGameStartingModal } from "./gameStartingModal";
 
-/** The way back to the lobbies when a join fails for good. */
+/** Sends the player back to the lobbies after a failed join. */
 export function leaveLobby(gameID?: string): void {
   hideGameStartingModal();
   dispatchDocumentEvent("leave-lobby", gameID ? { lobby: gameID } : undefined);
@@ -12,16 +12,16 @@ export function leaveLobby(gameID?: string): void {
 
 let isGoingHome = false;
 
-/** Whether the player has decided to go, and the page is about to follow. */
+/** Whether the player has left the match, and the page is about to change. */
 export function isLeavingForHome(): boolean {
   return isGoingHome;
 }
 
-/** Out of the match for good: neither a reload nor the back button leads into it again. */
+/** Leaves the match permanently: neither a reload nor the back button returns to it. */
 export function leaveForHome(): void {
   isGoingHome = true;
   if (isTutorialMode()) {
-    // The address is still the one that the player came by, such as a friend's invitation.
+    // The page still has the address that the player opened, for example a friend's invitation.
     startPageAnew();
     return;
   }

@@ -7,13 +7,13 @@ import { translate } from "../../foundation/text/translate";
 
 export interface SignInPrompt {
   message?: string;
-  /** A match is not left for a sign-in that may still come right by itself. */
+  /** During a match, the player only sees a message, because the problem may solve itself. */
   inGame?: boolean;
-  /** It will not. */
+  /** The problem can't solve itself, so the player has to sign in even during a match. */
   definitive?: boolean;
 }
 
-/** The server does not accept who the player is. */
+/** Called if the server doesn't accept the player's session. */
 export function showForcedSignInPrompt(prompt: string | SignInPrompt): void {
   const { message, inGame, definitive } = typeof prompt === "string" ? { message: prompt } : prompt;
   if (inGame && !definitive) {
@@ -26,7 +26,7 @@ export function showForcedSignInPrompt(prompt: string | SignInPrompt): void {
   showPage("page-account");
 }
 
-/** A line over the match, shorter when it is known already. */
+/** Shows a message during the match, for a shorter time after the first attempt. */
 export function showInGameAuthIssue(message?: string, attempt = 1): void {
   emitReconnectTelemetry("in_game_auth_issue", { attempt, message });
   showAmberToast(message, attempt === 1 ? 4000 : 2500);

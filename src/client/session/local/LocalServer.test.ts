@@ -63,9 +63,9 @@ function startServer(settings: Partial<LobbyConfig> = {}) {
     inbox,
     eventBus,
     send: (intent: Intent) => server.onMessage({ type: "intent", intent }),
-    /** What was asked for in each turn so far. */
+    /** The types of the intents in each turn so far. */
     turns: () => turns().map(({ intents }) => intents.map(({ type }) => type).join()),
-    /** The simulation catches up with everything that it was given. */
+    /** Reports all turns that were sent so far as completed. */
     play() {
       for (; played < turns().length; played++) server.turnComplete();
     },
@@ -73,7 +73,7 @@ function startServer(settings: Partial<LobbyConfig> = {}) {
 }
 
 describe("a match against computer players", () => {
-  it("gets a turn when the last one was played and its time has come", () => {
+  it("gets a turn when the last one is completed and the interval has passed", () => {
     const { inbox, turns, play, send } = startServer();
     expect(inbox.map((message) => message.type)).toEqual(["start", "start"]);
     expect(inbox[0]).toMatchObject({ myClientID: "alice123", turns: [] });
@@ -90,7 +90,7 @@ describe("a match against computer players", () => {
     expect(turns()).toEqual(["", "attack", "spawn"]);
   });
 
-  it("stands still from one word of the player to the next, and takes no other", () => {
+  it("accepts no other intents during a pause", () => {
     const { turns, play, send } = startServer();
     send(attack);
     send(pause(true));
@@ -105,7 +105,7 @@ describe("a match against computer players", () => {
     expect(turns()).toHaveLength(3);
   });
 
-  it("waits in a tutorial until the learner has a place, and then gives the opponent one", () => {
+  it("waits in a tutorial until the player spawns, and then spawns the opponent", () => {
     const gameStartInfo = { ...testStartInfo(["learner1"]), aiControlledClientIDs: ["trainer1"] };
     const { server, eventBus, turns, play, send, inbox } = startServer({
       sessionKind: "tutorial",
@@ -133,7 +133,7 @@ describe("a match against computer players", () => {
     server.endGame();
   });
 
-  it("leaves one record, which outlives the page if it is short", async () => {
+  it("uploads one record, even if the page is closed, unless the record is too long", async () => {
     const stats = { alice123: { gold: [5n] } };
     const winner = {
       type: "winner",
@@ -169,7 +169,7 @@ describe("a match against computer players", () => {
     long.server.endGame();
     expect(upload).toHaveBeenCalledTimes(2);
     expect(upload.mock.calls[1][1].keepalive).toBe(false);
-    // A busy server gets it again.
+    // The upload is repeated after an error of the server.
     await vi.advanceTimersByTimeAsync(600_000);
     expect(upload).toHaveBeenCalledTimes(3);
 
@@ -179,7 +179,7 @@ describe("a match against computer players", () => {
   });
 });
 
-describe("a match of the archive", () => {
+describe("a replay", () => {
   const gameStartInfo = testStartInfo();
   const spawn = { type: "spawn", clientID: "bobby123", tile: 3 } as const;
   const gameRecord: GameRecord = buildGameRecord({
@@ -195,7 +195,7 @@ describe("a match of the archive", () => {
     })),
   });
 
-  it("is given out again as it was, as fast as the device can", () => {
+  it("sends the recorded turns, at the highest speed if the player chooses that", () => {
     const { inbox, turns, play, send, eventBus, server } = startServer({
       gameStartInfo,
       gameRecord,
@@ -214,7 +214,7 @@ describe("a match of the archive", () => {
     expect(upload).not.toHaveBeenCalled();
   });
 
-  it("tells when the state has become another than it was", () => {
+  it("reports a state that differs from the recorded one", () => {
     const { inbox, server } = startServer({ gameStartInfo, gameRecord });
     inbox.length = 0;
     for (const turnNumber of [50, 51]) server.onMessage({ type: "hash", turnNumber, hash: 7 });

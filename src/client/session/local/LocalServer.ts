@@ -13,21 +13,21 @@ import { ReplaySpeedMultiplier } from "./ReplaySpeedMultiplier";
 const checkPeriodMs = 5;
 const fastestLookAhead = 60;
 const hashPeriod = 100;
-/** The spawn phase lasts a few more. Who learns the game may read before choosing a place. */
+/** A tutorial stops here, shortly before the end of the spawn phase, until the player spawns. */
 const turnsBeforeLearnerSpawns = 80;
 
 /**
- * Stands in for the game server where nobody else takes part: it makes the turns of a
- * single-player match, and gives out those of a replay. Its messages arrive within the call
- * that causes them.
+ * Replaces the game server in matches without other players: it creates the turns of a
+ * single-player match, and sends the recorded ones of a replay. It sends its messages
+ * synchronously, within the call that causes them.
  */
 export class LocalServer {
   private onConnect: () => void = () => {};
   private send: (message: ServerMessage) => void = () => {};
 
-  /** None before the start. */
+  /** Null before the start. */
   private startInfo: GameStartInfo | null = null;
-  /** Of the player; a replay needs none. */
+  /** The player's client id. Undefined in a replay. */
   private clientID: string | undefined;
   private replayTurns: readonly Turn[] = [];
   private readonly turns: Turn[] = [];
@@ -60,7 +60,7 @@ export class LocalServer {
     console.log("local server starting");
     this.eventBus.on(ReplaySpeedChangeEvent, this.changeSpeed, signal);
     this.eventBus.on(PlaceOpponentEvent, this.placeOpponent, signal);
-    // Whoever joins asks for the match right now. The start below is the answer.
+    // This causes a rejoin, which is ignored before the start. `sendStart` below responds to it.
     this.onConnect();
     const { gameRecord, gameStartInfo } = this.lobbyConfig;
     if (this.isReplay && gameRecord) this.replayTurns = fillTurnGaps(gameRecord).turns;
@@ -84,7 +84,7 @@ export class LocalServer {
         this.sendStart(this.startInfo);
         break;
       case "intent":
-        this.takeIntent(message.intent);
+        this.receiveIntent(message.intent);
         break;
       case "hash":
         if (this.isReplay) this.compareHash(message.turnNumber, message.hash);
@@ -99,7 +99,7 @@ export class LocalServer {
     }
   }
 
-  /** The simulation is through with one more turn. */
+  /** Called when the simulation has completed a turn. */
   turnComplete(): void {
     this.turnsExecuted++;
   }
@@ -124,10 +124,10 @@ export class LocalServer {
     this.speedMultiplier = event.replaySpeedMultiplier;
   };
 
-  private takeIntent(intent: Intent): void {
+  private receiveIntent(intent: Intent): void {
     if (intent.type === "assume_nation") return;
     if (intent.type === "toggle_pause") {
-      // The turn that carries the word still goes out, before the pause and after it.
+      // The turn with this intent must be sent, either before the pause begins or after its end.
       this.isPaused &&= intent.paused;
       this.addIntent(intent);
       this.endTurn();
@@ -136,7 +136,7 @@ export class LocalServer {
       this.addIntent(intent);
       if (intent.type !== "spawn") return;
       this.isAwaitingLearner = false;
-      // A place to begin is taken at once, and in a tutorial together with the opponent's.
+      // Ends the turn immediately, except in a tutorial, where the opponent spawns in it, too.
       if (!this.isTutorial && this.turnTimer !== undefined) this.endTurn();
     }
   }

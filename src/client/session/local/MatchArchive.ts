@@ -11,9 +11,9 @@ import { retryWhile } from "../../api/services/retryWhile";
 import { getPersistentId } from "../../api/session/persistentId";
 import type { LobbyConfig } from "../LobbyConfig";
 
-/** Browsers let requests outlive their page up to 64 KiB, all of them together. */
-const outlivingBytes = 60_000;
-/** For a server that has too many records to read, or is about to come back. */
+/** Browsers finish the requests of a closed page only if they have at most 64 KiB in total. */
+const maxKeepaliveBytes = 60_000;
+/** The waits before the next attempts, if the server is overloaded or restarts. */
 const waitsMs = [60_000, 120_000, 240_000];
 
 /** Sends the record of a single-player match to the archive, once. */
@@ -25,15 +25,15 @@ export class MatchArchive {
   constructor(
     private readonly lobbyConfig: LobbyConfig,
     private readonly startInfo: GameStartInfo,
-    /** Grows while the match goes on. */
+    /** New turns are added to this array during the match. */
     private readonly turns: readonly Turn[],
   ) {}
 
-  /** The player will soon leave the page, which a long record would not survive. */
+  /** Sends a long record immediately, because its upload would fail if the page is closed. */
   setOutcome(outcome: ClientWinnerMessage): void {
     this.outcome = outcome;
     const record = this.recordToSend();
-    if (record && record.length >= outlivingBytes) this.send(record);
+    if (record && record.length >= maxKeepaliveBytes) this.send(record);
   }
 
   close(): void {
@@ -42,7 +42,7 @@ export class MatchArchive {
   }
 
   private recordToSend(): Uint8Array<ArrayBuffer> | null {
-    // Whoever leaves at once has played nothing.
+    // A match without turns is not archived.
     if (this.isSent || this.turns.length === 0) return null;
     const { gameID, config, players, nationDifficultyTiers, aiControlledClientIDs } =
       this.startInfo;
@@ -89,7 +89,7 @@ export class MatchArchive {
           method: "POST",
           headers: { "Content-Type": "application/json" },
           body: record,
-          keepalive: record.length < outlivingBytes,
+          keepalive: record.length < maxKeepaliveBytes,
         }),
     )
       .then((reply) => {

@@ -3,6 +3,6 @@ export enum ReplaySpeedMultiplier {
   slow = 2,
   normal = 1,
   fast = 0.5,
-  /** As fast as the device can. */
+  /** As fast as the device can simulate. */
   fastest = 0,
 }

@@ -7,14 +7,14 @@ import type { WorkerClient } from "../worker/WorkerClient";
 import type { TurnIntake } from "./intake/TurnIntake";
 import type { MatchInput, MatchPage, MatchRenderer, MatchVoice } from "./MatchPage";
 
-/** All that a running match consists of. Its runner ends it. */
+/** All parts of a running match. `ClientGameRunner` ends them. */
 export interface ClientGame {
   readonly lobby: LobbyConfig;
   readonly startInfo: GameStartInfo;
-  /** Null for whoever only watches. */
+  /** Null if the player only watches. */
   readonly clientID: string | null;
   readonly eventBus: EventBus;
-  /** Whoever listens to something during the match does so until this is aborted. */
+  /** Aborted when the match ends. All listeners of the match are added with its signal. */
   readonly ending: AbortController;
   readonly transport: Transport;
   readonly turns: TurnIntake;

@@ -32,20 +32,20 @@ async function openMatch(ticks: number, config: Partial<GameConfig> = {}) {
   window.addEventListener("show-message", ({ detail }) => messages.push(detail.message));
   const places: GoToPlayerEvent[] = [];
   match.eventBus.on(GoToPlayerEvent, (event) => places.push(event));
-  match.transport.say(start(emptyTurns(0, ticks - 1), config));
+  match.transport.receive(start(emptyTurns(0, ticks - 1), config));
   await vi.waitFor(() => expect(match.views[0]?.ticks()).toBe(ticks));
   const lastUpdate: GameUpdate = match.gameAudio.processUpdate.mock.lastCall?.[0];
   return { ...match, messages, places, lastUpdate };
 }
 
-it("shows an update to everybody in turn, and the end of the match at once", async () => {
+it("passes an update to all parts in order, and draws the match's end immediately", async () => {
   const match = await openMatch(10);
   const { transport, eventBus, gameAudio, renderer, views, lastUpdate } = match;
   const calls: string[] = [];
   transport.turnComplete.mockImplementation(() => calls.push("turn complete"));
   eventBus.on(SendHashEvent, ({ tick }) => calls.push(`hash ${tick}, view ${views[0].ticks()}`));
   gameAudio.processUpdate.mockImplementation(() => calls.push(`sound, view ${views[0].ticks()}`));
-  renderer.flushPendingRenderTick.mockImplementation(() => calls.push("picture"));
+  renderer.flushPendingRenderTick.mockImplementation(() => calls.push("draw"));
   eventBus.on(TickMetricsEvent, ({ pendingTurns }) => calls.push(`${pendingTurns} pending`));
 
   const hash: HashUpdate = { type: GameUpdateType.Hash, tick: 10, hash: 1 };
@@ -71,7 +71,7 @@ it("shows an update to everybody in turn, and the end of the match at once", asy
     "turn complete",
     "hash 10, view 10",
     "sound, view 11",
-    "picture",
+    "draw",
     "9 pending",
   ]);
   expect(localStorage.getItem("duskward_active_game_sessions")).toBe("{}");
@@ -93,30 +93,30 @@ it("ends a match whose simulation has failed", async () => {
   expect(NearWorker.running).toBe(0);
 });
 
-it("gives up a state that is not everybody's", async () => {
+it("stops a match whose state differs from the other players'", async () => {
   const { transport, page, views, leave } = await openMatch(5);
   const resyncs = vi.fn();
   window.addEventListener("game-desync-resync", resyncs);
   const desync = { turn: 1, correctHash: 1, yourHash: 2, totalActiveClients: 3 };
   const message = { type: "desync", clientsWithCorrectHash: 2, ...desync } as const;
-  transport.say({ ...message, recoverable: true });
+  transport.receive({ ...message, recoverable: true });
   expect(resyncs).toHaveBeenCalledOnce();
   expect(page.showErrorModal).not.toHaveBeenCalled();
-  transport.say(live(5));
-  transport.say(live(9));
+  transport.receive(live(5));
+  transport.receive(live(9));
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(views[0].ticks()).toBe(5);
   expect(transport.resyncOrReconnect).not.toHaveBeenCalled();
-  transport.say(message);
+  transport.receive(message);
   expect(page.showErrorModal).toHaveBeenCalledOnce();
   leave(true);
 });
 
-it("goes on from the turns that both sides know when the match moves to another site", async () => {
+it("continues from the last common turn when the match moves to another site", async () => {
   const { transport, leave } = await openMatch(5);
   const move = { type: "site_failover", gameID: "testgame", epoch: 2, siteId: "b" } as const;
-  transport.say({ ...move, nextTurn: 9 });
-  transport.say({ ...move, nextTurn: 3 });
+  transport.receive({ ...move, nextTurn: 9 });
+  transport.receive({ ...move, nextTurn: 3 });
   expect(transport.handleSiteFailover.mock.calls).toEqual([
     [5, 2],
     [3, 2],
@@ -124,7 +124,7 @@ it("goes on from the turns that both sides know when the match moves to another 
   leave(true);
 });
 
-it("connects again when the player comes back, once", async () => {
+it("reconnects once when the player returns", async () => {
   const { transport, page, leave } = await openMatch(5);
   transport.isSocketOpen = () => false;
   getActiveGameSession()?.onAppBackground();
@@ -133,7 +133,7 @@ it("connects again when the player comes back, once", async () => {
   expect(page.soundManager.suspendForBackground).toHaveBeenCalledOnce();
   expect(transport.reconnectNow).toHaveBeenCalledOnce();
 
-  // A short look at something else is an absence, too.
+  // A short absence counts, too.
   getActiveGameSession()?.onAppBackground();
   getActiveGameSession()?.onAppForeground();
   expect(page.soundManager.resumeFromBackground).toHaveBeenCalledTimes(2);
@@ -141,19 +141,19 @@ it("connects again when the player comes back, once", async () => {
   expect(getActiveGameSession()).toBeNull();
 });
 
-it("tells a player without a network that it reconnects, until a message comes", async () => {
+it("shows a player without a network that it reconnects, until a message arrives", async () => {
   const { transport, leave } = await openMatch(5);
   const phases: string[] = [];
   window.addEventListener("game-connection-state", ({ detail }) => phases.push(detail.phase));
   window.dispatchEvent(new Event("offline"));
   window.dispatchEvent(new Event("online"));
   expect(phases.at(-1)).toBe("reconnecting");
-  transport.say({ type: "heartbeat", ts: 1 });
+  transport.receive({ type: "heartbeat", ts: 1 });
   expect(phases.at(-1)).toBe("hidden");
   leave(true);
 });
 
-describe("what the server refuses", () => {
+describe("an error message of the server", () => {
   it.each([
     ["reincarnate.taken", "http_500", "reincarnate.taken"],
     ["reincarnate.taken", "reincarnate.by_whom", "reincarnate.taken: reincarnate.by_whom"],
@@ -161,24 +161,24 @@ describe("what the server refuses", () => {
     ["out of order", "later", null],
   ])("%s (%s)", async (error, detail, toast) => {
     const { transport, messages, page, leave } = await openMatch(1);
-    const hearRefusal = vi.fn();
-    window.addEventListener("nation-takeover-refused", hearRefusal);
-    transport.say({ type: "error", error, message: detail } satisfies ServerMessage);
+    const onRefusal = vi.fn();
+    window.addEventListener("nation-takeover-refused", onRefusal);
+    transport.receive({ type: "error", error, message: detail } satisfies ServerMessage);
     expect(messages).toEqual(toast === null ? [] : [toast]);
-    expect(hearRefusal).toHaveBeenCalledTimes(messages.length);
+    expect(onRefusal).toHaveBeenCalledTimes(messages.length);
     expect(page.showErrorModal).toHaveBeenCalledTimes(toast === null ? 1 : 0);
     leave(true);
   });
 });
 
-it("says nothing of the start to a player who has chosen it before a reload", async () => {
+it("shows no message about the spawn if the player has chosen it before a reload", async () => {
   const { transport, places, messages, views, leave } = await openMatch(4, {
     autoSpawnUnplacedHumans: true,
   });
   const choice = { type: "spawn", tile: 820, clientID: "client01" } as const;
-  transport.say({ type: "turn", turn: { turnNumber: 4, intents: [choice] } });
+  transport.receive({ type: "turn", turn: { turnNumber: 4, intents: [choice] } });
   for (let turn = 5; turn < 303; turn++) {
-    transport.say(live(turn));
+    transport.receive(live(turn));
     await vi.waitFor(() => expect(views[0].ticks()).toBe(turn + 1), { interval: 1 });
   }
   expect(views[0].myPlayer()?.hasSpawned()).toBe(true);
@@ -186,11 +186,11 @@ it("says nothing of the start to a player who has chosen it before a reload", as
   leave(true);
 });
 
-describe("a player who did not choose where to begin", () => {
+describe("a player who did not choose a spawn", () => {
   it.each([
-    ["by lot", 4, { randomSpawn: true }],
+    ["at random", 4, { randomSpawn: true }],
     ["at the end of the spawn phase", 302, { autoSpawnUnplacedHumans: true }],
-  ])("is shown the place that was found %s", async (_when, ticks, config) => {
+  ])("sees the place that was chosen %s", async (_when, ticks, config) => {
     const { places, views, leave } = await openMatch(ticks, config);
     expect(places).toEqual([{ player: views[0].myPlayer() }]);
     leave(true);

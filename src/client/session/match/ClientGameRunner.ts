@@ -32,10 +32,10 @@ import { SpawnFollowUp } from "./SpawnFollowUp";
 import { saveGame } from "./saveGame";
 import { isTutorialSession } from "./tutorialMode";
 
-/** With more turns than this in waiting, the map and the sound leave some updates out. */
+/** If more turns than this are pending, the map and the sound skip some updates. */
 const maxPendingTurns = 2;
 
-/** Runs one match on the page, and shows what happens in it to everybody who wants to know. */
+/** Runs one match on the page, and passes its updates to the map, the sound and the screens. */
 export class ClientGameRunner {
   private isActive = false;
   private voiceAutoEnableAttempted = false;
@@ -71,7 +71,7 @@ export class ClientGameRunner {
     if (identity) pinGameSession(gameID, identity);
     if (!transport.isLocal) this.presence.listen(signal);
     else if (!this.isTutorial && !lobby.gameRecord) {
-      // A match on this device is gone with its page.
+      // A local match is lost when the page is closed.
       askBeforeUnload(() => !this.isGameOver() && this.shouldPreventWindowClose(), signal);
     }
 
@@ -88,7 +88,7 @@ export class ClientGameRunner {
     this.server.open();
   }
 
-  /** The connection is new. */
+  /** Called for a new socket. */
   rejoin(): void {
     this.server.rejoin();
   }
@@ -118,7 +118,7 @@ export class ClientGameRunner {
 
     const isCoalesced = turns.isCatchingUp() || pendingTurns > maxPendingTurns;
     this.audio.processUpdate(update, { isSilent: isCoalesced || this.presence.isAway() });
-    // Of several updates at once, only the last one tells how the players stand.
+    // If several updates arrive at once, only the last one contains the players.
     if (updates[GameUpdateType.Player].length > 0) {
       recordGameSnapshot(gameDiagnosticsSnapshot(gameView, lobby.publicGameType));
     }
@@ -167,7 +167,7 @@ export class ClientGameRunner {
     saveGame(win, startInfo, { clientID, username: lobby.playerName });
   }
 
-  /** Ends the match on this page, also one that was never started. Bears a second call. */
+  /** Ends the match on this page, even if it was never started. A second call does nothing. */
   stop({ keepSession = false }: { keepSession?: boolean } = {}): void {
     const { ending, transport, worker, voice, renderer, input } = this.game;
     if (ending.signal.aborted) return;

@@ -4,7 +4,7 @@ const messages = {
   renderer_init_failed: "Failed to initialize renderer",
 };
 
-/** A step towards the match that failed through no fault of the match. */
+/** An error while the page prepares a match. */
 export class GameStartupError extends Error {
   override readonly name = "GameStartupError";
 

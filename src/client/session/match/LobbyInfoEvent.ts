@@ -1,6 +1,6 @@
 import type { LobbyInfo } from "../../../protocol/connection/lobby";
 
-/** News of the lobby in which the player waits. */
+/** The current state of the lobby in which the player waits. */
 export class LobbyInfoEvent {
   constructor(
     readonly lobby: LobbyInfo,

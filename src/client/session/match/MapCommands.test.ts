@@ -34,7 +34,7 @@ const boat = (spawn: number | false) => ({
   ghostRailPaths: [],
 });
 
-/** Red has three cities on a long field, blue a tile behind them. The simulation answers as told. */
+/** A map of one row, where red has three cities and blue one tile. `answer` is the simulation's. */
 function play(answer: Partial<PlayerActions>, { fromSpawnPhase = false } = {}) {
   const map = [".".repeat(200)];
   const players = { red: { troops: 1001 }, blue: {} };
@@ -86,24 +86,24 @@ const attack = { canAttack: true };
 const sail = { buildableUnits: [boat(1)] };
 
 it.each<[string, Partial<PlayerActions>, object[], object[]]>([
-  ["attacks whom it can", attack, [new MouseUpEvent(30, 0)], [{ targetID: "blue", troops: 300.3 }]],
-  ["attacks free land", attack, [new TapEvent(40, 0)], [{ targetID: null, troops: 300.3 }]],
+  ["attacks a player", attack, [new MouseUpEvent(30, 0)], [{ targetID: "blue", troops: 300.3 }]],
+  ["attacks unowned land", attack, [new TapEvent(40, 0)], [{ targetID: null, troops: 300.3 }]],
   ["sends a boat", sail, [new MouseUpEvent(100, 0)], [{ dst: 100, troops: 300.3 }]],
-  ["sends no boat too far", sail, [new MouseUpEvent(101, 0)], []],
-  ["does nothing off the map", attack, [new MouseUpEvent(30, 1)], []],
+  ["sends no boat to a distant tile", sail, [new MouseUpEvent(101, 0)], []],
+  ["does nothing outside the map", attack, [new MouseUpEvent(30, 1)], []],
   [
-    "sends a boat anywhere by key",
+    "sends a boat to a distant tile by hotkey",
     sail,
     [new MouseMoveEvent(150, 0), new BoatAttackHotkeyEvent()],
     [{ dst: 150, troops: 300.3 }],
   ],
   [
-    "attacks by key",
+    "attacks by hotkey",
     attack,
     [new MouseMoveEvent(30, 0), new GroundAttackHotkeyEvent()],
     [{ targetID: "blue", troops: 300.3 }],
   ],
-  ["needs a pointer for keys", attack, [new GroundAttackHotkeyEvent()], []],
+  ["ignores hotkeys until the pointer has moved", attack, [new GroundAttackHotkeyEvent()], []],
 ])("%s", async (_what, answer, events, expected) => {
   const { ending, intents, give } = play(answer);
   await give(...events);
@@ -113,14 +113,14 @@ it.each<[string, Partial<PlayerActions>, object[], object[]]>([
   expect(intents).toEqual(expected);
 });
 
-it("leaves the click to a structure that is being placed", async () => {
+it("ignores a click that places a structure", async () => {
   const { uiState, intents, give } = play(attack);
   uiState.ghostStructure = UnitType.City;
   await give(new MouseUpEvent(30, 0));
   expect(intents).toEqual([]);
 });
 
-it("knows whether the player has something to lose, also before the first order", () => {
+it("knows whether the player is still in the match, even before the first order", () => {
   expect(play({}, { fromSpawnPhase: true }).commands.isPlaying()).toBe(true);
   const { commands, lose } = play({});
   expect(commands.isPlaying()).toBe(true);
@@ -128,7 +128,7 @@ it("knows whether the player has something to lose, also before the first order"
   expect(commands.isPlaying()).toBe(false);
 });
 
-it("upgrades the nearest building, the first of two", async () => {
+it("upgrades the nearest building, or the first of two at the same distance", async () => {
   const buildableUnits: BuildableUnit[] = [];
   const { cities, intents, give } = play({ buildableUnits });
   const upgrade = (canUpgrade: number) => ({ ...boat(false), type: UnitType.City, canUpgrade });
@@ -137,7 +137,7 @@ it("upgrades the nearest building, the first of two", async () => {
   expect(intents).toEqual([{ unitId: cities[2], unitType: UnitType.City }]);
 });
 
-it("chooses a place to begin where the team may", async () => {
+it("chooses a spawn only in the team's area", async () => {
   const { game, intents, give } = play({}, { fromSpawnPhase: true });
   const refused = vi.fn();
   window.addEventListener("show-message", refused);
@@ -150,7 +150,7 @@ it("chooses a place to begin where the team may", async () => {
   expect(refused).toHaveBeenCalledOnce();
 });
 
-it("corrects the choice with a click on the player's own land, but not on another's", async () => {
+it("changes the spawn after a click on the player's own land, but not on others' land", async () => {
   const { intents, give } = play({}, { fromSpawnPhase: true });
   await give(new MouseUpEvent(0, 0), new MouseUpEvent(30, 0));
   expect(intents).toEqual([{ tile: 0 }]);

@@ -23,7 +23,7 @@ import type { PlayerView } from "../view/PlayerView";
 import { canSpawnAt, isFreeToSpawn } from "../view/spawnAreas";
 import type { MatchRenderer } from "./MatchPage";
 
-/** In tiles. Only the hotkey sends a boat further. */
+/** In tiles. The hotkey has no such limit. */
 const autoBoatRange = 100;
 
 interface Point {
@@ -32,8 +32,8 @@ interface Point {
 }
 
 /**
- * The commands that are given on the map itself. The simulation is asked first what the
- * player can do at the place, so that only what it would accept is sent.
+ * Handles clicks on the map and the hotkeys for attacks. Asks the simulation first what the player
+ * can do at the tile, and sends only intents that it would accept.
  */
 export class MapCommands {
   private lastMousePosition: Point | null = null;
@@ -54,13 +54,13 @@ export class MapCommands {
     eventBus.on(GroundAttackHotkeyEvent, this.doGroundAttackUnderCursor, signal);
   }
 
-  /** Whether the player has something to lose: land, or a place among those who begin. */
+  /** Whether the player is alive, or still in the spawn phase. */
   isPlaying(): boolean {
     const me = this.game.myPlayer();
     return me !== null && (me.isAlive() || this.game.inSpawnPhase());
   }
 
-  // The place that is meant.
+  // The tile under the pointer.
 
   private tileAt({ x, y }: Point): TileRef | null {
     const cell = this.renderer.transformHandler.screenToWorldCoordinates(x, y);
@@ -79,7 +79,7 @@ export class MapCommands {
   // A click or a tap.
 
   private readonly inputEvent = async (point: Point): Promise<void> => {
-    // The click places the structure.
+    // This click places the structure instead.
     if (this.renderer.uiState.ghostStructure !== null) return;
     const tile = this.tileAt(point);
     if (tile === null) return;
@@ -164,7 +164,7 @@ export class MapCommands {
   };
 }
 
-/** Where the boat would set out. */
+/** The tile from which the boat would start, or false if it can't be sent. */
 function boatSpawn(buildables: readonly BuildableUnit[]): TileRef | false {
   return buildables.find(({ type }) => type === UnitType.TransportShip)?.canBuild ?? false;
 }

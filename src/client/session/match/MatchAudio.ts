@@ -3,7 +3,7 @@ import { findElement } from "../../foundation/page/findElement";
 import type { GameView } from "../view/GameView";
 import type { GameAudio, MatchPage } from "./MatchPage";
 
-/** All that is heard of one match. Without sound it goes on. */
+/** The music and the sounds of one match. Errors of the sound don't stop the match. */
 export class MatchAudio {
   private gameAudio: GameAudio | null = null;
   private alertUnsubscribe: (() => void) | null = null;
@@ -21,7 +21,7 @@ export class MatchAudio {
     );
   }
 
-  /** Silent updates are heeded as well, so that later ones are understood. */
+  /** Silent updates are processed, too, because the sounds of later ones depend on them. */
   processUpdate(update: GameUpdate, { isSilent }: { isSilent: boolean }): void {
     const suppressPlayback = isSilent || this.page.soundManager.isSuspended();
     try {
@@ -32,26 +32,26 @@ export class MatchAudio {
   }
 
   suspend(): void {
-    quietly(() => this.page.soundManager.suspendForBackground());
+    ignoreErrors(() => this.page.soundManager.suspendForBackground());
   }
 
   resume(): void {
-    quietly(() => this.page.soundManager.resumeFromBackground());
+    ignoreErrors(() => this.page.soundManager.resumeFromBackground());
   }
 
   stop(): void {
     this.alertUnsubscribe?.();
     this.gameAudio?.dispose();
     this.alertUnsubscribe = this.gameAudio = null;
-    quietly(() => this.page.soundManager.stopAllEffects());
-    quietly(() => this.page.soundManager.stopBackgroundMusic());
+    ignoreErrors(() => this.page.soundManager.stopAllEffects());
+    ignoreErrors(() => this.page.soundManager.stopBackgroundMusic());
   }
 }
 
-function quietly(run: () => void): void {
+function ignoreErrors(run: () => void): void {
   try {
     run();
   } catch {
-    // The sound is gone anyhow.
+    // The match continues without sound.
   }
 }

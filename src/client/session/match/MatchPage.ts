@@ -8,8 +8,8 @@ import type { UiState } from "../UiState";
 import type { GameView } from "../view/GameView";
 
 /**
- * What the page adds to every match: a picture, hands, ears, and a place for bad news. The
- * signal is aborted when the match ends.
+ * The parts that the page adds to every match: the renderer, the input, the sound, the voice chat
+ * and error windows. `signal` is aborted when the match ends.
  */
 export interface MatchPage {
   createRenderer(
@@ -19,12 +19,12 @@ export interface MatchPage {
     signal: AbortSignal,
   ): MatchRenderer;
   createInput(uiState: UiState, canvas: HTMLCanvasElement, eventBus: EventBus): MatchInput;
-  /** One for the whole life of the page. */
+  /** All matches of the page use the same one. */
   readonly soundManager: MatchSounds;
   createGameAudio(game: GameView): GameAudio;
   createVoice(eventBus: EventBus, signal: AbortSignal): MatchVoice;
   showErrorModal(report: ErrorReport): void;
-  /** The match could not begin. Reloading the page tries it once more. */
+  /** Called if the match could not start. The player can reload the page to try again. */
   showGameStartError(failure: GameStartFailure): void;
 }
 
@@ -35,7 +35,7 @@ export interface MatchRenderer {
   tick(): void;
   flushPendingRenderTick(): void;
   scheduleCoalescedRenderTick(): void;
-  /** Bears a second call, like everything here that ends something. */
+  /** A second call does nothing, as with all methods in this file that end something. */
   destroy(): void;
 }
 
@@ -53,15 +53,15 @@ export interface MatchSounds {
   isSuspended(): boolean;
 }
 
-/** Makes one match heard. */
+/** Plays the sounds of one match. */
 export interface GameAudio {
-  /** Answers how to stop listening. */
+  /** Returns a function that removes the listener. */
   onAlert(listener: (alert: { type: string }) => void): () => void;
   processUpdate(update: GameUpdate, options: { suppressPlayback: boolean }): void;
   dispose(): void;
 }
 
-/** Lets the members of a team talk. */
+/** The voice chat of a team. */
 export interface MatchVoice {
   attachToGame(match: {
     gameId: string;
@@ -72,20 +72,20 @@ export interface MatchVoice {
   teardown(): void;
 }
 
-/** To whom something happened. */
-export interface Addressee {
+/** The match and the player that an error belongs to. */
+export interface ErrorContext {
   gameID: string;
-  /** Null before the server has let the player in, and for whoever only watches. */
+  /** Null before the server has accepted the player, and for a player who only watches. */
   clientID: string | null;
 }
 
-/** What a player can copy and send to those who can help. */
-export interface ErrorReport extends Addressee {
+/** The contents of an error window. The player can copy them to report the problem. */
+export interface ErrorReport extends ErrorContext {
   /** A text, or a translation key. */
   error: string;
   message?: string;
   heading: TextKey;
-  /** Asks the player to report it. */
+  /** Whether the window asks the player to report the error. */
   showsReportHint?: boolean;
   isClosable?: boolean;
   offersReturnToLobby?: boolean;
@@ -93,10 +93,10 @@ export interface ErrorReport extends Addressee {
   onClose?(): void;
 }
 
-export interface GameStartFailure extends Addressee {
+export interface GameStartFailure extends ErrorContext {
   code: string;
   message: string;
   stack?: string;
-  /** The player gives up. */
+  /** Called when the player closes the error without a new attempt. */
   onClose(): void;
 }

@@ -9,10 +9,10 @@ import {
 import type { MatchAudio } from "./MatchAudio";
 import type { ServerLink } from "./ServerLink";
 
-/** The page, the browser and the phone may all report one and the same return. */
+/** The page, the browser and the phone app may each report the same return. */
 const debounceMs = 500;
 
-/** Follows whether the player of a remote match is there, and gets the match going again. */
+/** Notices when the player of a remote match leaves or returns to the page, and reconnects. */
 export class PlayerPresence implements ActiveGameSession {
   private backgroundPaused = false;
   private lastForegroundAt = 0;

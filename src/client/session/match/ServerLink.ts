@@ -17,7 +17,7 @@ import {
   notifyResyncing,
   notifyServerSilence,
 } from "../overlay/connectionOverlay";
-import { takeBackFatalReport } from "../overlay/fatalConnection";
+import { closeFatalErrorModal } from "../overlay/fatalConnection";
 import { saveReconnectCheckpoint } from "../stores/reconnectCheckpoints";
 import type { ClientGame } from "./ClientGame";
 import { PayloadMeter } from "./intake/PayloadMeter";
@@ -26,17 +26,17 @@ import { requireUpdate, showServerError } from "./serverNotices";
 
 declare global {
   interface WindowEventMap {
-    /** The match has to be joined once more, from its beginning. */
+    /** Sent when the page has to join the match again and replay it from the beginning. */
     "game-desync-resync": CustomEvent<{ gameID: string; recoverable: boolean }>;
   }
 }
 
-/** The one that has just been sent, and one whose update is on its way. */
+/** One turn has just been sent, and the update of another one has not arrived yet. */
 const maxTurnsUnderway = 2;
 const progressPeriodMs = 2000;
 const progressPeriodTurns = 10;
 
-/** Listens to the server of a running match, and brings its turns to the simulation. */
+/** Handles the server's messages during a match, and passes its turns to the simulation. */
 export class ServerLink {
   readonly watchdog: ConnectionWatchdog;
   private readonly payloads: PayloadMeter;
@@ -65,7 +65,7 @@ export class ServerLink {
     this.watchdog.start();
     transport.updateCallback(this.rejoin, this.receive);
     turns.open(this.turnConsumer);
-    // The local server waits for this before it makes turns.
+    // The local server creates no turns before this call.
     if (transport.isLocal) void transport.rejoinGame(turns.getTurnsSeen());
   }
 
@@ -82,27 +82,27 @@ export class ServerLink {
     return this.gameOver;
   }
 
-  /** The match has its winner. There is nothing to come back to. */
+  /** Called when the match has a winner. Reloaded pages then no longer rejoin it. */
   noteGameOver(): void {
     this.gameOver = true;
   }
 
-  /** The time between the last two turns. Each is answered once. */
+  /** The milliseconds between the last two turns. Undefined until the next turn arrives. */
   takeTickDelay(): number | undefined {
     return this.payloads.takeTickDelay();
   }
 
-  /** For every socket that opens while the match runs. */
+  /** Called for every socket that opens while the match runs. */
   readonly rejoin = (): void => {
     const { transport, turns } = this.game;
-    takeBackFatalReport();
+    closeFatalErrorModal();
     turns.awaitRejoin();
     void transport.rejoinGame(turns.getTurnsSeen());
   };
 
   private readonly receive = (message: ServerMessage): void => {
     const { lobby, clientID, transport, turns, page } = this.game;
-    const addressee = { gameID: lobby.gameID, clientID };
+    const errorContext = { gameID: lobby.gameID, clientID };
     this.watchdog.noteMessage();
     notifyServerSilence(false);
     this.payloads.measure(message);
@@ -124,23 +124,23 @@ export class ServerLink {
         this.reactToDesync(message);
         break;
       case "site_failover":
-        this.followToSite(message);
+        this.rejoinAtNewSite(message);
         break;
       case "update_required":
-        requireUpdate(message, transport, page, addressee);
+        requireUpdate(message, transport, page, errorContext);
         break;
       case "error":
-        showServerError(message, page, addressee);
+        showServerError(message, page, errorContext);
         break;
     }
   };
 
-  /** The state of this page's match is not everybody else's: no further turn can mend that. */
+  /** This page's state differs from that of the other players. More turns can't repair that. */
   private reactToDesync(message: ServerDesyncMessage): void {
     const { lobby, clientID, transport, turns, page } = this.game;
     const { gameID } = lobby;
     this.desynced = true;
-    turns.refuseLiveTurns();
+    turns.stopLiveTurns();
     if (message.recoverable && !transport.isLocal) {
       notifyResyncing();
       dispatchWindowEvent("game-desync-resync", { gameID, recoverable: true });
@@ -155,12 +155,12 @@ export class ServerLink {
     });
   }
 
-  private followToSite({ gameID, epoch, siteId, nextTurn }: ServerSiteFailoverMessage): void {
+  private rejoinAtNewSite({ gameID, epoch, siteId, nextTurn }: ServerSiteFailoverMessage): void {
     const { transport, turns } = this.game;
     emitReconnectTelemetry("site_failover", { gameID, epoch, siteId, nextTurn });
     showMessage(translate("connection_overlay.syncing"), "amber", 4000);
     turns.awaitRejoin();
-    // The new site may be ahead of what this page has seen.
+    // The new site may have more turns than this page has received.
     void transport.handleSiteFailover(Math.min(nextTurn, turns.getTurnsSeen()), epoch);
   }
 
@@ -179,21 +179,21 @@ export class ServerLink {
       if (!this.game.transport.isLocal) notifyCatchUpStarted();
     },
     onCatchUpFinished: () => {
-      // The missed turns were turns, too: the stream has not dried up.
+      // The missed turns also show that the server sends turns.
       this.watchdog.noteTurn();
-      // Last, as the server may wait for other players before it sends the next turn.
+      // Allows a longer silence: the server may wait for other players before the next turn.
       this.watchdog.noteMessage();
       notifyCatchUpFinished(this.isSimulationBehind());
     },
   };
 
-  /** Thousands of turns may have been sent before the view hears of the first. */
+  /** Thousands of turns may be sent to the simulation before its first update arrives. */
   private isSimulationBehind(): boolean {
     const { turns, gameView } = this.game;
     return turns.getTurnsSeen() - gameView.ticks() > maxTurnsUnderway;
   }
 
-  /** So that a reloaded page knows that there is a match to come back to. */
+  /** Stores the progress, so that a reloaded page knows that it can rejoin the match. */
   private persistProgressIfNeeded(): void {
     const { lobby, transport, turns } = this.game;
     if (transport.isLocal || this.gameOver) return;
@@ -206,7 +206,7 @@ export class ServerLink {
   }
 }
 
-/** For whichever message brings one. */
+/** Not every message contains a checkpoint. */
 export function saveCheckpoint(
   gameID: string,
   { checkpoint }: Extract<ServerMessage, { type: "heartbeat" | "start" }>,
@@ -214,7 +214,7 @@ export function saveCheckpoint(
   if (checkpoint) saveReconnectCheckpoint(gameID, checkpoint);
 }
 
-/** Whoever watches a match again pauses it as they like. */
+/** In a replay, the viewer decides about pauses, so the recorded ones are removed. */
 function withoutPauses(turn: Turn): Turn {
   return { ...turn, intents: turn.intents.filter(({ type }) => type !== "toggle_pause") };
 }

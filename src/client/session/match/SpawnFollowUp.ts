@@ -11,7 +11,7 @@ import type { MatchPage } from "./MatchPage";
 const refundPollMs = 3000;
 const refundPolls = 40;
 
-/** Shows players who did not choose where to begin what the match has found for them. */
+/** Shows the assigned spawn to players who didn't choose one, or an error if there is none. */
 export class SpawnFollowUp {
   private isOver = false;
   private hasChosen = false;
@@ -31,16 +31,16 @@ export class SpawnFollowUp {
     this.hasChosen = true;
   };
 
-  /** To be called with every update that the game view has applied. */
+  /** Has to be called after the game view has applied an update. */
   check({ updates }: GameUpdate): void {
-    // Of several updates at once, only the last one tells how the players stand.
+    // If several updates arrive at once, only the last one contains the players.
     if (this.isOver || updates[GameUpdateType.Player].length === 0) return;
     const { game } = this;
     const me = game.myPlayer();
     const isRandom = game.config().isRandomSpawn();
     const isPlaced = isRandom && me?.hasSpawned() && me.nameLocation();
     if (game.inSpawnPhase() && !isPlaced) {
-      // The choice may be older than this page.
+      // The player may have chosen before the page was reloaded.
       if (me?.hasSpawned() && !game.isCatchingUp()) this.hasChosen = true;
       return;
     }
@@ -51,7 +51,7 @@ export class SpawnFollowUp {
       this.reportFailure({ isRandom });
     } else if (isRandom || !this.hasChosen) {
       this.eventBus.emit(new GoToPlayerEvent(me));
-      // Who comes back into an old match has long known it.
+      // A player who rejoins a match later knows the spawn already.
       if (isRandom || game.isCatchingUp()) return;
       showToast(translate("heads_up_message.auto_spawn_assigned"), "green");
     }
@@ -77,7 +77,7 @@ export class SpawnFollowUp {
   }
 }
 
-/** Goes on when the match is left: the coins are the player's all the same. */
+/** Continues after the player has left the match, to confirm the refund of the entry fee. */
 async function pollSpawnRefundStatus(gameID: string): Promise<void> {
   for (let attempt = 0; attempt < refundPolls; attempt++) {
     await new Promise((resolve) => setTimeout(resolve, refundPollMs));

@@ -28,13 +28,13 @@ export interface ClientGameSetup {
   turns: TurnIntake;
   userSettings: UserSettings;
   page: MatchPage;
-  /** Begun while the lobby waited. Its maps are for this match alone. */
+  /** Started before the match, to save time. No other match may use the same maps. */
   mapLoad: Promise<TerrainMapData> | null;
   /** Aborted when the player leaves before the match is ready. */
   signal: AbortSignal;
 }
 
-/** Builds all that a match needs on the page. What was built of a match that fails is undone. */
+/** Creates all parts of a match on the page. If one fails, the others are removed again. */
 export async function createClientGame(setup: ClientGameSetup): Promise<ClientGameRunner> {
   const { lobby, clientID, eventBus, userSettings, page, signal } = setup;
   const { gameStartInfo: startInfo, serverConfig } = lobby;
@@ -45,7 +45,7 @@ export async function createClientGame(setup: ClientGameSetup): Promise<ClientGa
     isReplay: lobby.gameRecord !== undefined,
     nationDifficultyTiers: nationDifficultyTiers && new Map(Object.entries(nationDifficultyTiers)),
   });
-  const terrain = await orFail(
+  const terrain = await withErrorCode(
     "map_load_failed",
     () => setup.mapLoad ?? loadTerrainMap(config.gameMap, config.gameMapSize, cachedMapLoader),
   );
@@ -58,20 +58,20 @@ export async function createClientGame(setup: ClientGameSetup): Promise<ClientGa
     preloadedTerrainMapData: buildPreloadedTerrainMapData(terrain),
   });
   const ending = new AbortController();
-  const undo = [() => worker.cleanup(), () => ending.abort()];
+  const cleanups = [() => worker.cleanup(), () => ending.abort()];
   try {
-    await orFail("worker_init_failed", () => worker.initialize());
+    await withErrorCode("worker_init_failed", () => worker.initialize());
     signal.throwIfAborted();
     const { playerName, gameID } = lobby;
     const { players } = startInfo;
     const gameView = new GameView(worker, rules, terrain, clientID, playerName, gameID, players);
     const canvas = createFullscreenCanvas();
-    const renderer = await orFail("renderer_init_failed", () =>
+    const renderer = await withErrorCode("renderer_init_failed", () =>
       page.createRenderer(canvas, gameView, eventBus, ending.signal),
     );
-    undo.push(() => renderer.destroy());
+    cleanups.push(() => renderer.destroy());
     const voice = page.createVoice(eventBus, ending.signal);
-    undo.push(() => voice.teardown());
+    cleanups.push(() => voice.teardown());
     console.log(`creating private game got difficulty: ${config.difficulty}`);
     const input = page.createInput(renderer.uiState, canvas, eventBus);
     return new ClientGameRunner({
@@ -85,12 +85,15 @@ export async function createClientGame(setup: ClientGameSetup): Promise<ClientGa
       voice,
     });
   } catch (error) {
-    for (const step of undo.reverse()) step();
+    for (const cleanup of cleanups.reverse()) cleanup();
     throw error;
   }
 }
 
-async function orFail<T>(code: GameStartupError["code"], step: () => T | Promise<T>): Promise<T> {
+async function withErrorCode<T>(
+  code: GameStartupError["code"],
+  step: () => T | Promise<T>,
+): Promise<T> {
   try {
     return await step();
   } catch (error) {

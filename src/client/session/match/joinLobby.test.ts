@@ -17,36 +17,40 @@ beforeEach(() => {
   }
 });
 
-it("tells the lobby's screens who the player is and who else is there", () => {
+it("sends the player's id and the state of the lobby to the screens", () => {
   const { eventBus, transport } = joinRemoteMatch();
-  const news: LobbyInfoEvent[] = [];
-  eventBus.on(LobbyInfoEvent, (event) => news.push(event));
+  const events: LobbyInfoEvent[] = [];
+  eventBus.on(LobbyInfoEvent, (event) => events.push(event));
   const lobby = { gameID: "testgame", serverTime: 1 };
-  transport.say({ type: "lobby_snapshot", lobby });
-  expect(news).toEqual([]);
-  transport.say({ type: "lobby_identity", myClientID: "client01" });
-  transport.say({ type: "lobby_info", lobby: { ...lobby, serverTime: 2 }, myClientID: "client02" });
-  expect(news).toEqual([
+  transport.receive({ type: "lobby_snapshot", lobby });
+  expect(events).toEqual([]);
+  transport.receive({ type: "lobby_identity", myClientID: "client01" });
+  transport.receive({
+    type: "lobby_info",
+    lobby: { ...lobby, serverTime: 2 },
+    myClientID: "client02",
+  });
+  expect(events).toEqual([
     { lobby, myClientID: "client01" },
     { lobby: { ...lobby, serverTime: 2 }, myClientID: "client02" },
   ]);
 });
 
-it("builds one match, whatever the connection does meanwhile, and leaves nothing behind", async () => {
+it("creates only one match in spite of reconnects, and removes all of its parts", async () => {
   const { eventBus, transport, leave, onPrestart, onJoin, page, views, renderer } =
     joinRemoteMatch();
   expect(transport.joinGame).toHaveBeenCalledOnce();
-  transport.say({
+  transport.receive({
     type: "prestart",
     gameMap: GameMapType.World,
     gameMapSize: GameMapSize.Normal,
   });
-  transport.say(start(emptyTurns(0, 3)));
-  transport.say(live(4));
+  transport.receive(start(emptyTurns(0, 3)));
+  transport.receive(live(4));
   transport.open();
   expect(transport.rejoinGame.mock.calls).toEqual([[0]]);
-  transport.say(start(emptyTurns(0, 70)));
-  transport.say({ type: "noop_turn_range", startTurn: 71, endTurn: 72 });
+  transport.receive(start(emptyTurns(0, 70)));
+  transport.receive({ type: "noop_turn_range", startTurn: 71, endTurn: 72 });
   await vi.waitFor(() => expect(views[0]?.ticks()).toBe(73));
   expect(onPrestart).toHaveBeenCalledTimes(2);
   expect(onJoin).toHaveBeenCalledOnce();
@@ -55,11 +59,11 @@ it("builds one match, whatever the connection does meanwhile, and leaves nothing
 
   transport.open();
   expect(transport.rejoinGame).toHaveBeenLastCalledWith(73);
-  transport.say(live(73));
-  transport.say(start(emptyTurns(73, 74)));
+  transport.receive(live(73));
+  transport.receive(start(emptyTurns(73, 74)));
   await vi.waitFor(() => expect(views[0].ticks()).toBe(75));
 
-  // Everybody is still choosing a place.
+  // In the spawn phase, the player is still in the match.
   expect(leave()).toBe(false);
   expect(leave(true)).toBe(true);
   expect(renderer.destroy).toHaveBeenCalledOnce();
@@ -69,12 +73,12 @@ it("builds one match, whatever the connection does meanwhile, and leaves nothing
   expect(page.showErrorModal).not.toHaveBeenCalled();
 });
 
-it.each(["before its map is there", "with its last step"])(
-  "starts no match that was left %s",
+it.each(["before its map is loaded", "in its last step"])(
+  "does not start a match that the player has left %s",
   async (moment) => {
     const { eventBus, transport, leave, page, voice } = joinRemoteMatch();
-    transport.say(start([]));
-    if (moment === "before its map is there") leave();
+    transport.receive(start([]));
+    if (moment === "before its map is loaded") leave();
     page.createVoice = () => {
       leave();
       return voice;
@@ -87,13 +91,13 @@ it.each(["before its map is there", "with its last step"])(
   },
 );
 
-it("gives back what it took for a match that cannot begin", async () => {
+it("removes all parts of a match that can't start", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
   const { document, eventBus, transport, page } = joinRemoteMatch();
   page.createRenderer = () => {
     throw new Error("no picture");
   };
-  transport.say(start([]));
+  transport.receive(start([]));
   await vi.waitFor(() => expect(page.showGameStartError).toHaveBeenCalledOnce());
   const [failure] = page.showGameStartError.mock.calls[0];
   expect(failure).toMatchObject({
@@ -112,11 +116,11 @@ it("gives back what it took for a match that cannot begin", async () => {
   expect(left).toHaveBeenCalledOnce();
 });
 
-it("leads out of the lobby when the server wants a newer page", () => {
+it("leaves the lobby if the server requires a newer page", () => {
   const { document, transport, page } = joinRemoteMatch();
   const left = vi.fn();
   document.addEventListener("leave-lobby", left);
-  transport.say({ type: "update_required", reason: "update_required" });
+  transport.receive({ type: "update_required", reason: "update_required" });
   expect(transport.stopReconnect).toHaveBeenCalled();
   const [report] = page.showErrorModal.mock.calls[0];
   expect(report).toMatchObject({ offersReload: true, isClosable: true });
@@ -124,15 +128,15 @@ it("leads out of the lobby when the server wants a newer page", () => {
   expect(left).toHaveBeenCalledOnce();
 });
 
-it("takes back that the connection is lost for good once it is there again", async () => {
+it("closes the error about a lost connection when the connection is restored", async () => {
   const { document, transport, page, views } = joinRemoteMatch();
-  transport.say(start([]));
+  transport.receive(start([]));
   await vi.waitFor(() => expect(views[0]?.ticks()).toBe(0));
   dispatchWindowEvent("game-connection-fatal", { reason: "" });
   expect(page.showErrorModal).toHaveBeenCalledOnce();
   const modal = { remove: vi.fn() };
-  const wayOut = "#error-modal [data-action=return-to-lobby]";
-  const querySelector = (selector: string) => selector === wayOut && { closest: () => modal };
+  const returnButton = "#error-modal [data-action=return-to-lobby]";
+  const querySelector = (selector: string) => selector === returnButton && { closest: () => modal };
   Object.assign(document, { querySelector });
   transport.open();
   expect(modal.remove).toHaveBeenCalledOnce();

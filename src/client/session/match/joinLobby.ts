@@ -19,7 +19,7 @@ import { UserSettings } from "../../foundation/settings/UserSettings";
 import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { Transport } from "../connection/Transport";
-import { closeReasonMessage, isVerdict } from "../joining/closeReasons";
+import { closeReasonMessage, isRefusal } from "../joining/closeReasons";
 import { leaveLobby } from "../joining/leaveLobby";
 import type { LobbyConfig } from "../LobbyConfig";
 import {
@@ -40,15 +40,14 @@ import { requireUpdate, showServerError } from "./serverNotices";
 import { isTutorialSession } from "./tutorialMode";
 
 /**
- * Leaves the match, or the way there. Without `force` it answers false, and does nothing,
- * while the player would lose something by it. With `keepSession` the match can be taken up
- * again.
+ * Leaves the lobby or the match. Without `force`, it returns false and does nothing while the
+ * player would lose something by leaving. With `keepSession`, the player can rejoin the match.
  */
 export type LeaveMatch = (force?: boolean, options?: { keepSession?: boolean }) => boolean;
 
 /**
- * Takes the player into a lobby, and from there into its match. `onPrestart` is called when
- * the match is about to begin, up to two times, and `onJoin` when it does.
+ * Joins a lobby, and later its match. `onPrestart` is called once or twice shortly before the match
+ * begins, and `onJoin` when it begins.
  */
 export function joinLobby(
   eventBus: EventBus,
@@ -62,7 +61,7 @@ export function joinLobby(
   return (force = false, options = {}) => driver.leave(force, options);
 }
 
-/** Speaks with the server until the match runs. From then on the runner does. */
+/** Handles the server's messages until the match runs. Then `ClientGameRunner` takes over. */
 class JoinDriver {
   private readonly transport: Transport;
   private readonly turns: TurnIntake;
@@ -73,7 +72,7 @@ class JoinDriver {
   private clientID: string | null = null;
   private lastLobbySnapshot: LobbyInfo | null = null;
   private mapLoad: Promise<TerrainMapData> | null = null;
-  private forgetFatalHandler = () => {};
+  private removeFatalHandler = () => {};
 
   constructor(
     private readonly eventBus: EventBus,
@@ -95,11 +94,11 @@ class JoinDriver {
       recordGameStart(gameID, gameStartInfo?.config);
     }
     setFatalConnectionGameID(gameID);
-    this.forgetFatalHandler = onGameConnectionFatal((failure) => this.giveUp(failure));
+    this.removeFatalHandler = onGameConnectionFatal((failure) => this.giveUp(failure));
     try {
       this.transport.connect(this.enter, this.receive);
     } catch (error) {
-      // The event bus outlives the attempt.
+      // Removes the transport's listeners from the event bus, which later joins use again.
       this.transport.leaveGame();
       throw error;
     }
@@ -115,19 +114,19 @@ class JoinDriver {
     this.runner?.stop({ keepSession });
     this.runner = null;
     this.transport.leaveGame();
-    this.forgetFatalHandler();
+    this.removeFatalHandler();
     return true;
   }
 
-  /** For every socket that opens. */
+  /** Called for every socket that opens. */
   private readonly enter = (): void => {
     const { gameID, gameStartInfo } = this.lobby;
     if (this.runner) {
-      // This socket was opened before the match took over.
+      // The runner's own handler is only used for sockets that were created after its start.
       this.runner.rejoin();
     } else if (gameStartInfo || getGameSessionLastTurn(gameID) > 0) {
       console.log(`Rejoining game lobby ${gameID} from turn 0`);
-      // Whatever this page has seen of the match before, its simulation is new.
+      // The simulation on this page is new, and needs all turns from the beginning.
       void this.transport.rejoinGame(0);
     } else {
       console.log(`Joining game lobby ${gameID}`);
@@ -163,7 +162,7 @@ class JoinDriver {
         void this.start(message);
         break;
       case "update_required":
-        requireUpdate(message, this.transport, this.page, this.addressee(), () =>
+        requireUpdate(message, this.transport, this.page, this.errorContext(), () =>
           leaveLobby(this.lobby.gameID),
         );
         break;
@@ -173,7 +172,7 @@ class JoinDriver {
     }
   };
 
-  private addressee() {
+  private errorContext() {
     return { gameID: this.lobby.gameID, clientID: this.clientID };
   }
 
@@ -184,20 +183,20 @@ class JoinDriver {
   private prepare(message: ServerPrestartMessage): void {
     console.log(`lobby: game prestarting: ${JSON.stringify(message)}`);
     this.mapLoad = loadTerrainMap(message.gameMap, message.gameMapSize, cachedMapLoader);
-    // Whether it failed is of interest when the match starts.
+    // An error is handled when the match starts.
     this.mapLoad.catch(() => {});
     this.onPrestart();
   }
 
-  /** A socket that was lost meanwhile brings a second start, of which only the turns are news. */
+  /** After a reconnect, there is a second start message. Only its turns are new. */
   private async start(message: ServerStartMessage): Promise<void> {
     saveCheckpoint(this.lobby.gameID, message);
     if (this.isStarting) return;
     this.isStarting = true;
     this.onPrestart();
-    // Without the turns, which may be those of an hour.
-    const news = { ...message, turns: message.turns.length };
-    console.log(`lobby: game started: ${JSON.stringify(news, bigintReplacer, 2)}`);
+    // Logs only the number of turns, because there may be thousands.
+    const summary = { ...message, turns: message.turns.length };
+    console.log(`lobby: game started: ${JSON.stringify(summary, bigintReplacer, 2)}`);
     this.clientID = message.myClientID ?? null;
     this.onJoin();
     this.lobby.gameStartInfo = message.gameStartInfo;
@@ -227,7 +226,7 @@ class JoinDriver {
     }
   }
 
-  /** The match stays pinned, so that a reloaded page can try it once more. */
+  /** Keeps the pin of the match, so that a reloaded page can try again. */
   private reportFailedStart(failure: unknown): void {
     console.error("error creating client game", failure);
     this.transport.leaveGame();
@@ -236,28 +235,28 @@ class JoinDriver {
       code: failure instanceof GameStartupError ? failure.code : "game_startup_failed",
       message,
       stack,
-      ...this.addressee(),
+      ...this.errorContext(),
       onClose: () => leaveLobby(this.lobby.gameID),
     });
   }
 
   private reactToError(message: ServerErrorMessage): void {
-    const refusal = refusals.get(message.error);
-    if (!refusal) {
-      showServerError(message, this.page, this.addressee());
+    const textKey = joinErrorTexts.get(message.error);
+    if (!textKey) {
+      showServerError(message, this.page, this.errorContext());
       return;
     }
-    showMessage(translate(refusal), "red", 4000);
+    showMessage(translate(textKey), "red", 4000);
     leaveLobby(this.lobby.gameID);
   }
 
   private giveUp({ gameID = this.lobby.gameID, reason }: FatalConnection): void {
     this.transport.stopReconnect();
-    // Nothing is lost that would matter, and the result stays in sight.
+    // The match is decided, and the error would hide the result.
     if (this.runner?.isGameOver()) return;
     this.page.showErrorModal({
       error: reason || "reconnect_budget_exhausted",
-      message: isVerdict(reason)
+      message: isRefusal(reason)
         ? closeReasonMessage(reason)
         : translate("error_modal.connection_lost"),
       gameID,
@@ -268,8 +267,8 @@ class JoinDriver {
   }
 }
 
-/** They end the join. */
-const refusals: ReadonlyMap<string, TextKey> = new Map([
+/** The texts of errors that end the join. */
+const joinErrorTexts: ReadonlyMap<string, TextKey> = new Map([
   ["full-lobby", "error_modal.full_lobby"],
   ["ip-limit", "error_modal.ip_limit"],
   ["match-begun", "error_modal.match_begun"],

@@ -5,10 +5,10 @@ import { reloadUserMe } from "../../api/services/userMe";
 import { getPersistentId } from "../../api/session/persistentId";
 import { gameStartTime, recordGameEnd } from "../stores/gameRecords";
 
-/** The services need a moment to credit the result. */
+/** The services need a moment to add the result to the account. */
 const accountUpdateMs = 2500;
 
-/** Remembers on this device how the player did, and looks what the account got for it. */
+/** Stores the player's result on this device, and then loads the updated account. */
 export function saveGame(
   { winner, allPlayersStats }: WinUpdate,
   { gameID, config, lobbyCreatedAt }: GameStartInfo,

@@ -10,24 +10,24 @@ import { translate, translateOrKeep } from "../../foundation/text/translate";
 import type { Transport } from "../connection/Transport";
 import { leaveLobby } from "../joining/leaveLobby";
 import { notifyConnectionFatal } from "../overlay/connectionOverlay";
-import type { Addressee, ErrorReport, MatchPage } from "./MatchPage";
+import type { ErrorContext, ErrorReport, MatchPage } from "./MatchPage";
 
 declare global {
   interface WindowEventMap {
-    /** The player has not got the nation, and may ask for another one. */
+    /** The player can't take over the requested nation, but may request another one. */
     "nation-takeover-refused": Event;
   }
 }
 
-const refusedTakeover = "reincarnate.";
-const dismissal = "kick_reason.";
+const takeoverErrorPrefix = "reincarnate.";
+const kickReasonPrefix = "kick_reason.";
 
 export function showServerError(
   { error, message = "" }: ServerErrorMessage,
   page: MatchPage,
-  addressee: Addressee,
+  errorContext: ErrorContext,
 ): void {
-  if (error.startsWith(refusedTakeover)) {
+  if (error.startsWith(takeoverErrorPrefix)) {
     const detail = translateOrKeep(message);
     const isForPlayers = detail !== "" && !detail.startsWith("http_");
     const text = translateOrKeep(error);
@@ -35,30 +35,32 @@ export function showServerError(
     dispatchWindowEvent("nation-takeover-refused");
     return;
   }
-  // Whoever was sent away has nothing more to see here.
-  const onClose = error.startsWith(dismissal) ? () => leaveLobby(addressee.gameID) : undefined;
-  showConnectionError({ error, message, ...addressee, onClose }, page);
+  // A kicked player leaves the lobby after reading the reason.
+  const onClose = error.startsWith(kickReasonPrefix)
+    ? () => leaveLobby(errorContext.gameID)
+    : undefined;
+  showConnectionError({ error, message, ...errorContext, onClose }, page);
 }
 
-/** This build is too old for the server: there is no use in connecting again. */
+/** Called if this build is too old for the server, so that reconnecting would be useless. */
 export function requireUpdate(
   { reason, message }: ServerUpdateRequiredMessage,
   transport: Transport,
   page: MatchPage,
-  addressee: Addressee,
+  errorContext: ErrorContext,
   onClose?: () => void,
 ): void {
   transport.stopReconnect();
   notifyConnectionFatal();
-  emitReconnectTelemetry("update_required", { gameID: addressee.gameID, reason });
+  emitReconnectTelemetry("update_required", { gameID: errorContext.gameID, reason });
   showConnectionError(
     {
       error: reason,
       message: message ?? translate("error_modal.update_required"),
-      // A page comes back as the new build, which the phone has to be given.
+      // A reload gets the new build in a browser, but the phone app has to be updated.
       offersReload: !isAppMode(),
       onClose,
-      ...addressee,
+      ...errorContext,
     },
     page,
   );

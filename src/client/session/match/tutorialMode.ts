@@ -3,7 +3,7 @@ import type { LobbyConfig } from "../LobbyConfig";
 let tutorialMode = false;
 let tutorialReplay = false;
 
-/** `replay` is for a player who has been through the tutorial before. */
+/** `replay` is true if the player has already finished the tutorial before. */
 export function setTutorialMode(on: boolean, replay = false): void {
   tutorialMode = on;
   tutorialReplay = on && replay;

@@ -18,7 +18,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test("a drop in a match shows until turns flow again", () => {
+test("a lost connection is shown during a match until turns arrive again", () => {
   overlay.notifyGameStarted();
   overlay.notifyReconnecting();
   overlay.notifyLiveTurnProcessed(false);
@@ -32,7 +32,7 @@ test("a drop in a match shows until turns flow again", () => {
   expect(overlay.getPhase()).toBe("hidden");
 });
 
-test("the tenth lagging tick in a row shows, the first prompt one hides", () => {
+test("the overlay appears after ten late ticks in a row, and disappears after one in time", () => {
   overlay.notifyGameStarted();
   const tick = (count: number) => {
     for (let i = 0; i < count; i++) overlay.notifyGameTick(true);
@@ -46,7 +46,7 @@ test("the tenth lagging tick in a row shows, the first prompt one hides", () => 
   expect(overlay.getPhase()).toBe("hidden");
 });
 
-test("a silence of the server shows until a message comes, and hides nothing else", () => {
+test("silence of the server is shown until a message arrives, but hides no other phase", () => {
   overlay.notifyGameStarted();
   overlay.notifyServerSilence(true);
   overlay.notifyHealthyForeground();
@@ -59,7 +59,7 @@ test("a silence of the server shows until a message comes, and hides nothing els
   expect(phases.at(-1)).toBe("hidden");
 });
 
-test("a lost connection stays lost until the match ends", () => {
+test("a fatal error is shown until the match ends", () => {
   overlay.notifyGameStarted();
   overlay.notifyConnectionFatal();
   overlay.notifyReconnecting();
@@ -72,7 +72,7 @@ test("a lost connection stays lost until the match ends", () => {
   expect(overlay.getPhase()).toBe("hidden");
 });
 
-test("outside a match only trouble with the connection shows", () => {
+test("outside a match, only problems with the connection are shown", () => {
   overlay.notifyCatchUpStarted();
   overlay.notifyAppBackground();
   expect(phases).toEqual([]);

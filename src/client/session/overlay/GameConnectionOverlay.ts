@@ -14,20 +14,20 @@ const overlayWatchdogMs = 30_000;
 const overlayCatchUpTickThreshold = 10;
 
 /**
- * Decides what the player is told about the connection, from what the transport, the
- * match and the renderer notice. One instance serves all matches of the page in turn.
+ * Decides which state of the connection the player sees. The transport, the match and the renderer
+ * report to it. All matches of the page use the same instance.
  */
 export class GameConnectionOverlay {
   private phase: ConnectionPhase = "hidden";
   private inActiveGame = false;
   private catchUpMode = false;
   private catchUpFinished = false;
-  /** Since the connection was last in trouble. */
+  /** Counted since the last problem with the connection. */
   private liveTurnsAfterReconnect = 0;
-  /** The simulation lags, though the connection is sound. */
+  /** The phase is "syncing" because the simulation is slow, not because of the connection. */
   private syncingPromotedByTick = false;
   private catchingUpTickCount = 0;
-  /** Messages of the server are overdue, while its socket still seems to be open. */
+  /** The server's messages are overdue, although the socket is still open. */
   private isServerSilent = false;
   private watchdogTimer: ReturnType<typeof setTimeout> | undefined;
 
@@ -48,7 +48,7 @@ export class GameConnectionOverlay {
   notifyWsOpen({ inActiveGame }: { inActiveGame: boolean }): void {
     if (this.phase !== "reconnecting") return;
     if (inActiveGame) this.setPhase("syncing");
-    // Back in a lobby, where no turns follow that would say so.
+    // In a lobby, no turns will follow that could hide the overlay.
     else if (!this.inActiveGame) this.setPhase("hidden");
   }
 
@@ -95,7 +95,7 @@ export class GameConnectionOverlay {
     if (this.inActiveGame && this.phase !== "fatal") this.setPhase("hidden");
   }
 
-  /** Changes no phase: a silence can end by itself, before anything is done about it. */
+  /** Does not change the phase, because the silence may end without a reconnect. */
   notifyServerSilence(isSilent: boolean): void {
     if (isSilent === this.isServerSilent) return;
     this.isServerSilent = isSilent;
@@ -119,7 +119,7 @@ export class GameConnectionOverlay {
     this.setPhase("syncing");
   }
 
-  /** The phase to show. Trouble with the connection is shown even before a match runs. */
+  /** The phase to show. Problems with the connection are shown even before a match runs. */
   getPhase(): ConnectionPhase {
     if (this.phase === "hidden" && this.isServerSilent) return "reconnecting";
     const isAlwaysShown = this.phase === "reconnecting" || this.phase === "resyncing";
@@ -154,7 +154,7 @@ export class GameConnectionOverlay {
     this.phase = phase;
     clearTimeout(this.watchdogTimer);
     if (phase === "syncing" || phase === "resyncing" || phase === "reconnecting") {
-      this.watchdogTimer = setTimeout(warnOfLongTrouble, overlayWatchdogMs);
+      this.watchdogTimer = setTimeout(warnOfLongProblem, overlayWatchdogMs);
     } else {
       this.syncingPromotedByTick = false;
     }
@@ -166,7 +166,7 @@ export class GameConnectionOverlay {
   }
 }
 
-function warnOfLongTrouble(): void {
+function warnOfLongProblem(): void {
   console.warn("[GameConnectionOverlay] Watchdog: still unresolved; keeping overlay visible");
 }
 

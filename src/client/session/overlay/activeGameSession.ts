@@ -1,4 +1,4 @@
-/** What the page wants of the remote match that runs, without knowing the match. */
+/** The functions of a running remote match that other parts of the page use. */
 export interface ActiveGameSession {
   isMultiplayer(): boolean;
   onAppBackground(): void;

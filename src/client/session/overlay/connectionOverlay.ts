@@ -1,14 +1,14 @@
 import { followPlayer, isMatchOn } from "../../foundation/page/whereabouts";
 import { GameConnectionOverlay } from "./GameConnectionOverlay";
 
-/** The one overlay of the page. Whoever notices something tells it through these functions. */
+/** The page's only overlay. Other files report to it with the functions below. */
 export const gameConnectionOverlay = new GameConnectionOverlay();
 
 followPlayer(
   ({ place }) => place,
   () => {
     if (isMatchOn()) gameConnectionOverlay.notifyGameStarted();
-    // Also trouble with the line to a lobby is over with the lobby.
+    // Also hides problems with the connection to a lobby that the player has left.
     else gameConnectionOverlay.notifyGameStopped();
   },
 );
@@ -37,7 +37,7 @@ export function notifyLiveTurnProcessed(stillCatchingUp: boolean): void {
   gameConnectionOverlay.notifyLiveTurnProcessed(stillCatchingUp);
 }
 
-/** The registry of the running match has a `notifyAppBackground` of its own. */
+/** Not called `notifyAppBackground`, because `activeGameSession.ts` exports that name. */
 export function overlayAppBackground(): void {
   gameConnectionOverlay.notifyAppBackground();
 }

@@ -1,6 +1,6 @@
 import { notifyConnectionFatal } from "./connectionOverlay";
 
-/** The connection is lost, and nothing more is tried. */
+/** The connection is lost, and the client has stopped reconnecting. */
 export interface FatalConnection {
   gameID?: string;
   reason: string;
@@ -17,12 +17,12 @@ type FatalHandler = (failure: FatalConnection) => void;
 let fatalHandler: FatalHandler | null = null;
 let currentGameID: string | undefined;
 
-/** The game that a loss without a name belongs to. */
+/** The game to report if the event has no `gameID`. */
 export function setFatalConnectionGameID(gameID: string): void {
   currentGameID = gameID;
 }
 
-/** The handler of the current match replaces the one before. Answers how to take it back. */
+/** Replaces the handler of the last match. Returns a function that removes the new handler. */
 export function onGameConnectionFatal(handler: FatalHandler): () => void {
   window.addEventListener("game-connection-fatal", reactToFatalConnection);
   fatalHandler = handler;
@@ -36,8 +36,8 @@ function reactToFatalConnection({ detail }: CustomEvent<FatalConnection>): void 
   fatalHandler?.({ gameID: detail.gameID ?? currentGameID, reason: detail.reason });
 }
 
-/** The connection is back after all, and nobody has to leave the match. */
-export function takeBackFatalReport(): void {
-  const wayOut = document.querySelector("#error-modal [data-action=return-to-lobby]");
-  wayOut?.closest("#error-modal")?.remove();
+/** Called when the connection is restored, so that the player can stay in the match. */
+export function closeFatalErrorModal(): void {
+  const returnButton = document.querySelector("#error-modal [data-action=return-to-lobby]");
+  returnButton?.closest("#error-modal")?.remove();
 }

@@ -4,7 +4,7 @@ import type { GameView } from "../view/GameView";
 
 export type GameDiagnosticsSnapshot = ReturnType<typeof gameDiagnosticsSnapshot>;
 
-/** What the match asks of a device. */
+/** The facts about a match that affect the load on the device. */
 export function gameDiagnosticsSnapshot(game: GameView, publicGameType?: PublicGameType) {
   const { gameMap, gameMapSize, gameMode, gameType } = game.config().gameConfig();
   const players = game.playerViews();

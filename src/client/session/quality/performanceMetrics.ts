@@ -1,7 +1,7 @@
 import type { GameDiagnosticsSnapshot } from "./gameDiagnosticsSnapshot";
 
-const keptFrames = 120;
-const keptLayers = 10;
+const maxFrameTimes = 120;
+const maxLayers = 10;
 
 export interface SimulationMetrics {
   pendingTurns?: number;
@@ -17,7 +17,7 @@ export interface FrameMetrics {
   averageFps60s?: number;
 }
 
-/** What one layer costs, in milliseconds. */
+/** The time that one layer takes, in milliseconds. */
 export interface LayerCost {
   name: string;
   avg: number;
@@ -31,7 +31,7 @@ export interface LayerMetrics {
   renderPerTickLast?: { frames: number; layerTotalMs: number; layers: Record<string, number> };
 }
 
-/** What the connection brings, in bytes and turns. */
+/** The amount of data from the server, in bytes and turns. */
 export type PayloadMetrics = Partial<{
   lastStartMessageBytes: number;
   lastStartTurnCount: number;
@@ -59,19 +59,19 @@ function emptyMetrics() {
     tickDelayMax: 0,
     currentFps: 0,
     averageFps60s: 0,
-    /** The latest, the last one at the end. */
+    /** The times of the latest frames, the newest last. */
     frameTimes: [] as number[],
     topRenderLayers: [] as readonly LayerCost[],
     topTickLayers: [] as readonly LayerCost[],
     renderPerTickLast: undefined as LayerMetrics["renderPerTickLast"],
     game: undefined as GameDiagnosticsSnapshot | undefined,
     payloads: {} as PayloadMetrics,
-    /** Since when a report has seen each kind of trouble, by the page's steady clock. */
-    troubles: new Map<string, number>(),
+    /** When each current problem was first reported, as a value of `performance.now()`. */
+    problems: new Map<string, number>(),
   };
 }
 
-/** What the running match costs on this device. Only the functions here write it. */
+/** The measurements of the running match. Only the functions in this file change them. */
 export let performanceMetrics = emptyMetrics();
 
 export function resetPerformanceMetrics(): void {
@@ -97,14 +97,14 @@ export function recordFrameMetrics({
 }: FrameMetrics): void {
   const { frameTimes } = performanceMetrics;
   frameTimes.push(frameTimeMs);
-  if (frameTimes.length > keptFrames) frameTimes.shift();
+  if (frameTimes.length > maxFrameTimes) frameTimes.shift();
   Object.assign(performanceMetrics, { currentFps, averageFps60s });
 }
 
 export function recordLayerMetrics(metrics: LayerMetrics): void {
   const { renderLayers, tickLayers, renderPerTickLast } = metrics;
-  if (renderLayers) performanceMetrics.topRenderLayers = renderLayers.slice(0, keptLayers);
-  if (tickLayers) performanceMetrics.topTickLayers = tickLayers.slice(0, keptLayers);
+  if (renderLayers) performanceMetrics.topRenderLayers = renderLayers.slice(0, maxLayers);
+  if (tickLayers) performanceMetrics.topTickLayers = tickLayers.slice(0, maxLayers);
   if (renderPerTickLast) performanceMetrics.renderPerTickLast = renderPerTickLast;
 }
 
@@ -116,7 +116,7 @@ export function recordPayloadMetrics(fields: PayloadMetrics): void {
   Object.assign(performanceMetrics.payloads, fields);
 }
 
-/** 0 for what is no JSON. */
+/** Returns 0 if the value can't be converted to JSON. */
 export function jsonByteLength(value: unknown): number {
   try {
     return new TextEncoder().encode(JSON.stringify(value)).length;

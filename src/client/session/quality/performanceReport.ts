@@ -9,33 +9,33 @@ export type DegradationReason = "low_fps" | "high_backlog" | "tick_over_budget";
 export interface DegradedSession {
   active: boolean;
   reasons: DegradationReason[];
-  /** By the page's steady clock. */
+  /** A value of `performance.now()`. */
   sinceMs?: number;
   durationMs: number;
 }
 
-/** Trouble counts once it has lasted from one report to another, for a while. */
+/** A problem counts after a minimum duration. It is measured only by calls of this function. */
 export function degradedSessionState(now: number): DegradedSession {
-  const { currentFps, simulation, troubles } = performanceMetrics;
-  const lasted = (trouble: string, isThere: boolean) => {
-    if (!isThere) troubles.delete(trouble);
-    else if (!troubles.has(trouble)) troubles.set(trouble, now);
-    return now - (troubles.get(trouble) ?? now);
+  const { currentFps, simulation, problems } = performanceMetrics;
+  const durationOf = (problem: string, exists: boolean) => {
+    if (!exists) problems.delete(problem);
+    else if (!problems.has(problem)) problems.set(problem, now);
+    return now - (problems.get(problem) ?? now);
   };
-  const conditions: [DegradationReason, isThere: boolean, patienceMs: number][] = [
+  const conditions: [DegradationReason, exists: boolean, minDurationMs: number][] = [
     ["low_fps", currentFps > 0 && currentFps < 30, 10_000],
     ["high_backlog", simulation.pendingTurns > 5, 5_000],
     ["tick_over_budget", simulation.tickExecutionDuration > 100, 10_000],
   ];
   const reasons = conditions
-    .filter(([reason, isThere, patienceMs]) => lasted(reason, isThere) >= patienceMs)
+    .filter(([reason, exists, minDurationMs]) => durationOf(reason, exists) >= minDurationMs)
     .map(([reason]) => reason);
   const active = reasons.length > 0;
-  const durationMs = lasted("degraded", active);
+  const durationMs = durationOf("degraded", active);
   return { active, reasons, ...(active && { sinceMs: now - durationMs }), durationMs };
 }
 
-/** For a player who reports that the game is slow. */
+/** The player can copy this report to show why the game is slow. */
 export function buildPerformanceReport() {
   const metrics = performanceMetrics;
   const { simulation, currentFps, averageFps60s, frameTimes, payloads } = metrics;
@@ -85,7 +85,7 @@ export function buildPerformanceReport() {
   };
 }
 
-/** By nearest rank. */
+/** Uses the nearest-rank method. */
 function percentile(values: readonly number[], percent: number): number | undefined {
   const sorted = [...values].sort((a, b) => a - b);
   const value = sorted[Math.max(0, Math.ceil((percent * sorted.length) / 100) - 1)];

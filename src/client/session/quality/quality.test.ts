@@ -6,7 +6,7 @@ beforeEach(() => {
   vi.stubGlobal("innerWidth", 1440);
 });
 
-it("lowers the drawing effort when the device falls behind", async () => {
+it("reduces the render quality if the device is too slow", async () => {
   const { renderQualityLevel } = await import("./renderQuality");
   const levels = [
     {},
@@ -28,7 +28,7 @@ it("lowers the drawing effort when the device falls behind", async () => {
   expect((await import("./renderQuality")).renderQualityLevel()).toBe("reduced");
 });
 
-it("reports trouble that lasts", async () => {
+it("reports problems only after a minimum duration", async () => {
   const metrics = await import("./performanceMetrics");
   const { buildPerformanceReport, degradedSessionState } = await import("./performanceReport");
   metrics.recordSimulationMetrics({ pendingTurns: 6, tickExecutionDuration: 120 });

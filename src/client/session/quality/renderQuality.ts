@@ -3,40 +3,40 @@ import { type DeviceProfile, deviceProfile, isTabHidden } from "../device/device
 
 export type RenderQualityLevel = "normal" | "reduced" | "minimal";
 
-interface Situation {
+interface QualityFactors {
   userAllowsAutoReduce?: boolean;
   deviceProfile?: DeviceProfile;
   fps?: number;
-  /** How far the simulation is behind. */
+  /** The number of turns that the simulation still has to run. */
   pendingTurns?: number;
   hiddenTab?: boolean;
 }
 
 const settings = new UserSettings();
 
-/** How much drawing the device can afford right now. */
+/** The quality at which the device can currently draw the match. */
 export function renderQualityLevel({
   userAllowsAutoReduce = settings.reduceAnimatedEffectsDuringLag(),
   deviceProfile: device = deviceProfile(),
   fps,
   pendingTurns = 0,
   hiddenTab = isTabHidden(),
-}: Situation = {}): RenderQualityLevel {
+}: QualityFactors = {}): RenderQualityLevel {
   if (!userAllowsAutoReduce) return "normal";
   if (hiddenTab || pendingTurns > 8) return "minimal";
   const isSlow = fps !== undefined && fps < 30;
   return device === "reduced" || isSlow || pendingTurns > 3 ? "reduced" : "normal";
 }
 
-export function isRenderQualityReduced(situation?: Situation): boolean {
-  return renderQualityLevel(situation) !== "normal";
+export function isRenderQualityReduced(factors?: QualityFactors): boolean {
+  return renderQualityLevel(factors) !== "normal";
 }
 
 export function isMinimalQuality(level = renderQualityLevel()): boolean {
   return level === "minimal";
 }
 
-/** For details that never move: a weak device goes without them at any time. */
+/** For details that don't move. Weak devices never draw them. */
 export function prefersReducedStaticDetail(level = renderQualityLevel()): boolean {
   return level !== "normal" || deviceProfile() === "reduced";
 }
@@ -75,7 +75,7 @@ const budgets: Record<RenderQualityLevel, Budget> = {
   },
 };
 
-/** Even in its best form, a palette on a phone moves as on a device that is short of breath. */
+/** Phones always use the reduced animation of palettes, even at normal quality. */
 function animationBudget(level: RenderQualityLevel, isMobile: boolean): Budget {
   return level === "normal" && isMobile ? reduced : budgets[level];
 }
@@ -106,7 +106,7 @@ export interface PaletteOwner {
   hasAnimatedPalette: boolean;
 }
 
-/** Whose land moves its colours. */
+/** The players whose territory currently has animated colours. */
 export function animatedPaletteSmallIDs(
   players: readonly PaletteOwner[],
   {
@@ -120,8 +120,8 @@ export function animatedPaletteSmallIDs(
     .map(({ smallID }) => smallID);
 }
 
-/** One key for colours that nobody can tell apart. */
+/** Colours that look the same have the same key. */
 export function quantizedColorKey({ r, g, b }: { r: number; g: number; b: number }): string {
-  // Asked for every ship in every tick: a list would take several times as long.
+  // Called for every ship in every tick. A loop over an array would be several times slower.
   return `${Math.round(r / 8) * 8},${Math.round(g / 8) * 8},${Math.round(b / 8) * 8}`;
 }

@@ -11,9 +11,9 @@ beforeEach(() => {
   };
 });
 
-test("tells what came back, in the order in which screens can use it", async () => {
+test("sends the events of a recovery in the order in which screens need them", async () => {
   const { page } = openFakePage();
-  const said: string[] = [];
+  const events: string[] = [];
   for (const name of [
     "config-recovered",
     "userMeResponse",
@@ -22,9 +22,9 @@ test("tells what came back, in the order in which screens can use it", async () 
     "network-recovered",
     "home-multiplayer-ready",
   ]) {
-    page.addEventListener(name, () => said.push(name));
+    page.addEventListener(name, () => events.push(name));
   }
-  window.addEventListener("show-message", ({ detail }) => said.push(detail.color));
+  window.addEventListener("show-message", ({ detail }) => events.push(detail.color));
   new FakeServices()
     .on("/api/env", { game_env: "dev" })
     .on("/auth/guest/token", { jwt: await mintToken(3600, { level: "guest" }) });
@@ -33,7 +33,7 @@ test("tells what came back, in the order in which screens can use it", async () 
   const [first, second] = await Promise.all([requestRecovery(), requestRecovery()]);
   expect(first).toEqual({ configOk: true, sessionOk: true, guestTokenRenewed: true });
   expect(second).toBe(first);
-  expect(said).toEqual([
+  expect(events).toEqual([
     "config-recovered",
     "wallet-refresh-requested",
     "session-recovered",
@@ -55,11 +55,11 @@ describe("a recovery", () => {
   beforeEach(() => void run.mockReset().mockImplementation(answer(true)));
 
   test.each([
-    ["once, after the last notice of a burst", false, [0, 300, 600], 1100],
-    ["two seconds after the first, however long the burst", false, [0, 450, 900, 1350, 1800], 2000],
-    ["at once when the phone has been offline", true, [0], 0],
-    ["a little later when a second notice follows", true, [0, 0], 500],
-  ])("runs %s", async (_, wasOffline, notices, expected) => {
+    ["once, half a second after the last of several calls", false, [0, 300, 600], 1100],
+    ["at the latest two seconds after the first call", false, [0, 450, 900, 1350, 1800], 2000],
+    ["immediately if the phone was offline", true, [0], 0],
+    ["slightly later if a second call follows", true, [0, 0], 500],
+  ])("runs %s", async (_, wasOffline, calls, expected) => {
     const { scheduleRecovery, markOffline } = await load();
     const start = Date.now();
     const times: number[] = [];
@@ -68,7 +68,7 @@ describe("a recovery", () => {
       return answer(true)();
     });
     if (wasOffline) markOffline();
-    for (const time of notices) {
+    for (const time of calls) {
       if (time > 0) await vi.advanceTimersByTimeAsync(start + time - Date.now());
       scheduleRecovery();
     }
@@ -76,7 +76,7 @@ describe("a recovery", () => {
     expect(times).toEqual([expected]);
   });
 
-  test("is tried again four times, but not while the page is hidden", async () => {
+  test("is repeated up to four times, but not while the page is hidden", async () => {
     run.mockImplementation(answer(false));
     const { requestRecovery } = await load();
     await requestRecovery();
@@ -96,7 +96,7 @@ describe("a recovery", () => {
     await vi.advanceTimersByTimeAsync(60_000);
     expect(run).toHaveBeenCalledTimes(7);
 
-    // The chain is as long as ever.
+    // The successful run has reset the number of retries.
     Object.assign(document, { visibilityState: "visible" });
     await requestRecovery();
     await vi.advanceTimersByTimeAsync(2000);

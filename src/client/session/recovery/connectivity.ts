@@ -2,7 +2,7 @@ import { isDeviceOnline } from "../device/appNetworkState";
 import { notifyAppForeground } from "../overlay/activeGameSession";
 import { type RecoveryResult, recoverConnectivity } from "./recoverConnectivity";
 
-/** A burst of notices costs one run, this long after the last and at most so long after the first. */
+/** `scheduleRecovery` waits this long after the last call, but at most two seconds in total. */
 const RECOVERY_DEBOUNCE_MS = 500;
 const RECOVERY_MAX_WAIT_MS = 2000;
 const RECOVERY_RETRY_DELAYS_MS = [2000, 5000, 10_000, 20_000];
@@ -11,13 +11,13 @@ type Timer = ReturnType<typeof setTimeout>;
 
 let runInFlight: Promise<RecoveryResult> | null = null;
 let debounceTimer: Timer | null = null;
-let burstStart = 0;
-/** The next notice is the one that the player waits for. */
+let firstCallAt = 0;
+/** After an offline phase, the next recovery is urgent, because the player waits for it. */
 let hasBeenOffline = false;
 let retryTimer: Timer | null = null;
 let retryIndex = 0;
 
-/** Recovers now. Whoever asks during a run shares it. */
+/** Recovers immediately. Calls during a run share its result. */
 export function requestRecovery(): Promise<RecoveryResult> {
   runInFlight ??= recover().finally(() => {
     runInFlight = null;
@@ -36,14 +36,14 @@ async function recover(): Promise<RecoveryResult> {
   return result;
 }
 
-/** Recovers soon, for those who only noticed something. */
+/** Recovers soon. Several calls within a short time cause only one run. */
 export function scheduleRecovery(): void {
   const now = Date.now();
   const isFirst = debounceTimer === null;
   const isUrgent = hasBeenOffline && isFirst;
   if (debounceTimer !== null) clearTimeout(debounceTimer);
-  if (isFirst) burstStart = now;
-  const maxWait = Math.max(0, burstStart + RECOVERY_MAX_WAIT_MS - now);
+  if (isFirst) firstCallAt = now;
+  const maxWait = Math.max(0, firstCallAt + RECOVERY_MAX_WAIT_MS - now);
   const delay = isUrgent ? 0 : Math.min(RECOVERY_DEBOUNCE_MS, maxWait);
   debounceTimer = setTimeout(() => {
     debounceTimer = null;
@@ -62,7 +62,7 @@ function scheduleRecoveryRetry(): void {
   retryIndex++;
   retryTimer = setTimeout(() => {
     retryTimer = null;
-    // A run that fails asks for the next retry itself.
+    // If the run fails, it schedules the next retry itself.
     void requestRecovery();
   }, delay);
 }
@@ -73,12 +73,12 @@ function cancelRecoveryRetry(): void {
   retryIndex = 0;
 }
 
-/** Nobody looks at a hidden page, and without a network there is nothing to try. */
+/** A hidden page needs no retries, and without a network they would fail. */
 function canRetryRecovery(): boolean {
   return document.visibilityState === "visible" && isDeviceOnline();
 }
 
-/** A match that was paused goes on once its player has a session again. */
+/** Restores the session first, because a match needs it to continue. */
 export async function recoverOnForeground(): Promise<void> {
   await requestRecovery();
   notifyAppForeground();

@@ -1,7 +1,7 @@
 import { ensureOnlineForMultiplayer, isPhoneOnline } from "../device/appNetworkState";
 import { requestRecovery } from "./connectivity";
 
-/** The phone may have found its network again without the game having noticed. */
+/** If the phone has a network again, recovers the connection before it blocks multiplayer. */
 export async function ensureOnlineAfterRecovery(): Promise<boolean> {
   if (ensureOnlineForMultiplayer()) return true;
   if (!isPhoneOnline()) return false;

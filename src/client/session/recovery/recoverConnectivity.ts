@@ -11,9 +11,9 @@ import { clearRuntimeConfigMissing } from "../device/appNetworkState";
 import { getActiveGameSession } from "../overlay/activeGameSession";
 
 export interface RecoveryResult {
-  /** The server has told its configuration again. */
+  /** Whether the server's configuration was loaded again. */
   configOk: boolean;
-  /** There is a session to play with. */
+  /** Whether the player has a valid session. */
   sessionOk: boolean;
   guestTokenRenewed: boolean;
 }
@@ -21,7 +21,7 @@ export interface RecoveryResult {
 export interface NetworkRecoveredDetail {
   configOk: true;
   sessionOk: true;
-  /** False during a match, whose player has no eye for lobbies. */
+  /** False during a multiplayer match, where no lobbies are shown. */
   restoreLobbies: boolean;
 }
 
@@ -42,8 +42,8 @@ declare global {
 }
 
 /**
- * Brings back what the page knows of the world outside, and tells every screen what came back.
- * Ask `requestRecovery` for it, so that one run serves all who ask.
+ * Loads the configuration and the session again after a network failure, and notifies all screens.
+ * Call `requestRecovery` instead, so that there is only one run at a time.
  */
 export async function recoverConnectivity(): Promise<RecoveryResult> {
   const configOk = await reloadServerConfig();
@@ -65,7 +65,7 @@ async function recoverPlayer(): Promise<Omit<RecoveryResult, "configOk">> {
     result.sessionOk = ok;
     result.guestTokenRenewed = guestTokenRenewed;
     const userMe = await getUserMeCached();
-    // Whoever is signed in stays so while the account cannot be asked.
+    // If the account can't be loaded at the moment, the player stays signed in.
     if (userMe || !(await isAuthenticated())) dispatchDocumentEvent("userMeResponse", userMe);
     dispatchDocumentEvent("wallet-refresh-requested");
     if (ok) dispatchDocumentEvent("session-recovered");

@@ -9,7 +9,7 @@ import { mapsBaseUrl } from "./mapsBaseUrl";
 
 const timeoutMs = 60_000;
 
-/** Takes a map from the store of this browser, and puts there what it had to fetch. */
+/** Loads maps from the browser's database, and stores there all files that it has to download. */
 export function createCachedMapLoader(loader: MapSource): MapSource {
   const maps = new Map<string, MapData>();
   return {
@@ -26,7 +26,7 @@ export function createCachedMapLoader(loader: MapSource): MapSource {
 
 function storedMapData(mapName: string, fetched: MapData): MapData {
   const map = gameMaps.find((name) => name === mapName);
-  // Maps that are being worked on change under one and the same build.
+  // In development, maps change while the name of the build stays the same.
   if (map === undefined || buildCommit() === "DEV") return fetched;
   const directory = mapDirectory(map);
 
@@ -43,7 +43,7 @@ function storedMapData(mapName: string, fetched: MapData): MapData {
   };
 
   let manifestText: Promise<string> | null = null;
-  /** A record of its own for everybody: some change what they get. */
+  /** Returns a new object for every call, because some callers change it. */
   const manifest = async (): Promise<MapManifest> => {
     manifestText ??= loadManifest();
     try {
@@ -54,7 +54,7 @@ function storedMapData(mapName: string, fetched: MapData): MapData {
     }
   };
 
-  /** A page that says "sorry" with status 200 is no terrain. */
+  /** Stores only files of the right size: some hosts send error pages with status 200. */
   const terrain = async (size: "map" | "map4x" | "map16x") => {
     const file = `${size}.bin`;
     const { width, height } = (await manifest())[size];
@@ -76,12 +76,12 @@ function storedMapData(mapName: string, fetched: MapData): MapData {
   };
 }
 
-/** The maps of this page, for matches and for whoever wants to show one. */
+/** Loads the maps for matches, and for screens that show a map. */
 export const cachedMapLoader: MapSource = createCachedMapLoader(
   new MapLoader(mapsBaseUrl, buildCommit(), fetchMapFile, remoteMapsBaseUrl),
 );
 
 function fetchMapFile(url: string, request: { signal: AbortSignal }): Promise<Response> {
-  const isOwn = new URL(url, location.href).origin === pageOrigin();
-  return isOwn ? fetch(url, request) : nativeHttpFetch(url, { ...request, timeoutMs });
+  const isSameOrigin = new URL(url, location.href).origin === pageOrigin();
+  return isSameOrigin ? fetch(url, request) : nativeHttpFetch(url, { ...request, timeoutMs });
 }

@@ -4,17 +4,17 @@ import type { GameRecord } from "../../../protocol/match/gameRecordSchema";
 import { localStore } from "../../foundation/storage";
 
 const key = "game-records";
-const keptGames = 50;
-/** In characters. The store holds a few millions, and tokens and settings need room in it, too. */
-const keptLength = 1_000_000;
+const maxGames = 50;
+/** In characters. The browser allows a few million for these records and all other data. */
+const maxLength = 1_000_000;
 
 interface PlayedGame {
-  /** Empty when the player joined before the configuration was known. */
+  /** Empty if the player joined before the match's rules were known. */
   lobby: Partial<GameConfig>;
   gameRecord?: GameRecord;
 }
 
-/** By game id, the oldest first. */
+/** The games by id, the oldest first. */
 type PlayedGames = Record<string, PlayedGame>;
 
 let startTime: number | undefined;
@@ -40,7 +40,7 @@ export function recordGameEnd(record: GameRecord): void {
   });
 }
 
-/** A long record takes a moment to write, which the match must not wait for. */
+/** Runs in a later task, because writing a long record would delay the match. */
 function changeLater(change: (games: PlayedGames) => void): void {
   setTimeout(() => {
     const games = readGames();
@@ -58,14 +58,14 @@ function readGames(): PlayedGames {
   }
 }
 
-/** The JSON text of as many games as there is room for. */
+/** The newest games that fit into the limits, as JSON. */
 function newestGames(games: PlayedGames): string {
   const entries: string[] = [];
   let length = 0;
-  for (const [gameID, game] of Object.entries(games).reverse().slice(0, keptGames)) {
+  for (const [gameID, game] of Object.entries(games).reverse().slice(0, maxGames)) {
     const entry = `${JSON.stringify(gameID)}:${JSON.stringify(game, bigintReplacer)}`;
     length += entry.length;
-    if (length > keptLength) break;
+    if (length > maxLength) break;
     entries.unshift(entry);
   }
   return `{${entries.join()}}`;

@@ -2,33 +2,33 @@ const databaseName = "quellmark-maps-v1";
 const storeName = "blobs";
 const metaKey = "__meta__";
 const capacity = 700 * 1024 * 1024;
-/** A busy store lets readers wait until it has written. By then a file has been fetched, too. */
-const patienceMs = 10_000;
-/** Of all readers together. It begins anew once the store has answered one of them. */
-let tooLate: Promise<null> | null = null;
+/** A read has to wait for running writes. After this time, downloading the file is faster. */
+const readTimeoutMs = 10_000;
+/** Shared by all reads at the same time, and started again after one of them has finished. */
+let readTimeout: Promise<null> | null = null;
 
 interface StoreMeta {
-  /** The build that the files belong to. */
+  /** The build to which the files belong. */
   gitCommit: string;
   totalBytes: number;
 }
 
-/** A build has its own maps: those of another one would tear a match apart. */
+/** Maps may differ between builds, and all players of a match need the same one. */
 export function buildCommit(): string {
   return globalThis.GIT_COMMIT || "APP";
 }
 
-/** Null for what is not there, belongs to another build, or does not come. */
+/** Returns null if the file is missing, belongs to another build, or can't be read in time. */
 export function readMapCacheEntry(
   directory: string,
   file: string,
   commit = buildCommit(),
 ): Promise<Uint8Array<ArrayBuffer> | null> {
   const entry = readEntry(directory, file, commit).finally(() => {
-    tooLate = null;
+    readTimeout = null;
   });
-  tooLate ??= new Promise((resolve) => setTimeout(resolve, patienceMs, null));
-  return Promise.race([entry, tooLate]);
+  readTimeout ??= new Promise((resolve) => setTimeout(resolve, readTimeoutMs, null));
+  return Promise.race([entry, readTimeout]);
 }
 
 async function readEntry(
@@ -39,7 +39,7 @@ async function readEntry(
   try {
     const content = await withStore("readonly", async (store) => {
       const meta = await readMeta(store);
-      return meta?.gitCommit === commit ? settled(store.get(`${directory}/${file}`)) : null;
+      return meta?.gitCommit === commit ? resultOf(store.get(`${directory}/${file}`)) : null;
     });
     if (content instanceof Blob) return new Uint8Array(await content.arrayBuffer());
     return content instanceof ArrayBuffer ? new Uint8Array(content) : null;
@@ -48,7 +48,7 @@ async function readEntry(
   }
 }
 
-/** Answers whether the file is in the store now. */
+/** Returns whether the file was stored. */
 export async function writeMapCacheEntry(
   directory: string,
   file: string,
@@ -57,7 +57,7 @@ export async function writeMapCacheEntry(
 ): Promise<boolean> {
   const size = content instanceof Blob ? content.size : content.length;
   if (!hasDatabase() || size === 0) return false;
-  // A copy of exactly these bytes, which may be part of something larger.
+  // Copies only these bytes, because they may be a part of a larger buffer.
   const copy = content instanceof Blob ? content : new Uint8Array(content).buffer;
   return withStore("readwrite", async (store) => {
     let meta = await readMeta(store);
@@ -85,7 +85,7 @@ export async function hasCachedMapFiles(
     return await withStore("readonly", async (store) => {
       const meta = await readMeta(store);
       const counts = await Promise.all(
-        files.map((file) => settled(store.count(`${directory}/${file}`))),
+        files.map((file) => resultOf(store.count(`${directory}/${file}`))),
       );
       return meta?.gitCommit === commit && counts.every((count) => count > 0);
     });
@@ -98,21 +98,21 @@ export async function clearMapCache(): Promise<void> {
   if (hasDatabase()) await withStore("readwrite", async (store) => void store.clear());
 }
 
-/** Whether files that are fetched now will still be there for a match. */
+/** Whether downloaded map files can be stored for later matches. */
 export function hasMapStore(): boolean {
   return hasDatabase() && buildCommit() !== "DEV";
 }
 
-/** Some embedded pages have none. */
+/** Some web views have no `indexedDB`. */
 function hasDatabase(): boolean {
   return globalThis.indexedDB !== undefined;
 }
 
 function readMeta(store: IDBObjectStore): Promise<StoreMeta | undefined> {
-  return settled<StoreMeta | undefined>(store.get(metaKey));
+  return resultOf<StoreMeta | undefined>(store.get(metaKey));
 }
 
-/** Everything that `work` does happens at once, or not at all. */
+/** All changes by `work` belong to one transaction: either all are stored, or none. */
 async function withStore<Result>(
   mode: IDBTransactionMode,
   work: (store: IDBObjectStore) => Promise<Result>,
@@ -134,10 +134,10 @@ async function withStore<Result>(
 function openDatabase(): Promise<IDBDatabase> {
   const request = indexedDB.open(databaseName, 1);
   request.onupgradeneeded = () => request.result.createObjectStore(storeName);
-  return settled(request);
+  return resultOf(request);
 }
 
-function settled<Result>(request: IDBRequest<Result>): Promise<Result> {
+function resultOf<Result>(request: IDBRequest<Result>): Promise<Result> {
   return new Promise((resolve, reject) => {
     request.onsuccess = () => resolve(request.result);
     request.onerror = () => reject(request.error ?? new Error("idb open failed"));

@@ -4,7 +4,7 @@ import { pageOrigin } from "../../foundation/page/pageOrigin";
 import { isAppMode } from "../../foundation/page/runtimeConfig";
 import { isLocalAppOrigin, staticAssetBaseUrl } from "../../foundation/staticAssetUrls";
 
-/** Where the map files are loaded from first. The phone app has some of its own for lonely days. */
+/** The base URL of map files. Without a network, the phone app uses the maps that it contains. */
 export function mapsBaseUrl(): string {
   if (isLocalAppOrigin() && isClientOffline()) return `${pageOrigin()}/maps`;
   const host = staticAssetBaseUrl() ?? (isAppMode() ? siteOrigin() : "");

@@ -14,8 +14,8 @@ vi.mock("./mapStore", () => ({
 
 const size = { width: 2, height: 2 };
 const manifest = JSON.stringify({ map: size, map4x: size });
-/** What the host has in place of a good file. */
-const bad = new Map<string, Response>();
+/** Responses that replace a valid file. */
+const badResponses = new Map<string, Response>();
 let requests: string[];
 
 beforeEach(() => {
@@ -24,7 +24,9 @@ beforeEach(() => {
   vi.stubGlobal("fetch", async (url: string) => {
     const path = url.replace(/^.*\/maps\//, "");
     requests.push(path);
-    return bad.get(path)?.clone() ?? new Response(path.endsWith(".json") ? manifest : "land");
+    return (
+      badResponses.get(path)?.clone() ?? new Response(path.endsWith(".json") ? manifest : "land")
+    );
   });
 });
 
@@ -32,10 +34,10 @@ afterEach(() => {
   vi.useRealTimers();
   vi.unstubAllGlobals();
   stored.clear();
-  bad.clear();
+  badResponses.clear();
 });
 
-test("fetches a map whole, or not at all", async () => {
+test("downloads all files of a map, unless all of them are stored", async () => {
   stored.set("world/map.bin", new Uint8Array(4));
   const reports: string[] = [];
   const report = ({ done, total }: MapPrefetchProgress) => reports.push(`${done}/${total}`);
@@ -45,7 +47,7 @@ test("fetches a map whole, or not at all", async () => {
   expect(requests).toEqual(["world/manifest.json", "world/map.bin", "world/map4x.bin"]);
 });
 
-test("brings the map that the player has chosen before the rest of a pack", async () => {
+test("downloads a single map before the other maps of a pack", async () => {
   const pack = prefetchMaps([GameMapType.World, GameMapType.Europe]);
   await Promise.all([pack, prefetchMap(GameMapType.Mena)]);
   const manifests = requests.filter((path) => path.endsWith(".json"));
@@ -53,8 +55,8 @@ test("brings the map that the player has chosen before the rest of a pack", asyn
   expect(stored.size).toBe(9);
 });
 
-test("tries again for a while, and then says why, without holding up the next", async () => {
-  bad.set("world/manifest.json", new Response(null, { status: 404 }));
+test("repeats a failed download twice, and then continues with the next map", async () => {
+  badResponses.set("world/manifest.json", new Response(null, { status: 404 }));
   const failure = expect(prefetchMap(GameMapType.World)).rejects.toThrow(/^Failed.*json: 404$/);
   const next = prefetchMap(GameMapType.Europe);
   await vi.advanceTimersByTimeAsync(1499);
@@ -65,8 +67,8 @@ test("tries again for a while, and then says why, without holding up the next", 
   expect(stored.has("europe/map4x.bin")).toBe(true);
 });
 
-test("keeps no page that says sorry", async () => {
-  bad.set("world/map.bin", new Response("Sorry!"));
+test("does not store an error page", async () => {
+  badResponses.set("world/map.bin", new Response("Sorry!"));
   await expect(prefetchMap(GameMapType.World)).rejects.toThrow("Damaged");
   expect([...stored.keys()]).toEqual(["world/manifest.json"]);
 });

@@ -4,11 +4,11 @@ import { fetchMapFileWithRetry } from "./fetchMapFileWithRetry";
 import { hasCachedMapFiles, hasMapStore, writeMapCacheEntry } from "./mapStore";
 import { mapsBaseUrl } from "./mapsBaseUrl";
 
-/** What a match needs at once. */
+/** The files that a match needs at its start. */
 export const PREFETCH_MAP_FILES = ["manifest.json", "map.bin", "map4x.bin"] as const;
 
 export interface MapPrefetchProgress {
-  /** Files that are stored by now. */
+  /** The number of files that are already stored. */
   done: number;
   total: number;
   currentMap: GameMapType;
@@ -16,24 +16,24 @@ export interface MapPrefetchProgress {
 
 export interface PrefetchOptions {
   timeoutMs?: number;
-  /** How often a file that fails is asked for once more. */
+  /** How often a failed download is repeated. */
   retries?: number;
 }
 
-/** What is being fetched, and what waits for its turn. */
+/** All running and waiting downloads. */
 const runs = new Set<AbortController>();
-/** The runs that were asked for last. A new one waits for its like. */
+/** The last requested downloads. Each new download waits for the last one of its kind. */
 let lastSingleMap: Promise<unknown> = Promise.resolve();
 let lastPack: Promise<unknown> = Promise.resolve();
 
-/** Brings the files of a match on this map into the browser's store, so that it need not wait. */
+/** Stores the files of a map in the browser, so that a match on this map starts sooner. */
 export function prefetchMap(map: GameMapType): Promise<void> {
   const run = runAfter(lastSingleMap, (signal) => storeMap(map, signal, () => {}));
   lastSingleMap = run.catch(() => {});
   return run;
 }
 
-/** For playing offline. A single map goes first: the player may be about to start a match on it. */
+/** For offline matches. A map from `prefetchMap` goes first, because the player may need it soon. */
 export function prefetchMaps(
   maps: readonly GameMapType[],
   onProgress?: (progress: MapPrefetchProgress) => void,
@@ -52,7 +52,7 @@ export function prefetchMaps(
   return run;
 }
 
-/** Also drops what still waits. Nothing is broken off between two files, so that is no error. */
+/** Also cancels waiting downloads. Only a download that is cancelled within a file rejects. */
 export function cancelMapPrefetch(): void {
   for (const run of runs) run.abort();
 }
@@ -100,17 +100,17 @@ async function storeMap(
   }
 }
 
-/** A blob gets into the store without passing through the page, which has a player to answer. */
+/** The browser stores a blob without blocking the page. */
 async function keep(directory: string, file: string, content: Blob): Promise<void> {
   try {
     await writeMapCacheEntry(directory, file, content);
   } catch {
-    // Private windows of Safari keep bytes only.
+    // Private windows of Safari can store bytes, but no blobs.
     await writeMapCacheEntry(directory, file, new Uint8Array(await content.arrayBuffer()));
   }
 }
 
-/** A page that says "sorry" with status 200 is none. */
+/** Recognises error pages with status 200 by their size. */
 function isTerrain({ size: bytes }: Blob, size: MapManifest["map"] | undefined): boolean {
   return size !== undefined && bytes === size.width * size.height;
 }

@@ -10,13 +10,13 @@ interface StoredCheckpoint extends SimulationCheckpoint {
   createdAt: number;
 }
 
-/** Straight from the store, where anybody may have written. */
+/** A value from the browser's storage, which may be damaged. */
 type UncheckedCheckpoint = Partial<StoredCheckpoint>;
 
-/** What this page has saved. It outlasts a store that refuses or forgets. */
+/** All checkpoints that this page has saved, even if the browser's storage has lost them. */
 const checkpointCache = new Map<string, UncheckedCheckpoint[]>();
 
-/** Remembers how far the server knows a match, to be quoted on coming back to it. */
+/** Stores a checkpoint from the server. The client sends the latest one back when it rejoins. */
 export function saveReconnectCheckpoint(gameID: string, checkpoint: SimulationCheckpoint): void {
   const { simulationVersion, nextTurn, sha256 } = checkpoint;
   const record = { simulationVersion, gameID, nextTurn, sha256, createdAt: Date.now() };
@@ -69,7 +69,7 @@ export function loadCheckpoints(gameID: string): (UncheckedCheckpoint | null)[] 
   }
 }
 
-/** The checkpoints of games that nobody can come back to make room. */
+/** Also removes the checkpoints of games that the player can't rejoin. */
 export function saveCheckpoints(gameID: string, list: readonly UncheckedCheckpoint[]): void {
   const pins = readGameSessionPins();
   for (const key of localStore.keys()) {

@@ -9,7 +9,7 @@ beforeEach(() => {
   return () => vi.useRealTimers();
 });
 
-it("quotes the newest checkpoint of a match, and only a sound one", async () => {
+it("returns the newest checkpoint of a match, and only if it is valid", async () => {
   const { pinGameSession, unpinGameSession } = await import("../../api/routing/gameSessionPins");
   const checkpoints = await import("./reconnectCheckpoints");
   const player = { persistentId: "p", authLevel: "guest" } as const;
@@ -40,7 +40,7 @@ it("quotes the newest checkpoint of a match, and only a sound one", async () => 
   expect([stored("gameA"), stored("gameB")]).toEqual([null, null]);
 });
 
-it("keeps the last matches of this device, as far as there is room", async () => {
+it("keeps the latest matches of this device within the limits", async () => {
   const { recordGameEnd, recordGameStart } = await import("./gameRecords");
   const { config } = testStartInfo();
   const record = (gameID: string, playerCount: number) =>
@@ -70,7 +70,7 @@ it("keeps the last matches of this device, as far as there is room", async () =>
   expect(kept()).toEqual(["game59"]);
 });
 
-it("waits only once for a store of maps that does not answer", async () => {
+it("waits only once if the database of maps does not respond", async () => {
   vi.stubGlobal("indexedDB", { open: () => ({}) });
   const { readMapCacheEntry } = await import("./mapStore");
   const manifest = readMapCacheEntry("world", "manifest.json");

@@ -23,7 +23,7 @@ import { PastelTheme } from "../colors/PastelTheme";
 import { GameView } from "./GameView";
 import type { MatchQueries } from "./MatchQueries";
 
-const nobody = {} as MatchQueries;
+const noQueries = {} as MatchQueries;
 
 /** Two islands, each large enough for a railway. */
 const islands = drawRows(200, 90, (x, y) => {
@@ -39,7 +39,7 @@ function viewOf(rows: readonly string[], start = startInfo()): GameView {
   const appearance = { userSettings: new UserSettings(), lightTheme: theme, darkTheme: theme };
   const rules = new Config(new ServerConfig(GameEnv.Dev), start.config, { appearance });
   const terrain = terrainMapFromPreloaded(drawnTerrain(rows));
-  return new GameView(nobody, rules, terrain, "alice", "Me", start.gameID, start.players);
+  return new GameView(noQueries, rules, terrain, "alice", "Me", start.gameID, start.players);
 }
 
 beforeAll(() => {
@@ -47,7 +47,7 @@ beforeAll(() => {
 });
 
 describe("the mirror of a match", () => {
-  /** Both settle their island, build a railway, and send ships to each other. */
+  /** Both players conquer their island, build a railway, and send ships to each other. */
   function commands(tick: number, game: Game): TurnIntent[] {
     const intents: TurnIntent[] = [];
     for (const [clientID, centre] of [
@@ -82,7 +82,7 @@ describe("the mirror of a match", () => {
     owner(): { id(): string };
   }) => `${unit.id()} ${unit.type()} ${unit.level()} of ${unit.owner().id()} on ${unit.tile()}`;
 
-  it("shows every tick what the simulation holds, the routes of ships and trains included", async () => {
+  it("equals the simulation after every tick, including moving ships and trains", async () => {
     const match = await testMatch(islands, startInfo());
     const { game } = match.runner;
     const view = viewOf(islands);
@@ -127,8 +127,8 @@ describe("the mirror of a match", () => {
   });
 });
 
-describe("a player's look", () => {
-  it("is what the player chose, as far as the match allows", async () => {
+describe("a player's colours and name", () => {
+  it("are the player's own choice, unless the match or the settings prevent it", async () => {
     const start = startInfo();
     const [alice, bob] = start.players;
     alice.cosmetics = { color: { color: "#102030" } };
@@ -149,7 +149,7 @@ describe("a player's look", () => {
   });
 });
 
-describe("what the layers are told of units", () => {
+describe("the units", () => {
   const startedView = async () => {
     const view = viewOf(islands);
     const match = await testMatch(islands, startInfo());
@@ -184,7 +184,7 @@ describe("what the layers are told of units", () => {
     health: 100,
   };
 
-  it("is one record for all that happened since they last looked", async () => {
+  it("have one record each for all changes since the last frame", async () => {
     const { view, step } = await startedView();
     step({ pos: 1 });
     step({ pos: 2, health: 60 }, { pos: 3, health: 80 });
@@ -208,7 +208,7 @@ describe("what the layers are told of units", () => {
     ]);
   });
 
-  it("tells how much of a silo is ready", async () => {
+  it("include silos, whose readiness is known", async () => {
     const { view, step } = await startedView();
     const readiness = (level: number, ...missileTimerQueue: number[]) => {
       step({ unitType: UnitType.MissileSilo, level, missileTimerQueue });
@@ -218,24 +218,24 @@ describe("what the layers are told of units", () => {
     expect(readiness(2, 1)).toBeCloseTo((1 + 2 / view.config().SiloCooldown()) / 2);
   });
 
-  it("is to draw them all anew when that is less work", async () => {
+  it("are all redrawn if there are too many changes", async () => {
     const { view, step } = await startedView();
-    const isTooMuch = () => {
+    const shouldRedrawAll = () => {
       const answer = view.shouldFallbackRedrawUnits();
       view.drainPendingUnitRenderRecords();
       return answer;
     };
     const fleet = Array.from({ length: 2048 }, (_, id) => ({ id: id + 1 }));
     step(...fleet.slice(1));
-    expect(isTooMuch()).toBe(false);
+    expect(shouldRedrawAll()).toBe(false);
     step(...fleet);
-    expect(isTooMuch()).toBe(true);
+    expect(shouldRedrawAll()).toBe(true);
     step();
-    expect(isTooMuch()).toBe(false);
+    expect(shouldRedrawAll()).toBe(false);
     for (let pos = 1; pos < 512; pos++) step({ pos });
-    expect(isTooMuch()).toBe(false);
+    expect(shouldRedrawAll()).toBe(false);
     for (let pos = 0; pos < 512; pos++) step({ pos });
-    expect(isTooMuch()).toBe(true);
+    expect(shouldRedrawAll()).toBe(true);
   });
 });
 

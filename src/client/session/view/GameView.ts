@@ -25,11 +25,11 @@ import { UnitViews } from "./UnitViews";
 import { unpackMotionPlans } from "./unpackMotionPlans";
 
 /**
- * The page's mirror of the running match. Each update of the simulation brings it up to
- * date; the map and all screens read the match from here, and change nothing in it.
+ * The page's mirror of the running match, which every update of the simulation changes. The map and
+ * all screens read the match from here, but must not change anything.
  */
 export class GameView extends BoardQueries {
-  /** What happened lately, for whoever looks less often than the match moves on. */
+  /** Recent updates, for screens that don't read every one when it arrives. */
   readonly records = new RecordLog();
   private lastUpdate: GameUpdate | null = null;
 
@@ -60,22 +60,22 @@ export class GameView extends BoardQueries {
     super(terrain.gameMap);
     this.unitViews = new UnitViews(this);
     for (const human of humans) {
-      // Whoever holds the start information shows the name as this player wrote it.
+      // Changes the shared start information, so that all screens show the name as it was typed.
       if (human.clientID === clientID) human.username = username;
       this.cosmetics.set(human.clientID, human.cosmetics ?? {});
     }
     for (const { name, flag } of terrain.nations) this.cosmetics.set(name, { flag });
   }
 
-  // Keeping up with the match.
+  // Updates from the simulation.
 
   update(update: GameUpdate): void {
-    this.unitViews.retire();
+    this.unitViews.removeInactive();
     this.lastUpdate = update;
     this.updateTiles(update.packedTileUpdates);
-    // Before the units: a plan can come with the unit that it moves.
+    // Must be done before the units are updated, because a plan may arrive together with its unit.
     if (update.packedMotionPlans) {
-      this.unitViews.motion.file(unpackMotionPlans(update.packedMotionPlans));
+      this.unitViews.motion.addPlans(unpackMotionPlans(update.packedMotionPlans));
     }
     const { updates } = update;
     if (!updates) throw new Error("lastUpdate.updates not initialized");
@@ -148,7 +148,7 @@ export class GameView extends BoardQueries {
     return teamSpawnAreaFor(this.rules, this.terrain, team);
   }
 
-  // Its course.
+  // The progress of the match.
 
   ticks(): number {
     return this.lastUpdate?.tick ?? 0;
@@ -172,7 +172,7 @@ export class GameView extends BoardQueries {
     return this.paused;
   }
 
-  /** Turns that the simulation has yet to run, the one of the last update among them. */
+  /** The turns that were not completed before the last update, including that update's own turn. */
   pendingTurns(): number {
     return this.lastUpdate?.pendingTurns ?? 0;
   }
@@ -181,17 +181,17 @@ export class GameView extends BoardQueries {
     return this.pendingTurns() > 1;
   }
 
-  /** What one sees is over: nobody decides by it, and the processor is for the simulation. */
+  /** The map shows the past, so drawing it would only take time from the simulation. */
   isFarBehind(): boolean {
     return this.pendingTurns() > 40;
   }
 
-  /** The records of the last update alone. Whoever may not miss any reads `records`. */
+  /** Only the last update. Screens that must not miss one have to read `records`. */
   updatesSinceLastTick(): GameUpdates | null {
     return this.lastUpdate?.updates ?? null;
   }
 
-  /** By id, the tiles from one station to the other. */
+  /** The tiles of each railroad from one station to the other, by the railroad's id. */
   railroads(): ReadonlyMap<number, readonly TileRef[]> {
     return this.standingRailroads;
   }
@@ -202,7 +202,7 @@ export class GameView extends BoardQueries {
     return this.clientID;
   }
 
-  /** Null for whoever only watches, and until the match has begun. */
+  /** Null if the player only watches, and before the first update. */
   myPlayer(): PlayerView | null {
     return this.me;
   }
@@ -240,7 +240,7 @@ export class GameView extends BoardQueries {
     return smallID === 0 || this.playersBySmall[smallID] !== undefined;
   }
 
-  /** Null for nobody, and for somebody whom no record has introduced yet. */
+  /** Null for the id of unowned land, and for a player without an update yet. */
   playerOrNull(smallID: number): PlayerView | null {
     return this.playersBySmall[smallID] ?? null;
   }
@@ -253,7 +253,7 @@ export class GameView extends BoardQueries {
     });
   }
 
-  /** Null, and one warning for each match, for an id that no record has introduced. */
+  /** Returns null for an unknown id, and logs a warning the first time. */
   tryPlayerBySmallID(smallID: number): PlayerView | TerraNulliusView | null {
     if (smallID === 0) return unowned;
     const player = this.playerOrNull(smallID);
@@ -292,7 +292,7 @@ export class GameView extends BoardQueries {
     return this.unitViews.selectOf(ownerID, types);
   }
 
-  /** Also one that has just become inactive, until the next update. */
+  /** A unit that becomes inactive is still returned until the next update. */
   unit(id: number): UnitView | undefined {
     return this.unitViews.unit(id);
   }
@@ -339,7 +339,7 @@ export class GameView extends BoardQueries {
     return this.unitViews.motion.shipPlans();
   }
 
-  /** Of all units that no record moves. */
+  /** The ids of all units that move along a planned route. */
   motionPlannedUnitIds(): readonly number[] {
     return this.unitViews.motion.unitIds();
   }
@@ -348,27 +348,27 @@ export class GameView extends BoardQueries {
     this.unitViews.motion.markUnitIdsDirty();
   }
 
-  // What the map has to draw anew.
+  // Changes that the map has to draw.
 
   recentlyUpdatedTiles(): readonly TileRef[] {
     return this.updatedTiles;
   }
 
-  /** Every tile that changed since the last call, once. */
+  /** Returns every tile that has changed since the last call. */
   drainRenderUpdatedTiles(): ReadonlySet<TileRef> {
     const tiles = this.pendingTiles;
     this.pendingTiles = new Set();
     return tiles;
   }
 
-  /** Every tile that turned into land or water since the last call, once. */
+  /** Returns every tile that has turned into land or water since the last call. */
   drainTerrainUpdatedTiles(): ReadonlySet<TileRef> {
     const tiles = this.pendingTerrain;
     this.pendingTerrain = new Set();
     return tiles;
   }
 
-  /** The same list for all layers of a pass, until the renderer clears it. */
+  /** Returns the same list to all layers until the renderer clears it. */
   pendingUnitRenderRecords(): readonly UnitRenderRecord[] {
     return this.unitViews.renders.records();
   }
@@ -387,7 +387,7 @@ export class GameView extends BoardQueries {
     return this.unitViews.renders.count();
   }
 
-  /** Whether to draw all units anew rather than follow the records. */
+  /** Whether to redraw all units instead of only those with a record. */
   shouldFallbackRedrawUnits(): boolean {
     return this.unitViews.renders.areTooMany();
   }

@@ -8,8 +8,8 @@ import type { UnitType } from "../../../protocol/vocabulary";
 import type { Cell } from "../../../simulation/board/Cell";
 
 /**
- * What only the simulation knows. An answer may describe a later tick than the page shows,
- * and a question that failed is never answered.
+ * Questions that only the simulation can answer. The answer may be about a later tick than the page
+ * shows. If a query fails, its promise never resolves.
  */
 export interface MatchQueries {
   playerInteraction(
@@ -24,7 +24,7 @@ export interface MatchQueries {
     y?: number,
     units?: readonly UnitType[],
   ): Promise<BuildableUnit[]>;
-  /** By small id. */
+  /** `playerID` is a small id. */
   playerProfile(playerID: number): Promise<PlayerProfile>;
   playerBorderTiles(playerID: string): Promise<{ borderTiles: ReadonlySet<TileRef> }>;
   attackAveragePosition(playerID: number, attackID: string): Promise<Cell | null>;

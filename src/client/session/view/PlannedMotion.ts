@@ -13,12 +13,12 @@ interface TrainPlan {
   readonly planId: number;
   readonly speed: number;
   readonly spacing: number;
-  /** 0 stands for a car that is no more. */
+  /** 0 for a car that no longer exists. */
   readonly carUnitIds: readonly number[];
   readonly path: Uint32Array;
-  /** Where on the path the engine is. */
+  /** The index of the engine's tile in `path`. */
   cursor: number;
-  /** The last tiles that the engine passed, as a ring. The cars follow on them. */
+  /** A ring buffer of the last tiles that the engine has passed. The cars follow on them. */
   readonly passed: Uint32Array;
   oldest: number;
   length: number;
@@ -30,11 +30,11 @@ interface PlannedUnits {
   moveByPlan(unit: UnitView, tile: TileRef): void;
 }
 
-/** Moves ships and trains along their routes, so that the simulation need not report each step. */
+/** Moves ships and trains along their routes, so the simulation doesn't have to report each step. */
 export class PlannedMotion {
   private readonly ships = new Map<number, GridPlan>();
   private readonly trains = new Map<number, TrainPlan>();
-  /** By the id of any part of the train. */
+  /** The id of the engine, by the ids of the engine and its cars. */
   private readonly engineOf = new Map<number, number>();
   private ids: readonly number[] | null = [];
 
@@ -45,7 +45,7 @@ export class PlannedMotion {
     return this.ships;
   }
 
-  /** Of all units that move by a plan. */
+  /** The ids of all units that move along a planned route. */
   unitIds(): readonly number[] {
     this.ids ??= [
       ...this.ships.keys(),
@@ -58,11 +58,11 @@ export class PlannedMotion {
     this.ids = null;
   }
 
-  file(plans: readonly MotionPlan[]): void {
+  addPlans(plans: readonly MotionPlan[]): void {
     for (const plan of plans) {
       if (plan.path.length === 0) continue;
-      if (plan.kind === "grid") this.fileShip(plan);
-      else this.fileTrain(plan);
+      if (plan.kind === "grid") this.addShip(plan);
+      else this.addTrain(plan);
     }
   }
 
@@ -73,21 +73,21 @@ export class PlannedMotion {
     }
   }
 
-  /** For a unit that is no more. A train without one of its parts stops moving by its plan. */
+  /** Called for a removed unit. Without one of its parts, a train loses its whole plan. */
   drop(unitId: number): void {
     if (this.ships.delete(unitId)) this.markUnitIdsDirty();
     this.dropTrain(this.engineOf.get(unitId) ?? unitId);
     this.engineOf.delete(unitId);
   }
 
-  private fileShip(plan: Extract<MotionPlan, { kind: "grid" }>): void {
+  private addShip(plan: Extract<MotionPlan, { kind: "grid" }>): void {
     const { unitId, planId, startTick, ticksPerStep } = plan;
     if (ticksPerStep < 1 || isKnown(this.ships.get(unitId), planId)) return;
     this.ships.set(unitId, { planId, startTick, ticksPerStep, path: asWords(plan.path) });
     this.markUnitIdsDirty();
   }
 
-  private fileTrain(plan: Extract<MotionPlan, { kind: "train" }>): void {
+  private addTrain(plan: Extract<MotionPlan, { kind: "train" }>): void {
     const { engineUnitId, carUnitIds, planId, startTick, speed, spacing } = plan;
     if (speed < 1 || isKnown(this.trains.get(engineUnitId), planId)) return;
     this.dropTrain(engineUnitId);
@@ -129,7 +129,7 @@ export class PlannedMotion {
     }
   }
 
-  /** Answers whether the plan goes on. */
+  /** Returns false if the plan is finished. */
   private advanceTrain(engineId: number, plan: TrainPlan, tick: number): boolean {
     const engine = this.activeUnit(engineId);
     if (!engine) return false;

@@ -13,7 +13,7 @@ import {
 } from "../colors/patternColors";
 import type { ColoredPlayer, ColorPair, Theme } from "../colors/Theme";
 
-/** Whom a border tile faces. */
+/** The relations to the players next to a border tile. */
 export interface BorderRelations {
   hasEmbargo: boolean;
   hasFriendly: boolean;
@@ -29,22 +29,22 @@ const EMBARGO_TINT = new Color(255, 0, 0);
 const TINT_SHARE = 0.35;
 
 /**
- * How a player's land is painted. Chosen once for a match; only an animated palette moves.
- * Hundreds of players appear at once, so what few of them need is mixed when it is first used.
+ * The colours of a player's territory. They stay the same for a match, except in animated palettes.
+ * Hundreds of players appear at once, so rarely used colours are computed at their first use.
  */
 export class PlayerColors {
   territory: Color;
   border: Color;
-  /** What the player wears, with the palette that it was painted in. */
-  readonly worn: PlayerPattern | undefined;
+  /** The player's pattern, including the palette in which it is drawn. */
+  readonly playerPattern: PlayerPattern | undefined;
   readonly pattern: PatternDecoder | null;
   private readonly baseTerritory: Color;
   private readonly baseBorder: Color;
   private readonly animation: PaletteAnimation | undefined;
-  /** A team keeps its colour, so that only the border moves. */
+  /** In a team, only the border is animated, so that the territory keeps the team's colour. */
   private readonly isInTeam: boolean;
   private structureColors: ColorPair | null = null;
-  /** By the tint that tells whom they face. */
+  /** The border colours by tint, which shows the relation to the neighbour. */
   private readonly borderVariants = new Map<Color | null, BorderVariant>();
 
   constructor(
@@ -56,7 +56,7 @@ export class PlayerColors {
     const base = theme.territoryColor(player);
     const themeBorder = theme.borderColor(base);
     const ownColor = parseColor(color?.color);
-    // A pattern without a palette takes the colours that the map gives its player.
+    // A pattern without a palette has the colours that the theme assigns to the player.
     const palette: ColorPalette | undefined =
       pattern &&
       (pattern.colorPalette ?? {
@@ -64,7 +64,7 @@ export class PlayerColors {
         primaryColor: base.toHex(),
         secondaryColor: themeBorder.toHex(),
       });
-    this.worn = pattern && { ...pattern, colorPalette: palette };
+    this.playerPattern = pattern && { ...pattern, colorPalette: palette };
     this.pattern = pattern ? decodePattern(pattern) : null;
     this.isInTeam = player.team() !== null;
 
@@ -102,7 +102,7 @@ export class PlayerColors {
     return x % 2 === y % 2 ? variant.defended.light : variant.defended.dark;
   }
 
-  /** Answers whether the colours moved. */
+  /** `time` is in milliseconds. Returns whether the colours have changed. */
   animate(time: number, options?: PaletteAnimationOptions): boolean {
     if (!this.animation) return false;
     if (!this.isInTeam) {
@@ -124,7 +124,7 @@ function parseColor(text: string | undefined): Color | undefined {
   return text === undefined ? undefined : Color.parse(text);
 }
 
-/** Whoever wears a broken pattern plays without one. */
+/** Returns null for an invalid pattern. The player is then shown without one. */
 function decodePattern(pattern: { patternData: string }): PatternDecoder | null {
   try {
     return new PatternDecoder(pattern);

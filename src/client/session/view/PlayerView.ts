@@ -23,7 +23,7 @@ import type { GameView } from "./GameView";
 import { type BorderRelations, PlayerColors } from "./PlayerColors";
 import type { UnitView } from "./UnitView";
 
-/** A player of the running match, as the page knows it. */
+/** The page's mirror of a player in the running match. */
 export class PlayerView {
   readonly cosmetics: PlayerCosmetics;
   readonly anonymousName: string | null;
@@ -40,16 +40,16 @@ export class PlayerView {
     this.anonymousName = isMe ? data.name : anonymousHumanName(data.name, data.playerType);
     const pattern = rules.userSettings().territoryPatterns() ? cosmetics.pattern : undefined;
     this.colors = new PlayerColors(this, { pattern, color: cosmetics.color }, rules.theme(), isMe);
-    this.cosmetics = { ...cosmetics, pattern: this.colors.worn ?? cosmetics.pattern };
+    this.cosmetics = { ...cosmetics, pattern: this.colors.playerPattern ?? cosmetics.pattern };
   }
 
-  /** The game view brings the latest record. */
+  /** Called by `GameView` for each update of the player. */
   update(data: PlayerUpdate, nameData: NameViewData | undefined): void {
     this.data = data;
     this.nameData = nameData;
   }
 
-  // Who it is.
+  // Identity.
 
   isPlayer(): this is PlayerView {
     return true;
@@ -75,7 +75,7 @@ export class PlayerView {
     return this.data.team ?? null;
   }
 
-  /** The name to show: another one while the player at this screen hides names. */
+  /** The name to show. If the local player hides names, other humans have a random one. */
   name(): string {
     const hidesNames = this.game.config().userSettings().anonymousNames();
     return (hidesNames && this.anonymousName) || this.data.name;
@@ -90,7 +90,7 @@ export class PlayerView {
     return this.data.name;
   }
 
-  /** Where the name stands on the map. */
+  /** The position and size of the name on the map. */
   nameLocation(): NameViewData | undefined {
     return this.nameData;
   }
@@ -103,7 +103,7 @@ export class PlayerView {
     return this.data.isLobbyCreator;
   }
 
-  // How the player stands.
+  // Current state.
 
   isAlive(): boolean {
     return this.data.isAlive;
@@ -125,7 +125,7 @@ export class PlayerView {
     return Math.max(0, this.data.traitorRemainingTicks ?? 0);
   }
 
-  /** How often the player turned on an ally. */
+  /** How often the player has betrayed an ally. */
   betrayals(): number {
     return this.data.betrayals;
   }
@@ -142,7 +142,7 @@ export class PlayerView {
     return this.data.troops;
   }
 
-  /** Those who will come home from attacks that were called off. */
+  /** The troops that will return from cancelled attacks. */
   returningTroops(): number {
     return this.data.outgoingAttacks
       .filter(({ retreating }) => retreating)
@@ -161,7 +161,7 @@ export class PlayerView {
     return this.data.outgoingEmojis;
   }
 
-  // Towards others.
+  // Relations to other players.
 
   alliances(): readonly AllianceView[] {
     return this.data.alliances;
@@ -200,24 +200,24 @@ export class PlayerView {
     return this.data.embargoes.has(other.id());
   }
 
-  /** In either direction. */
+  /** Whether one of the two players has an embargo against the other. */
   hasEmbargo(other: PlayerView): boolean {
     return this.hasEmbargoAgainst(other) || other.hasEmbargoAgainst(this);
   }
 
-  // What the player has built.
+  // Units.
 
-  /** All that are active, or those of the given types. */
+  /** All active units, or only those of the given types. */
   units(...types: UnitType[]): UnitView[] {
     return this.game.unitsOf(this.smallID(), types);
   }
 
-  /** The levels of all finished units. */
+  /** The sum of the levels of all finished units. */
   totalUnitLevels(type: UnitType): number {
     return levelsOf(this.units(type).filter((unit) => !unit.isUnderConstruction()));
   }
 
-  /** The levels of all units, as the rules of growth count them. */
+  /** The sum of the levels of all units, including those under construction. */
   unitCount(type: UnitType): number {
     return levelsOf(this.units(type));
   }
@@ -236,7 +236,7 @@ export class PlayerView {
     return Math.max(0, this.game.config().deleteUnitCooldown() - passed) / 10;
   }
 
-  // How the land is painted.
+  // Colours.
 
   territoryColor(tile?: TileRef): Color {
     const { pattern, territory, border } = this.colors;
@@ -276,12 +276,12 @@ export class PlayerView {
     return this.colors.isAnimated;
   }
 
-  /** Takes the time in milliseconds; answers whether the colours moved. */
+  /** `time` is in milliseconds. Returns whether the colours have changed. */
   updateAnimatedColors(time: number, options?: PaletteAnimationOptions): boolean {
     return this.colors.animate(time, options);
   }
 
-  // What only the simulation knows.
+  // Queries to the simulation.
 
   actions(tile?: TileRef, units?: readonly UnitType[] | null): Promise<PlayerActions> {
     return this.game.worker.playerInteraction(this.id(), ...this.coordinates(tile), units);

@@ -11,7 +11,7 @@ const paused = updates({
   [GameUpdateType.GamePaused]: [{ type: GameUpdateType.GamePaused, paused: true }],
 });
 
-it("gives every reader each record once, however seldom it looks", () => {
+it("returns each record once to every reader", () => {
   const log = new RecordLog();
   const [often, seldom] = [log.createReader(), log.createReader()];
   const ticksOf = (read: typeof often) => read().ticks.map(({ tick }) => tick);

@@ -1,21 +1,21 @@
 import { type GameUpdates, GameUpdateType } from "../../../protocol/match/gameUpdates";
 
-/** What players and units report is left out: the game view holds it as state. */
+/** Without the updates of tiles, units and players, whose current state is in `GameView`. */
 export type LoggedUpdates = Omit<
   GameUpdates,
   GameUpdateType.Tile | GameUpdateType.Unit | GameUpdateType.Player
 >;
 
-/** What happened in one tick. The age of news counts from it, also after a long absence. */
+/** The events of one tick. Their age is counted from `tick`, even if they are read later. */
 export interface LoggedTick {
   readonly tick: number;
   readonly updates: LoggedUpdates;
 }
 
 export interface News {
-  /** Oldest first. Ticks in which nothing happened are not among them. */
+  /** The oldest first, without ticks in which nothing happened. */
   readonly ticks: readonly LoggedTick[];
-  /** Some ticks were dropped unread: begin anew from the state that the game view holds. */
+  /** Some ticks were dropped before this reader has read them. Use the state in `GameView`. */
   readonly fellBehind: boolean;
 }
 
@@ -23,12 +23,12 @@ const MAX_TICKS = 1024;
 const noNews: News = { ticks: [], fellBehind: false };
 
 /**
- * What happened lately, for screens that look less often than the match moves on.
- * Each reads at its own pace and sees every record once.
+ * Recent events, for screens that don't read every update when it arrives. Each reader gets every
+ * event once.
  */
 export class RecordLog {
   private ticks: LoggedTick[] = [];
-  /** How many there were before the first that is still held. */
+  /** The number of ticks that were dropped from the beginning of the log. */
   private dropped = 0;
 
   append(tick: number, all: GameUpdates): void {
@@ -40,13 +40,13 @@ export class RecordLog {
     } = all;
     if (Object.values(updates).every((records) => records.length === 0)) return;
     this.ticks.push({ tick, updates });
-    // Half of them at once, so that a full log does not shift with every tick.
+    // Drops half of the log at once, because dropping one tick at a time would be slow.
     if (this.ticks.length < 2 * MAX_TICKS) return;
     this.ticks = this.ticks.slice(MAX_TICKS);
     this.dropped += MAX_TICKS;
   }
 
-  /** Answers what is new since its last call, first everything since the match began. */
+  /** The reader returns all events since its last call, and at first all since the match began. */
   createReader(): () => News {
     let position = 0;
     return () => {

@@ -1,6 +1,6 @@
 import type { PlayerView } from "./PlayerView";
 
-/** The owner of all unowned land, as the page sees it. */
+/** Represents the owner of all unowned land. */
 export class TerraNulliusView {
   smallID(): 0 {
     return 0;

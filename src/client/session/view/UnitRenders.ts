@@ -2,7 +2,7 @@ import type { TileRef } from "../../../protocol/match/terrain";
 import { UnitType, UnitTypeSet } from "../../../protocol/vocabulary";
 import type { UnitView } from "./UnitView";
 
-/** All that happened to a unit since the layers last looked. */
+/** All changes of a unit since the last frame. */
 export interface UnitRenderRecord {
   readonly unitId: number;
   unitType: UnitType;
@@ -10,7 +10,7 @@ export interface UnitRenderRecord {
   lastOwnerID: number | undefined;
   readonly earliestTile: TileRef;
   latestTile: TileRef;
-  /** Where it passed, from the earliest tile to the latest, no tile twice in a row. */
+  /** The unit's path from the earliest to the latest tile, without direct repetitions. */
   readonly tiles: TileRef[];
   becameActive: boolean;
   wasDeactivated: boolean;
@@ -22,7 +22,7 @@ export interface UnitRenderRecord {
   previousHealth: number | undefined;
   latestHealth: number | undefined;
   readonly hasTrail: boolean;
-  /** It passed more tiles than a record holds. */
+  /** The unit has passed more tiles than a record can hold. */
   incomplete: boolean;
 }
 
@@ -46,15 +46,15 @@ const trailTypes = new UnitTypeSet([
 ]);
 
 /**
- * Sums up what happened to each unit between two looks of the layers. The first layer
- * that asks closes the account; all others of the same pass get the same list.
+ * Combines all changes of each unit between two frames. The first layer that calls `records` fixes
+ * the list for all other layers, until `clear` is called.
  */
 export class UnitRenders {
   private pending = new Map<number, UnitRenderRecord>();
   private pendingTiles = 0;
-  private hasOverflown = false;
+  private hasOverflowed = false;
   private frozen: readonly UnitRenderRecord[] | null = null;
-  private frozenHasOverflown = false;
+  private frozenHasOverflowed = false;
 
   record(unit: UnitView, change: UnitChange = {}): void {
     const start = change.previousTile ?? unit.lastTile();
@@ -63,7 +63,7 @@ export class UnitRenders {
     else this.add(unit, change, start);
   }
 
-  /** For a unit whose view is gone already. */
+  /** For a unit whose `UnitView` is already removed. */
   markDeleted(unitId: number): void {
     const record = this.pending.get(unitId);
     if (record) record.wasDeleted = true;
@@ -72,14 +72,14 @@ export class UnitRenders {
   records(): readonly UnitRenderRecord[] {
     if (this.frozen) return this.frozen;
     this.frozen = [...this.pending.values()];
-    this.frozenHasOverflown = this.hasOverflown;
+    this.frozenHasOverflowed = this.hasOverflowed;
     this.pending = new Map();
     this.pendingTiles = 0;
-    this.hasOverflown = false;
+    this.hasOverflowed = false;
     return this.frozen;
   }
 
-  /** The layers have all looked. */
+  /** Called when all layers have used the records. */
   clear(): void {
     this.frozen = null;
   }
@@ -88,9 +88,9 @@ export class UnitRenders {
     return (this.frozen?.length ?? 0) + this.pending.size;
   }
 
-  /** Whether drawing all units anew is less work, or the only way to draw them right. */
+  /** Whether to redraw all units, because that is faster or because records are incomplete. */
   areTooMany(): boolean {
-    return this.frozen ? this.frozenHasOverflown : this.hasOverflown;
+    return this.frozen ? this.frozenHasOverflowed : this.hasOverflowed;
   }
 
   private add(unit: UnitView, change: UnitChange, start: TileRef): void {
@@ -118,7 +118,7 @@ export class UnitRenders {
     };
     this.pending.set(record.unitId, record);
     this.countTiles(record.tiles.length);
-    if (this.pending.size >= MAX_RECORDS) this.hasOverflown = true;
+    if (this.pending.size >= MAX_RECORDS) this.hasOverflowed = true;
   }
 
   private merge(
@@ -150,7 +150,7 @@ export class UnitRenders {
     record.latestTile = tile;
     if (record.tiles.length >= MAX_TILES_OF_RECORD) {
       record.incomplete = true;
-      this.hasOverflown = true;
+      this.hasOverflowed = true;
       return;
     }
     record.tiles.push(tile);
@@ -159,7 +159,7 @@ export class UnitRenders {
 
   private countTiles(added: number): void {
     this.pendingTiles += added;
-    if (this.pendingTiles >= MAX_TILES) this.hasOverflown = true;
+    if (this.pendingTiles >= MAX_TILES) this.hasOverflowed = true;
   }
 }
 

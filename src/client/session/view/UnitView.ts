@@ -4,11 +4,11 @@ import { type TrainType, UnitType } from "../../../protocol/vocabulary";
 import type { GameView } from "./GameView";
 import type { PlayerView } from "./PlayerView";
 
-/** A unit of the running match, as the page knows it. */
+/** The page's mirror of a unit in the running match. */
 export class UnitView {
-  /** The tick of the update that first listed it. */
+  /** The tick of the first update that contained the unit. */
   private readonly firstTick: number;
-  /** Where the unit was when the tick began, and every tile that it reached since. */
+  /** The unit's tile at the beginning of the tick, and every tile that it has reached since. */
   private passed: TileRef[];
   private hasChanged = true;
 
@@ -20,7 +20,7 @@ export class UnitView {
     this.passed = [data.pos];
   }
 
-  // The game view keeps it up to date.
+  // Updates by `GameView`.
 
   beginTick(): void {
     if (!this.hasChanged) return;
@@ -34,7 +34,7 @@ export class UnitView {
     this.data = data;
   }
 
-  /** A step that the page made by itself, along a planned route. */
+  /** Moves the unit along its planned route, without an update from the simulation. */
   applyDerivedPosition(tile: TileRef): void {
     this.passed.push(tile);
     this.hasChanged = true;
@@ -49,13 +49,13 @@ export class UnitView {
     return this.hasChanged;
   }
 
-  // Where it is.
+  // Position.
 
   tile(): TileRef {
     return this.data.pos;
   }
 
-  /** Where it was when the tick began. */
+  /** The unit's tile at the beginning of the tick. */
   lastTile(): TileRef {
     return this.passed[0] ?? this.data.pos;
   }
@@ -72,7 +72,7 @@ export class UnitView {
     return this.data.targetUnitId;
   }
 
-  // What it is.
+  // Identity.
 
   id(): number {
     return this.data.id;
@@ -104,7 +104,7 @@ export class UnitView {
     throw new Error(`unit ${this.data.id} has no owner`);
   }
 
-  // How it is.
+  // Current state.
 
   isActive(): boolean {
     return this.data.isActive;
@@ -147,7 +147,7 @@ export class UnitView {
     return this.data.retreating;
   }
 
-  /** The tick of its removal, or false. */
+  /** The tick in which the unit will be removed, or false. */
   markedForDeletion(): number | false {
     return this.data.markedForDeletion;
   }

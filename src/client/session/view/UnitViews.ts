@@ -7,15 +7,15 @@ import { PlannedMotion } from "./PlannedMotion";
 import { UnitRenders } from "./UnitRenders";
 import { UnitView } from "./UnitView";
 
-/** All units of the mirrored match: where to find them, how they move, what became of them. */
+/** All units of the mirrored match, with their positions, planned routes and changes to draw. */
 export class UnitViews {
   readonly grid: UnitGrid<UnitView>;
   readonly motion = new PlannedMotion(this);
   readonly renders = new UnitRenders();
   private readonly byID = new Map<number, UnitView>();
   private readonly byOwner = new Map<number, Set<UnitView>>();
-  /** They became inactive in the last update, and leave with the next. */
-  private leaving: number[] = [];
+  /** The units that became inactive in the last update. The next one removes them. */
+  private inactiveIds: number[] = [];
 
   constructor(private readonly game: GameView) {
     this.grid = new UnitGrid<UnitView>(game);
@@ -25,7 +25,7 @@ export class UnitViews {
     return this.byID.get(id);
   }
 
-  /** The active ones. Without types, those of all. */
+  /** All active units, or only those of the given types. */
   select(types: readonly UnitType[]): UnitView[] {
     return selectUnits(this.byID.values(), types);
   }
@@ -34,9 +34,9 @@ export class UnitViews {
     return selectUnits(this.byOwner.get(ownerID) ?? [], types);
   }
 
-  /** Before anything else of an update: what became inactive in the last one goes. */
-  retire(): void {
-    for (const id of this.leaving) {
+  /** Has to be called first in every update. */
+  removeInactive(): void {
+    for (const id of this.inactiveIds) {
       const unit = this.byID.get(id);
       if (unit) {
         this.renders.record(unit, { wasDeleted: true });
@@ -46,7 +46,7 @@ export class UnitViews {
         this.renders.markDeleted(id);
       }
     }
-    this.leaving = [];
+    this.inactiveIds = [];
   }
 
   update(records: readonly UnitUpdate[], tick: number): void {
@@ -56,14 +56,14 @@ export class UnitViews {
       if (unit) this.change(unit, data);
       else this.add(new UnitView(this.game, data), data.lastPos);
       if (!data.isActive) {
-        this.leaving.push(data.id);
+        this.inactiveIds.push(data.id);
         this.motion.drop(data.id);
       }
     }
     this.motion.advance(tick);
   }
 
-  /** Only the route tells where the unit is; no record reports the step. */
+  /** Called for steps along a planned route, which the simulation doesn't report. */
   moveByPlan(unit: UnitView, tile: TileRef): void {
     const previousTile = unit.tile();
     unit.applyDerivedPosition(tile);

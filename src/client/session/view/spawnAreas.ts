@@ -4,10 +4,10 @@ import type { TerrainMapData } from "../../../simulation/board/terrainMap";
 import { teamNames } from "../../../simulation/state/teams";
 import type { GameView } from "./GameView";
 
-/** The teams by whose number and order a map lists its areas. */
+/** The teams in the order of their spawn areas. Their number selects one of the map's lists. */
 export function spawnAreaTeamNames(rules: { playerTeams(): TeamCountConfig }): Team[] {
   const teams = rules.playerTeams();
-  // How many duos there are depends on the players; the areas of two teams stand in for them.
+  // The number of duos depends on the number of players, so they use the areas for two teams.
   return typeof teams === "number" && teams < 2 ? [] : teamNames(teams, 2);
 }
 
@@ -31,21 +31,21 @@ export function isTileInArea(
   return column >= 0 && column < width && row >= 0 && row < height;
 }
 
-/** Where the player at this screen has to begin, if the team has a part of the map to itself. */
+/** The area in which the local player has to spawn, if the team has one. */
 export function ownSpawnArea(game: GameView): SpawnArea | undefined {
   return game.teamSpawnArea(game.myPlayer()?.team() ?? null);
 }
 
 /**
- * Whether there is room for the player at this screen, also in a place that the team may not
- * choose. A first choice can be corrected: one's own land is free.
+ * Whether the tile is free for the local player, even if it is outside the team's area. The
+ * player's own land counts as free, so that the player can choose again.
  */
 export function isFreeToSpawn(game: GameView, tile: TileRef): boolean {
   if (!game.inSpawnPhase() || game.config().isRandomSpawn() || !game.isLand(tile)) return false;
   return !game.hasOwner(tile) || game.ownerID(tile) === game.myPlayer()?.smallID();
 }
 
-/** Whether the player at this screen may choose the tile as a start. */
+/** Whether the local player may spawn on the tile. */
 export function canSpawnAt(game: GameView, tile: TileRef): boolean {
   const area = ownSpawnArea(game);
   return isFreeToSpawn(game, tile) && (!area || isTileInArea(game, tile, area));

@@ -5,7 +5,7 @@ const TRAIN = 2;
 const GRID_HEADER = 7;
 const TRAIN_HEADER = 9;
 
-/** Reads what the simulation packed. A record that makes no sense is left out. */
+/** Reads the plans that the simulation has packed. Invalid records are left out. */
 export function unpackMotionPlans(words: Uint32Array): MotionPlan[] {
   const plans: MotionPlan[] = [];
   let left = words[0] ?? 0;

@@ -10,7 +10,7 @@ import { workerScriptUrl } from "./workerScriptUrl";
 
 vi.spyOn(console, "log").mockImplementation(() => {});
 
-/** Runs the simulation on this thread, behind messages that are copied as between two. */
+/** Runs the simulation on the test's own thread. Copies messages as between two threads. */
 class NearWorker {
   onmessage: (event: { data: MessageFromWorker }) => void = () => {};
   readonly terminate = vi.fn();
@@ -35,7 +35,7 @@ const setup = () => ({
   preloadedTerrainMapData: drawnTerrain(plains(40, 40)),
 });
 
-it("plays turns in order, and answers what the page asks", async () => {
+it("runs turns in order, and answers the page's queries", async () => {
   const client = new WorkerClient(setup());
   await expect(client.playerProfile(1)).rejects.toThrow("Worker not initialized");
   expect(() => client.sendTurn({ turnNumber: 0, intents: [] })).toThrow("Worker not initialized");
@@ -60,20 +60,20 @@ it("plays turns in order, and answers what the page asks", async () => {
   await expect(client.attackAveragePosition(1, "none")).resolves.toBeNull();
 });
 
-it("says why a match cannot start", async () => {
+it("reports why a match can't start", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
   const client = new WorkerClient({ ...setup(), gameEnv: "nowhere" });
   await expect(client.initialize()).rejects.toThrow("unsupported server configuration: nowhere");
 
   vi.useFakeTimers();
   vi.spyOn(NearWorker.prototype, "postMessage").mockImplementationOnce(() => {});
-  const deaf = new WorkerClient(setup()).initialize();
+  const unanswered = new WorkerClient(setup()).initialize();
   vi.advanceTimersByTime(20_000);
   vi.useRealTimers();
-  await expect(deaf).rejects.toThrow("Worker initialization timeout");
+  await expect(unanswered).rejects.toThrow("Worker initialization timeout");
 });
 
-it("never starts from another origin than the page", () => {
+it("loads the worker's script only from the page's own origin", () => {
   const script = "https://game.test/src/simulation/match/worker/browserWorker.ts";
   expect(workerScriptUrl()).toContain(script);
   openFakePage({

@@ -19,20 +19,20 @@ import { Cell } from "../../../simulation/board/Cell";
 import type { MatchQueries } from "../view/MatchQueries";
 import { workerScriptUrl } from "./workerScriptUrl";
 
-const initPatienceMs = 20_000;
+const initTimeoutMs = 20_000;
 
-/** What the simulation starts from. The bytes of its map leave the page for good. */
+/** The data for the simulation's start. The page can't use the map's buffers afterwards. */
 export type SimulationSetup = Omit<InitMessage, "type" | "id">;
 
 type UpdateCallback = (update: GameUpdate | TickErrorRecord) => void;
 type Reply = Exclude<MessageFromWorker, { type: "game_update_batch" }>;
 
-/** The page's end of the thread that simulates one match. */
+/** Connects the page to the worker that simulates one match. */
 export class WorkerClient implements MatchQueries {
   private readonly worker: Worker;
   private isInitialized = false;
   private updateCallback: UpdateCallback | null = null;
-  /** By message id. Each serves one reply. */
+  /** The handlers by message id. Each handles one reply. */
   private readonly messageHandlers = new Map<string, (reply: Reply) => void>();
   private readonly playerNews = new PlayerNewsReader();
 
@@ -48,7 +48,7 @@ export class WorkerClient implements MatchQueries {
       const timeout = setTimeout(() => {
         this.messageHandlers.delete(id);
         reject(new Error("Worker initialization timeout"));
-      }, initPatienceMs);
+      }, initTimeoutMs);
       this.messageHandlers.set(id, (reply) => {
         clearTimeout(timeout);
         if (reply.type === "initialized") {
@@ -64,7 +64,7 @@ export class WorkerClient implements MatchQueries {
     });
   }
 
-  /** From now on every update goes to the callback, at once and in order. */
+  /** The callback receives all later updates in order. */
   start(callback: UpdateCallback): void {
     if (!this.isInitialized) throw new Error("Failed to initialize pathfinder");
     this.updateCallback = callback;
@@ -76,11 +76,14 @@ export class WorkerClient implements MatchQueries {
   }
 
   playerProfile(playerID: number): Promise<PlayerProfile> {
-    return this.ask({ type: "player_profile", id: generateID(), playerID }, ({ result }) => result);
+    return this.sendQuery(
+      { type: "player_profile", id: generateID(), playerID },
+      ({ result }) => result,
+    );
   }
 
   playerBorderTiles(playerID: string): Promise<{ borderTiles: ReadonlySet<TileRef> }> {
-    return this.ask(
+    return this.sendQuery(
       { type: "player_border_tiles", id: generateID(), playerID },
       ({ result }) => result,
     );
@@ -92,7 +95,7 @@ export class WorkerClient implements MatchQueries {
     y?: number,
     units?: readonly UnitType[] | null,
   ): Promise<PlayerActions> {
-    return this.ask(
+    return this.sendQuery(
       { type: "player_actions", id: generateID(), playerID, x, y, units },
       ({ result }) => result,
     );
@@ -104,34 +107,34 @@ export class WorkerClient implements MatchQueries {
     y?: number,
     units?: readonly UnitType[],
   ): Promise<BuildableUnit[]> {
-    return this.ask(
+    return this.sendQuery(
       { type: "player_buildables", id: generateID(), playerID, x, y, units },
       ({ result }) => result,
     );
   }
 
   attackAveragePosition(playerID: number, attackID: string): Promise<Cell | null> {
-    return this.ask(
+    return this.sendQuery(
       { type: "attack_average_position", id: generateID(), playerID, attackID },
       ({ x, y }) => (x === null || y === null ? null : new Cell(x, y)),
     );
   }
 
   transportShipSpawn(playerID: string, targetTile: TileRef): Promise<TileRef | false> {
-    return this.ask(
+    return this.sendQuery(
       { type: "transport_ship_spawn", id: generateID(), playerID, targetTile },
       ({ result }) => result,
     );
   }
 
-  /** Ends the thread. Whoever still waits for an answer gets none. */
+  /** Ends the worker. Promises of open queries never resolve. */
   cleanup(): void {
     this.worker.terminate();
     this.messageHandlers.clear();
     this.updateCallback = null;
   }
 
-  private async ask<Query extends QueryMessage, Answer>(
+  private async sendQuery<Query extends QueryMessage, Answer>(
     query: Query,
     read: (reply: QueryResultMessage<Query["type"]>) => Answer,
   ): Promise<Answer> {

@@ -4,8 +4,8 @@ import { staticAssetFallbackUrl } from "../../foundation/staticAssets";
 import { staticAssetBaseUrl } from "../../foundation/staticAssetUrls";
 
 /**
- * The script of the simulation's thread. It never comes from the content host, and never
- * from another origin than the page: a browser starts no worker from there.
+ * The URL of the worker's script. It must have the page's own origin, and not that of the content
+ * host, because browsers refuse to start a worker from another origin.
  */
 export function workerScriptUrl(): string {
   const ownUrl = new URL(scriptUrl, import.meta.url);

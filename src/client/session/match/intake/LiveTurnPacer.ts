@@ -1,13 +1,13 @@
 import type { Turn } from "../../../../protocol/match/intents";
 import { onNextFrame } from "./onNextFrame";
 
-/** Spreads the quiet turns that arrive several at once, so that the match runs smoothly. */
+/** Spreads groups of empty turns over several frames, so that the match runs smoothly. */
 export class LiveTurnPacer {
   private queue: Turn[] = [];
   private cancelPump: (() => void) | null = null;
 
   constructor(
-    /** Answers whether the turn was the next one. */
+    /** Returns false if an earlier turn is missing. */
     private readonly applyTurn: (turn: Turn) => boolean,
     private readonly onGap: () => void,
   ) {}
@@ -17,7 +17,7 @@ export class LiveTurnPacer {
     this.schedulePump();
   }
 
-  /** Applies all that waits. False after a gap, which drops the rest. */
+  /** Applies all queued turns. If one is missing, drops the rest and returns false. */
   flushSync(): boolean {
     this.cancelPump?.();
     this.cancelPump = null;

@@ -3,7 +3,7 @@ import { jsonByteLength, recordPayloadMetrics } from "../../quality/performanceM
 import type { GameView } from "../../view/GameView";
 import type { TurnIntake } from "./TurnIntake";
 
-/** Measures what the connection brings, for whoever asks why a match is slow. */
+/** Measures the server's messages for the performance report. */
 export class PayloadMeter {
   private lastTickReceiveTime = 0;
   private currentTickDelay: number | undefined;
@@ -13,7 +13,7 @@ export class PayloadMeter {
     private readonly game: GameView,
   ) {}
 
-  /** To be called before the message takes effect. */
+  /** Has to be called before the message is processed. */
   measure(message: ServerMessage): void {
     if (message.type === "start") {
       recordPayloadMetrics({ lastStartMessageBytes: jsonByteLength(message) });
@@ -39,7 +39,7 @@ export class PayloadMeter {
     this.lastTickReceiveTime = now;
   }
 
-  /** The time between the last two turns. Each is answered once. */
+  /** The milliseconds between the last two turns. Undefined until the next turn arrives. */
   takeTickDelay(): number | undefined {
     const delay = this.currentTickDelay;
     this.currentTickDelay = undefined;

@@ -55,7 +55,7 @@ const list = (...turnNumbers: number[]): ServerMessage => ({
   lobbyCreatedAt: 0,
 });
 const live = (turnNumber: number): ServerMessage => ({ type: "turn", turn: emptyTurn(turnNumber) });
-const quiet = (startTurn: number, endTurn: number): ServerMessage => ({
+const emptyRange = (startTurn: number, endTurn: number): ServerMessage => ({
   type: "noop_turn_range",
   startTurn,
   endTurn,
@@ -83,18 +83,18 @@ function openIntake() {
   return { intake, transport, sent, open, receive };
 }
 
-it("gives out every turn once and in order, whatever comes while a long list is fed", async () => {
+it("sends every turn once and in order, even if others arrive during a long list", async () => {
   const { intake, transport, sent, open, receive } = openIntake();
-  await receive(quiet(0, 2), live(3), list(...numbers(0, 99)));
+  await receive(emptyRange(0, 2), live(3), list(...numbers(0, 99)));
   expect(sent).toEqual([]);
   open();
   expect(sent).toEqual(numbers(0, 24));
 
   intake.receive(live(100));
   intake.receive(live(101));
-  // The connection was lost, and the server begins where the page was.
+  // After a reconnect, the server sends all turns since the last one that the page has processed.
   intake.awaitRejoin();
-  await receive(list(...numbers(25, 160)), live(161), quiet(162, 166));
+  await receive(list(...numbers(25, 160)), live(161), emptyRange(162, 166));
   await vi.waitFor(() => expect(sent).toHaveLength(167));
   expect(sent).toEqual(numbers(0, 166));
   expect(intake.isCatchingUp()).toBe(false);
@@ -103,21 +103,21 @@ it("gives out every turn once and in order, whatever comes while a long list is 
 
 it.each<[string, ServerMessage[], number[], resyncs: number[]]>([
   ["a list without some empty turns", [list(1, 4)], numbers(0, 4), []],
-  ["a list in disorder", [list(2, 1, 0), live(3)], numbers(0, 3), []],
-  ["a turn that is known", [list(0, 1), live(1), live(2)], numbers(0, 2), []],
-  ["a turn too early", [list(0, 1), live(3)], [0, 1], [2]],
-  ["a turn too early behind quiet ones", [list(), quiet(1, 3), live(4)], [], [0]],
-  ["a range that no server sends", [list(), quiet(0, 5)], [], [0]],
+  ["an unsorted list", [list(2, 1, 0), live(3)], numbers(0, 3), []],
+  ["a repeated turn", [list(0, 1), live(1), live(2)], numbers(0, 2), []],
+  ["a missing turn", [list(0, 1), live(3)], [0, 1], [2]],
+  ["a missing turn before empty ones", [list(), emptyRange(1, 3), live(4)], [], [0]],
+  ["an invalid range", [list(), emptyRange(0, 5)], [], [0]],
   ["chunks", [chunk(0, false, 0, 1), live(3), chunk(1, true, 2)], numbers(0, 3), []],
   [
-    "chunks that began anew",
+    "chunks that begin again",
     [chunk(0, false, 0, 1), list(2), chunk(0, true, 3)],
     numbers(0, 3),
     [],
   ],
   ["chunks out of order", [chunk(1, true, 2)], [], [0]],
   ["a damaged chunk", [{ ...chunk(0, true, 0), checksum: "0" }], [], [0]],
-])("copes with %s", async (_what, messages, expected, resyncs) => {
+])("handles %s", async (_what, messages, expected, resyncs) => {
   const { transport, sent, open, receive } = openIntake();
   open();
   await receive();
@@ -128,7 +128,7 @@ it.each<[string, ServerMessage[], number[], resyncs: number[]]>([
   expect(transport.sendRejoinChunkAck.mock.calls.flat()).toEqual(chunks);
 });
 
-it("asks again when the turns that waited for a list do not follow it", async () => {
+it("requests the missing turns if there is a gap after a list", async () => {
   const { transport, sent, open, receive } = openIntake();
   await receive(list(0), live(2));
   open();
@@ -137,11 +137,11 @@ it("asks again when the turns that waited for a list do not follow it", async ()
   expect(transport.resyncOrReconnect.mock.calls).toEqual([[1]]);
 });
 
-it("spreads quiet turns over the pictures, more of them the more there are", async () => {
+it("spreads empty turns over several frames, with more per frame if many are queued", async () => {
   const { sent, open, receive } = openIntake();
   open();
   await receive();
-  await receive(...numbers(0, 9).map((i) => quiet(5 * i, 5 * i + 4)));
+  await receive(...numbers(0, 9).map((i) => emptyRange(5 * i, 5 * i + 4)));
   const steps: number[] = [];
   for (let before = 0; before < 50; before = sent.length) {
     await nextFrame();
@@ -149,14 +149,14 @@ it("spreads quiet turns over the pictures, more of them the more there are", asy
   }
   expect(steps).toEqual([16, 8, 8, 4, 4, 4, 2, 2, 2]);
 
-  await receive(quiet(50, 53), live(54));
+  await receive(emptyRange(50, 53), live(54));
   expect(sent).toEqual(numbers(0, 54));
 });
 
-it("needs no pictures in a hidden page", async () => {
+it("needs no frames in a hidden page", async () => {
   const { sent, open, receive } = openIntake();
   open();
-  await receive(quiet(0, 4), quiet(5, 9));
+  await receive(emptyRange(0, 4), emptyRange(5, 9));
   expect(sent).toEqual([]);
   page.visibilityState = "hidden";
   page.dispatchEvent(new Event("visibilitychange"));
@@ -164,7 +164,7 @@ it("needs no pictures in a hidden page", async () => {
   expect(frames.size).toBe(0);
 });
 
-it("gives out nothing more after the match", async () => {
+it("sends no turns after the match", async () => {
   const { intake, sent, open, receive } = openIntake();
   await receive(list(...numbers(0, 99)));
   open();

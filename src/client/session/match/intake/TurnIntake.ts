@@ -13,15 +13,15 @@ import { recordPayloadMetrics } from "../../quality/performanceMetrics";
 import { emptyTurn, expandNoopTurnRange } from "./emptyTurns";
 import { LiveTurnPacer } from "./LiveTurnPacer";
 
-/** Longer lists are fed in parts, and the page has its chance in between. */
+/** Longer lists are processed in parts, so that the page can react to the player in between. */
 const chunkThreshold = 50;
 const chunkSize = 25;
-/** Empty turns cost less, but a quiet match has thousands of them in a row. */
+/** Empty turns are faster to process, but there may be thousands of them in a row. */
 const gapChunkSize = 500;
 
-/** Whom the turns are for. */
+/** Receives the turns and the progress of the intake. */
 export interface TurnConsumer {
-  /** Gets every turn once, in order from number 0. */
+  /** Called once for every turn, in order, beginning with turn 0. */
   sendTurn(turn: Turn): void;
   onLiveTurn(): void;
   onCatchUpStarted(): void;
@@ -29,11 +29,11 @@ export interface TurnConsumer {
 }
 
 /**
- * Makes one stream without gaps of all turns that the server sends: one by one, several
- * quiet ones at once, or in the lists that bring a returning player up to date. It gathers
- * them from the join on; they flow once there is a match that wants them.
+ * Puts all turns of the server into one sequence without gaps. The server sends single turns,
+ * ranges of empty turns, and lists of all turns that a rejoining player has missed. The intake
+ * collects them from the join on, and sends them to the match after `open`.
  *
- * Lists are fed one after the other. What arrives live meanwhile waits for the last of them.
+ * Lists are processed one after the other. Live turns wait until the last list is finished.
  */
 export class TurnIntake {
   /** The number of the turn that the simulation needs next. */
@@ -43,7 +43,7 @@ export class TurnIntake {
 
   private lists: (readonly Turn[])[] = [];
   private isFeeding = false;
-  /** A list was asked for, and its turns come before all live ones. */
+  /** A list was requested, whose turns come before all live ones. */
   private awaitsList = false;
   private pendingLiveTurns: Turn[] = [];
 
@@ -59,20 +59,20 @@ export class TurnIntake {
     private readonly transport: Pick<Transport, "sendRejoinChunkAck" | "resyncOrReconnect">,
   ) {}
 
-  /** From now on the turns flow, those gathered so far first. */
+  /** Starts to send the turns, beginning with those that were collected so far. */
   open(consumer: TurnConsumer): void {
     this.consumer = consumer;
     void this.feedLists();
   }
 
-  /** The match has parted from everybody else's: what they do now is of no use to it. */
-  refuseLiveTurns(): void {
+  /** Called if the match's state differs from the other players', so that new turns are useless. */
+  stopLiveTurns(): void {
     this.acceptsLiveTurns = false;
     this.liveTurnPacer.stop();
   }
 
   close(): void {
-    this.refuseLiveTurns();
+    this.stopLiveTurns();
     this.consumer = null;
     this.lists = [];
     this.pendingLiveTurns = [];
@@ -90,7 +90,7 @@ export class TurnIntake {
     return this.consumer === null || this.isFeeding || this.awaitsList;
   }
 
-  /** To be called with every message; only those that bring turns are for the intake. */
+  /** Has to be called with every message. Ignores messages without turns. */
   receive(message: ServerMessage): void {
     switch (message.type) {
       case "turn":
@@ -103,21 +103,21 @@ export class TurnIntake {
         this.receiveRejoinChunk(message);
         break;
       case "start":
-        // Chunks that were under way answered an earlier question.
+        // Chunks that have arrived before belong to an earlier request.
         this.nextChunk = 0;
         this.applyRejoinTurns(message.turns);
         break;
     }
   }
 
-  /** The connection is new, or its server is: what follows is the answer to a rejoin. */
+  /** Called for a new socket or server, whose next turns are the response to a rejoin. */
   awaitRejoin(): void {
     this.nextChunk = 0;
     this.pendingLiveTurns = [];
     this.beginCatchUp();
   }
 
-  /** Has the server send what is missing, unless that is under way already. */
+  /** Requests the missing turns, unless they are already requested. */
   requestResync(force = false): void {
     if (!this.acceptsLiveTurns || (this.isCatchingUp() && !force)) return;
     this.transport.resyncOrReconnect(this.turnsSeen);
@@ -153,7 +153,7 @@ export class TurnIntake {
     this.requestResync();
   }
 
-  /** False for a turn that cannot follow yet. One that is known already does no harm. */
+  /** Returns false if an earlier turn is missing. Ignores a turn that was already applied. */
   private applyLiveTurn(turn: Turn): boolean {
     if (!this.acceptsLiveTurns) return false;
     if (turn.turnNumber < this.turnsSeen) return true;
@@ -180,7 +180,7 @@ export class TurnIntake {
     this.transport.sendRejoinChunkAck(seq);
     if (seq === this.nextChunk && checksum === turnsChecksum(turns)) {
       this.nextChunk = last ? 0 : seq + 1;
-      // Fed at once, so that a line that breaks costs only what has not come yet.
+      // Processed immediately, so that only later chunks are lost if the connection breaks.
       this.applyRejoinTurns(turns, last);
     } else {
       console.warn(`rejoin chunk ${seq} refused`);
@@ -227,7 +227,7 @@ export class TurnIntake {
     }
   }
 
-  /** In the order of the list, which leaves out empty turns as it likes. */
+  /** The list may leave out empty turns, which are added here. */
   private async feedTurns(turns: readonly Turn[]): Promise<void> {
     const missing = turns.filter(({ turnNumber }) => turnNumber >= this.turnsSeen);
     const isLong = missing.length > chunkThreshold;
@@ -243,8 +243,8 @@ export class TurnIntake {
   }
 
   /**
-   * Lets the page do what waits. A frame would be too long for thousands of turns, and a hidden
-   * page has none. In an intake that is closed meanwhile the pause never ends.
+   * Lets the page handle other events. Waiting for frames would be too slow for thousands of turns,
+   * and a hidden page has no frames. The promise never resolves if the intake is closed meanwhile.
    */
   private pause(): Promise<void> {
     return new Promise((resolve) => runSoon(() => this.consumer && resolve()));

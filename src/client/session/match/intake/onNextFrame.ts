@@ -1,7 +1,6 @@
 /**
- * Calls back when the browser draws the next picture. A hidden page draws none, and its
- * timers slow down to one a minute, so there a message to itself takes the place of the frame.
- * Answers how to call it off.
+ * Calls the function in the next frame. A hidden page has no frames, and its timers run only once a
+ * minute, so it uses a message to itself instead. Returns a function that cancels the call.
  */
 export function onNextFrame(callback: () => void): () => void {
   if (typeof requestAnimationFrame === "undefined") {
@@ -9,21 +8,21 @@ export function onNextFrame(callback: () => void): () => void {
     return () => clearTimeout(timer);
   }
   const { port1, port2 } = new MessageChannel();
-  const callOff = () => {
+  const cancel = () => {
     cancelAnimationFrame(frame);
-    document.removeEventListener("visibilitychange", goOnIfHidden);
+    document.removeEventListener("visibilitychange", runIfHidden);
     port1.close();
   };
-  const goOn = () => {
-    callOff();
+  const run = () => {
+    cancel();
     callback();
   };
-  const goOnIfHidden = () => {
+  const runIfHidden = () => {
     if (document.visibilityState === "hidden") port2.postMessage(null);
   };
-  const frame = requestAnimationFrame(goOn);
-  port1.onmessage = goOn;
-  document.addEventListener("visibilitychange", goOnIfHidden);
-  goOnIfHidden();
-  return callOff;
+  const frame = requestAnimationFrame(run);
+  port1.onmessage = run;
+  document.addEventListener("visibilitychange", runIfHidden);
+  runIfHidden();
+  return cancel;
 }

@@ -2,12 +2,12 @@ import { vi } from "vitest";
 import type { ServerMessage } from "../../../../protocol/connection/serverMessages";
 import type { ConnectHandler, MessageHandler, Transport } from "../../connection/Transport";
 
-/** A connection whose other end is the test. */
+/** A transport without a connection. The test plays the server with `open` and `receive`. */
 export class FakeTransport implements Pick<Transport, keyof Transport> {
   static latest: FakeTransport;
   readonly isLocal = false;
   open: ConnectHandler = () => {};
-  say: (message: ServerMessage) => void = () => {};
+  receive: (message: ServerMessage) => void = () => {};
 
   constructor() {
     FakeTransport.latest = this;
@@ -20,7 +20,7 @@ export class FakeTransport implements Pick<Transport, keyof Transport> {
 
   updateCallback(onconnect: ConnectHandler, onmessage: MessageHandler): void {
     this.open = onconnect;
-    this.say = onmessage;
+    this.receive = onmessage;
   }
 
   joinGame = vi.fn(async () => {});

@@ -1,7 +1,7 @@
 import type { MessageFromWorker, MessageToWorker } from "../../../../protocol/match/workerMessages";
 import { SimulationHost } from "../../../../simulation/match/worker/SimulationHost";
 
-/** Runs the simulation on this thread, behind messages that are copied as between two. */
+/** Runs the simulation on the test's own thread. Copies messages as between two threads. */
 export class NearWorker {
   static running = 0;
   static latest: NearWorker;

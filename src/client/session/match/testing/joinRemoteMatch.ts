@@ -20,8 +20,8 @@ import { openMatchPage } from "./openMatchPage";
 const map = GameMapType.World;
 
 /**
- * A page that joins a match as "client01", on a small plain. The test is the server; its file
- * has to put `FakeTransport` in the place of the transport.
+ * Opens a page that joins a match as "client01", on a small map without water. The test plays the
+ * server. Its file has to replace `Transport` by `FakeTransport` with `vi.mock`.
  */
 export function joinRemoteMatch() {
   const surroundings = openMatchPage();

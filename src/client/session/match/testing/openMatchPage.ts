@@ -9,7 +9,7 @@ import { NearWorker } from "./NearWorker";
 
 type EventClass<E> = abstract new (...args: never[]) => E;
 
-/** Knows who listens to it. */
+/** Records all handlers that are registered. */
 class WatchedEventBus extends EventBus {
   readonly handlers: unknown[] = [];
 
@@ -29,7 +29,7 @@ class WatchedEventBus extends EventBus {
   }
 }
 
-/** A page for whole matches, without pictures and sound. A tile is a pixel, in its place. */
+/** A page for whole matches, without graphics and sound. Each tile is a pixel of the page. */
 export function openMatchPage(...address: Parameters<typeof openFakePage>) {
   const { page: document } = openFakePage(...address);
   const rect = { left: 0, top: 0, width: 1000, height: 1000 };
