@@ -44,7 +44,7 @@ describeInBrowser("the account page and profiles", "index.html", ({ newPage }) =
     return page;
   }
 
-  it("takes a new player from a phone number to a name", async () => {
+  it("lets a new player sign in by phone and choose a name", async () => {
     const page = await openHome();
     await reply(page, "/auth/otp/request", { accountExists: false });
     await reply(page, "/auth/otp/verify", { jwt: await mintToken(7200), isNewUser: true });
@@ -56,7 +56,7 @@ describeInBrowser("the account page and profiles", "index.html", ({ newPage }) =
     await page.getByPlaceholder("000000").fill("123456");
     await page.keyboard.press("Enter");
 
-    // The name has the focus, and is no name yet.
+    // The field for the name has the focus. An empty name is refused.
     await page.getByText("Welcome! Choose a unique display name").waitFor();
     const name = page.locator("#account-username-input input").last();
     await expect.poll(() => name.evaluate((field) => field === document.activeElement)).toBe(true);
@@ -68,7 +68,7 @@ describeInBrowser("the account page and profiles", "index.html", ({ newPage }) =
     await page.keyboard.type(displayName);
     await page.keyboard.press("Enter");
     await page.getByText("That name is already taken.").waitFor();
-    // News of the account, as every match brings them, leave alone what the player has typed.
+    // New data of the account must not overwrite what the player has typed.
     await page.evaluate(
       (detail) => document.dispatchEvent(new CustomEvent("userMeResponse", { detail })),
       { user, player: { publicId: "me" } },
@@ -78,7 +78,7 @@ describeInBrowser("the account page and profiles", "index.html", ({ newPage }) =
     await page.getByText("Display name saved.").waitFor();
     expect(await name.inputValue()).toBe(displayName);
 
-    // The practice page knows them, too, though it loads after the news of who plays.
+    // The practice page knows the account, too, although its code loads after the account's data.
     await reply(page, "/auth/refresh", { jwt: await mintToken(7200) });
     await page.goto("");
     await page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
@@ -87,7 +87,7 @@ describeInBrowser("the account page and profiles", "index.html", ({ newPage }) =
     await page.close();
   });
 
-  it("asks before a guest's coins go with the session", async () => {
+  it("warns guests before they lose coins by clearing the session", async () => {
     const page = await openHome();
     const wallet = { kind: "guest", dailyClaimAvailable: true, starterAlreadyApplied: true };
     await reply(page, "/auth/guest/token", { jwt: await mintToken(7200, { level: "guest" }) });
@@ -99,27 +99,27 @@ describeInBrowser("the account page and profiles", "index.html", ({ newPage }) =
 
     await reply(page, "/wallet/me", { ...wallet, balance: 120 });
     await page.evaluate(() => document.dispatchEvent(new Event("wallet-refresh-requested")));
-    const left = page.waitForRequest("**/auth/logout");
+    const logout = page.waitForRequest("**/auth/logout");
     await page.getByRole("button", { name: "Clear session" }).click();
-    await left;
+    await logout;
     await page.close();
   });
 
-  it("shows the profile that was asked for last, until it is closed", async () => {
+  it("shows the profile that was opened last, and returns home when it is closed", async () => {
     const page = await openHome();
-    const late: Route[] = [];
-    await page.route("**/player/a", (route) => void late.push(route));
+    const delayed: Route[] = [];
+    await page.route("**/player/a", (route) => void delayed.push(route));
     await reply(page, "/player/b", profile("b"));
     const openProfile = (publicId: string) =>
       page.evaluate((id) => {
         location.hash = `#profile/${id}`;
       }, publicId);
     await openProfile("a");
-    await expect.poll(() => late.length).toBe(1);
+    await expect.poll(() => delayed.length).toBe(1);
     await openProfile("b");
     await page.getByRole("heading", { name: "Player b" }).waitFor();
     const arrived = page.waitForResponse("**/player/a");
-    await late[0].fulfill({ json: profile("a") });
+    await delayed[0].fulfill({ json: profile("a") });
     await (await arrived).finished();
     await page.getByRole("img", { name: "New York" }).waitFor();
     expect(await page.getByRole("heading", { name: "Player" }).allTextContents()).toContain(

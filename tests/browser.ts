@@ -7,27 +7,27 @@ import { findProgram, programs } from "./programs";
 
 const site = "http://localhost";
 
-/** Where a server finds the built page, and all that it loads. */
+/** The folders with the built pages and with the files that these pages load. */
 export const siteFolders = (): string[] => [
   inject("builtPages"),
   fileURLToPath(new URL("../public", import.meta.url)),
 ];
 
-/** The system's browser, or the one that CHROMIUM_PATH names. */
+/** The path of Chromium. The variable CHROMIUM_PATH overrides the installed one. */
 export const browserPath = process.env.CHROMIUM_PATH || findProgram(programs.chromium);
 
 type Size = { width: number; height: number };
 
-/** Ways to the built page, in a browser that has never seen it. */
+/** Opens the page under test, each time without cookies or stored data. */
 export interface Pages {
   openPage(fragment: string, size?: Size): Promise<Page>;
-  /** Still empty, for a test that prepares it and then goes to the address "". */
+  /** An empty tab. The test can prepare it, and then loads the page with `goto("")`. */
   newPage(size?: Size): Promise<Page>;
 }
 
 /**
- * Tests of one page in a real browser. No server stands behind it: a test answers
- * for the services with `page.route`.
+ * Defines tests of one page in a real browser. There is no server: a test answers the
+ * page's requests with `page.route`.
  */
 export function describeInBrowser(
   name: string,

@@ -13,7 +13,7 @@ declare module "vitest" {
 
 const root = fileURLToPath(new URL("..", import.meta.url));
 
-/** Builds the game and the pages of single tests, once for all test files of a run. */
+/** Builds the game's page and the pages in `tests/pages/` once, before all test files. */
 export default async function buildPages({ provide }: TestProject): Promise<() => void> {
   const testPages = readdirSync(join(root, "tests/pages")).filter((name) => name.endsWith(".html"));
   const pages = ["index.html", "showcase.html", ...testPages.map((name) => `tests/pages/${name}`)];

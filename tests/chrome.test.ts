@@ -21,7 +21,7 @@ describeInBrowser("the menus and the settings", "index.html", ({ newPage }) => {
     return page;
   }
 
-  /** What the menu has a dot on, right after the page has heard of something. */
+  /** Dispatches an event, and returns the titles of all menu items that then have a dot. */
   const dotsAfter = (page: Page, name: string, detail?: object) =>
     page.evaluate(
       async ([type, data]) => {
@@ -35,7 +35,7 @@ describeInBrowser("the menus and the settings", "index.html", ({ newPage }) => {
       [name, detail] as const,
     );
 
-  it("lead to what this server has, and show what is new there", async () => {
+  it("offer only the pages that the server supports, and mark new content with a dot", async () => {
     const page = await open();
     const menu = page.locator("desktop-nav-bar");
     const dots = (label: string) => menu.getByTitle(label, { exact: true }).locator(".nav-dot");
@@ -45,7 +45,7 @@ describeInBrowser("the menus and the settings", "index.html", ({ newPage }) => {
     expect(await dotsAfter(page, "duel-inbox-badge", { count: 2 })).toContain("Account");
     expect(await dotsAfter(page, "duel-inbox-badge")).not.toContain("Account");
 
-    // The first catalogue is news, and hides that the help has never been opened.
+    // The store is new to this player. Its dot hides the dot of the help, which is also new.
     await dots("Store").waitFor();
     expect(await dots("Help").count()).toBe(0);
     await menu.getByTitle("Store").click();
@@ -59,7 +59,7 @@ describeInBrowser("the menus and the settings", "index.html", ({ newPage }) => {
     await page.close();
   });
 
-  it("give a key to one action only", async () => {
+  it("bind a key to one action only", async () => {
     const page = await open();
     await page.getByRole("button", { name: "Settings" }).click();
     await page.getByRole("tab", { name: "Keybinds" }).click();
@@ -86,7 +86,7 @@ describeInBrowser("the menus and the settings", "index.html", ({ newPage }) => {
     await page.close();
   });
 
-  it("store what the switches say, also where they say the opposite", async () => {
+  it("store the chosen values, also for a switch that shows the opposite of its setting", async () => {
     const page = await open();
     await page.getByRole("button", { name: "Settings" }).click();
     await page.getByRole("switch", { name: "Hidden Lobby IDs" }).click();

@@ -51,11 +51,11 @@ describeInBrowser("duels and ranked matches", "index.html", ({ newPage }) => {
         parityCapabilities: { challengeDuels: true },
       };
       localStorage.setItem("lang", "en");
-      Object.assign(globalThis, { heard: [] });
+      Object.assign(globalThis, { documentEvents: [] });
       for (const name of ["join-lobby", "matchmaking-join-cancelled"]) {
         document.addEventListener(name, (event) => {
-          heard.push([name, (event as CustomEvent).detail]);
-          // There is no match to go to.
+          documentEvents.push([name, (event as CustomEvent).detail]);
+          // The page must not try to join: there is no match.
           event.stopImmediatePropagation();
         });
       }
@@ -82,19 +82,19 @@ describeInBrowser("duels and ranked matches", "index.html", ({ newPage }) => {
       },
       [name, detail] as const,
     );
-  const heardBy = (page: Page) => page.evaluate(() => heard);
+  const eventsOf = (page: Page) => page.evaluate(() => documentEvents);
   const press = (page: Page, name: string) => page.getByRole("button", { name }).first().click();
 
-  it("lead from the queue into a match, or back out of it", async () => {
+  it("lead from matchmaking into a match, and can be cancelled", async () => {
     const page = await openHome();
-    const queues: WebSocketRoute[] = [];
-    await page.routeWebSocket("**/matchmaking/join**", (queue) => {
-      queues.push(queue);
-      queue.onMessage((text) => {
+    const sockets: WebSocketRoute[] = [];
+    await page.routeWebSocket("**/matchmaking/join**", (socket) => {
+      sockets.push(socket);
+      socket.onMessage((text) => {
         const { type } = JSON.parse(String(text));
-        const answer = { assignmentId: `a${queues.length}`, offerExpiresAt: "", gameId };
+        const answer = { assignmentId: `a${sockets.length}`, offerExpiresAt: "", gameId };
         const next = type === "join" ? "queue-joined" : "match-assignment";
-        queue.send(JSON.stringify({ type: next, ...answer }));
+        socket.send(JSON.stringify({ type: next, ...answer }));
       });
     });
     const cancelled: string[] = [];
@@ -113,21 +113,23 @@ describeInBrowser("duels and ranked matches", "index.html", ({ newPage }) => {
     await expect
       .poll(() => cancelled)
       .toEqual([expect.stringMatching(/a1\/cancel {"reason":"client_cancelled"}$/)]);
-    const [[name, { joinAttemptToken: afterCancel }]] = await heardBy(page);
+    const [[name, { joinAttemptToken: afterCancel }]] = await eventsOf(page);
     expect(name).toBe("matchmaking-join-cancelled");
 
-    await page.evaluate(() => heard.splice(0));
+    await page.evaluate(() => documentEvents.splice(0));
     await raise(page, "open-matchmaking");
     await page.getByText("Searching for an opponent…").waitFor();
-    queues[1].send(JSON.stringify({ type: "match-offer", assignmentId: "a2", offerExpiresAt: "" }));
-    await expect.poll(() => heardBy(page)).toHaveLength(1);
-    const [[join, detail]] = await heardBy(page);
+    sockets[1].send(
+      JSON.stringify({ type: "match-offer", assignmentId: "a2", offerExpiresAt: "" }),
+    );
+    await expect.poll(() => eventsOf(page)).toHaveLength(1);
+    const [[join, detail]] = await eventsOf(page);
     expect([join, detail]).toMatchObject(["join-lobby", { gameID: gameId, source: "matchmaking" }]);
     expect(detail.joinAttemptToken).toBeGreaterThan(afterCancel ?? 0);
 
-    // Nothing calls the match off when the page makes room for it.
+    // Leaving the matchmaking page for the match must not cancel the match.
     await page.evaluate(() => window.showPage?.("page-play"));
-    expect(await heardBy(page)).toHaveLength(1);
+    expect(await eventsOf(page)).toHaveLength(1);
     expect(cancelled).toHaveLength(1);
     await page.close();
   });
@@ -138,7 +140,7 @@ describeInBrowser("duels and ranked matches", "index.html", ({ newPage }) => {
     await page.route("**/ready", (route) => {
       const answer = route.request().postData() ?? "";
       answers.push(answer);
-      // "Not now" comes too late: the duel is over.
+      // The answer "not now" comes too late: the duel is over.
       return route.fulfill({
         json: duel("negotiating"),
         status: answer.includes("true") ? 200 : 409,
@@ -162,13 +164,13 @@ describeInBrowser("duels and ranked matches", "index.html", ({ newPage }) => {
     await raise(page, "duel-challenge-prompt", prompt);
     expect(await waiting.count()).toBe(1);
 
-    // The opponent has said "not now".
+    // The opponent has answered "not now".
     await reply(page, "/duels/challenges/inbox", { acceptedWaiting: [duel("accepted")] });
     await raise(page, "duel-challenge-dismiss", { challengeId });
     await page.getByText("Your opponent isn't ready right now.").waitFor();
 
     await raise(page, "duel-challenge-prompt", prompt);
-    // The game does not turn up, and the duel is over before the player can give it up.
+    // The game never starts, and the duel is over before the player can abandon it.
     await reply(page, "/exists", { exists: false });
     await reply(page, "/sync", duel("starting"));
     await reply(page, "/abandon", {}, 409);
@@ -192,7 +194,7 @@ describeInBrowser("duels and ranked matches", "index.html", ({ newPage }) => {
     await page.close();
   });
 
-  it("can be given up when their game does not turn up", async () => {
+  it("can be abandoned when their game never starts", async () => {
     const page = await openHome();
     const inbox = { activeGame: { ...duel("in_game"), gameId }, incoming: [duel("declined")] };
     await reply(page, "/duels/challenges/inbox", inbox);
@@ -217,7 +219,7 @@ describeInBrowser("duels and ranked matches", "index.html", ({ newPage }) => {
     await page.close();
   });
 
-  it("have leaderboards that show one ranking at a time", async () => {
+  it("have leaderboards that show one ranking at a time, and each player once", async () => {
     const page = await openHome();
     let answerLate: () => void = () => {};
     const isLate = new Promise<void>((resolve) => {
@@ -228,7 +230,7 @@ describeInBrowser("duels and ranked matches", "index.html", ({ newPage }) => {
       await route.fulfill({ json: { publicLobby: leaders(50, "slow") } });
     });
     await reply(page, "/leaderboard/ranked?page=1", { "1v1": leaders(50, "Fox") });
-    // One has moved down a place since the first page.
+    // The second page begins with the last player of the first page.
     await reply(page, "/leaderboard/ranked?page=2", { "1v1": leaders(3, "Fox", 50) });
 
     await page.evaluate(() => window.showPage?.("page-leaderboard"));
@@ -263,5 +265,5 @@ describeInBrowser("duels and ranked matches", "index.html", ({ newPage }) => {
 });
 
 declare global {
-  var heard: [string, { gameID?: string; joinAttemptToken?: number }][];
+  var documentEvents: [string, { gameID?: string; joinAttemptToken?: number }][];
 }

@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import { describeInBrowser } from "./browser";
 
 describeInBrowser("the error modal", "tests/pages/errors.html", ({ openPage }) => {
-  it("shows the first error, as text to copy, until the player gives up the match", async () => {
+  it("shows the first error as text to copy, until the player closes it", async () => {
     const page = await openPage("", { width: 390, height: 844 });
     await page.context().grantPermissions(["clipboard-read", "clipboard-write"]);
     await page.waitForFunction(() => globalThis.errors);
@@ -37,7 +37,7 @@ describeInBrowser("the error modal", "tests/pages/errors.html", ({ openPage }) =
     await modal.getByText("Copied!").waitFor();
     expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(report);
 
-    // Nobody sees the second failure, so nobody could close it.
+    // The second error is never shown, so it counts as closed at once.
     expect(await closed.jsonValue()).toEqual(["bN3mX8qL"]);
     await modal.getByRole("button", { name: "Close" }).click();
     expect(await closed.jsonValue()).toEqual(["bN3mX8qL", "fR7kQ2zA"]);

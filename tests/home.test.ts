@@ -20,7 +20,7 @@ describeInBrowser("the home screen", "index.html", ({ newPage }) => {
     await page.routeWebSocket("**/w0/lobbies", (socket) => {
       const games = Object.fromEntries(publicLobbyTiers.map((tier) => [tier, [] as object[]]));
       const startsAt = serverTime() + 90_000;
-      // A newer server may leave out what this page asks for.
+      // The lobby has no `gameConfig`, since newer servers may leave out fields.
       games.public_10 = [
         { gameID: "AbCd1234", numClients: 7, startsAt, publicGameType: "public_10" },
       ];
@@ -35,7 +35,7 @@ describeInBrowser("the home screen", "index.html", ({ newPage }) => {
     page.locator("[data-home-rail-card]").filter({ hasText: name });
   const toastsOf = (page: Page) => page.evaluate(() => toasts);
 
-  it("brings a card to the middle first, and tells there who cannot join", async () => {
+  it("moves a card to the middle at the first click, and joins or says why not at the second", async () => {
     const page = await openHome();
     const standard = card(page, "Standard");
     await standard.getByText(/1min [12]\ds/).waitFor();
@@ -56,7 +56,7 @@ describeInBrowser("the home screen", "index.html", ({ newPage }) => {
     await page.close();
   });
 
-  it("plays what was chosen last, while the cards are still on their way", async () => {
+  it("plays the card that was clicked last, even while the cards still move", async () => {
     const page = await openHome();
     await page.emulateMedia({ reducedMotion: "no-preference" });
     const standard = card(page, "Standard");
@@ -73,21 +73,21 @@ describeInBrowser("the home screen", "index.html", ({ newPage }) => {
     await page.waitForFunction(() => toasts.length > 0);
     expect(await toastsOf(page)).toEqual([expect.stringContaining("balance")]);
 
-    // Whoever comes back sees the same card, and pays for no other.
+    // Back on the home screen, the same card is chosen, so that the player pays for no other match.
     await page.evaluate(() => window.showPage?.("page-play"));
     await page.waitForTimeout(300);
     expect(await standard.getAttribute("aria-current")).toBe("true");
     await page.close();
   });
 
-  it("leads in two presses into a match by the player's own rules", async () => {
+  it("starts a practice match with the player's own rules", async () => {
     const page = await openHome();
     await page.getByRole("button", { name: "Play", exact: true }).click();
     const solo = page.locator("single-player-modal");
     const press = (name: string | RegExp) => solo.getByRole("button", { name }).click();
     const start = () => press("Start Game");
 
-    // The world has 61 nations, and a quarter of them fits on the compact map.
+    // The compact map has room for a quarter of the nations.
     const nations = solo.locator("fluent-slider").nth(1);
     await nations.getByText("(map default)").waitFor();
     const count = Number.parseInt((await nations.locator("button").textContent()) ?? "", 10);

@@ -3,7 +3,7 @@ import { expect, it } from "vitest";
 import { UnitType } from "../src/protocol/vocabulary";
 import { describeInBrowser } from "./browser";
 
-describeInBrowser("around the map", "tests/pages/hud.html", ({ openPage }) => {
+describeInBrowser("the panels around the map", "tests/pages/hud.html", ({ openPage }) => {
   const open = async () => {
     const page = await openPage("");
     await page.waitForFunction(() => globalThis.hud);
@@ -14,11 +14,11 @@ describeInBrowser("around the map", "tests/pages/hud.html", ({ openPage }) => {
       dispatchEvent(new CustomEvent("show-message", { detail: value }));
     }, detail);
 
-  it("shows one message at a time, each for its own time", async () => {
+  it("show one message at a time, each for its own duration", async () => {
     const page = await open();
     const toast = page.locator("heads-up-message [role=status]");
     await page.clock.install();
-    // Otherwise the clock runs on beside the steps that the test gives it.
+    // An installed clock also runs by itself until it is paused.
     await page.clock.pauseAt(Date.now() + 60_000);
     await show(page, { message: "First", color: "red", duration: 4000 });
     await page.clock.runFor(500);
@@ -32,7 +32,7 @@ describeInBrowser("around the map", "tests/pages/hud.html", ({ openPage }) => {
     await page.close();
   });
 
-  it("tells how the match stands, and forgets it with the match", async () => {
+  it("show the state of the match, and forget it when the next match starts", async () => {
     const page = await open();
     const banner = page.locator("heads-up-message .hud-panel");
     await page.evaluate(() => globalThis.hud.startMatch(true).tick());
@@ -55,7 +55,7 @@ describeInBrowser("around the map", "tests/pages/hud.html", ({ openPage }) => {
     await page.close();
   });
 
-  it("lets one choose what one can pay for, and takes the choice back", async () => {
+  it("let the player choose an affordable building, and cancel the choice without gold", async () => {
     const page = await open();
     const match = await page.evaluateHandle(() => globalThis.hud.startMatch(false));
     const tick = () => match.evaluate(({ tick }) => tick());
@@ -68,19 +68,19 @@ describeInBrowser("around the map", "tests/pages/hud.html", ({ openPage }) => {
     expect(await chosen()).toBe("City");
     await item("City").click();
     expect(await chosen()).toBeNull();
-    // It would need a silo.
+    // Atom bombs need a silo, which red does not have.
     await item("Atom Bomb").click({ force: true });
     expect(await chosen()).toBeNull();
 
-    // Also while the match stands still.
-    await match.evaluate(({ takeCity }) => takeCity());
+    // The panel shows the choice at once, not only after the next tick.
+    await match.evaluate(({ chooseCity }) => chooseCity());
     await page.locator("unit-display [aria-pressed=true]").waitFor();
     await match.evaluate(({ players, tick }) => tick(() => players.red.removeGold(600_000n)));
     expect(await chosen()).toBeNull();
     await page.close();
   });
 
-  it("chooses nothing with the finger that launched the last bomb", async () => {
+  it("choose no building with the finger that launched the last bomb", async () => {
     const page = await open();
     const phone = await page.context().newCDPSession(page);
     const screen = { width: 390, height: 844, deviceScaleFactor: 1, mobile: true };
@@ -109,19 +109,19 @@ describeInBrowser("around the map", "tests/pages/hud.html", ({ openPage }) => {
     );
     await button("City").waitFor();
     await phone.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
-    // The browser sends its click, if any, before it draws again.
+    // If the browser turns the touch into a click, it does so before the next frame.
     await page.evaluate(() => new Promise(requestAnimationFrame));
     expect(await match.evaluate(({ match }) => match.uiState.ghostStructure)).toBeNull();
     await page.close();
   });
 
-  it("asks, and leaves the microphone in its place", async () => {
+  it("ask for answers to requests, and keep the microphone button", async () => {
     const page = await open();
     const news = page.locator("events-display");
     const match = await page.evaluateHandle(() => globalThis.hud.startMatch(false));
     const anchor = page.locator("#voice-ptt-anchor");
     await anchor.evaluate((place) => place.append("microphone"));
-    const told = await match.evaluateHandle(({ match: { eventBus } }) => {
+    const emitted = await match.evaluateHandle(({ match: { eventBus } }) => {
       const contents: string[] = [];
       const emit = eventBus.emit.bind(eventBus);
       eventBus.emit = (event) => {
@@ -135,15 +135,15 @@ describeInBrowser("around the map", "tests/pages/hud.html", ({ openPage }) => {
       tick(() => void blue.createAllianceRequest(red)),
     );
     await button("Focus").click();
-    const areAnswersOff = await match.evaluate(async ({ tick, players: { red, green } }) => {
+    const areAnswersDisabled = await match.evaluate(async ({ tick, players: { red, green } }) => {
       tick(() => void green.createAllianceRequest(red));
       const panel = document.querySelector("events-display")!;
       await panel.updateComplete;
       return [...panel.querySelectorAll<HTMLButtonElement>(".btn")].map((each) => each.disabled);
     });
-    // The second request stands where the first stood.
-    expect(areAnswersOff).toEqual([false, true]);
-    for (const _request of areAnswersOff) await button("Accept").last().click();
+    // The new request moved to the place of another one, where the player may be about to click.
+    expect(areAnswersDisabled).toEqual([false, true]);
+    for (const _request of areAnswersDisabled) await button("Accept").last().click();
     expect(await news.getByText("requests an alliance").count()).toBe(0);
 
     await button("Hide").click();
@@ -157,13 +157,13 @@ describeInBrowser("around the map", "tests/pages/hud.html", ({ openPage }) => {
     await show.click();
     expect(await news.locator("li").innerHTML()).toMatch(/Land(?!.*(onerror|src|<b>))/s);
     expect(await anchor.textContent()).toBe("microphone");
-    expect(await told.jsonValue()).toEqual(
+    expect(await emitted.jsonValue()).toEqual(
       expect.arrayContaining(["player", "requestor,recipient", "visible"]),
     );
     await page.close();
   });
 
-  it("measures while it is looked at, and says so when it cannot copy", async () => {
+  it("measure the performance until the player closes that panel, and report a failed copy", async () => {
     const page = await open();
     const overlay = page.locator("performance-overlay");
     await page.evaluate(() => {

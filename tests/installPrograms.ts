@@ -1,5 +1,5 @@
 import { installMissing, programs } from "./programs";
 
-// Before the tests, for which the programs would have to be installed in their midst. What can't
-// be had is told by the tests that need it.
+// Installs all programs at once before the tests start. If some of them can't be installed, the
+// tests that need them report it.
 installMissing(Object.values(programs));

@@ -16,7 +16,7 @@ describeInBrowser("dialogs of a match", "tests/pages/matchDialogs.html", ({ open
     nations: "default",
   } as const;
 
-  it("tells a player of the death once, and sells the way back", async () => {
+  it("tell players once that they died, and offer them a nation to take over", async () => {
     const { page, heading, press } = await open();
     await page.clock.install();
     const match = await page.evaluateHandle(
@@ -32,11 +32,11 @@ describeInBrowser("dialogs of a match", "tests/pages/matchDialogs.html", ({ open
     await press("Pay & take over");
     const isSending = () => page.getByRole("button", { name: "Sending…" }).isDisabled();
     expect(await isSending()).toBe(true);
-    expect(await match.evaluate(({ told }) => told)).toContain("nationId");
+    expect(await match.evaluate(({ emitted }) => emitted)).toContain("nationId");
     await page.evaluate(() => dispatchEvent(new Event("nation-takeover-refused")));
     expect(await page.getByRole("button", { name: "Pay & take over" }).count()).toBe(1);
     await press("Spectate");
-    await match.evaluate(({ look }) => look());
+    await match.evaluate(({ updatePanels }) => updatePanels());
     expect(await heading.count()).toBe(0);
 
     await match.evaluate(({ conquer }) => conquer("red", "nation"));
@@ -53,7 +53,8 @@ describeInBrowser("dialogs of a match", "tests/pages/matchDialogs.html", ({ open
     await page.clock.runFor(3100);
     const buttons = page.locator("win-modal").getByRole("button");
     expect(await buttons.count()).toBe(3);
-    // With the last price the others move, and wait until that has been seen.
+    // Without the last offer, the other buttons move up. They stay hidden for three seconds, so
+    // that no player presses one of them by mistake.
     await next.evaluate(({ conquer }) => conquer("blue", "nation"));
     expect(await buttons.count()).toBe(0);
     await page.clock.runFor(3100);
@@ -61,19 +62,19 @@ describeInBrowser("dialogs of a match", "tests/pages/matchDialogs.html", ({ open
     await page.close();
   });
 
-  it("waits with a victory until the server has looked into it", async () => {
+  it("announce a victory when the server has confirmed it", async () => {
     const { page, heading } = await open();
     const match = await page.evaluateHandle(
       (config) => globalThis.matchDialogs.startMatch(config),
       paid,
     );
-    await match.evaluate(({ win, look }) => {
+    await match.evaluate(({ win, updatePanels }) => {
       win("red");
-      look();
+      updatePanels();
     });
     expect(await heading.textContent()).toBe("Verifying match result…");
-    const reports = await match.evaluate(({ told }) =>
-      told.filter((event) => event.startsWith("winner,")),
+    const reports = await match.evaluate(({ emitted }) =>
+      emitted.filter((event) => event.startsWith("winner,")),
     );
     expect(reports).toHaveLength(1);
     expect(page.url()).toMatch(/\?replay$/);
@@ -86,7 +87,7 @@ describeInBrowser("dialogs of a match", "tests/pages/matchDialogs.html", ({ open
       );
     await acknowledge("confirmed");
     expect(await heading.textContent()).toBe("You Won!");
-    // The match goes on under it, and may end badly.
+    // The match goes on behind the dialog. The player's later death does not change the dialog.
     await match.evaluate(({ conquer }) => conquer("blue", "red"));
     expect(await heading.textContent()).toBe("You Won!");
 
@@ -94,11 +95,11 @@ describeInBrowser("dialogs of a match", "tests/pages/matchDialogs.html", ({ open
     await page.locator("game-info-modal").getByText("red", { exact: true }).waitFor();
     await page.keyboard.press("Escape");
 
-    // The next match knows nothing of it, and whoever lost it may look at the result.
+    // The next match starts without the dialog, which then tells the loser who has won.
     const next = await page.evaluateHandle(() => globalThis.matchDialogs.startMatch());
     await heading.waitFor({ state: "detached" });
     await next.evaluate(({ win }) => win("blue"));
-    await next.evaluate(({ look }) => look());
+    await next.evaluate(({ updatePanels }) => updatePanels());
     expect(await heading.textContent()).toBe("blue has won!");
     await acknowledge("received");
     expect(await heading.textContent()).toBe("Verifying match result…");
@@ -112,35 +113,36 @@ describeInBrowser("dialogs of a match", "tests/pages/matchDialogs.html", ({ open
     await page.close();
   });
 
-  it("asks once before a player talks", async () => {
+  it("ask for consent once before a player talks", async () => {
     const { page, press } = await open();
     const match = await page.evaluateHandle(() => globalThis.matchDialogs.startMatch());
-    const tell = (ui: object) =>
-      page.evaluate((state) => globalThis.matchDialogs.tellVoice(state), ui);
-    const told = () => match.evaluate(({ told }) => told.filter((event) => event === "type"));
-    await tell({});
+    const setVoice = (ui: object) =>
+      page.evaluate((state) => globalThis.matchDialogs.setVoiceState(state), ui);
+    const emitted = () =>
+      match.evaluate(({ emitted }) => emitted.filter((event) => event === "type"));
+    await setVoice({});
     const enable = page.locator("voice-ptt-panel").getByRole("button", { name: "Enable voice" });
     await enable.click();
     await press("Not now");
-    expect(await told()).toHaveLength(0);
+    expect(await emitted()).toHaveLength(0);
     await enable.click();
     await page.getByRole("dialog").getByRole("button", { name: "Enable voice" }).click();
     await enable.click();
-    expect(await told()).toHaveLength(2);
+    expect(await emitted()).toHaveLength(2);
 
-    await tell({ enabled: true, connected: true, errorKey: "voice_ptt.connect_failed" });
+    await setVoice({ enabled: true, connected: true, errorKey: "voice_ptt.connect_failed" });
     const talk = page.getByRole("button", { name: "Hold V" });
     await talk.hover();
     await page.mouse.down();
     await page.mouse.move(10, 10);
-    expect(await told()).toHaveLength(4);
+    expect(await emitted()).toHaveLength(4);
     await page.getByText("Could not connect to voice").waitFor();
-    await tell({ available: false });
+    await setVoice({ available: false });
     await talk.waitFor({ state: "detached" });
     await page.close();
   });
 
-  it("tells the player of the phone app about voice, once", async () => {
+  it("explain voice chat to players of the phone app once", async () => {
     const { page, press } = await open();
     await page.evaluate(() => {
       const requestMicrophone = async () => ({ granted: localStorage.getItem("grants") === "yes" });

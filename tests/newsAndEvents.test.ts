@@ -27,7 +27,7 @@ describeInBrowser("news and events", "index.html", ({ newPage }) => {
     survivalMinutes: 0,
   });
 
-  /** What the services say now. A test may change it. */
+  /** The answers of the services. A test may change them while the page is open. */
   interface Services {
     events: object;
     lobbies: object[];
@@ -80,7 +80,7 @@ describeInBrowser("news and events", "index.html", ({ newPage }) => {
     return page.locator("event-board-modal");
   };
 
-  it("shows who won the last event below the start of the next one", async () => {
+  it("show the standings of the last event below the next event", async () => {
     const page = await openHome({
       events: {
         event: null,
@@ -104,7 +104,7 @@ describeInBrowser("news and events", "index.html", ({ newPage }) => {
     await page.close();
   });
 
-  it("gives the player back to the home screen when the event's lobby cannot be joined", async () => {
+  it("lead back to the home screen when the player cannot join the event's lobby", async () => {
     const startsAt = Date.now() + 90_000;
     const lobby = { gameID: "AbCd1234", numClients: 7, startsAt, publicGameType: "public_10" };
     const event = eventOf("now", { secondsRemaining: 600 });
@@ -116,27 +116,27 @@ describeInBrowser("news and events", "index.html", ({ newPage }) => {
     await page.close();
   });
 
-  it("looks at the balance once the prizes of an event are paid", async () => {
+  it("reload the balance once, when the prizes of an event are paid", async () => {
     const events = { event: eventOf("now", {}), recent: eventOf("last", { status: "rewarded" }) };
     const page = await openHome({ events });
     const board = await openBoard(page);
     await board.getByRole("heading", { name: "Event now" }).waitFor();
-    const countLooks = (status: string) => {
+    const countReloads = (status: string) => {
       Object.assign(events, { event: null, recent: eventOf("now", { status }) });
       return page.evaluate(async () => {
-        let looks = 0;
-        document.addEventListener("wallet-refresh-requested", () => looks++);
+        let reloads = 0;
+        document.addEventListener("wallet-refresh-requested", () => reloads++);
         await document.querySelector("event-board-modal")?.refreshMeta();
-        return looks;
+        return reloads;
       });
     };
-    expect(await countLooks("locked")).toBe(0);
-    expect(await countLooks("rewarded")).toBe(1);
-    expect(await countLooks("rewarded")).toBe(0);
+    expect(await countReloads("locked")).toBe(0);
+    expect(await countReloads("rewarded")).toBe(1);
+    expect(await countReloads("rewarded")).toBe(0);
     await page.close();
   });
 
-  it("brings announcements one by one, until each is dismissed, but not into a match", async () => {
+  it("show announcements one by one until the player dismisses them, but not during a match", async () => {
     const announcements: object[] = [];
     const page = await openHome({ announcements });
     const board = await openBoard(page);
@@ -144,8 +144,8 @@ describeInBrowser("news and events", "index.html", ({ newPage }) => {
     for (const titleEn of ["First", "Second"]) {
       announcements.push({ id: titleEn, kind: "update", severity: "info", titleEn });
     }
-    const lookAgain = () => document.dispatchEvent(new Event("visibilitychange"));
-    await page.evaluate(lookAgain);
+    const reloadAnnouncements = () => document.dispatchEvent(new Event("visibilitychange"));
+    await page.evaluate(reloadAnnouncements);
     const title = (name: string) =>
       page.locator("announcement-modal").getByRole("heading", { name });
     await title("First").waitFor();
@@ -160,13 +160,13 @@ describeInBrowser("news and events", "index.html", ({ newPage }) => {
     await page.evaluate(() => document.body.classList.add("in-game"));
     await title("Second").waitFor({ state: "detached" });
     await page.evaluate(() => document.body.classList.remove("in-game"));
-    await page.evaluate(lookAgain);
+    await page.evaluate(reloadAnnouncements);
     await dismiss.click();
     await page.waitForFunction(() => localStorage.getItem("announcementSeen:Second") === "true");
     await page.close();
   });
 
-  it("opens the news once after a new version, and trusts no markup in them", async () => {
+  it("open after an update, and without dangerous markup", async () => {
     const changelog = "🚅 **Features**\n\n- A <b onclick='x()'>map</b><script>x()</script>";
     const page = await openHome({ changelog, lastSeenVersion: "v1.3.2" });
     const news = page.locator("news-modal");
@@ -175,7 +175,7 @@ describeInBrowser("news and events", "index.html", ({ newPage }) => {
     expect(await page.evaluate(() => localStorage.getItem("last-seen-version"))).toMatch(/^v.+\n$/);
 
     await news.getByRole("button", { name: "Credits" }).click();
-    // They lie above the news.
+    // The trial click fails if the news cover the credits.
     await page
       .locator("credits-modal")
       .getByText("OpenStreetMap contributors")

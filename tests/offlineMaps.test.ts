@@ -8,7 +8,7 @@ const manifest = JSON.stringify({ map: size, map4x: size, map16x: size, nations:
 const land = new Uint8Array(4);
 
 describeInBrowser("maps for playing offline", "index.html", ({ newPage }) => {
-  /** A phone without any map, and a host of tiny ones. */
+  /** Opens the phone app without any stored map. The maps of the server are tiny. */
   async function openPhone(archive: Uint8Array): Promise<Page> {
     const page = await newPage({ width: 390, height: 844 });
     await page.addInitScript(() => {
@@ -43,7 +43,7 @@ describeInBrowser("maps for playing offline", "index.html", ({ newPage }) => {
     await page.getByRole("button", { name: "Download all maps (zip)" }).click();
   }
 
-  it("loads them at the first start, and all others from one archive", async () => {
+  it("are loaded at the first start, and replaced by those of the archive with all maps", async () => {
     const page = await openPhone(
       zipSync({
         "world/map.bin": land,
@@ -65,7 +65,7 @@ describeInBrowser("maps for playing offline", "index.html", ({ newPage }) => {
     await page.close();
   });
 
-  it("keeps what is there when the archive is damaged", async () => {
+  it("stay stored when the archive is damaged", async () => {
     const page = await openPhone(zipSync({ "world/map.bin": land }).subarray(0, 60));
     await page.getByRole("status").getByText("Maps ready").waitFor();
     await installArchive(page);

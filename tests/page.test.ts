@@ -3,30 +3,31 @@ import { expect, it } from "vitest";
 import { describeInBrowser } from "./browser";
 
 describeInBrowser("the page of the game", "index.html", ({ openPage }) => {
-  interface Circumstances {
-    /** The page is that of the phone app. */
+  interface Conditions {
+    /** Whether the page runs in the phone app. */
     isPhone?: boolean;
     width?: number;
-    /** Addresses that nothing can be had from, and those that never answer. */
+    /** Requests to this address fail. */
     missing?: string;
-    late?: string;
+    /** Requests to this address are never answered. */
+    unanswered?: string;
   }
   const allCode = "**/assets/*.js";
 
-  async function open({ isPhone, width = 1366, missing, late }: Circumstances = {}) {
+  async function open({ isPhone, width = 1366, missing, unanswered }: Conditions = {}) {
     const page = await openPage("", { width, height: 768 });
     await page.addInitScript(preparePage, isPhone);
     await page.route("**/api/**", (route) => route.fulfill({ json: { game_env: "dev" } }));
     await page.route("**/auth/refresh", (route) => route.fulfill({ status: 401, json: {} }));
     if (missing) await page.route(missing, (route) => route.abort());
-    if (late) await page.route(late, () => {});
+    if (unanswered) await page.route(unanswered, () => {});
     if (isPhone) await page.clock.install();
     await page.reload({ waitUntil: "commit" });
     return page;
   }
 
-  async function start(circumstances?: Circumstances) {
-    const page = await open(circumstances);
+  async function start(conditions?: Conditions) {
+    const page = await open(conditions);
     await page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
     return page;
   }
@@ -39,14 +40,14 @@ describeInBrowser("the page of the game", "index.html", ({ openPage }) => {
         .map(({ id }) => id),
     );
 
-  it("shows that it is coming before its style sheet has come", async () => {
-    const page = await open({ late: "**/assets/*.css" });
+  it("shows something before its style sheet is loaded", async () => {
+    const page = await open({ unanswered: "**/assets/*.css" });
     const isPainted = () => performance.getEntriesByName("first-contentful-paint").length > 0;
     await page.waitForFunction(isPainted);
     await page.close();
   });
 
-  it("shows one page at a time, and none that is not there", async () => {
+  it("shows one page at a time, and ignores unknown and unavailable pages", async () => {
     const page = await start();
     expect(await shown(page)).toEqual(["page-play"]);
     await showPage(page, "page-language");
@@ -73,7 +74,7 @@ describeInBrowser("the page of the game", "index.html", ({ openPage }) => {
     await page.close();
   });
 
-  it("closes a page by the browser's back button, and stays on the site", async () => {
+  it("closes a page with the browser's back button, and stays on the site", async () => {
     const page = await start();
     const open = async (id: string) => {
       await page.locator(`desktop-nav-bar [data-page="${id}"]`).click();
@@ -87,7 +88,7 @@ describeInBrowser("the page of the game", "index.html", ({ openPage }) => {
     await page.close();
   });
 
-  it("goes back to the page that the address opens", async () => {
+  it("returns to the page that the address names", async () => {
     const page = await start();
     const profile = "#profile/AbCd1234";
     await page.evaluate((hash) => location.assign(hash), profile);
@@ -108,34 +109,34 @@ describeInBrowser("the page of the game", "index.html", ({ openPage }) => {
     await page.close();
   });
 
-  it("asks for two maps at a time, and for none that is out of sight again", async () => {
+  it("loads two maps at a time, and none for a card that is no longer visible", async () => {
     const page = await start();
-    const asked: Route[] = [];
-    await page.route("**/maps/*/manifest.json*", (route) => void asked.push(route));
-    // The page itself asks for the chosen map, too.
+    const requests: Route[] = [];
+    await page.route("**/maps/*/manifest.json*", (route) => void requests.push(route));
+    // The page also requests the chosen map, which must not count here.
     await page.route("**/maps/world/*", (route) => route.abort());
     await showPage(page, "page-single-player");
     await page.getByRole("tab", { name: "All" }).click();
-    await expect.poll(() => asked.length).toBe(2);
+    await expect.poll(() => requests.length).toBe(2);
     const lastCard = page.locator("map-display").last();
     await lastCard.scrollIntoViewIfNeeded();
-    // A card hears with the next picture that it is out of sight.
+    // The browser reports in the next frame which cards are no longer visible.
     await page.evaluate(
       () => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))),
     );
     let answered = 0;
     const answerNext = async () => {
-      const next = asked[answered];
+      const next = requests[answered];
       if (next) answered++;
       await next?.fulfill({ json: { name: "Map", nations: [] } });
       return lastCard.locator("img").isVisible();
     };
     await expect.poll(answerNext).toBe(true);
-    expect(asked.length).toBeLessThan((await page.locator("map-display").count()) / 2);
+    expect(requests.length).toBeLessThan((await page.locator("map-display").count()) / 2);
     await page.close();
   });
 
-  it("brings an open page into the chosen language", async () => {
+  it("translates an open page into the chosen language", async () => {
     const page = await start();
     await showPage(page, "page-troubleshooting");
     await page.getByRole("heading", { name: "Troubleshooting" }).waitFor();
@@ -146,7 +147,7 @@ describeInBrowser("the page of the game", "index.html", ({ openPage }) => {
     await page.close();
   });
 
-  it("goes back home from a page that does not load", async () => {
+  it("returns home when the code of a page does not load", async () => {
     const page = await start({ missing: "**/assets/LanguageModal-*.js" });
     await showPage(page, "page-language");
     await page.waitForFunction(() => window.currentPageId === "page-play");
@@ -154,8 +155,8 @@ describeInBrowser("the page of the game", "index.html", ({ openPage }) => {
     await page.close();
   });
 
-  it("ends the start when something fails, but not for an extension of the browser", async () => {
-    const page = await open({ late: "**/auth/refresh" });
+  it("reports errors during the start, except those of browser extensions", async () => {
+    const page = await open({ unanswered: "**/auth/refresh" });
     await page.waitForFunction(() => globalThis.__APP_BOOT_OK__);
     const alert = page.getByRole("alert");
     await page.evaluate(() => reportError(new Error("MetaMask: no wallet")));
@@ -164,7 +165,7 @@ describeInBrowser("the page of the game", "index.html", ({ openPage }) => {
     await alert.waitFor();
     expect(await alert.getAttribute("data-error-code")).toBe("unhandled_rejection");
 
-    // Even now the start goes on, without the sign-in service.
+    // The home screen still appears, without an answer from the sign-in service.
     await page.waitForFunction(() => window.currentPageId === "page-play");
     expect(await page.evaluate(() => globalThis.__APP_BOOTSTRAP_COMPLETE__)).toBe(false);
     await page.close();
@@ -191,9 +192,9 @@ describeInBrowser("the page of the game", "index.html", ({ openPage }) => {
 
   it.each([
     ["fails to load", { missing: allCode }, false, 0],
-    ["never comes", { late: allCode }, false, 20_000],
-    ["gets stuck", { late: allCode }, true, 45_000],
-  ])("tells the player of the phone app that its code %s", async (_, trouble, isRunning, time) => {
+    ["never arrives", { unanswered: allCode }, false, 20_000],
+    ["hangs", { unanswered: allCode }, true, 45_000],
+  ])("shows an error in the phone app when the code %s", async (_, trouble, isRunning, time) => {
     const page = await open({ isPhone: true, ...trouble });
     const error = page.getByRole("alert").getByRole("button");
     if (time > 0) {
@@ -208,7 +209,7 @@ describeInBrowser("the page of the game", "index.html", ({ openPage }) => {
     await page.close();
   });
 
-  it("lets the phone's back button leave one thing after the other", async () => {
+  it("closes the menu, then the page and then the app with the phone's back button", async () => {
     const page = await start({ isPhone: true });
     const exits = () => page.evaluate(() => globalThis.phone.exits);
     const goBack = () =>
@@ -227,7 +228,7 @@ describeInBrowser("the page of the game", "index.html", ({ openPage }) => {
   });
 });
 
-/** What the page finds when it is opened. */
+/** Runs in the page before its own code, in place of the server and the phone app. */
 function preparePage(isPhone: boolean | undefined): void {
   globalThis.__RUNTIME_AUTH_CONFIG__ = {
     apiBase: "",

@@ -2,8 +2,8 @@ import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
 import { describeInBrowser } from "./browser";
 
-/** Where the test page puts whose land, in tiles. */
-const places = { red: 0, blue: 2, nation: 4, nobody: 6, sea: 60 };
+/** Tiles of `pages/players.ts`: the first one of each player's land, free land and the sea. */
+const places = { red: 0, blue: 2, nation: 4, free: 6, sea: 60 };
 
 describeInBrowser("dealing with other players", "tests/pages/players.html", ({ openPage }) => {
   const open = async () => {
@@ -25,7 +25,7 @@ describeInBrowser("dealing with other players", "tests/pages/players.html", ({ o
         buttons.map((button) => (button as HTMLButtonElement).title).join(", "),
       );
 
-  it("offers on each card what can be done to its player", async () => {
+  it("offers the possible actions on each player's card", async () => {
     const { page, show, sent, button } = await open();
     await show(places.red);
     expect(await actions(page)).toBe("Chat, Emojis, Stop Trading with All, Start Trading with All");
@@ -47,16 +47,16 @@ describeInBrowser("dealing with other players", "tests/pages/players.html", ({ o
     await page.close();
   });
 
-  it("shows who owns the place by now, and keeps late answers away from others", async () => {
+  it("updates the card when its place changes hands, and ignores late answers about other players", async () => {
     const { page, match, show } = await open();
     const name = page.locator(".player-card h2");
     await show(places.nation);
-    await match.evaluate(async ({ late, tick, show }, blue) => {
+    await match.evaluate(async ({ delayed, tick, show }, blue) => {
       await show(blue);
-      late.answers = [];
+      delayed.answers = [];
       tick();
-      const answers = late.answers;
-      late.answers = null;
+      const answers = delayed.answers;
+      delayed.answers = null;
       await show(4);
       for (const answer of answers) answer();
     }, places.blue);
@@ -73,7 +73,7 @@ describeInBrowser("dealing with other players", "tests/pages/players.html", ({ o
     await page.close();
   });
 
-  it("gives a share of what one has, when one means to", async () => {
+  it("sends a share of the player's current troops or gold, after a confirmation", async () => {
     const { page, match, show, sent, button } = await open();
     const dialog = page.locator("send-resource-modal [role=dialog]");
     await show(places.blue);
@@ -102,12 +102,12 @@ describeInBrowser("dealing with other players", "tests/pages/players.html", ({ o
     await page.close();
   });
 
-  it("sends emojis to whom they are meant for", async () => {
+  it("sends emojis to the clicked player, or to all players", async () => {
     const { page, match, show, sent, button } = await open();
     const altClick = (tile: number) =>
       match.evaluate(({ altClick }, place) => altClick(place), tile);
     const pick = (emoji: string) => page.locator("emoji-table").getByText(emoji).click();
-    for (const tile of [places.sea, places.nobody]) await altClick(tile);
+    for (const tile of [places.sea, places.free]) await altClick(tile);
     expect(await page.locator("emoji-table button").count()).toBe(0);
     await show(places.blue);
     await button("Emojis").click();
@@ -127,7 +127,7 @@ describeInBrowser("dealing with other players", "tests/pages/players.html", ({ o
     await page.close();
   });
 
-  it("puts phrases together, and forgets whom they named with the player and the match", async () => {
+  it("builds chat phrases, and forgets the named player after a death and in the next match", async () => {
     const { page, match, show, sent, button } = await open();
     const send = page.locator("chat-modal footer button");
     await show(places.blue);
@@ -147,7 +147,7 @@ describeInBrowser("dealing with other players", "tests/pages/players.html", ({ o
       },
     ]);
 
-    const startAnew = async () => {
+    const nameBlue = async () => {
       await button("Chat").click();
       await button("Attack").click();
       await button("Attack [P1]!").click();
@@ -160,13 +160,13 @@ describeInBrowser("dealing with other players", "tests/pages/players.html", ({ o
       }),
     );
     await show(places.blue);
-    await startAnew();
+    await nameBlue();
     await page.evaluate(() => globalThis.players.startMatch().show(2));
-    await startAnew();
+    await nameBlue();
     await page.close();
   });
 
-  it("leaves the keys to the map, but for those that are typed into a dialog", async () => {
+  it("passes keys on to the map, except those that are typed into a dialog", async () => {
     const { page, match, show, button } = await open();
     const attacks = () => match.evaluate(({ attacks }) => attacks());
     await show(places.blue);
@@ -187,22 +187,22 @@ describeInBrowser("dealing with other players", "tests/pages/players.html", ({ o
     await page.close();
   });
 
-  it("tells whose land or ship lies under the finger", async () => {
+  it("shows who owns the land or ship under the finger", async () => {
     const { page, match } = await open();
-    const look = async (tile: number) => {
+    const ownerAt = async (tile: number) => {
       await match.evaluate(({ tap }, place) => tap(place), tile);
       const card = page.locator("player-info-overlay strong");
       if ((await card.count()) === 0) return null;
       return `${await card.textContent()} ${/text-\w+-\d+/.exec((await card.getAttribute("class")) ?? "")}`;
     };
     await match.evaluate(({ launch }, sea) => launch("Warship", sea), places.sea);
-    expect(await look(places.nobody)).toBeNull();
-    expect(await look(places.blue)).toBe("blue text-green-400");
-    expect(await look(places.nation)).toBe("nation text-red-500");
-    expect(await look(places.sea + 50)).toBeNull();
-    expect(await look(places.sea + 49)).toBe("blue text-green-400");
+    expect(await ownerAt(places.free)).toBeNull();
+    expect(await ownerAt(places.blue)).toBe("blue text-green-400");
+    expect(await ownerAt(places.nation)).toBe("nation text-red-500");
+    expect(await ownerAt(places.sea + 50)).toBeNull();
+    expect(await ownerAt(places.sea + 49)).toBe("blue text-green-400");
 
-    // However fast the mouse came, the card is that of the place where it rests.
+    // However fast the mouse moves, the card shows the owner of the place where it stops.
     await page.evaluate(() => {
       const map = document.createElement("canvas");
       map.style.cssText = "position: fixed; inset: 0";

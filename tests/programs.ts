@@ -2,11 +2,11 @@ import { spawnSync } from "node:child_process";
 import { accessSync, constants } from "node:fs";
 import { delimiter, join } from "node:path";
 
-/** A program that tests run, besides Node. */
+/** A program that some tests run, and that does not come with Node. */
 export interface NeededProgram {
-  /** Any one of these will do. */
+  /** Its possible names. One of them is enough. */
   names: readonly string[];
-  /** The Debian package that brings it. */
+  /** The Debian package that contains the program. */
   debianPackage: string;
 }
 
@@ -23,20 +23,21 @@ export const programs = {
 } satisfies Record<string, NeededProgram>;
 
 /**
- * The path of a program, which is installed first where that is allowed. Null if there is
- * none: its tests are then skipped with a line that says so, except where nobody would notice.
+ * The path of a program, which is installed first if it is missing and this process may do so.
+ * Otherwise null, and the tests of the program are skipped with a warning. Where nobody reads
+ * warnings (CI=true), it throws an error instead.
  */
 export function findProgram({ names, debianPackage }: NeededProgram): string | null {
   const found = findOnPath(names) ?? (installPackages([debianPackage]) ? findOnPath(names) : null);
   if (found) return found;
   const advice = `Some tests need ${names[0]}: install the package ${debianPackage}.`;
   if (process.env.CI === "true") throw new Error(advice);
-  // The runner hides what the console says in a file that does not fail.
+  // Not `console.warn`: the test runner hides the console of test files that pass.
   process.stderr.write(`${advice}\n`);
   return null;
 }
 
-/** All at once is quicker than one after the other. */
+/** Installs all missing programs with one command, which is faster than one by one. */
 export function installMissing(wanted: readonly NeededProgram[]): boolean {
   const missing = wanted.filter(({ names }) => findOnPath(names) === null);
   return missing.length === 0 || installPackages(missing.map((one) => one.debianPackage));
@@ -59,7 +60,7 @@ function isExecutable(file: string): boolean {
 
 function installPackages(names: readonly string[]): boolean {
   if (process.getuid?.() !== 0 || findOnPath(["apt-get"]) === null) return false;
-  // Another test file may be installing something too.
+  // The timeout is for another test file that is installing a package at the same time.
   const apt = (...args: string[]) =>
     spawnSync("apt-get", ["-qq", "-o", "DPkg::Lock::Timeout=300", ...args], {
       env: { ...process.env, DEBIAN_FRONTEND: "noninteractive" },

@@ -2,7 +2,7 @@ import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
 import { describeInBrowser } from "./browser";
 
-const TURN_MS = 240;
+const RING_CHANGE_MS = 240;
 const REOPEN_MS = 300;
 
 describeInBrowser("the radial menu", "tests/pages/radialMenu.html", ({ openPage }) => {
@@ -13,10 +13,10 @@ describeInBrowser("the radial menu", "tests/pages/radialMenu.html", ({ openPage 
     return {
       page,
       match,
-      heard: () => match.evaluate(({ heard }) => heard.splice(0)),
+      events: () => match.evaluate(({ events }) => events.splice(0)),
       async press(column: number) {
         await match.evaluate(({ press }, place) => press(place), column);
-        return offer(page);
+        return shownItems(page);
       },
     };
   };
@@ -26,8 +26,8 @@ describeInBrowser("the radial menu", "tests/pages/radialMenu.html", ({ openPage 
     await page.clock.pauseAt(1000);
   };
 
-  /** The ring in use, with a mark on what cannot be chosen, and the button at the end. */
-  const offer = (page: Page) =>
+  /** The items of the current ring and the button in the centre. Disabled ones are in brackets. */
+  const shownItems = (page: Page) =>
     page.locator(".radial-menu").evaluate((menu) => {
       const parts = [...menu.querySelectorAll(".current .slice, .center")];
       return parts
@@ -49,7 +49,7 @@ describeInBrowser("the radial menu", "tests/pages/radialMenu.html", ({ openPage 
     await page.mouse.click(box.x + box.width / 2, box.y + box.height / 2);
   };
 
-  it("offers what the place allows", async () => {
+  it("offers the actions that are possible at the clicked place", async () => {
     const { page, press } = await open();
     const places = {
       "the sea": [0, "(info) (boat) (ally_request) attack (center)"],
@@ -65,64 +65,64 @@ describeInBrowser("the radial menu", "tests/pages/radialMenu.html", ({ openPage 
     await page.close();
   });
 
-  it("does what was chosen, with the troops that the ratio says", async () => {
-    const { page, press, heard } = await open();
+  it("performs the chosen action, with the share of troops that the player has set", async () => {
+    const { page, press, events } = await open();
     await press(13);
     await choose(page, "center");
-    expect(await heard()).toEqual([["attack", { targetID: "blue", troops: 200 }]]);
+    expect(await events()).toEqual([["attack", { targetID: "blue", troops: 200 }]]);
 
     await page.waitForTimeout(REOPEN_MS);
     await press(17);
     await choose(page, "center");
-    expect(await heard()).toMatchObject([["give", { troops: 200 }]]);
-    expect(await offer(page)).toBe("");
+    expect(await events()).toMatchObject([["give", { troops: 200 }]]);
+    expect(await shownItems(page)).toBe("");
     await page.close();
   });
 
-  it("leads to a second ring and back, and counts no click that comes while the rings move", async () => {
-    const { page, press, heard, match } = await open();
+  it("opens a second ring and returns, and ignores clicks while the rings move", async () => {
+    const { page, press, events, match } = await open();
     const buildings =
       "(build_Port) build_Missile Silo build_SAM Launcher build_Defense Post build_City build_Factory center";
     await stopClock(page);
     expect(await press(8)).toContain("build");
     await choose(page, "build");
-    expect(await offer(page)).toBe(buildings);
+    expect(await shownItems(page)).toBe(buildings);
     await choose(page, "build_City");
     await choose(page, "center");
-    expect(await offer(page)).toBe(buildings);
-    await page.clock.runFor(TURN_MS);
+    expect(await shownItems(page)).toBe(buildings);
+    await page.clock.runFor(RING_CHANGE_MS);
     await choose(page, "center");
-    await page.clock.runFor(TURN_MS);
-    expect(await offer(page)).toBe("info (delete) (ally_request) build (center)");
+    await page.clock.runFor(RING_CHANGE_MS);
+    expect(await shownItems(page)).toBe("info (delete) (ally_request) build (center)");
 
     await choose(page, "build");
-    await page.clock.runFor(TURN_MS);
-    // What could be paid for when the ring opened can still be chosen.
+    await page.clock.runFor(RING_CHANGE_MS);
+    // The open ring still offers the city, but red can't pay for it any more.
     await match.evaluate(({ advance, red, menu }) => {
       advance(() => red.removeGold(red.gold()));
       menu.tick();
     });
-    expect(await offer(page)).toBe(buildings);
+    expect(await shownItems(page)).toBe(buildings);
     await choose(page, "build_City");
-    expect(await heard()).toEqual([]);
-    expect(await offer(page)).toBe("");
+    expect(await events()).toEqual([]);
+    expect(await shownItems(page)).toBe("");
 
     await page.clock.runFor(REOPEN_MS);
     await press(13);
     await choose(page, "attack");
-    await page.clock.runFor(TURN_MS);
+    await page.clock.runFor(RING_CHANGE_MS);
     await choose(page, "center");
     await choose(page, "center");
-    expect(await heard()).toEqual([]);
+    expect(await events()).toEqual([]);
     await page.close();
   });
 
-  it("closes beside its items, and does not open again at once", async () => {
-    const { page, press, heard } = await open();
+  it("closes when the player clicks beside it, and does not open again at once", async () => {
+    const { page, press, events } = await open();
     await stopClock(page);
     await press(8);
     await page.mouse.click(600, 600);
-    expect(await heard()).toEqual([["dismiss", {}]]);
+    expect(await events()).toEqual([["dismiss", {}]]);
     await page.clock.runFor(REOPEN_MS - 1);
     expect(await press(8)).toBe("");
     await page.clock.runFor(1);
@@ -130,19 +130,19 @@ describeInBrowser("the radial menu", "tests/pages/radialMenu.html", ({ openPage 
     await page.close();
   });
 
-  it("shows no answer about a place that was left since, and none after the match", async () => {
+  it("ignores answers about an earlier place, and all answers after the match", async () => {
     const { page, press, match } = await open();
     const answer = () =>
-      match.evaluate(({ late }) => {
-        for (const reply of late.answers?.splice(0).reverse() ?? []) reply();
+      match.evaluate(({ delayed }) => {
+        for (const reply of delayed.answers?.splice(0).reverse() ?? []) reply();
       });
-    await match.evaluate(({ late }) => {
-      late.answers = [];
+    await match.evaluate(({ delayed }) => {
+      delayed.answers = [];
     });
     await press(8);
     await press(13);
     await answer();
-    expect(await offer(page)).toContain("attack");
+    expect(await shownItems(page)).toContain("attack");
 
     await press(8);
     await match.evaluate(({ menu }) => menu.destroy());
@@ -151,8 +151,8 @@ describeInBrowser("the radial menu", "tests/pages/radialMenu.html", ({ openPage 
     await page.close();
   });
 
-  it("deletes the nearest structure after the cooldown, and nothing that passes by", async () => {
-    const { page, press, match, heard } = await open();
+  it("deletes the nearest building after the cooldown, but no ship", async () => {
+    const { page, press, match, events } = await open();
     const ids = await match.evaluate(({ build }) => [
       build("City", 7),
       build("DefensePost", 9),
@@ -167,7 +167,7 @@ describeInBrowser("the radial menu", "tests/pages/radialMenu.html", ({ openPage 
     });
     await cooldown.waitFor({ state: "detached" });
     await choose(page, "delete");
-    expect(await heard()).toEqual([["delete", { unitId: ids[1] }]]);
+    expect(await events()).toEqual([["delete", { unitId: ids[1] }]]);
     await page.close();
   });
 });

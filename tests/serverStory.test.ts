@@ -13,7 +13,7 @@ import { localMaps } from "../tools/match/localMaps";
 import { buildPage } from "../tools/server/buildPage";
 import { browserPath } from "./browser";
 
-/** Nobody but two players, of whom one has to win after a minute. */
+/** A match without computer players. After one minute, one of the two players wins. */
 const config = testGameConfig({
   gameMap: GameMapType.TheBox,
   gameType: GameType.Public,
@@ -23,9 +23,9 @@ const config = testGameConfig({
 });
 
 const texts = JSON.parse(readFileSync("public/lang/fa.json", "utf8"));
-const longest = 240_000;
+const MAX_WAIT_MS = 240_000;
 const eventually = (check: () => Promise<void>) =>
-  vi.waitFor(check, { timeout: longest, interval: 500 });
+  vi.waitFor(check, { timeout: MAX_WAIT_MS, interval: 500 });
 
 async function balanceOf(page: Page): Promise<number> {
   return page.evaluate(async () => {
@@ -38,7 +38,7 @@ async function balanceOf(page: Page): Promise<number> {
 }
 
 test.skipIf(!browserPath)(
-  "a paid match in two browsers survives the death of its server",
+  "a paid match in two browsers continues after a crash of the server",
   async () => {
     await buildPage();
     await localMaps(config.gameMap);
@@ -70,5 +70,5 @@ test.skipIf(!browserPath)(
       expect(balances.sort()).toEqual([110, 90]);
     });
   },
-  longest,
+  MAX_WAIT_MS,
 );

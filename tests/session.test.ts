@@ -7,7 +7,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-/** Lets the page ask the real server, with cookies as a browser keeps them. */
+/** Sends the page's requests to the real server, and keeps cookies as a browser does. */
 function browseWith(cookies: Map<string, string>, origin: string) {
   const send = fetch;
   vi.stubGlobal("fetch", async (path: string, request?: RequestInit) => {
@@ -22,7 +22,7 @@ function browseWith(cookies: Map<string, string>, origin: string) {
   });
 }
 
-test("the page and its server agree on who plays", async () => {
+test("the page and the server agree on the signed-in player", async () => {
   const { folder, origin, backend, close } = await openTestServer({
     "index.html": "<head></head>",
   });

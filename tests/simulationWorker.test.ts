@@ -5,7 +5,7 @@ import { describeInBrowser } from "./browser";
 import { stateHashes, workerMatch } from "./pages/workerMatch";
 
 describeInBrowser("a browser's worker", "tests/pages/simulationWorker.html", ({ openPage }) => {
-  it("plays the same match as a process without one", async () => {
+  it("plays the same match as a process without a worker", async () => {
     const outputs: RunnerOutput[] = [];
     const { startInfo, terrain, turns } = workerMatch;
     const runner = await createGameRunner(startInfo, terrain(), (output) => outputs.push(output));

@@ -3,13 +3,13 @@ import { expect, it } from "vitest";
 import { SoundEffect } from "../src/client/hud/audio/soundEffects";
 import { describeInBrowser } from "./browser";
 
-describeInBrowser("a browser's loudspeaker", "tests/pages/sounds.html", ({ openPage }) => {
+describeInBrowser("the sound player", "tests/pages/sounds.html", ({ openPage }) => {
   it("plays an effect to its end, and gives up on a missing file", async () => {
     const page = await openPage("");
     await page.waitForFunction(() => globalThis.sounds);
     await page.route("**/betrayal-alert.mp3*", (route) => route.fulfill({ status: 404 }));
 
-    /** How long it sounds, in milliseconds; null where it is refused. */
+    /** How long the effect plays, in milliseconds. Null if the player refuses the effect. */
     const play = (effect: SoundEffect) =>
       page.evaluate(
         (id) =>
@@ -25,10 +25,10 @@ describeInBrowser("a browser's loudspeaker", "tests/pages/sounds.html", ({ openP
     expect(await play(SoundEffect.BetrayalAlert)).toBeNull();
   });
 
-  it("sounds the alarm once a second, also where the format's silence stays in", async () => {
+  it("repeats the alarm once a second, also where the browser keeps the silence of the MP3 format", async () => {
     const page = await openPage("");
     await page.waitForFunction(() => globalThis.sounds);
-    // Browsers know how much silence to take away only from encoders that they know.
+    // Browsers remove the silence only if they know the encoder. So its name is overwritten.
     const file = readFileSync("public/sounds/effects/incoming-bomb.mp3");
     file.write("none", file.indexOf("Lavf"));
     await page.route("**/incoming-bomb.mp3*", (route) => route.fulfill({ body: file }));

@@ -10,7 +10,7 @@ describeInBrowser("the store and the wallet", "index.html", ({ newPage }) => {
   let services: FakeServices;
   let flares: string[];
 
-  /** The game of a player who is signed in. */
+  /** Opens the game for a signed-in player. */
   async function openGame(): Promise<Page> {
     services = new FakeServices();
     flares = [];
@@ -68,7 +68,7 @@ describeInBrowser("the store and the wallet", "index.html", ({ newPage }) => {
   const bodyOf = (path: string) =>
     Promise.all(services.requestsTo(path).map((request) => request.clone().json()));
 
-  /** Faster than the page can take the button away. */
+  /** Clicks a button twice before the page can remove it. */
   const pressTwice = (scope: Locator, name: RegExp) =>
     scope.getByRole("button", { name }).evaluate((button: HTMLElement) => {
       button.click();
@@ -76,7 +76,7 @@ describeInBrowser("the store and the wallet", "index.html", ({ newPage }) => {
     });
   const isHome = (page: Page) => page.waitForFunction(() => window.currentPageId === "page-play");
 
-  it("sells a skin once and dresses its owner in it", async () => {
+  it("sells a skin once, and then selects it", async () => {
     const page = await openGame();
     services.on("/wallet/purchase-cosmetic", () => {
       flares.push("pattern:hex_grid:ocean");
@@ -105,7 +105,7 @@ describeInBrowser("the store and the wallet", "index.html", ({ newPage }) => {
     await page.close();
   });
 
-  it("keeps to what it was opened for while the router opens it, too", async () => {
+  it("shows an affiliate's skins, all skins or the flags, depending on how it was opened", async () => {
     const page = await openGame();
     const reserved = skin(page, "Void Storm", "Void").first().getByRole("button", { name: /Buy/ });
     await page.evaluate(() => {
@@ -122,7 +122,7 @@ describeInBrowser("the store and the wallet", "index.html", ({ newPage }) => {
     await page.close();
   });
 
-  it("says why a flag is not sold, and then sells it once", async () => {
+  it("says why a purchase fails, and then sells the flag once", async () => {
     const page = await openGame();
     services.on(
       "/wallet/purchase-cosmetic",
@@ -148,7 +148,7 @@ describeInBrowser("the store and the wallet", "index.html", ({ newPage }) => {
     await page.close();
   });
 
-  it("leads to the payment page and welcomes who comes back", async () => {
+  it("leads to the payment page, and confirms the payment when the player returns", async () => {
     const page = await openGame();
     services
       .on("/payments/cpsa/packs", { enabled: true, packs: [{ id: "a", amountRial: 1, coins: 1 }] })

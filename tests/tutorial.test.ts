@@ -4,14 +4,14 @@ import { GameMapType } from "../src/protocol/maps";
 import { GameMapSize } from "../src/protocol/vocabulary";
 import { localMaps } from "../tools/match/localMaps";
 import { describeInBrowser } from "./browser";
-import { pressPlay } from "./pages/startLocalMatch";
+import { requestLocalMatch } from "./pages/startLocalMatch";
 
 declare global {
-  /** In the middle of the ring on the map. */
+  /** The centre of the ring that the tutorial draws on the map, in pixels of the screen. */
   var markedPlace: DOMPoint | undefined;
 }
 
-/** The map of the tutorial, which the page has by then. */
+/** An empty match on the tutorial's map, which the page has already loaded. */
 const emptyMatch = {
   gameMap: GameMapType.Britannia,
   gameMapSize: GameMapSize.Compact,
@@ -20,7 +20,7 @@ const emptyMatch = {
 } as const;
 
 describeInBrowser("the tutorial", "index.html", ({ newPage }) => {
-  /** The home screen of somebody new. */
+  /** Opens the home screen for a new player. */
   async function openHome(size?: { width: number; height: number }): Promise<Page> {
     await localMaps(GameMapType.Britannia);
     const page = await newPage(size);
@@ -43,7 +43,7 @@ describeInBrowser("the tutorial", "index.html", ({ newPage }) => {
   const press = (page: Page, name: string) =>
     page.getByRole("button", { name, exact: true }).click();
 
-  /** The way into a match with others, which leads to the prompt. */
+  /** Joins a match with other players. The page then offers the tutorial to a new player. */
   async function join(page: Page): Promise<void> {
     await page.evaluate(() => {
       const detail = { gameID: "AbCd1234", source: "private" };
@@ -58,20 +58,20 @@ describeInBrowser("the tutorial", "index.html", ({ newPage }) => {
     await coach(page).getByText("Step 1 of 7").waitFor();
   }
 
-  it("is offered until the player has done with it, and starts over when asked", async () => {
+  it("is offered until the player finishes or skips it, and can be restarted", async () => {
     const page = await openHome();
     await startTutorial(page);
-    // The camera shows the place to begin, once the map is there.
+    // When the map is loaded, the camera shows the place where the player should start.
     const begin = async () => {
       await page.mouse.click(720, 450);
       return coach(page).getByText("Step 2 of 7").isVisible();
     };
     await expect.poll(begin, { timeout: 40_000, interval: 500 }).toBe(true);
-    // A coach that grows with the hint would move the tools of a phone away from under the thumb.
-    const room = await coach(page).boundingBox();
+    // The coach must not grow with the hint, or the buttons of a phone would move under the thumb.
+    const sizeBefore = await coach(page).boundingBox();
     await press(page, "Hint");
     await coach(page).getByText("Hold the left mouse button").waitFor();
-    expect(await coach(page).boundingBox()).toEqual(room);
+    expect(await coach(page).boundingBox()).toEqual(sizeBefore);
     await press(page, "Restart");
     await coach(page).getByText("Step 1 of 7").waitFor();
     expect(await coach(page).count()).toBe(1);
@@ -83,7 +83,7 @@ describeInBrowser("the tutorial", "index.html", ({ newPage }) => {
     await page.close();
   });
 
-  it("is offered above a page that does not hear its keys", async () => {
+  it("is offered in a dialog whose keys do not reach the page below", async () => {
     const page = await openHome();
     await page.evaluate(() => window.showPage?.("page-join-lobby"));
     await join(page);
@@ -92,7 +92,7 @@ describeInBrowser("the tutorial", "index.html", ({ newPage }) => {
     await page.close();
   });
 
-  it("marks a place that the coach leaves free", async () => {
+  it("marks a place that the coach does not cover", async () => {
     const page = await openHome({ width: 667, height: 320 });
     await page.evaluate(() => {
       const { arc } = CanvasRenderingContext2D.prototype;
@@ -104,12 +104,12 @@ describeInBrowser("the tutorial", "index.html", ({ newPage }) => {
       };
     });
     await startTutorial(page);
-    const findWhatIsThere = () =>
+    const findElementAtMark = () =>
       page.evaluate(() => {
         const { x, y } = globalThis.markedPlace ?? { x: -1, y: -1 };
         return document.elementFromPoint(x, y)?.tagName;
       });
-    await expect.poll(findWhatIsThere, { timeout: 40_000 }).toBe("CANVAS");
+    await expect.poll(findElementAtMark, { timeout: 40_000 }).toBe("CANVAS");
     await page.close();
   });
 
@@ -123,7 +123,7 @@ describeInBrowser("the tutorial", "index.html", ({ newPage }) => {
       "a link to the app",
       (page) => page.evaluate(() => dispatchEvent(new Event("app-url-opened"))),
     ],
-    ["another match", (page) => pressPlay(page, "local001", emptyMatch)],
+    ["another match", (page) => requestLocalMatch(page, "local001", emptyMatch)],
     ["a new page", (page) => page.reload()],
   ])("leaves nothing behind when left by %s", async (_way, leave) => {
     const page = await openHome();
@@ -132,7 +132,7 @@ describeInBrowser("the tutorial", "index.html", ({ newPage }) => {
     await coach(page).waitFor({ state: "detached" });
     await page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
 
-    await pressPlay(page, "local002", emptyMatch);
+    await requestLocalMatch(page, "local002", emptyMatch);
     await page.locator("heads-up-message").getByText("choose where you start").first().waitFor();
     expect(await coach(page).count()).toBe(0);
     await join(page);
@@ -141,7 +141,7 @@ describeInBrowser("the tutorial", "index.html", ({ newPage }) => {
   });
 
   it.each<[string, (page: Page) => Promise<unknown>]>([
-    ["its door", (page) => press(page, "Leave the match")],
+    ["its exit button", (page) => press(page, "Leave the match")],
     ["the browser's back button", (page) => page.evaluate(() => history.back())],
   ])("leads back to a friend's invitation when left by %s", async (_way, leave) => {
     const page = await openHome();
@@ -156,7 +156,7 @@ describeInBrowser("the tutorial", "index.html", ({ newPage }) => {
     await page.close();
   });
 
-  it("leaves nothing behind when its match does not start", async () => {
+  it("is offered again when its match does not start", async () => {
     const page = await openHome();
     await page.evaluate(() => {
       globalThis.Worker = class {

@@ -25,23 +25,23 @@ describeInBrowser("the building blocks of every screen", "showcase.html", ({ ope
       return (focused?.shadowRoot?.activeElement ?? focused)?.textContent?.trim();
     });
 
-  /** Puts an element on the page and writes down what it says of its changes. */
+  /** Adds an element to the page, and records the details of its "change" events. */
   async function mount(tag: string, properties: Record<string, unknown>) {
     const changes = await page.evaluateHandle(
       ([name, values]) => {
-        const heard: unknown[] = [];
+        const details: unknown[] = [];
         const element = Object.assign(document.createElement(name), values);
         element.classList.add("mounted");
-        element.addEventListener("change", (event) => heard.push((event as CustomEvent).detail));
+        element.addEventListener("change", (event) => details.push((event as CustomEvent).detail));
         document.querySelector("#page-play")!.prepend(element);
-        return heard;
+        return details;
       },
       [tag, properties] as const,
     );
     return { element: page.locator(".mounted"), changes: () => changes.jsonValue() };
   }
 
-  it("holds the focus in a modal and gives it back", async () => {
+  it("keep the focus inside an open modal, and return it when the modal closes", async () => {
     await page.getByRole("button", { name: "Short" }).click();
     const modal = dialog("A short one");
     await modal.waitFor();
@@ -56,7 +56,7 @@ describeInBrowser("the building blocks of every screen", "showcase.html", ({ ope
     expect(await focusedText()).toBe("Short");
   });
 
-  it("keeps the page from scrolling until the last modal is closed or gone", async () => {
+  it("keep the page from scrolling until the last modal is closed or removed", async () => {
     await openModal("short-modal");
     await openModal("long-modal");
     await dialog("A long one").getByRole("button", { name: "Close" }).click();
@@ -65,7 +65,7 @@ describeInBrowser("the building blocks of every screen", "showcase.html", ({ ope
     expect(await bodyOverflow()).toBe("");
   });
 
-  it("stays open as long as the page refuses to close", async () => {
+  it("keep a modal open as long as the page refuses to close it", async () => {
     await openModal("stubborn-modal");
     const modal = dialog("It stays until it may go");
     await page.mouse.click(5, 5);
@@ -78,8 +78,8 @@ describeInBrowser("the building blocks of every screen", "showcase.html", ({ ope
     expect(await bodyOverflow()).toBe("");
   });
 
-  it("closes a modal by Android's Back, unless the page refuses, however often", async () => {
-    // Where there is no Back, the browser takes Escape for it, if the page has no use for the key.
+  it("close a modal with Android's back button, unless the page refuses", async () => {
+    // On a computer, the browser treats Escape like the back button if the page ignores the key.
     await page.evaluate(() =>
       addEventListener("keydown", (event) => event.stopImmediatePropagation(), { capture: true }),
     );
@@ -95,7 +95,7 @@ describeInBrowser("the building blocks of every screen", "showcase.html", ({ ope
     await dialog("A short one").waitFor({ state: "detached" });
   });
 
-  it("leads from the language page back to the play page, in the chosen language", async () => {
+  it("lead from the language page back to the play page, in the chosen language", async () => {
     await page.getByRole("button", { name: "Select Language" }).click();
     const picker = page.locator("#page-language");
     await picker.locator("h1:focus").waitFor();
@@ -109,7 +109,7 @@ describeInBrowser("the building blocks of every screen", "showcase.html", ({ ope
     await page.getByRole("button", { name: "انتخاب زبان" }).waitFor();
   });
 
-  it("turns pages around in Persian, but neither sliders nor fields", async () => {
+  it("mirror pages in Persian, except sliders and text fields", async () => {
     await open("fa");
     const leftOf = async (selector: string) =>
       (await page.locator(selector).first().boundingBox())!.x;
@@ -129,7 +129,7 @@ describeInBrowser("the building blocks of every screen", "showcase.html", ({ ope
     expect((await styleOf("#lobbyIdInput")).direction).toBe("ltr");
   });
 
-  it("lets Arabic texts end on their left, in a page laid out as in English", async () => {
+  it("write Arabic texts from right to left, but keep the English layout of the page", async () => {
     await open("ar");
     const row = page.locator("setting-toggle").nth(1);
     const ends = await row.locator(".setting-description").evaluate((element) => {
@@ -149,7 +149,7 @@ describeInBrowser("the building blocks of every screen", "showcase.html", ({ ope
     expect(switchBox.x).toBeGreaterThan((await row.locator(".setting-texts").boundingBox())!.x);
   });
 
-  it("flips a toggle wherever its row is pressed, unless the page takes it back", async () => {
+  it("switch a toggle when its row is clicked, unless the page resets it", async () => {
     const { element, changes } = await mount("setting-toggle", {
       label: "Emojis",
       description: "Shown in game",
@@ -167,7 +167,7 @@ describeInBrowser("the building blocks of every screen", "showcase.html", ({ ope
     expect(await element.getByRole("switch").isChecked()).toBe(false);
   });
 
-  it("moves a slider by keyboard and fills it up to its value", async () => {
+  it("move a slider by keyboard and fill it up to its value", async () => {
     const { element, changes } = await mount("setting-slider", { max: 200, value: 49 });
     const slider = element.getByRole("slider");
     const fill = () => slider.evaluate((input) => input.style.getPropertyValue("--fill"));
@@ -183,7 +183,7 @@ describeInBrowser("the building blocks of every screen", "showcase.html", ({ ope
     expect(await fillWith({ min: 200 })).toBe("0%");
   });
 
-  it("gives a slider its value back when the finger on it scrolls the page", async () => {
+  it("restore the value of a slider when the finger scrolls the page instead", async () => {
     const { element, changes } = await mount("setting-slider", { value: 20 });
     const slider = element.getByRole("slider");
     await slider.dispatchEvent("pointerdown");
@@ -193,7 +193,7 @@ describeInBrowser("the building blocks of every screen", "showcase.html", ({ ope
     expect(await slider.inputValue()).toBe("20");
   });
 
-  it("tells numbers from a field that is cleared and filled again", async () => {
+  it("report each number while a field is cleared and filled again", async () => {
     const { element, changes } = await mount("setting-number", { value: 100, max: 1000 });
     const field = element.getByRole("spinbutton");
     await field.fill("");
@@ -202,7 +202,7 @@ describeInBrowser("the building blocks of every screen", "showcase.html", ({ ope
     expect(await changes()).toEqual([{ value: 0 }, { value: 4 }, { value: 42 }]);
   });
 
-  it("gives the value of a choice in its own type", async () => {
+  it("report the value of a selected option with its original type", async () => {
     const options = [1, 5, 10].map((value) => ({ value, label: `${value}%` }));
     const { element, changes } = await mount("setting-select", { options, value: 10 });
     const select = element.getByRole("combobox");
@@ -211,7 +211,7 @@ describeInBrowser("the building blocks of every screen", "showcase.html", ({ ope
     expect(await changes()).toEqual([{ value: 5 }]);
   });
 
-  it("captures a key, and leaves it with Escape but not the page", async () => {
+  it("capture a key, and cancel with Escape without closing the page", async () => {
     const { element, changes } = await mount("setting-keybind", {
       action: "moveUp",
       defaultKey: "KeyW",
@@ -221,9 +221,9 @@ describeInBrowser("the building blocks of every screen", "showcase.html", ({ ope
     expect([await key.innerText(), await reset.isDisabled()]).toEqual(["W", true]);
 
     const escapes = await page.evaluateHandle(() => {
-      const heard: string[] = [];
-      addEventListener("keydown", ({ key }) => heard.push(key));
-      return heard;
+      const keys: string[] = [];
+      addEventListener("keydown", ({ key }) => keys.push(key));
+      return keys;
     });
     await key.press("Enter");
     await page.keyboard.press("Escape");
@@ -234,7 +234,7 @@ describeInBrowser("the building blocks of every screen", "showcase.html", ({ ope
     expect(await key.innerText()).toBe("...");
     await page.keyboard.press("ShiftLeft");
 
-    // A second "down" is a key that is still held.
+    // A repeated "keydown" event means that the key is still held.
     await key.press("Enter");
     await page.keyboard.down("Space");
     await page.keyboard.down("Space");
@@ -252,7 +252,7 @@ describeInBrowser("the building blocks of every screen", "showcase.html", ({ ope
     ]);
   });
 
-  it("hides a game's id and copies the way into the game", async () => {
+  it("hide a game's id, and copy the link to the game", async () => {
     await page.context().grantPermissions(["clipboard-read", "clipboard-write"]);
     await page.route("**/api/env", (route) => route.fulfill({ json: { game_env: "dev" } }));
     await page.evaluate(() => localStorage.setItem("settings.lobbyIdVisibility", "false"));
@@ -272,11 +272,11 @@ describeInBrowser("the building blocks of every screen", "showcase.html", ({ ope
       /\/game\/fR7kQ2zA\?lobby=&s=abc$/,
     );
 
-    // No eye could bring a plain text back.
+    // A plain text is never hidden, because only an id has a button to show it again.
     await element.evaluate((button) => Object.assign(button, { lobbyId: "", copyText: "plain" }));
     await text.getByText("plain").waitFor();
 
-    // On plain http the page has no clipboard.
+    // Pages that are loaded without HTTPS have no `navigator.clipboard`.
     const clipboard = await page.evaluateHandle(() => navigator.clipboard);
     await page.evaluate(() => {
       Object.defineProperty(navigator, "clipboard", { value: undefined });

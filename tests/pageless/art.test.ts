@@ -19,7 +19,7 @@ async function pixelsOf(file: string) {
   return { width: info.width, height: info.height, at, isDrawn };
 }
 
-/** How often each grey occurs that the game recolours, and whether any of it lets the ground through. */
+/** Counts the pixels of the two greys that become the owner's colours. They must be opaque. */
 async function ownerGreys(file: string) {
   const { width, height, at } = await pixelsOf(file);
   const found = { 180: 0, 70: 0 };
@@ -105,7 +105,7 @@ describe("structures", () => {
   });
 
   it.each(["port1", "cityAlt1", "factoryAlt1", "silo1", "fortAlt3", "silo4"])(
-    "the building %s stays on the ground that is cleared when it falls",
+    "the picture of the building %s fits into a circle around the building's tile",
     async (name) => {
       const { width, height, isDrawn } = await pixelsOf(join(images, "buildings", `${name}.png`));
       expect([width, height]).toEqual([20, 20]);
@@ -119,7 +119,7 @@ describe("structures", () => {
   );
 });
 
-it("has every letter of the map's font on its sheet", async () => {
+it("the map's font has a picture of every letter", async () => {
   const letters = `ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789 +-=()[]{}<>/*:#%!?.,'"&$@`;
   const xml = readFileSync(join(publicFolder, "fonts/round_6x6_modified.xml"), "utf8");
   const sheet = await pixelsOf(join(publicFolder, "fonts/round_6x6_modified.png"));
@@ -157,14 +157,15 @@ describe("icons", () => {
     "SoldierIcon",
   ];
 
-  /** Lie on land of any colour, so they have a dark rim. */
-  const rimmed = ["AllianceRequestWhiteIcon", "EmbargoWhiteIcon", "NukeIconWhite"];
+  /** These icons are drawn on land of any colour, so they have a dark outline. */
+  const outlined = ["AllianceRequestWhiteIcon", "EmbargoWhiteIcon", "NukeIconWhite"];
 
-  it("all draw inside their square, in white where they are tinted or named so", async () => {
+  it("are 24 pixels wide and high, and white if they are tinted or named so", async () => {
     for (const name of names) {
       const { width, height, at, isDrawn } = await pixelsOf(join(images, `${name}.svg`));
       expect([width, height], name).toEqual([24, 24]);
-      const white = (name.includes("White") && !rimmed.includes(name)) || alsoWhite.includes(name);
+      const white =
+        (name.includes("White") && !outlined.includes(name)) || alsoWhite.includes(name);
       let drawn = 0;
       for (let y = 0; y < height; y++) {
         for (let x = 0; x < width; x++) {
@@ -177,7 +178,7 @@ describe("icons", () => {
     }
   });
 
-  it("lays the faded alliance exactly over the full one, within the part that its clock uncovers", async () => {
+  it("include a faded alliance that covers the full one, in the rows that the countdown reveals", async () => {
     const render = (name: string) =>
       sharp(join(images, `${name}.svg`), { density: 300 })
         .extractChannel("alpha")
@@ -210,7 +211,7 @@ describe("icons", () => {
     expect([width, height]).toEqual([size, size]);
   });
 
-  it("weigh less than 200 KB together", () => {
+  it("are smaller than 200 KB together", () => {
     const icons = ["", "profile"].flatMap((folder) =>
       readdirSync(join(images, folder))
         .filter((file) => file.endsWith(".svg"))
@@ -231,13 +232,13 @@ describe("pictures", () => {
     ["BaleIcon.jpg", "jpeg", 1],
     ["QuellmarkLoadingMark.webp", "webp", 1],
     ["helpModal/stopTrading.webp", "webp", 1],
-  ])("%s is a %s with sides of %f to 1", async (name, format, ratio) => {
+  ])("%s is a %s with an aspect ratio of %f", async (name, format, ratio) => {
     const picture = await sharp(join(images, name)).metadata();
     expect(picture.format).toBe(format);
     expect(picture.width / picture.height).toBeCloseTo(ratio, 2);
   });
 
-  it("names the app's icons in the web manifest with their true sizes", async () => {
+  it("of the app's icons are listed in the web manifest with their real sizes", async () => {
     const manifest = JSON.parse(readFileSync(join(publicFolder, "manifest.json"), "utf8"));
     const sizes = new Set<number>();
     for (const icon of manifest.icons) {

@@ -21,7 +21,7 @@ describe("one match", () => {
     record = { startInfo, turns: log.turns };
     match = await PortableMatch.pack(record);
 
-    // Or it would show little.
+    // The comparison is only useful if bombs of all kinds land and the water changes.
     const bombs = Object.values(game.stats().stats()).map((player) => player.bombs ?? {});
     for (const kind of ["abomb", "hbomb", "mirvw"] as const) {
       expect(bombs.some((landed) => (landed[kind]?.[1] ?? 0n) > 0n)).toBe(true);
@@ -30,7 +30,7 @@ describe("one match", () => {
   }, 300_000);
   afterAll(() => match?.remove());
 
-  it("tells the tick and the value at which two runs part", async () => {
+  it("reports the first tick and value that differ between two runs", async () => {
     const turns = record.turns!.slice(0, 101);
     const without5 = turns.map((turn) => (turn.turnNumber === 5 ? { ...turn, intents: [] } : turn));
     const [one, two] = await Promise.all(

@@ -15,7 +15,7 @@ const catalogue = CosmeticsCatalogSchema.parse(readJson("cosmetics.json"));
 describe("flags", () => {
   const languages = ["catalonia", "eo", "estonia", "sh_yugo", "toki_pona", "uk_us_flag"];
 
-  it("every flag of the catalogue and of the languages has its picture, 4 : 3", () => {
+  it("have a picture of 4 : 3 for each flag of the catalogue and of the languages", () => {
     const codes = [...flagCatalog.map((flag) => flag.code), ...languages];
     const faulty = codes.filter((code) => {
       const file = join(flags, `${code}.svg`);
@@ -26,12 +26,12 @@ describe("flags", () => {
     expect(faulty).toEqual([]);
   });
 
-  it("are light enough to ship all together", () => {
+  it("are smaller than 3 MB together", () => {
     const sizes = readdirSync(flags).map((name) => statSync(join(flags, name)).size);
     expect(sizes.reduce((sum, size) => sum + size, 0)).toBeLessThan(3_000_000);
   });
 
-  it("every layer of players' own flags has its mask, and every key fits into a flag code", () => {
+  it("have a mask for each layer of players' own flags, and keys that fit into a flag code", () => {
     const { layers = {}, color = {} } = catalogue.flag ?? {};
     expect(Object.keys(layers).length).toBeGreaterThan(0);
     for (const { name } of Object.values(layers)) {
@@ -49,7 +49,7 @@ describe("flags", () => {
 describe("territory patterns", () => {
   const patterns = Object.values(catalogue.patterns);
 
-  it("are all on offer, each in palettes that exist and at the price of its group", () => {
+  it("are all for sale, in existing palettes and at the price of their group", () => {
     expect(patterns).not.toEqual([]);
     for (const { name, colorPalettes = [], coinPrice, coinPriceGroup = "" } of patterns) {
       expect(colorPalettes.length, name).toBeGreaterThan(0);
@@ -74,6 +74,6 @@ describe("territory patterns", () => {
   });
 });
 
-it("the served price list of the flags is the one that the client is built with", () => {
+it("the server's price list of flags is the same as the client's", () => {
   expect(readJson("flag-pricing-classification.json")).toEqual(builtInTiers);
 });

@@ -39,7 +39,7 @@ async function openServices(): Promise<FakeServices> {
     .on(`${folder}/map4x.bin`, async () => new Response(await files.map4xBin()));
 }
 
-/** Plays on the page as fast as it goes. */
+/** Opens a match on a page, and plays it at the highest speed. */
 function openMatch(settings: Partial<LobbyConfig>) {
   const { eventBus, page, views } = openMatchPage();
   const hashes = new Map<number, number>();
@@ -63,8 +63,8 @@ function openMatch(settings: Partial<LobbyConfig>) {
   return { page, views, hashes, leave, untilTick, click };
 }
 
-function findTile(game: GameView, isIt: (tile: number) => boolean): number {
-  for (let tile = 0; tile < game.width() * game.height(); tile++) if (isIt(tile)) return tile;
+function findTile(game: GameView, isWanted: (tile: number) => boolean): number {
+  for (let tile = 0; tile < game.width() * game.height(); tile++) if (isWanted(tile)) return tile;
   throw new Error("no such tile");
 }
 
@@ -108,14 +108,14 @@ it("plays the same match with a page and without", { timeout: 180_000 }, async (
     ...turn,
     hash: played.hashes.get(turn.turnNumber),
   }));
-  const again = await runMatch({ ...script, turns }, Number.POSITIVE_INFINITY, () => {});
-  expect(again.log).toMatchObject({ comparedHashes: played.hashes.size, firstDifference: null });
+  const rerun = await runMatch({ ...script, turns }, Number.POSITIVE_INFINITY, () => {});
+  expect(rerun.log).toMatchObject({ comparedHashes: played.hashes.size, firstDifference: null });
 
-  await saveRecord(file, again);
+  await saveRecord(file, rerun);
   const gameRecord = GameRecordSchema.parse(JSON.parse(await readFile(file, "utf8")));
   const replay = openMatch({ gameRecord, gameStartInfo: gameRecord.info });
-  await replay.untilTick(again.log.turns.length);
-  // The first page may have been left before it had run its last turn.
+  await replay.untilTick(rerun.log.turns.length);
+  // The player may have left the first page before it ran the last turns.
   expect([...replay.hashes].slice(0, played.hashes.size)).toEqual([...played.hashes]);
   expect(replay.page.showErrorModal).not.toHaveBeenCalled();
   expect(replay.leave()).toBe(true);

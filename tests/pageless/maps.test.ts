@@ -10,19 +10,19 @@ import {
   findTerrainFault,
   isImpassable,
   isLand,
-  survey,
+  readTerrain,
   type Terrain,
 } from "./terrainChecks";
 
 const flagCodes = new Set(flagCatalog.map(({ code }) => code));
-/** How far from its home a nation may start. */
-const startRange = 25;
+/** The maximum distance between a nation's home and its start, in tiles along each axis. */
+const maxStartDistance = 25;
 
 function load(map: GameMapType) {
   const folder = join(servedFolder, mapDirectory(map));
   const manifest: MapManifest = JSON.parse(readFileSync(join(folder, "manifest.json"), "utf8"));
   const terrain = (file: string, { width, height }: TerrainSize) =>
-    survey(width, height, readFileSync(join(folder, file)));
+    readTerrain(width, height, readFileSync(join(folder, file)));
   return {
     manifest,
     full: terrain("map.bin", manifest.map),
@@ -31,14 +31,22 @@ function load(map: GameMapType) {
   };
 }
 
-/** Land near a nation's home: how much of it is one with the home, and how much is not. */
-function landAround({ width, height, lands }: Terrain, homeX: number, homeY: number) {
-  const home = lands[homeY * width + homeX];
+/** Counts the land tiles near a nation's home: those connected to it by land, and all others. */
+function landAround({ width, height, landIds }: Terrain, homeX: number, homeY: number) {
+  const home = landIds[homeY * width + homeX];
   let own = 0;
   let foreign = 0;
-  for (let y = Math.max(0, homeY - startRange); y < Math.min(height, homeY + startRange); y++) {
-    for (let x = Math.max(0, homeX - startRange); x < Math.min(width, homeX + startRange); x++) {
-      const land = lands[y * width + x];
+  for (
+    let y = Math.max(0, homeY - maxStartDistance);
+    y < Math.min(height, homeY + maxStartDistance);
+    y++
+  ) {
+    for (
+      let x = Math.max(0, homeX - maxStartDistance);
+      x < Math.min(width, homeX + maxStartDistance);
+      x++
+    ) {
+      const land = landIds[y * width + x];
       own += land === home ? 1 : 0;
       foreign += land !== home && land !== 0 ? 1 : 0;
     }
@@ -49,7 +57,7 @@ function landAround({ width, height, lands }: Terrain, homeX: number, homeY: num
 beforeAll(() => buildMaps(), 300_000);
 
 describe.each(gameMaps)("%s", (map) => {
-  it("has sound terrain, passages and nations", () => {
+  it("has valid terrain, passages and nations", () => {
     const { manifest, full, half, quarter } = load(map);
     expect(manifest.name).toBe(map);
     expect([full.width % 4, full.height % 4]).toEqual([0, 0]);
@@ -92,7 +100,7 @@ describe.each(gameMaps)("%s", (map) => {
   });
 });
 
-it("gives each number of teams its tourney map", () => {
+it("has one tourney map for each number of teams", () => {
   const teams = [
     GameMapType.Tourney1,
     GameMapType.Tourney2,

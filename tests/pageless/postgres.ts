@@ -5,22 +5,22 @@ import { join } from "node:path";
 import { onTestFinished } from "vitest";
 import { findOnPath } from "../programs";
 
-/** Debian keeps it beside the path. */
+/** Debian has a folder for each version, outside of PATH. */
 const versions = [18, 17, 16, 15, 14, 13];
 const names = ["pg_ctl", ...versions.map((version) => `../lib/postgresql/${version}/bin/pg_ctl`)];
 
-/** Null where the machine has no PostgreSQL. */
+/** The path of `pg_ctl`. Null if PostgreSQL is not installed. */
 export const postgresControl = findOnPath(names);
 
-/** A PostgreSQL of the test's own. */
+/** Starts a PostgreSQL server, and deletes it when the test has finished. */
 export function startPostgres(): { url: string; restart(): void } {
   const folder = mkdtempSync(join(tmpdir(), "quellmark-"));
-  // It refuses to run as an administrator.
-  const nobody = process.getuid?.() === 0 ? { uid: 65534, gid: 65534 } : undefined;
-  if (nobody) chownSync(folder, nobody.uid, nobody.gid);
-  const control = (...words: string[]) =>
-    execFileSync(postgresControl ?? "", ["-s", "-w", "-D", join(folder, "data"), ...words], {
-      ...nobody,
+  // PostgreSQL refuses to run as root. 65534 is the user "nobody".
+  const user = process.getuid?.() === 0 ? { uid: 65534, gid: 65534 } : undefined;
+  if (user) chownSync(folder, user.uid, user.gid);
+  const control = (...args: string[]) =>
+    execFileSync(postgresControl ?? "", ["-s", "-w", "-D", join(folder, "data"), ...args], {
+      ...user,
       cwd: folder,
       stdio: "ignore",
     });

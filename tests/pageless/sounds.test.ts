@@ -31,8 +31,8 @@ const SAMPLES_PER_FRAME = 1152;
 const BITRATES = [0, 32, 40, 48, 56, 64, 80, 96, 112, 128, 160, 192, 224, 256, 320];
 
 /**
- * Reads an MPEG 1 layer 3 file at 44,100 Hz frame by frame. The first frame holds no sound but a
- * tag with the silence that the encoder added at both ends, which players take away again.
+ * Reads an MPEG 1 layer 3 file at 44,100 Hz frame by frame. The first frame has no sound, but a
+ * tag. It says how much silence the encoder added at both ends, which browsers remove again.
  */
 function measure(file: Buffer): { seconds: number; channels: number } {
   let frames = 0;
@@ -68,11 +68,11 @@ describe("sound effects", () => {
     expect(measured.channels).toBe(1);
   });
 
-  it("are light to load", () => {
+  it("are smaller than 700 KB together", () => {
     expect(sizeOf(files)).toBeLessThan(700_000);
   });
 
-  it("agree with their manifest, and pages ask for this version", () => {
+  it("match their manifest, and pages request its version", () => {
     const manifest = JSON.parse(
       readFileSync(join(effectsFolder, "gameplay-sfx-manifest.json"), "utf8"),
     );
@@ -98,7 +98,7 @@ describe("sound effects", () => {
 });
 
 describe("music", () => {
-  it("has three stereo tracks of one to three minutes that are light to load", () => {
+  it("has three stereo tracks of one to three minutes, smaller than 6 MB together", () => {
     const names = readdirSync(musicFolder).filter((name) => name.endsWith(".mp3"));
     expect(names.sort()).toEqual(["duskward.mp3", "dw4.mp3", "war.mp3"]);
     const tracks = names.map((name) => readFileSync(join(musicFolder, name)));

@@ -6,19 +6,19 @@ import { join } from "node:path";
 import { createInterface } from "node:readline";
 import { expect, onTestFinished, test } from "vitest";
 
-test.skipIf(process.platform === "win32")("whoever ends npm ends the server", async () => {
+test.skipIf(process.platform === "win32")("stopping npm also stops the server", async () => {
   const folder = mkdtempSync(join(tmpdir(), "quellmark-"));
   const npm = spawn("npm", ["start"], {
     env: { ...process.env, PORT: "0", HOST: "127.0.0.1", DATA_FOLDER: folder },
     stdio: ["ignore", "pipe", "inherit"],
-    // With a group of its own, all that is left can be found.
+    // Starts a new process group, so that the test can kill all processes that are left.
     detached: true,
   });
   onTestFinished(() => {
     try {
       process.kill(-Number(npm.pid), "SIGKILL");
     } catch {
-      // Nothing is.
+      // No process is left.
     }
     rmSync(folder, { recursive: true });
   });
@@ -30,6 +30,6 @@ test.skipIf(process.platform === "win32")("whoever ends npm ends the server", as
   });
   expect((await fetch(`${address}/health`)).status).toBe(200);
   npm.kill();
-  // Once nobody can write to its output any more.
+  // This event comes when all processes that could write to npm's output have ended.
   await once(npm, "close");
 });

@@ -1,20 +1,21 @@
-/** What a map file must keep to, worked out anew from its bytes and not the way they were built. */
+/** A map file, with data that comes from its bytes alone, and not from the code that built it. */
 export interface Terrain {
   width: number;
   height: number;
   bytes: Uint8Array;
-  /** The number of each tile's water, and of its land; 0 where it is the other. */
-  waters: Int32Array;
-  lands: Int32Array;
+  /** For each tile, the id of its connected water. 0 for land. */
+  waterIds: Int32Array;
+  /** For each tile, the id of its connected land. 0 for water. */
+  landIds: Int32Array;
 }
 
-export function survey(width: number, height: number, bytes: Uint8Array): Terrain {
+export function readTerrain(width: number, height: number, bytes: Uint8Array): Terrain {
   return {
     width,
     height,
     bytes,
-    waters: numberPatches(width, bytes, "water"),
-    lands: numberPatches(width, bytes, "land"),
+    waterIds: findConnectedTiles(width, bytes, "water"),
+    landIds: findConnectedTiles(width, bytes, "land"),
   };
 }
 
@@ -25,7 +26,7 @@ const oceanBit = 32;
 export const isLand = (byte: number) => byte >= landBit;
 export const isImpassable = (byte: number) => (byte & 159) === 159;
 
-/** Visits every two tiles that lie side by side or one above the other. */
+/** Visits every pair of tiles that share an edge. */
 function forEachPair({ width, bytes }: Terrain, visit: (tile: number, next: number) => void): void {
   for (let tile = 0; tile < bytes.length; tile++) {
     if ((tile + 1) % width !== 0) {
@@ -37,7 +38,7 @@ function forEachPair({ width, bytes }: Terrain, visit: (tile: number, next: numb
   }
 }
 
-/** The first tile whose bits do not fit its serverOptions, and what is wrong with it. */
+/** Describes a tile whose bits contradict the tiles around it, if there is one. */
 export function findTerrainFault(terrain: Terrain): string | undefined {
   const { width, bytes } = terrain;
   const isShore = new Uint8Array(bytes.length);
@@ -90,11 +91,11 @@ export function findTerrainFault(terrain: Terrain): string | undefined {
 }
 
 /**
- * Numbers the connected waters, or the lands, which also hold together at corners. It
- * joins whole stretches of a row to those above them, which is quick on large maps.
+ * Gives each connected water or land an id. Tiles of land are also connected at their corners.
+ * For speed on large maps, it joins whole stretches of a row to those in the row above.
  */
-function numberPatches(width: number, bytes: Uint8Array, kind: "water" | "land"): Int32Array {
-  const sign = kind === "land" ? landBit : 0;
+function findConnectedTiles(width: number, bytes: Uint8Array, kind: "water" | "land"): Int32Array {
+  const wantedBit = kind === "land" ? landBit : 0;
   const overlap = kind === "land" ? 1 : 0;
   const numbers = new Int32Array(bytes.length);
   const parents = [0];
@@ -108,11 +109,11 @@ function numberPatches(width: number, bytes: Uint8Array, kind: "water" | "land")
   };
   for (let row = 0; row < bytes.length; row += width) {
     for (let start = row; start < row + width; start++) {
-      if ((bytes[start] & landBit) !== sign) {
+      if ((bytes[start] & landBit) !== wantedBit) {
         continue;
       }
       let end = start + 1;
-      while (end < row + width && (bytes[end] & landBit) === sign) {
+      while (end < row + width && (bytes[end] & landBit) === wantedBit) {
         end++;
       }
       const number = parents.push(parents.length) - 1;
@@ -135,8 +136,8 @@ function numberPatches(width: number, bytes: Uint8Array, kind: "water" | "land")
 }
 
 /**
- * The first place where a map at half the size would mislead a ship: a shore without
- * water, a way through land, or a strait closed.
+ * Describes a place where the map at half the size would mislead a ship, if there is one: a
+ * shore without water, a passage through land, or a closed strait.
  */
 export function findPassageFault(full: Terrain, half: Terrain): string | undefined {
   const isWater = (cell: number) => !isLand(half.bytes[cell] ?? landBit);
@@ -174,21 +175,21 @@ export function findPassageFault(full: Terrain, half: Terrain): string | undefin
     return `cell ${leak} leads through land`;
   }
 
-  // A closed strait cuts a water in two. Where ships still find another way round, it shows
-  // by the lands that it joins, except for rocks, which make no strait.
+  // A closed strait cuts a water in two. If ships can still sail around, it joins two lands
+  // instead. Lands of less than 24 tiles are only rocks, and may be joined.
   const landSizes = new Int32Array(full.bytes.length + 1);
-  for (const land of full.lands) {
+  for (const land of full.landIds) {
     landSizes[land]++;
   }
   const halfWaterOf = new Int32Array(full.bytes.length + 1);
   const landOf = new Int32Array(half.bytes.length + 1);
   for (let cell = 0; cell < half.bytes.length; cell++) {
     const corner = cornerOf(cell);
-    const halfWater = half.waters[cell];
-    const halfLand = half.lands[cell];
+    const halfWater = half.waterIds[cell];
+    const halfLand = half.landIds[cell];
     for (const tile of [corner, corner + 1, corner + full.width, corner + full.width + 1]) {
-      const water = full.waters[tile];
-      const land = full.lands[tile];
+      const water = full.waterIds[tile];
+      const land = full.landIds[tile];
       if (halfWater && water) {
         halfWaterOf[water] ||= halfWater;
         if (halfWaterOf[water] !== halfWater) {

@@ -6,11 +6,11 @@ import { join } from "node:path";
 import { type Browser, chromium, type Page } from "playwright-core";
 
 /**
- * A browser whose tab can go out of sight, with all that a browser then does to it. Under the
- * eyes of Playwright a tab always counts as seen, so they are closed for that time.
+ * A browser whose tab can be hidden, so that the browser slows the page down as usual. While
+ * Playwright is connected, a tab always counts as visible. So `hide` ends that connection.
  */
 export class HidingBrowser {
-  private watched: Browser | null = null;
+  private connection: Browser | null = null;
   private tabId = "";
 
   private constructor(
@@ -29,47 +29,47 @@ export class HidingBrowser {
         "--no-first-run",
         "--mute-audio",
         "--remote-debugging-port=0",
-        // Once this line to the tests is closed, the browser ends.
+        // The browser ends when this pipe closes, even if the test process crashes.
         "--remote-debugging-pipe",
         `--user-data-dir=${profile}`,
         "about:blank",
       ],
       { stdio: ["ignore", "ignore", "pipe", "pipe", "pipe"] },
     );
-    let said = "";
+    let output = "";
     const port = await new Promise<string>((resolve, reject) => {
-      program.once("exit", () => reject(new Error(`the browser does not start: ${said}`)));
+      program.once("exit", () => reject(new Error(`the browser does not start: ${output}`)));
       program.stderr?.on("data", (text) => {
-        said += text;
-        const [, found] = /DevTools listening on ws:\/\/[^:]+:(\d+)/.exec(said) ?? [];
+        output += text;
+        const [, found] = /DevTools listening on ws:\/\/[^:]+:(\d+)/.exec(output) ?? [];
         if (found) resolve(found);
       });
     });
     return new HidingBrowser(program, profile, `http://127.0.0.1:${port}`);
   }
 
-  /** The tab, which is in front again. */
+  /** Brings the tab to the front, and connects Playwright to it. */
   async show(): Promise<Page> {
     if (this.tabId) await fetch(`${this.address}/json/activate/${this.tabId}`);
-    this.watched = await chromium.connectOverCDP(this.address);
-    const pages = this.watched.contexts()[0].pages();
+    this.connection = await chromium.connectOverCDP(this.address);
+    const pages = this.connection.contexts()[0].pages();
     return pages.find((page) => page.url() !== "about:blank") ?? pages[0];
   }
 
-  /** Another tab covers it. */
+  /** Hides the tab behind a new one. */
   async hide(): Promise<void> {
-    await this.watched?.close();
+    await this.connection?.close();
     const tabs: { id: string; type: string }[] = await (await fetch(`${this.address}/json`)).json();
     this.tabId = tabs.find(({ type }) => type === "page")?.id ?? "";
     await fetch(`${this.address}/json/new?about:blank`, { method: "PUT" });
   }
 
   async close(): Promise<void> {
-    await this.watched?.close();
+    await this.connection?.close();
     const hasEnded = once(this.program, "exit");
     this.program.kill("SIGKILL");
     await hasEnded;
-    // The processes that belong to it take a moment longer.
+    // The child processes of the browser may write to the profile for a moment longer.
     await rm(this.profile, { recursive: true, maxRetries: 10 });
   }
 }

@@ -2,14 +2,14 @@ import type { Browser, Page } from "playwright-core";
 import { expect } from "vitest";
 
 declare global {
-  /** What the page has told the server of its state, by turn. */
+  /** The state hashes that the page has sent to the server, by turn number. */
   var reportedHashes: Map<number, number>;
 }
 
-/** In milliseconds. Where several stories share a few cores, each of them is slow at times. */
+/** Long enough for slow machines, where several browser tests share a few cores. */
 export const MAX_WAIT_MS = 90_000;
 
-/** A person with a browser of their own. */
+/** A player at the page of the game, in a real browser. */
 export class Player {
   private constructor(public page: Page) {}
 
@@ -21,9 +21,9 @@ export class Player {
   static async at(page: Page, name: string, url: string): Promise<Player> {
     page.setDefaultTimeout(MAX_WAIT_MS);
     await page.addInitScript(preparePage, name);
-    // Nobody here has come to learn the game.
-    const lesson = page.getByRole("button", { name: "Skip", exact: true });
-    lesson.click({ timeout: 0 }).catch(() => {});
+    // Skips the tutorial as soon as the page offers it.
+    const skipButton = page.getByRole("button", { name: "Skip", exact: true });
+    skipButton.click({ timeout: 0 }).catch(() => {});
     await page.goto(url);
     await page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
     return new Player(page);
@@ -37,7 +37,7 @@ export class Player {
     return this.page.getByText(text).first().waitFor();
   }
 
-  /** Since the page was last loaded. Who comes back into a match reports all of it anew. */
+  /** The hashes since the page was last loaded. After a rejoin, a page sends all of them again. */
   async hashes(): Promise<Map<number, number>> {
     return new Map(await this.page.evaluate(() => [...reportedHashes]));
   }
@@ -52,7 +52,7 @@ export class Player {
   }
 }
 
-/** Runs in the page before all else. */
+/** Runs in the page before its own code. */
 export function preparePage(username: string): void {
   localStorage.setItem("lang", "en");
   localStorage.setItem("username", username);

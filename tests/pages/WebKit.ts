@@ -10,14 +10,14 @@ const displayPath = findProgram(programs.display);
 
 export const hasWebKit = driverPath !== null && displayPath !== null;
 
-/** The engine of Safari, and of every browser on an iPhone, with one window. */
+/** A WebKit browser with one window. Safari and all browsers on iPhones use the same engine. */
 export class WebKit {
   private session = "";
 
   private constructor(private readonly programs: readonly ChildProcess[]) {}
 
   static async open(): Promise<WebKit> {
-    // It can't do without a screen.
+    // This browser does not run without a display.
     const display = spawn(displayPath ?? "", ["-displayfd", "1", "-nolisten", "tcp"], {
       stdio: ["ignore", "pipe", "ignore"],
     });
@@ -53,12 +53,12 @@ export class WebKit {
     await send(`${this.session}/url`, { url });
   }
 
-  evaluate<Given extends unknown[], Result>(
-    run: (...given: Given) => Result,
-    ...given: Given
+  evaluate<Args extends unknown[], Result>(
+    run: (...args: Args) => Result,
+    ...args: Args
   ): Promise<Result> {
     const script = `return (${run})(...arguments)`;
-    return send(`${this.session}/execute/sync`, { script, args: given });
+    return send(`${this.session}/execute/sync`, { script, args });
   }
 
   async press(name: string): Promise<void> {

@@ -11,8 +11,8 @@ interface Rectangle {
   readonly height: number;
 }
 
-/** Where the map is on the screen, wherever the camera has gone. All around it is grey. */
-function seeMap(page: Page): Promise<Rectangle> {
+/** Finds the part of the canvas that shows the map. The background around the map is grey. */
+function findMap(page: Page): Promise<Rectangle> {
   return page.locator("body.in-game > canvas").evaluate((canvas) => {
     if (!(canvas instanceof HTMLCanvasElement)) throw new Error("no canvas");
     const { width, height } = canvas;
@@ -23,24 +23,24 @@ function seeMap(page: Page): Promise<Rectangle> {
       if (data[i] === data[i + 1] && data[i] === data[i + 2]) continue;
       columns[(i / 4) % width] = rows[Math.floor(i / 4 / width)] = 1;
     }
-    const [left, top] = [columns, rows].map((line) => line.indexOf(1));
+    const [left, top] = [columns, rows].map((marks) => marks.indexOf(1));
     return { left, top, width: columns.length - left, height: rows.length - top };
   });
 }
 
-/** Leaps over the map, and leaves no part of it out for long. */
+/** Spreads the targets of successive attacks evenly over the map. */
 function pickTarget(attack: number, { left, top, width, height }: Rectangle) {
   return { x: left + width * ((attack * 0.7549) % 1), y: top + height * ((attack * 0.5698) % 1) };
 }
 
-describe.skipIf(!browserPath)("a player alone", () => {
+describe.skipIf(!browserPath)("a player in a practice match", () => {
   let browser: Browser;
   beforeAll(async () => {
     browser = await chromium.launch({ executablePath: browserPath ?? undefined });
   });
   afterAll(() => browser?.close());
 
-  test("comes from the link to a won match, and home", async () => {
+  test("wins the match and returns home", async () => {
     const { page } = await Player.open(browser, "Red Fox", await openBuiltSite());
     const press = (name: string) => page.getByRole("button", { name, exact: true }).click();
     await press("Play");
@@ -50,7 +50,7 @@ describe.skipIf(!browserPath)("a player alone", () => {
     await press("Start Game");
 
     await page.getByText("Click on the map").waitFor();
-    // Nothing could bring the match back.
+    // The browser asks before it reloads, because the page could not restore this match.
     const question = page.waitForEvent("dialog").then((dialog) => dialog.dismiss());
     await page.evaluate(() => location.reload());
     await question;
@@ -58,7 +58,7 @@ describe.skipIf(!browserPath)("a player alone", () => {
     await press("Game speed");
     await press("Max");
     await page.locator("control-panel").getByRole("slider").waitFor();
-    // It begins with a look at one's own land, and goes on over the whole map.
+    // The camera first shows the player's land. Then the test zooms out to the whole map.
     await page
       .locator("game-right-sidebar")
       .getByText(/00:0[1-9]/)
@@ -68,7 +68,7 @@ describe.skipIf(!browserPath)("a player alone", () => {
     let attacks = 0;
     const winOrAttack = async () => {
       if (await page.getByText("You Won!").isVisible()) return true;
-      const { x, y } = pickTarget(attacks++, await seeMap(page));
+      const { x, y } = pickTarget(attacks++, await findMap(page));
       await page.mouse.click(x, y);
       return false;
     };

@@ -14,8 +14,8 @@ describe.skipIf(!browserPath)("the host of a lobby", () => {
 
   afterAll(() => browser?.close());
 
-  /** The rules that the page will have sent to the server. */
-  function followSentRules(page: Page): Partial<GameConfig>[] {
+  /** Returns a list that grows with each change of the rules that the page sends to the server. */
+  function recordSentRules(page: Page): Partial<GameConfig>[] {
     const sent: Partial<GameConfig>[] = [];
     page.on("websocket", (socket) =>
       socket.on("framesent", ({ payload }) => {
@@ -34,12 +34,12 @@ describe.skipIf(!browserPath)("the host of a lobby", () => {
 
   test("can change the rules in two tabs", async () => {
     const host = await Player.open(browser, "Red Fox", await openBuiltSite());
-    const sent = followSentRules(host.page);
+    const sent = recordSentRules(host.page);
     const link = await openLobby(host);
     const otherTab = await Player.at(await host.page.context().newPage(), "Red Fox", link);
     await otherTab.page.locator("host-lobby-modal game-config-settings").waitFor();
 
-    // News come in their order: a tab that knows of a new player knows all rules before.
+    // The server sends changes in order: a tab that shows a new player also has all earlier rules.
     await host.press("Compact Map");
     const guest = await Player.open(browser, "Blue Fox", link);
     await guest.see("18 Nations");
@@ -52,19 +52,19 @@ describe.skipIf(!browserPath)("the host of a lobby", () => {
     expect(sent.length).toBe(sentBefore);
   });
 
-  test("begins with all nations while the server still builds the map", async () => {
-    let buildWorld = () => {};
-    const isWorldWanted = new Promise<void>((resolve) => {
-      buildWorld = resolve;
+  test("starts a match with all nations, even if the server is still building the map", async () => {
+    let finishWorldMap = () => {};
+    const worldMapFinished = new Promise<void>((resolve) => {
+      finishWorldMap = resolve;
     });
     const { origin } = await openBuiltServer({}, async (directory, file) => {
-      if (directory === "world" && file === "manifest.json") await isWorldWanted;
+      if (directory === "world" && file === "manifest.json") await worldMapFinished;
     });
     const host = await Player.open(browser, "Red Fox", origin);
-    const sent = followSentRules(host.page);
+    const sent = recordSentRules(host.page);
     const guest = await Player.open(browser, "Blue Fox", await openLobby(host));
     await host.press("Start Game");
-    buildWorld();
+    finishWorldMap();
     await guest.playUntil(5);
     expect(sent.at(-1)?.nations).toBe("default");
   });

@@ -25,7 +25,7 @@ const panels: MatchPanel[] = [
   document.querySelector("mobile-build-launchers")!,
 ];
 
-/** A small match, with panels that look at it after every tick. At first, red has no place. */
+/** Starts a small match with panels. In the spawn phase, red has no land yet. */
 function startMatch(fromSpawnPhase: boolean) {
   const map = [fromSpawnPhase ? "...~bg" : "rrr~bg"];
   const { game, players, match, advance } = pageMatch(
@@ -41,8 +41,8 @@ function startMatch(fromSpawnPhase: boolean) {
     advance(act);
     for (const panel of panels) panel.tick?.();
   };
-  const takeCity = () => setGhostStructure(match.uiState, match.eventBus, UnitType.City);
-  return { game, players, match, tick, takeCity };
+  const chooseCity = () => setGhostStructure(match.uiState, match.eventBus, UnitType.City);
+  return { game, players, match, tick, chooseCity };
 }
 
 declare global {

@@ -15,7 +15,7 @@ describe.skipIf(!browserPath)("the way into a match", () => {
 
   afterAll(() => browser?.close());
 
-  test("takes friends from a link to a lobby", async () => {
+  test("leads friends from a link into a lobby", async () => {
     const origin = await openBuiltSite();
     const host = await Player.open(browser, "Red Fox", origin);
     await host.page.evaluate(() => window.showPage?.("page-host-lobby"));
@@ -25,7 +25,7 @@ describe.skipIf(!browserPath)("the way into a match", () => {
     const stranger = await Player.open(browser, "Grey Fox", link);
     await host.see("3 Players");
 
-    // Back from another page leads into the lobby again.
+    // The browser's back button leads from another page into the lobby again.
     await guest.page.locator('desktop-nav-bar [data-page="page-settings"]').click();
     await host.see("2 Players");
     await guest.page.goBack();
@@ -40,7 +40,7 @@ describe.skipIf(!browserPath)("the way into a match", () => {
     await stranger.see("The host removed you from the game.");
     expect(new URL(stranger.page.url()).pathname).toBe("/");
 
-    // The host comes back as the host, and to the same options.
+    // After a reload, the host is still the host, and the options are the same.
     await host.page.reload();
     await host.page.getByRole("button", { name: "Compact Map", pressed: true }).waitFor();
     await guest.see("2 Players");
@@ -54,7 +54,7 @@ describe.skipIf(!browserPath)("the way into a match", () => {
     expect(shared.length).toBeGreaterThan(3);
     for (const [turn, hash] of shared) expect(hash).toBe(expected.get(turn));
 
-    // Who has left the match is not taken back into it.
+    // After a player has left the match, the page no longer remembers it.
     guest.page.on("dialog", (question) => void question.accept());
     await guest.page.evaluate(() => history.back());
     await guest.page.waitForURL(`${origin}/`);
@@ -62,7 +62,7 @@ describe.skipIf(!browserPath)("the way into a match", () => {
     expect(await guest.page.evaluate(kept)).toBe("{}");
   });
 
-  test("gives the fee back to whoever leaves a lobby, also after a reload", async () => {
+  test("refunds the fee when a player leaves a lobby, also after a reload", async () => {
     const home = `${await openBuiltSite()}/`;
     const player = await Player.open(browser, "Red Fox", home);
     const { page } = player;
@@ -74,18 +74,18 @@ describe.skipIf(!browserPath)("the way into a match", () => {
       await seeCoins("90");
     };
     await join();
-    // The first reload gets no further than to ask for the lobby.
-    const question = "**/api/game/*/exists";
+    // The first reload is interrupted while the page asks whether the lobby exists.
+    const lobbyCheck = "**/api/game/*/exists";
     let isAnswered = false;
-    await page.route(question, (route) => (isAnswered ? route.continue() : undefined));
-    await Promise.all([page.waitForRequest(question), page.reload()]);
+    await page.route(lobbyCheck, (route) => (isAnswered ? route.continue() : undefined));
+    await Promise.all([page.waitForRequest(lobbyCheck), page.reload()]);
     isAnswered = true;
     await page.reload();
     await page.locator("join-lobby-modal").getByText("1 Player").waitFor();
     await page.evaluate(() => window.showPage?.("page-play"));
     await seeCoins("100");
 
-    // Who has gone home by the address stays there.
+    // Opening the home address leaves the lobby, and a reload does not lead back into it.
     await join();
     await page.goto(home);
     await seeCoins("100");
@@ -94,7 +94,7 @@ describe.skipIf(!browserPath)("the way into a match", () => {
     expect(await page.evaluate(() => window.currentPageId)).toBe("page-play");
   });
 
-  test("leads into one match at a time, and out of it", async () => {
+  test("leads into one match at a time, and out of it again", async () => {
     const { page } = await Player.open(browser, "Red Fox", `${await openBuiltSite()}/`);
     const home = page.url();
     const map = page.locator("body.in-game > canvas");
@@ -105,7 +105,7 @@ describe.skipIf(!browserPath)("the way into a match", () => {
       if (id) gameStarts.push(id);
     });
 
-    // All before the page has found the way into the first one, however busy the machine is.
+    // All events come at once, so that the page can't join the first match in between.
     await page.evaluate(
       ([first, second, third]) => {
         const join = (detail: JoinLobbyDetail) =>
@@ -122,7 +122,7 @@ describe.skipIf(!browserPath)("the way into a match", () => {
     const address = page.url();
     expect(address).toContain("/game/wanted01");
 
-    // A player who has taken part, and has land, is asked first.
+    // The page asks before a player with land leaves the match.
     await page.locator("control-panel").getByRole("slider").waitFor();
     await map.click({ position: { x: 300, y: 300 } });
     const question = page.waitForEvent("dialog");
@@ -131,7 +131,7 @@ describe.skipIf(!browserPath)("the way into a match", () => {
     await page.waitForURL(address);
     expect(await map.count()).toBe(1);
 
-    // A link that is opened during the match leads out of it, and where it says.
+    // A link that is opened during the match leads out of the match to its own page.
     await page.evaluate(() => {
       history.pushState(null, "", "/w0/game/notthere");
       dispatchEvent(new CustomEvent("app-url-opened", { detail: { url: location.href } }));
@@ -143,7 +143,7 @@ describe.skipIf(!browserPath)("the way into a match", () => {
     expect(page.url()).toBe(home);
   });
 
-  test("follows a link when the page opens, and later", async () => {
+  test("follows links when the page opens, and while it is open", async () => {
     const page = await browser.newPage();
     const alerts: string[] = [];
     page.on("dialog", (dialog) => {

@@ -18,7 +18,7 @@ const tables: Table[] = readdirSync(folder)
 
 type Measure = (text: string) => number;
 
-/** One table for all languages. Of every text it has the translation that measures most. */
+/** Merges all languages into one table, with the longest translation of each text. */
 function mergeTables(candidates: Table[], measure: Measure): Table {
   const keys = new Set(candidates.flatMap((table) => Object.keys(table)));
   return Object.fromEntries(
@@ -40,7 +40,7 @@ const wordLength: Measure = (text) =>
       .map(textLength),
   );
 
-/** Runs in the page. Finds what is cut off, what sticks out of its button, and torn words. */
+/** Runs in the page. Finds texts that are cut off or wider than their button, and broken words. */
 function findMisfits(): string[] {
   const misfits: string[] = [];
   const range = document.createRange();
@@ -48,7 +48,7 @@ function findMisfits(): string[] {
   while (texts.nextNode()) {
     const text = texts.currentNode as Text;
     const element = text.parentElement;
-    // What only screen readers read is one pixel wide.
+    // Texts for screen readers only are one pixel wide.
     if (!text.data.trim() || !element?.checkVisibility() || element.clientWidth === 1) continue;
     range.selectNodeContents(text);
     const { left, right } = range.getBoundingClientRect();
@@ -61,7 +61,7 @@ function findMisfits(): string[] {
     if (isCut || sticksOut) misfits.push(text.data);
 
     for (const { 0: word, index } of text.data.matchAll(/[\p{Alphabetic}\p{Mark}\p{N}\u00AD]+/gu)) {
-      // These may break between any two signs, or say themselves where.
+      // Chinese and Japanese words may break anywhere, and other words at soft hyphens.
       if (/[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\u00AD]/u.test(word)) continue;
       range.setStart(text, index);
       range.setEnd(text, index + word.length);
@@ -72,10 +72,10 @@ function findMisfits(): string[] {
   return misfits;
 }
 
-/** Nothing is to be seen there without a rival. */
-const pagesForTwo = ["page-matchmaking", "page-duel-challenge-start"];
+/** These pages are empty without an opponent. */
+const pagesWithOpponent = ["page-matchmaking", "page-duel-challenge-start"];
 
-describe.skipIf(!browserPath)("on a phone", () => {
+describe.skipIf(!browserPath)("the screen of a phone", () => {
   let browser: Browser;
   beforeAll(async () => {
     browser = await chromium.launch({ executablePath: browserPath ?? undefined });
@@ -85,7 +85,7 @@ describe.skipIf(!browserPath)("on a phone", () => {
   test.each([
     ["texts", textLength],
     ["words", wordLength],
-  ])("the longest %s of all languages fit in", async (_, measure) => {
+  ])("has room for the longest %s of all languages", async (_, measure) => {
     const server = await openBuiltServer();
     const player = new TestPlayer(server, "+989121234567");
     const [name = "", value = ""] = (await player.signIn()).cookie?.split(/[=;]/) ?? [];
@@ -101,12 +101,12 @@ describe.skipIf(!browserPath)("on a phone", () => {
     await page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
 
     const misfits: string[] = [];
-    const look = async (id: string) => {
+    const checkPage = async (id: string) => {
       const found = await page.evaluate(findMisfits);
       misfits.push(...found.map((text) => `${text} on ${id}`));
     };
     for (const { id } of Object.values(pages)) {
-      if (!id || pagesForTwo.includes(id)) continue;
+      if (!id || pagesWithOpponent.includes(id)) continue;
       if (id === "page-profile") {
         await page.evaluate((hash) => location.assign(hash), `#profile/${publicId}`);
       } else {
@@ -114,10 +114,10 @@ describe.skipIf(!browserPath)("on a phone", () => {
       }
       await page.locator(`#${id}`).getByRole("heading").first().waitFor();
       await page.locator(`#${id} .animate-spin`).first().waitFor({ state: "detached" });
-      await look(id);
+      await checkPage(id);
     }
     await page.evaluate(() => window.showPage?.("page-play"));
-    await look("page-play");
+    await checkPage("page-play");
     expect(misfits).toEqual([]);
   });
 });

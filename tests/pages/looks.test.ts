@@ -6,12 +6,12 @@ import { browserPath } from "../browser";
 import { openBuiltServer } from "./openBuiltSite";
 import { Player } from "./Player";
 
-/** Where one of them begins, and the other one looks. */
+/** The place on the screen where the first player starts, and where the second one points. */
 const place = { x: 300, y: 200 };
 
 const showPage = (page: Page, id: string) => page.evaluate((name) => window.showPage?.(name), id);
 
-/** How many pixels of the page have that colour. */
+/** The number of pixels of the page that have exactly this colour. */
 async function countPixels(page: Page, { r, g, b }: Color): Promise<number> {
   const picture = (await page.screenshot()).toString("base64");
   return page.evaluate(
@@ -31,14 +31,14 @@ async function countPixels(page: Page, { r, g, b }: Color): Promise<number> {
   );
 }
 
-describe.skipIf(!browserPath)("a new look", () => {
+describe.skipIf(!browserPath)("a bought skin and flag", () => {
   let browser: Browser;
   beforeAll(async () => {
     browser = await chromium.launch({ executablePath: browserPath ?? undefined });
   });
   afterAll(() => browser?.close());
 
-  test("is bought by an account, and seen by others", async () => {
+  test("are shown to other players", async () => {
     const server = await openBuiltServer();
     const fox = await Player.open(browser, "Guest Fox", server.origin);
     const { page } = fox;
@@ -75,15 +75,15 @@ describe.skipIf(!browserPath)("a new look", () => {
     const owl = await Player.open(browser, "Grey Owl", page.url());
     await fox.see("2 Players");
     await fox.press("Start Game");
-    for (const one of [fox, owl]) await one.playUntil(5);
+    for (const player of [fox, owl]) await player.playUntil(5);
     const flagOfFox = owl.page.locator('player-info-overlay img[src$="/New_York.svg"]');
-    let nudge = 0;
+    let offset = 0;
     await vi.waitFor(
       async () => {
         await page.mouse.click(place.x, place.y);
-        // What is under the mouse is looked up when it moves, and then not again for a moment.
-        nudge = 1 - nudge;
-        await owl.page.mouse.move(place.x + nudge, place.y);
+        // The page looks for a player under the mouse only when the mouse moves.
+        offset = 1 - offset;
+        await owl.page.mouse.move(place.x + offset, place.y);
         await flagOfFox.waitFor({ timeout: 1000 });
       },
       { timeout: 25_000 },

@@ -9,15 +9,15 @@ import { GameMapType } from "../../src/protocol/maps";
 import type { MapSource } from "../../src/simulation/board/mapFiles";
 
 const size = { width: 2, height: 2, num_land_tiles: 4 };
-const land = () => new Uint8Array([1, 2, 3, 4]);
-const apology = () => new TextEncoder().encode("sorry");
+const validFile = () => new Uint8Array([1, 2, 3, 4]);
+const invalidFile = () => new TextEncoder().encode("sorry");
 
-/** A host that delivers these bodies for the terrain, one after the other. */
-function host(...bodies: Uint8Array<ArrayBuffer>[]) {
+/** A server that answers requests for terrain with these files, one after the other. */
+function fakeServer(...bodies: Uint8Array<ArrayBuffer>[]) {
   const fetched: string[] = [];
   const answer = async (file: string) => {
     fetched.push(file);
-    return bodies.shift() ?? apology();
+    return bodies.shift() ?? invalidFile();
   };
   const source: MapSource = {
     getMapData: () => ({
@@ -34,8 +34,8 @@ function host(...bodies: Uint8Array<ArrayBuffer>[]) {
   return { fetched, source };
 }
 
-/** What a page that has just been opened gets of the map, and what it asks the host for. */
-async function loadMap({ fetched, source }: ReturnType<typeof host>) {
+/** Loads a map as a newly opened page does. Returns its bytes and the requested files. */
+async function loadMap({ fetched, source }: ReturnType<typeof fakeServer>) {
   const map = createCachedMapLoader(source).getMapData(GameMapType.World);
   const bytes = await map.mapBin();
   await new Promise((resolve) => setTimeout(resolve, 100));
@@ -43,30 +43,30 @@ async function loadMap({ fetched, source }: ReturnType<typeof host>) {
 }
 
 const steps: Record<string, () => Promise<unknown>> = {
-  "a bad body is not kept": () => loadMap(host(apology())),
-  "a good one is": () => loadMap(host(land())),
-  "so that nobody is asked again": () => loadMap(host()),
-  "what was cut short in the store is fetched again": async () => {
+  "does not store an invalid file": () => loadMap(fakeServer(invalidFile())),
+  "stores a valid file": () => loadMap(fakeServer(validFile())),
+  "loads a stored file without a request": () => loadMap(fakeServer()),
+  "fetches a truncated file again": async () => {
     await writeMapCacheEntry("world", "map.bin", new Uint8Array([1]));
-    return loadMap(host(land()));
+    return loadMap(fakeServer(validFile()));
   },
-  "the files are there": () => hasCachedMapFiles("world", ["map.bin", "manifest.json"]),
-  "others are not": () => hasCachedMapFiles("world", ["map.bin", "map4x.bin"]),
-  "another build has its own maps": async () => {
+  "has the stored files": () => hasCachedMapFiles("world", ["map.bin", "manifest.json"]),
+  "does not have other files": () => hasCachedMapFiles("world", ["map.bin", "map4x.bin"]),
+  "fetches the maps again for another build": async () => {
     globalThis.GIT_COMMIT = "next";
-    return loadMap(host(land()));
+    return loadMap(fakeServer(validFile()));
   },
-  "and throws away the old ones": () => readMapCacheEntry("world", "map.bin", "APP"),
-  "files written at once are all there": async () => {
+  "deletes the maps of the old build": () => readMapCacheEntry("world", "map.bin", "APP"),
+  "keeps files that are written at the same time": async () => {
     const files = Array.from({ length: 20 }, (_, i) => `${i}.bin`);
-    await Promise.all(files.map((file) => writeMapCacheEntry("pluto", file, land())));
+    await Promise.all(files.map((file) => writeMapCacheEntry("pluto", file, validFile())));
     return hasCachedMapFiles("pluto", files);
   },
-  "maps under work are always fetched": async () => {
+  "always fetches the maps of a development build": async () => {
     globalThis.GIT_COMMIT = "DEV";
-    return [await loadMap(host(land())), await loadMap(host(land()))];
+    return [await loadMap(fakeServer(validFile())), await loadMap(fakeServer(validFile()))];
   },
-  "nothing is left after clearing": async () => {
+  "has no files after clearing": async () => {
     await clearMapCache();
     return hasCachedMapFiles("pluto", ["0.bin"], "next");
   },

@@ -20,7 +20,10 @@ const panels: MatchPanel[] = [
   document.querySelector("events-display")!,
 ];
 
-/** A small match of "red", against another player and a nation. `told` is what the page says. */
+/**
+ * Starts a small match of "red" against other players and a nation. `emitted` lists the fields
+ * of each event that the page has emitted, which is enough to recognise the event.
+ */
 function startMatch(config: Partial<GameConfig> = {}) {
   const { game, players, match, advance } = pageMatch(
     {
@@ -30,20 +33,20 @@ function startMatch(config: Partial<GameConfig> = {}) {
     },
     "red",
   );
-  const told: string[] = [];
+  const emitted: string[] = [];
   const emit = match.eventBus.emit.bind(match.eventBus);
   match.eventBus.emit = (event) => {
-    told.push(Object.keys(event).join());
+    emitted.push(Object.keys(event).join());
     emit(event);
   };
   VoicePttPanel.eventBus = match.eventBus;
   for (const panel of panels) panel.enterMatch(match);
-  const look = () => {
+  const updatePanels = () => {
     for (const panel of panels) panel.tick?.();
   };
   const tick = (act?: () => void) => {
     advance(act);
-    look();
+    updatePanels();
   };
   tick(() => players.red.setSpawnTile(0));
   const win = (name: "red" | "blue") =>
@@ -52,10 +55,10 @@ function startMatch(config: Partial<GameConfig> = {}) {
     tick(() => {
       for (const tile of [...players[from].tiles()]) players[by].conquer(tile);
     });
-  return { match, told, look, win, conquer };
+  return { match, emitted, updatePanels, win, conquer };
 }
 
-function tellVoice(ui: Partial<VoiceUiState>): void {
+function setVoiceState(ui: Partial<VoiceUiState>): void {
   const detail: VoiceUiState = {
     available: true,
     enabled: false,
@@ -73,5 +76,5 @@ declare global {
   var matchDialogs: typeof dialogs;
 }
 
-const dialogs = { startMatch, tellVoice, runVoiceOnboarding };
+const dialogs = { startMatch, setVoiceState, runVoiceOnboarding };
 globalThis.matchDialogs = dialogs;

@@ -4,7 +4,7 @@ import { openPhoneServer } from "../../src/server/testing/TestPlayer";
 import { MapsOnDemand } from "../../tools/server/MapsOnDemand";
 import { siteFolders } from "../browser";
 
-/** The whole game behind a server of its own. */
+/** Starts a server with the built page and all maps. */
 export function openBuiltServer(settings: Partial<Settings> = {}, waitForMap?: PrepareMap) {
   const maps = new MapsOnDemand();
   return openPhoneServer(
@@ -19,7 +19,7 @@ export function openBuiltServer(settings: Partial<Settings> = {}, waitForMap?: P
   );
 }
 
-/** The same, where only its address matters. */
+/** Starts the same server, and returns only its address. */
 export async function openBuiltSite(): Promise<string> {
   return (await openBuiltServer()).origin;
 }

@@ -14,7 +14,7 @@ const phone: BrowserContextOptions = {
     "Mozilla/5.0 (Linux; Android 14; Mobile) AppleWebKit/537.36 Chrome/130.0.0.0 Mobile Safari/537.36",
 };
 
-/** In the middle of the map. */
+/** The middle of the screen, where the player starts. */
 const home = { x: 195, y: 422 };
 const nearby = { x: 210, y: 455 };
 const neighbour = { x: 250, y: 490 };
@@ -26,14 +26,14 @@ describe.skipIf(!browserPath)("on a phone", () => {
   });
   afterAll(() => browser?.close());
 
-  test("fingers and Persian are enough", async () => {
+  test("a player can play a whole match by touch and in Persian", async () => {
     const page = await (await browser.newContext(phone)).newPage();
     page.setDefaultTimeout(MAX_WAIT_MS);
     page.on("dialog", (question) => void question.accept());
     const press = (name: string) => page.getByRole("button", { name, exact: true }).last().tap();
     await page.goto(await openBuiltSite());
 
-    // Whoever wants to play with others is offered a lesson.
+    // Before a new player's first match with others, the page offers the tutorial.
     await press(texts.home_rail.go_to_card.replace("{n}", "۲"));
     await press(texts.main.play);
     await press(texts.home_rail.private_create);
@@ -58,14 +58,14 @@ describe.skipIf(!browserPath)("on a phone", () => {
     await page.locator(".radial-menu .center").tap();
     await page.locator("attacks-display").getByText(texts.help_modal.ui_wilderness).waitFor();
 
-    // No tool moves away from under the thumb as rows of fights appear.
+    // The build buttons must not move under the player's thumb when the list of attacks grows.
     expect(await city.boundingBox()).toEqual(placeOfCity);
     await city.tap();
     await page.touchscreen.tap(home.x, home.y);
     await page.locator("player-info-overlay").getByText("1", { exact: true }).waitFor();
     await press(texts.common.cancel);
 
-    // Until no land is left without an owner.
+    // At the highest speed, the match runs until all land has an owner.
     await press(texts.replay_panel.game_speed);
     await press(texts.replay_panel.fastest_game_speed);
     await page
@@ -85,7 +85,7 @@ describe.skipIf(!browserPath)("on a phone", () => {
   });
 });
 
-/** Long enough for the menu to open. */
+/** Keeps a finger on the map until the radial menu opens. */
 async function hold(page: Page, place: { x: number; y: number }): Promise<void> {
   const devtools = await page.context().newCDPSession(page);
   await devtools.send("Input.dispatchTouchEvent", { type: "touchStart", touchPoints: [place] });

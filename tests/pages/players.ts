@@ -32,11 +32,11 @@ const panels = {
   info: document.querySelector("player-info-overlay")!,
 };
 
-/** A tile is a pixel: red's land from 0, then blue's, the nation's and nobody's, and the sea. */
+/** One row of tiles, each one pixel wide: the land of red, blue and the nation, free land, sea. */
 const row = `rrbbnn..${"~".repeat(120)}`;
-export const places = { red: 0, blue: 2, nation: 4, nobody: 6, sea: 60 };
+export const places = { red: 0, blue: 2, nation: 4, free: 6, sea: 60 };
 
-/** Red plays, and blue is an ally. */
+/** Starts a match for the player "red", whose ally is blue. */
 function startMatch() {
   const { game, players, match, advance } = pageMatch(
     {
@@ -51,7 +51,7 @@ function startMatch() {
   );
   const { red, blue, nation } = players;
   advance(() => {
-    // The page hears of land that changes hands during a tick.
+    // The page only learns about land that changes hands during a tick.
     game.forEachTile((tile) => {
       const owner = game.owner(tile);
       if (owner.isPlayer()) owner.conquer(tile);
@@ -60,17 +60,18 @@ function startMatch() {
     nation.updateRelation(red, -100);
   });
 
-  const late: { answers: (() => void)[] | null } = { answers: null };
+  /** While `answers` is a list, it collects the simulation's answers, and the page has to wait. */
+  const delayed: { answers: (() => void)[] | null } = { answers: null };
   const playerInteraction: MatchQueries["playerInteraction"] = (playerID, x, y, units) =>
     new Promise((resolve) => {
       const reply = answerQuery(game, { type: "player_actions", id: "", playerID, x, y, units });
       const answer = () => reply.type === "player_actions_result" && resolve(reply.result);
-      if (late.answers) late.answers.push(answer);
+      if (delayed.answers) delayed.answers.push(answer);
       else answer();
     });
   const playerProfile: MatchQueries["playerProfile"] = async (playerID) => {
     const owner = game.playerBySmallID(playerID);
-    if (!owner.isPlayer()) throw new Error("nobody");
+    if (!owner.isPlayer()) throw new Error("no such player");
     return owner.playerProfile();
   };
   Object.assign(match.game.worker, { playerInteraction, playerProfile });
@@ -85,26 +86,26 @@ function startMatch() {
   const attacks: object[] = [];
   match.eventBus.on(GroundAttackHotkeyEvent, (attack) => attacks.push(attack));
 
-  const askAbout = (tile: number) => match.game.myPlayer()!.actions(tile, null);
+  const findActions = (tile: number) => match.game.myPlayer()!.actions(tile, null);
   return {
     ...panels,
     players,
     view: match.game,
-    late,
-    /** What red has done since the last question. */
+    delayed,
+    /** The intents that red has sent since the last call. */
     sent: () => sent.splice(0),
-    /** How often the key of the attack has been heard since. */
+    /** How often the attack key has been pressed since the last call. */
     attacks: () => attacks.splice(0).length,
     tick(act?: () => void) {
       advance(act);
       panels.card.tick();
       panels.info.tick();
     },
-    show: async (tile: number) => panels.card.show(await askAbout(tile), tile),
+    show: async (tile: number) => panels.card.show(await findActions(tile), tile),
     escape: () => match.eventBus.emit(new CloseMenusEvent()),
     click: (x: number) => match.eventBus.emit(new MouseUpEvent(x, 0)),
     altClick: (x: number) => match.eventBus.emit(new OpenEmojiMenuEvent(x, 0)),
-    /** Moves the mouse from one place to the next without a pause. */
+    /** Moves the mouse over these places without a pause. */
     hover(...places: number[]) {
       for (const x of places) match.eventBus.emit(new MouseMoveEvent(x, 0));
     },

@@ -17,8 +17,8 @@ import type { MatchQueries } from "../../src/client/session/view/MatchQueries";
 import { UnitType } from "../../src/protocol/vocabulary";
 import { answerQuery } from "../../src/simulation/match/answerQuery";
 
-/** Built code has no names that last. */
-const heardEvents = {
+/** Event classes with names for the tests: the build shortens the names of classes. */
+const recordedEvents = {
   attack: SendAttackIntentEvent,
   build: BuildUnitIntentEvent,
   delete: SendDeleteUnitIntentEvent,
@@ -26,7 +26,7 @@ const heardEvents = {
   dismiss: CloseRadialMenuEvent,
 };
 
-/** Red plays. Green and white are allies, and white has left. */
+/** Starts a match for the player "red". Green and white are allies, and white has left. */
 function startMatch() {
   const row = "~~....rrrrrrbbbbggggwwww";
   const { game, players, match, advance } = pageMatch(
@@ -38,7 +38,7 @@ function startMatch() {
   );
   const { red, green, white } = players;
   advance(() => {
-    // The page hears of land that changes hands during a tick.
+    // The page only learns about land that changes hands during a tick.
     game.forEachTile((tile) => {
       const owner = game.owner(tile);
       if (owner.isPlayer()) owner.conquer(tile);
@@ -47,18 +47,18 @@ function startMatch() {
     white.markDisconnected(true);
   });
 
-  const heard: unknown[] = [];
-  for (const [name, eventClass] of Object.entries(heardEvents)) {
-    match.eventBus.on(eventClass, (event) => heard.push([name, { ...event }]));
+  const events: unknown[] = [];
+  for (const [name, eventClass] of Object.entries(recordedEvents)) {
+    match.eventBus.on(eventClass, (event) => events.push([name, { ...event }]));
   }
 
-  /** While there is a list, answers wait in it. */
-  const late: { answers: (() => void)[] | null } = { answers: null };
+  /** While `answers` is a list, it collects the simulation's answers, and the page has to wait. */
+  const delayed: { answers: (() => void)[] | null } = { answers: null };
   const playerInteraction: MatchQueries["playerInteraction"] = (playerID, x, y, units) =>
     new Promise((resolve) => {
       const reply = answerQuery(game, { type: "player_actions", id: "", playerID, x, y, units });
       const answer = () => reply.type === "player_actions_result" && resolve(reply.result);
-      if (late.answers) late.answers.push(answer);
+      if (delayed.answers) delayed.answers.push(answer);
       else answer();
     });
   Object.assign(match.game.worker, { playerInteraction });
@@ -71,11 +71,11 @@ function startMatch() {
   return {
     red,
     menu,
-    heard,
-    late,
+    events,
+    delayed,
     advance,
     press: (column: number) => match.eventBus.emit(new ContextMenuEvent(column, 1)),
-    /** Answers the id of the unit. */
+    /** Builds a unit for red and returns its id. */
     build(type: keyof typeof UnitType, column: number) {
       let id = -1;
       advance(() => {

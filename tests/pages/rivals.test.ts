@@ -7,7 +7,7 @@ import { MAX_WAIT_MS } from "./Player";
 
 type Server = Awaited<ReturnType<typeof openBuiltServer>>;
 
-/** Somebody with an account and a browser of their own. */
+/** Opens the home screen for a player with an account, in a separate browser session. */
 async function signIn(browser: Browser, server: Server, phone: string, name: string) {
   const { origin, backend } = server;
   const context = await browser.newContext({ reducedMotion: "reduce" });
@@ -15,7 +15,7 @@ async function signIn(browser: Browser, server: Server, phone: string, name: str
   await post("/auth/otp/request", { phone });
   await post("/auth/otp/verify", { phone, code: server.lastCode() });
   const account = await backend.accounts.findBy("phone", phone);
-  if (!account) throw new Error("Nobody has signed in.");
+  if (!account) throw new Error("The player has no account.");
   await backend.accounts.rename(account.id, name);
   const tutorial = { tutorialKey: "core_v1", status: "skipped" as const, currentStep: 0 };
   await backend.database
@@ -42,14 +42,14 @@ async function openHome(page: Page, origin: string): Promise<void> {
 
 const press = (page: Page, name: RegExp) => page.getByRole("button", { name }).first().click();
 
-/** The card acts only when it stands in the middle. */
-async function searchRival(page: Page): Promise<void> {
+/** Scrolls to the card first: a click on a card outside of the middle only moves the cards. */
+async function searchOpponent(page: Page): Promise<void> {
   const card = page.getByRole("button", { name: /^1v1 Duel/ }).first();
   await card.evaluate((element) => element.scrollIntoView({ inline: "center" }));
   await page.locator("[aria-current=true]", { hasText: "1v1 Duel" }).click();
 }
 
-const inMatch = (page: Page) => page.locator("body.in-game > canvas").waitFor();
+const waitForMatch = (page: Page) => page.locator("body.in-game > canvas").waitFor();
 
 describe.skipIf(!browserPath)("two rivals", () => {
   let browser: Browser;
@@ -60,7 +60,7 @@ describe.skipIf(!browserPath)("two rivals", () => {
 
   afterAll(() => browser?.close());
 
-  test("meet in a ranked match, and again in a duel", async () => {
+  test("play a ranked match, and then a duel", async () => {
     const server = await openBuiltServer({ matchTimes: { ...quickTimes, turn: 20 } });
     const fox = await signIn(browser, server, "+989120000001", "Red Fox");
     const owl = await signIn(browser, server, "+989120000002", "Grey Owl");
@@ -68,15 +68,15 @@ describe.skipIf(!browserPath)("two rivals", () => {
 
     const standings = () => Promise.all(rivals.map(({ standing }) => standing()));
 
-    /** Whoever leaves has lost. */
+    /** The player who leaves loses the match. */
     const playUntilOwlLeaves = async () => {
-      await Promise.all(rivals.map(({ page }) => inMatch(page)));
+      await Promise.all(rivals.map(({ page }) => waitForMatch(page)));
       await owl.page.goto("about:blank");
       await fox.page.getByText("You Won!").waitFor();
       for (const { page } of rivals) await openHome(page, server.origin);
     };
 
-    for (const { page } of rivals) await searchRival(page);
+    for (const { page } of rivals) await searchOpponent(page);
     await playUntilOwlLeaves();
     await expect.poll(standings, { timeout: MAX_WAIT_MS }).toEqual([
       { coins: 100, elo: 1016 },
@@ -100,7 +100,7 @@ describe.skipIf(!browserPath)("two rivals", () => {
     ];
     await expect.poll(standings, { timeout: MAX_WAIT_MS }).toEqual(afterDuel);
 
-    // One of them does not find the way into the match.
+    // One of the players can't join the match.
     await owl.page.route("**/exists", (route) => route.abort());
     await beginDuel();
     await press(owl.page, /^Abandon$/);

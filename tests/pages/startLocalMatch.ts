@@ -5,15 +5,15 @@ import type { GameConfig } from "../../src/protocol/match/gameConfig";
 import type { GameStartInfo } from "../../src/protocol/match/gameStart";
 import { testGameConfig } from "../../src/simulation/testing/testConfig";
 
-/** Puts the page of the game into a match on its own device, as "client01". */
+/** Starts a match without a server on the game's page. The player is "client01". */
 export async function startLocalMatch(page: Page, config: Partial<GameConfig> = {}): Promise<void> {
   await page.waitForFunction(() => globalThis.__APP_BOOTSTRAP_COMPLETE__);
-  await pressPlay(page, "local001", config);
+  await requestLocalMatch(page, "local001", config);
   await page.locator("body.in-game > canvas").waitFor();
 }
 
-/** The same without waiting for the match. */
-export function pressPlay(
+/** Requests such a match, but does not wait for its start. */
+export function requestLocalMatch(
   page: Page,
   gameID: string,
   config: Partial<GameConfig> = {},
@@ -24,7 +24,7 @@ export function pressPlay(
   );
 }
 
-/** What a page hears when its player wants this match. */
+/** The detail of the event "join-lobby" that starts this match. */
 export function localMatch(gameID: string, config: Partial<GameConfig>): JoinLobbyDetail {
   const gameStartInfo: GameStartInfo = {
     gameID,

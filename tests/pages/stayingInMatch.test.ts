@@ -3,8 +3,8 @@ import { type Browser, chromium, type Page } from "playwright-core";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import { GameMapSize } from "../../src/protocol/vocabulary";
 import { browserPath } from "../browser";
+import { BreakableConnection } from "./BreakableConnection";
 import { HidingBrowser } from "./HidingBrowser";
-import { Line } from "./Line";
 import { openBuiltServer } from "./openBuiltSite";
 import { Player } from "./Player";
 
@@ -19,31 +19,36 @@ describe.skipIf(!browserPath)("a match among friends", () => {
   });
   afterAll(() => Promise.all([browser?.close(), hiding?.close()]));
 
-  test("goes on for all of them, whatever happens to each", async () => {
+  test("goes on for all players despite lost connections, reloads, hidden tabs and wrong states", async () => {
     const { origin, backend } = await openBuiltServer();
-    const [line, hostSocket] = [await Line.to(origin), await Line.to(origin)];
-    const host = await Player.open(browser, "Red Fox", hostSocket.origin);
+    const travellerConnection = await BreakableConnection.to(origin);
+    const hostConnection = await BreakableConnection.to(origin);
+    const host = await Player.open(browser, "Red Fox", hostConnection.origin);
     await host.page.evaluate(() => window.showPage?.("page-host-lobby"));
     await host.page.waitForURL(/\/game\/\w{8}\?lobby=/);
-    const link = host.page.url().replace(hostSocket.origin, origin);
-    const traveller = await Player.open(browser, "Blue Fox", link.replace(origin, line.origin));
+    const link = host.page.url().replace(hostConnection.origin, origin);
+    const traveller = await Player.open(
+      browser,
+      "Blue Fox",
+      link.replace(origin, travellerConnection.origin),
+    );
     const sleeper = await Player.at(await hiding.show(), "Grey Fox", link);
     const players = [host, traveller, sleeper];
     await host.see("3 Players");
-    hostSocket.cut();
+    hostConnection.interrupt();
     await host.press("Compact Map");
     await host.press("Start Game");
-    hostSocket.mend();
+    hostConnection.restore();
     for (const player of players) await player.playUntil(10);
     const [match] = [...backend.matches].filter(({ play }) => play);
     expect(match.play?.startInfo.config.gameMapSize).toBe(GameMapSize.Compact);
     for (const { page } of [host, traveller]) await chooseStart(page);
 
     await hiding.hide();
-    line.cut();
+    travellerConnection.interrupt();
     await traveller.see("Reconnecting");
     await traveller.page.context().setOffline(true);
-    const welcome = host.page.waitForEvent("console", (message) =>
+    const joinMessage = host.page.waitForEvent("console", (message) =>
       message.text().startsWith("lobby join ack clientID="),
     );
     await host.page.reload();
@@ -57,9 +62,9 @@ describe.skipIf(!browserPath)("a match among friends", () => {
           ),
         ),
     );
-    await attackUnseen(host.page, (await welcome).text().slice(-8));
+    await attackOnThisPageOnly(host.page, (await joinMessage).text().slice(-8));
     await wait(offlineMs);
-    line.mend();
+    travellerConnection.restore();
     await traveller.page.context().setOffline(false);
     await traveller.playUntil(await host.lastTurn());
     expect(await resync).toContain("Out of sync. Rejoining the match…");
@@ -76,17 +81,17 @@ describe.skipIf(!browserPath)("a match among friends", () => {
   });
 });
 
-/** Somewhere there is land. */
+/** Clicks on several places, because some of them are sea. */
 async function chooseStart(page: Page): Promise<void> {
   const map = page.locator("body.in-game > canvas");
   for (const x of [300, 500, 700, 900]) await map.click({ position: { x, y: 300 } });
 }
 
 /**
- * Gives the simulation of this page an order that nobody else hears of. It is carried out when
- * all have chosen their places.
+ * Sends an attack only to the simulation of this page, so that its state differs from that of
+ * the other players. The attack begins after the spawn phase.
  */
-async function attackUnseen(page: Page, clientID: string): Promise<void> {
+async function attackOnThisPageOnly(page: Page, clientID: string): Promise<void> {
   const [simulation] = page.workers();
   await simulation.evaluate((clientID) => {
     const attack = { type: "attack", targetID: null, troops: 1000, clientID };

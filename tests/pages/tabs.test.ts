@@ -13,7 +13,7 @@ describe.skipIf(!browserPath)("the tabs of a browser", () => {
 
   afterAll(() => browser?.close());
 
-  test("have one player, but none is called out of a lobby", async () => {
+  test("share one player, but stay in their lobbies when the player signs in", async () => {
     const { origin, backend } = await openBuiltServer();
     const context = await browser.newContext({ reducedMotion: "reduce" });
     const openTab = async () => (await Player.at(await context.newPage(), "Red Fox", origin)).page;
@@ -42,7 +42,7 @@ describe.skipIf(!browserPath)("the tabs of a browser", () => {
     await context.close();
   });
 
-  test("lead back into the match in which the installed app was closed, one at a time", async () => {
+  test("reopen the match in which the installed app was closed, in one tab only", async () => {
     const { origin } = await openBuiltServer();
     const context = await browser.newContext({ reducedMotion: "reduce" });
     await context.addInitScript(() =>

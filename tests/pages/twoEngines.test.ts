@@ -36,7 +36,8 @@ describe.skipIf(!browserPath || !firefoxPath || !hasWebKit)("Chromium, Firefox a
     await guest.goto(host.page.url());
     await guest.locator("::-p-text(Skip)").click();
 
-    // Nothing can run in it before the page does, so another page leaves the name and the language.
+    // In WebKit, no script can run before the page's own code. So the test stores the name and the
+    // language on another page of the site first.
     await webKit.goto(`${origin}/privacy-policy.html`);
     await webKit.evaluate(preparePage, "Green Fox");
     await webKit.goto(host.page.url());
@@ -50,7 +51,7 @@ describe.skipIf(!browserPath || !firefoxPath || !hasWebKit)("Chromium, Firefox a
     for (const page of [host.page, guest]) await page.mouse.click(640, 240);
     await webKit.click(640, 240);
 
-    // Long enough for everybody to have met.
+    // By turn 300, the players' lands have met.
     await host.playUntil(300);
     const report = () => [...reportedHashes];
     for (const ask of [() => guest.evaluate(report), () => webKit.evaluate(report)]) {

@@ -4,7 +4,7 @@ import type { Turn } from "../../src/protocol/match/intents";
 import { plains } from "../../src/simulation/testing/drawnMaps";
 import { drawnTerrain, testStartInfo } from "../../src/simulation/testing/testMatch";
 
-/** A short match with bots, the same wherever it is played. */
+/** A short match with bots. Its state hashes must be the same in a browser and in Node. */
 export const workerMatch = {
   startInfo: testStartInfo(["alice"], { bots: 8 }),
   terrain: () => drawnTerrain(plains(120, 90)),

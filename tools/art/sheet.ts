@@ -5,10 +5,10 @@ import { InputError, runProgram } from "../commandLine";
 import { projectRoot } from "./kit/files";
 
 /**
- * Shows families of pictures together, on dark and on light ground, at one, two
- * and four times their size: all of them, or those named.
+ * Shows all pictures of a group on one sheet, on dark and light backgrounds and in three sizes.
+ * It draws the sheets of all groups, or of those named as arguments.
  */
-const families: Record<string, { folder: string; files: RegExp; size?: number }> = {
+const groups: Record<string, { folder: string; files: RegExp; size?: number }> = {
   sprites: { folder: "public/sprites", files: /\.png$/ },
   effects: { folder: "src/client/render/effectSheets", files: /\.png$/ },
   structures: {
@@ -65,7 +65,7 @@ async function strip(
 }
 
 async function drawSheet(name: string): Promise<void> {
-  const { folder, files, size } = families[name];
+  const { folder, files, size } = groups[name];
   const source = join(projectRoot, folder);
   const names = (await readdir(source)).filter((file) => files.test(file)).sort();
   const paths = names.map((file) => join(source, file));
@@ -90,10 +90,12 @@ async function drawSheet(name: string): Promise<void> {
 
 await runProgram(async () => {
   const wanted = process.argv.slice(2);
-  const unknown = wanted.find((name) => !Object.hasOwn(families, name));
+  const unknown = wanted.find((name) => !Object.hasOwn(groups, name));
   if (unknown !== undefined) {
-    throw new InputError(`No family "${unknown}"; there are ${Object.keys(families).join(", ")}`);
+    throw new InputError(
+      `Unknown group "${unknown}". The groups are: ${Object.keys(groups).join(", ")}`,
+    );
   }
   await mkdir(sheetFolder, { recursive: true });
-  for (const name of wanted.length > 0 ? wanted : Object.keys(families)) await drawSheet(name);
+  for (const name of wanted.length > 0 ? wanted : Object.keys(groups)) await drawSheet(name);
 });

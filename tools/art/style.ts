@@ -1,21 +1,19 @@
 /**
- * The look of Quellmark in one place.
+ * The colours and measures of the game's look.
  *
- * Surfaces are calm and dark, type is clear, and one colour calls for a hand:
- * the accent, a French blue. Gold is money, green is safe, red is danger, and
- * nothing else is coloured by taste.
+ * Surfaces are dark, and text is light. The accent, a blue, marks elements that a player can use.
+ * Gold means money, green means safe, and red means danger. Use no other colours.
  *
- * The wordmark is cut like a border on the map: straight strokes of one weight
- * with corners at 45 degrees, wide apart. Its Q is the mark that stands alone:
- * a closed border with a spring at its centre, and a stake driven through it.
+ * The logo is the name of the game in straight strokes of one width, with corners at 45 degrees.
+ * Its letter Q is also used alone: a closed border with a spring in its middle and a stake.
  */
 
 export const accent = {
-  /** Buttons, the chosen thing, progress; carries white text. */
+  /** For buttons, selected elements and progress. White text is readable on it. */
   base: "#1572d4",
-  /** Text, rings and thin lines on dark ground. */
+  /** For text, rings and thin lines on a dark background. */
   bright: "#5cb0ff",
-  /** Quiet fills under accent text. */
+  /** For backgrounds of text in an accent colour. */
   deep: "#0d3c70",
 } as const;
 
@@ -30,7 +28,7 @@ export const ink = {
   strong: "#f2f6fa",
   normal: "#c9d5e2",
   quiet: "#8c9eb3",
-  /** Outline of things that lie on the map. */
+  /** For the outlines of units, buildings and icons on the map. */
   outline: "#0e141d",
 } as const;
 
@@ -41,12 +39,12 @@ export const signal = {
   danger: "#ee4b4b",
 } as const;
 
-/** Recoloured for the owner at run time; matched exactly. */
+/** The game replaces exactly these greys by the colours of the owner. */
 export const ownerGrey = {
   territory: "#b4b4b4",
   border: "#464646",
   highlight: "#828282",
 } as const;
 
-/** Icons stand on a grid of 24 units. */
+/** In units of an icon's view box: its size, the width of lines and the radius of corners. */
 export const icon = { size: 24, line: 2.5, radius: 1 } as const;

@@ -9,8 +9,8 @@ export interface GlobeWindow {
 }
 
 /**
- * Outlines filled in on a fine grid of longitude and latitude. Maps sample it through
- * their projection, so no outline has to be cut where a projection tears the globe.
+ * A fine grid of longitudes and latitudes, which marks the cells inside of outlines. Maps read
+ * it through their projection, so that no outline has to be split at the edge of a map.
  */
 export class GlobeRaster {
   private readonly columns: number;
@@ -27,10 +27,10 @@ export class GlobeRaster {
     this.cells = new Uint8Array(this.columns * this.rows);
   }
 
-  /** Fills by the even-odd rule: each edge flips everything to its right. */
+  /** Fills by the even-odd rule: each edge inverts all cells to its right. */
   fill(outlines: Outlines): this {
-    for (const turn of [-360, 0, 360]) {
-      this.flipAtEdges(outlines, turn);
+    for (const longitudeOffset of [-360, 0, 360]) {
+      this.flipAtEdges(outlines, longitudeOffset);
     }
     const { cells, columns } = this;
     for (let row = 0; row < cells.length; row += columns) {
@@ -53,11 +53,11 @@ export class GlobeRaster {
     );
   }
 
-  private flipAtEdges({ starts, points }: Outlines, turn: number): void {
+  private flipAtEdges({ starts, points }: Outlines, longitudeOffset: number): void {
     const { cells, columns, rows } = this;
     const perColumn = 1 / (unitsPerDegree * this.longitudeStep);
     const perRow = 1 / (unitsPerDegree * this.latitudeStep);
-    const left = (this.window.west - turn) / this.longitudeStep + 0.5;
+    const left = (this.window.west - longitudeOffset) / this.longitudeStep + 0.5;
     const bottom = this.window.south / this.latitudeStep + 0.5;
     for (let ring = 0; ring + 1 < starts.length; ring++) {
       const end = starts[ring + 1] - 2;

@@ -1,7 +1,7 @@
 import type { GlobeWindow } from "./GlobeRaster";
 import type { Place, Projection } from "./projection";
 
-/** Lays the tiles of a map over a projection: from places to tiles and back. */
+/** Converts places on the globe to positions on a map, in tiles, and back. */
 export class MapFrame {
   private readonly left: number;
   private readonly top: number;
@@ -30,11 +30,11 @@ export class MapFrame {
     );
   }
 
-  holds([x, y]: readonly [number, number], margin = 0): boolean {
+  contains([x, y]: readonly [number, number], margin = 0): boolean {
     return x >= margin && y >= margin && x < this.width - margin && y < this.height - margin;
   }
 
-  /** The part of the globe that the map shows, with a little around it. */
+  /** The part of the globe that the map shows, with a small margin. */
   window(): GlobeWindow {
     const window = { west: Infinity, east: -Infinity, south: Infinity, north: -Infinity };
     const step = Math.max(1, Math.floor(Math.min(this.width, this.height) / 100));

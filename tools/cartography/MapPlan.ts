@@ -2,46 +2,45 @@ import type { GameMapType } from "../../src/protocol/maps";
 import type { River } from "./atlas/rivers";
 import type { Place } from "./projection";
 
-/** How heights in metres become plains, highland and mountains. */
+/** The limits between plains, highland and mountains, in metres. */
 export interface Relief {
-  /** Where the plains end. */
+  /** Land below this height is plains. */
   plains: number;
-  /** Where the highland ends. */
+  /** Land from `plains` up to this height is highland, and higher land is mountains. */
   highland: number;
-  /** The height of the whitest peaks. */
+  /** Mountains of about this height or more are white. */
   peaks: number;
 }
 
-/** A name, the code of its flag, and where it lies. */
+/** A nation's name, the code of its flag, and its place on the globe. */
 export type NationPlan = readonly [name: string, flag: string, home: Place];
 
 export interface MapPlan {
   map: GameMapType;
   size: readonly [width: number, height: number];
   center: Place;
-  /** Kilometres from the left edge to the right one. */
-  across: number;
-  /** Degrees that the map is turned clockwise. */
-  turn?: number;
-  /** Shows the whole globe, not one region seen from above. */
+  kilometresAcross: number;
+  /** Turns the map clockwise by this many degrees. */
+  rotation?: number;
+  /** Whether the map shows the whole globe, and not only a region. */
   world?: true;
-  /** Turns land to sea and sea to land, or leaves it to `ground` to say where water is. */
+  /** "inverted" swaps land and sea. With "drawn", `ground` alone decides where water is. */
   coast?: "inverted" | "drawn";
-  /** The height of the ground in metres where public data does not tell it; below 0 is sea. */
+  /** Replaces the public data on heights, in metres. Ground below 0 becomes water. */
   ground?: (longitude: number, latitude: number) => number;
-  /** Rivers that ships sail, drawn wide enough for them. */
+  /** These rivers are drawn wide enough for ships. */
   rivers?: readonly River[];
-  /** In tiles. */
+  /** In tiles, for all rivers of the map. */
   riverWidth?: number;
-  /** Waters that the public data breaks up or leaves out: how wide, and through which places. */
+  /** Waters that are interrupted or missing in the public data, with their width and places. */
   channels?: readonly { kilometres: number; course: string }[];
-  /** Kilometres over which a coast seen from close by is worn round. */
-  wear?: number;
-  /** Places in lakes that count as seas, with ports and trade. */
+  /** Kilometres over which coasts are smoothed. It only has an effect on maps with small tiles. */
+  coastSmoothing?: number;
+  /** One place in each lake that counts as a sea, with ports and trade. */
   inlandSeas?: readonly Place[];
-  /** Made to suit the heights that the map shows when not given. */
+  /** By default, limits that suit the heights on the map. */
   relief?: Relief;
   nations: readonly NationPlan[];
-  /** Settles all countries that the map shows too, after the nations above. */
+  /** Whether all countries on the map become nations, too, after those in `nations`. */
   countries?: true;
 }

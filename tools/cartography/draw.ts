@@ -11,12 +11,12 @@ import { mapPlans } from "./atlas/mapPlans";
 import { drawMap, frameOf } from "./drawMap";
 import type { MapFrame } from "./MapFrame";
 import type { MapPlan, NationPlan } from "./MapPlan";
-import { settleNations } from "./settleNations";
+import { placeNations } from "./placeNations";
 
 function nationsOf({ nations, countries }: MapPlan, frame: MapFrame): readonly NationPlan[] {
   const named = new Set(nations.map(([name]) => name));
   const others = allCountries.filter(
-    ([name, , place]) => !named.has(name) && frame.holds(frame.toTile(place)),
+    ([name, , place]) => !named.has(name) && frame.contains(frame.toTile(place)),
   );
   return countries ? [...nations, ...others] : nations;
 }
@@ -26,19 +26,19 @@ async function draw(plan: MapPlan, onlyNations: boolean): Promise<void> {
   const folder = join(sourceFolder, mapDirectory(plan.map));
   const terrain = join(folder, "terrain.png");
   const picture = onlyNations ? await readTerrainPicture(terrain) : await drawMap(plan);
-  const { settled, homeless } = settleNations(nationsOf(plan, frame), frame, picture);
+  const { placed, unplaced } = placeNations(nationsOf(plan, frame), frame, picture);
   if (!onlyNations) {
     await mkdir(folder, { recursive: true });
     await writeTerrainPicture(terrain, picture);
   }
-  await writeMapJson(folder, { name: plan.map, nations: settled });
-  const left = homeless.join(", ") || "none";
-  console.log(`${plan.map}: ${settled.length} nations; no room for ${left}`);
+  await writeMapJson(folder, { name: plan.map, nations: placed });
+  const unplacedNames = unplaced.join(", ") || "none";
+  console.log(`${plan.map}: ${placed.length} nations; no room for ${unplacedNames}`);
 }
 
 await runProgram(async () => {
   const { values, positionals } = readArguments({
-    // Settles the nations anew on the terrain that is there.
+    // Only places the nations again, on the existing terrain.
     options: { nations: { type: "boolean", default: false } },
     allowPositionals: true,
   });

@@ -8,19 +8,19 @@ import { type OutlineName, outlines } from "./outlines";
 import { forEachPatch } from "./patches";
 import { localProjection, worldProjection } from "./projection";
 import { raiseLand } from "./relief";
+import { smoothCoasts } from "./smoothCoasts";
 import { carveWaterways } from "./waterways";
-import { weatherCoasts } from "./weatherCoasts";
 
-/** Smaller waters and islands than these, in tiles, are left out. */
-const smallestLake = 30;
-const smallestIsland = 12;
-/** The outlines stop here; beyond lies the ice of the South Pole. */
-const southernEdge = -85;
+/** Smaller lakes and islands are left out. In tiles. */
+const minLakeSize = 30;
+const minIslandSize = 12;
+/** The outlines end at this latitude. South of it, everything is land with ice. */
+const outlinesSouthEnd = -85;
 
-export function frameOf({ size, world, center, turn, across }: MapPlan): MapFrame {
+export function frameOf({ size, world, center, rotation, kilometresAcross }: MapPlan): MapFrame {
   const [width, height] = size;
-  const projection = world ? worldProjection(center[0]) : localProjection(center, turn);
-  return new MapFrame(width, height, across / width, projection, center);
+  const projection = world ? worldProjection(center[0]) : localProjection(center, rotation);
+  return new MapFrame(width, height, kilometresAcross / width, projection, center);
 }
 
 export async function drawMap(plan: MapPlan): Promise<TerrainPicture> {
@@ -28,7 +28,7 @@ export async function drawMap(plan: MapPlan): Promise<TerrainPicture> {
   const { width, height } = frame;
   const tiles = await drawWater(plan, frame);
   if (!plan.coast) {
-    weatherCoasts(frame, tiles, plan.wear);
+    smoothCoasts(frame, tiles, plan.coastSmoothing);
   }
   await carveWaterways(plan, frame, tiles);
   tidyWaters(plan, frame, tiles);
@@ -36,13 +36,13 @@ export async function drawMap(plan: MapPlan): Promise<TerrainPicture> {
   return { width, height, tiles };
 }
 
-/** Marks sea and lakes; land stays at magnitude 0. */
+/** Draws sea and lakes. All land has magnitude 0 until `raiseLand` changes it. */
 async function drawWater({ coast, ground }: MapPlan, frame: MapFrame): Promise<Uint8Array> {
   const raster = async (name: OutlineName) => rasterFor(frame).fill(await outlines(name));
   const sea = await raster("sea");
   const land = await raster("land");
   const isLand = (longitude: number, latitude: number) => {
-    const isKnown = land.has(longitude, latitude) || latitude < southernEdge;
+    const isKnown = land.has(longitude, latitude) || latitude < outlinesSouthEnd;
     return coast === "inverted"
       ? !isKnown
       : (coast === "drawn" || isKnown) && (!ground || ground(longitude, latitude) >= 0);
@@ -80,22 +80,22 @@ function rasterFor(frame: MapFrame): GlobeRaster {
   return new GlobeRaster(window, longitudeStep, latitudeStep);
 }
 
-/** Fills puddles, sinks specks of land, and lets a sea reach as far as its water does. */
+/** Removes small lakes and islands, and turns all water that is connected to a sea into sea. */
 function tidyWaters({ inlandSeas = [] }: MapPlan, frame: MapFrame, tiles: Uint8Array): void {
   const { width, kilometresPerTile } = frame;
-  // From close by, ponds show that the public data knows as mere triangles.
-  const smallest = Math.max(smallestLake, Math.min(2600, 3.5 / kilometresPerTile ** 2));
+  // On maps with small tiles, ponds would look like triangles, since the public data is coarse.
+  const minWaterSize = Math.max(minLakeSize, Math.min(2600, 3.5 / kilometresPerTile ** 2));
   const isWater = (tile: number) => tile >= seaTile;
   for (const place of inlandSeas) {
     const [x, y] = frame.toTile(place).map(Math.floor) as [number, number];
-    if (!frame.holds([x, y]) || !isWater(tiles[y * width + x])) {
+    if (!frame.contains([x, y]) || !isWater(tiles[y * width + x])) {
       throw new Error(`There is no water at ${place.join(", ")}`);
     }
     tiles[y * width + x] = seaTile;
   }
   forEachPatch(tiles, width, isWater, (patch) => {
     const isSea = patch.some((tile) => tiles[tile] === seaTile);
-    const kind = patch.length < smallest ? 0 : isSea ? seaTile : lakeTile;
+    const kind = patch.length < minWaterSize ? 0 : isSea ? seaTile : lakeTile;
     for (const tile of patch) {
       tiles[tile] = kind;
     }
@@ -105,7 +105,7 @@ function tidyWaters({ inlandSeas = [] }: MapPlan, frame: MapFrame, tiles: Uint8A
     width,
     (tile) => tile < impassableTile,
     (patch) => {
-      if (patch.length < smallestIsland) {
+      if (patch.length < minIslandSize) {
         const shore = patch[0];
         const around = [shore - width, shore - 1, shore + 1, shore + width];
         const water = around.map((tile) => tiles[tile] ?? 0).find(isWater) ?? 0;

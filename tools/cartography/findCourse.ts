@@ -1,19 +1,19 @@
 import type { MapFrame } from "./MapFrame";
 
-/** Three times the highest cost of a tile. */
-const dearestStep = 30;
-/** How far a river may swing out beyond the straight way between two places on it. */
-const swing = 0.6;
+/** The highest cost of a tile is 10, and a diagonal step costs three times as much. */
+const maxStepCost = 30;
+/** How far a river may leave the direct way between two places, as a share of their distance. */
+const maxDetour = 0.6;
 
-/** The cheapest way for a river between two of its places. */
+/** Finds the cheapest way for a river from one place to the next, as a list of tiles. */
 export function findCourse(
   costs: Uint8Array,
   { width, height }: MapFrame,
   from: readonly [number, number],
   to: readonly [number, number],
 ): number[] {
-  const reach = 12 + swing * Math.hypot(to[0] - from[0], to[1] - from[1]);
-  const clamp = (value: number, most: number) => Math.max(0, Math.min(most, Math.floor(value)));
+  const reach = 12 + maxDetour * Math.hypot(to[0] - from[0], to[1] - from[1]);
+  const clamp = (value: number, max: number) => Math.max(0, Math.min(max, Math.floor(value)));
   const left = clamp(Math.min(from[0], to[0]) - reach, width - 1);
   const right = clamp(Math.max(from[0], to[0]) + reach, width - 1);
   const top = clamp(Math.min(from[1], to[1]) - reach, height - 1);
@@ -21,26 +21,26 @@ export function findCourse(
   const start = clamp(from[1], height - 1) * width + clamp(from[0], width - 1);
   const goal = clamp(to[1], height - 1) * width + clamp(to[0], width - 1);
 
-  const before = new Map<number, number>([[start, start]]);
-  // Costs are small whole numbers, so a few lists take the place of a heap.
-  const waiting: [tile: number, before: number][][] = Array.from(
-    { length: dearestStep + 1 },
+  const previousTiles = new Map<number, number>([[start, start]]);
+  // Costs are small whole numbers, so one list for each cost is enough, in place of a heap.
+  const queues: [tile: number, previous: number][][] = Array.from(
+    { length: maxStepCost + 1 },
     () => [],
   );
-  waiting[0].push([start, start]);
+  queues[0].push([start, start]);
   const reached = new Set<number>();
-  for (let cost = 0, idle = 0; idle < waiting.length; cost++) {
-    const bucket = waiting[cost % waiting.length];
-    idle = bucket.length === 0 ? idle + 1 : 0;
-    for (let entry = bucket.pop(); entry; entry = bucket.pop()) {
-      const [tile, origin] = entry;
+  for (let cost = 0, idle = 0; idle < queues.length; cost++) {
+    const queue = queues[cost % queues.length];
+    idle = queue.length === 0 ? idle + 1 : 0;
+    for (let entry = queue.pop(); entry; entry = queue.pop()) {
+      const [tile, previous] = entry;
       if (reached.has(tile)) {
         continue;
       }
       reached.add(tile);
-      before.set(tile, origin);
+      previousTiles.set(tile, previous);
       if (tile === goal) {
-        return trace(before, start, goal);
+        return trace(previousTiles, start, goal);
       }
       const x = tile % width;
       const y = Math.floor(tile / width);
@@ -50,7 +50,7 @@ export function findCourse(
           const isInside = x + dx >= left && x + dx <= right && y + dy >= top && y + dy <= bottom;
           if (isInside && !reached.has(next)) {
             const step = dx !== 0 && dy !== 0 ? 3 : 2;
-            waiting[(cost + step * costs[next]) % waiting.length].push([next, tile]);
+            queues[(cost + step * costs[next]) % queues.length].push([next, tile]);
           }
         }
       }
@@ -59,10 +59,10 @@ export function findCourse(
   return [];
 }
 
-function trace(before: Map<number, number>, start: number, goal: number): number[] {
+function trace(previousTiles: Map<number, number>, start: number, goal: number): number[] {
   const course = [goal];
   for (let tile = goal; tile !== start; ) {
-    tile = before.get(tile)!;
+    tile = previousTiles.get(tile)!;
     course.push(tile);
   }
   return course;

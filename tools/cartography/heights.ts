@@ -4,13 +4,13 @@ import sharp from "sharp";
 const metresPerStep = 25;
 const radian = Math.PI / 180;
 
-/** The distance between two known heights. */
+/** The distance between two known heights, in kilometres. */
 export const heightSpacing = 20;
 
 export interface Heights {
   /** Metres above the sea. */
   at(longitude: number, latitude: number): number;
-  /** How many metres the land around rises and falls. */
+  /** The difference between the highest and the lowest point nearby, in metres. */
   roughness(longitude: number, latitude: number): number;
 }
 
@@ -26,7 +26,7 @@ export async function loadHeights(): Promise<Heights> {
   const { width, height } = info;
   const range = new Uint8Array(data.length);
   for (let row = 1; row < height - 1; row++) {
-    // Towards the poles the columns crowd together.
+    // Towards the poles, the columns are closer together.
     const reach = Math.round(1 / Math.cos((90 - ((row + 0.5) / height) * 180) * radian));
     for (let column = 0; column < width; column++) {
       let lowest = 255;
@@ -60,7 +60,7 @@ export async function loadHeights(): Promise<Heights> {
   return { at: sample(data), roughness: sample(range) };
 }
 
-/** A smooth curve through four values in a row, between the second and the third. */
+/** Interpolates from `b` to `c` on a smooth curve through all four values. */
 function curve(a: number, b: number, c: number, d: number, part: number): number {
   return (
     b + 0.5 * part * (c - a + part * (2 * a - 5 * b + 4 * c - d + part * (3 * (b - c) + d - a)))

@@ -10,7 +10,7 @@ function slope(x: number, y: number, seed: number, dx: number, dy: number): numb
   return Math.cos(angle) * dx + Math.sin(angle) * dy;
 }
 
-/** Smooth noise between about -1 and 1, with hills one unit apart. */
+/** Smooth noise between about -1 and 1. Its hills are about one unit apart. */
 export function noise(x: number, y: number, seed: number): number {
   const column = Math.floor(x);
   const row = Math.floor(y);
@@ -27,7 +27,7 @@ export function noise(x: number, y: number, seed: number): number {
   return 1.5 * (top * (1 - fadeY) + bottom * fadeY);
 }
 
-/** Sharp crests with smaller crests on their flanks, between 0 and 1: mountain country. */
+/** Noise for mountains, between 0 and 1: sharp crests with smaller crests on their sides. */
 export function ridges(x: number, y: number, octaves: number, seed: number): number {
   let sum = 0;
   let total = 0;
@@ -43,7 +43,7 @@ export function ridges(x: number, y: number, octaves: number, seed: number): num
   return sum / total;
 }
 
-/** Rolling country: several sizes of smooth noise on top of each other. */
+/** Noise for hilly land, between about -1 and 1: the sum of smooth noise in several sizes. */
 export function hills(x: number, y: number, octaves: number, seed: number): number {
   let sum = 0;
   let strength = 0.6;

@@ -5,12 +5,12 @@ import { createRequire } from "node:module";
 const cache = new URL(".cache/", import.meta.url);
 const packages = createRequire(import.meta.url);
 
-/** Outlines are kept as whole numbers of 1/100,000 degree, about a metre. */
+/** Outlines are stored as whole numbers. One unit is about a metre. */
 export const unitsPerDegree = 100_000;
 
-/** Closed rings of longitudes and latitudes, back to back in one array. */
+/** Closed rings of points. Each point is a longitude, followed by a latitude. */
 export interface Outlines {
-  /** Where each ring begins in `points`, and at last where the last one ends. */
+  /** The index in `points` at which each ring begins, and finally the end of the last ring. */
   starts: Int32Array;
   points: Int32Array;
 }
@@ -38,7 +38,7 @@ export function outlines(name: OutlineName): Promise<Outlines> {
   return result;
 }
 
-/** Reading the GeoJSON takes seconds, so the first run leaves a compact copy. */
+/** Reading the GeoJSON takes seconds, so the first run saves a compact copy. */
 async function load(name: OutlineName): Promise<Outlines> {
   const copy = new URL(`${name}.rings`, cache);
   if (!existsSync(copy)) {

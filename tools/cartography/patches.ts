@@ -1,11 +1,11 @@
-/** Visits each connected patch of the tiles that belong, as a list of places. */
+/** Calls `visit` for each connected patch of suitable tiles, with the indexes of its tiles. */
 export function forEachPatch(
   tiles: Uint8Array,
   width: number,
-  belongs: (tile: number) => boolean,
+  isSuitable: (value: number) => boolean,
   visit: (patch: Int32Array) => void,
 ): void {
-  const seen = Uint8Array.from(tiles, (tile) => (belongs(tile) ? 0 : 1));
+  const seen = Uint8Array.from(tiles, (value) => (isSuitable(value) ? 0 : 1));
   const queue = new Int32Array(tiles.length);
   for (let start = 0; start < tiles.length; start++) {
     if (seen[start]) {

@@ -1,6 +1,6 @@
 export type Place = readonly [longitude: number, latitude: number];
 
-/** A flat picture of the globe. Distances are kilometres, y grows to the south. */
+/** Converts places on the globe to points on a flat map, in kilometres. `y` grows to the south. */
 export interface Projection {
   toFlat(place: Place): [x: number, y: number];
   toGlobe(x: number, y: number): [longitude: number, latitude: number];
@@ -10,14 +10,14 @@ const earthRadius = 6371;
 const radian = Math.PI / 180;
 
 /**
- * Looks straight down on one place and keeps every shape there true, which suits
- * all maps up to a continent. Turning the map lets a slanting land fill its frame.
+ * A stereographic projection around one place: it keeps the shapes of coasts, and suits maps up
+ * to the size of a continent. A map can be rotated, so that a diagonal country fills it better.
  */
-export function localProjection([longitude, latitude]: Place, turn = 0): Projection {
+export function localProjection([longitude, latitude]: Place, rotation = 0): Projection {
   const sinLatitude = Math.sin(latitude * radian);
   const cosLatitude = Math.cos(latitude * radian);
-  const sinTurn = Math.sin(turn * radian);
-  const cosTurn = Math.cos(turn * radian);
+  const sinRotation = Math.sin(rotation * radian);
+  const cosRotation = Math.cos(rotation * radian);
   return {
     toFlat([lon, lat]) {
       const sin = Math.sin(lat * radian);
@@ -27,11 +27,11 @@ export function localProjection([longitude, latitude]: Place, turn = 0): Project
       const scale = (2 * earthRadius) / (1 + sinLatitude * sin + cosLatitude * cosEast);
       const x = scale * east;
       const y = -scale * (cosLatitude * sin - sinLatitude * cosEast);
-      return [x * cosTurn - y * sinTurn, x * sinTurn + y * cosTurn];
+      return [x * cosRotation - y * sinRotation, x * sinRotation + y * cosRotation];
     },
-    toGlobe(turnedX, turnedY) {
-      const x = turnedX * cosTurn + turnedY * sinTurn;
-      const y = turnedX * sinTurn - turnedY * cosTurn;
+    toGlobe(rotatedX, rotatedY) {
+      const x = rotatedX * cosRotation + rotatedY * sinRotation;
+      const y = rotatedX * sinRotation - rotatedY * cosRotation;
       const distance = Math.hypot(x, y);
       if (distance === 0) {
         return [longitude, latitude];
@@ -48,7 +48,7 @@ export function localProjection([longitude, latitude]: Place, turn = 0): Project
   };
 }
 
-/** The whole world with its familiar outlines, less swollen near the poles than a sea chart. */
+/** The Miller projection of the whole world. It enlarges polar regions less than Mercator's. */
 export function worldProjection(longitude: number): Projection {
   return {
     toFlat([lon, lat]) {

@@ -4,11 +4,11 @@ import type { MapFrame } from "./MapFrame";
 import type { MapPlan, Relief } from "./MapPlan";
 import { hills, ridges } from "./noise";
 
-/** How far from the water the land reaches its full height: at least so many tiles. */
-const minCoastalSlope = 9;
+/** From the water, the land rises to its full height over this distance, but at least 9 tiles. */
 const coastalSlopeKilometres = 1.1;
+const minCoastalSlope = 9;
 
-/** Raises the land to its heights. What lies between the known heights is made up to match. */
+/** Gives land its heights. Noise adds the details between the known heights. */
 export function raiseLand(
   plan: MapPlan,
   frame: MapFrame,
@@ -22,7 +22,7 @@ export function raiseLand(
     Math.min(40, Math.round(coastalSlopeKilometres / kilometresPerTile)),
   );
   const inland = distanceToWater(tiles, width, coastalSlope);
-  // Maps of a city or a small island see single hills, which the known heights pass over.
+  // Maps of a city or a small island show single hills, which are missing in the known heights.
   const closeness = Math.max(0, Math.min(1, (0.45 - kilometresPerTile) / 0.3));
   const octaves = Math.max(2, Math.ceil(Math.log2((1.5 * heightSpacing) / kilometresPerTile)));
   let tile = 0;
@@ -56,12 +56,11 @@ export function raiseLand(
   }
 }
 
-/** Shares the land out so that flat countries have their hills and high ones their plains. */
+/** Chooses limits that give flat countries some hills, and high countries some plains. */
 function suitableRelief(metres: Float32Array, tiles: Uint8Array): Relief {
   const sorted = metres.filter((_, tile) => tiles[tile] < seaTile).sort();
   const share = (part: number) => sorted[Math.floor(part * (sorted.length - 1))] ?? 0;
-  const clamp = (value: number, least: number, most: number) =>
-    Math.max(least, Math.min(most, value));
+  const clamp = (value: number, min: number, max: number) => Math.max(min, Math.min(max, value));
   const plains = clamp(share(0.58), 90, 800);
   const highland = clamp(share(0.86), Math.max(300, 2 * plains), 2600);
   return { plains, highland, peaks: Math.max(share(0.998), 1.5 * highland) };
@@ -77,11 +76,11 @@ function magnitudeOf(metres: number, { plains, highland, peaks }: Relief): numbe
   return Math.min(30, 20 + Math.floor((11 * (metres - highland)) / (peaks - highland)));
 }
 
-/** Steps from each land tile to the nearest water, counted no further than `most`. */
-function distanceToWater(tiles: Uint8Array, width: number, most: number): Uint8Array {
-  const distance = Uint8Array.from(tiles, (tile) => (tile >= seaTile ? 0 : most));
+/** Steps from each land tile to the nearest water, but at max `max`. */
+function distanceToWater(tiles: Uint8Array, width: number, max: number): Uint8Array {
+  const distance = Uint8Array.from(tiles, (tile) => (tile >= seaTile ? 0 : max));
   const relax = (tile: number, near: number) => {
-    distance[tile] = Math.min(distance[tile], (distance[near] ?? most) + 1);
+    distance[tile] = Math.min(distance[tile], (distance[near] ?? max) + 1);
   };
   for (let tile = 0; tile < tiles.length; tile++) {
     relax(tile, tile - width);

@@ -1,6 +1,6 @@
 import { lakeTile, seaTile } from "../maps/terrainColors";
 import { courseOf } from "./atlas/rivers";
-import { line } from "./atlas/shapes";
+import { parsePlaces } from "./atlas/shapes";
 import { straits } from "./atlas/straits";
 import { findCourse } from "./findCourse";
 import type { MapFrame } from "./MapFrame";
@@ -8,9 +8,9 @@ import type { MapPlan } from "./MapPlan";
 import { hills } from "./noise";
 import { outlines, unitsPerDegree } from "./outlines";
 
-/** In tiles: wide enough for ships to find them on the coarse copies of the map too. */
+/** In tiles. Narrower waters could be closed on the smaller copies of the map, which ships use. */
 const straitWidth = 4;
-const usualRiverWidth = 3;
+const defaultRiverWidth = 3;
 
 export async function carveWaterways(
   plan: MapPlan,
@@ -18,8 +18,8 @@ export async function carveWaterways(
   tiles: Uint8Array,
 ): Promise<void> {
   for (const strait of Object.values(straits)) {
-    const corners = line(strait).map((place) => frame.toTile(place));
-    if (corners.every((corner) => frame.holds(corner))) {
+    const corners = parsePlaces(strait).map((place) => frame.toTile(place));
+    if (corners.every((corner) => frame.contains(corner))) {
       for (let index = 1; index < corners.length; index++) {
         dig(frame, tiles, corners[index - 1], corners[index], straitWidth, seaTile);
       }
@@ -27,7 +27,7 @@ export async function carveWaterways(
   }
   for (const { kilometres, course } of plan.channels ?? []) {
     const width = Math.max(straitWidth, kilometres / frame.kilometresPerTile);
-    const corners = line(course).map((place) => frame.toTile(place));
+    const corners = parsePlaces(course).map((place) => frame.toTile(place));
     for (let index = 1; index < corners.length; index++) {
       dig(frame, tiles, corners[index - 1], corners[index], width, lakeTile);
     }
@@ -41,14 +41,14 @@ export async function carveWaterways(
     for (let index = 1; index < course.length; index++) {
       const from = course[index - 1];
       const to = course[index];
-      if (frame.holds(from) || frame.holds(to)) {
+      if (frame.contains(from) || frame.contains(to)) {
         let last: [number, number] | undefined;
         for (const tile of findCourse(costs, frame, from, to)) {
           const next: [number, number] = [
             (tile % frame.width) + 0.5,
             Math.floor(tile / frame.width) + 0.5,
           ];
-          dig(frame, tiles, last ?? next, next, plan.riverWidth ?? usualRiverWidth, lakeTile);
+          dig(frame, tiles, last ?? next, next, plan.riverWidth ?? defaultRiverWidth, lakeTile);
           last = next;
         }
       }
@@ -57,8 +57,8 @@ export async function carveWaterways(
 }
 
 /**
- * How hard it is for a river to take its way through a tile: 1 where the map has water or
- * a known bed too narrow to show, elsewhere enough to make it wind.
+ * The cost of each tile for the course of a river. It is 1 for water, and for known rivers that
+ * are too narrow for the map. Other tiles cost 4 to 10, which makes the river wind.
  */
 async function riverCosts(frame: MapFrame, tiles: Uint8Array): Promise<Uint8Array> {
   const costs = Uint8Array.from(tiles, (tile, index) => {
@@ -78,7 +78,7 @@ async function riverCosts(frame: MapFrame, tiles: Uint8Array): Promise<Uint8Arra
       continue;
     }
     const [x, y] = frame.toTile([longitude, latitude]).map(Math.floor) as [number, number];
-    if (frame.holds([x, y])) {
+    if (frame.contains([x, y])) {
       costs[y * frame.width + x] = 1;
     }
   }
@@ -103,7 +103,7 @@ function dig(
       for (let x = Math.floor(centerX - radius); x <= centerX + radius; x++) {
         const isNear = Math.hypot(x + 0.5 - centerX, y + 0.5 - centerY) <= radius;
         const tile = y * frame.width + x;
-        if (isNear && frame.holds([x, y]) && tiles[tile] < seaTile) {
+        if (isNear && frame.contains([x, y]) && tiles[tile] < seaTile) {
           tiles[tile] = water;
         }
       }

@@ -26,7 +26,7 @@ import { drawTradersDream } from "./worlds/tradersDream";
 import { drawTwoLakes } from "./worlds/twoLakes";
 import { drawWarshipWarship } from "./worlds/warshipWarship";
 
-/** Every map that is drawn from nothing, and who draws it. */
+/** All maps of invented places and other worlds, with the functions that draw them. */
 export const atlas: ReadonlyMap<GameMapType, () => Drawing> = new Map([
   [GameMapType.Achiran, drawAchiran],
   [GameMapType.BranchingPaths, drawBranchingPaths],

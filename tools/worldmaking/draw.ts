@@ -1,6 +1,6 @@
 /**
- * Draws the maps of invented places and other worlds again, the same every time:
- * `node tools/run.mjs tools/worldmaking/draw.ts` for all, or with the names of the ones wanted.
+ * Draws the maps of invented places and other worlds. The result is the same every time.
+ * `node tools/run.mjs tools/worldmaking/draw.ts` draws all of them, or only the named maps.
  */
 import { mkdir } from "node:fs/promises";
 import { join } from "node:path";

@@ -1,6 +1,6 @@
 /**
- * Takes the coasts of the continents and the borders of France out of Natural Earth, simplified:
- * `npx tsx tools/worldmaking/takeOutlines.ts FOLDER`, where FOLDER holds the files of the npm
+ * Saves simplified coasts of the continents and borders of France, from the data of Natural Earth:
+ * `npx tsx tools/worldmaking/takeOutlines.ts FOLDER`, where FOLDER contains the files of the npm
  * package `world-atlas`.
  */
 import { readFile, writeFile } from "node:fs/promises";
@@ -19,7 +19,7 @@ interface Topology {
   objects: Record<string, { geometries: Shape[] }>;
 }
 
-/** Every ring of the chosen shapes, in longitudes and latitudes. */
+/** All rings of a layer, or of its shapes with this name, in longitudes and latitudes. */
 function rings({ transform, arcs, objects }: Topology, layer: string, name?: string): Point[][] {
   const { scale, translate } = transform;
   const lines = arcs.map((arc) => {
@@ -39,15 +39,15 @@ function rings({ transform, arcs, objects }: Topology, layer: string, name?: str
     .map((ids) => ids.flatMap((id, i) => line(id).slice(i === 0 ? 0 : 1)));
 }
 
-/** Lets a ring run on over the date line, and closes Antarctica along the pole. */
+/** Continues a ring across the date line without a jump, and closes Antarctica along the pole. */
 function unrolled(ring: Point[]): Point[] {
-  let turn = 0;
-  let before = ring[0][0];
+  let offset = 0;
+  let previous = ring[0][0];
   const result = ring.map(([longitude, latitude]): Point => {
-    const jump = longitude + turn - before;
-    turn -= Math.abs(jump) > 180 ? Math.sign(jump) * 360 : 0;
-    before = longitude + turn;
-    return [before, latitude];
+    const jump = longitude + offset - previous;
+    offset -= Math.abs(jump) > 180 ? Math.sign(jump) * 360 : 0;
+    previous = longitude + offset;
+    return [previous, latitude];
   });
   const [first, last] = [result[0], result.at(-1)!];
   if (Math.abs(last[0] - first[0]) > 180) {
@@ -65,7 +65,7 @@ function area(ring: Point[]): number {
   return Math.abs(sum) / 2;
 }
 
-/** Drops the points that lie within `tolerance` degrees of the line without them. */
+/** Removes points that move the line by less than `tolerance` degrees. */
 function simplified(line: Point[], tolerance: number): Point[] {
   const [[ax, ay], [bx, by]] = [line[0], line.at(-1)!];
   const length = Math.hypot(bx - ax, by - ay);

@@ -1,7 +1,7 @@
 /**
- * Letters cut like borders on the map: one weight, corners at 45 degrees. Each is
- * its width and the middle line of its strokes, from 0 at the top to 10 at the foot.
- * Free ends run on past the edge, where the whole word is cut off straight.
+ * The letters of the logo, whose strokes look like borders on the map. Each has a width and a
+ * path through the middle of its strokes, from 0 at the top to 10 at the bottom. Open ends
+ * continue beyond these edges, where `writeWord` cuts them off.
  */
 const letters: Readonly<Record<string, [width: number, path: string]>> = {
   A: [8, "M0 13V2.4L2.4 0H5.6L8 2.4V13M0 6.4H8"],
@@ -17,16 +17,17 @@ const letters: Readonly<Record<string, [width: number, path: string]>> = {
   5: [6, "M6.8 0H0V4.4H4L6 6.4V8L4 10H-.8"],
 };
 
+/** The width of a stroke. */
 export const weight = 2.2;
 
-/** A word that fills its height of `lineHeight` from edge to edge. */
+/** The height of a word, without any margin. */
 export const lineHeight = 10 + weight;
 
 export function writeWord(word: string, gap = 3.6): { width: number; paths: string } {
   let x = weight / 2;
   let paths = "";
-  for (const sign of word) {
-    const [width, path] = letters[sign];
+  for (const character of word) {
+    const [width, path] = letters[character];
     paths += `<path transform="translate(${x.toFixed(2)} ${weight / 2})" d="${path}"/>`;
     x += width + gap;
   }

@@ -1,7 +1,7 @@
 import { accent } from "../style";
 import { lineHeight, weight, writeWord } from "./lettering";
 
-/** The spring in the Q, and the stake that marks the border. */
+/** Parts of the letter Q: the spring in its middle, and its tail, a stake. */
 const spring = "M4.3 3.1L6.2 5L4.3 6.9L2.4 5z";
 const stake = "M6 7.2L9.4 11";
 
@@ -10,7 +10,7 @@ interface MarkColours {
   spring: string;
 }
 
-/** The Q that stands for the whole; its ring is 8.6 by 10 units. */
+/** The Q as a logo without the other letters. Its ring is 8.6 by 10 units in size. */
 export function mark({ ring, spring: water }: MarkColours): string {
   return `<path fill="none" stroke="${ring}" stroke-width="${weight}" d="M2.4 0H6.2L8.6 2.4V7.6L6.2 10H2.4L0 7.6V2.4z${stake}"/><path fill="${water}" d="${spring}"/>`;
 }
@@ -23,7 +23,7 @@ export function wordmark(colour: string): { svg: string; width: number } {
   return { svg, width };
 }
 
-/** Borders that spread from the spring, each fainter than the last. */
+/** Rings around the spring, each fainter than the one inside of it. */
 function ripples(): string {
   return [1.85, 2.7, 3.6, 4.6]
     .map((size, index) => {
@@ -34,12 +34,12 @@ function ripples(): string {
     .join("");
 }
 
-/** The app's icon fills its square: systems cut their own shape out of it. */
+/** The icon fills the whole square, because operating systems cut it to their own shape. */
 export function appIcon(corner = 0): string {
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24"><defs><linearGradient id="ground" x2="0" y2="1"><stop stop-color="${accent.base}"/><stop offset="1" stop-color="${accent.deep}"/></linearGradient><clipPath id="edge"><rect width="24" height="24" rx="${corner}"/></clipPath></defs><g clip-path="url(#edge)"><path fill="url(#ground)" d="M0 0h24v24H0z"/><g transform="translate(7.7 7)">${ripples()}${mark({ ring: "#ffffff", spring: "#ffffff" })}</g></g></svg>`;
 }
 
-/** The same sign without a ground, to pulse on a dark card. */
+/** The same logo without a background, for the loading screen. */
 export function loadingMark(): string {
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="-3.4 -2.6 15.2 15.2">${mark({ ring: "#ffffff", spring: accent.bright })}</svg>`;
 }

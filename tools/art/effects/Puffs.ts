@@ -1,6 +1,6 @@
 import type { PixelCanvas } from "../kit/PixelCanvas";
 
-/** Colours of a cloud from its dark foot to its lit crown. */
+/** The colours of a cloud, from dark to light. */
 export type Ramp = readonly string[];
 
 export interface Puff {
@@ -8,22 +8,22 @@ export interface Puff {
   y: number;
   radius: number;
   ramp: Ramp;
-  /** A glowing puff is brightest in the middle; others are lit from the upper left. */
+  /** Whether the puff is brightest in its middle. Other puffs are lit from the upper left. */
   glows?: boolean;
-  /** The share of its pixels that has already gone, from the rim inwards. */
-  gone?: number;
+  /** How much of the puff has dissolved, from 0 to 1. It begins at the edge. */
+  dissolved?: number;
 }
 
-/** A fixed number from 0 to 1 for a place, so that a cloud frays the same way every time. */
-export function grain(x: number, y: number): number {
+/** A random number from 0 to 1, which is always the same for the same place. */
+export function randomAt(x: number, y: number): number {
   let bits = Math.imul(x + 61, 0x27d4eb2d) ^ Math.imul(y + 17, 0x165667b1);
   bits = Math.imul(bits ^ (bits >>> 15), 0x85ebca6b);
   return ((bits ^ (bits >>> 13)) >>> 0) / 2 ** 32;
 }
 
-/** Paints clouds as small shaded balls, later ones in front of earlier ones. */
+/** Draws clouds as small shaded balls. Later ones cover earlier ones. */
 export function drawPuffs(canvas: PixelCanvas, puffs: readonly Puff[]): void {
-  for (const { x, y, radius, ramp, glows = false, gone = 0 } of puffs) {
+  for (const { x, y, radius, ramp, glows = false, dissolved = 0 } of puffs) {
     const reach = Math.ceil(radius);
     for (let py = Math.floor(y) - reach; py <= Math.ceil(y) + reach; py++) {
       for (let px = Math.floor(x) - reach; px <= Math.ceil(x) + reach; px++) {
@@ -31,9 +31,9 @@ export function drawPuffs(canvas: PixelCanvas, puffs: readonly Puff[]): void {
         const dy = (py - y) / radius;
         const distance = Math.sqrt(dx * dx + dy * dy);
         if (distance > 1) continue;
-        if (gone > 0 && grain(px, py) * 0.45 + (1 - distance) * 0.55 < gone) continue;
+        if (dissolved > 0 && randomAt(px, py) * 0.45 + (1 - distance) * 0.55 < dissolved) continue;
         const light = glows ? 1 - distance * distance : 0.5 - dx * 0.28 - dy * 0.42;
-        const step = Math.floor(light * ramp.length + (grain(py, px) - 0.5) * 0.35);
+        const step = Math.floor(light * ramp.length + (randomAt(py, px) - 0.5) * 0.35);
         canvas.set(px, py, ramp[Math.max(0, Math.min(ramp.length - 1, step))]);
       }
     }

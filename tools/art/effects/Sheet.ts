@@ -1,15 +1,15 @@
 import { PixelCanvas } from "../kit/PixelCanvas";
 
-/** An animation as the game loads it: frames of one size in a row. */
+/** An animation, as a picture with all frames side by side. */
 export interface Sheet {
   width: number;
   height: number;
   frames: number;
-  /** Paints one frame; `progress` runs from 0 at the first frame to 1 at the last. */
+  /** Draws one frame. `progress` is 0 for the first frame and 1 for the last. */
   paint(canvas: PixelCanvas, frame: number, progress: number): void;
 }
 
-/** Every frame gets its own canvas, so nothing can spill into its neighbour. */
+/** Draws each frame on its own canvas, so that it can't overlap the next frame. */
 export function drawSheet({ width, height, frames, paint }: Sheet): PixelCanvas {
   const sheet = new PixelCanvas(width * frames, height);
   for (let frame = 0; frame < frames; frame++) {

@@ -19,7 +19,7 @@ function line(canvas: PixelCanvas, from: Point, to: Point, colour: string): void
   }
 }
 
-/** One sword, point up and leaning by `angle`; the left one is the right one mirrored. */
+/** Draws one sword, with its point up and tilted by `angle`. `side` -1 mirrors it. */
 function sword(canvas: PixelCanvas, hilt: Point, angle: number, side: 1 | -1): void {
   const along = (distance: number, across = 0): Point => ({
     x: hilt.x + side * (Math.sin(angle) * distance + Math.cos(angle) * across),
@@ -33,7 +33,7 @@ function sword(canvas: PixelCanvas, hilt: Point, angle: number, side: 1 | -1): v
   canvas.set(Math.round(pommel.x), Math.round(pommel.y), signal.gold);
 }
 
-/** Two swords swing in, strike sparks and stay crossed. */
+/** Two swords hit each other with sparks, and stay crossed. */
 export const conquest: Sheet = {
   width: 21,
   height: 20,

@@ -6,7 +6,7 @@ const ship = PixelCanvas.fromText(unitSprites.warship, unitPalette);
 const waterline = 11;
 const foam = ["#ffffff", "#d7ecfa", "#a9d0ea"];
 
-/** The hull tips over its stern and slides under; rings stay on the water. */
+/** The ship tilts and sinks. Rings remain on the water. */
 export const sinkingShip: Sheet = {
   width: 16,
   height: 14,

@@ -28,8 +28,8 @@ export const miniFire: Sheet = {
 };
 
 /**
- * Smoke that loops: each puff rises from the foot, grows, drifts and frays, and
- * the next one follows it at an even distance, so the last frame leads to the first.
+ * One frame of smoke that repeats without a jump. `path` gives a puff for each age from 0 to 1.
+ * All puffs follow each other at equal distances, so that the last frame leads to the first.
  */
 function column(frame: number, frames: number, puffs: number, path: (age: number) => Puff): Puff[] {
   const ages = Array.from({ length: puffs }, (_, index) => (index + frame / frames) / puffs);
@@ -50,7 +50,7 @@ export const miniSmoke: Sheet = {
         y: 10 - age * 7.6,
         radius: 1.5 + age * 1.3,
         ramp: age < 0.4 ? smoke : steam,
-        gone: Math.max(0, age - 0.6) * 1.2,
+        dissolved: Math.max(0, age - 0.6) * 1.2,
       })),
     ),
 };
@@ -65,7 +65,7 @@ export const miniBigSmoke: Sheet = {
       y: 12.4 - age * 8.6,
       radius: 3 + age * 1.9,
       ramp: age < 0.35 ? soot : age < 0.7 ? smoke : steam,
-      gone: Math.max(0, age - 0.62) * 1.5,
+      dissolved: Math.max(0, age - 0.62) * 1.5,
     }));
     drawPuffs(canvas, rising);
   },
@@ -81,7 +81,7 @@ export const miniSmokeAndFire: Sheet = {
       y: 9.6 - age * 5.8,
       radius: 3.1 + age * 1.5,
       ramp: age < 0.4 ? soot : smoke,
-      gone: Math.max(0, age - 0.6) * 1.4,
+      dissolved: Math.max(0, age - 0.6) * 1.4,
     }));
     drawPuffs(canvas, rising);
     [1, 6, 11].forEach((left, index) => {
@@ -97,7 +97,7 @@ export const dustPuff: Sheet = {
   paint(canvas, frame) {
     const spread = [0.6, 1.8, 2.7][frame];
     const radius = [1.5, 1.7, 1.3][frame];
-    const gone = [0, 0.1, 0.45][frame];
+    const dissolved = [0, 0.1, 0.45][frame];
     const around = [
       [-1, 0.35],
       [1, 0.35],
@@ -110,7 +110,7 @@ export const dustPuff: Sheet = {
         y: 4 + dy * spread,
         radius,
         ramp: dust,
-        gone,
+        dissolved,
       })),
     );
   },

@@ -1,4 +1,4 @@
-// Every flag is drawn on the same sheet, 640 by 480 units, as SVG text.
+// The functions here return SVG text. Every flag is 640 by 480 units large.
 
 type Point = readonly [x: number, y: number];
 
@@ -31,11 +31,11 @@ function bands(
     .join("");
 }
 
-/** Stripes from top to bottom, equal or with weights. */
+/** Horizontal stripes, from top to bottom. Stripes with a higher weight are wider. */
 export const rows = (...list: Band[]) =>
   bands(list, sheet.height, (y, size, fill) => rect(0, y, sheet.width, size, fill));
 
-/** Stripes from the hoist to the fly, equal or with weights. */
+/** Vertical stripes, from left to right. Stripes with a higher weight are wider. */
 export const columns = (...list: Band[]) =>
   bands(list, sheet.width, (x, size, fill) => rect(x, 0, size, sheet.height, fill));
 
@@ -57,7 +57,7 @@ export const disc = (x: number, y: number, r: number, fill: string) =>
 export const ring = (x: number, y: number, r: number, width: number, stroke: string) =>
   `<circle cx="${short(x)}" cy="${short(y)}" r="${short(r)}" fill="none" stroke="${stroke}" stroke-width="${width}"/>`;
 
-/** The point at an angle in degrees, clockwise from straight up. */
+/** The point on a circle at an angle in degrees, clockwise from the top. */
 export function polar(x: number, y: number, r: number, degrees: number): Point {
   const angle = (degrees * Math.PI) / 180;
   return [x + r * Math.sin(angle), y - r * Math.cos(angle)];
@@ -65,7 +65,7 @@ export function polar(x: number, y: number, r: number, degrees: number): Point {
 
 interface StarShape {
   points?: number;
-  /** The radius of the notches, as a part of the whole. */
+  /** The inner radius, as a share of the outer one. */
   inner?: number;
   turn?: number;
 }
@@ -81,7 +81,7 @@ export function star(x: number, y: number, r: number, fill: string, shape: StarS
 export const stars = (places: readonly Point[], r: number, fill: string, shape?: StarShape) =>
   places.map(([x, y]) => star(x, y, r, fill, shape)).join("");
 
-/** Places spread evenly over a circle, or over an arc of it. */
+/** Points at equal distances on a circle, or on an arc between two angles in degrees. */
 export function around(
   x: number,
   y: number,
@@ -94,7 +94,7 @@ export function around(
   return Array.from({ length: count }, (_, i) => polar(x, y, r, from + ((to - from) * i) / steps));
 }
 
-/** Thin rays that grow from a centre to the edge of a wedge. */
+/** Rays that start in the centre and get wider. */
 export function rays(
   x: number,
   y: number,
@@ -110,7 +110,7 @@ export function rays(
   }).join("");
 }
 
-/** A crescent whose horns point to an angle (90 is the fly). */
+/** A crescent. Its open side points to the angle `towards`; 90 is right. */
 export function crescent(
   x: number,
   y: number,
@@ -134,11 +134,12 @@ export function crescent(
   );
 }
 
-/** An upright cross through the whole sheet. */
+/** An upright cross as large as the flag. */
 export const cross = (fill: string, width: number, x = 320, y = 240) =>
   rect(x - width / 2, 0, width, sheet.height, fill) +
   rect(0, y - width / 2, sheet.width, width, fill);
 
+/** A diagonal cross as large as the flag. */
 export const saltire = (fill: string, width: number) =>
   `<path stroke="${fill}" stroke-width="${width}" d="m0 0 640 480M640 0 0 480"/>`;
 
@@ -153,7 +154,7 @@ export function plus(x: number, y: number, size: number, width: number, fill: st
 const shieldOutline = (x: number, y: number, w: number, h: number) =>
   `M${short(x - w / 2)} ${short(y - h / 2)}h${short(w)}v${short(h * 0.5)}c0 ${short(h * 0.26)} ${short(-w * 0.24)} ${short(h * 0.41)} ${short(-w / 2)} ${short(h * 0.5)}c${short(-w * 0.26)} ${short(-h * 0.09)} ${short(-w / 2)} ${short(-h * 0.24)} ${short(-w / 2)} ${short(-h * 0.5)}z`;
 
-/** A heater shield round a centre; what is put inside is cut to its shape. */
+/** A shield around a centre. `content` is cut to its shape. */
 export function shield(
   [x, y]: Point,
   [w, h]: Point,
@@ -168,7 +169,7 @@ export function shield(
 
 let clips = 0;
 
-/** Shows only the part of a drawing that lies inside an outline. */
+/** Cuts a drawing to an outline. */
 export function within(outline: string, content: string): string {
   const id = `clip${clips++}`;
   return `<clipPath id="${id}"><path d="${outline}"/></clipPath><g clip-path="url(#${id})">${content}</g>`;
@@ -180,11 +181,10 @@ export const circleOutline = (x: number, y: number, r: number) =>
 export const boxOutline = (x: number, y: number, w: number, h: number) =>
   `M${short(x)} ${short(y)}h${short(w)}v${short(h)}h${short(-w)}z`;
 
-/** A drawing moved, scaled from the corner of the sheet, and turned. */
 export const placed = (content: string, transform: string) =>
   `<g transform="${transform}">${content}</g>`;
 
-/** A whole flag shrunk into a box, as in a canton. */
+/** A whole flag, scaled to fit into a rectangle. */
 export const inset = (content: string, x: number, y: number, w: number, h: number) =>
   within(
     boxOutline(x, y, w, h),

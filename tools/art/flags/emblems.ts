@@ -2,12 +2,12 @@ import { readFileSync } from "node:fs";
 import { createRequire } from "node:module";
 import { crescent, disc, path, polygon, rect } from "./drawing";
 
-// Beasts, plants and tools are silhouettes from the icon collection; the
-// heraldic ones that it lacks are lifted out of national flags.
+// Animals, plants and tools are silhouettes from icon collections. Some heraldic animals that are
+// missing there come from national flags.
 
 const require = createRequire(import.meta.url);
 
-/** The icon collections, with the edge of their pictures and the margin that these leave. */
+/** The icon collections, with the size and the margin of their pictures. */
 const collections = [
   { ...icons("game-icons"), edge: 512, margin: 30 },
   { ...icons("fluent-emoji-high-contrast"), edge: 32, margin: 1 },
@@ -23,14 +23,14 @@ export function packagedFlag(code: string): string {
   return readFileSync(require.resolve(`flag-icons/flags/4x3/${code}.svg`), "utf8");
 }
 
-/** What a national flag shows, without the sheet round it. */
+/** The drawing of a national flag without the `svg` element. */
 export const packagedDrawing = (code: string) =>
   packagedFlag(code)
     .replace(/^<svg[^>]*>/, "")
     .replace(/<\/svg>\s*$/, "");
 
-/** Which paths of a national flag make the beast, and the box that they fill. */
-const lifted: Record<
+/** For each emblem: a national flag, the indexes of its paths, and the rectangle that they fill. */
+const flagParts: Record<
   string,
   { flag: string; paths: number[]; box: [number, number, number, number] }
 > = {
@@ -42,34 +42,34 @@ const lifted: Record<
   cedar: { flag: "lb", paths: [3], box: [119, 129.8, 281.3, 255] },
 };
 
-interface Placing {
+interface Placement {
   flip?: boolean;
   turn?: number;
 }
 
-/** A silhouette in one colour, fitted into a square of the given size round a point. */
+/** A silhouette in one colour, in a square of the given size around a point. */
 export function emblem(
   name: string,
   x: number,
   y: number,
   size: number,
   fill: string,
-  placing: Placing = {},
+  placement: Placement = {},
 ): string {
   const { body, box } = silhouette(name);
   const [left, top, width, height] = box;
   const scale = size / Math.max(width, height);
   const transform = [
     `translate(${x} ${y})`,
-    placing.turn ? `rotate(${placing.turn})` : "",
-    `scale(${placing.flip ? -scale : scale} ${scale})`,
+    placement.turn ? `rotate(${placement.turn})` : "",
+    `scale(${placement.flip ? -scale : scale} ${scale})`,
     `translate(${-(left + width / 2)} ${-(top + height / 2)})`,
   ].join("");
   return `<g fill="${fill}" transform="${transform}">${body}</g>`;
 }
 
 function silhouette(name: string) {
-  const part = lifted[name];
+  const part = flagParts[name];
   if (part) {
     const outlines = [...packagedFlag(part.flag).matchAll(/<path[^>]*\sd="([^"]*)"/g)].map(
       (match) => match[1],
@@ -92,7 +92,7 @@ export const doubleEagle = (x: number, y: number, size: number, fill: string) =>
   emblem("half-eagle", x - size * 0.201, y, size, fill) +
   emblem("half-eagle", x + size * 0.201, y, size, fill, { flip: true });
 
-/** Two wings and a disc: the sign of the sun from Egypt to Persia. */
+/** A disc with two wings, the ancient symbol of the sun in Egypt and Persia. */
 export function wingedSun(x: number, y: number, width: number, wings: string, sun: string): string {
   const wing = (side: 1 | -1) =>
     [0, 1, 2]
@@ -113,7 +113,7 @@ export function wingedSun(x: number, y: number, width: number, wings: string, su
   return wing(1) + wing(-1) + disc(x, y, width * 0.095, wings) + disc(x, y, width * 0.07, sun);
 }
 
-/** A castle of three towers with an open gate. */
+/** A castle with three towers and an open gate. */
 export function castle(x: number, y: number, size: number, fill: string, gate: string): string {
   const u = size / 20;
   const block = (left: number, top: number, width: number, height: number, colour = fill) =>
@@ -139,7 +139,7 @@ export function castle(x: number, y: number, size: number, fill: string, gate: s
 export const crescentAndDisc = (x: number, y: number, r: number, fill: string) =>
   crescent(x, y, r, fill, 0, 0.85, 0.35) + disc(x, y - r * 0.35, r * 0.42, fill);
 
-/** A tincture's ermine tail. */
+/** One black spot of the heraldic fur "ermine". */
 export const ermine = (x: number, y: number, size: number, fill = "#000") =>
   path(
     `M${x} ${y - size * 0.15}q${size * 0.05} ${size * 0.4} ${size * 0.28} ${size * 0.65}q${-size * 0.2} ${-size * 0.06} ${-size * 0.28} ${size * 0.05}q${-size * 0.08} ${-size * 0.11} ${-size * 0.28} ${-size * 0.05}q${size * 0.23} ${-size * 0.25} ${size * 0.28} ${-size * 0.65}z`,

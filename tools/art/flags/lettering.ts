@@ -1,5 +1,5 @@
-// Words on flags are drawn as strokes, so that no picture needs a font.
-// Each letter stands on a grid 4 wide and 6 high.
+// Words on flags are drawn as lines, so that no flag needs a font. Each letter is 4 units wide and
+// 6 units high.
 
 const strokes: Record<string, string> = {
   A: "M0 6 2 0l2 6M.7 4h2.6",
@@ -38,12 +38,12 @@ const strokes: Record<string, string> = {
 };
 
 interface Style {
-  /** Stroke width on the letters' grid. */
+  /** The width of a stroke, in the same units as the letters. */
   weight?: number;
   spacing?: number;
 }
 
-/** A word in capitals, centred on a point. */
+/** A word in capital letters, centred on a point. */
 export function word(
   text: string,
   x: number,

@@ -26,7 +26,7 @@ const drawn: Record<string, string> = {
   ...ideas,
 };
 
-const cleaning = (precision: number): Config => ({
+const optimizerConfig = (precision: number): Config => ({
   multipass: true,
   floatPrecision: precision,
   plugins: [
@@ -44,28 +44,28 @@ const cleaning = (precision: number): Config => ({
   ],
 });
 
-/** Coats of arms carry more detail than anybody sees: whole units do for them. */
-function cleaned(picture: string): string {
-  const fine = optimize(picture, cleaning(1)).data;
-  return fine.length > 6000 ? optimize(picture, cleaning(0)).data : fine;
+/** Makes a picture smaller. In large files, such as coats of arms, it also rounds all numbers. */
+function optimized(picture: string): string {
+  const fine = optimize(picture, optimizerConfig(1)).data;
+  return fine.length > 6000 ? optimize(picture, optimizerConfig(0)).data : fine;
 }
 
 const sheet = (drawing: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" viewBox="0 0 640 480">${drawing}</svg>`;
 
-/** Writes the picture of every flag of the catalogue, and of the languages that have their own. */
+/** Writes the pictures of all flags of the catalogue, and of flags that only languages use. */
 export async function make(): Promise<void> {
   const catalogue: { code: string }[] = JSON.parse(
     await readFile(join(projectRoot, "src/protocol/cosmetics/countries.json"), "utf8"),
   );
   for (const code of new Set([...catalogue.map((entry) => entry.code), ...Object.keys(drawn)])) {
     const picture = drawn[code] ? sheet(drawn[code]) : packagedFlag(code);
-    await save(`public/flags/${code}.svg`, cleaned(picture));
+    await save(`public/flags/${code}.svg`, optimized(picture));
   }
   for (const [name, mask] of Object.entries(flagLayers)) {
     await save(
       `public/flags/custom/${name}.svg`,
-      cleaned(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 300 400">${mask}</svg>`),
+      optimized(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 300 400">${mask}</svg>`),
     );
   }
 }

@@ -1,8 +1,8 @@
 import { crescent, disc, line, path, polygon, rect, ring, star } from "./drawing";
 import { emblem } from "./emblems";
 
-// A player's own flag is a pile of masks, each in one colour. It hangs upright,
-// 300 wide and 400 high. Only what is opaque counts, so everything is black.
+// A player's own flag consists of layers, each a mask in one colour. It is 300 units wide and 400
+// high. Only the opaque parts of a mask count, so everything is black here.
 
 const ink = "#000";
 
@@ -14,7 +14,7 @@ const tiles = (columns: number, rows: number, filled: (column: number, row: numb
     .join("");
 };
 
-/** The masks by name. A name stands in flag codes, so it holds neither "-" nor "_". */
+/** The masks by name. Flag codes contain these names, so they must not contain "-" or "_". */
 export const flagLayers: Record<string, string> = {
   field: rect(0, 0, 300, 400, ink),
   upper: rect(0, 0, 300, 200, ink),
@@ -91,7 +91,7 @@ export const flagLayers: Record<string, string> = {
 };
 
 interface FlagColor {
-  /** A fixed colour, or the name of one that the page's styles animate. */
+  /** A fixed colour, or the name of an animated colour in the page's styles. */
   color: string;
   name: string;
 }

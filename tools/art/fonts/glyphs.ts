@@ -1,6 +1,6 @@
 /**
- * The letters that stand on the map, six rows high and up to six wide, in the
- * order in which they lie on the sheet.
+ * The letters of the map's font, in their order on the sheet. Each has six rows with up to six
+ * pixels.
  */
 export const glyphs = `
 A .####. #....# #....# ###### #....# #....#

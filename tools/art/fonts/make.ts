@@ -9,16 +9,16 @@ const name = "round_6x6_modified";
 const cell = 16;
 const columns = 13;
 const sheet = { width: columns * cell, height: 114 };
-/** At this size one pixel of the sheet is one pixel on the screen. */
+/** At this font size, one pixel of the sheet is one pixel on the screen. */
 const size = 14;
 
-/** Letters are white with a dark rim, so that they read on every colour of land. */
+/** Draws a white letter with a dark outline, which is readable on land of any colour. */
 function drawGlyph(rows: string[]): PixelCanvas {
   const glyph = new PixelCanvas(cell, cell);
   const left = (cell - rows[0].length * 2) / 2;
   rows.forEach((row, y) => {
-    [...row].forEach((sign, x) => {
-      if (sign === "#") glyph.fill(left + x * 2, 2 + y * 2, 2, 2, "#ffffff");
+    [...row].forEach((character, x) => {
+      if (character === "#") glyph.fill(left + x * 2, 2 + y * 2, 2, 2, "#ffffff");
     });
   });
   glyph.outline(ink.outline);
@@ -37,8 +37,8 @@ async function makeMapFont(): Promise<void> {
     const x = (index % columns) * cell;
     const y = Math.floor(index / columns) * cell;
     if (index > 0) picture.draw(drawGlyph(letters[index - 1].slice(1)), x, y);
-    const sign = escapes[letter] ?? letter;
-    return `    <char id="${letter.charCodeAt(0)}" x="${x}" y="${y}" width="${cell}" height="${cell}" xoffset="0" yoffset="0" xadvance="14" page="0" chnl="15" letter="${sign}"/>`;
+    const character = escapes[letter] ?? letter;
+    return `    <char id="${letter.charCodeAt(0)}" x="${x}" y="${y}" width="${cell}" height="${cell}" xoffset="0" yoffset="0" xadvance="14" page="0" chnl="15" letter="${character}"/>`;
   });
   const xml = `<?xml version="1.0" encoding="UTF-8"?>
 <font>
@@ -60,7 +60,7 @@ const packages = join(projectRoot, "tools/art/node_modules");
 
 const persianFaces = ["Vazirmatn-Regular", "Vazirmatn-Medium", "Vazirmatn-Bold"];
 
-/** Overpass comes cut by script, with a style sheet that says which part holds which letters. */
+/** The font Overpass has one file for each script, and a style sheet that lists them. */
 async function copyOverpass(): Promise<void> {
   const overpass = join(packages, "@fontsource-variable/overpass");
   const styles = (await readFile(join(overpass, "index.css"), "utf8"))

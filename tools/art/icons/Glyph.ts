@@ -1,20 +1,20 @@
 import { icon } from "../style";
 
 /**
- * An icon is a list of strokes laid one over the other: some add to the shape,
- * some cut a gap into what lies below. What is left is one shape in one colour.
+ * The strokes of an icon, in the order in which they are drawn. A stroke adds to the shape, or
+ * cuts a gap into the strokes before it. The result is one shape in one colour.
  */
 export type Glyph = readonly Stroke[];
 
 export interface Stroke {
   path: string;
-  /** Filled, with corners rounded by the common radius; otherwise a line. */
+  /** Whether the path is filled. Otherwise it is drawn as a line. */
   filled: boolean;
   width: number;
   cuts: boolean;
 }
 
-/** The outline lies one radius inside the shape that one sees. */
+/** A filled shape with rounded corners. It is larger than `path` by `icon.radius` on each side. */
 export const solid = (path: string): Stroke => ({
   path,
   filled: true,
@@ -39,7 +39,7 @@ export function circle(x: number, y: number, radius: number): string {
   return `M${x - radius} ${y}a${radius} ${radius} 0 1 0 ${radius * 2} 0a${radius} ${radius} 0 1 0 ${-radius * 2} 0z`;
 }
 
-/** Struck through from corner to corner, with a gap beside the bar. */
+/** Adds a diagonal bar to an icon, with a gap beside the bar. */
 export const crossedOut = (glyph: Glyph): Glyph => [
   ...glyph,
   gap("M4 4l16 16", 6.5),
@@ -55,14 +55,14 @@ export function draw({ path, filled, width }: Stroke, colour: string, wider = 0)
 export interface Look {
   colour: string;
   opacity?: number;
-  /** The colour of a rim, for icons that lie on land of any colour. */
-  rim?: string;
+  /** The colour of the outline, for icons that are drawn on land of any colour. */
+  outline?: string;
 }
 
-export function toSvg(glyph: Glyph, { colour, opacity, rim }: Look): string {
+export function toSvg(glyph: Glyph, { colour, opacity, outline }: Look): string {
   const added = glyph.filter(({ cuts }) => !cuts);
-  const rimmed = rim
-    ? `<g opacity=".75">${added.map((stroke) => draw(stroke, rim, 2)).join("")}</g>`
+  const outlines = outline
+    ? `<g opacity=".75">${added.map((stroke) => draw(stroke, outline, 2)).join("")}</g>`
     : "";
   const shape = glyph.some(({ cuts }) => cuts)
     ? `<mask id="m" maskUnits="userSpaceOnUse" x="0" y="0" width="24" height="24">${glyph
@@ -71,5 +71,5 @@ export function toSvg(glyph: Glyph, { colour, opacity, rim }: Look): string {
     : glyph.map((stroke) => draw(stroke, colour)).join("");
   const veil = opacity === undefined ? "" : ` opacity="${opacity}"`;
   const { size } = icon;
-  return `<svg xmlns="http://www.w3.org/2000/svg" width="${size}" height="${size}" viewBox="0 0 ${size} ${size}" fill="none" stroke-linecap="round" stroke-linejoin="round"${veil}>${rimmed}${shape}</svg>\n`;
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="${size}" height="${size}" viewBox="0 0 ${size} ${size}" fill="none" stroke-linecap="round" stroke-linejoin="round"${veil}>${outlines}${shape}</svg>\n`;
 }

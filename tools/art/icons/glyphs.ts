@@ -1,6 +1,6 @@
 import { circle, crossedOut, type Glyph, gap, hole, line, solid } from "./Glyph";
 
-/** Points on two circles in turn: stars, bursts and cog wheels. */
+/** A star, whose corners lie on an outer and an inner circle by turns. */
 function star(points: number, outer: number, inner: number, turn = 0): string {
   const corners = Array.from({ length: points * 2 }, (_, index) => {
     const angle = (Math.PI * (index + turn)) / points - Math.PI / 2;
@@ -36,7 +36,7 @@ const startTrade: Glyph = [
   line("M20 16H5.5M9 12l-4.2 4L9 20"),
 ];
 
-/** One of the three blades of the sign for radiation. */
+/** One of the three blades of the radiation symbol. */
 function blade(index: number): string {
   const corner = (degrees: number, reach: number) => {
     const angle = ((degrees + index * 120) / 180) * Math.PI;

@@ -5,14 +5,14 @@ import type { glyphs } from "./glyphs";
 type GlyphName = keyof typeof glyphs;
 
 const white: Look = { colour: "#ffffff" };
-/** Icons over a player's name lie on land of any colour. */
-const onMap = (colour: string): Look => ({ colour, rim: ink.outline });
+/** Icons on the map need an outline, because they are drawn on land of any colour. */
+const onMap = (colour: string): Look => ({ colour, outline: ink.outline });
 
 export const iconFiles: Record<string, [GlyphName, Look]> = {
   AllianceIcon: ["handshake", onMap("#43d17f")],
   AllianceIconFaded: ["handshake", { ...onMap("#a9b6c2"), opacity: 0.7 }],
   AllianceIconWhite: ["handshake", white],
-  AllianceRequestBlackIcon: ["envelope", { colour: ink.outline, rim: "#ffffff" }],
+  AllianceRequestBlackIcon: ["envelope", { colour: ink.outline, outline: "#ffffff" }],
   AllianceRequestWhiteIcon: ["envelope", onMap("#ffffff")],
   BackIconWhite: ["arrowBack", white],
   BattleshipIconWhite: ["battleship", white],
@@ -26,7 +26,7 @@ export const iconFiles: Record<string, [GlyphName, Look]> = {
   DisconnectedIcon: ["unplugged", onMap("#ff8a5c")],
   DonateGoldIconWhite: ["giveGold", white],
   DonateTroopIconWhite: ["giveTroops", white],
-  EmbargoBlackIcon: ["stopTrade", { colour: ink.outline, rim: "#ffffff" }],
+  EmbargoBlackIcon: ["stopTrade", { colour: ink.outline, outline: "#ffffff" }],
   EmbargoWhiteIcon: ["stopTrade", onMap("#ffffff")],
   EmojiIconWhite: ["smile", white],
   ExitIconWhite: ["exit", white],

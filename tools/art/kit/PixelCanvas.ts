@@ -1,6 +1,6 @@
 import sharp from "sharp";
 
-/** Rows of characters, each one a pixel; the palette says which colour it is. */
+/** The colour for each character of a drawing in text. */
 export type Palette = Readonly<Record<string, string>>;
 
 export class PixelCanvas {
@@ -13,22 +13,22 @@ export class PixelCanvas {
     this.pixels = new Uint8Array(width * height * 4);
   }
 
-  /** A drawing in text: blanks and dots stay clear, line breaks end a row. */
+  /** Draws a text with one character per pixel. Dots are transparent, white space ends a row. */
   static fromText(text: string, palette: Palette): PixelCanvas {
     const rows = text.trim().split(/\s+/);
     const canvas = new PixelCanvas(rows[0].length, rows.length);
     rows.forEach((row, y) => {
       if (row.length !== canvas.width) throw new Error(`Row ${y} is uneven: ${row}`);
-      [...row].forEach((sign, x) => {
-        if (sign === ".") return;
-        if (!palette[sign]) throw new Error(`No colour for "${sign}"`);
-        canvas.set(x, y, palette[sign]);
+      [...row].forEach((character, x) => {
+        if (character === ".") return;
+        if (!palette[character]) throw new Error(`No colour for "${character}"`);
+        canvas.set(x, y, palette[character]);
       });
     });
     return canvas;
   }
 
-  /** Colours are "#rrggbb" or "#rrggbbaa". A pixel outside is ignored. */
+  /** `colour` is "#rrggbb" or "#rrggbbaa". Pixels outside of the canvas are ignored. */
   set(x: number, y: number, colour: string): void {
     if (x < 0 || y < 0 || x >= this.width || y >= this.height) return;
     const at = (y * this.width + x) * 4;
@@ -54,7 +54,7 @@ export class PixelCanvas {
     }
   }
 
-  /** Lays another drawing over this one; its clear pixels leave the ground as it is. */
+  /** Draws another canvas over this one, except for its transparent pixels. */
   draw(other: PixelCanvas, left: number, top: number): void {
     for (let y = 0; y < other.height; y++) {
       for (let x = 0; x < other.width; x++) {
@@ -71,7 +71,7 @@ export class PixelCanvas {
     }
   }
 
-  /** Puts a line around everything that is drawn, on pixels that are still clear. */
+  /** Draws a line around the whole drawing, on pixels that are still transparent. */
   outline(colour: string): void {
     const edge: [number, number][] = [];
     for (let y = 0; y < this.height; y++) {

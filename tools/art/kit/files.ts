@@ -4,7 +4,7 @@ import { fileURLToPath } from "node:url";
 
 export const projectRoot = fileURLToPath(new URL("../../../", import.meta.url));
 
-/** Writes a finished file; the path starts at the root of the project. */
+/** Writes a file. `path` is relative to the root of the project. */
 export async function save(path: string, content: Buffer | string): Promise<void> {
   const target = join(projectRoot, path);
   await mkdir(dirname(target), { recursive: true });

@@ -1,11 +1,11 @@
-/** A point or a cell of a tile; anything beyond an edge comes in again at the other side. */
+/** A point or a cell of a tile. Points beyond an edge continue at the opposite edge. */
 type Point = readonly [x: number, y: number];
 
 const wrap = (value: number, length: number) => ((value % length) + length) % length;
 
 /**
- * One repetition of a pattern: cells that are on (the second colour) or off.
- * Everything is drawn round the edges, so a tile never shows a seam.
+ * One repetition of a pattern. Each cell is on (in the second colour) or off. All drawings
+ * continue at the opposite edge, so that no border is visible between two tiles.
  */
 export class Tile {
   private readonly cells: Uint8Array;
@@ -17,7 +17,7 @@ export class Tile {
     this.cells = new Uint8Array(width * height);
   }
 
-  /** A tile from lines of text, where "#" is on. */
+  /** Creates a tile from lines of text, in which "#" is on. */
   static fromText(text: string): Tile {
     const lines = text.trim().split(/\s+/);
     return new Tile(lines[0].length, lines.length).fill((x, y) => lines[y][x] === "#");
@@ -35,7 +35,7 @@ export class Tile {
     return wrap(Math.round(y), this.height) * this.width + wrap(Math.round(x), this.width);
   }
 
-  /** Sets every cell by a rule. */
+  /** Turns every cell on or off. */
   fill(isOn: (x: number, y: number) => boolean): this {
     for (let y = 0; y < this.height; y++) {
       for (let x = 0; x < this.width; x++) this.set(x, y, isOn(x, y));
@@ -43,7 +43,7 @@ export class Tile {
     return this;
   }
 
-  /** Turns on the cells that a rule names, and leaves the others. */
+  /** Turns on the cells for which `isOn` returns true, and does not change the others. */
   add(isOn: (x: number, y: number) => boolean): this {
     return this.fill((x, y) => this.isOn(x, y) || isOn(x, y));
   }
@@ -52,7 +52,7 @@ export class Tile {
     return this.fill((x, y) => this.isOn(x, y) && !isOff(x, y));
   }
 
-  /** Lays a small drawing centred on a point: "#" turns on, "o" turns off, "." lets the ground through. */
+  /** Draws text around a point: "#" turns a cell on, "o" turns it off, "." does not change it. */
   stamp(rows: readonly string[], x: number, y: number): this {
     const left = x - (rows[0].length >> 1);
     const top = y - (rows.length >> 1);
@@ -64,7 +64,7 @@ export class Tile {
     return this;
   }
 
-  /** The same drawing in the corner and in the middle, as on brocade. */
+  /** Draws the same rows twice: at the corner and in the middle of the tile. */
   halfDrop(rows: readonly string[]): this {
     return this.stamp(rows, 0, 0).stamp(rows, this.width / 2, this.height / 2);
   }
@@ -85,7 +85,7 @@ export class Tile {
     return this;
   }
 
-  /** The shortest way from a point to a cell, round the edges. */
+  /** The shortest way from a point to a cell, also across the edges. */
   offset(x: number, y: number, [cx, cy]: Point): Point {
     const half = (value: number, length: number) => wrap(value + length / 2, length) - length / 2;
     return [half(x - cx, this.width), half(y - cy, this.height)];
@@ -96,7 +96,7 @@ export class Tile {
   }
 }
 
-/** Completes a drawing from its left half and its middle column. */
+/** Completes a symmetric drawing. `half` contains its left half and its middle column. */
 export const mirrored = (half: string): string[] =>
   half
     .trim()

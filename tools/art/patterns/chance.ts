@@ -1,7 +1,7 @@
 import { Random } from "../../Random";
 import type { Tile } from "./Tile";
 
-/** Points that keep their distance from each other, round the edges of a tile. */
+/** Random points with a minimum distance from each other, also across the edges of the tile. */
 export function scattered(tile: Tile, distance: number, seed: number): [number, number][] {
   const random = new Random(seed);
   const points: [number, number][] = [];
@@ -13,7 +13,7 @@ export function scattered(tile: Tile, distance: number, seed: number): [number, 
   return points;
 }
 
-/** Smooth hills between 0 and 1 that repeat with the tile. */
+/** Smooth noise between 0 and 1 that repeats with the tile. */
 export function hills(tile: Tile, columns: number, rows: number, seed: number) {
   const random = new Random(seed);
   const heights = Array.from({ length: columns * rows }, () => random.next());
@@ -29,7 +29,7 @@ export function hills(tile: Tile, columns: number, rows: number, seed: number) {
   };
 }
 
-/** How much nearer the nearest of some points is than the second nearest: 0 on the borders between them. */
+/** For each place, how much nearer the nearest point is than the second. 0 on a border of both. */
 export function borderDistance(tile: Tile, points: readonly [number, number][]) {
   return (x: number, y: number): number => {
     let first = Number.POSITIVE_INFINITY;

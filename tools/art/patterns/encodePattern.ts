@@ -1,6 +1,6 @@
 import type { Tile } from "./Tile";
 
-/** Writes a tile as the text that players carry; every cell covers 2^scale by 2^scale map tiles. */
+/** Encodes a pattern for the catalogue. Each cell covers 2^scale by 2^scale tiles of the map. */
 export function encodePattern(tile: Tile, scale: number): string {
   const { width, height } = tile;
   if (width < 2 || width > 129 || height < 2 || height > 65 || scale < 0 || scale > 7) {

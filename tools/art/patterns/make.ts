@@ -14,7 +14,7 @@ import { palettes } from "./palettes";
 
 const designs = { ...vorhelm, ...emblems, ...nature, ...signals, ...weaves };
 
-/** A cell is two tiles wide, so that a drawing still reads when the whole map is in sight. */
+/** Each cell covers two by two tiles, so that patterns are recognisable on a small map, too. */
 const scale = 1;
 
 function patternInfo(name: string): PatternInfo {
@@ -27,12 +27,12 @@ function patternInfo(name: string): PatternInfo {
     product: null,
     coinPrice: priceGroups[group],
     coinPriceGroup: group,
-    // The house is known by its liveries.
+    // These patterns are only sold with one of their palettes.
     ...(name in vorhelm && { requiresPalette: true }),
   };
 }
 
-/** JSON with every palette and every pattern on a line of its own, so that a change shows as what it is. */
+/** JSON with one line for each palette and each pattern, so that changes are easy to read. */
 function inLines(record: object, depth = 2, indent = ""): string {
   const entries = Object.entries(record).map(([key, value]) => {
     const text = depth > 1 ? inLines(value, depth - 1, `${indent}  `) : JSON.stringify(value);

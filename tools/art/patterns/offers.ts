@@ -1,7 +1,7 @@
-/** Coins for a pattern in one palette, by how much work is in the design. */
+/** The price of a pattern in one palette, in coins. */
 export const priceGroups = { common: 2_500, rare: 7_500, epic: 20_000, legendary: 50_000 };
 
-/** For every pattern its price group and its palettes; the first is the one that its name promises. */
+/** The price group and the palettes of each pattern. The first palette suits its name best. */
 export const offers: Record<string, [group: keyof typeof priceGroups, palettes: string]> = {
   vorhelm_elite_01: ["rare", "steel crimson cobalt"],
   vorhelm_elite_02: ["rare", "cobalt steel forest"],

@@ -13,7 +13,7 @@ const breathing = (speedHz: number, amplitude: number): Animation => ({
   amplitude,
 });
 
-// The first colour fills the land, the second draws the pattern on it and the border.
+// The first colour fills the land. The second one is for the pattern and the border.
 const colors: Record<string, [primary: string, secondary: string, animation?: Animation]> = {
   arctic: ["#cfe6f2", "#37759c"],
   carbon: ["#2b2e36", "#e4623a"],

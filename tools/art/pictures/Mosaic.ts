@@ -1,6 +1,6 @@
 import sharp from "sharp";
 
-/** A picture of few colours on a coarse grid, like the map itself. */
+/** A picture with few colours and large pixels, like the map. */
 export class Mosaic {
   readonly cells: Uint8Array;
   private readonly colours: string[] = [];
@@ -30,14 +30,14 @@ export class Mosaic {
       .toBuffer();
   }
 
-  /** One path for every colour, drawn around its patches. */
+  /** One SVG path for each colour, around all cells of this colour. */
   paths(): string {
     return this.colours
       .map((colour, index) => `<path fill="${colour}" d="${this.outline(index)}"/>`)
       .join("");
   }
 
-  /** Walks the sides of all cells of a colour, with the colour always on the right hand. */
+  /** Follows the borders of a colour, with the colour on the right. */
   private outline(index: number): string {
     const { width, height, cells } = this;
     const has = (x: number, y: number) =>

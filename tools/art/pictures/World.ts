@@ -1,8 +1,8 @@
 import { hills } from "../../cartography/noise";
 import { Mosaic } from "./Mosaic";
 
-/** Where a realm began, and how far it has come. */
-export interface Realm {
+/** The land of a player around a starting point. `reach` is its approximate radius. */
+export interface Territory {
   x: number;
   y: number;
   colour: string;
@@ -13,16 +13,16 @@ export interface WorldPlan {
   width: number;
   height: number;
   seed: number;
-  /** Above 0 where there shall be land; the coast finds its own way around 0. */
+  /** Above 0 for land, below 0 for sea. Noise is added, which changes the coast. */
   land(x: number, y: number): number;
-  realms: readonly Realm[];
+  territories: readonly Territory[];
 }
 
 export interface WorldColours {
   sea: readonly string[];
   shore: string;
   ground: readonly string[];
-  /** How much of the ground shows through a realm. */
+  /** How much of the ground is visible under a player's colour, from 0 to 1. */
   groundShare: number;
 }
 
@@ -37,9 +37,9 @@ function mix(one: string, other: string, share: number): string {
   return `#${part(1)}${part(3)}${part(5)}`;
 }
 
-/** Paints a land and its realms the way the game shows them. */
+/** Draws land and the territories of players as the game shows them. */
 export function paintWorld(plan: WorldPlan, colours: WorldColours): Mosaic {
-  const { width, height, seed, realms } = plan;
+  const { width, height, seed, territories } = plan;
   const relief = new Float32Array(width * height);
   const owner = new Int16Array(width * height).fill(-1);
   for (let y = 0; y < height; y++) {
@@ -48,8 +48,8 @@ export function paintWorld(plan: WorldPlan, colours: WorldColours): Mosaic {
       relief[y * width + x] = rise;
       if (rise <= 0) continue;
       let nearest = 1;
-      realms.forEach((realm, index) => {
-        const straight = Math.hypot(x - realm.x, y - realm.y) / realm.reach;
+      territories.forEach((territory, index) => {
+        const straight = Math.hypot(x - territory.x, y - territory.y) / territory.reach;
         if (straight > 2) return;
         const distance = straight * (1 + hills(x / 16 + index * 40, y / 16, 3, seed + 5) * 0.35);
         if (distance < nearest) {
@@ -76,14 +76,14 @@ export function paintWorld(plan: WorldPlan, colours: WorldColours): Mosaic {
       const ground = around.some((next) => relief[next] <= 0)
         ? colours.shore
         : step(colours.ground, relief[here] * 0.7 + hills(x / 22, y / 22, 3, seed + 9) * 0.5);
-      const realm = realms[owner[here]];
-      if (!realm) {
+      const territory = territories[owner[here]];
+      if (!territory) {
         picture.set(x, y, ground);
         continue;
       }
       const border = around.some((next) => owner[next] !== owner[here]);
-      const dark = mix(realm.colour, "#000000", 0.34);
-      picture.set(x, y, border ? dark : mix(realm.colour, ground, colours.groundShare));
+      const dark = mix(territory.colour, "#000000", 0.34);
+      picture.set(x, y, border ? dark : mix(territory.colour, ground, colours.groundShare));
     }
   }
   return picture;

@@ -6,7 +6,7 @@ import { duelCard, privateLobbyCard, soloCard } from "./cards";
 import { randomMap } from "./randomMap";
 import { background, sharePicture } from "./scenery";
 
-/** A channel on a messenger, without anybody's brand. */
+/** The icon of the messenger's channel, without the messenger's logo. */
 function chatMark(): Promise<Buffer> {
   const sign = toSvg(glyphs.chat, { colour: "#ffffff" })
     .replace("<svg ", '<svg x="20" y="22" ')

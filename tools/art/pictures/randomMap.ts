@@ -11,7 +11,7 @@ interface Point {
   y: number;
 }
 
-/** The stroke of a question mark, as points along its middle. */
+/** Points along the stroke of a question mark, without its dot. */
 const mark: Point[] = [
   ...Array.from({ length: 17 }, (_, index) => {
     const angle = Math.PI * (1 + (index / 16) * 1.42);
@@ -29,7 +29,7 @@ function distanceTo({ x, y }: Point, from: Point, to: Point): number {
   return Math.hypot(x - from.x - dx * near, y - from.y - dy * near);
 }
 
-/** A map that nobody has seen yet: an island in the shape of a question mark. */
+/** The picture for a random map: an island in the shape of a question mark. */
 export function randomMap(): Promise<Buffer> {
   const tiles = new Uint8Array(width * height);
   for (let y = 0; y < height; y++) {

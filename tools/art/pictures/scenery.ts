@@ -2,28 +2,28 @@ import sharp from "sharp";
 import { hills } from "../../cartography/noise";
 import { wordmark } from "../brand/mark";
 import { accent, surface } from "../style";
-import { paintWorld, type Realm, type WorldColours } from "./World";
+import { paintWorld, type Territory, type WorldColours } from "./World";
 
-/** Many realms on a wide land, with a few spots left free. */
+/** Many territories with a few gaps between them. */
 function scatter(
   width: number,
   height: number,
   colours: readonly string[],
   reach: number,
-): Realm[] {
-  const realms: Realm[] = [];
+): Territory[] {
+  const territories: Territory[] = [];
   for (let y = reach * 0.6; y < height + reach; y += reach * 1.35) {
     for (let x = reach * 0.4; x < width + reach; x += reach * 1.5) {
       const shift = hills(x / 13, y / 17, 2, 5) * reach;
-      realms.push({
+      territories.push({
         x: x + shift + (Math.round(y / reach) % 2) * reach * 0.7,
         y: y - shift * 0.6,
-        colour: colours[realms.length % colours.length],
+        colour: colours[territories.length % colours.length],
         reach: reach * (0.85 + hills(y / 9, x / 11, 2, 8) * 0.5),
       });
     }
   }
-  return realms;
+  return territories;
 }
 
 const night: WorldColours = {
@@ -33,14 +33,14 @@ const night: WorldColours = {
   groundShare: 0.35,
 };
 
-const nightRealms = ["#15304c", "#1a2b42", "#12344a", "#1c3048", "#172a3c", "#143a5c", "#1d2d3f"];
+const nightColours = ["#15304c", "#1a2b42", "#12344a", "#1c3048", "#172a3c", "#143a5c", "#1d2d3f"];
 
-/** The map at night, far away: it lies behind every page and never asks to be read. */
+/** The background of all pages: a dark map without much contrast. */
 export async function background(): Promise<Buffer> {
   const [width, height] = [640, 360];
   const land = (x: number, y: number) => 0.1 + hills(x / 150, y / 150, 2, 61) * 0.8;
-  const realms = scatter(width, height, nightRealms, 46);
-  const map = paintWorld({ width, height, seed: 7, land, realms }, night);
+  const territories = scatter(width, height, nightColours, 46);
+  const map = paintWorld({ width, height, seed: 7, land, territories }, night);
   return sharp(await map.raster(3))
     .webp({ quality: 60, effort: 6 })
     .toBuffer();
@@ -53,7 +53,7 @@ const day: WorldColours = {
   groundShare: 0.28,
 };
 
-const dayRealms = [
+const dayColours = [
   "#2f86ee",
   "#ea4b43",
   "#f2b632",
@@ -64,13 +64,13 @@ const dayRealms = [
   "#e56aa8",
 ];
 
-/** What others see when somebody shares the address of the game. */
+/** The preview picture for links to the game. */
 export async function sharePicture(): Promise<Buffer> {
   const [width, height] = [300, 158];
   const land = (x: number, y: number) =>
     0.3 - Math.hypot((x - 150) / 190, (y - 79) / 110) * 0.35 + hills(x / 70, y / 70, 2, 21) * 0.5;
-  const realms = scatter(width, height, dayRealms, 32);
-  const map = paintWorld({ width, height, seed: 19, land, realms }, day);
+  const territories = scatter(width, height, dayColours, 32);
+  const map = paintWorld({ width, height, seed: 19, land, territories }, day);
   const word = wordmark("#ffffff");
   const size = 880 / word.width;
   const logo = await sharp(Buffer.from(word.svg), { density: 72 * size })

@@ -3,7 +3,7 @@ import { draw, type Glyph } from "../icons/Glyph";
 import { glyphs } from "../icons/glyphs";
 import { signal } from "../style";
 
-/** The colours of a metal or an enamel: light, body, shade and the ink on it. */
+/** The colours of a badge. `ink` is for the icon on it. */
 interface Tone {
   light: string;
   body: string;
@@ -22,7 +22,7 @@ const amber: Tone = { light: "#ffe2a3", body: "#f5a524", shade: "#a9640a", ink: 
 const svg = (size: number, unit: number, content: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="${size}" height="${size}" viewBox="0 0 ${unit} ${unit}" fill="none" stroke-linecap="round" stroke-linejoin="round">${content}</svg>\n`;
 
-/** A sign pressed into a badge; gaps show the badge's own colour. */
+/** An icon on a badge. Gaps in the icon show the badge's colour, `ground`. */
 function stamp(
   glyph: Glyph,
   colour: string,
@@ -41,7 +41,7 @@ const octagon = (reach: number, centre: number) => {
   return `M${centre - cut} ${low}H${centre + cut}L${high} ${centre - cut}V${centre + cut}L${centre + cut} ${high}H${centre - cut}L${low} ${centre + cut}V${centre - cut}z`;
 };
 
-/** Badges share the cut corners of the mark: a dark rim, a lit face, a flat field. */
+/** An empty badge: three octagons inside of each other, as the logo has cut corners, too. */
 function badge({ light, body, shade }: Tone): string {
   return `<path fill="${shade}" stroke="${shade}" stroke-width="2" d="${octagon(17, 20)}"/><path fill="${light}" d="${octagon(15.6, 20)}"/><path fill="${body}" d="${octagon(13.4, 20)}"/>`;
 }

@@ -3,9 +3,9 @@ import { InputError } from "../../commandLine";
 import { SAMPLE_RATE, type Signal } from "./synth/signal";
 
 /**
- * Writes an mp3 with the program `ffmpeg`. The encoder's tag in the first frame stays: it tells
- * players how much silence the format has added at both ends. Everything that would differ from
- * run to run or from version to version is left out.
+ * Writes an MP3 file with the program `ffmpeg`. The encoder's tag in the first frame tells
+ * browsers how much silence the format has added at both ends. Metadata that could differ between
+ * two runs or versions is left out.
  */
 export function encode(file: string, channels: Signal[], quality: string[]): void {
   const length = channels[0].length;

@@ -9,7 +9,7 @@ export const unitPalette = {
   Y: signal.gold,
 };
 
-/** Units never turn on the map, so each drawing reads the same in every direction of travel. */
+/** Units never rotate on the map, so each drawing must fit every direction. */
 export const unitSprites = {
   transportship: `
     ....K....

@@ -7,16 +7,16 @@ export interface Walls {
 }
 
 export interface Block {
-  /** The foot of the corner that faces the viewer; the right wall starts in this column. */
+  /** The bottom of the front corner. The right wall starts in this column. */
   x: number;
   y: number;
-  /** How many columns each wall is wide: two of them climb one row. */
+  /** The widths of the walls, in columns. After every two columns, a wall is one row higher. */
   left: number;
   right: number;
   height: number;
 }
 
-/** A block as one sees it from above one corner, two across for one up. */
+/** Draws a block from above, with one corner in front. */
 export function drawBlock(canvas: PixelCanvas, block: Block, walls: Walls): void {
   const { x, y, left, right, height } = block;
   const backX = x + right - left;
@@ -32,7 +32,7 @@ export function drawBlock(canvas: PixelCanvas, block: Block, walls: Walls): void
   }
 }
 
-/** A spot on a wall: `along` columns from the near corner, `up` rows from the foot. */
+/** Draws a pixel on a wall: `along` columns from the front corner, `up` rows from the bottom. */
 export function wallSpot(
   canvas: PixelCanvas,
   block: Block,

@@ -1,4 +1,4 @@
-/** Shapes that the game tints with the owner's colour: only what is drawn counts. */
+/** The game draws these shapes in the owner's colour, so they have no colours here. */
 export const structureIcons = {
   CityIcon: `
     ......XXXX......

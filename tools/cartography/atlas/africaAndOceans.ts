@@ -7,7 +7,7 @@ export const southernMaps: readonly MapPlan[] = [
     map: GameMapType.Africa,
     size: [1400, 1440],
     center: [17.5, 1.8],
-    across: 8100,
+    kilometresAcross: 8100,
     relief: { plains: 430, highland: 1250, peaks: 3200 },
     rivers: ["Nile", "Congo", "Niger", "Benue", "Zambezi", "Senegal"],
     countries: true,
@@ -26,7 +26,7 @@ export const southernMaps: readonly MapPlan[] = [
     map: GameMapType.NileDelta,
     size: [1500, 1160],
     center: [31.15, 30.72],
-    across: 330,
+    kilometresAcross: 330,
     riverWidth: 5,
     rivers: ["Nile", "Damietta", "Suez Canal"],
     nations: nationList(`
@@ -54,7 +54,7 @@ export const southernMaps: readonly MapPlan[] = [
     map: GameMapType.GulfOfGuinea,
     size: [1600, 1100],
     center: [3.5, 5.4],
-    across: 2750,
+    kilometresAcross: 2750,
     rivers: ["Niger", "Benue", "Congo"],
     countries: true,
     nations: nationList(`
@@ -78,7 +78,7 @@ export const southernMaps: readonly MapPlan[] = [
     map: GameMapType.Conakry,
     size: [1300, 1000],
     center: [-13.55, 9.63],
-    across: 56,
+    kilometresAcross: 56,
     nations: nationList(`
       Kaloum            | gn      | -13.7 9.52
       Dixinn            |         | -13.67 9.56
@@ -97,7 +97,7 @@ export const southernMaps: readonly MapPlan[] = [
     map: GameMapType.Oceania,
     size: [1600, 1200],
     center: [149, -19],
-    across: 8700,
+    kilometresAcross: 8700,
     rivers: ["Murray"],
     relief: { plains: 300, highland: 800, peaks: 2800 },
     nations: nationList(`
@@ -130,7 +130,7 @@ export const southernMaps: readonly MapPlan[] = [
     map: GameMapType.Australia,
     size: [1600, 1280],
     center: [134, -26.9],
-    across: 4650,
+    kilometresAcross: 4650,
     rivers: ["Murray"],
     nations: nationList(`
       Sydney            | au            | 150.4 -33.6
@@ -172,8 +172,8 @@ export const southernMaps: readonly MapPlan[] = [
     map: GameMapType.Hawaii,
     size: [1920, 880],
     center: [-157.5, 20.55],
-    across: 640,
-    turn: -25,
+    kilometresAcross: 640,
+    rotation: -25,
     nations: nationList(`
       Hilo              | Hawaii       | -155.2 19.7
       Kona              |              | -155.85 19.6
@@ -195,7 +195,7 @@ export const southernMaps: readonly MapPlan[] = [
     map: GameMapType.FalklandIslands,
     size: [1600, 1060],
     center: [-59.5, -51.76],
-    across: 285,
+    kilometresAcross: 285,
     nations: nationList(`
       Stanley           | fk       | -57.95 -51.7
       Port Louis        |          | -58.2 -51.55
@@ -219,7 +219,7 @@ export const southernMaps: readonly MapPlan[] = [
     map: GameMapType.FaroeIslands,
     size: [1000, 1360],
     center: [-6.95, 61.89],
-    across: 89,
+    kilometresAcross: 89,
     nations: nationList(`
       Torshavn          | fo       | -6.83 62.02
       Vestmanna         |          | -7.15 62.16
@@ -243,7 +243,7 @@ export const southernMaps: readonly MapPlan[] = [
     map: GameMapType.Iceland,
     size: [1500, 1120],
     center: [-18.9, 64.95],
-    across: 610,
+    kilometresAcross: 610,
     nations: nationList(`
       Reykjavik         | is           | -21.5 64.15
       Reykjanes         |              | -22.3 63.95
@@ -276,7 +276,7 @@ export const southernMaps: readonly MapPlan[] = [
     map: GameMapType.Arctic,
     size: [1400, 1400],
     center: [0, 90],
-    across: 6700,
+    kilometresAcross: 6700,
     nations: nationList(`
       Alaska            | Alaska          | -153 66
       Yukon             | ca              | -137 65.5
@@ -319,7 +319,7 @@ export const southernMaps: readonly MapPlan[] = [
     map: GameMapType.BeringSea,
     size: [1600, 1152],
     center: [-177, 58.8],
-    across: 2900,
+    kilometresAcross: 2900,
     rivers: ["Yukon"],
     nations: nationList(`
       Koryakia          | ru           | 166 61.5
@@ -348,7 +348,7 @@ export const southernMaps: readonly MapPlan[] = [
     map: GameMapType.BeringStrait,
     size: [1400, 1120],
     center: [-169.8, 65.7],
-    across: 900,
+    kilometresAcross: 900,
     nations: nationList(`
       Uelen             | ru           | -171 66.1
       Lavrentiya        |              | -172.3 65.7
@@ -374,7 +374,7 @@ export const southernMaps: readonly MapPlan[] = [
     map: GameMapType.NorthwestPassage,
     size: [1700, 1100],
     center: [-96, 71.6],
-    across: 3300,
+    kilometresAcross: 3300,
     nations: nationList(`
       Banks Island      | ca            | -121.5 73
       Victoria Island   |               | -110 71
@@ -409,7 +409,7 @@ export const southernMaps: readonly MapPlan[] = [
     map: GameMapType.Antarctica,
     size: [1500, 1300],
     center: [0, -90],
-    across: 5950,
+    kilometresAcross: 5950,
     relief: { plains: 1000, highland: 2300, peaks: 3900 },
     nations: nationList(`
       Antarctic Peninsula | Capybara      | -64 -69.5

@@ -54,7 +54,7 @@ export const americanMaps: readonly MapPlan[] = [
     map: GameMapType.NorthAmerica,
     size: [1400, 1400],
     center: [-97, 46.5],
-    across: 8000,
+    kilometresAcross: 8000,
     relief: { plains: 400, highland: 1250, peaks: 3300 },
     rivers: ["Mississippi", "Missouri", "Ohio", "Saint Lawrence", "Mackenzie", "Yukon", "Columbia"],
     nations: nationList(`
@@ -111,7 +111,7 @@ export const americanMaps: readonly MapPlan[] = [
     map: GameMapType.SouthAmerica,
     size: [1200, 1640],
     center: [-59.5, -21.5],
-    across: 5650,
+    kilometresAcross: 5650,
     relief: { plains: 330, highland: 1100, peaks: 4600 },
     rivers: ["Amazon", "Orinoco", "Parana", "Paraguay", "Madeira", "Negro", "Tocantins"],
     nations: nationList(`
@@ -170,7 +170,7 @@ export const americanMaps: readonly MapPlan[] = [
     map: GameMapType.UnitedStates,
     size: [1800, 1080],
     center: [-96.3, 38.4],
-    across: 4900,
+    kilometresAcross: 4900,
     relief: { plains: 420, highland: 1400, peaks: 3300 },
     rivers: ["Mississippi", "Missouri", "Ohio", "Arkansas", "Tennessee", "Columbia", "Colorado"],
     nations: [
@@ -192,7 +192,7 @@ export const americanMaps: readonly MapPlan[] = [
     map: GameMapType.MississippiRiver,
     size: [1100, 1700],
     center: [-90.7, 38.2],
-    across: 1350,
+    kilometresAcross: 1350,
     riverWidth: 5,
     rivers: ["Mississippi", "Missouri", "Ohio", "Illinois", "Arkansas", "Tennessee"],
     nations: nationList(`
@@ -240,7 +240,7 @@ export const americanMaps: readonly MapPlan[] = [
     map: GameMapType.GreatLakes,
     size: [1700, 1060],
     center: [-84.3, 45],
-    across: 1500,
+    kilometresAcross: 1500,
     inlandSeas: [
       [-88, 47.7],
       [-87, 44],
@@ -291,7 +291,7 @@ export const americanMaps: readonly MapPlan[] = [
     map: GameMapType.GulfOfStLawrence,
     size: [1500, 1160],
     center: [-62.2, 48.4],
-    across: 1250,
+    kilometresAcross: 1250,
     rivers: ["Saint Lawrence"],
     nations: nationList(`
       Beauce            | Quebec       | -70.3 46.6
@@ -321,7 +321,7 @@ export const americanMaps: readonly MapPlan[] = [
     map: GameMapType.Caribbean,
     size: [1800, 1100],
     center: [-74.5, 17.4],
-    across: 3500,
+    kilometresAcross: 3500,
     rivers: ["Panama Canal", "Orinoco"],
     nations: nationList(`
       Cuba              | cu                   | -77.2 20.5
@@ -361,7 +361,7 @@ export const americanMaps: readonly MapPlan[] = [
     map: GameMapType.BajaCalifornia,
     size: [1100, 1400],
     center: [-112.4, 27.8],
-    across: 960,
+    kilometresAcross: 960,
     rivers: ["Colorado"],
     nations: nationList(`
       Tijuana           | mx            | -116.7 32.3
@@ -392,7 +392,7 @@ export const americanMaps: readonly MapPlan[] = [
     map: GameMapType.AmazonRiver,
     size: [2000, 900],
     center: [-60, -2.9],
-    across: 2450,
+    kilometresAcross: 2450,
     riverWidth: 4,
     rivers: ["Amazon", "Negro", "Madeira", "Purus", "Tapajos", "Xingu", "Tocantins"],
     relief: { plains: 170, highland: 420, peaks: 1500 },
@@ -428,7 +428,7 @@ export const americanMaps: readonly MapPlan[] = [
     map: GameMapType.TierraDelFuego,
     size: [1500, 1060],
     center: [-69.6, -53.5],
-    across: 690,
+    kilometresAcross: 690,
     nations: nationList(`
       Punta Arenas      | cl            | -71.3 -53
       Puerto Natales    |               | -72 -51.9
@@ -455,7 +455,7 @@ export const americanMaps: readonly MapPlan[] = [
     map: GameMapType.Hecatestrait,
     size: [1200, 1300],
     center: [-130.6, 53.2],
-    across: 480,
+    kilometresAcross: 480,
     nations: nationList(`
       Masset            | ca           | -132.1 53.9
       Skidegate         | Chinook      | -132.1 53.4
@@ -479,7 +479,7 @@ export const americanMaps: readonly MapPlan[] = [
     map: GameMapType.JuanDeFucaStrait,
     size: [1500, 1060],
     center: [-123.6, 48.45],
-    across: 300,
+    kilometresAcross: 300,
     nations: nationList(`
       Victoria          | ca           | -123.55 48.5
       Sooke             |              | -123.8 48.42
@@ -510,8 +510,8 @@ export const americanMaps: readonly MapPlan[] = [
     map: GameMapType.Manicouagan,
     size: [1200, 1100],
     center: [-68.7, 51.4],
-    across: 135,
-    wear: 0.5,
+    kilometresAcross: 135,
+    coastSmoothing: 0.5,
     nations: nationList(`
       Rene-Levasseur    | Quebec       | -68.7 51.4
       Mont Babel        |              | -68.65 51.5
@@ -531,8 +531,8 @@ export const americanMaps: readonly MapPlan[] = [
     map: GameMapType.ClearwaterLakes,
     size: [1400, 1000],
     center: [-74.42, 56.15],
-    across: 108,
-    wear: 0.5,
+    kilometresAcross: 108,
+    coastSmoothing: 0.5,
     nations: nationList(`
       Richmond          | ca           | -75.1 56.2
       Umiujaq           |              | -75.1 56.4
@@ -552,8 +552,8 @@ export const americanMaps: readonly MapPlan[] = [
     map: GameMapType.FingerLakes,
     size: [1400, 1000],
     center: [-76.85, 42.78],
-    across: 190,
-    wear: 0.4,
+    kilometresAcross: 190,
+    coastSmoothing: 0.4,
     channels: [
       { kilometres: 1.3, course: "-77.61 42.84, -77.63 42.75" },
       { kilometres: 1.9, course: "-77.27 42.87, -77.3 42.79, -77.36 42.7, -77.38 42.66" },

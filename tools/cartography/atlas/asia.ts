@@ -7,7 +7,7 @@ export const asianMaps: readonly MapPlan[] = [
     map: GameMapType.Asia,
     size: [1600, 1280],
     center: [95, 33.5],
-    across: 10900,
+    kilometresAcross: 10900,
     relief: { plains: 430, highland: 1500, peaks: 5200 },
     rivers: ["Ob", "Yenisei", "Lena", "Amur", "Yangtze", "Ganges", "Indus", "Mekong"],
     countries: true,
@@ -36,7 +36,7 @@ export const asianMaps: readonly MapPlan[] = [
     map: GameMapType.EastAsia,
     size: [1500, 1300],
     center: [121, 35.5],
-    across: 4200,
+    kilometresAcross: 4200,
     rivers: ["Yangtze", "Yellow", "Pearl", "Amur"],
     nations: nationList(`
       Japan             | jp                  | 138.3 36
@@ -78,7 +78,7 @@ export const asianMaps: readonly MapPlan[] = [
     map: GameMapType.Japan,
     size: [1280, 1440],
     center: [137.2, 38],
-    across: 1580,
+    kilometresAcross: 1580,
     nations: nationList(`
       Hokkaido          | jp                | 142.8 43.4
       Oshima            |                   | 140.4 42.4
@@ -115,7 +115,7 @@ export const asianMaps: readonly MapPlan[] = [
     map: GameMapType.China,
     size: [1600, 1260],
     center: [103.5, 35.8],
-    across: 5300,
+    kilometresAcross: 5300,
     relief: { plains: 500, highland: 1700, peaks: 5600 },
     rivers: ["Yangtze", "Yellow", "Pearl", "Amur", "Mekong"],
     nations: nationList(`
@@ -170,7 +170,7 @@ export const asianMaps: readonly MapPlan[] = [
     map: GameMapType.Korea,
     size: [1100, 1500],
     center: [127.6, 38.1],
-    across: 830,
+    kilometresAcross: 830,
     nations: nationList(`
       Seoul             | Republic of Korea | 127 37.5
       Gangwon           | kr                | 128.4 37.7
@@ -203,7 +203,7 @@ export const asianMaps: readonly MapPlan[] = [
     map: GameMapType.YellowSea,
     size: [1300, 1240],
     center: [122.3, 36.9],
-    across: 1250,
+    kilometresAcross: 1250,
     rivers: ["Yellow", "Yangtze"],
     nations: nationList(`
       Beijing           | cn           | 116.4 39.9
@@ -238,7 +238,7 @@ export const asianMaps: readonly MapPlan[] = [
     map: GameMapType.TaiwanStrait,
     size: [1200, 1240],
     center: [119.7, 24.3],
-    across: 600,
+    kilometresAcross: 600,
     nations: nationList(`
       Taipei            | tw                   | 121.4 24.9
       Taichung          |                      | 120.8 24.2
@@ -263,7 +263,7 @@ export const asianMaps: readonly MapPlan[] = [
     map: GameMapType.HongKong,
     size: [1400, 1080],
     center: [114.12, 22.37],
-    across: 72,
+    kilometresAcross: 72,
     nations: nationList(`
       Central           | hk       | 114.17 22.27
       Kowloon           |          | 114.18 22.33
@@ -290,7 +290,7 @@ export const asianMaps: readonly MapPlan[] = [
     map: GameMapType.IndianSubcontinent,
     size: [1400, 1400],
     center: [80, 21.6],
-    across: 3700,
+    kilometresAcross: 3700,
     rivers: ["Ganges", "Indus", "Brahmaputra", "Irrawaddy"],
     nations: nationList(`
       Punjab            | in          | 75.6 30.9
@@ -337,7 +337,7 @@ export const asianMaps: readonly MapPlan[] = [
     map: GameMapType.SoutheastAsia,
     size: [1700, 1200],
     center: [115.5, 5.3],
-    across: 5500,
+    kilometresAcross: 5500,
     rivers: ["Mekong", "Irrawaddy", "Red River"],
     countries: true,
     nations: nationList(`
@@ -374,7 +374,7 @@ export const asianMaps: readonly MapPlan[] = [
     map: GameMapType.StraitOfMalacca,
     size: [1500, 1200],
     center: [101.2, 3],
-    across: 1400,
+    kilometresAcross: 1400,
     nations: nationList(`
       Singapore         | sg       | 103.6 1.7
       Malacca           | my       | 102.4 2.5
@@ -404,7 +404,7 @@ export const asianMaps: readonly MapPlan[] = [
     map: GameMapType.Vietnam,
     size: [1000, 1560],
     center: [106.3, 15.9],
-    across: 1120,
+    kilometresAcross: 1120,
     rivers: ["Red River", "Mekong"],
     nations: nationList(`
       Hanoi             | vn           | 105.7 21
@@ -443,7 +443,7 @@ export const asianMaps: readonly MapPlan[] = [
     map: GameMapType.Baikal,
     size: [1200, 1440],
     center: [107.6, 53.6],
-    across: 570,
+    kilometresAcross: 570,
     inlandSeas: [[107.6, 53.3]],
     rivers: ["Angara"],
     nations: nationList(`
@@ -474,8 +474,8 @@ export const asianMaps: readonly MapPlan[] = [
     map: GameMapType.BaikalNukeWars,
     size: [1600, 800],
     center: [108.3, 53.7],
-    across: 1020,
-    turn: 57,
+    kilometresAcross: 1020,
+    rotation: 57,
     inlandSeas: [[107.6, 53.3]],
     nations: nationList(`
       Irkutsk           | ru            | 104.2 52.4
@@ -499,7 +499,7 @@ export const asianMaps: readonly MapPlan[] = [
     map: GameMapType.Balkhash,
     size: [1500, 1000],
     center: [76, 46],
-    across: 920,
+    kilometresAcross: 920,
     inlandSeas: [
       [74.2, 46],
       [77.5, 46.6],
@@ -530,7 +530,7 @@ export const asianMaps: readonly MapPlan[] = [
     map: GameMapType.Yenisei,
     size: [1000, 1800],
     center: [89.5, 64.6],
-    across: 1130,
+    kilometresAcross: 1130,
     riverWidth: 5,
     rivers: ["Yenisei", "Angara", "Tunguska", "Ob"],
     nations: nationList(`
@@ -563,7 +563,7 @@ export const asianMaps: readonly MapPlan[] = [
     map: GameMapType.Russia,
     size: [2000, 900],
     center: [100, 62.5],
-    across: 8800,
+    kilometresAcross: 8800,
     relief: { plains: 300, highland: 900, peaks: 2800 },
     rivers: ["Volga", "Ob", "Irtysh", "Yenisei", "Lena", "Amur", "Neva", "Don"],
     inlandSeas: [[107.6, 53.3]],
@@ -622,7 +622,7 @@ export const asianMaps: readonly MapPlan[] = [
     map: GameMapType.Mena,
     size: [2000, 900],
     center: [23, 27.2],
-    across: 7900,
+    kilometresAcross: 7900,
     relief: { plains: 420, highland: 1100, peaks: 3300 },
     rivers: ["Nile", "Tigris", "Euphrates", "Niger", "Suez Canal"],
     countries: true,
@@ -649,7 +649,7 @@ export const asianMaps: readonly MapPlan[] = [
     map: GameMapType.MiddleEast,
     size: [1500, 1300],
     center: [47, 29],
-    across: 3450,
+    kilometresAcross: 3450,
     rivers: ["Nile", "Tigris", "Euphrates", "Suez Canal"],
     countries: true,
     nations: nationList(`
@@ -691,7 +691,7 @@ export const asianMaps: readonly MapPlan[] = [
     map: GameMapType.Levant,
     size: [1200, 1400],
     center: [36.5, 33.2],
-    across: 720,
+    kilometresAcross: 720,
     rivers: ["Euphrates", "Suez Canal", "Damietta", "Nile"],
     nations: nationList(`
       Beirut            | lb                   | 35.7 33.8
@@ -726,7 +726,7 @@ export const asianMaps: readonly MapPlan[] = [
     map: GameMapType.StraitOfHormuz,
     size: [1500, 1100],
     center: [55.9, 26.1],
-    across: 650,
+    kilometresAcross: 650,
     nations: nationList(`
       Bandar Abbas      | ir                | 56.2 27.4
       Qeshm             |                   | 55.9 26.8
@@ -751,7 +751,7 @@ export const asianMaps: readonly MapPlan[] = [
     map: GameMapType.CaspianSea,
     size: [1200, 1400],
     center: [51.6, 42],
-    across: 1200,
+    kilometresAcross: 1200,
     inlandSeas: [[51, 41]],
     rivers: ["Volga"],
     nations: nationList(`
@@ -786,7 +786,7 @@ export const asianMaps: readonly MapPlan[] = [
     map: GameMapType.Caucasus,
     size: [1600, 1060],
     center: [43.9, 42.4],
-    across: 1040,
+    kilometresAcross: 1040,
     inlandSeas: [[50, 42]],
     nations: nationList(`
       Georgia           | ge              | 44.6 41.8
@@ -822,7 +822,7 @@ export const asianMaps: readonly MapPlan[] = [
     map: GameMapType.BetweenTwoSeas,
     size: [1800, 1060],
     center: [42, 42.4],
-    across: 2500,
+    kilometresAcross: 2500,
     inlandSeas: [[51, 41]],
     rivers: ["Volga", "Don", "Dnieper", "Danube"],
     nations: nationList(`
@@ -871,7 +871,7 @@ export const asianMaps: readonly MapPlan[] = [
     map: GameMapType.BlackSea,
     size: [1600, 1000],
     center: [34.6, 43.4],
-    across: 1500,
+    kilometresAcross: 1500,
     rivers: ["Danube", "Dnieper", "Don"],
     nations: nationList(`
       Bulgaria          | bg                | 26 42.8

@@ -9,11 +9,11 @@ export const cityMaps: readonly MapPlan[] = [
     map: GameMapType.Montreal,
     size: [1400, 1100],
     center: [-73.7, 45.53],
-    across: 78,
-    wear: 0.35,
+    kilometresAcross: 78,
+    coastSmoothing: 0.35,
     inlandSeas: [[-73.75, 45.39]],
     channels: [
-      // The Saint Lawrence, and the two rivers behind the island.
+      // The Saint Lawrence, and the two rivers north of the island.
       {
         kilometres: 1.6,
         course:
@@ -60,7 +60,7 @@ export const cityMaps: readonly MapPlan[] = [
     map: GameMapType.NewYorkCity,
     size: [1200, 1300],
     center: [-73.98, 40.7],
-    across: 62,
+    kilometresAcross: 62,
     channels: [
       {
         kilometres: 0.24,
@@ -100,7 +100,7 @@ export const cityMaps: readonly MapPlan[] = [
     map: GameMapType.Lisbon,
     size: [1400, 1100],
     center: [-9.12, 38.68],
-    across: 74,
+    kilometresAcross: 74,
     nations: nationList(`
       Lisbon            | pt       | -9.15 38.74
       Oriente           |          | -9.11 38.78
@@ -127,7 +127,7 @@ export const cityMaps: readonly MapPlan[] = [
     map: GameMapType.SanFrancisco,
     size: [1200, 1320],
     center: [-122.28, 37.75],
-    across: 98,
+    kilometresAcross: 98,
     nations: nationList(`
       San Francisco     | California   | -122.44 37.76
       Sunset            |              | -122.48 37.71
@@ -159,7 +159,7 @@ export const cityMaps: readonly MapPlan[] = [
     map: GameMapType.LosAngeles,
     size: [1400, 1080],
     center: [-118.22, 33.88],
-    across: 128,
+    kilometresAcross: 128,
     nations: nationList(`
       Downtown          | California   | -118.24 34.04
       Hollywood         |              | -118.33 34.1

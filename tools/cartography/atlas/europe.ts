@@ -58,7 +58,7 @@ export const europeanMaps: readonly MapPlan[] = [
     map: GameMapType.Europe,
     size: [1600, 1280],
     center: [16, 53],
-    across: 5000,
+    kilometresAcross: 5000,
     rivers: ["Danube", "Rhine", "Volga", "Dnieper", "Don", "Neva"],
     countries: true,
     nations: nationList(`
@@ -84,7 +84,7 @@ export const europeanMaps: readonly MapPlan[] = [
     map: GameMapType.EuropeClassic,
     size: [1200, 1040],
     center: [12, 49.5],
-    across: 3900,
+    kilometresAcross: 3900,
     countries: true,
     nations: countryNations("United Kingdom", "France", "Spain", "Germany", "Italy", "Turkey"),
   },
@@ -92,14 +92,14 @@ export const europeanMaps: readonly MapPlan[] = [
     map: GameMapType.BritanniaClassic,
     size: [1000, 1320],
     center: [-4, 54.6],
-    across: 960,
+    kilometresAcross: 960,
     nations: britishKingdoms,
   },
   {
     map: GameMapType.Britannia,
     size: [1400, 1440],
     center: [-1.8, 54.1],
-    across: 1250,
+    kilometresAcross: 1250,
     rivers: ["Thames", "Severn", "Shannon", "Seine", "Rhine"],
     nations: [
       ...britishKingdoms,
@@ -116,7 +116,7 @@ export const europeanMaps: readonly MapPlan[] = [
     map: GameMapType.GatewayToTheAtlantic,
     size: [1600, 1240],
     center: [-4.5, 38.4],
-    across: 2300,
+    kilometresAcross: 2300,
     rivers: ["Guadalquivir", "Tagus", "Ebro", "Garonne"],
     nations: nationList(`
       Portugal          | pt              | -8 39.7
@@ -150,7 +150,7 @@ export const europeanMaps: readonly MapPlan[] = [
     map: GameMapType.Italia,
     size: [1200, 1400],
     center: [12.3, 42.1],
-    across: 1100,
+    kilometresAcross: 1100,
     rivers: ["Po"],
     nations: nationList(`
       Piedmont          | italy     | 7.8 45
@@ -190,7 +190,7 @@ export const europeanMaps: readonly MapPlan[] = [
     map: GameMapType.Halkidiki,
     size: [1400, 1000],
     center: [23.52, 40.38],
-    across: 200,
+    kilometresAcross: 200,
     nations: nationList(`
       Thessaloniki      | gr          | 22.98 40.62
       Pella             | Macedonia   | 22.55 40.75
@@ -214,7 +214,7 @@ export const europeanMaps: readonly MapPlan[] = [
     map: GameMapType.StraitOfGibraltar,
     size: [1600, 1000],
     center: [-5.4, 35.95],
-    across: 300,
+    kilometresAcross: 300,
     nations: nationList(`
       Cadiz             | es           | -6.05 36.4
       Jerez             |              | -5.9 36.65
@@ -237,7 +237,7 @@ export const europeanMaps: readonly MapPlan[] = [
     map: GameMapType.Lemnos,
     size: [1400, 1040],
     center: [25.24, 39.9],
-    across: 46,
+    kilometresAcross: 46,
     nations: nationList(`
       Myrina            | gr               | 25.08 39.88
       Kaspakas          |                  | 25.1 39.92
@@ -257,7 +257,7 @@ export const europeanMaps: readonly MapPlan[] = [
     map: GameMapType.BosphorusStraits,
     size: [1600, 960],
     center: [28.3, 40.72],
-    across: 330,
+    kilometresAcross: 330,
     nations: nationList(`
       Constantinople    | Byzantine Empire | 28.8 41.1
       Uskudar           | Ottoman Empire   | 29.3 41.05
@@ -283,7 +283,7 @@ export const europeanMaps: readonly MapPlan[] = [
     map: GameMapType.Alps,
     size: [1600, 1000],
     center: [10.4, 46.3],
-    across: 1060,
+    kilometresAcross: 1060,
     nations: nationList(`
       Provence          | provence      | 6 44
       Dauphine          | fr            | 5.8 45
@@ -324,7 +324,7 @@ export const europeanMaps: readonly MapPlan[] = [
     map: GameMapType.Aegean,
     size: [1400, 1400],
     center: [25, 38.3],
-    across: 780,
+    kilometresAcross: 780,
     nations: nationList(`
       Athens            | Athens           | 23.7 38.1
       Sparta            | Sparta           | 22.4 37.1
@@ -360,7 +360,7 @@ export const europeanMaps: readonly MapPlan[] = [
     map: GameMapType.ArchipelagoSea,
     size: [1500, 1120],
     center: [21.4, 60.2],
-    across: 170,
+    kilometresAcross: 170,
     nations: nationList(`
       Turku             | fi    | 22.4 60.5
       Naantali          |       | 22 60.47
@@ -381,7 +381,7 @@ export const europeanMaps: readonly MapPlan[] = [
     map: GameMapType.Balkans,
     size: [1400, 1260],
     center: [21.6, 42.3],
-    across: 1150,
+    kilometresAcross: 1150,
     rivers: ["Danube"],
     countries: true,
     nations: nationList(`
@@ -409,7 +409,7 @@ export const europeanMaps: readonly MapPlan[] = [
     map: GameMapType.Baltics,
     size: [1300, 1300],
     center: [24.4, 57.2],
-    across: 720,
+    kilometresAcross: 720,
     rivers: ["Neva"],
     nations: nationList(`
       Estonia           | ee        | 25.4 59
@@ -442,7 +442,7 @@ export const europeanMaps: readonly MapPlan[] = [
     map: GameMapType.Crimea,
     size: [1600, 1120],
     center: [34.7, 45.4],
-    across: 470,
+    kilometresAcross: 470,
     nations: nationList(`
       Sevastopol        | ru            | 33.75 44.75
       Bakhchisaray      | Mongol Empire | 33.9 45
@@ -465,7 +465,7 @@ export const europeanMaps: readonly MapPlan[] = [
     map: GameMapType.DanishStraits,
     size: [1400, 1300],
     center: [11.2, 56],
-    across: 470,
+    kilometresAcross: 470,
     nations: nationList(`
       Jutland           | dk       | 9.3 56.1
       Aalborg           |          | 9.9 57
@@ -490,7 +490,7 @@ export const europeanMaps: readonly MapPlan[] = [
     map: GameMapType.France,
     size: [1400, 1320],
     center: [2.5, 46.55],
-    across: 1140,
+    kilometresAcross: 1140,
     rivers: ["Loire", "Seine", "Garonne", "Rhone", "Rhine"],
     nations: nationList(`
       Brittany          | brittany     | -2.9 48.2
@@ -537,7 +537,7 @@ export const europeanMaps: readonly MapPlan[] = [
     map: GameMapType.Germany,
     size: [1200, 1400],
     center: [10.4, 51.2],
-    across: 800,
+    kilometresAcross: 800,
     rivers: ["Rhine", "Elbe", "Danube", "Oder"],
     nations: [
       ...germanLands,
@@ -564,7 +564,7 @@ export const europeanMaps: readonly MapPlan[] = [
     map: GameMapType.IrishSea,
     size: [1200, 1300],
     center: [-4.8, 53.7],
-    across: 440,
+    kilometresAcross: 440,
     nations: nationList(`
       Dublin            | ie                  | -6.5 53.4
       Wexford           | Leinster            | -6.6 52.5
@@ -593,7 +593,7 @@ export const europeanMaps: readonly MapPlan[] = [
     map: GameMapType.MareNostrum,
     size: [2000, 1000],
     center: [16, 38.6],
-    across: 4300,
+    kilometresAcross: 4300,
     rivers: ["Nile", "Danube", "Po", "Rhone", "Ebro"],
     relief: { plains: 380, highland: 1100, peaks: 3000 },
     nations: nationList(`
@@ -647,7 +647,7 @@ export const europeanMaps: readonly MapPlan[] = [
     map: GameMapType.Scandinavia,
     size: [1200, 1560],
     center: [17.2, 63.2],
-    across: 1500,
+    kilometresAcross: 1500,
     rivers: ["Neva"],
     nations: nationList(`
       Denmark           | dk            | 9.3 56

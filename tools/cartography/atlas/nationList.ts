@@ -1,8 +1,8 @@
 import type { NationPlan } from "../MapPlan";
 
 /**
- * Reads a list with one nation a line: its name, the code of its flag, and the longitude
- * and latitude of its home. A flag stands for the lines below it that name none.
+ * Parses a list with one nation per line: its name, the code of its flag, and the longitude and
+ * latitude of its home. A line without a flag uses that of the line above.
  */
 export function nationList(text: string): NationPlan[] {
   let lastFlag = "";
@@ -14,7 +14,7 @@ export function nationList(text: string): NationPlan[] {
       lastFlag = flag || lastFlag;
       const [longitude, latitude] = home.split(" ").map(Number);
       if (!name || !Number.isFinite(longitude) || !Number.isFinite(latitude)) {
-        throw new Error(`This is no nation: ${line.trim()}`);
+        throw new Error(`Invalid nation: ${line.trim()}`);
       }
       return [name, lastFlag, [longitude!, latitude!]];
     });

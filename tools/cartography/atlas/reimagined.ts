@@ -4,7 +4,7 @@ import { hills, ridges } from "../noise";
 import { nationList } from "./nationList";
 import { distanceToPath, inSpace, pathInSpace, type SpacePoint } from "./shapes";
 
-/** 1 on one of the paths, fading to nothing within a few times the reach. */
+/** 1 on a path, and falling towards 0 with the distance. At `reach` kilometres it is 0.37. */
 function nearness(point: SpacePoint, paths: readonly SpacePoint[][], reach: number): number {
   let nearest = Infinity;
   for (const path of paths) {
@@ -13,7 +13,7 @@ function nearness(point: SpacePoint, paths: readonly SpacePoint[][], reach: numb
   return Math.exp(-((nearest / reach) ** 2));
 }
 
-/** Where the sea has become land, its trenches are the mountains. */
+/** Trenches of the deep sea. On the inverted map, they become mountains. */
 const trenches = [
   "142 11, 147 15, 147.5 20, 143.5 25, 142.3 31, 144.5 39, 150 45, 158 50, 163 54.5",
   "164 54, 175 51.5, -170 51.5, -160 53.5, -150 57.5",
@@ -28,7 +28,7 @@ const trenches = [
   "132 27, 127 23.5",
 ].map(pathInSpace);
 
-/** The ridges in mid-ocean come nearest to the surface, so they have become valleys. */
+/** Ridges in the middle of the oceans. On the inverted map, they become valleys. */
 const oceanRidges = [
   "-18 66, -27 60, -32 52, -28 43, -35 36, -45 25, -45 14, -32 2, -13 0, -13 -15, -14 -30, -12 -45, 0 -53, 20 -52, 35 -45, 50 -35, 62 -28, 69 -25, 67 -10, 66 5, 58 12, 48 12.5",
   "69 -25, 80 -38, 100 -49, 120 -50, 140 -50, 160 -58, -175 -60, -145 -56, -120 -52, -112 -35, -112 -20, -105 -5, -103 10, -108 22",
@@ -49,7 +49,7 @@ function oceanFloor(longitude: number, latitude: number): number {
   );
 }
 
-const icelessMountains = [
+const antarcticMountains = [
   "168 -71.5, 162 -75, 160 -79, 165 -83, -180 -85.5, -150 -86.3, -110 -86, -70 -84, -45 -82.5",
   "-87 -77, -85 -79.5, -80 -81.5",
   "-58 -63.8, -62 -66.5, -65 -69.5, -66 -72.5, -70 -74.5",
@@ -59,7 +59,7 @@ const icelessMountains = [
 ].map(pathInSpace);
 const gamburtsev = [pathInSpace("77 -80.5")];
 
-/** Ground that lies far below the sea once the ice is gone. */
+/** Ground far below sea level, under the ice: `reach` in kilometres, `depth` in metres. */
 const basins = [
   { center: "-115 -80", reach: 560, depth: 2300 },
   { center: "-165 -81", reach: 480, depth: 1900 },
@@ -87,18 +87,18 @@ function bedrock(longitude: number, latitude: number): number {
   return (
     metres +
     600 * (crests - 0.5) +
-    3600 * crests * nearness(point, icelessMountains, 120) +
+    3600 * crests * nearness(point, antarcticMountains, 120) +
     2700 * crests * nearness(point, gamburtsev, 330)
   );
 }
 
-/** Real places that are no longer what they were. */
+/** Maps of real places with invented changes. */
 export const reimaginedMaps: readonly MapPlan[] = [
   {
     map: GameMapType.WorldInverted,
     size: [2000, 1000],
     center: [10.5, 24.3],
-    across: 40030,
+    kilometresAcross: 40030,
     world: true,
     coast: "inverted",
     ground: oceanFloor,
@@ -166,7 +166,7 @@ export const reimaginedMaps: readonly MapPlan[] = [
     map: GameMapType.DeglaciatedAntarctica,
     size: [1500, 1300],
     center: [0, -90],
-    across: 5950,
+    kilometresAcross: 5950,
     ground: bedrock,
     relief: { plains: 550, highland: 1350, peaks: 3400 },
     nations: nationList(`

@@ -1,9 +1,9 @@
 import type { Place } from "../projection";
-import { line } from "./shapes";
+import { parsePlaces } from "./shapes";
 
 /**
- * The great rivers from the mouth upwards. The places only tell the way: between them the
- * map finds the river's real bed.
+ * Large rivers, from the mouth to the source. Only a few places are listed: `findCourse` finds
+ * the way between them.
  */
 export const rivers = {
   Amazon:
@@ -92,5 +92,5 @@ export const rivers = {
 export type River = keyof typeof rivers;
 
 export function courseOf(river: River): Place[] {
-  return line(rivers[river]);
+  return parsePlaces(rivers[river]);
 }

@@ -3,7 +3,7 @@ import type { Place } from "../projection";
 const earthRadius = 6371;
 const radian = Math.PI / 180;
 
-/** A place as a point in space, in kilometres: distances there need no care about poles. */
+/** A place as a point in space, in kilometres, for distances that are correct at the poles, too. */
 export type SpacePoint = readonly [x: number, y: number, z: number];
 
 export function inSpace([longitude, latitude]: Place): SpacePoint {
@@ -15,8 +15,8 @@ export function inSpace([longitude, latitude]: Place): SpacePoint {
   ];
 }
 
-/** Reads places as they are written in the atlas: "longitude latitude, longitude latitude". */
-export function line(text: string): Place[] {
+/** Parses places in the format of the atlas: "longitude latitude, longitude latitude". */
+export function parsePlaces(text: string): Place[] {
   return text.split(",").map((place) => {
     const [longitude, latitude] = place.trim().split(/\s+/).map(Number);
     return [longitude!, latitude!];
@@ -24,10 +24,10 @@ export function line(text: string): Place[] {
 }
 
 export function pathInSpace(text: string): SpacePoint[] {
-  return line(text).map(inSpace);
+  return parsePlaces(text).map(inSpace);
 }
 
-/** Kilometres to the nearest point of a path; a path may be a single point. */
+/** Kilometres to the nearest point of a path. The path may be a single point. */
 export function distanceToPath([x, y, z]: SpacePoint, path: readonly SpacePoint[]): number {
   let nearest = Infinity;
   let [fromX, fromY, fromZ] = path[0];

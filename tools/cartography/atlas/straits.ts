@@ -1,4 +1,4 @@
-/** Straits that ships must be able to pass, however small the map shows them. */
+/** Ships must be able to pass these straits on every map, however small its scale is. */
 export const straits = {
   "Bab el-Mandeb": "43.2 12.8, 43.35 12.55, 43.5 12.3",
   Bosphorus: "29.17 41.3, 29.1 41.17, 29.04 41.06, 28.98 40.95",

@@ -3,11 +3,11 @@ import type { MapPlan } from "../MapPlan";
 import { hills } from "../noise";
 import type { Place } from "../projection";
 import { nationList } from "./nationList";
-import { distanceToPath, inSpace, isInside, line, pathInSpace } from "./shapes";
+import { distanceToPath, inSpace, isInside, parsePlaces, pathInSpace } from "./shapes";
 
-/** The islands of the lagoon; public data knows them as little more than triangles. */
+/** The islands of the lagoon, which have almost no detail in the public data. */
 const islands = [
-  // The city itself, from Santa Lucia along the north shore and back by the Zattere.
+  // The main island, clockwise from the railway station.
   "12.3115 45.4405, 12.317 45.4425, 12.3195 45.4455, 12.3245 45.4478, 12.3300 45.4487, 12.3345 45.4480, 12.3362 45.4452, 12.3420 45.4432, 12.3470 45.4415, 12.3505 45.4395, 12.3550 45.4392, 12.3592 45.4378, 12.3622 45.4350, 12.3640 45.4310, 12.3668 45.4270, 12.3630 45.4252, 12.3600 45.4270, 12.3560 45.4295, 12.3520 45.4318, 12.3480 45.4332, 12.3420 45.4331, 12.3385 45.4320, 12.3368 45.4305, 12.3330 45.4290, 12.3260 45.4288, 12.3200 45.4298, 12.3150 45.4312, 12.3110 45.4318, 12.3085 45.4340, 12.3080 45.4380",
   "12.2995 45.4400, 12.3050 45.4440, 12.3085 45.4420, 12.3060 45.4385, 12.3020 45.4375",
   "12.3130 45.4268, 12.3190 45.4282, 12.3270 45.4270, 12.3345 45.4268, 12.3405 45.4272, 12.3400 45.4248, 12.3310 45.4240, 12.3200 45.4250, 12.3135 45.4252",
@@ -24,27 +24,26 @@ const islands = [
   "12.3050 45.4180, 12.3090 45.4200, 12.3120 45.4170, 12.3080 45.4150",
   "12.3540 45.4185, 12.3580 45.4195, 12.3590 45.4165, 12.3550 45.4160",
   "12.3280 45.4135, 12.3330 45.4145, 12.3340 45.4110, 12.3290 45.4100",
-].map(line);
+].map(parsePlaces);
 
-/** Canals with half their width in kilometres. */
 const canals = [
   {
-    reach: 0.034,
+    halfWidth: 0.034,
     path: "12.3060 45.4372, 12.3165 45.4388, 12.3215 45.4408, 12.3258 45.4427, 12.3290 45.4418, 12.3335 45.4408, 12.3358 45.4385, 12.3340 45.4362, 12.3315 45.4348, 12.3280 45.4352, 12.3262 45.4335, 12.3278 45.4315, 12.3310 45.4308, 12.3345 45.4312, 12.3390 45.4322",
   },
-  { reach: 0.02, path: "12.3258 45.4427, 12.3215 45.4452, 12.3180 45.4480" },
-  { reach: 0.02, path: "12.3262 45.4335, 12.3225 45.4345, 12.3180 45.4372, 12.3165 45.4388" },
-  { reach: 0.02, path: "12.3358 45.4385, 12.3390 45.4405, 12.3405 45.4445" },
-  { reach: 0.02, path: "12.3425 45.4325, 12.3440 45.4365, 12.3450 45.4430" },
-  { reach: 0.022, path: "12.3502 45.4320, 12.3520 45.4350, 12.3535 45.4400" },
-  { reach: 0.02, path: "12.3582 45.4280, 12.3590 45.4330, 12.3580 45.4390" },
-  { reach: 0.02, path: "12.3250 45.4422, 12.3300 45.4460, 12.3362 45.4462" },
-  { reach: 0.022, path: "12.3500 45.4535, 12.3535 45.4575, 12.3550 45.4620" },
-  { reach: 0.05, path: "12.2600 45.4480, 12.2450 45.4560, 12.2200 45.4500" },
-].map(({ reach, path }) => ({ reach, path: pathInSpace(path) }));
+  { halfWidth: 0.02, path: "12.3258 45.4427, 12.3215 45.4452, 12.3180 45.4480" },
+  { halfWidth: 0.02, path: "12.3262 45.4335, 12.3225 45.4345, 12.3180 45.4372, 12.3165 45.4388" },
+  { halfWidth: 0.02, path: "12.3358 45.4385, 12.3390 45.4405, 12.3405 45.4445" },
+  { halfWidth: 0.02, path: "12.3425 45.4325, 12.3440 45.4365, 12.3450 45.4430" },
+  { halfWidth: 0.022, path: "12.3502 45.4320, 12.3520 45.4350, 12.3535 45.4400" },
+  { halfWidth: 0.02, path: "12.3582 45.4280, 12.3590 45.4330, 12.3580 45.4390" },
+  { halfWidth: 0.02, path: "12.3250 45.4422, 12.3300 45.4460, 12.3362 45.4462" },
+  { halfWidth: 0.022, path: "12.3500 45.4535, 12.3535 45.4575, 12.3550 45.4620" },
+  { halfWidth: 0.05, path: "12.2600 45.4480, 12.2450 45.4560, 12.2200 45.4500" },
+].map(({ halfWidth, path }) => ({ halfWidth, path: pathInSpace(path) }));
 
-/** The arsenal's basin, where the fleets were built. */
-const arsenal = line("12.3508 45.4352, 12.3508 45.4378, 12.3560 45.4372, 12.3556 45.4348");
+/** The harbour basin of the Arsenal. */
+const arsenal = parsePlaces("12.3508 45.4352, 12.3508 45.4378, 12.3560 45.4372, 12.3556 45.4348");
 
 function lagoon(longitude: number, latitude: number): number {
   const bend = 0.0007;
@@ -56,18 +55,18 @@ function lagoon(longitude: number, latitude: number): number {
     return -1;
   }
   const point = inSpace(place);
-  if (canals.some(({ reach, path }) => distanceToPath(point, path) < reach)) {
+  if (canals.some(({ halfWidth, path }) => distanceToPath(point, path) < halfWidth)) {
     return -1;
   }
-  const quarters = hills(longitude * 260, latitude * 370, 5, 23);
-  return 6.5 + 8 * quarters;
+  const relief = hills(longitude * 260, latitude * 370, 5, 23);
+  return 6.5 + 8 * relief;
 }
 
 export const venice: MapPlan = {
   map: GameMapType.Venice,
   size: [1400, 1000],
   center: [12.357, 45.4395],
-  across: 12,
+  kilometresAcross: 12,
   coast: "drawn",
   ground: lagoon,
   relief: { plains: 9, highland: 14, peaks: 20 },

@@ -42,7 +42,7 @@ export const worldMaps: readonly MapPlan[] = [
     map: GameMapType.World,
     size: [2000, 1000],
     center: [10.5, 24.3],
-    across: 40030,
+    kilometresAcross: 40030,
     world: true,
     relief: worldRelief,
     nations: worldNations,
@@ -51,7 +51,7 @@ export const worldMaps: readonly MapPlan[] = [
     map: GameMapType.GiantWorldMap,
     size: [2800, 1400],
     center: [10.5, 24.3],
-    across: 40030,
+    kilometresAcross: 40030,
     world: true,
     relief: worldRelief,
     nations: [

@@ -21,7 +21,7 @@ export class Field {
     return field;
   }
 
-  /** The value between the tiles; beyond the edge the edge goes on. */
+  /** Interpolates between tiles. Outside of the grid, it returns the value at the nearest edge. */
   at(x: number, y: number): number {
     const px = Math.min(Math.max(x, 0), this.width - 1);
     const py = Math.min(Math.max(y, 0), this.height - 1);
@@ -35,7 +35,7 @@ export class Field {
     return upper * (1 - v) + lower * v;
   }
 
-  /** The same picture on another grid. */
+  /** The same values on a grid of another size. */
   resized(width: number, height: number): Field {
     const stepX = this.width / width;
     const stepY = this.height / height;
@@ -44,7 +44,7 @@ export class Field {
     );
   }
 
-  /** Three box filters in a row come close to a bell curve. */
+  /** Applies three box filters, which are almost equal to a Gaussian blur. */
   blurred(radius: number): Field {
     let field: Field = this;
     for (let pass = 0; pass < 3; pass++) {
@@ -53,13 +53,13 @@ export class Field {
     return field;
   }
 
-  private averaged(radius: number, step: number, lineStep: number): Field {
+  private averaged(radius: number, step: number, rowStep: number): Field {
     const result = new Field(this.width, this.height);
     const length = step === 1 ? this.width : this.height;
-    const lines = step === 1 ? this.height : this.width;
+    const rows = step === 1 ? this.height : this.width;
     const share = 1 / (2 * radius + 1);
-    for (let line = 0; line < lines; line++) {
-      const start = line * lineStep;
+    for (let row = 0; row < rows; row++) {
+      const start = row * rowStep;
       const value = (i: number) => this.values[start + Math.min(Math.max(i, 0), length - 1) * step];
       let sum = 0;
       for (let i = -radius; i <= radius; i++) {

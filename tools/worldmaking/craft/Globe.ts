@@ -2,7 +2,7 @@ import type { Point } from "./shapes";
 
 const radian = Math.PI / 180;
 
-/** The near side of a ball, as one sees it from far away. Latitudes and longitudes in degrees. */
+/** The visible side of a globe, from far away. Latitudes and longitudes are in degrees. */
 export class Globe {
   constructor(
     readonly x: number,
@@ -17,7 +17,7 @@ export class Globe {
     ];
   }
 
-  /** Degrees along the ground from a tile to a place. Tiles beside the ball count as its rim. */
+  /** The angle between a tile and a place, in degrees. Tiles beside the globe count as its edge. */
   degrees(x: number, y: number, latitude: number, longitude: number): number {
     let east = (x - this.x) / this.radius;
     let north = (this.y - y) / this.radius;

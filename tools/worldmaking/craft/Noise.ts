@@ -2,7 +2,7 @@ import { Random } from "../../Random";
 
 const directions = 64;
 
-/** Smooth gradient noise over the plane, about -1 to 1. */
+/** Smooth gradient noise, from about -1 to 1. */
 export class Noise {
   private readonly order = new Uint8Array(512);
   private readonly gradientX = new Float64Array(directions);
@@ -27,17 +27,17 @@ export class Noise {
     const row = top & 255;
     const west = this.order[column];
     const east = this.order[column + 1];
-    const a = this.pull(west + row, dx, dy);
-    const b = this.pull(east + row, dx - 1, dy);
-    const c = this.pull(west + row + 1, dx, dy - 1);
-    const d = this.pull(east + row + 1, dx - 1, dy - 1);
+    const a = this.cornerValue(west + row, dx, dy);
+    const b = this.cornerValue(east + row, dx - 1, dy);
+    const c = this.cornerValue(west + row + 1, dx, dy - 1);
+    const d = this.cornerValue(east + row + 1, dx - 1, dy - 1);
     const u = dx * dx * dx * (dx * (dx * 6 - 15) + 10);
     const v = dy * dy * dy * (dy * (dy * 6 - 15) + 10);
     const upper = a + u * (b - a);
     return 1.5 * (upper + v * (c + u * (d - c) - upper));
   }
 
-  /** Sum of ever finer noise. Each layer is turned against the last, so that no grid shows. */
+  /** The sum of finer and finer noise. Each layer is rotated, so that no grid is visible. */
   layers(x: number, y: number, count: number, gain = 0.5): number {
     let sum = 0;
     let weight = 1;
@@ -46,14 +46,14 @@ export class Noise {
       sum += weight * this.at(x, y);
       total += weight;
       weight *= gain;
-      const turned = 1.6 * x - 1.2 * y + 17.3;
+      const rotatedX = 1.6 * x - 1.2 * y + 17.3;
       y = 1.2 * x + 1.6 * y + 5.9;
-      x = turned;
+      x = rotatedX;
     }
     return sum / total;
   }
 
-  /** Sharp crests between round valleys, 0 to 1. */
+  /** Sharp crests between round valleys, from 0 to 1. */
   ridges(x: number, y: number, count: number, gain = 0.5): number {
     let sum = 0;
     let weight = 1;
@@ -63,14 +63,14 @@ export class Noise {
       sum += weight * crest * crest;
       total += weight;
       weight *= gain;
-      const turned = 1.6 * x - 1.2 * y + 3.7;
+      const rotatedX = 1.6 * x - 1.2 * y + 3.7;
       y = 1.2 * x + 1.6 * y + 11.1;
-      x = turned;
+      x = rotatedX;
     }
     return sum / total;
   }
 
-  private pull(corner: number, dx: number, dy: number): number {
+  private cornerValue(corner: number, dx: number, dy: number): number {
     const direction = this.order[corner & 511] & (directions - 1);
     return this.gradientX[direction] * dx + this.gradientY[direction] * dy;
   }

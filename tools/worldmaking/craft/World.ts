@@ -4,15 +4,15 @@ import type { Field, Surface } from "./Field";
 
 export type WaterTile = typeof seaTile | typeof lakeTile;
 
-/** Which part of the land, from the lowest ground up, is plains and which is highland. */
+/** The shares of the land that are plains and highland. The rest is mountains. */
 export interface Levels {
   plains: number;
   highland: number;
 }
 
-const usualLevels: Levels = { plains: 0.62, highland: 0.26 };
+const defaultLevels: Levels = { plains: 0.62, highland: 0.26 };
 
-/** A map in the making. */
+/** The terrain of a map, while it is being drawn. */
 export class World implements TerrainPicture {
   readonly tiles: Uint8Array;
 
@@ -33,7 +33,7 @@ export class World implements TerrainPicture {
     return world;
   }
 
-  /** Land wherever the surface is above 0. */
+  /** Creates land wherever the surface is above 0. */
   static raise(width: number, height: number, land: Surface): World {
     return World.paint(width, height, (x, y) => (land(x, y) > 0 ? 0 : seaTile));
   }
@@ -64,7 +64,7 @@ export class World implements TerrainPicture {
     return this;
   }
 
-  /** Takes away threads of land and water that are a tile or two wide. */
+  /** Removes strips of land and water that are one or two tiles wide. */
   smoothed(passes = 2): this {
     const { width, height, tiles } = this;
     for (let pass = 0; pass < passes; pass++) {
@@ -96,8 +96,8 @@ export class World implements TerrainPicture {
     return this;
   }
 
-  /** Sinks islands and fills ponds that are smaller than this. */
-  withoutSpecks(smallestIsland: number, smallestPond: number): this {
+  /** Removes islands and ponds that have fewer tiles. */
+  withoutSpecks(minIslandSize: number, minPondSize: number): this {
     const { width, height, tiles } = this;
     const seen = new Uint8Array(tiles.length);
     const patch = new Int32Array(tiles.length);
@@ -125,7 +125,7 @@ export class World implements TerrainPicture {
         if (tile >= width) visit(tile - width);
         if (tile < width * (height - 1)) visit(tile + width);
       }
-      if (count < (isLand ? smallestIsland : smallestPond)) {
+      if (count < (isLand ? minIslandSize : minPondSize)) {
         for (let i = 0; i < count; i++) {
           tiles[patch[i]] = shore;
         }
@@ -135,12 +135,12 @@ export class World implements TerrainPicture {
   }
 
   /**
-   * Gives the land its magnitudes by rank: whatever the numbers of the surface, the same part
-   * of the land is plains, highland and mountain. `among` picks the tiles that are ranked.
+   * Sets the magnitudes of the land by the rank of its heights, so that plains, highland and
+   * mountains have the given shares. Only tiles for which `among` returns true are ranked and set.
    */
-  levelled(
+  setMagnitudes(
     heights: Field,
-    { plains, highland }: Levels = usualLevels,
+    { plains, highland }: Levels = defaultLevels,
     among: (tile: number) => boolean = () => true,
   ): this {
     const { tiles } = this;

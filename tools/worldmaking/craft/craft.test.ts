@@ -1,12 +1,12 @@
 import { expect, test } from "vitest";
 import { lakeTile, seaTile } from "../../maps/terrainColors";
 import { signedDistance } from "./distance";
-import { settle } from "./nations";
+import { placeNations } from "./nations";
 import { erode } from "./relief";
-import { evenOut, mirrored, turned } from "./symmetry";
+import { makeExact, mirrorSymmetry, rotationalSymmetry } from "./symmetry";
 import { World } from "./World";
 
-test("specks vanish into what is around them, and large lakes stay", () => {
+test("small islands and ponds are removed, and large lakes stay", () => {
   const world = World.paint(30, 20, (x, y) => {
     if (x === 2 && y === 2) return 5;
     if (x > 8 && y > 2 && x < 27 && y < 17) {
@@ -20,7 +20,7 @@ test("specks vanish into what is around them, and large lakes stay", () => {
   expect(world.tiles[9 * 30 + 18]).toBe(lakeTile);
 });
 
-test("distances to a border are exact and change sign on it", () => {
+test("distances to a border are exact, positive inside and negative outside", () => {
   const inside = new Uint8Array(100);
   inside[5 * 10 + 5] = 1;
   const distance = signedDistance(10, 10, inside);
@@ -28,7 +28,7 @@ test("distances to a border are exact and change sign on it", () => {
   expect(distance.values[9 * 10 + 8]).toBeCloseTo(0.5 - 5);
 });
 
-test("every river of eroded ground reaches water, and never runs uphill", () => {
+test("rivers carry the rain of all eroded ground into water", () => {
   const size = 48;
   const isWater = (x: number) => (x < 4 ? 1 : 0);
   const { drain, flow } = erode(size, size, isWater, () => 0.5, "test");
@@ -43,12 +43,12 @@ test("every river of eroded ground reaches water, and never runs uphill", () => 
 });
 
 test.each([
-  ["half a turn", turned([19.5, 19.5], 2, 180)],
-  ["quarter turns", turned([19.5, 19.5], 4, 0)],
-  ["mirrors", mirrored(40)],
-])("%s make all parts alike", (_, symmetry) => {
+  ["half a turn", rotationalSymmetry([19.5, 19.5], 2, 180)],
+  ["quarter turns", rotationalSymmetry([19.5, 19.5], 4, 0)],
+  ["mirrors", mirrorSymmetry(40)],
+])("%s make all parts of a map equal", (_, symmetry) => {
   const surface = symmetry.repeated((x, y) => x * 0.37 + Math.sin(y));
-  const world = evenOut(
+  const world = makeExact(
     World.paint(40, 40, (x, y) => Math.floor(surface(x, y))),
     symmetry,
   );
@@ -59,14 +59,14 @@ test.each([
   }
 });
 
-test("nations settle on land, apart from each other, and a full island takes no more", () => {
+test("nations are placed on land, far from each other, until an island is full", () => {
   const world = World.raise(200, 120, (x, y) => Math.min(x - 20, y - 20, 180 - x, 100 - y));
-  const homes = settle(world, [
+  const homes = placeNations(world, [
     ["Near", "xx", [0, 0]],
     ["Far", "xx"],
   ]).map(({ coordinates }) => coordinates);
   expect(homes.every(([x, y]) => world.isLand(x, y))).toBe(true);
   expect(Math.hypot(homes[0][0] - homes[1][0], homes[0][1] - homes[1][1])).toBeGreaterThan(45);
   const crowd = Array.from({ length: 40 }, (_, i) => [`Nation ${i}`, "xx"] as const);
-  expect(() => settle(world, crowd)).toThrow("No room left");
+  expect(() => placeNations(world, crowd)).toThrow("No room left");
 });

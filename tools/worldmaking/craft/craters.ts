@@ -1,47 +1,53 @@
 import { Random } from "../../Random";
 import type { Field } from "./Field";
-import { rise } from "./shapes";
+import { smoothStep } from "./shapes";
 
-/** Height over the old ground at `reach` radii from the middle: floor, peak, rim and apron. */
-function profile(reach: number, radius: number): number {
-  if (reach < 1) {
-    const peak = radius > 16 ? 0.75 * (1 - rise(reach, 0, 0.22)) : 0;
-    return -1 + 1.75 * reach ** 5 + peak;
+/** The height of a crater above the old ground, at a distance of so many radii from its centre. */
+function profile(distance: number, radius: number): number {
+  if (distance < 1) {
+    const peak = radius > 16 ? 0.75 * (1 - smoothStep(distance, 0, 0.22)) : 0;
+    return -1 + 1.75 * distance ** 5 + peak;
   }
-  return 0.75 * (1 - rise(reach, 1, 1.9)) ** 2;
+  return 0.75 * (1 - smoothStep(distance, 1, 1.9)) ** 2;
 }
 
-/** Strikes a crater into the ground. What stood there before is levelled first. */
-export function strike(ground: Field, cx: number, cy: number, radius: number, depth: number): void {
+/** Adds a crater. The ground below it is levelled first. */
+export function addCrater(
+  ground: Field,
+  cx: number,
+  cy: number,
+  radius: number,
+  depth: number,
+): void {
   const { width, height, values } = ground;
   const level = ground.at(cx, cy);
   const reach = Math.ceil(1.9 * radius);
   for (let y = Math.max(0, Math.ceil(cy - reach)); y < Math.min(height, cy + reach); y++) {
     for (let x = Math.max(0, Math.ceil(cx - reach)); x < Math.min(width, cx + reach); x++) {
       const distance = Math.hypot(x - cx, y - cy) / radius;
-      const fresh = 0.85 * (1 - rise(distance, 0.9, 1.4));
+      const fresh = 0.85 * (1 - smoothStep(distance, 0.9, 1.4));
       const at = y * width + x;
       values[at] = values[at] * (1 - fresh) + level * fresh + depth * profile(distance, radius);
     }
   }
 }
 
-/** Many craters, old and large ones first, most of them small. */
-export function bombard(
+/** Adds many craters, most of them small. Large ones come first, so that no small one is hidden. */
+export function addCraters(
   ground: Field,
   seed: string,
   count: number,
-  smallest: number,
-  largest: number,
+  minRadius: number,
+  maxRadius: number,
   depth: number,
 ): void {
   const random = new Random(seed);
   const radii = Array.from({ length: count }, () =>
-    Math.min(largest, smallest / Math.sqrt(1 - random.next() * 0.999)),
+    Math.min(maxRadius, minRadius / Math.sqrt(1 - random.next() * 0.999)),
   ).sort((a, b) => b - a);
   for (const radius of radii) {
-    const strength = depth * Math.sqrt(radius / largest) * random.between(0.6, 1.1);
-    strike(
+    const strength = depth * Math.sqrt(radius / maxRadius) * random.between(0.6, 1.1);
+    addCrater(
       ground,
       random.between(0, ground.width),
       random.between(0, ground.height),

@@ -3,8 +3,8 @@ import { Field } from "./Field";
 const far = 1e12;
 
 /**
- * Distance from every tile to the border of a shape, positive inside and negative outside.
- * After Felzenszwalb and Huttenlocher: lower envelopes of parabolas, first down, then across.
+ * The distance from every tile to the border of a shape, positive inside and negative outside.
+ * The method of Felzenszwalb and Huttenlocher: lower envelopes of parabolas, by columns, then rows.
  */
 export function signedDistance(width: number, height: number, inside: Uint8Array): Field {
   const toOutside = squaredDistance(width, height, (tile) => !inside[tile]);
@@ -27,32 +27,32 @@ function squaredDistance(
   for (let tile = 0; tile < grid.length; tile++) {
     grid[tile] = isTarget(tile) ? 0 : far;
   }
-  const longest = Math.max(width, height);
-  const line = new Float64Array(longest);
-  const apex = new Int32Array(longest);
-  const crossing = new Float64Array(longest + 1);
+  const maxLength = Math.max(width, height);
+  const values = new Float64Array(maxLength);
+  const apex = new Int32Array(maxLength);
+  const crossing = new Float64Array(maxLength + 1);
 
   const sweep = (start: number, step: number, length: number) => {
     for (let i = 0; i < length; i++) {
-      line[i] = grid[start + i * step];
+      values[i] = grid[start + i * step];
     }
     let last = 0;
     apex[0] = 0;
     crossing[0] = -Infinity;
     crossing[1] = Infinity;
     for (let i = 1; i < length; i++) {
-      let meet = 0;
+      let intersection = 0;
       for (;;) {
         const j = apex[last];
-        meet = (line[i] + i * i - line[j] - j * j) / (2 * (i - j));
-        if (meet > crossing[last]) {
+        intersection = (values[i] + i * i - values[j] - j * j) / (2 * (i - j));
+        if (intersection > crossing[last]) {
           break;
         }
         last--;
       }
       last++;
       apex[last] = i;
-      crossing[last] = meet;
+      crossing[last] = intersection;
       crossing[last + 1] = Infinity;
     }
     for (let i = 0, k = 0; i < length; i++) {
@@ -60,7 +60,7 @@ function squaredDistance(
         k++;
       }
       const j = apex[k];
-      grid[start + i * step] = (i - j) * (i - j) + line[j];
+      grid[start + i * step] = (i - j) * (i - j) + values[j];
     }
   };
 

@@ -3,34 +3,34 @@ import { seaTile } from "../../maps/terrainColors";
 import type { Point } from "./shapes";
 import type { World } from "./World";
 
-/** A nation and, when it belongs to one place, where that is. */
-export type Settler = readonly [name: string, flag: string, place?: Point];
+/** A nation's name, the code of its flag and its place, if it belongs to a certain one. */
+export type NationPlan = readonly [name: string, flag: string, place?: Point];
 
-/** Nations settle anywhere within this many tiles of their place. */
-const settlingReach = 25;
-const minLand = 0.82;
-const apart = 46;
+/** A nation starts at most this many tiles from its home, along each axis. */
+const maxStartDistance = 25;
+const minLandShare = 0.82;
+const minHomeDistance = 46;
 
 /**
- * Gives every nation ground to settle on: those with a place as near to it as the land allows,
- * the others where they have most room.
+ * Finds a home for each nation: as near as possible to its place, or, without a place, as far
+ * as possible from all other nations.
  */
-export function settle(world: World, settlers: readonly Settler[]): ManifestNation[] {
+export function placeNations(world: World, nationPlans: readonly NationPlan[]): ManifestNation[] {
   const sites = goodSites(world);
   if (sites.length === 0) {
     throw new Error("No land for a nation");
   }
   const taken: Point[] = [];
   const room = ([x, y]: Point) =>
-    taken.reduce((least, [tx, ty]) => Math.min(least, Math.hypot(tx - x, ty - y)), Infinity);
+    taken.reduce((nearest, [tx, ty]) => Math.min(nearest, Math.hypot(tx - x, ty - y)), Infinity);
 
   const choose = (name: string, cost: (site: Point) => number): Point => {
     let best: Point | undefined;
-    let lowest = Infinity;
+    let lowestCost = Infinity;
     for (const site of sites) {
       const value = cost(site);
-      if (value < lowest && room(site) >= apart) {
-        lowest = value;
+      if (value < lowestCost && room(site) >= minHomeDistance) {
+        lowestCost = value;
         best = site;
       }
     }
@@ -41,41 +41,41 @@ export function settle(world: World, settlers: readonly Settler[]): ManifestNati
     return best;
   };
 
-  const homes = new Map<Settler, Point>();
-  for (const settler of settlers) {
-    const [name, , place] = settler;
+  const homes = new Map<NationPlan, Point>();
+  for (const plan of nationPlans) {
+    const [name, , place] = plan;
     if (place) {
       homes.set(
-        settler,
+        plan,
         choose(name, ([x, y]) => Math.hypot(x - place[0], y - place[1])),
       );
     }
   }
   const middle: Point = [world.width / 2, world.height / 2];
-  for (const settler of settlers) {
-    if (!homes.has(settler)) {
+  for (const plan of nationPlans) {
+    if (!homes.has(plan)) {
       const free = taken.length > 0;
       homes.set(
-        settler,
-        choose(settler[0], (site) =>
+        plan,
+        choose(plan[0], (site) =>
           free ? -room(site) : Math.hypot(site[0] - middle[0], site[1] - middle[1]),
         ),
       );
     }
   }
-  return settlers.map((settler) => {
-    const [x, y] = homes.get(settler)!;
-    return { name: settler[0], flag: settler[1], coordinates: [x, y] };
+  return nationPlans.map((plan) => {
+    const [x, y] = homes.get(plan)!;
+    return { name: plan[0], flag: plan[1], coordinates: [x, y] };
   });
 }
 
-/** Places on a coarse grid that have land all round, and no high mountain under the feet. */
+/** Places on a coarse grid that have enough land around them and do not lie on mountains. */
 function goodSites(world: World): Point[] {
   const share = landShare(world);
   const sites: Point[] = [];
-  for (let y = settlingReach; y < world.height - settlingReach; y += 6) {
-    for (let x = settlingReach; x < world.width - settlingReach; x += 6) {
-      if (world.tiles[y * world.width + x] < 20 && share(x, y) >= minLand) {
+  for (let y = maxStartDistance; y < world.height - maxStartDistance; y += 6) {
+    for (let x = maxStartDistance; x < world.width - maxStartDistance; x += 6) {
+      if (world.tiles[y * world.width + x] < 20 && share(x, y) >= minLandShare) {
         sites.push([x, y]);
       }
     }
@@ -83,7 +83,7 @@ function goodSites(world: World): Point[] {
   return sites;
 }
 
-/** How much of the box that a nation settles in is land. */
+/** The share of land in the square in which a nation with this home may start. */
 function landShare(world: World): (x: number, y: number) => number {
   const { width, height, tiles } = world;
   const columns = width + 1;
@@ -95,12 +95,12 @@ function landShare(world: World): (x: number, y: number) => number {
       sums[(y + 1) * columns + x + 1] = sums[y * columns + x + 1] + row;
     }
   }
-  const side = 2 * settlingReach + 1;
+  const side = 2 * maxStartDistance + 1;
   return (x, y) => {
-    const left = Math.max(0, x - settlingReach);
-    const top = Math.max(0, y - settlingReach) * columns;
-    const right = Math.min(width, x + settlingReach + 1);
-    const bottom = Math.min(height, y + settlingReach + 1) * columns;
+    const left = Math.max(0, x - maxStartDistance);
+    const top = Math.max(0, y - maxStartDistance) * columns;
+    const right = Math.min(width, x + maxStartDistance + 1);
+    const bottom = Math.min(height, y + maxStartDistance + 1) * columns;
     const land = sums[bottom + right] - sums[top + right] - sums[bottom + left] + sums[top + left];
     return land / (side * side);
   };

@@ -3,57 +3,57 @@ import { Field, type Surface } from "./Field";
 import { Noise } from "./Noise";
 import { erode, type Relief } from "./relief";
 import { clamp, curve, type Point, path } from "./shapes";
-import { evenOut, type Symmetry } from "./symmetry";
+import { makeExact, type Symmetry } from "./symmetry";
 import { type Levels, World } from "./World";
 
 export interface NaturalPlan {
   width: number;
   height: number;
   seed: string;
-  /** Land where this is above 0. */
+  /** There is land where this is above 0. */
   coast: Surface;
-  /** Lakes where this is above 0. */
+  /** There are lakes where this is above 0. */
   lakes?: Surface;
-  /** How fast the ground rises, 0 to about 1. */
+  /** How fast the ground rises during erosion, from 0 to about 1. High values give mountains. */
   uplift: Surface;
-  /** How many great rivers are wide enough for boats. */
+  /** The number of rivers that are wide enough for ships. */
   rivers?: number;
-  /** Part of the eroded land that sinks below the sea again: valleys become fjords. */
-  drowned?: number;
-  /** Works on the finished ground, whose heights run from 0 to about 1. */
+  /** The share of the land that sinks below the sea after erosion. Its valleys become fjords. */
+  sunkenShare?: number;
+  /** Changes the heights after erosion. They range from 0 to about 1. */
   sculpt?: (ground: Field) => void;
   levels?: Levels;
-  /** Makes the parts of the map alike. */
+  /** Makes all parts of the map equal. */
   symmetry?: Symmetry;
-  smallestIsland?: number;
+  minIslandSize?: number;
 }
 
-/** Tiles along the side of one cell of eroded ground. */
-const grain = 3;
-/** Cells that are eroded beyond the map's edge, so that rivers may leave the map. */
+/** Erosion works on cells of this many tiles in width and height. */
+const cellSize = 3;
+/** The number of cells that are eroded beyond each edge, so that rivers can leave the map. */
 const margin = 48;
 
-/** A piece of nature: coasts, lakes, mountains with valleys, and rivers. */
+/** Draws a map with natural coasts, lakes, mountains, valleys and rivers. */
 export function growWorld(plan: NaturalPlan): World {
-  const { width, height, seed, symmetry, rivers = 0, smallestIsland = 220 } = plan;
+  const { width, height, seed, symmetry, rivers = 0, minIslandSize = 220 } = plan;
   const everywhere = (surface: Surface) => symmetry?.repeated(surface) ?? surface;
   const coast = everywhere(plan.coast);
   const world = World.raise(width, height, coast);
   if (plan.lakes) {
     world.flood(everywhere(plan.lakes), lakeTile);
   }
-  world.smoothed().withoutSpecks(smallestIsland, 160);
+  world.smoothed().withoutSpecks(minIslandSize, 160);
 
   const relief = erodeAround(world, coast, everywhere(plan.uplift), seed);
   let ground = groundOf(relief, width, height, seed);
-  if (plan.drowned) {
-    drown(world, ground, plan.drowned);
-    world.smoothed(3).withoutSpecks(smallestIsland, 300);
+  if (plan.sunkenShare) {
+    drown(world, ground, plan.sunkenShare);
+    world.smoothed(3).withoutSpecks(minIslandSize, 300);
   }
   if (rivers > 0) {
     const bed = riverBeds(relief, world, rivers);
     const isBed: Surface = (x, y) => bed[Math.round(y) * width + Math.round(x)] - 0.5;
-    world.flood(everywhere(isBed), lakeTile).withoutSpecks(smallestIsland, 60);
+    world.flood(everywhere(isBed), lakeTile).withoutSpecks(minIslandSize, 60);
   }
   plan.sculpt?.(ground);
   if (symmetry) {
@@ -64,17 +64,17 @@ export function growWorld(plan: NaturalPlan): World {
       symmetry.repeated((x, y) => part.at(x, y)),
     );
   }
-  world.levelled(ground, plan.levels);
-  return symmetry?.exact ? evenOut(world, symmetry) : world;
+  world.setMagnitudes(ground, plan.levels);
+  return symmetry?.exact ? makeExact(world, symmetry) : world;
 }
 
 function erodeAround(world: World, coast: Surface, uplift: Surface, seed: string): Relief {
   const { width, height } = world;
-  const columns = Math.ceil(width / grain) + 2 * margin;
-  const rows = Math.ceil(height / grain) + 2 * margin;
+  const columns = Math.ceil(width / cellSize) + 2 * margin;
+  const rows = Math.ceil(height / cellSize) + 2 * margin;
   const isWater: Surface = (column, row) => {
-    const x = Math.floor((column - margin) * grain);
-    const y = Math.floor((row - margin) * grain);
+    const x = Math.floor((column - margin) * cellSize);
+    const y = Math.floor((row - margin) * cellSize);
     if (x >= 0 && y >= 0 && x < width && y < height) {
       return world.isLand(x, y) ? 0 : 1;
     }
@@ -82,18 +82,18 @@ function erodeAround(world: World, coast: Surface, uplift: Surface, seed: string
     return isRim || coast(x, y) <= 0 ? 1 : 0;
   };
   const rising: Surface = (column, row) =>
-    uplift((column - margin) * grain, (row - margin) * grain);
+    uplift((column - margin) * cellSize, (row - margin) * cellSize);
   return erode(columns, rows, isWater, rising, seed);
 }
 
-/** The eroded heights on the tiles of the map, with fine folds where the ground is high. */
+/** The eroded height of each tile, with small folds where the ground is high. */
 function groundOf(relief: Relief, width: number, height: number, seed: string): Field {
   const noise = new Noise(`${seed} folds`);
   const heights = relief.heights.blurred(1);
   const peak = heights.values.reduce((a, b) => Math.max(a, b), 0);
   return Field.draw(width, height, (x, y) => {
-    const column = (x + 0.5) / grain + margin - 0.5;
-    const row = (y + 0.5) / grain + margin - 0.5;
+    const column = (x + 0.5) / cellSize + margin - 0.5;
+    const row = (y + 0.5) / cellSize + margin - 0.5;
     const ground = heights.at(column, row) / peak;
     return ground + noise.layers(x / 22, y / 22, 2) * (0.012 + 0.1 * ground);
   });
@@ -105,12 +105,12 @@ function drown(world: World, ground: Field, share: number): void {
   world.flood((x, y) => level - ground.values[y * world.width + x], seaTile);
 }
 
-/** The beds of the greatest rivers, from where they can carry a boat down to the sea. */
+/** Marks the tiles of the largest rivers, except for the narrow parts near their sources. */
 function riverBeds(relief: Relief, world: World, count: number): Uint8Array {
   const { flow, drain } = relief;
   const columns = flow.width;
-  const tileX = (cell: number) => ((cell % columns) - margin + 0.5) * grain;
-  const tileY = (cell: number) => (Math.floor(cell / columns) - margin + 0.5) * grain;
+  const tileX = (cell: number) => ((cell % columns) - margin + 0.5) * cellSize;
+  const tileY = (cell: number) => (Math.floor(cell / columns) - margin + 0.5) * cellSize;
   const onMap = (cell: number) => {
     const [x, y] = [tileX(cell), tileY(cell)];
     return x >= 0 && y >= 0 && x < world.width && y < world.height;
@@ -152,7 +152,7 @@ function riverBeds(relief: Relief, world: World, count: number): Uint8Array {
   return bed;
 }
 
-/** Takes the steps of the grid out of a river's course and lets it meander. */
+/** Removes the steps of the grid from a river's course, and adds meanders. */
 function smoothCourse(course: readonly Point[]): Point[] {
   const meanders = new Noise("meanders");
   const knots: Point[] = [];

@@ -1,11 +1,11 @@
 import { Field, type Surface } from "./Field";
 import { Noise } from "./Noise";
 
-/** Ground that rain has worked on: heights, and how much land drains through every cell. */
+/** Eroded ground. `flow` is the area whose rain flows through each cell. */
 export interface Relief {
   heights: Field;
   flow: Field;
-  /** The neighbour that each cell drains to; water drains to itself. */
+  /** The neighbour to which the rain of each cell flows. For water, the cell itself. */
   drain: Int32Array;
 }
 
@@ -21,8 +21,8 @@ const stages: readonly Stage[] = [
 ];
 
 /**
- * Lets the ground rise and rivers cut it down until both are in balance: ranges with passes,
- * branching valleys and plains at their feet come out of it by themselves.
+ * Raises the ground while rivers erode it, until both are in balance. This creates mountain
+ * ranges, branching valleys and plains.
  *
  * @param isWater above 0 where a cell is water
  * @param uplift how fast the ground rises, 0 to about 1
@@ -46,26 +46,26 @@ export function erode(
     const rows = Math.ceil(height / shrink);
     const scaled = (surface: Surface) =>
       Field.draw(columns, rows, (x, y) => surface((x + 0.5) * shrink, (y + 0.5) * shrink)).values;
-    const valley = new Valleys(
+    const erosion = new Erosion(
       heights.resized(columns, rows),
       scaled(isWater),
       scaled(uplift),
       shrink,
     );
     for (let round = 0; round < rounds; round++) {
-      valley.rain();
+      erosion.rain();
     }
-    relief = valley.relief();
+    relief = erosion.relief();
     heights = relief.heights;
   }
   return relief!;
 }
 
-/** How strongly a river cuts for the land that it drains. */
-const cutting = 0.55;
+/** A higher value gives deeper valleys. */
+const erosionStrength = 0.55;
 const diagonal = Math.SQRT2;
 
-class Valleys {
+class Erosion {
   private readonly size: number;
   private readonly drain: Int32Array;
   private readonly order: Int32Array;
@@ -114,8 +114,8 @@ class Valleys {
   }
 
   /**
-   * Floods the land from the water upwards. A cell drains to its steepest lower neighbour; in a
-   * hollow it drains to where the flood came from, so that every river finds the sea.
+   * Visits all cells from the water upwards. A cell drains to its steepest lower neighbour. In a
+   * hollow, it drains to the cell from which it was visited, so that every river ends in water.
    */
   private findDrains(): void {
     const { width, height, values } = this.heights;
@@ -168,7 +168,7 @@ class Valleys {
     }
   }
 
-  /** One step of river cutting, solved downstream first, which stays stable at any speed. */
+  /** One step of erosion by rivers. It starts at the water, which keeps the calculation stable. */
   private cut(): void {
     const { width, values } = this.heights;
     for (const cell of this.order) {
@@ -178,14 +178,14 @@ class Valleys {
       }
       const gap = Math.abs(below - cell);
       const length = (gap === 1 || gap === width ? 1 : diagonal) * this.cell;
-      const power = (cutting * Math.sqrt(this.flow[cell])) / length;
+      const power = (erosionStrength * Math.sqrt(this.flow[cell])) / length;
       const raised = values[cell] + this.uplift[cell];
       const lowered = (raised + power * values[below]) / (1 + power);
       values[cell] = Math.min(lowered, raised);
     }
   }
 
-  /** Slopes slide a little, which rounds the crests. */
+  /** Moves some ground down the slopes, which rounds the crests. */
   private creep(): void {
     const { width, height, values } = this.heights;
     const before = values.slice();
@@ -200,7 +200,7 @@ class Valleys {
   }
 }
 
-/** A binary heap of cells, lowest first. */
+/** A priority queue of cells, lowest first, as a binary heap. */
 class HeightQueue {
   length = 0;
   private readonly cells: Int32Array;

@@ -1,4 +1,4 @@
-/** Shapes as distances to their border: positive inside, negative outside, in tiles. */
+/** Each shape is a function that returns the distance to its border in tiles, positive inside. */
 
 export type Point = readonly [x: number, y: number];
 
@@ -6,8 +6,8 @@ export function clamp(value: number, low: number, high: number): number {
   return Math.max(low, Math.min(high, value));
 }
 
-/** 0 below `from`, 1 above `to`, and a soft rise between; `from` may be the larger one. */
-export function rise(value: number, from: number, to: number): number {
+/** 0 below `from`, 1 above `to`, and a smooth curve between. `from` may be larger than `to`. */
+export function smoothStep(value: number, from: number, to: number): number {
   const t = clamp((value - from) / (to - from), 0, 1);
   return t * t * (3 - 2 * t);
 }
@@ -16,7 +16,7 @@ export function disc(x: number, y: number, cx: number, cy: number, radius: numbe
   return radius - Math.hypot(x - cx, y - cy);
 }
 
-/** An ellipse with its first axis turned by `angle` (in degrees, clockwise on the map). */
+/** An ellipse that is rotated by `angle`, in degrees clockwise. */
 export function ellipse(
   x: number,
   y: number,
@@ -51,7 +51,7 @@ export function box(
   return rounding - outside - Math.min(Math.max(dx, dy), 0);
 }
 
-/** A thick line whose half width runs from `start` to `end`. */
+/** A thick line from `a` to `b`. Half its width changes from `start` to `end`. */
 export function stroke(
   x: number,
   y: number,
@@ -66,7 +66,7 @@ export function stroke(
   return start + (end - start) * t - Math.hypot(x - a[0] - t * dx, y - a[1] - t * dy);
 }
 
-/** A chain of strokes through the points; the half width runs from `start` to `end`. */
+/** A thick line through all points. Half its width changes from `start` to `end`. */
 export function path(
   x: number,
   y: number,
@@ -84,18 +84,18 @@ export function path(
   return nearest;
 }
 
-/** The larger of two shapes, with a rounded joint as wide as `softness`. */
-export function joined(a: number, b: number, softness: number): number {
+/** Two shapes as one, with a rounded joint that is `softness` tiles wide. */
+export function smoothUnion(a: number, b: number, softness: number): number {
   const overlap = Math.max(softness - Math.abs(a - b), 0) / softness;
   return Math.max(a, b) + (overlap * overlap * softness) / 4;
 }
 
-/** What is left of `a` when `b` is cut out. */
-export function without(a: number, b: number): number {
+/** Shape `a` without the part that is inside of `b`. */
+export function subtract(a: number, b: number): number {
   return Math.min(a, -b);
 }
 
-/** A curve through all points, in steps fine enough to draw. */
+/** A smooth curve through all points. Between two of them, it has `steps` points. */
 export function curve(points: readonly Point[], steps = 12, closed = false): Point[] {
   const count = points.length;
   const point = (i: number) =>
@@ -121,7 +121,7 @@ export function curve(points: readonly Point[], steps = 12, closed = false): Poi
   return result;
 }
 
-/** Fills closed outlines by the even-odd rule: an outline within another is a hole. */
+/** Marks the tiles inside of closed outlines. An outline inside of another one is a hole. */
 export function filled(
   width: number,
   height: number,

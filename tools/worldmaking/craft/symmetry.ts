@@ -1,22 +1,22 @@
 import type { Surface } from "./Field";
-import { type Point, rise } from "./shapes";
+import { type Point, smoothStep } from "./shapes";
 import type { World } from "./World";
 
-/** A way in which the parts of a map are alike. */
+/** Defines how the equal parts of a map correspond to each other. */
 export interface Symmetry {
-  /** The places that are worth the same as this one, itself among them. */
+  /** The corresponding places in all parts, including this place. */
   images(x: number, y: number): Point[];
-  /** Repeats one part of a surface all over the map, without a step where the parts meet. */
+  /** Repeats one part of a surface in all other parts, without steps between them. */
   repeated(surface: Surface): Surface;
-  /** Whether tiles fall on tiles, so that the parts can be the same to the last tile. */
+  /** Whether each tile corresponds to exactly one tile in every other part. */
   exact: boolean;
 }
 
 /**
- * Equal parts around a middle. The part that is repeated lies in the direction `towards` (in
- * degrees, clockwise from the right).
+ * Equal parts around a centre. The part that is repeated lies in the direction `towards`, in
+ * degrees clockwise from the right.
  */
-export function turned([cx, cy]: Point, parts: number, towards: number): Symmetry {
+export function rotationalSymmetry([cx, cy]: Point, parts: number, towards: number): Symmetry {
   const turns = Array.from({ length: parts }, (_, i) => {
     const angle = (i * 2 * Math.PI) / parts;
     const isQuarter = (4 * i) % parts === 0;
@@ -40,7 +40,7 @@ export function turned([cx, cy]: Point, parts: number, towards: number): Symmetr
         const [dx, dy] = [px - cx, py - cy];
         const reach = Math.hypot(dx, dy) || 1;
         const along = (dx * Math.cos(ahead) + dy * Math.sin(ahead)) / reach;
-        const weight = rise(along, outside, inside);
+        const weight = smoothStep(along, outside, inside);
         if (weight > 0) {
           sum += weight * surface(px, py);
           total += weight;
@@ -53,7 +53,7 @@ export function turned([cx, cy]: Point, parts: number, towards: number): Symmetr
 }
 
 /** Eight equal parts of a square, each the mirror image of its neighbours. */
-export function mirrored(size: number): Symmetry {
+export function mirrorSymmetry(size: number): Symmetry {
   const middle = (size - 1) / 2;
   const folded = (x: number, y: number): Point => {
     const a = Math.abs(x - middle);
@@ -79,8 +79,8 @@ export function mirrored(size: number): Symmetry {
   };
 }
 
-/** Takes the last rounding out of a symmetric map: every tile becomes like its first image. */
-export function evenOut(world: World, symmetry: Symmetry): World {
+/** Removes rounding errors from a symmetric map: each tile becomes equal to its first image. */
+export function makeExact(world: World, symmetry: Symmetry): World {
   const { width, tiles } = world;
   for (let tile = 0; tile < tiles.length; tile++) {
     const x = tile % width;

@@ -1,11 +1,20 @@
 import { Coastline } from "../craft/Coastline";
 import type { Drawing } from "../craft/Drawing";
 import { Noise } from "../craft/Noise";
-import { type Settler, settle } from "../craft/nations";
+import { type NationPlan, placeNations } from "../craft/nations";
 import { growWorld } from "../craft/natural";
-import { clamp, disc, ellipse, joined, type Point, path, rise, without } from "../craft/shapes";
+import {
+  clamp,
+  disc,
+  ellipse,
+  type Point,
+  path,
+  smoothStep,
+  smoothUnion,
+  subtract,
+} from "../craft/shapes";
 
-const houses: readonly Settler[] = [
+const nationPlans: readonly NationPlan[] = [
   ["Achir", "Carthage", [980, 790]],
   ["Ostrane", "Athens", [640, 640]],
   ["Velmora", "venice", [720, 840]],
@@ -34,7 +43,7 @@ const spine: readonly Point[] = [
   [1290, 400],
 ];
 
-/** A crescent of old kingdoms around a gulf, with the isle of the oracle in its middle. */
+/** A crescent of land around a gulf, with an island in its middle. */
 export function drawAchiran(): Drawing {
   const shore = new Coastline("achiran", 60, 55);
   const ranges = new Noise("achiran ranges");
@@ -48,18 +57,19 @@ export function drawAchiran(): Drawing {
     height: 1300,
     seed: "achiran",
     coast: (x, y) => {
-      const [bx, by] = shore.bent(x, y);
-      let land = ellipse(bx, by, 830, 650, 720, 540);
-      land = without(land, ellipse(bx, by, 1010, 800, 340, 230, -14));
-      land = without(land, path(bx, by, strait, 80, 150));
-      land = joined(land, disc(bx, by, 1000, 800, 100), 20);
-      return land + shore.frayed(x, y);
+      const [wx, wy] = shore.warped(x, y);
+      let land = ellipse(wx, wy, 830, 650, 720, 540);
+      land = subtract(land, ellipse(wx, wy, 1010, 800, 340, 230, -14));
+      land = subtract(land, path(wx, wy, strait, 80, 150));
+      land = smoothUnion(land, disc(wx, wy, 1000, 800, 100), 20);
+      return land + shore.detail(x, y);
     },
     uplift: (x, y) =>
       0.06 +
-      rise(path(x, y, spine, 20), -170, 0) * (0.1 + 1.3 * ranges.ridges(x / 210, y / 210, 3)) +
+      smoothStep(path(x, y, spine, 20), -170, 0) *
+        (0.1 + 1.3 * ranges.ridges(x / 210, y / 210, 3)) +
       0.5 * clamp(ranges.layers(x / 150, y / 150, 3), 0, 1),
     rivers: 6,
   });
-  return { world, nations: settle(world, houses) };
+  return { world, nations: placeNations(world, nationPlans) };
 }

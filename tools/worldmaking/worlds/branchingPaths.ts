@@ -3,8 +3,8 @@ import { Coastline } from "../craft/Coastline";
 import type { Drawing } from "../craft/Drawing";
 import { Noise } from "../craft/Noise";
 import { growWorld } from "../craft/natural";
-import { disc, joined, type Point, stroke } from "../craft/shapes";
-import { turned } from "../craft/symmetry";
+import { disc, type Point, smoothUnion, stroke } from "../craft/shapes";
+import { rotationalSymmetry } from "../craft/symmetry";
 
 const size = 1500;
 const middle = (size - 1) / 2;
@@ -15,27 +15,27 @@ interface Branch {
   width: number;
 }
 
-/** One of the four trees: every path forks into a broad way and a narrow one. */
+/** Creates the branches of one of the four trees, and the places where they end. */
 function grow(): { branches: Branch[]; tips: Point[] } {
   const branches: Branch[] = [];
   const tips: Point[] = [];
-  const fork = (from: Point, heading: number, length: number, width: number, left: number) => {
+  const fork = (from: Point, heading: number, length: number, width: number, forksLeft: number) => {
     const angle = (heading * Math.PI) / 180;
     const to: Point = [from[0] + length * Math.cos(angle), from[1] + length * Math.sin(angle)];
     branches.push({ from, to, width });
-    if (left === 0) {
+    if (forksLeft === 0) {
       tips.push(to);
       return;
     }
-    const spread = left === 3 ? 29 : left === 2 ? 27 : 33;
-    fork(to, heading - spread, length * 0.9, width * 0.84, left - 1);
-    fork(to, heading + spread * 0.9, length * 0.86, width * 0.8, left - 1);
+    const spread = forksLeft === 3 ? 29 : forksLeft === 2 ? 27 : 33;
+    fork(to, heading - spread, length * 0.9, width * 0.84, forksLeft - 1);
+    fork(to, heading + spread * 0.9, length * 0.86, width * 0.8, forksLeft - 1);
   };
   fork([middle, middle], 0, 198, 46, 3);
   return { branches, tips };
 }
 
-const clearings = [
+const nationNames = [
   ["Fork", "gb"],
   ["Byway", "fr"],
   ["Detour", "it"],
@@ -43,9 +43,9 @@ const clearings = [
 ] as const;
 const quarters = ["East", "South", "West", "North"] as const;
 
-/** Four trees of land grow out of one crossroads, and every fork is a decision. */
+/** Four equal trees of land, which grow from the centre of the map. */
 export function drawBranchingPaths(): Drawing {
-  const symmetry = turned([middle, middle], 4, 0);
+  const symmetry = rotationalSymmetry([middle, middle], 4, 0);
   const shore = new Coastline("branching paths", 15, 15, 80);
   const ranges = new Noise("branching paths ranges");
   const { branches, tips } = grow();
@@ -55,22 +55,22 @@ export function drawBranchingPaths(): Drawing {
     seed: "branching paths",
     symmetry,
     coast: (x, y) => {
-      const [bx, by] = shore.bent(x, y);
-      let land = disc(bx, by, middle, middle, 96);
+      const [wx, wy] = shore.warped(x, y);
+      let land = disc(wx, wy, middle, middle, 96);
       for (const { from, to, width } of branches) {
-        land = joined(land, stroke(bx, by, from, to, width, width * 0.82), 26);
+        land = smoothUnion(land, stroke(wx, wy, from, to, width, width * 0.82), 26);
       }
       for (const [tx, ty] of tips) {
-        land = joined(land, disc(bx, by, tx, ty, 50), 20);
+        land = smoothUnion(land, disc(wx, wy, tx, ty, 50), 20);
       }
-      return land + 0.5 * shore.frayed(x, y);
+      return land + 0.5 * shore.detail(x, y);
     },
     uplift: (x, y) => 0.06 + ranges.ridges(x / 120, y / 120, 3) ** 2,
     levels: { plains: 0.68, highland: 0.24 },
-    smallestIsland: 500,
+    minIslandSize: 500,
   });
   const nations = quarters.flatMap((quarter, turn) =>
-    clearings.map(([name, flag], i): ManifestNation => {
+    nationNames.map(([name, flag], i): ManifestNation => {
       const tip = tips[2 * i];
       const [x, y] = symmetry.images(Math.round(tip[0]) + 0.5, Math.round(tip[1]) + 0.5)[turn];
       return { name: `${quarter} ${name}`, flag, coordinates: [Math.floor(x), Math.floor(y)] };

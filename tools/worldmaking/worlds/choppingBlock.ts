@@ -1,14 +1,14 @@
 import { seaTile } from "../../maps/terrainColors";
 import type { Drawing } from "../craft/Drawing";
 import { Noise } from "../craft/Noise";
-import { type Settler, settle } from "../craft/nations";
+import { type NationPlan, placeNations } from "../craft/nations";
 import { box, disc, type Point, stroke } from "../craft/shapes";
 import { World } from "../craft/World";
 
 const width = 1560;
 const height = 1120;
 
-/** Cuts of the cleaver. Each stops short of the far side, so that the block holds together. */
+/** Cuts in the block, which are water. None divides the block, so that all land is connected. */
 const cuts: readonly (readonly [Point, Point])[] = [
   [
     [205, 0],
@@ -47,13 +47,13 @@ const cuts: readonly (readonly [Point, Point])[] = [
     [1400, 540],
   ],
 ];
-const hearts: readonly Point[] = [
+const ringCenters: readonly Point[] = [
   [330, 640],
   [880, 420],
   [1330, 700],
 ];
 
-const butchers: readonly Settler[] = [
+const nationPlans: readonly NationPlan[] = [
   ["Cleaver", "fr", [120, 250]],
   ["Carver", "ar", [120, 850]],
   ["Chopper", "br", [300, 420]],
@@ -72,7 +72,7 @@ const butchers: readonly Settler[] = [
   ["Haggis", "gb-sct", [1440, 860]],
 ];
 
-/** End grain, year ring by year ring, and what the cleaver left of it. */
+/** A wooden chopping block with growth rings and deep cuts. */
 export function drawChoppingBlock(): Drawing {
   const grain = new Noise("chopping block grain");
   const world = World.paint(width, height, (x, y) => {
@@ -86,11 +86,11 @@ export function drawChoppingBlock(): Drawing {
       return block < 6 ? 20 : 15;
     }
     const wobble = 1 + 0.1 * grain.layers(x / 260, y / 260, 3);
-    const ring = Math.min(...hearts.map(([hx, hy]) => Math.hypot(x - hx, y - hy))) * wobble;
+    const ring = Math.min(...ringCenters.map(([hx, hy]) => Math.hypot(x - hx, y - hy))) * wobble;
     const year = Math.floor(ring / 19);
     const late = ring / 19 - year;
-    const good = 3 * grain.at(year * 3.7, 0.5);
-    return ring < 12 ? 17 : Math.round(Math.max(0, 4 + good + (late > 0.72 ? 7 : 3 * late)));
+    const yearOffset = 3 * grain.at(year * 3.7, 0.5);
+    return ring < 12 ? 17 : Math.round(Math.max(0, 4 + yearOffset + (late > 0.72 ? 7 : 3 * late)));
   });
-  return { world, nations: settle(world, butchers) };
+  return { world, nations: placeNations(world, nationPlans) };
 }

@@ -1,7 +1,7 @@
 import { Coastline } from "../craft/Coastline";
 import type { Drawing } from "../craft/Drawing";
 import { Noise } from "../craft/Noise";
-import { type Settler, settle } from "../craft/nations";
+import { type NationPlan, placeNations } from "../craft/nations";
 import { growWorld } from "../craft/natural";
 import { curve, type Point, path } from "../craft/shapes";
 
@@ -97,29 +97,29 @@ const glyphs: Record<string, Point[][]> = {
   ],
 };
 
-interface Placed {
+interface PlacedLetter {
   letter: string;
   x: number;
   y: number;
-  turn: number;
+  rotation: number;
   isMirrored?: boolean;
 }
 
-/** Alexandria, after the sign painter dropped the box. */
-const scrambled: readonly Placed[] = [
-  { letter: "A", x: 196, y: 330, turn: -7 },
-  { letter: "E", x: 574, y: 300, turn: 6 },
-  { letter: "L", x: 900, y: 335, turn: -4 },
-  { letter: "X", x: 1250, y: 300, turn: 9 },
-  { letter: "N", x: 1620, y: 325, turn: -5, isMirrored: true },
-  { letter: "A", x: 230, y: 915, turn: 5 },
-  { letter: "R", x: 610, y: 930, turn: -6, isMirrored: true },
-  { letter: "D", x: 980, y: 905, turn: 5 },
-  { letter: "I", x: 1270, y: 930, turn: -10 },
-  { letter: "A", x: 1590, y: 915, turn: 7 },
+/** The letters of "Alexandria" in a wrong order. Rotations are in degrees. */
+const placedLetters: readonly PlacedLetter[] = [
+  { letter: "A", x: 196, y: 330, rotation: -7 },
+  { letter: "E", x: 574, y: 300, rotation: 6 },
+  { letter: "L", x: 900, y: 335, rotation: -4 },
+  { letter: "X", x: 1250, y: 300, rotation: 9 },
+  { letter: "N", x: 1620, y: 325, rotation: -5, isMirrored: true },
+  { letter: "A", x: 230, y: 915, rotation: 5 },
+  { letter: "R", x: 610, y: 930, rotation: -6, isMirrored: true },
+  { letter: "D", x: 980, y: 905, rotation: 5 },
+  { letter: "I", x: 1270, y: 930, rotation: -10 },
+  { letter: "A", x: 1590, y: 915, rotation: 7 },
 ];
 
-const cities: readonly Settler[] = [
+const nationPlans: readonly NationPlan[] = [
   ["Aelxandria", "eg", [210, 430]],
   ["Ciaro", "Khemet", [150, 480]],
   ["Lodnon", "gb", [480, 300]],
@@ -144,12 +144,12 @@ const cities: readonly Settler[] = [
 const letterSize = 138;
 const penWidth = 41;
 
-/** Ten islands that would spell a famous city, if only they kept in line. */
+/** Ten islands in the shape of letters. */
 export function drawDyslexdria(): Drawing {
   const shore = new Coastline("dyslexdria", 9, 13, 75);
   const ranges = new Noise("dyslexdria ranges");
-  const strokes = scrambled.flatMap(({ letter, x, y, turn, isMirrored }) => {
-    const angle = (turn * Math.PI) / 180;
+  const strokes = placedLetters.flatMap(({ letter, x, y, rotation, isMirrored }) => {
+    const angle = (rotation * Math.PI) / 180;
     return glyphs[letter].map((line) =>
       line.map(([u, v]): Point => {
         const dx = (isMirrored ? 1 - u : u - 1) * 0.86 * letterSize;
@@ -166,12 +166,12 @@ export function drawDyslexdria(): Drawing {
     height,
     seed: "dyslexdria",
     coast: (x, y) => {
-      const [bx, by] = shore.bent(x, y);
-      const nearest = Math.max(...strokes.map((line) => path(bx, by, line, penWidth)));
-      return nearest + 0.6 * shore.frayed(x, y);
+      const [wx, wy] = shore.warped(x, y);
+      const nearest = Math.max(...strokes.map((line) => path(wx, wy, line, penWidth)));
+      return nearest + 0.6 * shore.detail(x, y);
     },
     uplift: (x, y) => 0.08 + ranges.ridges(x / 120, y / 120, 3) ** 2,
     levels: { plains: 0.68, highland: 0.24 },
   });
-  return { world, nations: settle(world, cities) };
+  return { world, nations: placeNations(world, nationPlans) };
 }

@@ -2,14 +2,14 @@ import { Coastline } from "../craft/Coastline";
 import type { Drawing } from "../craft/Drawing";
 import { Field } from "../craft/Field";
 import { Noise } from "../craft/Noise";
-import { type Settler, settle } from "../craft/nations";
+import { type NationPlan, placeNations } from "../craft/nations";
 import { growWorld } from "../craft/natural";
-import { disc, ellipse, joined, path, without } from "../craft/shapes";
+import { disc, ellipse, path, smoothUnion, subtract } from "../craft/shapes";
 
 const size = 1480;
 const islandTiles = 225_000;
 
-const islanders: readonly Settler[] = [
+const nationPlans: readonly NationPlan[] = [
   ["Hornbay", "pt", [250, 330]],
   ["Emberholm", "is", [420, 180]],
   ["Cinderlee", "Hawaii", [560, 420]],
@@ -29,14 +29,14 @@ const islanders: readonly Settler[] = [
 ];
 
 /**
- * The four have nothing in common but their size, which is the same to a few tiles: a drowned
- * volcano, fjords, a lakeland and a pair of peaks.
+ * Four islands of almost exactly the same size: a volcano with a flooded crater, one with
+ * fjords, one with lakes and one with two peaks.
  */
 export function drawFourIslands(): Drawing {
   const shore = new Coastline("four islands", 34, 42, 130);
   const ranges = new Noise("four islands ranges");
   const volcano = (x: number, y: number) =>
-    without(
+    subtract(
       disc(x, y, 370, 370, 290),
       Math.max(
         disc(x, y, 395, 400, 100),
@@ -71,18 +71,18 @@ export function drawFourIslands(): Drawing {
     ],
   ] as const;
   const fjords = (x: number, y: number) =>
-    without(
+    subtract(
       ellipse(x, y, 1120, 360, 300, 270, 30),
       Math.max(...inlets.map((inlet) => path(x, y, inlet, 38, 9))),
     );
   const lakeland = (x: number, y: number) => ellipse(x, y, 1110, 1110, 290, 250, -24);
   const peaks = (x: number, y: number) =>
-    joined(disc(x, y, 250, 1100, 200), ellipse(x, y, 480, 1150, 185, 215, 25), 40);
+    smoothUnion(disc(x, y, 250, 1100, 200), ellipse(x, y, 480, 1150, 185, 215, 25), 40);
 
   const shape = Field.draw(size, size, (x, y) => {
-    const [bx, by] = shore.bent(x, y);
-    const land = Math.max(volcano(bx, by), fjords(bx, by), lakeland(bx, by), peaks(bx, by));
-    return land + 0.8 * shore.frayed(x, y);
+    const [wx, wy] = shore.warped(x, y);
+    const land = Math.max(volcano(wx, wy), fjords(wx, wy), lakeland(wx, wy), peaks(wx, wy));
+    return land + 0.8 * shore.detail(x, y);
   });
   const quarter = (x: number, y: number) => (x < size / 2 ? 0 : 1) + (y < size / 2 ? 0 : 2);
   const seaLevels = [0, 1, 2, 3].map((wanted) => {
@@ -98,8 +98,8 @@ export function drawFourIslands(): Drawing {
     seed: "four islands",
     coast: (x, y) => shape.at(x, y) - seaLevels[quarter(x, y)],
     lakes: (x, y) => {
-      const [bx, by] = shore.bent(1.4 * x, 1.4 * y);
-      const [lx, ly] = [bx / 1.4, by / 1.4];
+      const [wx, wy] = shore.warped(1.4 * x, 1.4 * y);
+      const [lx, ly] = [wx / 1.4, wy / 1.4];
       return Math.max(
         ellipse(lx, ly, 1130, 1090, 62, 34, 30),
         ellipse(lx, ly, 1010, 1090, 30, 22, 80),
@@ -113,5 +113,5 @@ export function drawFourIslands(): Drawing {
       return 0.05 + 1.3 * crater + twins + (0.4 + north) * ranges.ridges(x / 170, y / 170, 3) ** 2;
     },
   });
-  return { world, nations: settle(world, islanders) };
+  return { world, nations: placeNations(world, nationPlans) };
 }

@@ -2,28 +2,28 @@ import type { ManifestNation } from "../../../src/protocol/match/terrain";
 import { lakeTile, seaTile } from "../../maps/terrainColors";
 import type { Drawing } from "../craft/Drawing";
 import { signedDistance } from "../craft/distance";
-import { type Settler, settle } from "../craft/nations";
+import { type NationPlan, placeNations } from "../craft/nations";
 import { ringsOf } from "../craft/outlines";
 import { filled, type Point, stroke } from "../craft/shapes";
 import { World } from "../craft/World";
 import france from "../data/france.json";
 
 /**
- * Distance to the border of a star with eight points, positive inside. The place is given in the
- * first eighth of the circle, where one point lies straight ahead and the next on the diagonal.
+ * The distance to the border of a star with eight points, positive inside. The place (`a`, `b`)
+ * is in the first eighth of the circle, with one point of the star at `b = 0`, the next at `b = a`.
  */
-function star(a: number, b: number, point: number, notch: number): number {
+function star(a: number, b: number, outerRadius: number, innerRadius: number): number {
   const halfway = Math.PI / 8;
   const isAhead = Math.atan2(b, a) < halfway;
   const [u, v] = isAhead ? [a, b] : [(a + b) / Math.SQRT2, (a - b) / Math.SQRT2];
-  const [nx, ny] = [notch * Math.cos(halfway), notch * Math.sin(halfway)];
-  return ((point - u) * ny - v * (point - nx)) / Math.hypot(point - nx, ny);
+  const [nx, ny] = [innerRadius * Math.cos(halfway), innerRadius * Math.sin(halfway)];
+  return ((outerRadius - u) * ny - v * (outerRadius - nx)) / Math.hypot(outerRadius - nx, ny);
 }
 
 const size = 1480;
 const middle = (size - 1) / 2;
 
-/** Wall, moat, outworks, moat and glacis, from the citadel outwards. */
+/** From the centre outwards: citadel, moat, city with a wall, moat, outworks, moat, outer slope. */
 function fortressTile(x: number, y: number): number {
   const a = Math.max(Math.abs(x - middle), Math.abs(y - middle));
   const b = Math.min(Math.abs(x - middle), Math.abs(y - middle));
@@ -70,9 +70,9 @@ const compass = [
   "North",
   "Northeast",
 ];
-const banners = ["venice", "mt", "Habsburg Austria", "es", "pt", "nl", "se", "Ottoman Empire"];
+const flags = ["venice", "mt", "Habsburg Austria", "es", "pt", "nl", "se", "Ottoman Empire"];
 
-/** A star fort as large as a country. All eight bastions are the same to the last stone. */
+/** A fortress in the shape of a star, with eight equal bastions. */
 export function drawKalvoro(): Drawing {
   const on = (reach: number, turn: number): [number, number] => {
     const angle = (turn * Math.PI) / 4;
@@ -86,14 +86,14 @@ export function drawKalvoro(): Drawing {
     ...compass.map(
       (side, i): ManifestNation => ({
         name: `${side} Bastion`,
-        flag: banners[i],
+        flag: flags[i],
         coordinates: on(390, i),
       }),
     ),
     ...["Dawn", "Noon", "Dusk", "Midnight"].map(
       (hour, i): ManifestNation => ({
         name: `${hour} Gate`,
-        flag: banners[2 * i],
+        flag: flags[2 * i],
         coordinates: on(683, 2 * i),
       }),
     ),
@@ -104,12 +104,12 @@ export function drawKalvoro(): Drawing {
 const scale = 135;
 const flattening = Math.cos((46.6 * Math.PI) / 180);
 
-/** A place in France by its real latitude and longitude. */
+/** The position on the map of a real place in France. */
 function inFrance(latitude: number, longitude: number): Point {
   return [60 + (longitude + 4.9) * scale * flattening, 50 + (51.15 - latitude) * scale];
 }
 
-const provinces: readonly Settler[] = [
+const nationPlans: readonly NationPlan[] = [
   ["Paris", "paris", inFrance(48.5, 2.4)],
   ["Brittany", "brittany", inFrance(48.2, -2.8)],
   ["Normandy", "normandy", inFrance(49, 0.2)],
@@ -127,7 +127,7 @@ const provinces: readonly Settler[] = [
   ["Corsica", "Corsica", inFrance(42.2, 9.1)],
 ];
 
-/** France, fortified: its own outline repeats as wall and moat, with star forts behind them. */
+/** France as a fortress. Walls and moats follow its border, and smaller fortresses stand inside. */
 export function drawKalvoroFrance(): Drawing {
   const [width, height] = [1460, 1420];
   const outlines = ringsOf(france).map((ring) => ring.map(([lon, lat]) => inFrance(lat, lon)));
@@ -169,5 +169,5 @@ export function drawKalvoroFrance(): Drawing {
     }
     return inland < 22 ? 14 : Math.min(9, Math.floor((inland % 92) / 10));
   }).withoutSpecks(200, 60);
-  return { world, nations: settle(world, provinces) };
+  return { world, nations: placeNations(world, nationPlans) };
 }

@@ -33,11 +33,11 @@ const isChamber = ([column, row]: Cell) => Math.abs(column - 9) < 2 && Math.abs(
 const isFirstQuarter = ([column, row]: Cell) =>
   column >= 0 && row >= 0 && column <= 9 && row < 9 && !isChamber([column, row]);
 
-/** The open ways of one quarter: from every cell there is one way to the Minotaur, no more. */
+/** The passages of one quarter. Exactly one way leads from each cell to the central chamber. */
 function digQuarter(): [Cell, Cell][] {
   const random = new Random("labyrinth");
   const door: Cell = [9, 7];
-  const ways: [Cell, Cell][] = [[door, [9, 8]]];
+  const passages: [Cell, Cell][] = [[door, [9, 8]]];
   const seen = new Set([key(door)]);
   const active = [door];
   while (active.length > 0) {
@@ -50,12 +50,12 @@ function digQuarter(): [Cell, Cell][] {
     if (next) {
       seen.add(key(next));
       active.push(next);
-      ways.push([cell, next]);
+      passages.push([cell, next]);
     } else {
       active.splice(at, 1);
     }
   }
-  return ways;
+  return passages;
 }
 
 function digAll(): Map<number, Set<number>> {
@@ -68,17 +68,17 @@ function digAll(): Map<number, Set<number>> {
       open.set(key(from), (open.get(key(from)) ?? new Set()).add(key(to)));
     }
   };
-  let ways = digQuarter();
-  // One gate between neighbouring quarters lets a march go round without meeting the Minotaur.
-  ways.push([
+  let passages = digQuarter();
+  // One passage between neighbouring quarters, so that armies can go around the chamber.
+  passages.push([
     [9, 1],
     [10, 1],
   ]);
   for (let quarter = 0; quarter < 4; quarter++) {
-    for (const [a, b] of ways) {
+    for (const [a, b] of passages) {
       connect(a, b);
     }
-    ways = ways.map(([a, b]) => [quarterTurn(a), quarterTurn(b)]);
+    passages = passages.map(([a, b]) => [quarterTurn(a), quarterTurn(b)]);
   }
   for (let column = 8; column <= 10; column++) {
     for (let row = 8; row <= 10; row++) {
@@ -89,10 +89,10 @@ function digAll(): Map<number, Set<number>> {
   return open;
 }
 
-/** The floor rises in square steps towards the Minotaur. */
+/** The magnitudes of the floor, by the distance from the central cell. */
 const steps = [20, 15, 13, 11, 8, 7, 5, 4, 2, 1];
 
-const names = [
+const nationPlaces = [
   ["Minotaur", "Cthulhu Republic", 9, 9],
   ["Theseus", "Athens", 0, 0],
   ["Ariadne", "gr", 18, 0],
@@ -108,7 +108,7 @@ const names = [
   ["Zakros", "Byzantine Empire", 5, 14],
 ] as const;
 
-/** A maze with four equal quarters. Armies take the corridors, ships the canals between them. */
+/** A maze with four equal quarters. Its corridors are land, and its walls are canals for ships. */
 export function drawLabyrinth(): Drawing {
   const open = digAll();
   const isOpen = (a: Cell, b: Cell) => open.get(key(a))!.has(key(b));
@@ -130,11 +130,11 @@ export function drawLabyrinth(): Drawing {
       return seaTile;
     }
     const ring = Math.max(Math.abs(column - 9), Math.abs(row - 9));
-    const fromAltar = Math.max(Math.abs(x - (size - 1) / 2), Math.abs(y - (size - 1) / 2));
+    const fromCenter = Math.max(Math.abs(x - (size - 1) / 2), Math.abs(y - (size - 1) / 2));
     const kerb = Math.min(u - canal, v - canal, pitch - 1 - u, pitch - 1 - v) < 3 ? 1 : 0;
-    return fromAltar < 34 ? 25 : steps[ring] + kerb;
+    return fromCenter < 34 ? 25 : steps[ring] + kerb;
   });
-  const nations = names.map(
+  const nations = nationPlaces.map(
     ([name, flag, column, row]): ManifestNation => ({
       name,
       flag,

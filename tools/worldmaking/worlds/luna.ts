@@ -1,20 +1,20 @@
 import { Coastline } from "../craft/Coastline";
-import { bombard, strike } from "../craft/craters";
+import { addCrater, addCraters } from "../craft/craters";
 import type { Drawing } from "../craft/Drawing";
 import { Field } from "../craft/Field";
 import { Globe } from "../craft/Globe";
 import { Noise } from "../craft/Noise";
-import { type Settler, settle } from "../craft/nations";
-import { path, rise } from "../craft/shapes";
+import { type NationPlan, placeNations } from "../craft/nations";
+import { path, smoothStep } from "../craft/shapes";
 import { World } from "../craft/World";
 
 const size = 1400;
 const moon = new Globe(size / 2, size / 2, 672);
 
-type Round = readonly [latitude: number, longitude: number, radius: number];
+type Circle = readonly [latitude: number, longitude: number, radius: number];
 
-/** The seas as round basins; their radii are in degrees of the Moon's surface. */
-const basins: readonly Round[] = [
+/** The seas, made of circles. Their radii are in degrees of the Moon's surface. */
+const basins: readonly Circle[] = [
   // Oceanus Procellarum and Sinus Roris
   [18, -52, 15.5],
   [36, -50, 11.5],
@@ -47,7 +47,7 @@ const basins: readonly Round[] = [
   [-20, -15, 10],
   [-15, -23, 6],
   [-24.4, -38.6, 6.8],
-  // Straits that let ships pass from sea to sea, and out past the limb
+  // Straits between the seas, and from a sea to the edge of the Moon
   [22, -35, 6],
   [29.5, 6.5, 3],
   [19, 24, 4.5],
@@ -67,7 +67,7 @@ const basins: readonly Round[] = [
   [-1, 84, 7],
 ];
 
-/** Mare Frigoris, the long cold sea in the north. */
+/** Mare Frigoris, a long sea in the north. */
 const frigoris = [-42, -28, -12, 4, 18, 32].map((longitude, i) =>
   moon.place([53, 57, 59, 57, 56, 53][i], longitude),
 );
@@ -101,8 +101,8 @@ const ranges = [
   ],
 ].map((range) => range.map(([latitude, longitude]) => moon.place(latitude!, longitude!)));
 
-/** Craters that one finds with the naked eye or a small telescope, drawn a little too large. */
-const craters: readonly Round[] = [
+/** Well-known craters, drawn a little larger than they are. */
+const craters: readonly Circle[] = [
   [-58.4, -14.4, 5],
   [-50.5, -6, 3.6],
   [-49.5, -21.7, 3.4],
@@ -125,8 +125,8 @@ const craters: readonly Round[] = [
   [-17.5, -40.1, 2.4],
   [-43.3, -11.4, 3.1],
 ];
-/** Bright craters that stand in the seas as islands. */
-const islandCraters: readonly Round[] = [
+/** Craters that are islands in the seas. */
+const islandCraters: readonly Circle[] = [
   [9.6, -20.1, 3.4],
   [8.1, -38, 2.5],
   [23.7, -47.4, 2.7],
@@ -135,7 +135,7 @@ const islandCraters: readonly Round[] = [
 ];
 const tycho = moon.place(-43.3, -11.4);
 
-const observatories: readonly Settler[] = [
+const nationPlans: readonly NationPlan[] = [
   ["Tycho", "dk", moon.place(-40, -17)],
   ["Clavius", "de", moon.place(-60, -22)],
   ["Copernicus", "pl", moon.place(9.6, -20.1)],
@@ -161,23 +161,23 @@ const observatories: readonly Settler[] = [
   ["Meton", "Macedonia", moon.place(73, 20)],
 ];
 
-/** The face of the Moon. Its dark seas are seas at last, and space is one more ocean. */
+/** The near side of the Moon. Its dark areas and the space around it are water. */
 export function drawLuna(): Drawing {
   const shore = new Coastline("luna", 18, 19, 80);
   const hills = new Noise("luna hills");
   const rays = new Noise("luna rays");
 
   const sea = (x: number, y: number) => {
-    const [bx, by] = shore.bent(x, y);
+    const [wx, wy] = shore.warped(x, y);
     const degree = (moon.radius * Math.PI) / 180;
-    let water = path(bx, by, frigoris, 20);
+    let water = path(wx, wy, frigoris, 20);
     for (const [latitude, longitude, radius] of basins) {
-      water = Math.max(water, (radius - moon.degrees(bx, by, latitude, longitude)) * degree);
+      water = Math.max(water, (radius - moon.degrees(wx, wy, latitude, longitude)) * degree);
     }
-    return water + shore.frayed(x, y);
+    return water + shore.detail(x, y);
   };
-  const rises = (x: number, y: number) =>
-    Math.max(...ranges.map((range) => path(x, y, range, 15))) + 0.5 * shore.frayed(x, y);
+  const ridges = (x: number, y: number) =>
+    Math.max(...ranges.map((range) => path(x, y, range, 15))) + 0.5 * shore.detail(x, y);
   const islands = (x: number, y: number) =>
     Math.max(
       ...islandCraters.map(([latitude, longitude, radius]) => {
@@ -185,11 +185,11 @@ export function drawLuna(): Drawing {
         return 14.5 * radius - Math.hypot(x - cx, y - cy);
       }),
     ) +
-    0.35 * shore.frayed(x, y);
+    0.35 * shore.detail(x, y);
 
   const world = World.raise(size, size, (x, y) => {
     const rim = moon.radius - Math.hypot(x - moon.x, y - moon.y);
-    return rim < 0 ? rim : Math.max(-sea(x, y), rises(x, y), islands(x, y));
+    return rim < 0 ? rim : Math.max(-sea(x, y), ridges(x, y), islands(x, y));
   })
     .smoothed()
     .withoutSpecks(250, 500);
@@ -199,20 +199,20 @@ export function drawLuna(): Drawing {
     size,
     (x, y) =>
       1.4 * hills.layers(x / 170, y / 170, 4) +
-      1.6 * rise(rises(x, y), -8, 8) -
-      rise(sea(x, y), -90, 0),
+      1.6 * smoothStep(ridges(x, y), -8, 8) -
+      smoothStep(sea(x, y), -90, 0),
   );
-  bombard(ground, "luna craters", 900, 6, 46, 1.1);
+  addCraters(ground, "luna craters", 900, 6, 46, 1.1);
   for (const [latitude, longitude, radius] of [...craters, ...islandCraters]) {
-    strike(ground, ...moon.place(latitude, longitude), 10.5 * radius, 1.5);
+    addCrater(ground, ...moon.place(latitude, longitude), 10.5 * radius, 1.5);
   }
-  const lit = Field.draw(size, size, (x, y) => {
+  const groundWithRays = Field.draw(size, size, (x, y) => {
     const [dx, dy] = [x - tycho[0], y - tycho[1]];
     const distance = Math.hypot(dx, dy);
-    const ray = rise(rays.at((5 * dx) / distance, (5 * dy) / distance), 0.28, 0.55);
-    const fade = rise(distance, 30, 60) * (1 - rise(distance, 200, 620));
+    const ray = smoothStep(rays.at((5 * dx) / distance, (5 * dy) / distance), 0.28, 0.55);
+    const fade = smoothStep(distance, 30, 60) * (1 - smoothStep(distance, 200, 620));
     return ground.values[y * size + x] + 1.1 * ray * fade;
   });
-  world.levelled(lit, { plains: 0.55, highland: 0.31 });
-  return { world, nations: settle(world, observatories) };
+  world.setMagnitudes(groundWithRays, { plains: 0.55, highland: 0.31 });
+  return { world, nations: placeNations(world, nationPlans) };
 }

@@ -1,23 +1,32 @@
 import { Coastline } from "../craft/Coastline";
-import { bombard, strike } from "../craft/craters";
+import { addCrater, addCraters } from "../craft/craters";
 import type { Drawing } from "../craft/Drawing";
 import { signedDistance } from "../craft/distance";
 import type { Field } from "../craft/Field";
 import { Noise } from "../craft/Noise";
-import { type Settler, settle } from "../craft/nations";
+import { type NationPlan, placeNations } from "../craft/nations";
 import { growWorld } from "../craft/natural";
-import { curve, disc, ellipse, filled, joined, type Point, path, rise } from "../craft/shapes";
+import {
+  curve,
+  disc,
+  ellipse,
+  filled,
+  type Point,
+  path,
+  smoothStep,
+  smoothUnion,
+} from "../craft/shapes";
 
 const width = 2000;
 const height = 880;
 const degree = width / 360;
 
-/** Longitudes run from 180 degrees west to 180 east, latitudes from 79 north to 79 south. */
+/** The position of a place on the map, which shows latitudes from 79 north to 79 south. */
 function on(latitude: number, longitude: number): Point {
   return [(longitude + 180) * degree, height / 2 - latitude * degree];
 }
 
-/** Where the old northern ocean met the southern highlands. */
+/** The border between the northern ocean and the southern highlands. */
 const northernShore: readonly (readonly [latitude: number, longitude: number])[] = [
   [-3, -186],
   [-4, -172],
@@ -90,7 +99,7 @@ const volcanoes = [
   { place: on(25, 147.2), radius: 44 },
 ] as const;
 
-/** Craters whose rims stand out of the northern ocean. */
+/** Craters that are islands in the northern ocean. */
 const atolls = [
   { place: on(50.5, 29.3), radius: 40 },
   { place: on(54.7, -148), radius: 36 },
@@ -100,7 +109,7 @@ const atolls = [
   { place: on(33, -40), radius: 32 },
 ] as const;
 
-const colonies: readonly Settler[] = [
+const nationPlans: readonly NationPlan[] = [
   ["Olympus", "gr", on(14, -131)],
   ["Tharsis", "SPQR", on(3, -98)],
   ["Alba", "gb-sct", on(45, -101)],
@@ -137,7 +146,7 @@ const colonies: readonly Settler[] = [
   ["Korolev", "ussr", on(70, 164)],
 ];
 
-/** Mars with its water back: one ocean in the north, Hellas a sea, the great canyon a strait. */
+/** Mars with an ocean in the north, seas in its large basins and a strait in its canyon. */
 export function drawMars(): Drawing {
   const shore = new Coastline("mars", 20, 24, 100);
   const hills = new Noise("mars hills");
@@ -160,47 +169,53 @@ export function drawMars(): Drawing {
     height,
     seed: "mars",
     coast: (x, y) => {
-      const [bx, by] = shore.bent(x, y);
-      const fray = shore.frayed(x, y);
-      const elysium = ellipse(bx, by, ...on(24, 147), 78, 70, 20);
-      const olympus = ellipse(bx, by, ...on(18.6, -133.8), 78, 70);
-      const rims = atolls.map(({ place, radius }) => disc(bx, by, ...place, radius));
-      const land = joined(Math.max(south.at(bx + pad, by + pad), elysium, ...rims), olympus, 20);
-      const seas = Math.max(
-        ellipse(bx, by, ...hellas, 122, 74, 8),
-        ellipse(bx, by, ...argyre, 54, 37),
-        path(bx, by, marineris, 8, 15) - 0.8 * fray,
+      const [wx, wy] = shore.warped(x, y);
+      const detail = shore.detail(x, y);
+      const elysium = ellipse(wx, wy, ...on(24, 147), 78, 70, 20);
+      const olympus = ellipse(wx, wy, ...on(18.6, -133.8), 78, 70);
+      const rims = atolls.map(({ place, radius }) => disc(wx, wy, ...place, radius));
+      const land = smoothUnion(
+        Math.max(south.at(wx + pad, wy + pad), elysium, ...rims),
+        olympus,
+        20,
       );
-      return Math.min(land + fray, -seas - 0.5 * fray);
+      const seas = Math.max(
+        ellipse(wx, wy, ...hellas, 122, 74, 8),
+        ellipse(wx, wy, ...argyre, 54, 37),
+        path(wx, wy, marineris, 8, 15) - 0.8 * detail,
+      );
+      return Math.min(land + detail, -seas - 0.5 * detail);
     },
     uplift: (x, y) => {
-      const bulge = 1 - rise(Math.hypot(x - on(0, -105)[0], (y - on(0, 0)[1]) * 1.1), 60, 330);
+      const bulge =
+        1 - smoothStep(Math.hypot(x - on(0, -105)[0], (y - on(0, 0)[1]) * 1.1), 60, 330);
       return 0.12 + 0.35 * bulge + 0.5 * hills.ridges(x / 190, y / 190, 4) ** 2;
     },
     sculpt: (ground) => {
-      bombard(ground, "mars craters", 520, 6, 30, 0.2);
-      strike(ground, ...on(-14, 56), 26, 0.3);
-      strike(ground, ...on(24, 40), 24, 0.3);
-      strike(ground, ...on(-3, 17), 26, 0.3);
+      addCraters(ground, "mars craters", 520, 6, 30, 0.2);
+      addCrater(ground, ...on(-14, 56), 26, 0.3);
+      addCrater(ground, ...on(24, 40), 24, 0.3);
+      addCrater(ground, ...on(-3, 17), 26, 0.3);
       for (const { place, radius } of atolls) {
-        strike(ground, ...place, 0.62 * radius, 0.35);
+        addCrater(ground, ...place, 0.62 * radius, 0.35);
       }
       for (const { place, radius } of volcanoes) {
         raiseVolcano(ground, place, radius);
       }
     },
   });
-  return { world, nations: settle(world, colonies) };
+  return { world, nations: placeNations(world, nationPlans) };
 }
 
-/** A shield: long slopes and a crater at the top. */
+/** Adds a volcano with long slopes and a crater at the top. */
 function raiseVolcano(ground: Field, [cx, cy]: Point, radius: number): void {
   for (let y = 0, at = 0; y < ground.height; y++) {
     for (let x = 0; x < ground.width; x++, at++) {
       const reach = Math.hypot(x - cx, y - cy) / radius;
       if (reach < 1.2) {
-        const shield = 1.3 * (1 - rise(reach, 0.1, 1.2)) - 1.12 * (1 - rise(reach, 0.1, 0.22));
-        ground.values[at] = Math.max(ground.values[at] * rise(reach, 0.6, 1.2), shield);
+        const shield =
+          1.3 * (1 - smoothStep(reach, 0.1, 1.2)) - 1.12 * (1 - smoothStep(reach, 0.1, 0.22));
+        ground.values[at] = Math.max(ground.values[at] * smoothStep(reach, 0.6, 1.2), shield);
       }
     }
   }

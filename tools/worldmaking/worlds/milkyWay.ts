@@ -2,43 +2,43 @@ import { Coastline } from "../craft/Coastline";
 import type { Drawing } from "../craft/Drawing";
 import { Field } from "../craft/Field";
 import { Noise } from "../craft/Noise";
-import { type Settler, settle } from "../craft/nations";
+import { type NationPlan, placeNations } from "../craft/nations";
 import { ellipse, type Point } from "../craft/shapes";
 import { World } from "../craft/World";
 
 const width = 1800;
 const height = 1240;
 const tilt = (-18 * Math.PI) / 180;
-const foreshortened = 0.66;
+const flattening = 0.66;
 const pitch = Math.tan((14 * Math.PI) / 180);
 
-/** From the map to the galaxy seen from above: distance from the centre, and the angle there. */
+/** Converts a position on the map to polar coordinates in the galaxy, as seen from above. */
 function fromAbove(x: number, y: number): readonly [reach: number, angle: number] {
   const [dx, dy] = [x - width / 2, y - height / 2];
   const east = dx * Math.cos(tilt) + dy * Math.sin(tilt);
-  const south = (dy * Math.cos(tilt) - dx * Math.sin(tilt)) / foreshortened;
+  const south = (dy * Math.cos(tilt) - dx * Math.sin(tilt)) / flattening;
   return [Math.hypot(east, south), Math.atan2(south, east)];
 }
 
-/** A place on the map by its distance from the centre and its angle, in degrees. */
+/** Converts polar coordinates in the galaxy to a position on the map. */
 function on(reach: number, degrees: number): Point {
   const angle = (degrees * Math.PI) / 180;
-  const [east, south] = [reach * Math.cos(angle), reach * Math.sin(angle) * foreshortened];
+  const [east, south] = [reach * Math.cos(angle), reach * Math.sin(angle) * flattening];
   return [
     width / 2 + east * Math.cos(tilt) - south * Math.sin(tilt),
     height / 2 + east * Math.sin(tilt) + south * Math.cos(tilt),
   ];
 }
 
-/** How far a place lies from the middle line of the nearest spiral arm. */
-function besideArm(reach: number, angle: number): number {
+/** The distance to the middle of the nearest spiral arm. */
+function distanceToArm(reach: number, angle: number): number {
   const phase = angle + Math.log(reach / 150) / pitch;
   const quarter = Math.PI / 2;
   const offset = phase - quarter * Math.round(phase / quarter);
   return Math.abs(offset) * reach * Math.sin(Math.atan(pitch));
 }
 
-const starfolk: readonly Settler[] = [
+const nationPlans: readonly NationPlan[] = [
   ["Sagittarius A", "Cthulhu Republic", on(0, 0)],
   ["Galactic Bar", "Republic of Pirates", on(110, 20)],
   ["Orion", "eg", on(520, 90)],
@@ -62,16 +62,16 @@ const starfolk: readonly Settler[] = [
   ["Magellan", "es", [1590, 1080]],
 ];
 
-/** The galaxy at a slant: arms of stars for land, the dark between them for ships. */
+/** The Milky Way, seen at an angle. Its spiral arms are land. */
 export function drawMilkyWay(): Drawing {
   const shore = new Coastline("milky way", 20, 28, 70);
   const clouds = new Noise("milky way clouds");
   const stars = (x: number, y: number) => {
-    const [bx, by] = shore.bent(x, y);
-    const [reach, angle] = fromAbove(bx, by);
+    const [wx, wy] = shore.warped(x, y);
+    const [reach, angle] = fromAbove(wx, wy);
     const bar = ellipse(reach * Math.cos(angle), reach * Math.sin(angle), 0, 0, 205, 105, 35);
     const fading = Math.max(0, reach - 690) * 0.45;
-    const arm = 17 + 0.062 * reach - fading - besideArm(Math.max(reach, 60), angle);
+    const arm = 17 + 0.062 * reach - fading - distanceToArm(Math.max(reach, 60), angle);
     return Math.max(bar, reach > 130 ? arm : -50);
   };
   const magellan = (x: number, y: number) =>
@@ -80,7 +80,7 @@ export function drawMilkyWay(): Drawing {
   const world = World.raise(
     width,
     height,
-    (x, y) => Math.max(stars(x, y), magellan(x, y)) + 0.75 * shore.frayed(x, y),
+    (x, y) => Math.max(stars(x, y), magellan(x, y)) + 0.75 * shore.detail(x, y),
   )
     .smoothed()
     .withoutSpecks(160, 120);
@@ -89,6 +89,6 @@ export function drawMilkyWay(): Drawing {
     const light = Math.min(40, stars(x, y)) / 40;
     return light + 2.4 * Math.exp(-reach / 130) + 0.9 * clouds.ridges(x / 80, y / 80, 4);
   });
-  world.levelled(ground);
-  return { world, nations: settle(world, starfolk) };
+  world.setMagnitudes(ground);
+  return { world, nations: placeNations(world, nationPlans) };
 }

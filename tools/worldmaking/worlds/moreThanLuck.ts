@@ -1,7 +1,7 @@
 import type { ManifestNation } from "../../../src/protocol/match/terrain";
 import { lakeTile, seaTile } from "../../maps/terrainColors";
 import type { Drawing } from "../craft/Drawing";
-import { curve, disc, joined, type Point, path, stroke } from "../craft/shapes";
+import { curve, disc, type Point, path, smoothUnion, stroke } from "../craft/shapes";
 import { World } from "../craft/World";
 
 const size = 1400;
@@ -13,14 +13,14 @@ const stem = curve([
   [middle + 400, middle + 640],
 ]);
 
-/** Distance to the border of a leaf that points to the middle; `a` runs along it. */
+/** The distance to the border of a leaf, positive inside. `a` grows from the stem to the tip. */
 function leaf(a: number, b: number): number {
   const lobe = disc(a, Math.abs(b), 415, 138, 196);
   const blade = stroke(a, Math.abs(b), [40, 0], [330, 92], 14, 168);
-  return joined(lobe, blade, 30);
+  return smoothUnion(lobe, blade, 30);
 }
 
-/** Half a leaf is drawn and mirrored into all of them: nobody starts luckier than the others. */
+/** Draws half a leaf and mirrors it to all others, so that all nations start with equal land. */
 function tileAt(x: number, y: number): number {
   const a = Math.max(Math.abs(x - middle), Math.abs(y - middle));
   const b = Math.min(Math.abs(x - middle), Math.abs(y - middle));
@@ -44,14 +44,14 @@ function tileAt(x: number, y: number): number {
   return land < 9 ? 13 : Math.floor(Math.min(8, 2 + land / 26 + vein / 22));
 }
 
-const fortunes = [
+const nationNames = [
   ["Skill", "ie"],
   ["Nerve", "gb"],
   ["Wit", "fr"],
 ] as const;
 const leaves = ["North", "East", "South", "West"] as const;
 
-/** A clover with four leaves for those who make their own luck. */
+/** A clover with four leaves. */
 export function drawMoreThanLuck(): Drawing {
   const places: Point[] = [
     [500, -170],
@@ -59,7 +59,7 @@ export function drawMoreThanLuck(): Drawing {
     [290, 60],
   ];
   const nations = leaves.flatMap((side, i) =>
-    fortunes.map(([name, flag], home): ManifestNation => {
+    nationNames.map(([name, flag], home): ManifestNation => {
       const [along, across] = places[home];
       const [dx, dy] = [
         [across, -along],

@@ -1,8 +1,8 @@
 import { seaTile } from "../../maps/terrainColors";
 import type { Drawing } from "../craft/Drawing";
 import { Noise } from "../craft/Noise";
-import { type Settler, settle } from "../craft/nations";
-import { type Point, path, rise, stroke } from "../craft/shapes";
+import { type NationPlan, placeNations } from "../craft/nations";
+import { type Point, path, smoothStep, stroke } from "../craft/shapes";
 import { World } from "../craft/World";
 
 const width = 1320;
@@ -11,17 +11,17 @@ const middle: Point = [660, 860];
 const skins = 8;
 const largest = 545;
 
-/** How many skins a place lies from the heart, 0 to 1 at the outermost; the top runs to a tip. */
+/** The distance from the middle of the onion, which has a tip at its top. 1 is the surface. */
 function layerAt(x: number, y: number): number {
   const [dx, dy] = [(x - middle[0]) / 1.06, y - middle[1]];
   const reach = Math.hypot(dx, dy);
   const fromTop = Math.abs(Math.atan2(dx, -dy));
   const tip = 1 + 0.36 * Math.exp(-fromTop / 0.16) + 0.05 * Math.exp(-((fromTop / 0.7) ** 2));
-  const base = 1 - 0.07 * rise(fromTop, 2.5, Math.PI);
+  const base = 1 - 0.07 * smoothStep(fromTop, 2.5, Math.PI);
   return reach / (largest * tip * base);
 }
 
-const cooks: readonly Settler[] = [
+const nationPlans: readonly NationPlan[] = [
   ["Heart", "fr", [660, 850]],
   ["Shallot", "brittany", [660, 1000]],
   ["Leek", "gb-wls", [470, 760]],
@@ -38,7 +38,7 @@ const cooks: readonly Settler[] = [
   ["Luk", "ru", [760, 1310]],
 ];
 
-/** Peel it and there is another one below: eight skins, grown together at the root. */
+/** An onion with eight layers, which are connected at the root. */
 export function drawOnion(): Drawing {
   const fibres = new Noise("onion fibres");
   const roots = Array.from({ length: 9 }, (_, i): Point[] => {
@@ -85,5 +85,5 @@ export function drawOnion(): Drawing {
     return Math.round(Math.max(0, (isRoot ? 7 : 6 - 5 * bow) + (skin === 0 ? 5 : 0) + fibre));
   });
   world.smoothed(1).withoutSpecks(200, 200);
-  return { world, nations: settle(world, cooks) };
+  return { world, nations: placeNations(world, nationPlans) };
 }

@@ -3,10 +3,10 @@ import type { Drawing } from "../craft/Drawing";
 import { signedDistance } from "../craft/distance";
 import { Field } from "../craft/Field";
 import { Noise } from "../craft/Noise";
-import { type Settler, settle } from "../craft/nations";
+import { type NationPlan, placeNations } from "../craft/nations";
 import { growWorld } from "../craft/natural";
 import { ringsOf } from "../craft/outlines";
-import { clamp, filled, type Point, rise } from "../craft/shapes";
+import { clamp, filled, type Point, smoothStep } from "../craft/shapes";
 import continents from "../data/continents.json";
 
 const width = 1440;
@@ -15,7 +15,7 @@ const earth = 468;
 const middle = { latitude: 15, longitude: 8, x: 660, y: 862 };
 
 type Vector = readonly [x: number, y: number, z: number];
-type Turn = readonly [Vector, Vector, Vector];
+type Rotation = readonly [Vector, Vector, Vector];
 
 const radian = Math.PI / 180;
 
@@ -24,8 +24,8 @@ function vector(latitude: number, longitude: number): Vector {
   return [Math.cos(a) * Math.cos(b), Math.cos(a) * Math.sin(b), Math.sin(a)];
 }
 
-/** A plate's journey: so many degrees around a pole. */
-function turn(latitude: number, longitude: number, degrees: number): Turn {
+/** A rotation of the globe around the axis through this place. */
+function rotate(latitude: number, longitude: number, degrees: number): Rotation {
   const [x, y, z] = vector(latitude, longitude);
   const c = Math.cos(degrees * radian);
   const s = Math.sin(degrees * radian);
@@ -41,11 +41,11 @@ function dot(a: Vector, b: Vector): number {
   return a[0] * b[0] + a[1] * b[1] + a[2] * b[2];
 }
 
-function column(m: Turn, i: 0 | 1 | 2): Vector {
+function column(m: Rotation, i: 0 | 1 | 2): Vector {
   return [m[0][i], m[1][i], m[2][i]];
 }
 
-function after(second: Turn, first: Turn): Turn {
+function combine(second: Rotation, first: Rotation): Rotation {
   const row = (r: Vector): Vector => [
     dot(r, column(first, 0)),
     dot(r, column(first, 1)),
@@ -54,24 +54,24 @@ function after(second: Turn, first: Turn): Turn {
   return [row(second[0]), row(second[1]), row(second[2])];
 }
 
-/** From today's place to where it lay 200 million years ago; Africa is held still. */
-const northAmerica = turn(64.3, -14.7, 78);
-const antarctica = turn(10.5, 148.8, -58.2);
+/** Rotations from today's place to that of 200 million years ago. Africa does not move. */
+const northAmerica = rotate(64.3, -14.7, 78);
+const antarctica = rotate(10.5, 148.8, -58.2);
 const plates = {
-  africa: turn(0, 0, 0),
+  africa: rotate(0, 0, 0),
   northAmerica,
-  greenland: after(northAmerica, turn(67.5, -118.5, -13.8)),
-  eurasia: after(northAmerica, turn(78.6, 161.9, -31)),
-  southAmerica: turn(50, -32.5, 55.1),
+  greenland: combine(northAmerica, rotate(67.5, -118.5, -13.8)),
+  eurasia: combine(northAmerica, rotate(78.6, 161.9, -31)),
+  southAmerica: rotate(50, -32.5, 55.1),
   antarctica,
-  australia: after(antarctica, turn(-2, 38.9, -31.5)),
-  madagascar: turn(14.8, 137.5, -15.4),
-  india: turn(28, 41, -58),
+  australia: combine(antarctica, rotate(-2, 38.9, -31.5)),
+  madagascar: rotate(14.8, 137.5, -15.4),
+  india: rotate(28, 41, -58),
 } as const;
 type Plate = keyof typeof plates;
 const plateNames = Object.keys(plates) as Plate[];
 
-/** The plate that carries a place of today, drawn with a ruler through seas and ranges. */
+/** The plate below a place of today. The borders between the plates are simplified. */
 function plateAt(latitude: number, longitude: number): Plate {
   const [lat, lon] = [latitude, longitude];
   if (lat < -60) return "antarctica";
@@ -90,11 +90,15 @@ function plateAt(latitude: number, longitude: number): Plate {
   return "eurasia";
 }
 
-/** Where a place of today stands on the map of Pangaea. */
+/** The position of today's place on the map of Pangaea. */
 function on(latitude: number, longitude: number): Point {
   const today = vector(latitude, longitude);
-  const way = plates[plateAt(latitude, longitude)];
-  const [x, y, z]: Vector = [dot(way[0], today), dot(way[1], today), dot(way[2], today)];
+  const rotation = plates[plateAt(latitude, longitude)];
+  const [x, y, z]: Vector = [
+    dot(rotation[0], today),
+    dot(rotation[1], today),
+    dot(rotation[2], today),
+  ];
   const lat = Math.asin(z);
   const lon = Math.atan2(y, x) - middle.longitude * radian;
   const home = middle.latitude * radian;
@@ -107,7 +111,7 @@ function on(latitude: number, longitude: number): Point {
   ];
 }
 
-/** The place on the old globe under a tile; the projection keeps areas true. */
+/** The place on the old globe that a tile shows. The projection keeps the sizes of areas. */
 function globeAt(x: number, y: number): Vector {
   const east = (x - middle.x) / earth;
   const north = (middle.y - y) / earth;
@@ -123,48 +127,57 @@ function globeAt(x: number, y: number): Vector {
   return vector(latitude / radian, middle.longitude + longitude / radian);
 }
 
-const cells = 4;
+const cellsPerDegree = 4;
 
-/** Distance to today's coasts, on a grid of a quarter of a degree. */
+/** The distance to today's coasts, in cells. */
 function todaysCoasts(): Field {
-  // Rings that cross the date line run on over the edge, so each is drawn a second time.
+  // Rings that cross the date line leave the grid, so each is drawn twice, 360 degrees apart.
   const outlines = ringsOf(continents).flatMap((ring) =>
     [180, -180].map((shift) =>
       ring.map(
-        ([longitude, latitude]): Point => [(longitude + shift) * cells, (90 - latitude) * cells],
+        ([longitude, latitude]): Point => [
+          (longitude + shift) * cellsPerDegree,
+          (90 - latitude) * cellsPerDegree,
+        ],
       ),
     ),
   );
-  return signedDistance(360 * cells, 180 * cells, filled(360 * cells, 180 * cells, outlines));
+  return signedDistance(
+    360 * cellsPerDegree,
+    180 * cellsPerDegree,
+    filled(360 * cellsPerDegree, 180 * cellsPerDegree, outlines),
+  );
 }
 
-interface Puzzle {
-  /** Degrees inland; the joints between the plates are closed. */
+interface Supercontinent {
+  /** The distance to the coast in degrees, positive on land. Gaps between the plates are closed. */
   land: Field;
   /** 1 where two plates collided. */
-  seams: Field;
+  collisions: Field;
 }
 
-function fitTogether(): Puzzle {
+function joinPlates(): Supercontinent {
   const coasts = todaysCoasts();
   const shrink = 2;
   const land = new Field(width / shrink, height / shrink);
-  const seams = new Field(width / shrink, height / shrink);
+  const collisions = new Field(width / shrink, height / shrink);
   for (let row = 0, at = 0; row < land.height; row++) {
     for (let cell = 0; cell < land.width; cell++, at++) {
       const place = globeAt(cell * shrink, row * shrink);
       let first = -9;
       let second = -9;
       for (const name of plateNames) {
-        const way = plates[name];
+        const rotation = plates[name];
         const today: Vector = [
-          dot(column(way, 0), place),
-          dot(column(way, 1), place),
-          dot(column(way, 2), place),
+          dot(column(rotation, 0), place),
+          dot(column(rotation, 1), place),
+          dot(column(rotation, 2), place),
         ];
         const latitude = Math.asin(clamp(today[2], -1, 1)) / radian;
         const longitude = Math.atan2(today[1], today[0]) / radian;
-        const inland = coasts.at((longitude + 180) * cells, (90 - latitude) * cells) / cells;
+        const inland =
+          coasts.at((longitude + 180) * cellsPerDegree, (90 - latitude) * cellsPerDegree) /
+          cellsPerDegree;
         const reach = inland * Math.max(0.3, inland < 0 ? Math.cos(latitude * radian) : 1);
         if (plateAt(latitude, longitude) === name && reach > second) {
           second = Math.min(first, reach);
@@ -173,13 +186,13 @@ function fitTogether(): Puzzle {
       }
       const joint = Math.min(first, 3) + Math.min(second, 3);
       land.values[at] = Math.max(first, joint / 2 + 2.2);
-      seams.values[at] = rise(second, -3.5, 0.5);
+      collisions.values[at] = smoothStep(second, -3.5, 0.5);
     }
   }
-  return { land: land.blurred(1), seams: seams.blurred(5) };
+  return { land: land.blurred(1), collisions: collisions.blurred(5) };
 }
 
-const countries: readonly Settler[] = [
+const nationPlans: readonly NationPlan[] = [
   ["United States", "us", on(39, -98)],
   ["Canada", "ca", on(54, -106)],
   ["Quebec", "Quebec", on(51, -72)],
@@ -222,9 +235,9 @@ const countries: readonly Settler[] = [
   ["New South Wales", "Kiwi", on(-31, 146)],
 ];
 
-/** The supercontinent, put together again from today's coasts; its seams are its mountains. */
+/** The supercontinent, made of today's continents. Mountains stand where plates collided. */
 export function drawPangaea(): Drawing {
-  const puzzle = fitTogether();
+  const supercontinent = joinPlates();
   const shore = new Coastline("pangaea", 12, 13, 80);
   const ranges = new Noise("pangaea ranges");
   const world = growWorld({
@@ -232,16 +245,16 @@ export function drawPangaea(): Drawing {
     height,
     seed: "pangaea",
     coast: (x, y) => {
-      const [bx, by] = shore.bent(x, y);
-      return 9 * puzzle.land.at(bx / 2, by / 2) + shore.frayed(x, y);
+      const [wx, wy] = shore.warped(x, y);
+      return 9 * supercontinent.land.at(wx / 2, wy / 2) + shore.detail(x, y);
     },
     uplift: (x, y) => {
       const crests = ranges.ridges(x / 170, y / 170, 3);
-      const west = rise(puzzle.land.at(x / 2, y / 2), 5, 1) * rise(x, 640, 300);
-      const belt = Math.max(puzzle.seams.at(x / 2, y / 2), west);
+      const west = smoothStep(supercontinent.land.at(x / 2, y / 2), 5, 1) * smoothStep(x, 640, 300);
+      const belt = Math.max(supercontinent.collisions.at(x / 2, y / 2), west);
       return 0.05 + belt * (0.25 + crests) + 0.3 * crests ** 3;
     },
     rivers: 9,
   });
-  return { world, nations: settle(world, countries) };
+  return { world, nations: placeNations(world, nationPlans) };
 }

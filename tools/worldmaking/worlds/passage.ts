@@ -1,11 +1,11 @@
 import { Coastline } from "../craft/Coastline";
 import type { Drawing } from "../craft/Drawing";
 import { Noise } from "../craft/Noise";
-import { type Settler, settle } from "../craft/nations";
+import { type NationPlan, placeNations } from "../craft/nations";
 import { growWorld } from "../craft/natural";
-import { clamp, curve, disc, type Point, path, rise } from "../craft/shapes";
+import { clamp, curve, disc, type Point, path, smoothStep } from "../craft/shapes";
 
-const realms: readonly Settler[] = [
+const nationPlans: readonly NationPlan[] = [
   ["Westgate", "gb", [330, 330]],
   ["Eastgate", "tr", [1520, 700]],
   ["Narrowhold", "gi", [930, 480]],
@@ -41,7 +41,7 @@ const channel = curve(
   6,
 );
 
-/** Two oceans, and one winding way between them that both shores fight for. */
+/** Two oceans, which are connected by one winding strait. */
 export function drawPassage(): Drawing {
   const shore = new Coastline("passage", 28, 34, 130);
   const ranges = new Noise("passage ranges");
@@ -50,24 +50,24 @@ export function drawPassage(): Drawing {
     height: 1200,
     seed: "passage",
     coast: (x, y) => {
-      const [bx, by] = shore.bent(x, y);
-      const fray = shore.frayed(x, y);
-      const narrows = 20 + 75 * rise(Math.abs(x - 900), 160, 700);
-      const oceans = Math.max(disc(bx, by, -420, 620, 590), disc(bx, by, 2210, 560, 590));
+      const [wx, wy] = shore.warped(x, y);
+      const detail = shore.detail(x, y);
+      const narrows = 20 + 75 * smoothStep(Math.abs(x - 900), 160, 700);
+      const oceans = Math.max(disc(wx, wy, -420, 620, 590), disc(wx, wy, 2210, 560, 590));
       const isles = Math.max(
-        disc(bx, by, 440, 575, 46),
-        disc(bx, by, 1385, 508, 50),
-        disc(bx, by, 170, 600, 60),
-        disc(bx, by, 1680, 580, 58),
+        disc(wx, wy, 440, 575, 46),
+        disc(wx, wy, 1385, 508, 50),
+        disc(wx, wy, 170, 600, 60),
+        disc(wx, wy, 1680, 580, 58),
       );
       const water = Math.min(
-        Math.max(path(bx, by, channel, narrows), oceans - fray),
-        -isles - 0.5 * fray,
+        Math.max(path(wx, wy, channel, narrows), oceans - detail),
+        -isles - 0.5 * detail,
       );
-      return fray * rise(Math.abs(x - 900), 60, 500) * 0.6 - water;
+      return detail * smoothStep(Math.abs(x - 900), 60, 500) * 0.6 - water;
     },
     uplift: (x, y) => {
-      const crest = (points: readonly Point[]) => rise(path(x, y, points, 10), -150, 0);
+      const crest = (points: readonly Point[]) => smoothStep(path(x, y, points, 10), -150, 0);
       const north = crest([
         [500, 260],
         [900, 330],
@@ -86,5 +86,5 @@ export function drawPassage(): Drawing {
     },
     rivers: 4,
   });
-  return { world, nations: settle(world, realms) };
+  return { world, nations: placeNations(world, nationPlans) };
 }

@@ -9,10 +9,10 @@ const height = 1312;
 const side = 1480;
 const tall = (side * Math.sqrt(3)) / 2;
 const top: Point = [width / 2, 12];
-/** Triangles of water keep this far from the corners where land would only meet in a point. */
+/** Triangles of land are extended by this many tiles, or only their corners would touch. */
 const neck = 9;
 
-/** Distance of a place from the three sides of a triangle that points up, positive inside. */
+/** The distance to the nearest side of a triangle that points up, positive inside. */
 function depth(x: number, y: number, apex: Point, edge: number): number {
   const down = y - apex[1];
   const out = Math.abs(x - apex[0]);
@@ -21,8 +21,8 @@ function depth(x: number, y: number, apex: Point, edge: number): number {
 }
 
 /**
- * Three rounds of the old game, take the middle triangle out of every triangle, in water; then
- * the game goes on in the heights of the land.
+ * Divides each triangle into four, six times in a row. In the first three rounds, the triangles
+ * in the middle become water, and in the others, higher land.
  */
 function tileAt(x: number, y: number): number {
   if (depth(x, y, top, side) <= 0) {
@@ -48,7 +48,7 @@ function tileAt(x: number, y: number): number {
   return 1;
 }
 
-const powers = [
+const nationNames = [
   ["Zero", "Khemet"],
   ["One", "in"],
   ["Two", "gr"],
@@ -60,7 +60,7 @@ const powers = [
   ["Seventeen", "ru"],
 ] as const;
 
-/** The triangle of triangles, drawn to the last tile. */
+/** The fractal triangle of Sierpinski. */
 export function drawSierpinski(): Drawing {
   const world = World.paint(width, height, tileAt);
   const places: Point[] = [0, 1, 2].flatMap((outer) =>
@@ -76,7 +76,7 @@ export function drawSierpinski(): Drawing {
       return [x, y + (tall / 8) * 0.62];
     }),
   );
-  const nations = powers.map(
+  const nations = nationNames.map(
     ([name, flag], i): ManifestNation => ({
       name: `Realm of ${name}`,
       flag,

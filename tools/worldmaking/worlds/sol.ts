@@ -1,10 +1,10 @@
 import { lakeTile } from "../../maps/terrainColors";
-import { strike } from "../craft/craters";
+import { addCrater } from "../craft/craters";
 import type { Drawing } from "../craft/Drawing";
 import { Field, type Surface } from "../craft/Field";
 import { Noise } from "../craft/Noise";
-import { type Settler, settle } from "../craft/nations";
-import { type Point, path, rise } from "../craft/shapes";
+import { type NationPlan, placeNations } from "../craft/nations";
+import { type Point, path, smoothStep } from "../craft/shapes";
 import { type Levels, World } from "../craft/World";
 
 const width = 1800;
@@ -15,7 +15,7 @@ const beltRadius = 515;
 interface Body {
   at: Point;
   radius: number;
-  /** Heights over the round body: x and y run from -1 to 1. */
+  /** The heights of the body's ground. `x` and `y` run from -1 to 1. */
   ground: Surface;
   levels?: Levels;
 }
@@ -25,7 +25,7 @@ const storms = new Noise("sol storms");
 
 const cratered: Surface = (x, y) => grain.ridges(3 * x + 8, 3 * y, 3);
 const smooth: Surface = (x, y) => 0.3 * grain.layers(2 * x, 2 * y, 2) - y * y;
-/** Belts and zones that the winds have torn a little. */
+/** Slightly distorted stripes, like those of Jupiter. */
 const banded =
   (bands: number): Surface =>
   (x, y) =>
@@ -50,7 +50,7 @@ const bodies: readonly Body[] = [
   { at: [880, 78], radius: 40, ground: cratered },
 ];
 
-/** Moons and a dwarf planet or two: too small for a throne, large enough for a harbour. */
+/** Moons and dwarf planets, which are too small for a nation. */
 const moons: readonly (readonly [x: number, y: number, radius: number])[] = [
   [575, 880, 19],
   [480, 190, 22],
@@ -74,7 +74,7 @@ const comet: Point[] = [
 ];
 const ringTilt = 0.9;
 
-const settlers: readonly Settler[] = [
+const nationPlans: readonly NationPlan[] = [
   ["Sol", "SPQR", sun],
   ["Corona", "es", [900, 570]],
   ["Sunspot", "mx", [800, 770]],
@@ -93,7 +93,7 @@ const settlers: readonly Settler[] = [
   ["Pluto", "Illinois", [880, 78]],
 ];
 
-/** The whole Solar System as islands in the dark, with the asteroid belt for stepping stones. */
+/** The Solar System. Its bodies are islands, and the asteroid belt consists of small ones. */
 export function drawSol(): Drawing {
   const ring = (x: number, y: number) => {
     const [sx, sy] = bodies[6].at;
@@ -111,7 +111,7 @@ export function drawSol(): Drawing {
   const hasMoon = (x: number, y: number) =>
     moons.some(([mx, my, radius]) => Math.hypot(x - mx, y - my) < radius);
   const tail = (x: number, y: number) =>
-    path(x, y, comet, 30, 62) - rise(x, 760, 1200) * 90 * Math.abs(grain.at(x / 90, y / 13));
+    path(x, y, comet, 30, 62) - smoothStep(x, 760, 1200) * 90 * Math.abs(grain.at(x / 90, y / 13));
   const redSpot = (x: number, y: number) => Math.hypot((x - 330) / 40, (y - 330) / 23);
 
   const world = new World(width, height);
@@ -135,15 +135,15 @@ export function drawSol(): Drawing {
     }
   }
   world.smoothed().withoutSpecks(90, 60);
-  strike(ground, 1150, 548, 15, 0.6);
+  addCrater(ground, 1150, 548, 15, 0.6);
   for (const [index, { levels }] of bodies.entries()) {
-    world.levelled(ground, levels, (tile) => owner[tile] === index);
+    world.setMagnitudes(ground, levels, (tile) => owner[tile] === index);
   }
-  world.levelled(ground, undefined, (tile) => owner[tile] === 255);
+  world.setMagnitudes(ground, undefined, (tile) => owner[tile] === 255);
 
   const oceans: Surface = (x, y) =>
     Math.hypot(x - 500, y - 800) < 64 ? -0.17 - ground.values[y * width + x] : -1;
   world.flood(oceans, lakeTile).flood((x, y) => 1 - redSpot(x, y), lakeTile);
   world.withoutSpecks(60, 60);
-  return { world, nations: settle(world, settlers) };
+  return { world, nations: placeNations(world, nationPlans) };
 }

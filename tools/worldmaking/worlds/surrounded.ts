@@ -1,11 +1,11 @@
 import { Coastline } from "../craft/Coastline";
 import type { Drawing } from "../craft/Drawing";
 import { Noise } from "../craft/Noise";
-import { type Settler, settle } from "../craft/nations";
+import { type NationPlan, placeNations } from "../craft/nations";
 import { growWorld } from "../craft/natural";
 import { disc, ellipse } from "../craft/shapes";
 
-const wardens: readonly Settler[] = [
+const nationPlans: readonly NationPlan[] = [
   ["The Heart", "va", [750, 700]],
   ["Last Stand", "Sparta", [650, 600]],
   ["Bulwark", "mt", [860, 800]],
@@ -23,7 +23,7 @@ const wardens: readonly Settler[] = [
   ["Cordon", "be", [120, 940]],
 ];
 
-/** An island kingdom in a ring of sea, and enemies on every shore around it. */
+/** An island in a ring of sea, with a mainland all around it. */
 export function drawSurrounded(): Drawing {
   const shore = new Coastline("surrounded", 75, 62, 150);
   const ranges = new Noise("surrounded ranges");
@@ -32,16 +32,16 @@ export function drawSurrounded(): Drawing {
     height: 1400,
     seed: "surrounded",
     coast: (x, y) => {
-      const [bx, by] = shore.bent(x, y);
-      const island = disc(bx, by, 750, 700, 260);
+      const [wx, wy] = shore.warped(x, y);
+      const island = disc(wx, wy, 750, 700, 260);
       const islets = Math.max(
-        disc(bx, by, 395, 560, 44),
-        disc(bx, by, 1090, 860, 50),
-        disc(bx, by, 830, 1105, 40),
-        disc(bx, by, 760, 290, 36),
+        disc(wx, wy, 395, 560, 44),
+        disc(wx, wy, 1090, 860, 50),
+        disc(wx, wy, 830, 1105, 40),
+        disc(wx, wy, 760, 290, 36),
       );
-      const mainland = -ellipse(bx, by, 750, 700, 540, 490);
-      return Math.max(island, islets, mainland) + 0.8 * shore.frayed(x, y);
+      const mainland = -ellipse(wx, wy, 750, 700, 540, 490);
+      return Math.max(island, islets, mainland) + 0.8 * shore.detail(x, y);
     },
     uplift: (x, y) => {
       const outward = Math.hypot(x - 750, y - 700) / 700;
@@ -49,5 +49,5 @@ export function drawSurrounded(): Drawing {
     },
     rivers: 5,
   });
-  return { world, nations: settle(world, wardens) };
+  return { world, nations: placeNations(world, nationPlans) };
 }

@@ -1,11 +1,11 @@
 import { Coastline } from "../craft/Coastline";
 import type { Drawing } from "../craft/Drawing";
 import { Noise } from "../craft/Noise";
-import { type Settler, settle } from "../craft/nations";
+import { type NationPlan, placeNations } from "../craft/nations";
 import { growWorld } from "../craft/natural";
 import { ellipse } from "../craft/shapes";
 
-const jarldoms: readonly Settler[] = [
+const nationPlans: readonly NationPlan[] = [
   ["Svalheim", "is", [560, 560]],
   ["Melfjord", "no", [700, 760]],
   ["Isgard", "frost_giant", [830, 420]],
@@ -22,7 +22,7 @@ const jarldoms: readonly Settler[] = [
   ["Vinterhavn", "sj", [1010, 700]],
 ];
 
-/** Islands of the far north, cut to pieces by fjords that reach into their hearts. */
+/** Northern islands with long fjords. */
 export function drawSvalmel(): Drawing {
   const shore = new Coastline("svalmel", 70, 60, 170);
   const ranges = new Noise("svalmel ranges");
@@ -37,14 +37,14 @@ export function drawSvalmel(): Drawing {
     height: 1300,
     seed: "svalmel",
     coast: (x, y) => {
-      const [bx, by] = shore.bent(x, y);
-      const land = islands.map(([cx, cy, rx, ry, turn]) => ellipse(bx, by, cx, cy, rx, ry, turn));
-      return Math.max(...land) + shore.frayed(x, y) + 30;
+      const [wx, wy] = shore.warped(x, y);
+      const land = islands.map(([cx, cy, rx, ry, turn]) => ellipse(wx, wy, cx, cy, rx, ry, turn));
+      return Math.max(...land) + shore.detail(x, y) + 30;
     },
     uplift: (x, y) => 0.25 + 0.9 * ranges.ridges(x / 260, y / 260, 3),
-    drowned: 0.2,
+    sunkenShare: 0.2,
     levels: { plains: 0.5, highland: 0.3 },
-    smallestIsland: 400,
+    minIslandSize: 400,
   });
-  return { world, nations: settle(world, jarldoms) };
+  return { world, nations: placeNations(world, nationPlans) };
 }

@@ -8,7 +8,7 @@ const middle = (size - 1) / 2;
 const edge = 500;
 const frame = 92;
 
-/** A crate seen from above: planks in a frame, two braces across, nails in the corners. */
+/** A wooden box from above: planks in a frame, two diagonal braces, and nails in the corners. */
 function tileAt(x: number, y: number): number {
   const a = Math.max(Math.abs(x - middle), Math.abs(y - middle));
   const b = Math.min(Math.abs(x - middle), Math.abs(y - middle));
@@ -28,7 +28,7 @@ function tileAt(x: number, y: number): number {
   return plank < 4 ? 9 : 1 + (Math.floor(a / 68 + 0.5) % 2) * 2 + (plank > 34 ? 1 : 0);
 }
 
-const corners: readonly (readonly [name: string, flag: string, x: number, y: number])[] = [
+const nationPlaces: readonly (readonly [name: string, flag: string, x: number, y: number])[] = [
   ["Lid", "us", 0, -300],
   ["Base", "au", 0, 300],
   ["Left Side", "ca", -300, 0],
@@ -43,9 +43,9 @@ const corners: readonly (readonly [name: string, flag: string, x: number, y: num
   ["Open Here", "br", 410, 410],
 ];
 
-/** No coast to hide behind and no pass to hold: one flat arena, the same from every side. */
+/** One flat square of land, which looks the same from every side. */
 export function drawTheBox(): Drawing {
-  const nations = corners.map(
+  const nations = nationPlaces.map(
     ([name, flag, x, y]): ManifestNation => ({
       name,
       flag,

@@ -1,21 +1,21 @@
 import { Coastline } from "../craft/Coastline";
 import type { Drawing } from "../craft/Drawing";
 import { Noise } from "../craft/Noise";
-import { type Settler, settle } from "../craft/nations";
+import { type NationPlan, placeNations } from "../craft/nations";
 import { growWorld } from "../craft/natural";
-import { curve, type Point, path, rise } from "../craft/shapes";
+import { curve, type Point, path, smoothStep } from "../craft/shapes";
 
 const size = 1400;
 const degree = 20;
 
-/** The north pole is in the middle; longitudes count eastwards, 0 points down. */
+/** The position of a place on the map. The north pole is in its middle, longitude 0 below it. */
 function on(latitude: number, longitude: number): Point {
   const reach = (90 - latitude) * degree;
   const angle = (longitude * Math.PI) / 180;
   return [size / 2 + reach * Math.sin(angle), size / 2 + reach * Math.cos(angle)];
 }
 
-/** The three great seas and the straits between them, as strokes with their half widths. */
+/** The three large seas and the straits between them, as lines with half their width. */
 const seas: readonly (readonly [points: Point[], start: number, end: number])[] = [
   // Kraken Mare, from Moray Sinus through the Throat to the great southern basin
   [[on(80, 44), on(75, 50), on(71, 44)], 50, 78],
@@ -49,7 +49,7 @@ function lake(name: string, flag: string, latitude: number, west: number, radius
   return { name, flag, place: on(latitude, -west), radius };
 }
 
-/** Lakes that bear the names of lakes on Earth; their shores fly the flags of those. */
+/** Titan's lakes have the names of lakes on Earth. The flags are those of their countries. */
 const lakes: readonly Lake[] = [
   lake("Jingpo", "cn", 72.5, 345, 44),
   lake("Bolsena", "it", 75.7, 10, 26),
@@ -77,7 +77,7 @@ const lakes: readonly Lake[] = [
   lake("Ladoga", "ru", 60, 188, 32),
 ];
 
-/** Titan from above its north pole: three seas of methane and a country full of lakes. */
+/** The north of Saturn's moon Titan, with three large seas and many lakes. */
 export function drawTitan(): Drawing {
   const shore = new Coastline("titan", 26, 32, 85);
   const ranges = new Noise("titan ranges");
@@ -88,37 +88,37 @@ export function drawTitan(): Drawing {
     height: size,
     seed: "titan",
     coast: (x, y) => {
-      const [bx, by] = shore.bent(x, y);
-      const sea = Math.max(...basins.map(({ line, start, end }) => path(bx, by, line, start, end)));
-      const isle = Math.max(...islands.map(([[ix, iy], r]) => r - Math.hypot(bx - ix, by - iy)));
-      return Math.max(-sea, isle) + shore.frayed(x, y);
+      const [wx, wy] = shore.warped(x, y);
+      const sea = Math.max(...basins.map(({ line, start, end }) => path(wx, wy, line, start, end)));
+      const isle = Math.max(...islands.map(([[ix, iy], r]) => r - Math.hypot(wx - ix, wy - iy)));
+      return Math.max(-sea, isle) + shore.detail(x, y);
     },
     lakes: (x, y) => {
-      const [bx, by] = shore.bent(x, y);
+      const [wx, wy] = shore.warped(x, y);
       const nearest = lakes.map(({ place, radius }) => {
-        return radius - Math.hypot(bx - place[0], by - place[1]);
+        return radius - Math.hypot(wx - place[0], wy - place[1]);
       });
-      return Math.max(...nearest) + 0.5 * shore.frayed(x, y);
+      return Math.max(...nearest) + 0.5 * shore.detail(x, y);
     },
     uplift: (x, y) => 0.06 + ranges.ridges(x / 180, y / 180, 4) ** 2,
     rivers: 7,
     sculpt: (ground) => {
       for (let y = 0, at = 0; y < size; y++) {
         for (let x = 0; x < size; x++, at++) {
-          const far = rise(Math.hypot(x - size / 2, y - size / 2), 560, 900);
+          const far = smoothStep(Math.hypot(x - size / 2, y - size / 2), 560, 900);
           const wave = Math.sin((y + 40 * dunes.layers(x / 210, y / 210, 2)) / 5.5);
           ground.values[at] += 0.05 * far * wave;
         }
       }
     },
   });
-  const shores = lakes.map(({ name, flag, place }): Settler => [name, flag, place]);
-  const realms: Settler[] = [
+  const shores = lakes.map(({ name, flag, place }): NationPlan => [name, flag, place]);
+  const realms: NationPlan[] = [
     ["Kraken", "no", on(66, 30)],
     ["Ligeia", "gr", on(83, 120)],
     ["Punga", "Maori flag", on(87.5, -60)],
     ["Mayda", "es", on(75.8, 47)],
     ["Huygens", "nl", on(60, 95)],
   ];
-  return { world, nations: settle(world, [...realms, ...shores]) };
+  return { world, nations: placeNations(world, [...realms, ...shores]) };
 }

@@ -6,7 +6,7 @@ import { readTerrainPicture } from "../../maps/terrainPicture";
 
 const maps = fileURLToPath(new URL("../../../maps/", import.meta.url));
 
-/** Tiles of each kind of land in an area: plains, highland, mountain. */
+/** The numbers of tiles with plains, highland and mountains in the spawn area of each team. */
 async function groundOfTeams(directory: string, teams: number): Promise<number[][]> {
   const { width, tiles } = await readTerrainPicture(`${maps}${directory}/terrain.png`);
   const source = JSON.parse(await readFile(`${maps}${directory}/map.json`, "utf8"));
@@ -27,11 +27,11 @@ async function groundOfTeams(directory: string, teams: number): Promise<number[]
 
 test.each([
   ["tourney1", 2, 0],
-  // A third of a turn carries no tile exactly onto another.
+  // With three parts, the tiles of one part do not match those of the others exactly.
   ["tourney2", 3, 0.01],
   ["tourney3", 4, 0],
   ["tourney4", 8, 0],
-])("in %s all %i teams start on the same ground", async (directory, teams, tolerance) => {
+])("in %s, all %i teams start on equal terrain", async (directory, teams, tolerance) => {
   const [first, ...others] = await groundOfTeams(directory, teams);
   const land = first.reduce((sum, count) => sum + count);
   expect(land).toBeGreaterThan(60_000);

@@ -3,13 +3,22 @@ import { Coastline } from "../craft/Coastline";
 import type { Drawing } from "../craft/Drawing";
 import { Noise } from "../craft/Noise";
 import { growWorld } from "../craft/natural";
-import { box, disc, ellipse, joined, type Point, path, stroke, without } from "../craft/shapes";
-import { mirrored, type Symmetry, turned } from "../craft/symmetry";
+import {
+  box,
+  disc,
+  ellipse,
+  type Point,
+  path,
+  smoothUnion,
+  stroke,
+  subtract,
+} from "../craft/shapes";
+import { mirrorSymmetry, rotationalSymmetry, type Symmetry } from "../craft/symmetry";
 
 type Team = readonly [name: string, flag: string];
 
-/** Places one realm of every team at the images of each home, so that no team is better off. */
-function settleTeams(
+/** Gives every team the same nations at corresponding places, so that no team has an advantage. */
+function placeTeams(
   symmetry: Symmetry,
   teams: readonly Team[],
   homes: readonly (readonly [name: string, place: Point])[],
@@ -22,24 +31,24 @@ function settleTeams(
   );
 }
 
-/** The images of one team's spawn area, in the order of the teams. */
+/** The spawn areas of all teams. `area` is that of the first team. */
 function areas(symmetry: Symmetry, area: SpawnArea): SpawnArea[] {
   const far = symmetry.images(area.x + area.width - 1, area.y + area.height - 1);
   return symmetry.images(area.x, area.y).map(([ax, ay], i) => {
-    const [bx, by] = far[i];
+    const [wx, wy] = far[i];
     return {
-      x: Math.round(Math.min(ax, bx)),
-      y: Math.round(Math.min(ay, by)),
-      width: Math.round(Math.abs(ax - bx)) + 1,
-      height: Math.round(Math.abs(ay - by)) + 1,
+      x: Math.round(Math.min(ax, wx)),
+      y: Math.round(Math.min(ay, wy)),
+      width: Math.round(Math.abs(ax - wx)) + 1,
+      height: Math.round(Math.abs(ay - wy)) + 1,
     };
   });
 }
 
-/** Two realms face each other over a narrow sea; the only road leads over an isle between them. */
+/** Two equal lands on both sides of a narrow sea, connected by an island in the middle. */
 export function drawTwoTeams(): Drawing {
   const [width, height] = [1500, 1000];
-  const symmetry = turned([(width - 1) / 2, (height - 1) / 2], 2, 180);
+  const symmetry = rotationalSymmetry([(width - 1) / 2, (height - 1) / 2], 2, 180);
   const shore = new Coastline("tourney two", 34, 36, 130);
   const ranges = new Noise("tourney two ranges");
   const world = growWorld({
@@ -48,11 +57,11 @@ export function drawTwoTeams(): Drawing {
     seed: "tourney two",
     symmetry,
     coast: (x, y) => {
-      const [bx, by] = shore.bent(x, y);
-      const realm = box(bx, by, 366, 500, 284, 405, 170);
-      const bridge = stroke(bx, by, [560, 580], [750, 500], 40, 34);
-      const isle = disc(bx, by, 750, 500, 66);
-      return joined(Math.max(realm, isle), bridge, 20) + 0.7 * shore.frayed(x, y);
+      const [wx, wy] = shore.warped(x, y);
+      const realm = box(wx, wy, 366, 500, 284, 405, 170);
+      const bridge = stroke(wx, wy, [560, 580], [750, 500], 40, 34);
+      const isle = disc(wx, wy, 750, 500, 66);
+      return smoothUnion(Math.max(realm, isle), bridge, 20) + 0.7 * shore.detail(x, y);
     },
     uplift: (x, y) => {
       const crest =
@@ -72,7 +81,7 @@ export function drawTwoTeams(): Drawing {
   });
   return {
     world,
-    nations: settleTeams(
+    nations: placeTeams(
       symmetry,
       [
         ["West", "Carthage"],
@@ -89,11 +98,11 @@ export function drawTwoTeams(): Drawing {
   };
 }
 
-/** Three round realms, each with its own bridge to the land in the middle. */
+/** Three equal round lands, each with a bridge to the island in the middle. */
 export function drawThreeTeams(): Drawing {
   const [width, height] = [1340, 1232];
   const [cx, cy] = [669.5, 732];
-  const symmetry = turned([cx, cy], 3, -90);
+  const symmetry = rotationalSymmetry([cx, cy], 3, -90);
   const shore = new Coastline("tourney three", 26, 28, 120);
   const ranges = new Noise("tourney three ranges");
   const world = growWorld({
@@ -102,19 +111,19 @@ export function drawThreeTeams(): Drawing {
     seed: "tourney three",
     symmetry,
     coast: (x, y) => {
-      const [bx, by] = shore.bent(x, y);
-      const realm = disc(bx, by, cx, cy - 455, 230);
-      const heart = without(disc(bx, by, cx, cy, 128), disc(x, y, cx, cy, 44));
+      const [wx, wy] = shore.warped(x, y);
+      const realm = disc(wx, wy, cx, cy - 455, 230);
+      const heart = subtract(disc(wx, wy, cx, cy, 128), disc(x, y, cx, cy, 44));
       const bridge = path(
-        bx,
-        by,
+        wx,
+        wy,
         [
           [cx, cy - 90],
           [cx, cy - 300],
         ],
         34,
       );
-      return joined(Math.max(realm, heart), bridge, 16) + 0.6 * shore.frayed(x, y);
+      return smoothUnion(Math.max(realm, heart), bridge, 16) + 0.6 * shore.detail(x, y);
     },
     uplift: (x, y) => {
       const crown = 1 - Math.min(1, Math.abs(Math.hypot(x - cx, y - cy + 455) - 135) / 60);
@@ -123,7 +132,7 @@ export function drawThreeTeams(): Drawing {
   });
   return {
     world,
-    nations: settleTeams(
+    nations: placeTeams(
       symmetry,
       [
         ["Northern", "no"],
@@ -138,7 +147,7 @@ export function drawThreeTeams(): Drawing {
     ),
     teamGameSpawnAreas: {
       3: symmetry.images(cx, cy - 455).map(([x, y]) => {
-        // All areas end at the same length of the bridge, whatever its direction.
+        // All areas contain the same part of a bridge, whatever its direction is.
         const shore = 193 * Math.abs((x - cx) / 455);
         const left = x > cx + 1 ? cx + shore : x - 262;
         const right = x < cx - 1 ? cx - shore : x + 262;
@@ -153,11 +162,11 @@ export function drawThreeTeams(): Drawing {
   };
 }
 
-/** Four realms like the sails of a windmill, and a citadel where they meet. */
+/** Four equal lands, which are arranged like the sails of a windmill. */
 export function drawFourTeams(): Drawing {
   const size = 1400;
   const middle = (size - 1) / 2;
-  const symmetry = turned([middle, middle], 4, -135);
+  const symmetry = rotationalSymmetry([middle, middle], 4, -135);
   const shore = new Coastline("tourney four", 30, 32, 120);
   const ranges = new Noise("tourney four ranges");
   const world = growWorld({
@@ -166,11 +175,11 @@ export function drawFourTeams(): Drawing {
     seed: "tourney four",
     symmetry,
     coast: (x, y) => {
-      const [bx, by] = shore.bent(x, y);
-      const realm = ellipse(bx, by, 345, 345, 290, 235, -28);
+      const [wx, wy] = shore.warped(x, y);
+      const realm = ellipse(wx, wy, 345, 345, 290, 235, -28);
       const sail = path(
-        bx,
-        by,
+        wx,
+        wy,
         [
           [420, 420],
           [560, 560],
@@ -180,8 +189,8 @@ export function drawFourTeams(): Drawing {
         40,
       );
       const hook = path(
-        bx,
-        by,
+        wx,
+        wy,
         [
           [440, 240],
           [610, 190],
@@ -190,7 +199,7 @@ export function drawFourTeams(): Drawing {
         62,
         34,
       );
-      return joined(joined(realm, sail, 30), hook, 30) + 0.65 * shore.frayed(x, y);
+      return smoothUnion(smoothUnion(realm, sail, 30), hook, 30) + 0.65 * shore.detail(x, y);
     },
     uplift: (x, y) => {
       const crest =
@@ -210,7 +219,7 @@ export function drawFourTeams(): Drawing {
   });
   return {
     world,
-    nations: settleTeams(
+    nations: placeTeams(
       symmetry,
       [
         ["Red", "ch"],
@@ -228,10 +237,10 @@ export function drawFourTeams(): Drawing {
   };
 }
 
-/** Eight realms around a round sea, joined by a road along the outer coast. */
+/** Eight equal lands around a round sea, connected by a strip of land along the outer coast. */
 export function drawEightTeams(): Drawing {
   const size = 1480;
-  const symmetry = mirrored(size);
+  const symmetry = mirrorSymmetry(size);
   const shore = new Coastline("tourney eight", 22, 26, 110);
   const ranges = new Noise("tourney eight ranges");
   const middle = (size - 1) / 2;
@@ -242,12 +251,12 @@ export function drawEightTeams(): Drawing {
     seed: "tourney eight",
     symmetry,
     coast: (x, y) => {
-      const [bx, by] = shore.bent(x, y);
-      const realm = ellipse(bx, by, home[0], home[1], 192, 148, 22);
-      const road = 26 - Math.abs(Math.hypot(bx - middle, by - middle) - 592);
-      const cape = path(bx, by, [home, [middle + 232, middle + 96]], 90, 30);
-      const heart = disc(bx, by, middle, middle, 122);
-      return joined(Math.max(realm, road, heart), cape, 24) + 0.55 * shore.frayed(x, y);
+      const [wx, wy] = shore.warped(x, y);
+      const realm = ellipse(wx, wy, home[0], home[1], 192, 148, 22);
+      const road = 26 - Math.abs(Math.hypot(wx - middle, wy - middle) - 592);
+      const cape = path(wx, wy, [home, [middle + 232, middle + 96]], 90, 30);
+      const heart = disc(wx, wy, middle, middle, 122);
+      return smoothUnion(Math.max(realm, road, heart), cape, 24) + 0.55 * shore.detail(x, y);
     },
     uplift: (x, y) => {
       const crest = path(
@@ -274,7 +283,7 @@ export function drawEightTeams(): Drawing {
   ];
   return {
     world,
-    nations: settleTeams(symmetry, directions, [
+    nations: placeTeams(symmetry, directions, [
       ["Crown", [Math.round(home[0]) + 50.5, Math.round(home[1]) + 20.5]],
       ["March", [Math.round(home[0]) - 60.5, Math.round(home[1]) - 30.5]],
     ]),

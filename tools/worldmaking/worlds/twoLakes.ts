@@ -1,11 +1,20 @@
 import { Coastline } from "../craft/Coastline";
 import type { Drawing } from "../craft/Drawing";
 import { Noise } from "../craft/Noise";
-import { type Settler, settle } from "../craft/nations";
+import { type NationPlan, placeNations } from "../craft/nations";
 import { growWorld } from "../craft/natural";
-import { clamp, curve, disc, ellipse, joined, type Point, path, rise } from "../craft/shapes";
+import {
+  clamp,
+  curve,
+  disc,
+  ellipse,
+  type Point,
+  path,
+  smoothStep,
+  smoothUnion,
+} from "../craft/shapes";
 
-const cantons: readonly Settler[] = [
+const nationPlans: readonly NationPlan[] = [
   ["Upper Lake", "ch", [330, 180]],
   ["Lower Lake", "at", [1270, 1010]],
   ["The Narrows", "li", [800, 480]],
@@ -30,21 +39,21 @@ const strait = curve([
   [1020, 660],
 ]);
 
-/** A high country whose life gathers on two great lakes and the narrow water that joins them. */
+/** Mountains with two large lakes, which are connected by a narrow strait. */
 export function drawTwoLakes(): Drawing {
   const shore = new Coastline("two lakes", 45, 42, 130);
   const ranges = new Noise("two lakes ranges");
   const water = (x: number, y: number) => {
-    const [bx, by] = shore.bent(x, y);
-    const lakes = joined(
-      ellipse(bx, by, 430, 470, 245, 165, 24),
-      ellipse(bx, by, 1140, 690, 270, 175, -20),
+    const [wx, wy] = shore.warped(x, y);
+    const lakes = smoothUnion(
+      ellipse(wx, wy, 430, 470, 245, 165, 24),
+      ellipse(wx, wy, 1140, 690, 270, 175, -20),
       10,
     );
-    const isles = Math.max(disc(bx, by, 400, 440, 44), disc(bx, by, 1190, 700, 50));
+    const isles = Math.max(disc(wx, wy, 400, 440, 44), disc(wx, wy, 1190, 700, 50));
     return Math.min(
-      Math.max(lakes + 0.75 * shore.frayed(x, y), path(x, y, strait, 9)),
-      -isles - 0.3 * shore.frayed(x, y),
+      Math.max(lakes + 0.75 * shore.detail(x, y), path(x, y, strait, 9)),
+      -isles - 0.3 * shore.detail(x, y),
     );
   };
   const rim: Point[] = [
@@ -68,10 +77,10 @@ export function drawTwoLakes(): Drawing {
     coast: (x, y) => -water(x, y),
     uplift: (x, y) =>
       0.05 +
-      rise(Math.max(path(x, y, rim, 10), path(x, y, divide, 10)), -170, 0) *
+      smoothStep(Math.max(path(x, y, rim, 10), path(x, y, divide, 10)), -170, 0) *
         (0.1 + 1.2 * ranges.ridges(x / 200, y / 200, 3)) +
       0.3 * clamp(ranges.layers(x / 150, y / 150, 3), 0, 1),
     rivers: 6,
   });
-  return { world, nations: settle(world, cantons) };
+  return { world, nations: placeNations(world, nationPlans) };
 }

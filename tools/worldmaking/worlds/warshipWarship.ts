@@ -1,7 +1,7 @@
 import type { ManifestNation } from "../../../src/protocol/match/terrain";
 import { seaTile } from "../../maps/terrainColors";
 import type { Drawing } from "../craft/Drawing";
-import { box, disc, rise, stroke } from "../craft/shapes";
+import { box, disc, smoothStep, stroke } from "../craft/shapes";
 import { World } from "../craft/World";
 
 const width = 1800;
@@ -12,11 +12,11 @@ interface Ship {
   y: number;
   length: number;
   beam: number;
-  /** Places of the gun turrets along the keel, -1 at the stern and 1 at the bow. */
+  /** The positions of the gun turrets, from -1 at the stern to 1 at the bow. */
   turrets: readonly number[];
 }
 
-/** One fleet. The other is the same, half a turn around the middle of the map. */
+/** One of two equal fleets. The other one is rotated by 180 degrees around the map's middle. */
 const fleet: readonly Ship[] = [
   { x: 900, y: 300, length: 1560, beam: 300, turrets: [-0.62, -0.42, 0.36, 0.56] },
   { x: 420, y: 66, length: 430, beam: 84, turrets: [-0.5, 0.45] },
@@ -24,7 +24,7 @@ const fleet: readonly Ship[] = [
   { x: 560, y: 526, length: 470, beam: 92, turrets: [-0.5, 0.45] },
 ];
 
-/** The deck of a ship that sails to the right; u runs from stern to bow, v across. */
+/** The magnitude of a ship's deck, or undefined beside the ship. The ship points to the right. */
 function deckAt({ length, beam, turrets }: Ship, dx: number, dy: number): number | undefined {
   const along = dx / (length / 2);
   const across = Math.abs(dy);
@@ -66,7 +66,7 @@ function deckAt({ length, beam, turrets }: Ship, dx: number, dy: number): number
   if (hull < 10 * size + 2) {
     return 12;
   }
-  return 1 + (Math.floor(across / 9) % 2) * 2 + Math.floor(2 * rise(Math.abs(along), 0.2, 1));
+  return 1 + (Math.floor(across / 9) % 2) * 2 + Math.floor(2 * smoothStep(Math.abs(along), 0.2, 1));
 }
 
 function tileAt(x: number, y: number): number {
@@ -81,16 +81,16 @@ function tileAt(x: number, y: number): number {
   return seaTile;
 }
 
-const crews = [
+const nationPlaces = [
   ["Bow", 1330, 300],
   ["Stern", 260, 300],
   ["Port Battery", 1060, 230],
   ["Starboard Battery", 740, 370],
 ] as const;
 
-/** Two battleships, two fleets, one strait. Whoever owns the water owns the map. */
+/** Two equal fleets of warships, which are the land of this map. */
 export function drawWarshipWarship(): Drawing {
-  const nations = crews.flatMap(([name, x, y]): ManifestNation[] => [
+  const nations = nationPlaces.flatMap(([name, x, y]): ManifestNation[] => [
     { name: `Dauntless ${name}`, flag: "gb", coordinates: [x, y] },
     { name: `Relentless ${name}`, flag: "fr", coordinates: [width - 1 - x, height - 1 - y] },
   ]);

@@ -20,7 +20,7 @@ import { word } from "../lettering";
 const gold = "#f6c521";
 const white = "#fff";
 
-/** The sun of May, with straight rays between longer ones. */
+/** The "Sun of May", a national symbol in South America. */
 const maySun = (x: number, y: number, r: number) =>
   star(x, y, r, gold, { points: 16, inner: 0.55 }) +
   disc(x, y, r * 0.5, gold) +

@@ -25,7 +25,7 @@ const gold = "#f2c230";
 const purple = "#5b1a5e";
 const crimson = "#8e1226";
 
-/** A frame of small triangles, as on Persian standards. */
+/** A frame of small triangles, as on ancient Persian flags. */
 const toothedFrame = (first: string, second: string) =>
   rect(0, 0, 640, 480, first) +
   Array.from({ length: 16 }, (_, i) => {
@@ -71,7 +71,7 @@ const toothedFrame = (first: string, second: string) =>
     );
   }).join("");
 
-/** The sixteen-rayed sun of the kings of Macedon. */
+/** The sun with sixteen rays of the kings of Macedonia. */
 const vergina = (x: number, y: number, r: number, fill: string, ground: string) =>
   star(x, y, r, fill, { points: 8, inner: 0.14 }) +
   star(x, y, r * 0.8, fill, { points: 8, inner: 0.14, turn: 22.5 }) +

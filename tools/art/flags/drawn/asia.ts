@@ -16,7 +16,7 @@ import { emblem, packagedDrawing } from "../emblems";
 const gold = "#f6c521";
 const white = "#fff";
 
-/** Bhutan's dragon without its field, in another colour. */
+/** The dragon of Bhutan's flag without the background, in another colour. */
 const dragon = (fill: string) =>
   packagedDrawing("bt")
     .replace(/<path fill="#ff4e12"[^>]*>/, "")

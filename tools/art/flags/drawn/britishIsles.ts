@@ -17,7 +17,7 @@ const gold = "#f6c521";
 const red = "#c8102e";
 const white = "#fff";
 
-/** The notched sword of the Saxons, with its edge up and its point to the fly. */
+/** A Saxon sword with a notch. Its edge is up, and its point is on the right. */
 const seax = (x: number, y: number) =>
   path(`M${x} ${y}h250q34 0 64-34h-110l-22 12-20-12H${x}z`, "#e3e7ea") +
   path(`M${x - 84} ${y - 30}h84v28h-84l-12-14z`, gold) +

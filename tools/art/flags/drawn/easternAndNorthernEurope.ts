@@ -21,11 +21,11 @@ const gold = "#f6c521";
 const red = "#c8102e";
 const white = "#fff";
 
-/** A flag's cross with the long arm to the fly. */
+/** A Nordic flag: a cross whose right arm is longer than the left one. */
 const nordic = (ground: string, edge: string, inner: string) =>
   field(ground) + cross(edge, 110, 240) + cross(inner, 54, 240);
 
-/** Both crosses in one corner, for the two kingdoms under one king. */
+/** The mark of the union of Sweden and Norway: both crosses in the corner of the flag. */
 const unionMark = (() => {
   const quarter = (points: string, ground: string) => path(points, ground);
   return (

@@ -23,7 +23,6 @@ const frenchTricolour =
   rect(213.4, 0, 213.3, 480, white) +
   rect(426.6, 0, 213.4, 480, "#ef4135");
 
-/** A key with its bit outwards. */
 const key = (fill: string) =>
   ring(0, 110, 42, 18, fill) +
   rect(-9, -150, 18, 220, fill) +
@@ -31,7 +30,7 @@ const key = (fill: string) =>
   rect(9, -112, 40, 22, fill) +
   rect(43, -150, 18, 60, fill);
 
-/** An open tin with its row of fish. */
+/** An open tin of fish. */
 const tin = (() => {
   const fish = (y: number) =>
     path(`M170 ${y}q80-46 210-6l66-30-16 36 16 36-66-30q-130 40-210-6z`, "#8fa6b5") +
@@ -43,7 +42,7 @@ const tin = (() => {
   );
 })();
 
-/** Flags of movements, of bodies of many nations, of tongues, and of jokes. */
+/** Flags of movements, international organisations and languages, and jokes. */
 export const ideas: Record<string, string> = {
   "Anarchist flag":
     field("#111") +

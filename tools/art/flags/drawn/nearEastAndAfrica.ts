@@ -19,13 +19,13 @@ const white = "#fff";
 const red = "#ce1126";
 const green = "#007a3d";
 
-/** Two squares laid over each other, the eight-pointed star of the mosques. */
+/** A star with eight points, made of two squares. It is common in Islamic art. */
 const khatim = (x: number, y: number, r: number, fill: string, ground: string) =>
   star(x, y, r, fill, { points: 8, inner: 0.765 }) +
   star(x, y, r * 0.84, ground, { points: 8, inner: 0.765 }) +
   star(x, y, r * 0.5, fill, { points: 8, inner: 0.765 });
 
-/** The writing and the sword of the Saudi flag without its green field. */
+/** The text and the sword of the Saudi flag without the green background. */
 const creed = packagedDrawing("sa").replace(/<path[^>]*d="M0 0h640v480H0z"\/>/, "");
 
 const arabRepublic = rows(red, white, "#000");

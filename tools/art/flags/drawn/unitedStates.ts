@@ -30,13 +30,13 @@ const navy = "#002868";
 const white = "#fff";
 const gold = "#ffc726";
 
-/** A round seal: a rim, a ground, and what stands on it, cut to the ground. */
+/** A round seal with a border. `content` is cut to the background inside of the border. */
 const seal = (x: number, y: number, r: number, rim: string, ground: string, content: string) =>
   disc(x, y, r, rim) +
   disc(x, y, r * 0.84, ground) +
   within(circleOutline(x, y, r * 0.84), content);
 
-/** A ribbon for a motto, bent upwards at both ends. */
+/** A ribbon for a motto. Both ends are bent upwards. */
 const ribbon = (x: number, y: number, width: number, fill: string, height = 26) =>
   path(
     `M${x - width / 2} ${y - height}q${width / 2} ${height * 1.6} ${width} 0v${height}q${-width / 2} ${height * 1.6} ${-width} 0z`,
@@ -45,7 +45,7 @@ const ribbon = (x: number, y: number, width: number, fill: string, height = 26) 
 
 const hills = (y: number, fill: string) => path(`M0 ${y}q120-50 240-10t240-10 160 10v300H0z`, fill);
 
-/** The six interlocked quarters of the Calvert arms: black and gold pales, counterchanged over a bend. */
+/** The Calvert coat of arms: vertical stripes in black and gold, swapped below a diagonal. */
 const calvert = (() => {
   const pales = (first: string, second: string) =>
     columns(first, second, first, second, first, second);
@@ -176,7 +176,7 @@ export const unitedStates: Record<string, string> = {
     rows(navy, white, navy) +
     disc(262, 240, 78, gold) +
     path("M381 168A139 139 0 1 0 381 312L322 277A70 70 0 1 1 322 203z", red),
-  // The first flag of the government, not the one that its army carried.
+  // The first national flag, not the battle flag of the army.
   "Confederate States":
     rows(red, white, red) + rect(0, 0, 260, 320, navy) + stars(around(130, 160, 90, 7), 26, white),
   Florida:

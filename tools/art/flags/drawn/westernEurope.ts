@@ -59,7 +59,7 @@ const bendy =
     )
     .join("");
 
-/** The ragged saltire that the Spanish ships and regiments carried. */
+/** A diagonal cross of branches with knots, the flag of Spanish ships and regiments. */
 const burgundyCross = (() => {
   const knots = [0.1, 0.22, 0.34, 0.66, 0.78, 0.9]
     .map((part) => {
@@ -82,7 +82,7 @@ const occitanCross = (() => {
   return [0, 90, 180, 270].map((turn) => placed(arm, `translate(320 240)rotate(${turn})`)).join("");
 })();
 
-/** The crowned arms of the house on a national tricolour. */
+/** A coat of arms with a crown above it. */
 const crowned = (
   x: number,
   y: number,

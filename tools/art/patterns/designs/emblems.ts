@@ -114,7 +114,7 @@ const ring = (tile: Tile, centre: Point, radius: number, width = 0.8) =>
 const disc = (tile: Tile, centre: Point, radius: number) =>
   tile.add((x, y) => tile.distance(x, y, centre) <= radius);
 
-/** Wedges from one distance to another, evenly round a centre. */
+/** Rays around a centre. `share` is the part of the circle that they fill; `taper` 1 is pointed. */
 const rays = (
   tile: Tile,
   centre: Point,
@@ -147,7 +147,7 @@ const both = (tile: Tile, draw: (centre: Point) => unknown) => {
   return tile;
 };
 
-/** A labyrinth without a dead region, whose paths go on round the edges. */
+/** A maze in which all places are connected, and which continues at the opposite edge. */
 const maze = (columns: number, rows: number, seed: number) => {
   const tile = new Tile(columns * 4, rows * 4).fill((x, y) => x % 4 === 0 || y % 4 === 0);
   const random = new Random(seed);
@@ -155,7 +155,7 @@ const maze = (columns: number, rows: number, seed: number) => {
   const trail: Point[] = [[0, 0]];
   while (trail.length > 0) {
     const [column, row] = trail[trail.length - 1];
-    const ways = (
+    const directions = (
       [
         [1, 0],
         [-1, 0],
@@ -169,11 +169,11 @@ const maze = (columns: number, rows: number, seed: number) => {
         next: [(column + dx + columns) % columns, (row + dy + rows) % rows] as Point,
       }))
       .filter(({ next }) => !seen.has(next.join()));
-    if (ways.length === 0) {
+    if (directions.length === 0) {
       trail.pop();
       continue;
     }
-    const { dx, dy, next } = ways[random.below(ways.length)];
+    const { dx, dy, next } = directions[random.below(directions.length)];
     for (const step of [1, 2, 3]) {
       if (dx !== 0) tile.set(column * 4 + (dx > 0 ? 4 : 0), row * 4 + step, false);
       else tile.set(column * 4 + step, row * 4 + (dy > 0 ? 4 : 0), false);
@@ -225,7 +225,7 @@ export const emblems: Record<string, Tile> = {
   })(),
   aurora_forge: (() => {
     const tile = new Tile(48, 44);
-    // Curtains of light above, the anvil and its sparks below.
+    // The northern lights above, and an anvil with sparks below.
     tile.fill((x, y) => {
       const sway = 3 * Math.sin((x / 24) * Math.PI) + 1.6 * Math.sin((x / 8) * Math.PI);
       const depth = y - 4 - sway;

@@ -12,14 +12,14 @@ const cracks = (
   return tile.fill((x, y) => border(x, y) < width(x, y));
 };
 
-/** Overlapping rows of round scales; a rule of the place within a scale says what is on. */
+/** Overlapping rows of round scales. `isOn` gets the place relative to the top of a scale. */
 const scales = (
   tile: Tile,
   radius: number,
   isOn: (distance: number, dx: number, dy: number) => boolean,
 ) =>
   tile.fill((x, y) => {
-    // The scale whose lower edge reaches lowest lies on top.
+    // The lowest scale at this place covers the others, so it comes first.
     for (let row = 0; row <= 2; row++) {
       const step = tile.height / 2;
       const top = Math.floor(y / step) - row;
@@ -234,7 +234,7 @@ export const nature: Record<string, Tile> = {
     return tile;
   })(),
   pixel_noise_controlled: (() => {
-    // Every cell turns on where it is farthest from the others: even, but never regular.
+    // Random cells with a minimum distance: spread evenly, but without a visible grid.
     const tile = new Tile(32, 32);
     for (const [x, y] of scattered(tile, 2.2, 3)) tile.set(x, y);
     const random = new Random(9);

@@ -2,7 +2,7 @@ import { Random } from "../../../Random";
 import { hills } from "../chance";
 import { mirrored, Tile } from "../Tile";
 
-// Chips, wires, signals and what goes wrong with them.
+// Patterns of electronics and weapons.
 
 const chip = [
   "..#.#.#.#.#..",

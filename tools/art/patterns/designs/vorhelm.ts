@@ -1,7 +1,6 @@
 import { mirrored, Tile } from "../Tile";
 
-// The house of Vorhelm: ten ranks, from a recruit's chevron to the crowned helm.
-// Each drawing is the left half with the middle column.
+// The ten patterns of the series "Vorhelm", from simple stripes to a helmet with a crown.
 
 const helm = mirrored(`
   .....##

@@ -1,11 +1,11 @@
 import { Tile } from "../Tile";
 
-// Plain repeats of lines, squares, triangles and hexagons.
+// Patterns of lines, squares, triangles and hexagons.
 
 /**
- * A honeycomb of cells standing on a point, one centred in the corner and one in
- * the middle; the tile is 1.73 times as high as wide. Gives how far out in its
- * cell a point lies, up to half the width of the tile, and which cell it is in.
+ * A honeycomb with two hexagons per tile, at the corner and in the middle. The tile must be 1.73
+ * times as high as wide. `reach` is a point's distance from the centre of its hexagon, up to half
+ * the width of the tile at the border.
  */
 export function honeycomb(tile: Tile) {
   const sides = [0, 60, 120, 180, 240, 300].map((degrees) => (degrees * Math.PI) / 180);
@@ -53,7 +53,7 @@ export const weaves: Record<string, Tile> = {
   }),
   mosaic_tiles: (() => {
     const tile = new Tile(40, 40).fill(() => true);
-    // Every stone: its corner, its size, and whether it takes the first colour.
+    // Each stone: left, top, width, height, and whether it has the first colour.
     const stones = [
       [0, 0, 9, 9, 1],
       [10, 0, 9, 4, 0],

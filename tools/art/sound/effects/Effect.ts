@@ -7,18 +7,18 @@ import { decibels, type Signal, samples } from "../synth/signal";
 export interface Effect {
   id: string;
   seconds: number;
-  /** LUFS of the loudest moment. Sounds of one kind share it. */
+  /** The loudness of the loudest moment, in LUFS. Effects of one kind are equally loud. */
   loudness: number;
-  /** The end leads into the beginning, so neither may fade. */
+  /** Whether the effect is repeated without a pause, so that its ends must not fade. */
   loops?: true;
   sound: (random: Random) => Signal;
 }
 
-/** Leaves room for what the encoder adds to the peaks. */
+/** Below the maximum, because the encoder makes peaks louder. */
 const CEILING = decibels(-2);
 
-/** Brings a raw sound to its exact length and loudness. */
-export function finished(effect: Effect, random: Random): Signal {
+/** Creates the sound of an effect, with its exact length and loudness. */
+export function renderEffect(effect: Effect, random: Random): Signal {
   const raw = effect.sound(random);
   let sound: Signal = new Float32Array(samples(effect.seconds));
   sound.set(raw.subarray(0, sound.length));
@@ -26,7 +26,7 @@ export function finished(effect: Effect, random: Random): Signal {
     sound = highpass(sound, 28);
     fadeEnds(sound, 0.001, Math.min(0.25, effect.seconds * 0.3));
   }
-  // The limiter takes some loudness away again; a few rounds settle it.
+  // The limiter reduces the loudness a little, so several rounds are necessary.
   for (let round = 0; round < 6; round++) {
     const gain = decibels(effect.loudness - peakLoudness([sound]));
     sound = sound.map((value) => value * gain);

@@ -1,6 +1,6 @@
 import type { Random } from "../../../Random";
 import { daf, strike, tombak } from "../instruments/drums";
-import { bell, clang, coin } from "../instruments/metal";
+import { bell, coin, strikeMetal } from "../instruments/metal";
 import { path, struck } from "../synth/envelopes";
 import { bandpass } from "../synth/filters";
 import { noise } from "../synth/oscillators";
@@ -11,7 +11,7 @@ import type { Effect } from "./Effect";
 const LOUDNESS = -17;
 const chamber: Room = { decay: 0.45, size: 0.25, damping: 6000, preDelay: 0.002 };
 
-/** The drawer of a till springs open, and coins fall into it. */
+/** A cash register opens, and coins fall into it. */
 function kaChing(random: Random): Signal {
   const spring = (centre: number) =>
     shaped(bandpass(noise(0.05, random), centre, 1.6), struck(0.04));
@@ -20,11 +20,11 @@ function kaChing(random: Random): Signal {
       { sound: spring(420), gain: 0.8 },
       { sound: spring(1300), gain: 0.8 },
       { sound: spring(2100), gain: 0.7, start: 0.035 },
-      { sound: clang(0.43, 1047, bell, random), gain: 0.3, start: 0.07 },
-      { sound: clang(0.43, 1760, coin, random), gain: 0.35, start: 0.07 },
-      { sound: clang(0.4, 2217, coin, random), gain: 0.35, start: 0.1 },
-      { sound: clang(0.2, 2637, coin, random), gain: 0.13, start: 0.19 },
-      { sound: clang(0.2, 2349, coin, random), gain: 0.1, start: 0.26 },
+      { sound: strikeMetal(0.43, 1047, bell, random), gain: 0.3, start: 0.07 },
+      { sound: strikeMetal(0.43, 1760, coin, random), gain: 0.35, start: 0.07 },
+      { sound: strikeMetal(0.4, 2217, coin, random), gain: 0.35, start: 0.1 },
+      { sound: strikeMetal(0.2, 2637, coin, random), gain: 0.13, start: 0.19 },
+      { sound: strikeMetal(0.2, 2349, coin, random), gain: 0.1, start: 0.26 },
     ]),
     chamber,
     0.25,
@@ -32,7 +32,7 @@ function kaChing(random: Random): Signal {
   );
 }
 
-/** Two quick strokes on the drum, and the rush of those who set out. */
+/** Two quick beats on drums, and a rush of air. */
 function attackStart(random: Random): Signal {
   const rush = shaped(
     bandpass(noise(0.25, random), path([0, 700], [0.16, 3200], [0.25, 1800]), 1.3),

@@ -1,8 +1,8 @@
 import type { Random } from "../../../Random";
 import { dohol, strike } from "../instruments/drums";
-import { blade, clang } from "../instruments/metal";
-import { singLine, type Timbre } from "../instruments/sungLine";
+import { blade, strikeMetal } from "../instruments/metal";
 import { horn } from "../instruments/timbres";
+import { performVoice, type Timbre } from "../instruments/voice";
 import { saturated } from "../synth/dynamics";
 import { path } from "../synth/envelopes";
 import { lowpass } from "../synth/filters";
@@ -15,11 +15,11 @@ const LOUDNESS = -15;
 const courtyard: Room = { decay: 0.9, size: 0.5, damping: 3800, preDelay: 0.008 };
 const warHorn: Timbre = { ...horn, attack: 0.03, release: 0.07, scoop: 1 };
 
-/** Two horns call a fifth upwards over a drum. */
+/** Horns play two notes, the second a fifth higher, with a drum. */
 function incomingAttack(random: Random): Signal {
   const length = samples(0.5);
   const call = (root: number) =>
-    singLine(
+    performVoice(
       [
         { start: 0, duration: 0.11, pitch: root, strength: 0.95 },
         { start: 0.14, duration: 0.24, pitch: root + 7, strength: 1 },
@@ -38,11 +38,11 @@ function incomingAttack(random: Random): Signal {
   return inRoom(sound, courtyard, 0.35, random);
 }
 
-/** A blade is drawn, and the harmony gives way. */
+/** The sound of a sword, followed by falling horns. */
 function betrayal(random: Random): Signal {
   const length = samples(0.75);
   const fall = (from: number, to: number) =>
-    singLine(
+    performVoice(
       [
         { start: 0, duration: 0.16, pitch: from, strength: 1 },
         { start: 0.18, duration: 0.34, pitch: to, strength: 0.95 },
@@ -52,7 +52,7 @@ function betrayal(random: Random): Signal {
       random,
     );
   const sound = layers(0.85, [
-    { sound: clang(0.6, 1240, blade, random, 0.5), gain: 1 },
+    { sound: strikeMetal(0.6, 1240, blade, random, 0.5), gain: 1 },
     { sound: fall(58, 51), gain: 0.5, start: 0.09 },
     { sound: fall(57, 50), gain: 0.5, start: 0.09 },
     { sound: fall(46, 38), gain: 0.55, start: 0.09 },
@@ -63,8 +63,8 @@ function betrayal(random: Random): Signal {
 }
 
 /**
- * A siren that howls twice a second. What still echoes at the end is laid over the beginning,
- * as it would be heard in the second round.
+ * A siren that howls twice a second. It is the last of three equal seconds, so that its beginning
+ * contains the echo of its end, and the sound can be repeated without a jump.
  */
 function incomingBomb(random: Random): Signal {
   const howl = (low: number, high: number) => {

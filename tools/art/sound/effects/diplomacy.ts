@@ -1,7 +1,7 @@
 import type { Random } from "../../../Random";
-import { bell, clang } from "../instruments/metal";
-import { oud, pluck, type StringMake, santur } from "../instruments/pluckedString";
-import { frequencyOf } from "../instruments/sungLine";
+import { bell, strikeMetal } from "../instruments/metal";
+import { oud, pluck, type StringInstrument, santur } from "../instruments/pluckedString";
+import { frequencyOf } from "../instruments/voice";
 import { inRoom, type Room } from "../synth/reverb";
 import { type Layer, layers, type Signal } from "../synth/signal";
 import type { Effect } from "./Effect";
@@ -10,15 +10,19 @@ const LOUDNESS = -17;
 const chamber: Room = { decay: 0.6, size: 0.3, damping: 5000, preDelay: 0.003 };
 
 /** Notes of [start in seconds, pitch, strength] on one instrument. */
-function played(notes: [number, number, number][], make: StringMake, random: Random): Layer[] {
+function played(
+  notes: [number, number, number][],
+  instrument: StringInstrument,
+  random: Random,
+): Layer[] {
   return notes.map(([start, pitch, strength]) => ({
-    sound: pluck(frequencyOf(pitch), strength, make, random),
+    sound: pluck(frequencyOf(pitch), strength, instrument, random),
     gain: 1,
     start,
   }));
 }
 
-/** A question: a fourth upwards, left open. */
+/** Two notes upwards, like a question. */
 function request(random: Random): Signal {
   const question = played(
     [
@@ -31,7 +35,7 @@ function request(random: Random): Signal {
   return inRoom(layers(0.32, question), chamber, 0.3, random);
 }
 
-/** The answer: the same call, brought home to a bright chord. */
+/** The answer to the request: the same two notes, continued to a bright chord. */
 function accepted(random: Random): Signal {
   const answer = played(
     [
@@ -43,13 +47,17 @@ function accepted(random: Random): Signal {
     santur,
     random,
   );
-  const shine = { sound: clang(0.22, frequencyOf(93), bell, random), gain: 0.06, start: 0.18 };
+  const shine = {
+    sound: strikeMetal(0.22, frequencyOf(93), bell, random),
+    gain: 0.06,
+    start: 0.18,
+  };
   return inRoom(layers(0.4, [...answer, shine]), chamber, 0.35, random);
 }
 
-/** The call falls back, and its last note is a wrong one. */
+/** The first note of the request, followed by low notes that do not fit together. */
 function broken(random: Random): Signal {
-  const dull: StringMake = { ...oud, sustain: 0.9, knock: 0.5 };
+  const dull: StringInstrument = { ...oud, sustain: 0.9, knock: 0.5 };
   const refusal = [
     ...played([[0, 69, 0.8]], santur, random),
     ...played(

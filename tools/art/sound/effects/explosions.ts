@@ -1,5 +1,5 @@
 import type { Random } from "../../../Random";
-import { clang, coin, hull } from "../instruments/metal";
+import { coin, hull, strikeMetal } from "../instruments/metal";
 import { saturated } from "../synth/dynamics";
 import { falling, path, struck } from "../synth/envelopes";
 import { bandpass, highpass, lowpass } from "../synth/filters";
@@ -13,41 +13,41 @@ const openField: Room = { decay: 1.6, size: 0.9, damping: 2600, preDelay: 0.012 
 const closeBy: Room = { decay: 0.5, size: 0.35, damping: 4200, preDelay: 0.004 };
 
 interface Blast {
-  /** Hz of the shock when it has settled */
+  /** The final pitch of the shock, in Hz. */
   pitch: number;
-  /** seconds until the fire has burnt out */
+  /** How long the fire burns, in seconds. */
   burn: number;
   crack: number;
   rubble: number;
 }
 
-/** A crack, the shock that one feels, the fire behind it, and what falls down afterwards. */
-function blast(seconds: number, make: Blast, random: Random): Signal {
+/** An explosion: a crack, a deep shock, fire, and falling rubble. */
+function blast(seconds: number, settings: Blast, random: Random): Signal {
   const crack = shaped(highpass(noise(seconds, random), 1400), struck(0.07));
   const shock = shaped(
-    sine(seconds, falling(make.pitch * 4, make.pitch, make.burn * 0.22)),
-    struck(make.burn * 0.9, 0.002),
+    sine(seconds, falling(settings.pitch * 4, settings.pitch, settings.burn * 0.22)),
+    struck(settings.burn * 0.9, 0.002),
   );
   const fire = shaped(
-    lowpass(pinkNoise(seconds, random), falling(7000, 260, make.burn * 0.7)),
-    struck(make.burn, 0.003),
+    lowpass(pinkNoise(seconds, random), falling(7000, 260, settings.burn * 0.7)),
+    struck(settings.burn, 0.003),
   );
   return layers(seconds, [
-    { sound: crack, gain: make.crack },
+    { sound: crack, gain: settings.crack },
     { sound: saturated(shock, 2.6), gain: 0.5 },
     { sound: saturated(fire, 3), gain: 1 },
-    { sound: rubble(seconds, make, random), gain: make.rubble },
+    { sound: rubble(seconds, settings, random), gain: settings.rubble },
   ]);
 }
 
-function rubble(seconds: number, make: Blast, random: Random): Signal {
+function rubble(seconds: number, settings: Blast, random: Random): Signal {
   const sound = silence(seconds);
   for (let piece = 0; piece < 26; piece++) {
     const start = 0.05 + random.next() ** 1.6 * (seconds - 0.1);
     const length = random.between(0.015, 0.05);
     const knock = bandpass(noise(length, random), random.between(350, 2600), 2.2);
     const gain = random.between(0.2, 1) * (1 - start / seconds);
-    mixInto(sound, shaped(knock, struck(length)), samples(start), gain * make.burn);
+    mixInto(sound, shaped(knock, struck(length)), samples(start), gain * settings.burn);
   }
   return sound;
 }
@@ -57,13 +57,13 @@ function mirvImpact(random: Random): Signal {
   const sound = silence(1.15);
   warheads.forEach((start, index) => {
     const last = index === warheads.length - 1;
-    const make = {
+    const settings = {
       pitch: random.between(46, 68),
       burn: last ? 1.2 : 0.45,
       crack: 0.5,
       rubble: 0.2,
     };
-    mixInto(sound, blast(1.15 - start, make, random), samples(start), last ? 1 : 0.75);
+    mixInto(sound, blast(1.15 - start, settings, random), samples(start), last ? 1 : 0.75);
   });
   return inRoom(sound, openField, 0.3, random);
 }
@@ -75,7 +75,7 @@ function samIntercept(random: Random): Signal {
     path([0, 0], [hit, 1], [0.095, 0]),
   );
   const burst = blast(0.34, { pitch: 105, burn: 0.4, crack: 0.8, rubble: 0.2 }, random);
-  const shards = clang(0.3, 1720, coin, random, -0.4);
+  const shards = strikeMetal(0.3, 1720, coin, random, -0.4);
   return inRoom(
     layers(0.42, [
       { sound: approach, gain: 0.8 },
@@ -91,13 +91,13 @@ function samIntercept(random: Random): Signal {
 function structureDestroy(random: Random): Signal {
   const collapse = layers(0.7, [
     { sound: blast(0.7, { pitch: 62, burn: 0.75, crack: 0.55, rubble: 1.2 }, random), gain: 0.9 },
-    { sound: clang(0.5, 148, hull, random, -0.25), gain: 0.3, start: 0.03 },
-    { sound: clang(0.4, 211, hull, random, -0.3), gain: 0.22, start: 0.14 },
+    { sound: strikeMetal(0.5, 148, hull, random, -0.25), gain: 0.3, start: 0.03 },
+    { sound: strikeMetal(0.4, 211, hull, random, -0.3), gain: 0.22, start: 0.14 },
   ]);
   return inRoom(collapse, closeBy, 0.35, random);
 }
 
-/** A muffled blast, the groan of the hull, and the air that leaves it. */
+/** A dull explosion, the creaking hull, and air bubbles. */
 function warshipSink(random: Random): Signal {
   const seconds = 1.1;
   const groan = shaped(
@@ -155,7 +155,7 @@ export const explosions: Effect[] = [
     id: "hydrogen-bomb-impact",
     seconds: 1.35,
     loudness: LOUDNESS,
-    // The first stage lights the second one.
+    // A small explosion is followed by the main one.
     sound: (random) =>
       inRoom(
         layers(1.35, [

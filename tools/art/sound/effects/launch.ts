@@ -9,7 +9,7 @@ import type { Effect } from "./Effect";
 
 const SECONDS = 7;
 
-/** The missile leaves its silo, climbs past the listener and is lost in the distance. */
+/** A missile starts, flies past the listener and disappears in the distance. */
 function bombLaunch(random: Random): Signal {
   const ignition = layers(SECONDS, [
     { sound: shaped(sine(1, falling(150, 42, 0.25)), struck(0.8, 0.003)), gain: 0.9 },
@@ -45,7 +45,7 @@ function bombLaunch(random: Random): Signal {
   return inRoom(flight, { decay: 3, size: 1.1, damping: 2200, preDelay: 0.03 }, 0.3, random);
 }
 
-/** A hot jet tears the air in irregular bursts. */
+/** The irregular crackling of a rocket engine. */
 function crackle(random: Random): Signal {
   let burst = 0;
   const torn = noise(SECONDS, random).map((value) => {

@@ -7,7 +7,7 @@ import { SAMPLE_RATE } from "../synth/signal";
 import { actions } from "./actions";
 import { alerts } from "./alerts";
 import { diplomacy } from "./diplomacy";
-import { type Effect, finished } from "./Effect";
+import { type Effect, renderEffect } from "./Effect";
 import { explosions } from "./explosions";
 import { launch } from "./launch";
 
@@ -15,7 +15,7 @@ const effects: Effect[] = [...actions, ...explosions, ...launch, ...alerts, ...d
 const BITRATE = "160k";
 const BYTES_PER_DECODED_SAMPLE = 4;
 
-/** A seed of its own for each effect: a change to one leaves the others as they were. */
+/** Each effect has its own seed, so that changing one effect does not change the others. */
 function seedOf(id: string): number {
   return createHash("sha256").update(id).digest().readInt32LE();
 }
@@ -25,7 +25,7 @@ export function writeEffects(folder: string): void {
   const cues = effects.map((effect) => {
     const file = `${effect.id}.mp3`;
     const path = join(folder, file);
-    encode(path, [finished(effect, new Random(seedOf(effect.id)))], ["-b:a", BITRATE]);
+    encode(path, [renderEffect(effect, new Random(seedOf(effect.id)))], ["-b:a", BITRATE]);
     const content = readFileSync(path);
     return {
       name: effect.id,
@@ -44,7 +44,7 @@ export function writeEffects(folder: string): void {
   );
 }
 
-/** Changes with any recording. The page has to ask for it, or browsers keep the old ones. */
+/** Changes with any sound file. The page adds it to its requests, or browsers use cached files. */
 function versionOf(cues: { sha256: string }[]): string {
   const all = cues.map((cue) => cue.sha256).join();
   return createHash("sha256").update(all).digest("hex").slice(0, 8);

@@ -2,22 +2,22 @@ import type { Random } from "../../../Random";
 import { Filter } from "../synth/filters";
 import { SAMPLE_RATE, type Signal, samples } from "../synth/signal";
 
-export interface DrumMake {
-  /** Hz of the skin's lowest tone */
+export interface Drum {
+  /** The lowest tone of the skin, in Hz. */
   pitch: number;
-  /** seconds that the lowest tone rings */
+  /** How long the lowest tone sounds, in seconds. */
   ring: number;
-  /** By which part of the pitch a hard stroke starts too high. */
+  /** How much higher a hard stroke starts, as a share of the pitch. */
   bend: number;
-  /** Loudness of the hand or stick on the skin. */
+  /** The loudness of the hand or stick on the skin. */
   slap: number;
   slapPitch: number;
-  /** Loudness of the rings inside the frame. */
+  /** The loudness of the metal rings inside the frame. */
   rings: number;
 }
 
-/** A large frame drum with rings. */
-export const daf: DrumMake = {
+/** A large frame drum with metal rings. */
+export const daf: Drum = {
   pitch: 78,
   ring: 0.65,
   bend: 0.12,
@@ -27,7 +27,7 @@ export const daf: DrumMake = {
 };
 
 /** A goblet drum, played with the fingers. */
-export const tombak: DrumMake = {
+export const tombak: Drum = {
   pitch: 104,
   ring: 0.4,
   bend: 0.1,
@@ -36,8 +36,8 @@ export const tombak: DrumMake = {
   rings: 0,
 };
 
-/** A drum of war, carried in front and beaten with a heavy stick. */
-export const dohol: DrumMake = {
+/** A large drum, played with a heavy stick. */
+export const dohol: Drum = {
   pitch: 54,
   ring: 0.8,
   bend: 0.25,
@@ -46,20 +46,20 @@ export const dohol: DrumMake = {
   rings: 0,
 };
 
-/** Overtones of a round skin, as multiples of its lowest tone. */
+/** The overtones of a round skin, as multiples of its lowest tone. */
 const SKIN = [1, 1.594, 2.136, 2.296, 2.653, 2.918, 3.156, 3.501];
 
-/** In the middle, at the edge, or only the rings shaken. */
+/** A stroke on the middle or the edge of the skin. With "shake", only the metal rings sound. */
 export type Stroke = "middle" | "edge" | "shake";
 
-export function strike(stroke: Stroke, strength: number, make: DrumMake, random: Random): Signal {
-  const ring = stroke === "edge" ? make.ring * 0.45 : make.ring;
+export function strike(stroke: Stroke, strength: number, drum: Drum, random: Random): Signal {
+  const ring = stroke === "edge" ? drum.ring * 0.45 : drum.ring;
   const sound = new Float32Array(samples(ring + 0.25));
   if (stroke !== "shake") {
-    addSkin(sound, stroke, strength, make, ring, random);
-    addSlap(sound, stroke, strength, make, random);
+    addSkin(sound, stroke, strength, drum, ring, random);
+    addSlap(sound, stroke, strength, drum, random);
   }
-  if (make.rings > 0) addRings(sound, stroke, strength, make, random);
+  if (drum.rings > 0) addRings(sound, stroke, strength, drum, random);
   const fade = samples(0.03);
   for (let i = 0; i < fade; i++) sound[sound.length - 1 - i] *= i / fade;
   return sound;
@@ -69,7 +69,7 @@ function addSkin(
   sound: Signal,
   stroke: Stroke,
   strength: number,
-  make: DrumMake,
+  drum: Drum,
   ring: number,
   random: Random,
 ): void {
@@ -84,8 +84,8 @@ function addSkin(
       const time = i / SAMPLE_RATE;
       const fall = Math.exp((-6.908 * time) / decay);
       if (fall < 1e-3) break;
-      const bend = 1 + make.bend * strength * Math.exp(-time / 0.025);
-      phase += (2 * Math.PI * make.pitch * ratio * tuning * bend) / SAMPLE_RATE;
+      const bend = 1 + drum.bend * strength * Math.exp(-time / 0.025);
+      phase += (2 * Math.PI * drum.pitch * ratio * tuning * bend) / SAMPLE_RATE;
       sound[i] += Math.sin(phase) * fall * level * Math.min(1, time / 0.0012) * 0.6;
     }
   });
@@ -95,25 +95,25 @@ function addSlap(
   sound: Signal,
   stroke: Stroke,
   strength: number,
-  make: DrumMake,
+  drum: Drum,
   random: Random,
 ): void {
   const edge = stroke === "edge";
-  const filter = new Filter(make.slapPitch * (edge ? 1.5 : 0.6), 0.9);
+  const filter = new Filter(drum.slapPitch * (edge ? 1.5 : 0.6), 0.9);
   const length = samples(edge ? 0.07 : 0.045);
   for (let i = 0; i < length; i++) {
     filter.feed(random.spread());
     sound[i] +=
-      filter.band * make.slap * strength ** 1.4 * (edge ? 1.8 : 1) * (1 - i / length) ** 4;
+      filter.band * drum.slap * strength ** 1.4 * (edge ? 1.8 : 1) * (1 - i / length) ** 4;
   }
 }
 
-/** Many small rings meet the frame one after another. */
+/** Adds many small knocks of the metal rings against the frame. */
 function addRings(
   sound: Signal,
   stroke: Stroke,
   strength: number,
-  make: DrumMake,
+  drum: Drum,
   random: Random,
 ): void {
   const high = new Filter(7800, 1.4);
@@ -130,6 +130,6 @@ function addRings(
     high.feed(value);
     low.feed(value);
     const rise = Math.min(1, time / 0.004);
-    sound[i] += (high.band + low.band * 0.6) * make.rings * strength * rise * (1 - i / length);
+    sound[i] += (high.band + low.band * 0.6) * drum.rings * strength * rise * (1 - i / length);
   }
 }

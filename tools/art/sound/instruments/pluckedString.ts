@@ -2,24 +2,24 @@ import type { Random } from "../../../Random";
 import { Filter } from "../synth/filters";
 import { mixInto, SAMPLE_RATE, type Signal, samples } from "../synth/signal";
 
-export interface StringMake {
-  /** Detunings of the strings of one course, in cents. */
+export interface StringInstrument {
+  /** Several strings sound together for each note. These are their detunings, in cents. */
   course: number[];
-  /** seconds that an A3 rings */
+  /** How long the note A3 sounds, in seconds. */
   sustain: number;
-  /** How much of the overtones each round trip keeps, 0 to 1. */
+  /** How slowly the high overtones fade, from 0 to 1. */
   brightness: number;
-  /** Where it is struck, as a part of its length. */
+  /** Where a string is struck, as a share of its length. */
   position: number;
-  /** Hz; a hard plectrum or hammer lets higher overtones in. */
+  /** In Hz. Overtones above it are weaker. A hard plectrum or hammer has a higher value. */
   hardness: number;
-  /** Loudness of the plectrum itself. */
+  /** The loudness of the plectrum or hammer itself. */
   knock: number;
-  /** Resonances of the body: [Hz, strength] */
+  /** The resonances of the instrument's body: [Hz, strength]. */
   body: [number, number][];
 }
 
-export const santur: StringMake = {
+export const santur: StringInstrument = {
   course: [-2.4, 0.3, 2.1],
   sustain: 5,
   brightness: 0.9,
@@ -32,7 +32,7 @@ export const santur: StringMake = {
   ],
 };
 
-export const setar: StringMake = {
+export const setar: StringInstrument = {
   course: [-1.5, 1.5],
   sustain: 3.2,
   brightness: 0.8,
@@ -46,7 +46,7 @@ export const setar: StringMake = {
   ],
 };
 
-export const oud: StringMake = {
+export const oud: StringInstrument = {
   course: [-1.2, 1.4],
   sustain: 2.2,
   brightness: 0.55,
@@ -61,15 +61,19 @@ export const oud: StringMake = {
 };
 
 /**
- * A string is a delay as long as one swing, fed back through a filter that takes the high
- * overtones first. The pulse that starts it goes both ways, so its echo from the near end
- * is missing from the overtones that have a node there.
+ * Simulates a string with a delay line that is as long as one vibration. Its output goes back to
+ * its input through a filter, which weakens high overtones first (Karplus and Strong).
  */
-function swing(frequency: number, strength: number, make: StringMake, random: Random): Signal {
-  const ring = make.sustain * (220 / frequency) ** 0.45;
+function vibrateString(
+  frequency: number,
+  strength: number,
+  instrument: StringInstrument,
+  random: Random,
+): Signal {
+  const ring = instrument.sustain * (220 / frequency) ** 0.45;
   const sound = new Float32Array(samples(Math.min(ring, 7)));
   const angle = (2 * Math.PI * frequency) / SAMPLE_RATE;
-  const softness = (1 - make.brightness) * 0.6;
+  const softness = (1 - instrument.brightness) * 0.6;
   const filterDelay =
     Math.atan2(softness * Math.sin(angle), 1 - softness * Math.cos(angle)) / angle;
   const delay = SAMPLE_RATE / frequency - filterDelay;
@@ -78,17 +82,22 @@ function swing(frequency: number, strength: number, make: StringMake, random: Ra
   const allpass = (1 - rest) / (1 + rest);
   const keep = 10 ** (-3 / (frequency * ring));
 
-  const line = pulse(whole, make.hardness * (0.45 + 0.55 * strength), make.position, random);
+  const delayLine = pulse(
+    whole,
+    instrument.hardness * (0.45 + 0.55 * strength),
+    instrument.position,
+    random,
+  );
   let soft = 0;
   let allpassIn = 0;
   let allpassOut = 0;
   for (let i = 0, head = 0; i < sound.length; i++) {
-    const value = line[head];
+    const value = delayLine[head];
     sound[i] = value;
     soft = value + (soft - value) * softness;
     allpassOut = allpass * (soft - allpassOut) + allpassIn;
     allpassIn = soft;
-    line[head] = allpassOut * keep;
+    delayLine[head] = allpassOut * keep;
     head = head + 1 === whole ? 0 : head + 1;
   }
   return sound;
@@ -97,27 +106,28 @@ function swing(frequency: number, strength: number, make: StringMake, random: Ra
 function pulse(length: number, hardness: number, position: number, random: Random): Float64Array {
   const shape = new Float64Array(length);
   const touch = new Filter(hardness, 0.6);
-  // Above its second overtone a string takes less and less of the stroke.
-  const yielding = 1 - Math.exp((-2 * Math.PI * 2) / length);
+  // The stroke excites overtones above the second one less and less.
+  const smoothing = 1 - Math.exp((-2 * Math.PI * 2) / length);
   let moved = 0;
   for (let i = 0; i < length; i++) {
     touch.feed((i === 0 ? 1.4 * Math.sqrt(length) : 0) + random.spread() * 0.4);
-    moved += (touch.low - moved) * yielding;
+    moved += (touch.low - moved) * smoothing;
     shape[i] = moved;
   }
+  // The stroke also runs to the near end of the string and returns. This cancels some overtones.
   const echo = Math.max(1, Math.round(length * position));
   return shape.map((value, i) => value - shape[(i - echo + length) % length]);
 }
 
-/** `strength` goes from 0 to 1. */
+/** Plays one note. `strength` is from 0 to 1. */
 export function pluck(
   frequency: number,
   strength: number,
-  make: StringMake,
+  instrument: StringInstrument,
   random: Random,
 ): Signal {
-  const strings = make.course.map((cents) =>
-    swing(frequency * 2 ** (cents / 1200), strength, make, random),
+  const strings = instrument.course.map((cents) =>
+    vibrateString(frequency * 2 ** (cents / 1200), strength, instrument, random),
   );
   const sound = new Float32Array(strings[0].length);
   for (const string of strings) {
@@ -125,13 +135,16 @@ export function pluck(
   }
 
   const knockLength = samples(0.025);
-  const knock = new Filter(make.hardness * 0.5, 1.2);
+  const knock = new Filter(instrument.hardness * 0.5, 1.2);
   for (let i = 0; i < knockLength; i++) {
     knock.feed(random.spread());
-    sound[i] += knock.band * make.knock * strength * (1 - i / knockLength) ** 3;
+    sound[i] += knock.band * instrument.knock * strength * (1 - i / knockLength) ** 3;
   }
 
-  const resonances = make.body.map(([centre, gain]) => ({ filter: new Filter(centre, 2.5), gain }));
+  const resonances = instrument.body.map(([centre, gain]) => ({
+    filter: new Filter(centre, 2.5),
+    gain,
+  }));
   const level = 0.35 + 0.65 * strength;
   const fade = samples(0.05);
   for (let i = 0; i < sound.length; i++) {

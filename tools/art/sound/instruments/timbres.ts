@@ -1,6 +1,6 @@
-import type { Timbre } from "./sungLine";
+import type { Timbre } from "./voice";
 
-/** Resonances of a throat or a body: [Hz, width, strength] */
+/** The resonances of a throat or an instrument: [Hz, width, strength]. */
 function resonance(...peaks: [number, number, number][]): (frequency: number) => number {
   return (frequency) => {
     let sum = 0;
@@ -18,7 +18,7 @@ const reedBody = resonance([430, 330, 1], [1150, 420, 0.5], [2300, 700, 0.12]);
 const fiddleBody = resonance([290, 150, 0.8], [520, 200, 0.9], [1250, 450, 0.75], [2700, 900, 0.4]);
 const bassBody = resonance([110, 90, 0.9], [240, 180, 1], [600, 350, 0.5], [1500, 800, 0.2]);
 
-/** An end-blown flute of reed: more air than tone when it is played softly. */
+/** A flute of reed. When played softly, it has more noise than tone. */
 export const ney: Timbre = {
   overtone: (number, _, pressure) =>
     number === 1 ? 0.42 : (0.34 * pressure ** (0.55 * (number - 1))) / (number - 0.7) ** 1.7,
@@ -32,7 +32,7 @@ export const ney: Timbre = {
   vibrato: { rate: 5.1, depth: 0.2, after: 0.35 },
 };
 
-/** A soft double reed of apricot wood. */
+/** A soft woodwind instrument, similar to an oboe. */
 export const duduk: Timbre = {
   overtone: (number, frequency, pressure) =>
     (0.62 * reedBody(frequency) * (number % 2 === 1 ? 1 : 0.62) * pressure ** (0.16 * number)) /
@@ -47,7 +47,7 @@ export const duduk: Timbre = {
   vibrato: { rate: 4.7, depth: 0.26, after: 0.4 },
 };
 
-/** A spike fiddle, held upright on the knee. */
+/** A small fiddle, held upright on the knee. */
 export const kamancheh: Timbre = {
   overtone: (number, frequency, pressure) =>
     (0.75 * fiddleBody(frequency) * pressure ** (0.06 * number)) / number ** 0.8,
@@ -74,7 +74,7 @@ export const lowStrings: Timbre = {
   vibrato: { rate: 4.9, depth: 0.09, after: 0.3 },
 };
 
-/** The same players with short, hard bows. */
+/** The same instruments, played with short, hard strokes. */
 export const marchingStrings: Timbre = {
   ...lowStrings,
   chiff: 0.14,
@@ -103,7 +103,7 @@ export const openChoir: Timbre = {
   release: 0.45,
 };
 
-/** A long straight trumpet of brass: the harder it is blown, the more it blares. */
+/** A long brass trumpet. Its overtones get stronger with the pressure. */
 export const horn: Timbre = {
   overtone: (number, frequency, pressure) =>
     0.4 *

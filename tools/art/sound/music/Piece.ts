@@ -1,41 +1,41 @@
 import { Random } from "../../../Random";
-import { type DrumMake, strike } from "../instruments/drums";
-import { pluck, type StringMake } from "../instruments/pluckedString";
-import { frequencyOf, singLine, type Timbre, type Tone } from "../instruments/sungLine";
+import { type Drum, strike } from "../instruments/drums";
+import { pluck, type StringInstrument } from "../instruments/pluckedString";
+import { frequencyOf, performVoice, type Timbre, type Tone } from "../instruments/voice";
 import { fadeEnds, limit } from "../synth/dynamics";
 import { highpass } from "../synth/filters";
 import { integratedLoudness } from "../synth/loudness";
 import { type Room, reverberate } from "../synth/reverb";
 import { decibels, mixInto, type Signal, type Stereo, samples } from "../synth/signal";
-import { type DrumNote, later, type Note } from "./notation";
+import { type DrumNote, delayed, type Note } from "./notation";
 
-interface Seat {
-  /** decibels */
+interface Placement {
+  /** In decibels. */
   gain: number;
-  /** -1 is left, 1 is right */
+  /** From -1 (left) to 1 (right). */
   pan: number;
-  /** How much of it the hall gives back. */
+  /** The strength of the hall's echo, compared with the direct sound. */
   distance: number;
 }
 
-export interface Strings extends Seat {
-  strings: StringMake;
+export interface Strings extends Placement {
+  strings: StringInstrument;
 }
 
-export interface Voices extends Seat {
+export interface Voices extends Placement {
   voices: Timbre;
-  /** How many sing or play each line. */
+  /** How many musicians play each part. */
   players: number;
 }
 
-export interface Drums extends Seat {
-  drums: DrumMake;
+export interface Drums extends Placement {
+  drums: Drum;
   players: number;
 }
 
 type Instrument = Strings | Voices | Drums;
 
-/** The parts of a section, by the names of the instruments that play them. */
+/** A section of a piece. `parts` has the names of the instruments as keys. */
 export interface Section {
   bars: number;
   parts: Record<string, Note[] | DrumNote[]>;
@@ -44,8 +44,9 @@ export interface Section {
 export interface Piece {
   seed: number;
   beatsPerBar: number;
-  /** beats a minute, and what they slow down to over the last section */
+  /** In beats per minute. */
   tempo: number;
+  /** The tempo at the end. The last section slows down to it. */
   lastTempo: number;
   hall: Room;
   band: Record<string, Instrument>;
@@ -54,22 +55,22 @@ export interface Piece {
 
 const LOUDNESS = -18;
 const CEILING = decibels(-1.5);
-/** seconds */
+/** Silence before the first beat, in seconds. */
 const LEAD_IN = 0.05;
 const TAIL_SECONDS = 4;
-/** Nobody plays exactly on the beat. */
-const LOOSENESS = 0.009;
+/** In seconds. Musicians never play exactly on the beat. */
+const MAX_DELAY = 0.009;
 
 export function perform(piece: Piece): Stereo {
-  return mastered(mixed(piece));
+  return master(mix(piece));
 }
 
-/** The band as it sounds in the hall, before its loudness is set. */
-export function mixed(piece: Piece): Stereo {
+/** All instruments together with the echo of the hall, before `master` sets the loudness. */
+export function mix(piece: Piece): Stereo {
   const clock = clockOf(piece);
   const length = samples(clock(beatsOf(piece, piece.sections)) + TAIL_SECONDS);
   const dry = stereo(length);
-  const sent = stereo(length);
+  const toHall = stereo(length);
   const random = new Random(piece.seed);
   for (const [name, instrument] of Object.entries(piece.band)) {
     const place = (sound: Signal, start: number, pan: number) => {
@@ -78,12 +79,12 @@ export function mixed(piece: Piece): Stereo {
       const right = decibels(instrument.gain) * Math.sin(angle);
       mixInto(dry.left, sound, start, left);
       mixInto(dry.right, sound, start, right);
-      mixInto(sent.left, sound, start, left * instrument.distance);
-      mixInto(sent.right, sound, start, right * instrument.distance);
+      mixInto(toHall.left, sound, start, left * instrument.distance);
+      mixInto(toHall.right, sound, start, right * instrument.distance);
     };
     play(instrument, partOf(piece, name), { clock, length, random, place });
   }
-  const wet = reverberate(sent, piece.hall, random);
+  const wet = reverberate(toHall, piece.hall, random);
   mixInto(dry.left, wet.left);
   mixInto(dry.right, wet.right);
   return dry;
@@ -97,7 +98,7 @@ function beatsOf(piece: Piece, sections: Section[]): number {
   return piece.beatsPerBar * sections.reduce((sum, section) => sum + section.bars, 0);
 }
 
-/** Turns beats into seconds. The last section slows down evenly. */
+/** Returns a function that converts beats to seconds. */
 function clockOf(piece: Piece): (beat: number) => number {
   const slowFrom = beatsOf(piece, piece.sections.slice(0, -1));
   const slowBeats = beatsOf(piece, piece.sections.slice(-1));
@@ -115,11 +116,11 @@ function partOf(piece: Piece, name: string): (Note | DrumNote)[] {
     if (notes.some((note) => note.beat >= section.bars * piece.beatsPerBar)) {
       throw new Error(`In section ${index + 1} the part of ${name} is too long`);
     }
-    return later(notes, beatsOf(piece, piece.sections.slice(0, index)));
+    return delayed(notes, beatsOf(piece, piece.sections.slice(0, index)));
   });
 }
 
-function mastered(mix: Stereo): Stereo {
+function master(mix: Stereo): Stereo {
   const left = highpass(mix.left, 30);
   const right = highpass(mix.right, 30);
   const gain = decibels(LOUDNESS - integratedLoudness([left, right]));
@@ -152,14 +153,14 @@ function playStrings(instrument: Strings, notes: Note[], stage: Stage): void {
     note.pitches.forEach((pitch, index) => {
       const strength = note.strength * random.between(0.9, 1.05);
       const sound = pluck(frequencyOf(pitch), strength, instrument.strings, random);
-      // A chord is drawn over the strings, not struck at once.
-      const moment = clock(note.beat) + index * 0.018 + random.next() * LOOSENESS;
+      // The notes of a chord follow each other quickly.
+      const moment = clock(note.beat) + index * 0.018 + random.next() * MAX_DELAY;
       place(sound, samples(moment), instrument.pan + (pitch - 62) * 0.012);
     });
   }
 }
 
-/** Each tone of a chord belongs to a line of its own, and each line to several players. */
+/** Each tone of a chord is a separate part, which several musicians can play. */
 function playVoices(instrument: Voices, notes: Note[], stage: Stage): void {
   const { clock, length, random, place } = stage;
   const lines = Math.max(0, ...notes.map((note) => note.pitches.length));
@@ -171,11 +172,11 @@ function playVoices(instrument: Voices, notes: Note[], stage: Stage): void {
       const tones: Tone[] = notes
         .filter((note) => voice < note.pitches.length)
         .map((note) => {
-          const start = clock(note.beat) + late + random.next() * LOOSENESS;
+          const start = clock(note.beat) + late + random.next() * MAX_DELAY;
           const duration = clock(note.beat + note.beats) + late - start;
           return { start, duration, pitch: note.pitches[voice] + tuning, strength: note.strength };
         });
-      const sound = singLine(tones, length, instrument.voices, random);
+      const sound = performVoice(tones, length, instrument.voices, random);
       place(sound, 0, instrument.pan + (alone ? 0 : random.spread() * 0.55));
     }
   }
@@ -188,7 +189,7 @@ function playDrums(instrument: Drums, notes: DrumNote[], stage: Stage): void {
       const strength = Math.min(1, note.strength * random.between(0.85, 1.05));
       const sound = strike(note.stroke, strength, instrument.drums, random);
       const spread = instrument.players > 1 ? (player / (instrument.players - 1) - 0.5) * 0.9 : 0;
-      const late = random.next() * LOOSENESS * instrument.players;
+      const late = random.next() * MAX_DELAY * instrument.players;
       place(sound, samples(clock(note.beat) + late), instrument.pan + spread);
     }
   }

@@ -1,16 +1,24 @@
 import { dohol, tombak } from "../instruments/drums";
 import { oud, santur } from "../instruments/pluckedString";
 import { duduk, hummingChoir, kamancheh, lowStrings, ney } from "../instruments/timbres";
-import { broken, line, type Note, only, strokes, transposed, weighed } from "./notation";
+import {
+  arpeggio,
+  chordTones,
+  type Note,
+  parseNotes,
+  parseStrokes,
+  transposed,
+  withStrength,
+} from "./notation";
 import type { Piece } from "./Piece";
 
 /**
- * Tense: the shared theme on E, where the second step presses down on the first. A low string
- * keeps watch in threes and twos under it; a restless answer climbs twice and finds no rest.
+ * The tense piece: the theme of all three pieces, here in E, over low strings with a rhythm of
+ * 3 + 3 + 2 eighth notes. A second, restless theme follows.
  */
 
 const BEATS = 4;
-const bars = (text: string) => line(text, BEATS);
+const bars = (text: string) => parseNotes(text, BEATS);
 
 const theme = bars(`mf
   E4 B4:2 C5:0.5 B4:0.5 | A4:1.5 B4:0.5 G#4:2 | A4 G#4:0.5 F4:0.5 G#4 E4 | F4:3 - |
@@ -41,13 +49,13 @@ const openFifth = bars("p E2+B2+E3+B3:16");
 const watch = bars(`mp
   E2:1.5 E3:1.5 F3 | E2:1.5 E3:1.5 D3 | E2:1.5 E3:1.5 F3 | E2:1.5 G#3:1.5 F3 |`);
 
-/** The watch in threes and twos, following the harmony. */
-function onGuard(harmony: Note[]): Note[] {
-  return broken(harmony, [1, 0, 0, 5, 0, 0, 3, 2], 0.5);
+/** The rhythm of `watch`, with the notes of the harmony. */
+function watchRhythm(harmony: Note[]): Note[] {
+  return arpeggio(harmony, [1, 0, 0, 5, 0, 0, 3, 2], 0.5);
 }
 
 function running(harmony: Note[]): Note[] {
-  return broken(harmony, [1, 3, 4, 5, 3, 4, 5, 4], 0.5);
+  return arpeggio(harmony, [1, 3, 4, 5, 3, 4, 5, 4], 0.5);
 }
 
 export const duskward: Piece = {
@@ -71,18 +79,18 @@ export const duskward: Piece = {
     {
       bars: 4,
       parts: {
-        strings: only(openFifth, 1, 2),
+        strings: chordTones(openFifth, 1, 2),
         oud: watch,
-        dohol: strokes("d....... ........ d....... ....d.d.", 0.5, 0.8),
+        dohol: parseStrokes("d....... ........ d....... ....d.d.", 0.5, 0.8),
       },
     },
     {
       bars: 8,
       parts: {
-        strings: only(themeHarmony, 1, 2),
+        strings: chordTones(themeHarmony, 1, 2),
         duduk: theme,
-        oud: onGuard(themeHarmony),
-        dohol: strokes(
+        oud: watchRhythm(themeHarmony),
+        dohol: parseStrokes(
           "D....... ........ D....... ........ D....... ........ D....... ....d.d.",
           0.5,
         ),
@@ -91,13 +99,13 @@ export const duskward: Piece = {
     {
       bars: 8,
       parts: {
-        strings: only(unrestHarmony, 1, 2, 3),
+        strings: chordTones(unrestHarmony, 1, 2, 3),
         kamancheh: unrest,
         oud: running(unrestHarmony),
         santur: bars(`p
           -:4 | -:2 G5:0.5 D5:0.5 B4 | -:4 | -:2 E5:0.5 B4:0.5 G#4 |
           -:4 | -:2 A5:0.5 F5:0.5 D5 | -:4 | -:2 E5:0.5 G#5:0.5 B5 |`),
-        tombak: strokes(
+        tombak: parseStrokes(
           `D..t..t.  d..t..t.  D..t..t.  d..t.tt.
            D..t..t.  d..t..t.  D..t..tt  D.tt.tTt`,
           0.5,
@@ -110,17 +118,17 @@ export const duskward: Piece = {
       parts: {
         choir: themeHarmony,
         kamancheh: transposed(theme, -12),
-        santur: broken(themeHarmony, [11, 0, 12, 0, 0, 11, 0, 10], 0.5),
+        santur: arpeggio(themeHarmony, [11, 0, 12, 0, 0, 11, 0, 10], 0.5),
         ney: bars(`mp
           -:4 | -:4 | -:4 | A4:1.5 C5:0.5 F5:2~ | -:4 | -:4 | -:4 | B4:1.5 D5:0.5 E5:2~ |`),
-        oud: onGuard(themeHarmony),
-        tombak: strokes(
+        oud: watchRhythm(themeHarmony),
+        tombak: parseStrokes(
           `D.....t.  ...t....  D.....t.  ...t..t.
            D.....t.  ...t..t.  D..t..t.  D..t.ttt`,
           0.5,
           0.75,
         ),
-        dohol: strokes(
+        dohol: parseStrokes(
           "D....... ........ D....... ........ D....... ........ D....... ........",
           0.5,
         ),
@@ -132,26 +140,26 @@ export const duskward: Piece = {
         choir: openFifth,
         duduk: bars(`mp
           -:2 E4 F4 | G#4:3~ F4 | mf A4:0.5 G#4:0.5 F4 G#4:0.5 F4:0.5 E4 | mp F4:1.5 D4:0.5 E4:2 |`),
-        dohol: strokes("D.d..... ........ D.d..... ....d.dd", 0.5),
+        dohol: parseStrokes("D.d..... ........ D.d..... ....d.dd", 0.5),
       },
     },
     {
       bars: 8,
       parts: {
-        choir: weighed(unrestHarmony, 1.2),
-        strings: only(unrestHarmony, 1, 3),
-        kamancheh: weighed(unrest, 1.1),
+        choir: withStrength(unrestHarmony, 1.2),
+        strings: chordTones(unrestHarmony, 1, 3),
+        kamancheh: withStrength(unrest, 1.1),
         duduk: bars(`mp
           C4:2 E4:2 | B3:2 D4:2 | A3:2 F4:2 | E4:2 B3:2 |
           mf C4:2 E4:2 | A4:2 F4:2 | A4:2 C4:2 | B3:2 E4:2 |`),
         oud: running(unrestHarmony),
-        tombak: strokes(
+        tombak: parseStrokes(
           `D.ttD.t.  d.ttD.t.  D.ttD.t.  d.ttD.tt
            D.ttD.t.  d.ttD.t.  D.ttD.tt  DttTttTt`,
           0.5,
           0.85,
         ),
-        dohol: strokes(
+        dohol: parseStrokes(
           "D...d... D...d... D...d... D...d... D...d... D...d... D...d... D.d.d.dd",
           0.5,
         ),
@@ -160,12 +168,12 @@ export const duskward: Piece = {
     {
       bars: 8,
       parts: {
-        choir: only(themeHarmony, 2, 3, 4),
-        strings: only(themeHarmony, 1, 2),
+        choir: chordTones(themeHarmony, 2, 3, 4),
+        strings: chordTones(themeHarmony, 1, 2),
         duduk: themeAdorned,
-        oud: onGuard(themeHarmony),
-        santur: broken(themeHarmony, [0, 0, 0, 0, 12, 11, 10, 0], 0.5),
-        tombak: strokes(
+        oud: watchRhythm(themeHarmony),
+        santur: arpeggio(themeHarmony, [0, 0, 0, 0, 12, 11, 10, 0], 0.5),
+        tombak: parseStrokes(
           `D..t..t.  ...t..t.  D..t..t.  ...t..t.
            D..t..t.  ...t..t.  D..t....  D.......`,
           0.5,
@@ -176,10 +184,10 @@ export const duskward: Piece = {
     {
       bars: 5,
       parts: {
-        strings: only(bars("p E2+B2:16 | pp E2+B2:4"), 1, 2),
+        strings: chordTones(bars("p E2+B2:16 | pp E2+B2:4"), 1, 2),
         ney: bars("p -:4 | B4:2 C5 B4 | A4:1.5 G#4:0.5 F4:2 | E4:6 -:2 |"),
         oud: [...watch.slice(0, 9), ...bars("p -:16 | E2+B2+E3:4")],
-        dohol: strokes("d....... ........ d....... ........ d.......", 0.5, 0.8),
+        dohol: parseStrokes("d....... ........ d....... ........ d.......", 0.5, 0.8),
       },
     },
   ],

@@ -1,16 +1,23 @@
 import { daf } from "../instruments/drums";
 import { santur, setar } from "../instruments/pluckedString";
 import { duduk, hummingChoir, kamancheh, lowStrings, ney } from "../instruments/timbres";
-import { broken, line, only, strokes, transposed, weighed } from "./notation";
+import {
+  arpeggio,
+  chordTones,
+  parseNotes,
+  parseStrokes,
+  transposed,
+  withStrength,
+} from "./notation";
 import type { Piece } from "./Piece";
 
 /**
- * Calm: the theme that all three pieces share, at home in D. A flute sings it, strings that are
- * plucked think it over, a reed turns it towards the light, and it comes back richer.
+ * The calm piece: the theme of all three pieces, here in D. A flute plays it first, then plucked
+ * strings. After a second theme, the flute returns with ornaments.
  */
 
 const BEATS = 4;
-const bars = (text: string) => line(text, BEATS);
+const bars = (text: string) => parseNotes(text, BEATS);
 
 const theme = bars(`mf
   D4 A4:2 Bb4:0.5 A4:0.5 | G4:1.5 A4:0.5 F4:2 | G4 F4:0.5 E4:0.5 F4 D4 | E4:3 - |
@@ -78,19 +85,19 @@ export const dw4: Piece = {
       parts: {
         choir: themeHarmony,
         ney: theme,
-        setar: broken(themeHarmony, [5, 0, 7, 8, 0, 7, 6, 0], 0.5),
+        setar: arpeggio(themeHarmony, [5, 0, 7, 8, 0, 7, 6, 0], 0.5),
       },
     },
     {
       bars: 8,
       parts: {
-        choir: weighed(only(themeHarmony, 2, 3, 4), 0.85),
-        bass: weighed(only(themeHarmony, 1, 2), 0.7),
+        choir: withStrength(chordTones(themeHarmony, 2, 3, 4), 0.85),
+        bass: withStrength(chordTones(themeHarmony, 1, 2), 0.7),
         santur: themePlucked,
-        setar: broken(themeHarmony, [5, 0, 6, 0], 0.5),
+        setar: arpeggio(themeHarmony, [5, 0, 6, 0], 0.5),
         ney: bars(`mp
           -:4 | Bb4:2 D5:2 | C5:2 A4:2 | C5:3 - | -:4 | F5:2 C5:2 | Bb4:2 C#5:2 | D5:3 - |`),
-        daf: strokes(
+        daf: parseStrokes(
           `D.......  D...t...  D.......  D...t.t.
            D...t...  D..t....  D...t...  D..t.ts.`,
           0.5,
@@ -101,14 +108,14 @@ export const dw4: Piece = {
     {
       bars: 8,
       parts: {
-        choir: only(answerHarmony, 1, 2, 3),
-        bass: transposed(only(answerHarmony, 1), 12),
+        choir: chordTones(answerHarmony, 1, 2, 3),
+        bass: transposed(chordTones(answerHarmony, 1), 12),
         duduk: answer,
-        setar: broken(answerHarmony, [5, 6, 7, 8, 7, 6, 7, 6], 0.5),
+        setar: arpeggio(answerHarmony, [5, 6, 7, 8, 7, 6, 7, 6], 0.5),
         santur: bars(`p
           -:3 F5:0.5 C5:0.5 | -:4 | -:2 G5:0.5 D5:0.5 Bb4 | -:4 |
           -:3 F5:0.5 D5:0.5 | -:4 | -:2 F5:0.5 D5:0.5 Bb4 | - A4:0.5 E5:0.5 A5:2 |`),
-        daf: strokes(
+        daf: parseStrokes(
           `D..t..t.  d..t..t.  D..t..t.  d..t.tt.
            D..t..t.  d..t..t.  D..t..t.  D.t.t.ss`,
           0.5,
@@ -120,13 +127,13 @@ export const dw4: Piece = {
       bars: 8,
       parts: {
         choir: themeHarmony,
-        bass: transposed(only(themeHarmony, 1), 12),
+        bass: transposed(chordTones(themeHarmony, 1), 12),
         ney: themeAdorned,
         kamancheh: bars(`mp
           A3:2 D4:2 | D4:2 Bb3:2 | C4:2 A3:2 | A3:2 C4:2 |
           A3:2 D4:2 | mf F4:2 C4:2 | D4:2 C#4:2 | mp A3:3 - |`),
-        santur: weighed(broken(themeHarmony, [9, 10, 12, 11, 10, 12, 11, 10], 0.5), 0.6),
-        daf: strokes(
+        santur: withStrength(arpeggio(themeHarmony, [9, 10, 12, 11, 10, 12, 11, 10], 0.5), 0.6),
+        daf: parseStrokes(
           `D..t..t.  d..tt.t.  D..t..t.  d..t..ts
            D..t..t.  D..tt.t.  D..t..t.  D......s`,
           0.5,
@@ -138,12 +145,12 @@ export const dw4: Piece = {
       bars: 6,
       parts: {
         choir: codaHarmony,
-        bass: weighed(only(codaHarmony, 1), 0.8),
+        bass: withStrength(chordTones(codaHarmony, 1), 0.8),
         ney: bars(`mp
           D4 A4:3 | G4:1.5 A4:0.5 E4:2 | p F4:2 D4:2 | Bb4 A4 G4:0.5 F4:0.5 Ekoron4 | D4:6 -:2 |`),
-        setar: broken(codaHarmony.slice(0, 4), [5, 0, 7, 0, 8, 0, 0, 0], 0.5),
+        setar: arpeggio(codaHarmony.slice(0, 4), [5, 0, 7, 0, 8, 0, 0, 0], 0.5),
         santur: bars("p -:16 | -:4 | D4 A4 D5:2 |"),
-        daf: strokes("D....... ........ d.......", 0.5, 0.6),
+        daf: parseStrokes("D....... ........ d.......", 0.5, 0.6),
       },
     },
   ],

@@ -1,12 +1,12 @@
 import type { Stroke } from "../instruments/drums";
 
-/** What stands on a page of music. Times are in beats. */
+/** A note or a chord. Times are in beats. */
 export interface Note {
   beat: number;
   beats: number;
-  /** Semitones, A4 is 69. Several sound together as a chord, the lowest first. */
+  /** In semitones, A4 is 69. A chord has several, from the lowest to the highest. */
   pitches: number[];
-  /** 0 to 1 */
+  /** From 0 to 1. */
   strength: number;
 }
 
@@ -30,13 +30,13 @@ function pitchOf(name: string): number {
 }
 
 /**
- * Reads a line of music such as `mf D4:2 F4+A4 -:0.5 E4~ |`.
+ * Parses notes such as `mf D4:2 F4+A4 -:0.5 E4~ |`.
  *
- * A note is one or more pitches, `:` and its beats where they are not one. `-` is a rest, `~` an
- * ornament with the step above, `>` an accent. A koron lowers a tone by a little less than half
- * a semitone. Each `|` must stand at the end of a bar.
+ * A note has one or more pitches, and its length after `:`, in beats (1 by default). `-` is a rest,
+ * `~` an ornament with the next higher tone, and `>` an accent. `koron` lowers a tone by 0.4
+ * semitones. `|` must be at the end of a bar.
  */
-export function line(text: string, beatsPerBar: number): Note[] {
+export function parseNotes(text: string, beatsPerBar: number): Note[] {
   const notes: Note[] = [];
   let beat = 0;
   let dynamic = DYNAMICS.mf;
@@ -56,14 +56,14 @@ export function line(text: string, beatsPerBar: number): Note[] {
       const pitches = names.split("+").map(pitchOf);
       const strength = Math.min(1, dynamic * (word.includes(">") ? 1.2 : 1));
       const note = { beat, beats, pitches, strength };
-      notes.push(...(word.includes("~") ? ornamented(note) : [note]));
+      notes.push(...(word.includes("~") ? withOrnament(note) : [note]));
     }
     beat += beats;
   }
   return notes;
 }
 
-function ornamented(note: Note): Note[] {
+function withOrnament(note: Note): Note[] {
   const turn = [0, 2].map((step, index) => ({
     ...note,
     beat: note.beat + index * ORNAMENT_BEATS,
@@ -82,8 +82,8 @@ const STROKES: Record<string, [Stroke, number]> = {
   s: ["shake", 0.5],
 };
 
-/** Reads drum strokes, one letter for each step: `D.t.d.tt`. Blanks are only for the eye. */
-export function strokes(text: string, stepBeats: number, loudness = 1): DrumNote[] {
+/** Parses drum strokes such as `D.t.d.tt`, with one letter for each step. Spaces are ignored. */
+export function parseStrokes(text: string, stepBeats: number, loudness = 1): DrumNote[] {
   return [...text.replace(/\s/g, "")].flatMap((letter, index) => {
     if (letter === ".") return [];
     if (!(letter in STROKES)) throw new Error(`No such stroke: ${letter}`);
@@ -93,10 +93,10 @@ export function strokes(text: string, stepBeats: number, loudness = 1): DrumNote
 }
 
 /**
- * Breaks chords into single notes. The pattern counts the chord's tones from 1, and goes on into
- * the next octave above them; 0 is a rest. It starts anew with each chord.
+ * Plays the tones of each chord one after the other. The pattern contains their numbers: 1 is the
+ * lowest tone, numbers above the highest continue in the next octave, and 0 is a rest.
  */
-export function broken(chords: Note[], pattern: number[], stepBeats: number): Note[] {
+export function arpeggio(chords: Note[], pattern: number[], stepBeats: number): Note[] {
   return chords.flatMap((chord) => {
     const steps = Math.round(chord.beats / stepBeats);
     return Array.from({ length: steps }, (_, step) => step).flatMap((step) => {
@@ -112,8 +112,8 @@ export function broken(chords: Note[], pattern: number[], stepBeats: number): No
   });
 }
 
-/** Some tones of each chord, counted from 1 at the bottom. */
-export function only(chords: Note[], ...tones: number[]): Note[] {
+/** Only some tones of each chord. 1 is the lowest. */
+export function chordTones(chords: Note[], ...tones: number[]): Note[] {
   return chords.map((chord) => ({
     ...chord,
     pitches: tones.map((tone) => chord.pitches[tone - 1]),
@@ -127,11 +127,11 @@ export function transposed(notes: Note[], semitones: number): Note[] {
   }));
 }
 
-/** The same notes, played softer or harder. */
-export function weighed(notes: Note[], factor: number): Note[] {
+/** Multiplies the strength of all notes. */
+export function withStrength(notes: Note[], factor: number): Note[] {
   return notes.map((note) => ({ ...note, strength: Math.min(1, note.strength * factor) }));
 }
 
-export function later<T extends { beat: number }>(notes: T[], beats: number): T[] {
+export function delayed<T extends { beat: number }>(notes: T[], beats: number): T[] {
   return notes.map((note) => ({ ...note, beat: note.beat + beats }));
 }

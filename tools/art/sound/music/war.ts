@@ -1,18 +1,26 @@
 import { daf, dohol, tombak } from "../instruments/drums";
 import { oud, santur } from "../instruments/pluckedString";
 import { horn, kamancheh, lowStrings, marchingStrings, openChoir } from "../instruments/timbres";
-import { broken, line, type Note, only, strokes, transposed, weighed } from "./notation";
+import {
+  arpeggio,
+  chordTones,
+  type Note,
+  parseNotes,
+  parseStrokes,
+  transposed,
+  withStrength,
+} from "./notation";
 import type { Piece } from "./Piece";
 
 /**
- * Martial: the shared theme on A, broadened for horns over the swaying six of a march. A choir
- * answers, the drums speak alone, and the theme returns a fourth higher before all join in.
- * It ends on A, from where the calm piece on D follows by itself.
+ * The military piece: the theme of all three pieces, here in A, played by horns over a march.
+ * A choir and a part for drums follow. Then the theme returns, first a fourth higher. The piece
+ * ends on A, which leads well to the calm piece in D.
  */
 
-/** Eighths: the march sways in two groups of three. */
+/** One beat is an eighth note. A bar has two groups of three. */
 const BEATS = 6;
-const bars = (text: string) => line(text, BEATS);
+const bars = (text: string) => parseNotes(text, BEATS);
 
 const theme = bars(`f
   A3:3 E4:3 | E4:3 F4 E4:2 | D4:3 D4:2 E4 | C4:6 | D4:2 C4 B3:3 | C4:3 A3:3 | B3:5 - | -:6 |
@@ -36,26 +44,26 @@ const call = bars("f A3:2 A3 E4:3 | E4:5 - | A3:2 A3 E4:3 | F4:2 E4 E4:2 - |");
 
 const march = "D...t.D.t.t. D...t.D.t.tt";
 const marchFill = "D...t.D.t.t. D.ttt.D.tttt";
-const steps = "D.....d..... D.....d.d...";
+const marchSteps = "D.....d..... D.....d.d...";
 const sway = "D..ttsd..t.s D..ttsd.ttts";
 
 function times(count: number, pattern: string): string {
   return Array(count).fill(pattern).join(" ");
 }
 
-/** Two bars of march make a pair; every fourth pair ends in a roll. */
+/** The drums for pairs of bars. Every fourth pair has a faster end. */
 function drumming(pairs: number, loudness: number) {
   const hands = Array.from({ length: pairs }, (_, pair) => (pair % 4 === 3 ? marchFill : march));
   return {
-    tombak: strokes(hands.join(" "), 0.5, loudness),
-    daf: strokes(times(pairs, sway), 0.5, loudness),
-    dohol: strokes(times(pairs, steps), 0.5, loudness),
+    tombak: parseStrokes(hands.join(" "), 0.5, loudness),
+    daf: parseStrokes(times(pairs, sway), 0.5, loudness),
+    dohol: parseStrokes(times(pairs, marchSteps), 0.5, loudness),
   };
 }
 
-/** The strings march on the tones of each chord. */
+/** Short notes in the rhythm of the march, with the tones of each chord. */
 function marching(harmony: Note[]): Note[] {
-  return broken(harmony, [2, 0, 2, 3, 2, 4, 2, 0, 2, 4, 3, 3], 1).map((note) => ({
+  return arpeggio(harmony, [2, 0, 2, 3, 2, 4, 2, 0, 2, 4, 3, 3], 1).map((note) => ({
     ...note,
     beats: note.beats * 0.8,
   }));
@@ -83,9 +91,9 @@ export const war: Piece = {
     {
       bars: 8,
       parts: {
-        dohol: strokes(`${times(3, steps)} D.....d..... D..d..D.dddd`, 0.5, 0.9),
-        daf: strokes(`${times(24, ".")} ${times(3, sway)}`, 0.5, 0.8),
-        tombak: strokes(`${times(48, ".")} ${march} ${marchFill}`, 0.5, 0.8),
+        dohol: parseStrokes(`${times(3, marchSteps)} D.....d..... D..d..D.dddd`, 0.5, 0.9),
+        daf: parseStrokes(`${times(24, ".")} ${times(3, sway)}`, 0.5, 0.8),
+        tombak: parseStrokes(`${times(48, ".")} ${march} ${marchFill}`, 0.5, 0.8),
         horns: bars("-:24 | f A3:2 A3 E4:3 | E4:5 - | A3:2 A3 E4:3 | E4:5 - |"),
       },
     },
@@ -93,7 +101,7 @@ export const war: Piece = {
       bars: 4,
       parts: {
         ...drumming(2, 0.8),
-        tombak: strokes(`${march} ${marchFill}`, 0.5, 0.8),
+        tombak: parseStrokes(`${march} ${marchFill}`, 0.5, 0.8),
         marchers: marching(bars("mf A1+A2+C3+E3:12 | A1+A2+D3+F3:6 | A1+A2+C3+E3:6 |")),
         bass: bars("mf A1:24"),
       },
@@ -104,7 +112,7 @@ export const war: Piece = {
         ...drumming(8, 0.85),
         horns: theme,
         marchers: marching(themeHarmony),
-        bass: only(themeHarmony, 1),
+        bass: chordTones(themeHarmony, 1),
         santur: bars(`mf
           -:42 | E5 G#5 B5 E6:3 | -:42 | A4 C5 E5 A5:3 |`),
       },
@@ -112,23 +120,23 @@ export const war: Piece = {
     {
       bars: 16,
       parts: {
-        daf: strokes(times(8, sway), 0.5, 0.7),
-        dohol: strokes(times(8, "D.....d..... D..........."), 0.5, 0.75),
-        choir: only(hymnHarmony, 1, 2, 3),
+        daf: parseStrokes(times(8, sway), 0.5, 0.7),
+        dohol: parseStrokes(times(8, "D.....d..... D..........."), 0.5, 0.75),
+        choir: chordTones(hymnHarmony, 1, 2, 3),
         kamancheh: hymn,
-        bass: only(hymnHarmony, 1),
-        oud: broken(hymnHarmony, [1, 3, 4, 5, 4, 3], 1),
+        bass: chordTones(hymnHarmony, 1),
+        oud: arpeggio(hymnHarmony, [1, 3, 4, 5, 4, 3], 1),
       },
     },
     {
       bars: 8,
       parts: {
-        dohol: strokes(
+        dohol: parseStrokes(
           `D..D..D.d.d. ............ D..D..D.d.d. ............
            D..D..D..... D..D..D..... D.d.d.D.d.d. D..D..DdDdDd`,
           0.5,
         ),
-        tombak: strokes(
+        tombak: parseStrokes(
           `............ T.tTt.TtTtTt ............ TtT.tTtTTtTt
            ......T.tTtt ......TtTtTt t.T.t.T.t.T. TtTtTtTtTtTt`,
           0.5,
@@ -147,8 +155,8 @@ export const war: Piece = {
           -:6 | D4:3 A3:3 | Bb3:6 | D4:6 | C4:6 | A3:6 | -:6 | A3:2 A3 E4:3 |
           -:6 | D4:3 A3:3 | D4:6 | Bb3:3 A3:3 | C4:6 | A3:6 | f D4:2 D4 A3:3 | E4:5 - |`),
         marchers: marching(transposed(themeHarmony, 5)),
-        bass: only(transposed(themeHarmony, 5), 1),
-        oud: broken(transposed(themeHarmony, 5), [1, 0, 3, 4, 0, 3], 1),
+        bass: chordTones(transposed(themeHarmony, 5), 1),
+        oud: arpeggio(transposed(themeHarmony, 5), [1, 0, 3, 4, 0, 3], 1),
       },
     },
     {
@@ -156,18 +164,21 @@ export const war: Piece = {
       parts: {
         ...drumming(8, 1),
         horns: theme,
-        kamancheh: weighed(transposed(theme, 12), 0.9),
-        choir: weighed(themeHarmony, 1.2),
+        kamancheh: withStrength(transposed(theme, 12), 0.9),
+        choir: withStrength(themeHarmony, 1.2),
         marchers: marching(themeHarmony),
-        bass: only(themeHarmony, 1),
-        santur: broken(themeHarmony, [10, 11, 12, 11, 10, 12], 1),
+        bass: chordTones(themeHarmony, 1),
+        santur: arpeggio(themeHarmony, [10, 11, 12, 11, 10, 12], 1),
       },
     },
     {
       bars: 6,
       parts: {
-        dohol: strokes("D..D..D.d.d. D..D..D..... D..D..D.d.d. D..D..DdDdDd D...........", 0.5),
-        daf: strokes(`${times(2, sway)} D...........`, 0.5, 0.9),
+        dohol: parseStrokes(
+          "D..D..D.d.d. D..D..D..... D..D..D.d.d. D..D..DdDdDd D...........",
+          0.5,
+        ),
+        daf: parseStrokes(`${times(2, sway)} D...........`, 0.5, 0.9),
         horns: [...call, ...bars("-:24 | ff A3:10 -:2 |")],
         choir: bars("f -:24 | A2+E3+A3:10 -:2 |"),
         marchers: marching(bars("mf A1+A2+C3+E3:12 | F2+A2+C3+F3:6 | E2+B2+E3+G#3:6 |")),

@@ -7,21 +7,23 @@ function logCosh(x: number): number {
 }
 
 /**
- * Soft clipping that adds overtones. Each sample is the mean of the curve between two inputs,
- * not its value at one: that keeps most of the aliases out without a higher sample rate.
+ * Soft clipping, which adds overtones. Each sample is the average of the curve between two inputs
+ * and not its value at one input. This prevents most aliasing without a higher sample rate.
  */
 export function saturated(sound: Signal, drive: number): Signal {
   const scale = 1 / Math.tanh(drive);
-  let before = 0;
-  let beforeIntegral = 0;
+  let previous = 0;
+  let previousIntegral = 0;
   return sound.map((value) => {
     const input = value * drive;
     const integral = logCosh(input);
-    const step = input - before;
+    const step = input - previous;
     const output =
-      Math.abs(step) < 1e-4 ? Math.tanh((input + before) / 2) : (integral - beforeIntegral) / step;
-    before = input;
-    beforeIntegral = integral;
+      Math.abs(step) < 1e-4
+        ? Math.tanh((input + previous) / 2)
+        : (integral - previousIntegral) / step;
+    previous = input;
+    previousIntegral = integral;
     return output * scale;
   });
 }
@@ -29,7 +31,7 @@ export function saturated(sound: Signal, drive: number): Signal {
 const LIMITER_ATTACK = 0.004;
 const LIMITER_RELEASE = 0.08;
 
-/** Turns loud moments down, beginning shortly before them. All channels move together. */
+/** Makes loud moments softer, equally in all channels. It begins shortly before each moment. */
 export function limit(channels: Signal[], ceiling: number): void {
   const gains = new Float32Array(channels[0].length).fill(1);
   for (const channel of channels) {
@@ -47,7 +49,7 @@ export function limit(channels: Signal[], ceiling: number): void {
   }
 }
 
-/** Lets a sound begin and end at zero, without a click. */
+/** Fades a sound in and out, so that there is no click. Both times are in seconds. */
 export function fadeEnds(sound: Signal, fadeIn: number, fadeOut: number): void {
   const rise = Math.round(fadeIn * SAMPLE_RATE);
   const fall = Math.round(fadeOut * SAMPLE_RATE);

@@ -1,6 +1,6 @@
 type Envelope = (time: number) => number;
 
-/** Rises within `attack` seconds and has lost 60 dB after another `length` seconds. */
+/** Rises from 0 to 1 in `attack` seconds, and falls by 60 dB in `length` seconds after that. */
 export function struck(length: number, attack = 0.001): Envelope {
   return (time) => (time < attack ? time / attack : Math.exp((-6.908 * (time - attack)) / length));
 }
@@ -17,7 +17,7 @@ export function path(...points: [number, number][]): Envelope {
   };
 }
 
-/** From one value towards another, most of the way within `length` seconds. */
+/** Falls from one value towards another. After `length` seconds, 95% of the change is done. */
 export function falling(from: number, to: number, length: number): Envelope {
   return (time) => to + (from - to) * Math.exp((-3 * time) / length);
 }

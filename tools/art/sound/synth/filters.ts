@@ -1,6 +1,6 @@
 import { at, type Curve, SAMPLE_RATE, type Signal } from "./signal";
 
-/** A state-variable filter: it stays stable while its cutoff moves. */
+/** A state-variable filter, which stays stable while its cutoff frequency changes. */
 export class Filter {
   private first = 0;
   private second = 0;

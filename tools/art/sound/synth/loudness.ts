@@ -1,6 +1,6 @@
 import { SAMPLE_RATE, type Signal } from "./signal";
 
-/** The weighting of ITU-R BS.1770: a shelf for the head, then a cut of the lowest bass. */
+/** The frequency weighting of ITU-R BS.1770: louder high tones, and a cut of the lowest ones. */
 function weighted(sound: Signal): Float64Array {
   const shelf = Math.tan((Math.PI * 1681.974450955533) / SAMPLE_RATE);
   const lift = 10 ** (3.999843853973347 / 20);
@@ -45,11 +45,11 @@ const HOP = 0.1;
 function windowPowers(channels: Signal[]): number[] {
   const size = Math.round(WINDOW * SAMPLE_RATE);
   const hop = Math.round(HOP * SAMPLE_RATE);
-  const heard = channels.map(weighted);
-  const count = Math.max(1, Math.ceil((heard[0].length - size) / hop) + 1);
+  const weightedChannels = channels.map(weighted);
+  const count = Math.max(1, Math.ceil((weightedChannels[0].length - size) / hop) + 1);
   return Array.from({ length: count }, (_, index) => {
     let power = 0;
-    for (const channel of heard) {
+    for (const channel of weightedChannels) {
       const end = Math.min(channel.length, index * hop + size);
       for (let i = index * hop; i < end; i++) power += channel[i] * channel[i];
     }
@@ -65,14 +65,14 @@ function mean(values: number[]): number {
   return values.reduce((sum, value) => sum + value, 0) / values.length;
 }
 
-/** How loud a whole piece is, its pauses left out. */
+/** The loudness of a whole piece without its pauses, in LUFS. */
 export function integratedLoudness(channels: Signal[]): number {
   const audible = windowPowers(channels).filter((power) => toLufs(power) > -70);
   const gate = toLufs(mean(audible)) - 10;
   return toLufs(mean(audible.filter((power) => toLufs(power) > gate)));
 }
 
-/** How loud the loudest 400 ms are: what counts for a short sound. */
+/** The loudness of the loudest 400 ms, in LUFS. It is the better measure for short sounds. */
 export function peakLoudness(channels: Signal[]): number {
   return toLufs(Math.max(...windowPowers(channels)));
 }

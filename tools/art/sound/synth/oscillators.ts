@@ -17,7 +17,7 @@ function oscillate(
   return sound;
 }
 
-/** Rounds the jump of a saw by the polynomial of a band-limited step, which keeps aliases away. */
+/** A correction that rounds the jump of a sawtooth wave, to prevent aliasing (PolyBLEP). */
 function roundedJump(phase: number, step: number): number {
   if (phase < step) {
     const x = phase / step;
@@ -46,7 +46,7 @@ export function noise(seconds: number, random: Random): Signal {
   return silence(seconds).map(() => random.spread());
 }
 
-/** Noise that loses 3 dB an octave, as most natural noise does. */
+/** Noise that gets 3 dB softer with each octave, like most natural noise. */
 export function pinkNoise(seconds: number, random: Random): Signal {
   let low = 0;
   let middle = 0;

@@ -7,7 +7,7 @@ export interface Stereo {
   right: Signal;
 }
 
-/** A fixed value, or one that changes with the time in seconds. */
+/** A fixed value, or a function of the time in seconds. */
 export type Curve = number | ((time: number) => number);
 
 export function samples(seconds: number): number {
@@ -30,7 +30,7 @@ export function mixInto(target: Signal, source: Signal, start = 0, gain = 1): vo
 export interface Layer {
   sound: Signal;
   gain: number;
-  /** seconds */
+  /** In seconds. */
   start?: number;
 }
 

@@ -2,33 +2,34 @@ import type { Random } from "../../../Random";
 import { Filter } from "../synth/filters";
 import { SAMPLE_RATE, type Signal } from "../synth/signal";
 
-/** A tone that somebody holds with breath or bow. */
+/** The sound of a singer, or of an instrument that can hold a tone, such as a flute or a violin. */
 export interface Timbre {
-  /** Strength of an overtone; `pressure` is how hard the player plays, 0 to 1. */
+  /** The strength of an overtone. `pressure` is how hard the musician plays, from 0 to 1. */
   overtone: (number: number, frequency: number, pressure: number) => number;
-  /** How many are heard at most: an even number. */
+  /** The maximum number of overtones. It must be even. */
   overtones: number;
-  /** Noise of the air or the bow, and its extra at the start of a tone. */
+  /** The noise of the air or the bow. */
   breath: number;
+  /** Additional noise at the start of a tone. */
   chiff: number;
-  /** seconds */
+  /** In seconds, like `release`. */
   attack: number;
   release: number;
-  /** seconds from one tied tone to the next */
+  /** How long the pitch takes to change between two connected tones, in seconds. */
   glide: number;
-  /** semitones below the tone at which a fresh one starts */
+  /** How much lower a tone starts after a pause, in semitones. */
   scoop: number;
-  /** Hz, semitones, and the seconds that a tone waits for it */
+  /** `rate` is in Hz and `depth` in semitones. Vibrato begins `after` seconds of a tone. */
   vibrato: { rate: number; depth: number; after: number };
 }
 
 export interface Tone {
-  /** seconds */
+  /** In seconds, like `duration`. */
   start: number;
   duration: number;
-  /** semitones, A4 is 69 */
+  /** In semitones. A4 is 69. */
   pitch: number;
-  /** 0 to 1 */
+  /** From 0 to 1. */
   strength: number;
 }
 
@@ -40,22 +41,22 @@ const BLOCK = 64;
 const BLOCK_SECONDS = BLOCK / SAMPLE_RATE;
 const SILENT = 1e-4;
 
-/** How much of the way a value goes in one block when it needs `seconds` for most of it. */
-function pace(seconds: number): number {
+/** The share of a change that happens in one block, if 95% of it shall take `seconds`. */
+function shareOfWay(seconds: number): number {
   return 1 - Math.exp((-3 * BLOCK_SECONDS) / seconds);
 }
 
-/** The player's hands and lungs: where pitch and pressure are at each moment. */
+/** Simulates a musician: calculates the pitch and the pressure at each moment. */
 class Performer {
   pitch = 0;
   pressure = 0;
   sinceStart = 0;
-  private fingers = 0;
-  private effort = 0;
-  private wander = 0;
-  private unrest = 0;
-  private swing: number;
-  private swingRate: number;
+  private steadyPitch = 0;
+  private steadyPressure = 0;
+  private pitchDrift = 0;
+  private pressureDrift = 0;
+  private vibratoPhase: number;
+  private vibratoRate: number;
   private index = -1;
 
   constructor(
@@ -63,36 +64,37 @@ class Performer {
     private readonly timbre: Timbre,
     private readonly random: Random,
   ) {
-    this.swing = random.next();
-    this.swingRate = timbre.vibrato.rate * random.between(0.94, 1.06);
+    this.vibratoPhase = random.next();
+    this.vibratoRate = timbre.vibrato.rate * random.between(0.94, 1.06);
   }
 
   moveTo(time: number): void {
     const { tones, timbre, random } = this;
     while (this.index + 1 < tones.length && tones[this.index + 1].start <= time) {
       this.index++;
-      if (this.effort < 0.02) this.fingers = tones[this.index].pitch - timbre.scoop;
-      this.pitch = this.fingers;
+      if (this.steadyPressure < 0.02) this.steadyPitch = tones[this.index].pitch - timbre.scoop;
+      this.pitch = this.steadyPitch;
     }
     const tone = tones[this.index];
     if (!tone) return;
     this.sinceStart = time - tone.start;
     const held = this.sinceStart < tone.duration;
     const target = held ? tone.strength * this.swell(tone) : 0;
-    this.effort += (target - this.effort) * pace(held ? timbre.attack : timbre.release);
-    this.fingers += (tone.pitch - this.fingers) * pace(timbre.glide);
+    this.steadyPressure +=
+      (target - this.steadyPressure) * shareOfWay(held ? timbre.attack : timbre.release);
+    this.steadyPitch += (tone.pitch - this.steadyPitch) * shareOfWay(timbre.glide);
 
-    this.wander += (random.spread() - this.wander) * 0.004;
-    this.unrest += (random.spread() - this.unrest) * 0.02;
-    this.swing += this.swingRate * BLOCK_SECONDS * (1 + this.wander * 2);
+    this.pitchDrift += (random.spread() - this.pitchDrift) * 0.004;
+    this.pressureDrift += (random.spread() - this.pressureDrift) * 0.02;
+    this.vibratoPhase += this.vibratoRate * BLOCK_SECONDS * (1 + this.pitchDrift * 2);
     const { after, depth } = timbre.vibrato;
     const growth = Math.min(1, Math.max(0, (this.sinceStart - after) / 0.6));
-    const vibrato = Math.sin(2 * Math.PI * this.swing) * growth;
-    this.pitch = this.fingers + vibrato * depth + this.wander * 0.5;
-    this.pressure = this.effort * (1 + vibrato * depth * 0.35 + this.unrest * 0.25);
+    const vibrato = Math.sin(2 * Math.PI * this.vibratoPhase) * growth;
+    this.pitch = this.steadyPitch + vibrato * depth + this.pitchDrift * 0.5;
+    this.pressure = this.steadyPressure * (1 + vibrato * depth * 0.35 + this.pressureDrift * 0.25);
   }
 
-  /** A long tone grows and ebbs; a new one on the same breath starts with a small dip. */
+  /** A long tone gets louder and softer again. Each tone starts a little softer. */
   private swell(tone: Tone): number {
     const progress = this.sinceStart / tone.duration;
     const arch = tone.duration > 0.8 ? 0.8 + 0.2 * Math.sin(Math.PI * progress ** 0.8) : 0.95;
@@ -100,8 +102,13 @@ class Performer {
   }
 }
 
-/** One voice from the first to the last of its tones. */
-export function singLine(tones: Tone[], length: number, timbre: Timbre, random: Random): Signal {
+/** Plays or sings all tones of one musician. */
+export function performVoice(
+  tones: Tone[],
+  length: number,
+  timbre: Timbre,
+  random: Random,
+): Signal {
   const sound = new Float32Array(length);
   const performer = new Performer(tones, timbre, random);
   const levels = new Float64Array(timbre.overtones);
@@ -123,9 +130,10 @@ export function singLine(tones: Tone[], length: number, timbre: Timbre, random: 
     const nextStep = (2 * Math.PI * frequency) / SAMPLE_RATE;
     if (step === 0) step = nextStep;
     const stepChange = (nextStep - step) / BLOCK;
-    const heard = Math.min(timbre.overtones, 2 * Math.floor(7500 / frequency));
+    const audibleOvertones = Math.min(timbre.overtones, 2 * Math.floor(7500 / frequency));
     for (let n = 0; n < timbre.overtones; n++) {
-      const goal = n < heard ? pressure * timbre.overtone(n + 1, frequency * (n + 1), pressure) : 0;
+      const goal =
+        n < audibleOvertones ? pressure * timbre.overtone(n + 1, frequency * (n + 1), pressure) : 0;
       steps[n] = (goal - levels[n]) / BLOCK;
     }
     air.tune(Math.min(frequency * 2, 5000), 3);
@@ -137,7 +145,7 @@ export function singLine(tones: Tone[], length: number, timbre: Timbre, random: 
       step += stepChange;
       phase += step;
       airLevel += airStep;
-      // Each overtone follows from the one two below it, so odd and even ones run side by side.
+      // Each overtone is calculated from the two before it, separately for odd and even ones.
       let odd = Math.sin(phase);
       let oddBefore = -odd;
       const twoCos = 2 * Math.cos(phase);
@@ -145,7 +153,7 @@ export function singLine(tones: Tone[], length: number, timbre: Timbre, random: 
       let evenBefore = 0;
       const twice = twoCos * twoCos - 2;
       let value = 0;
-      for (let n = 0; n < heard; n += 2) {
+      for (let n = 0; n < audibleOvertones; n += 2) {
         levels[n] += steps[n];
         levels[n + 1] += steps[n + 1];
         value += levels[n] * odd + levels[n + 1] * even;

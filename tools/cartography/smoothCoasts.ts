@@ -2,23 +2,27 @@ import { lakeTile, seaTile } from "../maps/terrainColors";
 import type { MapFrame } from "./MapFrame";
 import { hills } from "./noise";
 
-/** In kilometres; well below the spacing of the known corners of a coast. */
-const usualWear = 0.22;
+/** In kilometres. The known points of a coast are much further apart. */
+const defaultSmoothing = 0.22;
 
 /**
- * From close by, the known coasts run straight from one corner to the next. This rounds
- * the corners and gives the shores bays and spits.
+ * On maps with small tiles, the known coasts look like polygons. This function rounds their
+ * corners, and adds small bays and spits.
  */
-export function weatherCoasts(frame: MapFrame, tiles: Uint8Array, wear = usualWear): void {
+export function smoothCoasts(
+  frame: MapFrame,
+  tiles: Uint8Array,
+  smoothing = defaultSmoothing,
+): void {
   const { width, height, kilometresPerTile } = frame;
-  const reach = Math.round(wear / kilometresPerTile);
+  const reach = Math.round(smoothing / kilometresPerTile);
   if (reach < 2) {
     return;
   }
   let land = Float32Array.from(tiles, (tile) => (tile >= seaTile ? 0 : 1));
   for (let pass = 0; pass < 2; pass++) {
-    land = blurRows(land, width, 1, height, width, reach);
-    land = blurRows(land, height, width, width, 1, reach);
+    land = blur(land, width, 1, height, width, reach);
+    land = blur(land, height, width, width, 1, reach);
   }
   const scale = kilometresPerTile / 0.9;
   for (let y = 0, tile = 0; y < height; y++) {
@@ -36,18 +40,18 @@ export function weatherCoasts(frame: MapFrame, tiles: Uint8Array, wear = usualWe
   }
 }
 
-/** The running mean along lines of tiles that lie `step` apart. */
-function blurRows(
+/** The moving average along rows or columns, whose tiles lie `step` apart in `values`. */
+function blur(
   values: Float32Array,
   length: number,
   step: number,
-  lines: number,
-  lineStep: number,
+  rows: number,
+  rowStep: number,
   reach: number,
 ): Float32Array<ArrayBuffer> {
   const result = new Float32Array(values.length);
-  for (let line = 0; line < lines; line++) {
-    const start = line * lineStep;
+  for (let row = 0; row < rows; row++) {
+    const start = row * rowStep;
     const at = (index: number) => values[start + Math.max(0, Math.min(length - 1, index)) * step];
     let sum = 0;
     for (let index = -reach; index <= reach; index++) {
