@@ -143,6 +143,11 @@ describeInBrowser("the panels around the map", "tests/pages/hud.html", ({ openPa
     });
     // The new request moved to the place of another one, where the player may be about to click.
     expect(areAnswersDisabled).toEqual([false, true]);
+    const setPaused = (isPaused: boolean) =>
+      match.evaluate(({ tick, game }, value) => tick(() => game.setPaused(value)), isPaused);
+    await setPaused(true);
+    expect(await button("Accept").first().isDisabled()).toBe(true);
+    await setPaused(false);
     for (const _request of areAnswersDisabled) await button("Accept").last().click();
     expect(await news.getByText("requests an alliance").count()).toBe(0);
 

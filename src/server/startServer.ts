@@ -140,7 +140,7 @@ export async function startServer(
     archive,
     replays,
   );
-  const parts = { settings, log, database, accounts, tokens, wardrobe, archive, replays };
+  const parts = { settings, log, database, tokens, wardrobe, archive, replays };
   const workQueue = new WorkQueue(settings);
   const backend: Backend = {
     ...(await openAccountBackend(parts)),

@@ -28,7 +28,8 @@ describe.skipIf(!browserPath)("the host of a lobby", () => {
 
   async function openLobby({ page }: Player): Promise<string> {
     await page.evaluate(() => window.showPage?.("page-host-lobby"));
-    await page.waitForURL(/\/game\/\w{8}\?lobby=&s=\w{5}$/);
+    // The page gives up a request for a map after 60 seconds. The lobby must not wait for that.
+    await page.waitForURL(/\/game\/\w{8}\?lobby=&s=\w{5}$/, { timeout: 30_000 });
     return page.url();
   }
 
@@ -52,20 +53,19 @@ describe.skipIf(!browserPath)("the host of a lobby", () => {
     expect(sent.length).toBe(sentBefore);
   });
 
-  test("starts a match with all nations, even if the server is still building the map", async () => {
-    let finishWorldMap = () => {};
-    const worldMapFinished = new Promise<void>((resolve) => {
-      finishWorldMap = resolve;
+  test("starts a match with all nations, even if the server is still building the maps", async () => {
+    let finishMaps = () => {};
+    const mapsFinished = new Promise<void>((resolve) => {
+      finishMaps = resolve;
     });
-    const { origin } = await openBuiltServer({}, async (directory, file) => {
-      if (directory === "world" && file === "manifest.json") await worldMapFinished;
-    });
+    const { origin } = await openBuiltServer({}, () => mapsFinished);
     const host = await Player.open(browser, "Red Fox", origin);
     const sent = recordSentRules(host.page);
     const guest = await Player.open(browser, "Blue Fox", await openLobby(host));
+    await host.press("Instant Build");
     await host.press("Start Game");
-    finishWorldMap();
+    finishMaps();
     await guest.playUntil(5);
-    expect(sent.at(-1)?.nations).toBe("default");
+    expect(new Set(sent.map(({ nations }) => nations))).toEqual(new Set(["default"]));
   });
 });

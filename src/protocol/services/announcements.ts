@@ -1,7 +1,7 @@
 import { z } from "zod";
 
 /** Only links to web pages, because a "javascript:" link is a valid URL, too. */
-const WebLinkSchema = z.url({ protocol: /^https?$/ });
+export const WebLinkSchema = z.url({ protocol: /^https?$/ });
 
 export const OfficialChannelSchema = z.object({ handle: z.string(), url: WebLinkSchema });
 export type OfficialChannel = z.infer<typeof OfficialChannelSchema>;

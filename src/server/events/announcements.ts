@@ -1,5 +1,9 @@
 import { z } from "zod";
-import { type Announcement, AnnouncementSchema } from "../../protocol/services/announcements";
+import {
+  type Announcement,
+  AnnouncementSchema,
+  WebLinkSchema,
+} from "../../protocol/services/announcements";
 
 export const platforms = ["web", "android", "ios"] as const;
 export type Platform = (typeof platforms)[number];
@@ -10,6 +14,7 @@ const TimeSchema = z.iso.datetime({ offset: true });
 export const PlannedAnnouncementSchema = AnnouncementSchema.extend({
   kind: z.string().default("news"),
   severity: z.string().default("info"),
+  ctaUrl: WebLinkSchema.optional(),
   startsAt: TimeSchema.optional(),
   endsAt: TimeSchema.optional(),
   /** All platforms by default. */

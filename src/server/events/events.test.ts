@@ -143,6 +143,7 @@ test("announcements appear on their platforms, and during their time", async () 
     { id: "soon", titleEn: "Soon", startsAt: inHours(1) },
     { id: "over", titleEn: "Over", endsAt: inHours(-1) },
     { id: "phones", titleEn: "Phones", platforms: ["ios"] },
+    { id: "mistyped", titleEn: "Mistyped", ctaUrl: "quellmark.example/cup" },
     { id: "calm", titleEn: "Calm" },
     { id: "urgent", titleEn: "Urgent", priority: 5, severity: "critical" },
   ];

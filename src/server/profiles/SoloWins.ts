@@ -1,8 +1,9 @@
 import { isDeepStrictEqual } from "node:util";
+import type { Transaction } from "kysely";
 import type { GameConfig } from "../../protocol/match/gameConfig";
 import { stringHash } from "../../protocol/textHash";
 import { GameMapSize, GameMode, GameType } from "../../protocol/vocabulary";
-import type { Accounts } from "../accounts/Accounts";
+import { Accounts } from "../accounts/Accounts";
 import type { Archive } from "../archive/Archive";
 import type { ArchivedMatch } from "../archive/packedRecord";
 import type { Database } from "../data/openDatabase";
@@ -44,49 +45,38 @@ export class SoloWins {
 
   constructor(
     private readonly database: Database,
-    private readonly accounts: Accounts,
     private readonly archive: Archive,
     private readonly replays: Replays,
     private readonly log: Log,
   ) {}
 
-  /** To be called when the archive has stored a new record. */
-  async claim(info: ArchivedMatch["info"]): Promise<void> {
+  /**
+   * To be called in the transaction that stores a new record in the archive. Returns whether
+   * there is a victory to check after it.
+   */
+  async claim(transaction: Transaction<Tables>, info: ArchivedMatch["info"]): Promise<boolean> {
     const [player] = info.players;
     const [kind, winner] = info.winner ?? [];
-    if (!player || kind !== "player" || winner !== player.clientID) return;
-    const isNew = await this.addSeed(info);
+    if (!player || kind !== "player" || winner !== player.clientID) return false;
+    const isNew = await addSeed(transaction, info);
     const playerId = player.persistentID?.toLowerCase();
-    if (!isNew || !playerId) return;
-    if (!hasUsualRules(info.config) || info.num_turns > maxTurns) return;
-    if (!(await this.accounts.find(playerId))) return;
-    const { waiting } = await this.database
+    if (!isNew || !playerId) return false;
+    if (!hasUsualRules(info.config) || info.num_turns > maxTurns) return false;
+    if (!(await new Accounts(transaction).find(playerId))) return false;
+    const { waiting } = await transaction
       .selectFrom("soloWins")
       .select(({ fn }) => fn.countAll().as("waiting"))
       .where("playerId", "=", playerId)
       .where("provenAt", "is", null)
       .executeTakeFirstOrThrow();
-    if (Number(waiting) >= maxWaitingPerPlayer) return;
+    if (Number(waiting) >= maxWaitingPerPlayer) return false;
     const { gameMap, difficulty } = info.config;
-    await this.database
+    await transaction
       .insertInto("soloWins")
       .values({ gameId: info.gameID, playerId, gameMap, difficulty, provenAt: null })
       .onConflict((conflict) => conflict.column("gameId").doNothing())
       .execute();
-    this.check();
-  }
-
-  /**
-   * False when a victory with this seed and map is known. The simulation uses only the hash of a
-   * match's id, so the same record could be sent again under another id with that hash.
-   */
-  private async addSeed({ gameID, config }: ArchivedMatch["info"]): Promise<boolean> {
-    const { numInsertedOrUpdatedRows } = await this.database
-      .insertInto("soloSeeds")
-      .values({ seed: stringHash(gameID), gameMap: config.gameMap })
-      .onConflict((conflict) => conflict.doNothing())
-      .executeTakeFirst();
-    return Boolean(numInsertedOrUpdatedRows);
+    return true;
   }
 
   /** Checks all waiting victories, also those from before a restart. */
@@ -134,6 +124,22 @@ export class SoloWins {
       return false;
     }
   }
+}
+
+/**
+ * False when a victory with this seed and map is known. The simulation uses only the hash of a
+ * match's id, so the same record could be sent again under another id with that hash.
+ */
+async function addSeed(
+  transaction: Transaction<Tables>,
+  { gameID, config }: ArchivedMatch["info"],
+): Promise<boolean> {
+  const { numInsertedOrUpdatedRows } = await transaction
+    .insertInto("soloSeeds")
+    .values({ seed: stringHash(gameID), gameMap: config.gameMap })
+    .onConflict((conflict) => conflict.doNothing())
+    .executeTakeFirst();
+  return Boolean(numInsertedOrUpdatedRows);
 }
 
 function hasUsualRules({ gameMap, difficulty, playerTeams, ...rules }: GameConfig): boolean {

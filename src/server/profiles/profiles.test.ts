@@ -154,6 +154,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
         expect(waiting).toEqual([]);
       });
     };
+    vi.spyOn(server.backend.soloWins, "claim").mockRejectedValueOnce(new Error("no database"));
     await send({});
     await send({}, { isTrue: false });
     expect(replay).toHaveBeenCalledTimes(2);

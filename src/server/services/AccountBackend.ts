@@ -1,4 +1,3 @@
-import type { Accounts } from "../accounts/Accounts";
 import { FormerGuests } from "../accounts/FormerGuests";
 import { Invitations } from "../accounts/Invitations";
 import { LoginTokens } from "../accounts/LoginTokens";
@@ -35,7 +34,6 @@ interface Dependencies {
   settings: Settings;
   log: Log;
   database: Database;
-  accounts: Accounts;
   tokens: Tokens;
   wardrobe: Wardrobe;
   archive: Archive;
@@ -43,7 +41,7 @@ interface Dependencies {
 }
 
 export async function openAccountBackend(dependencies: Dependencies): Promise<AccountBackend> {
-  const { settings, log, database, accounts, tokens, wardrobe, archive, replays } = dependencies;
+  const { settings, log, database, tokens, wardrobe, archive, replays } = dependencies;
   const formerGuests = new FormerGuests(database, tokens);
   return {
     codes: await SignInCodes.open(database),
@@ -54,7 +52,7 @@ export async function openAccountBackend(dependencies: Dependencies): Promise<Ac
     payments: new Payments(database),
     paymentProviders: openPaymentProviders(settings),
     careers: new Careers(database, formerGuests),
-    soloWins: new SoloWins(database, accounts, archive, replays, log),
+    soloWins: new SoloWins(database, archive, replays, log),
     featuredLooks: new FeaturedLooks(database, wardrobe),
   };
 }

@@ -27,7 +27,7 @@ beforeEach(async () => {
 
 afterEach(() => {
   vi.doUnmock("../../hud/audio/SoundManager");
-  vi.doUnmock("../recovery/connectivity");
+  vi.doUnmock("../../session/recovery/connectivity");
   vi.unstubAllGlobals();
 });
 

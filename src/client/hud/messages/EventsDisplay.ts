@@ -5,6 +5,7 @@ import { keyed } from "lit/directives/keyed.js";
 import { repeat } from "lit/directives/repeat.js";
 import { unsafeHTML } from "lit/directives/unsafe-html.js";
 import { MessageCategory, messageCategoryOf } from "../../../protocol/match/messageCategory";
+import { GameType } from "../../../protocol/vocabulary";
 import { formatNumber } from "../../../simulation/basics/formatNumber";
 import type { EventBus } from "../../foundation/EventBus";
 import { messageColorClasses, messageTypeColorClass } from "../../foundation/text/messageColors";
@@ -228,12 +229,18 @@ export class EventsDisplay extends MatchElement {
       <button
         type="button"
         class=${button.className}
-        ?disabled=${isAnswer(button) && !this.places.isSettled(event)}
+        ?disabled=${isAnswer(button) && !(this.canOrder && this.places.isSettled(event))}
         @click=${answer}
       >
         ${button.text}
       </button>
     `;
+  }
+
+  /** A single-player match drops all orders in a pause. An answer would only remove its line. */
+  private get canOrder(): boolean {
+    const game = this.match?.game;
+    return !game?.isPaused() || game.config().gameConfig().gameType !== GameType.Singleplayer;
   }
 
   private removeEvent(answered: EventEntry): void {

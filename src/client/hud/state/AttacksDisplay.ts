@@ -27,7 +27,7 @@ import { RowPlaces } from "./RowPlaces";
 export class AttacksDisplay extends MatchElement {
   @state() private fights: Fights | null = null;
   private invasions: IncomingBoats | null = null;
-  private readonly places = new RowPlaces();
+  private readonly places = new RowPlaces(() => this.requestUpdate());
   /** The pictures of boats, by a key with the id of their owner. */
   private readonly spriteDataURLCache = new Map<string, string>();
 

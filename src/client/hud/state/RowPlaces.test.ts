@@ -3,7 +3,8 @@ import { RowPlaces } from "./RowPlaces";
 
 it("settles a row after a second in the same place", () => {
   vi.useFakeTimers();
-  const places = new RowPlaces();
+  const onSettled = vi.fn();
+  const places = new RowPlaces(onSettled);
   const settledAfter = (ms: number, keys: readonly string[]) => {
     places.update(keys);
     vi.advanceTimersByTime(ms);
@@ -11,7 +12,9 @@ it("settles a row after a second in the same place", () => {
     return keys.filter((key) => places.isSettled(key)).join("");
   };
   expect(settledAfter(999, ["a", "b"])).toBe("");
+  expect(onSettled).not.toHaveBeenCalled();
   expect(settledAfter(1, ["a", "b"])).toBe("ab");
+  expect(onSettled).toHaveBeenCalled();
   // A second line moves the first one up.
   expect(settledAfter(0, ["a", "b", "c"])).toBe("");
   expect(settledAfter(1000, ["a", "b", "c"])).toBe("abc");

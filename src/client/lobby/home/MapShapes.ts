@@ -1,5 +1,6 @@
 import type { ReactiveController, ReactiveControllerHost } from "lit";
 import type { GameMapType } from "../../../protocol/maps";
+import type { MapManifest } from "../../../simulation/board/mapFiles";
 import { isInGame } from "../../foundation/page/whereabouts";
 import { cachedMapLoader } from "../../session/stores/cachedMapLoader";
 import { prefetchMap } from "../../session/stores/prefetchMap";
@@ -8,6 +9,7 @@ import { prefetchMap } from "../../session/stores/prefetchMap";
 export class MapShapes implements ReactiveController {
   private readonly aspectRatios = new Map<GameMapType, number>();
   private readonly loading = new Set<GameMapType>();
+  private lastManifest: Promise<unknown> = Promise.resolve();
   private lastPrefetch = Promise.resolve();
 
   constructor(private readonly host: ReactiveControllerHost & Element) {
@@ -27,7 +29,7 @@ export class MapShapes implements ReactiveController {
     this.loading.add(map);
     this.prefetchInTurn(map);
     try {
-      const { width, height } = (await cachedMapLoader.getMapData(map).manifest()).map;
+      const { width, height } = (await this.readManifestInTurn(map)).map;
       if (width > 0 && height > 0) this.aspectRatios.set(map, width / height);
       this.host.requestUpdate();
     } catch (error) {
@@ -35,6 +37,16 @@ export class MapShapes implements ReactiveController {
     } finally {
       this.loading.delete(map);
     }
+  }
+
+  /**
+   * Loads one manifest after the other. A new server takes seconds to build each map, and the
+   * player's own requests must not wait until all of them are built.
+   */
+  private readManifestInTurn(map: GameMapType): Promise<MapManifest> {
+    const manifest = this.lastManifest.then(() => cachedMapLoader.getMapData(map).manifest());
+    this.lastManifest = manifest.catch(() => {});
+    return manifest;
   }
 
   /** Prefetches one map after the other, but none during a match. */

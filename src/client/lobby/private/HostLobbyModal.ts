@@ -246,8 +246,6 @@ export class HostLobbyModal extends MatchSetupModal {
     const signal = this.hosting?.signal;
     if (!signal || this.isStarting) return;
     this.isStarting = true;
-    await this.nationCount;
-    if (signal.aborted) return;
     await this.putGameConfig();
     if (signal.aborted) return;
     // The start is an HTTP request. It must not overtake the options, which use the WebSocket.
@@ -269,6 +267,8 @@ export class HostLobbyModal extends MatchSetupModal {
   private async putGameConfig(): Promise<void> {
     const signal = this.hosting?.signal;
     const url = await this.constructUrl();
+    // Until the map is loaded, the options contain no nations.
+    await this.nationCount;
     if (!signal || signal.aborted) return;
     updateHistory(url);
     this.pendingConfig = hostGameConfig(this.options);

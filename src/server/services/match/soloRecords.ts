@@ -1,5 +1,6 @@
 import type { IncomingMessage } from "node:http";
 import { GameType } from "../../../protocol/vocabulary";
+import { Archive } from "../../archive/Archive";
 import { readSoloRecord, type SoloRecord, type SoloRecordTask } from "../../archive/soloRecord";
 import type { Services } from "../../http/openServices";
 import { Refusal } from "../../http/Refusal";
@@ -16,7 +17,7 @@ const threadMegabytes = 512;
 
 /** Stores the records of single-player matches, which run on the players' machines. */
 export function addSoloRecords(services: Services, backend: Backend): void {
-  const { archive, matches, settings, soloWins, workQueue } = backend;
+  const { archive, database, matches, settings, soloWins, workQueue } = backend;
   const { gitCommit } = settings;
   const threads = new Threads(1, threadMegabytes);
   const uploads = new Uploads(shortBytes);
@@ -52,7 +53,13 @@ export function addSoloRecords(services: Services, backend: Backend): void {
     if (!(await archive.takeRoom(owner, packed.length))) {
       throw new Refusal(429, "archive_full", "There is room for more records tomorrow.");
     }
-    if (await archive.add(info.gameID, packed, gitCommit)) await soloWins.claim(info);
+    // In one transaction: after an error, the page sends the record again, and only a new record
+    // can be claimed.
+    const isClaimed = await database.transaction().execute(async (transaction) => {
+      const isNew = await new Archive(transaction).add(info.gameID, packed, gitCommit);
+      return isNew && (await soloWins.claim(transaction, info));
+    });
+    if (isClaimed) soloWins.check();
   }
 
   services.register(async (scope) => {
