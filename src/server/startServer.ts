@@ -189,7 +189,9 @@ export async function startServer(
     backend.soloWins.check();
     await publicLobbies.start();
     for (const task of repeatedTasks) task.start();
-    await http.listen({ port: settings.port, host: settings.host ?? everyAddress() });
+    // After a restart, thousands of players connect at the same time.
+    const backlog = 4096;
+    await http.listen({ port: settings.port, host: settings.host ?? everyAddress(), backlog });
   } catch (error) {
     // Otherwise the server would keep running, although no client can reach it.
     await close();

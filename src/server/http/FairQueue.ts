@@ -1,20 +1,16 @@
-/** After 1 ms of work for a member, the member's next work is due so many ms later. */
-const delayPerMs = 3;
-/** The longest delay because of past work. */
-const maxDelayMs = 10_000;
+/** Limits how long a member waits for the others after a lot of work. */
+const maxLeadMs = 10;
 
-/** A member of a fair queue: an IP address, or one of its clients. */
+/** A member of a fair queue: an IP address, or one of its connections. */
 export class Member {
-  /** Members with an earlier time are served first. */
-  dueAt = 0;
-
-  countWork(ms: number): void {
-    this.dueAt = Math.min(this.dueAt + delayPerMs * ms, performance.now() + maxDelayMs);
-  }
+  /** The server's time that the member has used. Only comparable within one queue. */
+  usedMs = 0;
 }
 
-/** Members are served in the order of their arrival, but later if they have used much time. */
+/** Serves the member first that has used the least time. */
 export class FairQueue<Waiting extends Member> {
+  /** The time that the last served member had used. */
+  level = 0;
   private readonly members: Waiting[] = [];
 
   get length(): number {
@@ -22,14 +18,23 @@ export class FairQueue<Waiting extends Member> {
   }
 
   add(member: Waiting): void {
-    member.dueAt = Math.max(member.dueAt, performance.now());
-    let place = this.members.length;
-    while (place > 0 && this.members[place - 1].dueAt > member.dueAt) place--;
-    this.members.splice(place, 0, member);
+    // Members cannot save up time while they have no work.
+    const usedMs = Math.max(member.usedMs, this.level);
+    member.usedMs = Math.min(usedMs, this.level + maxLeadMs);
+    let start = 0;
+    let end = this.members.length;
+    while (start < end) {
+      const middle = (start + end) >> 1;
+      if (this.members[middle].usedMs <= member.usedMs) start = middle + 1;
+      else end = middle;
+    }
+    this.members.splice(start, 0, member);
   }
 
   /** Removes the next member and returns it. */
   take(): Waiting | undefined {
-    return this.members.shift();
+    const member = this.members.shift();
+    if (member) this.level = member.usedMs;
+    return member;
   }
 }

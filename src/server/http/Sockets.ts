@@ -3,7 +3,7 @@ import type { Duplex } from "node:stream";
 import { type WebSocket, WebSocketServer } from "ws";
 import { eachInSteps } from "../eachInSteps";
 import type { Settings } from "../settings";
-import { Client } from "./Client";
+import type { Client } from "./Client";
 import { withoutSlot } from "./openServices";
 import { Refusal } from "./Refusal";
 import { readInTurn } from "./readInTurn";
@@ -80,9 +80,10 @@ export class Sockets {
   }
 
   private async welcome(message: IncomingMessage, stream: Duplex, head: Buffer): Promise<void> {
-    const address = this.queue.addressOf(message);
+    const client = this.queue.clientOf(message);
+    const { address } = client;
     // Thousands of sockets can open at the same time, so everything else waits for this turn.
-    await address.visitors.turn();
+    await client.turn();
     if (message.headers["transfer-encoding"] !== undefined) {
       throw new Refusal(411, "length_required", "The length of the body is missing.");
     }
@@ -95,12 +96,11 @@ export class Sockets {
     if (!address.makeRoom()) throw new Refusal(429, "rate_limited", "Too many sockets.");
 
     service.server.handleUpgrade(message, stream, head, (socket) => {
-      const client = new Client(address, () => {
+      address.sockets.set(client, () => {
         address.sockets.delete(client);
         // After this reason, pages wait before they connect again.
         socket.close(1013, "reconnect_rate_limited");
       });
-      address.sockets.add(client);
       socket.on("close", () => address.sockets.delete(client));
       const receive = service.accept(socket, message, client);
       socket.on("message", (data: Buffer) => receive(String(data)));
@@ -116,7 +116,7 @@ export class Sockets {
   }
 
   private check(): void {
-    this.queue.forgetAddresses();
+    this.queue.forgetIdleAddresses();
     void this.dropSilent();
   }
 

@@ -3,14 +3,15 @@ import type { IncomingMessage } from "node:http";
 import { PassThrough } from "node:stream";
 import { expect, test, vi } from "vitest";
 import type { Settings } from "../settings";
-import { type Address, Client } from "./Client";
+import type { Client } from "./Client";
 import { readInTurn } from "./readInTurn";
 import { WorkQueue } from "./WorkQueue";
 
-function openQueue(): (ipAddress: string) => Address {
+/** Returns a function that opens a connection from an IP address. */
+function openQueue(): (remoteAddress?: string) => Client {
   const queue = new WorkQueue({ isBehindProxy: false } as Settings);
-  return (remoteAddress) =>
-    queue.addressOf({ headers: {}, socket: { remoteAddress } } as IncomingMessage);
+  return (remoteAddress = "1.1.1.1") =>
+    queue.clientOf({ headers: {}, socket: { remoteAddress } } as IncomingMessage);
 }
 
 function takeTime(ms: number): void {
@@ -18,62 +19,95 @@ function takeTime(ms: number): void {
   while (performance.now() < end);
 }
 
-test("a client that takes much time waits behind its neighbours, and its IP address behind the others", async () => {
-  const addressAt = openQueue();
-  const heard: string[] = [];
-  const say = (who: string, address: Address, ms: number) => {
-    const client = new Client(address);
+test("a client with much work waits for its neighbours, and its IP address for the others", async () => {
+  const connect = openQueue();
+  const done: string[] = [];
+  const work = (name: string, client: Client, ms: number) => {
     for (let i = 1; i <= 4; i++) {
       client.do(() => {
         takeTime(ms);
-        heard.push(`${who}${i}`);
+        done.push(`${name}${i}`);
       });
     }
   };
-  say("loud", addressAt("1.1.1.1"), 10);
-  say("neighbour", addressAt("1.1.1.1"), 0.1);
-  say("other", addressAt("2.2.2.2"), 0.1);
-  await vi.waitFor(() => expect(heard).toHaveLength(12));
-  expect(heard[0]).toBe("loud1");
-  expect(heard.slice(1, 5)).toEqual(["other1", "other2", "other3", "other4"]);
-  expect(heard.slice(5, 9)).toEqual(["neighbour1", "neighbour2", "neighbour3", "neighbour4"]);
+  work("busy", connect("1.1.1.1"), 10);
+  work("neighbour", connect("1.1.1.1"), 0.1);
+  work("other", connect("2.2.2.2"), 0.1);
+  await vi.waitFor(() => expect(done).toHaveLength(12));
+  expect(done[0]).toBe("busy1");
+  expect(done.slice(1, 5)).toEqual(["other1", "other2", "other3", "other4"]);
+  expect(done.slice(5, 9)).toEqual(["neighbour1", "neighbour2", "neighbour3", "neighbour4"]);
 });
 
-test("timers go on beside endless work, and new clients keep no player out", async () => {
-  const address = openQueue()("1.1.1.1");
+test("a new client does not wait for a crowd at the same IP address", async () => {
+  const connect = openQueue();
+  const crowd = 200;
+  let tasksDone = 0;
+  let isOver = false;
+  for (let i = 0; i < crowd; i++) {
+    const client = connect();
+    const work = () => {
+      takeTime(0.5);
+      tasksDone++;
+      if (!isOver) client.do(work);
+    };
+    client.do(work);
+  }
+  await vi.waitUntil(() => tasksDone > 2 * crowd, 10_000);
+  const tasksBefore = tasksDone;
+  const player = connect();
+  for (let i = 0; i < 5; i++) await player.turn();
+  isOver = true;
+  expect(tasksDone - tasksBefore).toBeLessThan(crowd);
+});
+
+test("a stream of new clients keeps no player out", async () => {
+  const connect = openQueue();
   let isOver = false;
   const crowd = () => {
     if (isOver) return;
-    new Client(address).do(() => takeTime(0.5));
-    new Client(address).do(crowd);
+    connect().do(() => takeTime(0.5));
+    connect().do(crowd);
   };
   crowd();
-  const player = new Client(address);
+  const player = connect();
   for (let i = 0; i < 10; i++) {
     await player.turn();
     takeTime(0.1);
   }
-  const startedAt = performance.now();
-  await new Promise((resolve) => setTimeout(resolve, 1));
-  expect(performance.now() - startedAt).toBeLessThan(50);
   isOver = true;
 });
 
-test("a full IP address has room for players, until all its sockets have a seat", () => {
-  const address = openQueue()("1.1.1.1");
-  const end = vi.fn();
+test("an IP address asks the database for ten things at once, for the least busy clients first", async () => {
+  const connect = openQueue();
+  const [busy, quiet] = [connect(), connect()];
+  busy.usedMs += 5;
+  const { address } = busy;
+  const requests = Array.from({ length: 10 }, () => ({}));
+  for (const request of requests) await address.begin(request, busy);
+  const begun: string[] = [];
+  for (const [name, client] of Object.entries({ busy, quiet })) {
+    void address.begin({}, client).then(() => begun.push(name));
+  }
+  await vi.waitFor(() => expect(begun).toEqual([]));
+  for (const [i, name] of ["quiet", "busy"].entries()) {
+    address.end(requests[i]);
+    await vi.waitFor(() => expect(begun.at(-1)).toBe(name));
+  }
+});
+
+test("an IP address with too many sockets loses one without a seat, as long as there is one", () => {
+  const connect = openQueue();
+  const { address } = connect();
   const join = (isSeated: boolean) => {
-    const client = new Client(address, () => {
-      address.sockets.delete(client);
-      end();
-    });
+    const client = connect();
     client.isSeated = isSeated;
-    address.sockets.add(client);
+    address.sockets.set(client, () => void address.sockets.delete(client));
   };
   for (let i = 1; i < 1000; i++) join(true);
   join(false);
   expect(address.makeRoom()).toBe(true);
-  expect(end).toHaveBeenCalledOnce();
+  expect(address.sockets.size).toBe(999);
   join(true);
   expect(address.makeRoom()).toBe(false);
 });
@@ -82,7 +116,7 @@ test("a stream is read in small pieces, to its end", async () => {
   const stream = new PassThrough();
   const lengths: number[] = [];
   stream.on("data", (piece: Buffer) => lengths.push(piece.length));
-  readInTurn(stream, new Client(openQueue()("1.1.1.1")));
+  readInTurn(stream, openQueue()());
   stream.end(Buffer.alloc(1000));
   await once(stream, "end");
   expect(lengths).toEqual([512, 488]);

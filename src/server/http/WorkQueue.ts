@@ -1,21 +1,24 @@
 import type { IncomingMessage } from "node:http";
+import type { Socket } from "node:net";
 import { setImmediate as nextRound } from "node:timers/promises";
 import type { Settings } from "../settings";
-import { Address } from "./Client";
+import { Address } from "./Address";
+import { Client } from "./Client";
 import { FairQueue } from "./FairQueue";
 import { ipAddressOf } from "./sender";
 
-/** A turn that comes so many ms late is not noticed by players. */
+/** Players do not notice it when a turn comes so many ms late. */
 const roundMs = 4;
 
 /**
  * All work for requests and messages waits in this queue. It runs in rounds of a few ms, between which
- * the event loop sends the turns of the matches. The queue shares the server's time fairly: IP
- * addresses that have recently used much time are served after the others, and so are the clients
- * within an address. So a flood of messages delays only its sender, whatever the messages cost.
+ * the event loop sends the turns of the matches. The queue shares the server's time fairly between IP
+ * addresses, and within each address between its connections. So a flood of messages delays mostly its
+ * own sender, whatever the messages cost.
  */
 export class WorkQueue {
   private readonly addresses = new Map<string, Address>();
+  private readonly clients = new WeakMap<Socket, Client>();
   private readonly waiting = new FairQueue<Address>();
   private isServing = false;
   private isRoundOpen = false;
@@ -23,17 +26,22 @@ export class WorkQueue {
 
   constructor(private readonly settings: Settings) {}
 
-  addressOf(request: IncomingMessage): Address {
+  clientOf(request: IncomingMessage): Client {
     const name = ipAddressOf(request, this.settings);
     const address = this.addresses.get(name) ?? new Address(this);
     this.addresses.set(name, address);
-    return address;
+    const known = this.clients.get(request.socket);
+    // A proxy can use one connection for the requests of several addresses.
+    if (known?.address === address) return known;
+    const client = new Client(address);
+    this.clients.set(request.socket, client);
+    return client;
   }
 
   /** To be called regularly, since every visitor of the site adds an address. */
-  forgetAddresses(): void {
+  forgetIdleAddresses(): void {
     for (const [name, address] of this.addresses) {
-      if (address.isForgettable) this.addresses.delete(name);
+      if (address.isIdle) this.addresses.delete(name);
     }
   }
 
@@ -57,22 +65,12 @@ export class WorkQueue {
     return now < this.roundEndsAt;
   }
 
-  /**
-   * For tasks that wait for the database or another thread. If many of them started in one round, their
-   * answers would come at the same time.
-   */
-  endRound(): void {
-    this.roundEndsAt = 0;
-  }
-
   private async serve(): Promise<void> {
     this.isServing = true;
     while (this.waiting.length > 0) {
       await nextRound();
-      this.roundEndsAt = performance.now() + roundMs;
-      while (this.waiting.length > 0 && performance.now() < this.roundEndsAt) {
-        await this.serveNext();
-      }
+      const roundEndsAt = performance.now() + roundMs;
+      while (this.waiting.length > 0 && performance.now() < roundEndsAt) await this.serveNext();
     }
     this.isServing = false;
   }
@@ -86,8 +84,8 @@ export class WorkQueue {
     await settled();
     client.tasks.shift();
     const ms = performance.now() - startedAt;
-    client.countWork(ms);
-    address.countWork(ms);
+    client.usedMs += ms;
+    address.usedMs += ms;
     if (client.tasks.length > 0) address.waiting.add(client);
     address.isQueued = address.waiting.length > 0;
     if (address.isQueued) this.waiting.add(address);

@@ -1,4 +1,4 @@
-import { IncomingMessage } from "node:http";
+import { IncomingMessage, type RequestListener } from "node:http";
 import type { Socket } from "node:net";
 import type { FastifyInstance } from "fastify";
 import type { WorkQueue } from "./WorkQueue";
@@ -20,36 +20,40 @@ export class StoppableRequest extends IncomingMessage {
   }
 }
 
-/** Lets all HTTP requests wait in the queue. */
-export function answerInTurn(services: FastifyInstance, queue: WorkQueue): void {
+/** Lets each request wait for its turn before it is answered. */
+export function answerInTurn(queue: WorkQueue, answer: RequestListener): RequestListener {
   /** Sockets with a request that came before the last answer was sent. */
   const early = new WeakSet<Socket>();
 
-  // Browsers and proxies wait for an answer before they send the next request. They can have the
-  // answer before Node counts it as sent, so each socket may be ahead by one request.
-  services.addHook("onRequest", (request, reply, next) => {
-    const { socket } = request.raw;
-    const isEarly = !reply.raw.socket;
-    if (isEarly && early.has(socket)) {
-      socket.destroy();
-      return;
-    }
-    if (isEarly) {
+  return (request, response) => {
+    const { socket } = request;
+    // Browsers and proxies wait for an answer before they send the next request. They can have the
+    // answer before Node counts it as sent, so each socket may be ahead by one request.
+    if (!response.socket) {
+      if (early.has(socket)) {
+        socket.destroy();
+        return;
+      }
       early.add(socket);
-      reply.raw.once("socket", () => early.delete(socket));
+      response.once("socket", () => early.delete(socket));
     }
-    next();
-  });
+    queue.clientOf(request).doSoon(() => {
+      if (!socket.destroyed) answer(request, response);
+    });
+  };
+}
 
+/** Lets each request wait again before its service starts, which mostly needs the database. */
+export function serveInTurn(services: FastifyInstance, queue: WorkQueue): void {
   services.addHook("preValidation", async ({ raw }, reply) => {
-    const address = queue.addressOf(raw);
-    // A service that reads the body by itself must not block others while a slow client sends.
+    const client = queue.clientOf(raw);
+    const { address } = client;
+    // Some services read long bodies by themselves. A slow client must not block its neighbours.
     if (raw.complete) {
-      await address.begin(raw);
+      await address.begin(raw, client);
       reply.raw.once("close", () => address.end(raw));
     }
-    await address.visitors.turn();
-    queue.endRound();
+    await client.turn();
     // The client has gone and needs no answer.
     if (raw.socket.destroyed) {
       address.end(raw);
@@ -57,5 +61,5 @@ export function answerInTurn(services: FastifyInstance, queue: WorkQueue): void 
     }
   });
 
-  services.addHook("onSend", async ({ raw }) => queue.addressOf(raw).end(raw));
+  services.addHook("onSend", async ({ raw }) => queue.clientOf(raw).address.end(raw));
 }

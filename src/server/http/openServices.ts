@@ -1,10 +1,11 @@
+import { createServer } from "node:http";
 import compress from "@fastify/compress";
 import rateLimit from "@fastify/rate-limit";
 import fastify, { type FastifyReply, type FastifyRequest } from "fastify";
 import { validatorCompiler, type ZodTypeProvider } from "fastify-type-provider-zod";
 import type { Log } from "../Log";
 import type { Settings } from "../settings";
-import { answerInTurn, StoppableRequest } from "./answerInTurn";
+import { answerInTurn, StoppableRequest, serveInTurn } from "./answerInTurn";
 import { Refusal, refusalOf } from "./Refusal";
 import { readJson } from "./readJson";
 import { ipAddressOf } from "./sender";
@@ -15,15 +16,23 @@ const compressibleTypes =
 
 const unreadMs = 300_000;
 
+const serverOptions = {
+  IncomingMessage: StoppableRequest,
+  requestTimeout: 30_000,
+  /** Node closes all sockets with overdue requests at the same time, so it has to look often. */
+  connectionsCheckingInterval: 100,
+  keepAliveTimeout: 72_000,
+  /** Parsing thousands of headers takes time. Browsers send about 1 kB. */
+  maxHeaderSize: 8192,
+};
+
 /** The HTTP server, to which each service adds its routes. */
 export type Services = Awaited<ReturnType<typeof openServices>>;
 
 export async function openServices(settings: Settings, log: Log, queue: WorkQueue) {
   const services = fastify({
-    // At each interval, Node closes all sockets with overdue requests. Few at a time take no long.
-    http: { IncomingMessage: StoppableRequest, connectionsCheckingInterval: 100 },
+    serverFactory: (answer) => createServer(serverOptions, answerInTurn(queue, answer)),
     bodyLimit: 64 * 1024,
-    requestTimeout: 30_000,
     // Pages keep their connections open, which would otherwise delay the server's stop.
     forceCloseConnections: true,
     routerOptions: { maxParamLength: 200 },
@@ -40,7 +49,7 @@ export async function openServices(settings: Settings, log: Log, queue: WorkQueu
     { parseAs: "string" },
     async (_request: FastifyRequest, text: string) => text,
   );
-  answerInTurn(services, queue);
+  serveInTurn(services, queue);
   // Parsing a long body takes time, so it happens after the request has had its turn.
   services.addHook("preValidation", async (request) => {
     if (typeof request.body === "string") request.body = readJson(request.body);

@@ -13,6 +13,8 @@ import { changePrivateConfig } from "./privateConfig";
 
 /** More players would be too much work for one process. */
 const maxPrivatePlayers = 120;
+/** Each snapshot names all players to all players, so full lobbies get fewer: 100 players one a second. */
+const snapshotMsPerPlayer = 10;
 /** Keeps one person from filling a lobby with an entry fee. */
 const maxGuestsOfAddress = 10;
 
@@ -26,10 +28,13 @@ export class Lobby {
   private readonly countdown?: Countdown | Appointment;
   /** Undefined until the players are told to load the map. */
   private beginsAt?: number;
-  /** The number of players and the host's client id in the last snapshot for the players. */
-  private announcedPlayers = 0;
-  private announcedHost?: string;
+  /** The number of players and the host's client id at the last update. */
+  private lastPlayers = 0;
+  private lastHost?: string;
   private hasChanged = false;
+  /** False while the players wait for a new snapshot. */
+  private isAnnounced = true;
+  private announcedAt = 0;
   /** After a restart, the lobby waits until this time for its players to return. */
   private gathersUntil = 0;
   /** Persistent ids of players who get a refund if they leave. */
@@ -106,8 +111,16 @@ export class Lobby {
     if (this.isClosed) return false;
     const present = this.seats.present();
     const players = present.length;
-    const isHostNew = this.host()?.clientID !== this.announcedHost;
-    if (this.hasChanged || isHostNew || players !== this.announcedPlayers) this.announce();
+    const host = this.host()?.clientID;
+    if (this.hasChanged || host !== this.lastHost || players !== this.lastPlayers) {
+      this.onChange();
+      this.isAnnounced = false;
+    }
+    this.hasChanged = false;
+    this.lastHost = host;
+    this.lastPlayers = players;
+    const nextSnapshotAt = this.announcedAt + snapshotMsPerPlayer * players;
+    if (!this.isAnnounced && Date.now() >= nextSnapshotAt) this.announce();
     if (this.payers.size > players) this.returnFees();
     const isGathering =
       Date.now() < this.gathersUntil && present.some(({ isConnected }) => !isConnected);
@@ -134,7 +147,7 @@ export class Lobby {
     for (const connection of creator.connections) connection.sendFrame(answer);
   }
 
-  /** The other players get a snapshot with the next update. */
+  /** The other players soon get a snapshot, too. */
   sendSnapshot(connection: Connection): void {
     connection.send({ type: "lobby_snapshot", lobby: this.info() });
     this.hasChanged = true;
@@ -153,12 +166,9 @@ export class Lobby {
   }
 
   private announce(): void {
-    const lobby = this.info();
-    this.announcedPlayers = lobby.clients?.length ?? 0;
-    this.announcedHost = lobby.lobbyCreatorClientID;
-    this.hasChanged = false;
-    this.seats.sendAll(encodeMessage({ type: "lobby_snapshot", lobby }));
-    this.onChange();
+    this.isAnnounced = true;
+    this.announcedAt = Date.now();
+    this.seats.sendAll(encodeMessage({ type: "lobby_snapshot", lobby: this.info() }));
   }
 
   private info(): LobbyInfo {

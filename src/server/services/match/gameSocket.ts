@@ -12,7 +12,8 @@ import {
 } from "../../../protocol/connection/clientMessages";
 import { nameKey } from "../../accounts/Accounts";
 import { playerOf } from "../../accounts/playerOf";
-import { type Client, maxSockets } from "../../http/Client";
+import { maxSockets } from "../../http/Address";
+import type { Client } from "../../http/Client";
 import type { Sockets } from "../../http/Sockets";
 import { ipAddressOf, originOf } from "../../http/sender";
 import type { Match } from "../../matches/Match";
@@ -83,7 +84,8 @@ class GameSocketHandler {
       if (!this.isJoining) void this.processJoins();
     } else if (message?.type === "ping") {
       // In a lobby, the client may receive nothing else for minutes.
-      this.connection.send({ type: "ping" });
+      // Thousands of unread answers would take much memory.
+      if (!this.connection.isBehind) this.connection.send({ type: "ping" });
     } else if (message && this.match && this.seat) {
       this.match.receive(this.seat, this.connection, message);
     }
@@ -94,7 +96,7 @@ class GameSocketHandler {
     this.isJoining = true;
     for (let message = this.lastJoin; message; message = this.lastJoin) {
       this.lastJoin = undefined;
-      await address.begin(this);
+      await address.begin(this, this.client);
       // The client may have left while it waited.
       if (this.connection.isOpen) await this.join(message);
       address.end(this);

@@ -72,7 +72,7 @@ export function addSoloRecords(services: Services, backend: Backend): void {
       async ({ raw }) => {
         await uploads.receive(raw, ipAddressOf(raw, settings), async (body) => {
           // When a lesson ends, a whole school may send its records at the same moment.
-          await workQueue.addressOf(raw).visitors.turn();
+          await workQueue.clientOf(raw).turn();
           await keep(await read(body), raw);
         });
         return {};

@@ -1,0 +1,68 @@
+import type { Client } from "./Client";
+import { FairQueue, Member } from "./FairQueue";
+import type { WorkQueue } from "./WorkQueue";
+
+/** How many WebSockets an IP address can have. Each takes some memory. */
+export const maxSockets = 1000;
+/** How many requests of an IP address can wait for the database at once. */
+const maxUnderWay = 10;
+
+/** A request that has to wait until another one of the same address has its answer. */
+interface HeldRequest {
+  client: Client;
+  resume(): void;
+}
+
+/** An IP address. Whole towns of phones share one. */
+export class Address extends Member {
+  /** A client of the address waits, or is being served. */
+  isQueued = false;
+  readonly waiting = new FairQueue<Client>();
+  /** The WebSockets, with the functions that close them. */
+  readonly sockets = new Map<Client, () => void>();
+  private readonly underWay = new Set<object>();
+  private readonly held: HeldRequest[] = [];
+
+  constructor(readonly queue: WorkQueue) {
+    super();
+  }
+
+  get isIdle(): boolean {
+    return this.sockets.size === 0 && this.underWay.size === 0 && !this.isQueued;
+  }
+
+  add(client: Client): void {
+    this.waiting.add(client);
+    if (!this.isQueued) this.queue.add(this);
+  }
+
+  /**
+   * Resolves when few other requests of this address are under way. The database answers all queries
+   * in the order in which they come, so a single address must not send thousands at a time.
+   */
+  async begin(request: object, client: Client): Promise<void> {
+    while (this.underWay.size >= maxUnderWay) {
+      await new Promise<void>((resume) => this.held.push({ client, resume }));
+    }
+    this.underWay.add(request);
+  }
+
+  /** To be called when the request has its answer, or the client is gone. Calling again is safe. */
+  end(request: object): void {
+    if (!this.underWay.delete(request) || this.held.length === 0) return;
+    const next = this.held.reduce((a, b) => (b.client.usedMs < a.client.usedMs ? b : a));
+    this.held.splice(this.held.indexOf(next), 1);
+    next.resume();
+  }
+
+  /** Closes a WebSocket without a seat if there are too many. False when all of them have seats. */
+  makeRoom(): boolean {
+    if (this.sockets.size < maxSockets) return true;
+    for (const [client, close] of this.sockets) {
+      if (client.isSeated) continue;
+      close();
+      return true;
+    }
+    return false;
+  }
+}
