@@ -1,5 +1,6 @@
+import { resolve } from "node:path";
 import tailwindcss from "@tailwindcss/vite";
-import { defineConfig, type Plugin } from "vite";
+import { defineConfig, normalizePath, type Plugin, type Rolldown } from "vite";
 
 /**
  * The first paint would wait for style sheets in the head. The page hides its body until it has
@@ -17,6 +18,23 @@ const styleSheetsInBody: Plugin = {
   },
 };
 
+const homeEntry = normalizePath(resolve("src/client/app/main.ts"));
+/** All modules that the page needs before it can show the home screen, without the entry itself. */
+const homeModules = new Set<string>();
+
+/** As a hundred small files, these modules would arrive a second later on a slow connection. */
+function nameOfChunk(id: string, modules: Rolldown.ChunkingContext): string | null {
+  const addImports = (module: string) => {
+    for (const imported of modules.getModuleInfo(module)?.importedIds ?? []) {
+      if (homeModules.has(imported)) continue;
+      homeModules.add(imported);
+      addImports(imported);
+    }
+  };
+  if (homeModules.size === 0) addImports(homeEntry);
+  return homeModules.has(id) ? "home" : null;
+}
+
 export default defineConfig({
   plugins: [tailwindcss(), styleSheetsInBody],
   worker: { format: "es" },
@@ -25,10 +43,13 @@ export default defineConfig({
     target: ["safari16.4", "chrome111", "edge111", "firefox121"],
     // The server answers public files where they are: the maps alone are hundreds of megabytes.
     copyPublicDir: false,
-    // In kB. The largest chunk is the voice library, for those who speak.
-    chunkSizeWarningLimit: 600,
+    // In kB. The largest chunks are the home screen and the voice chat.
+    chunkSizeWarningLimit: 700,
     // The libraries ask to be named with what is built of them.
     license: { fileName: "code-licenses.txt" },
-    rolldownOptions: { input: ["index.html", "showcase.html"] },
+    rolldownOptions: {
+      input: ["index.html", "showcase.html"],
+      output: { codeSplitting: { groups: [{ name: nameOfChunk, debugName: "home" }] } },
+    },
   },
 });

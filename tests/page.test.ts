@@ -47,6 +47,12 @@ describeInBrowser("the page of the game", "index.html", ({ openPage }) => {
     await page.close();
   });
 
+  it("loads the code of the home screen in few files", async () => {
+    const page = await open();
+    expect(await page.locator('link[rel="modulepreload"]').count()).toBeLessThan(5);
+    await page.close();
+  });
+
   it("shows one page at a time, and ignores unknown and unavailable pages", async () => {
     const page = await start();
     expect(await shown(page)).toEqual(["page-play"]);

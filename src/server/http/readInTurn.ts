@@ -20,8 +20,9 @@ export function readInTurn(stream: Duplex, client: Client): void {
 
   stream.on("readable", () => {
     if (isWaiting) return;
-    isWaiting = true;
-    client.doSoon(read);
+    isWaiting = stream.readableLength > 0;
+    if (isWaiting) client.doSoon(read);
+    else stream.read(0);
   });
   // Discards the rest, which the WebSocket would otherwise handle at once, without waiting its turn.
   stream.prependListener("close", () => stream.read());

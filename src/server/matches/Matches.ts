@@ -169,7 +169,7 @@ export class Matches {
     await pot?.dissolve(reason);
     if (state) {
       const match = new Match(gameID, state, undefined, this.context);
-      if (match.play) match.play.turns.length = turnLimit;
+      match.play?.turns.resume(turnLimit);
       await match.archive(this.archive);
     }
     await this.journal.end(gameID);

@@ -41,7 +41,7 @@ export class Play {
 
   /** Resumes a match of an earlier process. Clients may have run any turn below `turnLimit`. */
   async resume(turnLimit: number): Promise<void> {
-    this.turns.length = turnLimit;
+    this.turns.resume(turnLimit);
     for await (const intent of this.turns.intentsOfType("toggle_pause", "mark_disconnected")) {
       this.restore(intent);
     }
@@ -84,7 +84,7 @@ export class Play {
 
   /** Only for a stored turn, since a crash must not lose a turn that was sent. */
   sendTurn(intents: string): void {
-    const turn = encodeTurn({ turnNumber: this.turns.length++, intents });
+    const turn = encodeTurn(this.turns.add(intents));
     this.nextIntents = undefined;
     const frame = encodeFrame(`{"type":"turn","turn":${turn}}`);
     for (const connection of this.seats.connections()) connection.sendTurn(frame);

@@ -3,6 +3,9 @@ import { generateID } from "../../../protocol/generateID";
 import { turnsChecksum } from "../../../protocol/match/turnsChecksum";
 import { openTestServer } from "../../testing/openTestServer";
 import { TestClient } from "../../testing/TestClient";
+import { CatchUp } from "./CatchUp";
+import type { EncodedTurn } from "./Journal";
+import { TurnLog } from "./TurnLog";
 
 test("a client that lacks many turns gets them in chunks, and the new turns after them", async () => {
   const { backend, origin } = await openTestServer();
@@ -18,7 +21,7 @@ test("a client that lacks many turns gets them in chunks, and the new turns afte
   if (!turns) throw new Error("The match has not begun.");
   const intents = JSON.stringify([{ type: "attack", targetID: null, troops: 1000, clientID }]);
   const first = turns.length;
-  turns.length += 3000;
+  turns.resume(first + 3000);
   const storedTurns = Array.from({ length: 1500 }, (_, i) => ({
     turnNumber: first + 2 * i,
     intents,
@@ -58,4 +61,23 @@ test("a client that lacks many turns gets them in chunks, and the new turns afte
   expect(missedTurns.filter(({ intents }) => intents.length > 0)).toEqual(
     storedTurns.map(({ turnNumber }) => ({ turnNumber, intents: JSON.parse(intents) })),
   );
+});
+
+test("a slow database gives a client all turns, although the match goes on", async () => {
+  const journal: EncodedTurn[] = [];
+  const play = () => journal.push(turnLog.add(`["${"x".repeat(1000)}"]`));
+  const turnLog = new TurnLog(async function* (first, end) {
+    yield journal.slice(first, end);
+    play();
+  });
+  for (let turn = 0; turn < 100; turn++) play();
+  const catchUp = new CatchUp(turnLog, 0);
+  const received: EncodedTurn[] = JSON.parse(await catchUp.take());
+  for (let seq = 0; seq < 10 && !catchUp.isDone; seq++) {
+    const turns = await catchUp.takeChunk();
+    catchUp.encodeChunk(turns);
+    received.push(...JSON.parse(turns));
+    catchUp.acknowledge(seq);
+  }
+  expect(received.map(({ turnNumber }) => turnNumber)).toEqual([...journal.keys()]);
 });

@@ -119,7 +119,6 @@ export class Journal {
   async end(gameID: string): Promise<void> {
     const { database } = this;
     const limit = this.turnLimits.get(gameID) ?? 0;
-    this.turnLimits.delete(gameID);
     // The state goes first, since no process may resume a match that has lost some of its turns.
     await database
       .updateTable("matches")
@@ -140,6 +139,8 @@ export class Journal {
       .set({ endedAt: Date.now() })
       .where("gameId", "=", gameID)
       .execute();
+    // After a failed step, the next call needs the limit again.
+    this.turnLimits.delete(gameID);
   }
 
   /** Whether a match with this id has ever existed. */

@@ -1,17 +1,47 @@
 import type { IntentType, TurnIntent } from "../../../protocol/match/intents";
 import type { EncodedTurn } from "./Journal";
 
+/** In characters. Some seconds of a match with 100 players. */
+const maxRecentLength = 32 * 1024;
+
 /**
- * The turns that a match has had. Only their number is kept in memory: intents are read from the
+ * The turns that a match has had. Only the latest are kept in memory: older ones are read from the
  * journal page by page, so that players cannot fill the memory with orders.
  */
 export class TurnLog {
   /** The number of the next turn. */
   length = 0;
+  /**
+   * All turns with intents from `recentFrom` on. Matches go on while a client's old turns are read. If
+   * the turns of that time had to be read as well, a slow database would never give a client all turns.
+   */
+  private readonly recent: EncodedTurn[] = [];
+  private recentFrom = 0;
+  private recentLength = 0;
 
   constructor(
     private readonly readTurns: (first: number, end: number) => AsyncIterable<EncodedTurn[]>,
   ) {}
+
+  /** For a match of an earlier process. All turns before `length` are in the journal. */
+  resume(length: number): void {
+    this.length = length;
+    this.recentFrom = length;
+  }
+
+  /** Adds a turn that is in the journal, and returns it. */
+  add(intents: string): EncodedTurn {
+    const turn = { turnNumber: this.length++, intents };
+    if (intents === "[]") return turn;
+    this.recent.push(turn);
+    this.recentLength += intents.length;
+    while (this.recentLength > maxRecentLength) {
+      const [oldest] = this.recent.splice(0, 1);
+      this.recentLength -= oldest.intents.length;
+      this.recentFrom = oldest.turnNumber + 1;
+    }
+    return turn;
+  }
 
   /**
    * The turns from `first` on, as a JSON list that ends after about `maxLength` characters. Clients
@@ -23,7 +53,11 @@ export class TurnLog {
     const upTo = (nextTurn: number) => ({ turns: `[${turns.join()}]`, nextTurn });
     let length = 0;
     let nextTurn = first;
-    for await (const page of this.readTurns(first, end)) {
+    const isRecent = first >= this.recentFrom;
+    const pages = isRecent
+      ? [this.recent.filter(({ turnNumber }) => turnNumber >= first)]
+      : this.readTurns(first, end);
+    for await (const page of pages) {
       for (const turn of page) {
         const text = encodeTurn(turn);
         length += text.length;

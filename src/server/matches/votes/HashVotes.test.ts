@@ -68,3 +68,18 @@ test.each([
   lie(12010);
   expect([votes.areDisputed, votes.isReplayUseful]).toEqual([false, true]);
 });
+
+test("a dispute is forgotten if no replay decides it for a long time", () => {
+  const votes = new HashVotes(true);
+  for (const turn of [10, 6010]) {
+    votes.add(turn, "honest", 1, 2);
+    votes.add(turn, "liar", 666, 2);
+  }
+  const minorities = votes.settle(
+    new Map([
+      [10, 1],
+      [6010, 1],
+    ]),
+  );
+  expect(minorities.map(({ turn }) => turn)).toEqual([6010]);
+});

@@ -15,6 +15,8 @@ interface TurnVotes {
 
 /** Older turns are not compared: a client with a wrong state has wrong hashes in new turns, too. */
 const comparedTurns = 3000;
+/** While a replay has to decide. It may have to wait for others, or never come after a victory. */
+const disputedTurns = 2 * comparedTurns;
 /** A client that has been wrong so often causes no more replays. */
 const maxFaults = 3;
 /** After so many replays that no client agreed with, replays of other matches go first. */
@@ -118,10 +120,9 @@ export class HashVotes {
     const votes = { turn, clients: new Map() };
     this.turns.set(turn, votes);
     this.newestTurn = Math.max(this.newestTurn, turn);
-    // The next replay has to decide the old turns, too.
-    if (this.areDisputed) return votes;
+    const keptTurns = this.areDisputed ? disputedTurns : comparedTurns;
     for (const old of this.turns.keys()) {
-      if (old > this.newestTurn - comparedTurns) break;
+      if (old > this.newestTurn - keptTurns) break;
       this.turns.delete(old);
     }
     return votes;

@@ -31,7 +31,7 @@ const maxGuestSeconds = 90 * 24 * 3600;
 
 /** Players sign in with a code from a text message. The first sign-in creates the account. */
 export function addPhoneSignIn(services: Services, backend: Backend): void {
-  const { accounts, codes, settings, log } = backend;
+  const { accounts, codes, settings, log, workQueue } = backend;
   const sendText = openTextMessages(settings, log);
 
   services.post(
@@ -52,6 +52,8 @@ export function addPhoneSignIn(services: Services, backend: Backend): void {
         const retryAfterSec = Math.ceil(created.retryAfterMs / 1000);
         return { accountExists, otpAlreadySent: true, retryAfterSec };
       }
+      // The text message service may be slow, and must not block other requests of the IP address.
+      workQueue.clientOf(raw).address.end(raw);
       try {
         await sendText(phone, `Quellmark: ${created.code}`);
       } catch (error) {

@@ -1,7 +1,7 @@
-import { connect } from "node:net";
+import { type AddressInfo, connect, createServer, type Socket } from "node:net";
 import { setTimeout } from "node:timers/promises";
 import { createRemoteJWKSet, jwtVerify } from "jose";
-import { afterEach, describe, expect, test, vi } from "vitest";
+import { afterEach, describe, expect, onTestFinished, test, vi } from "vitest";
 import { UserMeResponseSchema } from "../../../protocol/services/account";
 import { JwtClaimsSchema } from "../../../protocol/services/jwtClaims";
 import { databases } from "../../testing/databases";
@@ -230,6 +230,26 @@ test("a session that has reached its limit blocks no other on its IP address", a
   expect(await refresh({ refreshToken })).toBe(429);
   expect(await refresh({ refreshToken: other })).toBe(200);
   for (let i = 0; i < 61; i++) expect(await refresh()).toBe(401);
+});
+
+test("a slow text message service delays no other player on the same IP address", async () => {
+  const service = createServer().listen(0);
+  onTestFinished(() => void service.close());
+  const { port } = service.address() as AddressInfo;
+  const { origin } = await openTestServer({}, { textMessageUrl: `http://127.0.0.1:${port}` });
+  const waiting: Socket[] = [];
+  service.on("connection", (socket) => waiting.push(socket));
+  const codes = Array.from({ length: 40 }, (_, i) =>
+    fetch(`${origin}/auth/otp/request`, {
+      method: "POST",
+      body: JSON.stringify({ phone: `+9891200000${10 + i}` }),
+    }),
+  );
+  await vi.waitFor(() => expect(waiting.length).toBeGreaterThanOrEqual(30), 10_000);
+  const first = await Promise.race([fetch(`${origin}/api/env`), ...codes]);
+  expect(first.url).toContain("/api/env");
+  for (const socket of waiting) socket.destroy();
+  await Promise.all(codes);
 });
 
 test("an interrupted upload is not logged", async () => {
