@@ -50,6 +50,16 @@ describeInBrowser("the panels around the map", "tests/pages/hud.html", ({ openPa
       tick();
     });
     expect(await banner.textContent()).toContain("Game paused");
+    // The page reconnects during the pause, in which no tick follows.
+    await page.evaluate(() => {
+      const { game, tick } = globalThis.hud.startMatch(false);
+      globalThis.hud.notifyReconnecting();
+      tick(() => game.setPaused(true));
+      tick();
+    });
+    await banner.waitFor({ state: "detached" });
+    await page.evaluate(() => globalThis.hud.notifyWsOpen({ inActiveGame: false }));
+    expect(await banner.textContent()).toContain("Game paused");
     await page.evaluate(() => globalThis.hud.startMatch(false).tick());
     await banner.waitFor({ state: "detached" });
     await page.close();

@@ -8,6 +8,10 @@ import "../../src/client/hud/tabs/MultiTabModal";
 import "../../src/client/i18n/LangSelector";
 import type { MatchPanel } from "../../src/client/render/panels";
 import { pageMatch } from "../../src/client/render/testing/pageMatch";
+import {
+  notifyReconnecting,
+  notifyWsOpen,
+} from "../../src/client/session/overlay/connectionOverlay";
 import { setGhostStructure } from "../../src/client/session/UiState";
 import { UnitType } from "../../src/protocol/vocabulary";
 
@@ -45,8 +49,10 @@ function startMatch(fromSpawnPhase: boolean) {
   return { game, players, match, tick, chooseCity };
 }
 
+const tools = { startMatch, notifyReconnecting, notifyWsOpen };
+
 declare global {
-  var hud: { startMatch: typeof startMatch };
+  var hud: typeof tools;
 }
 
-globalThis.hud = { startMatch };
+globalThis.hud = tools;

@@ -5,6 +5,7 @@ import { GameType } from "../../../protocol/vocabulary";
 import type { MessageRequest } from "../../foundation/page/showMessage";
 import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
+import { onWindow } from "../../kit/pageListeners";
 import { isTutorialMode } from "../../session/match/tutorialMode";
 import { shouldShowOverlay } from "../../session/overlay/connectionOverlay";
 import { ownSpawnArea, spawnPhaseSecondsLeft } from "../../session/view/spawnAreas";
@@ -73,16 +74,22 @@ export class HeadsUpMessage extends MatchElement {
     this.banner = null;
   }
 
+  private isLagging(): boolean {
+    return this.catchingUpTicks >= HeadsUpMessage.CATCHING_UP_SHOW_THRESHOLD;
+  }
+
+  /** Draws the banner again: a paused match has no tick that would do so. */
+  @onWindow("game-connection-state")
+  followConnection(): void {
+    this.requestUpdate();
+  }
+
   /** Null while there is nothing to show. */
   private getMessage(): string | null {
     if (!this.match) return null;
     const { game } = this.match;
     const rules = game.config();
-    if (this.catchingUpTicks >= HeadsUpMessage.CATCHING_UP_SHOW_THRESHOLD) {
-      return translate("heads_up_message.catching_up");
-    }
-    // While the page reconnects, its state of the match is old.
-    if (shouldShowOverlay()) return null;
+    if (this.isLagging()) return translate("heads_up_message.catching_up");
     if (game.isPaused()) {
       return this.isSingleplayer()
         ? translate("heads_up_message.singleplayer_game_paused")
@@ -114,6 +121,8 @@ export class HeadsUpMessage extends MatchElement {
 
   // Clicks go through the messages to the map, so that players can choose a place under them.
   override render(): TemplateResult {
+    // While the page reconnects, its state of the match is old.
+    const banner = this.isLagging() || !shouldShowOverlay() ? this.banner : null;
     return html`
       <div dir="ltr" class="pointer-events-none text-center font-medium text-white">
         <div
@@ -123,12 +132,12 @@ export class HeadsUpMessage extends MatchElement {
           ${this.toastMessage === null ? nothing : this.renderToast(this.toastMessage)}
         </div>
         ${
-          this.banner === null
+          banner === null
             ? nothing
             : html`
               <div class="match-notice">
                 <div class="hud-panel max-w-xl px-4 py-2 text-balance">
-                  <span dir="auto">${this.banner}</span>
+                  <span dir="auto">${banner}</span>
                 </div>
               </div>
             `

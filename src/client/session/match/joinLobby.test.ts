@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { GameMapType } from "../../../protocol/maps";
 import { GameMapSize } from "../../../protocol/vocabulary";
 import { dispatchWindowEvent } from "../../foundation/page/pageEvents";
+import { shouldShowOverlay } from "../overlay/connectionOverlay";
 import { LobbyInfoEvent } from "./LobbyInfoEvent";
 import { emptyTurns, joinRemoteMatch, live, start } from "./testing/joinRemoteMatch";
 import { NearWorker } from "./testing/NearWorker";
@@ -34,6 +35,18 @@ it("sends the player's id and the state of the lobby to the screens", () => {
     { lobby, myClientID: "client01" },
     { lobby: { ...lobby, serverTime: 2 }, myClientID: "client02" },
   ]);
+});
+
+it("reconnects to the lobby as soon as the browser is online again", () => {
+  const { transport, leave } = joinRemoteMatch();
+  window.dispatchEvent(new Event("offline"));
+  expect(shouldShowOverlay()).toBe(true);
+  window.dispatchEvent(new Event("online"));
+  expect(transport.reconnectNow).toHaveBeenCalledOnce();
+  expect(shouldShowOverlay()).toBe(false);
+  leave();
+  window.dispatchEvent(new Event("online"));
+  expect(transport.reconnectNow).toHaveBeenCalledOnce();
 });
 
 it("creates only one match in spite of reconnects, and removes all of its parts", async () => {

@@ -22,6 +22,7 @@ import { Transport } from "../connection/Transport";
 import { closeReasonMessage, isRefusal } from "../joining/closeReasons";
 import { leaveLobby } from "../joining/leaveLobby";
 import type { LobbyConfig } from "../LobbyConfig";
+import { notifyServerSilence } from "../overlay/connectionOverlay";
 import {
   type FatalConnection,
   onGameConnectionFatal,
@@ -102,6 +103,20 @@ class JoinDriver {
       this.transport.leaveGame();
       throw error;
     }
+    if (!this.transport.isLocal) this.followNetwork();
+  }
+
+  /** Until the match runs. Then `PlayerPresence` follows the network. */
+  private followNetwork(): void {
+    const { signal } = this.leaving;
+    const follow = (name: "offline" | "online", react: () => void) =>
+      window.addEventListener(name, () => this.runner || react(), { signal });
+    follow("offline", () => notifyServerSilence(true));
+    follow("online", () => {
+      // A short break leaves the socket as it was, and the lobby may have no news for minutes.
+      notifyServerSilence(false);
+      this.transport.reconnectNow();
+    });
   }
 
   leave(force: boolean, { keepSession = false }: { keepSession?: boolean }): boolean {
@@ -135,6 +150,7 @@ class JoinDriver {
   };
 
   private readonly receive = (message: ServerMessage): void => {
+    notifyServerSilence(false);
     this.turns.receive(message);
     switch (message.type) {
       case "heartbeat":
