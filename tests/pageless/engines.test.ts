@@ -53,7 +53,7 @@ describe("one match", () => {
     [
       "in batches of 4 with questions in between",
       process.execPath,
-      { batch: 4, withQuestions: true },
+      { batch: 4, withQueries: true },
     ],
     ["in batches of 16 after another match", process.execPath, { batch: 16, ticksBefore: 300 }],
   ];

@@ -14,8 +14,8 @@ import { Ledger } from "../../src/server/coins/Ledger";
 import { Pot } from "../../src/server/coins/Pot";
 import { openDatabase, postgresAt } from "../../src/server/data/openDatabase";
 import { WorkerLock } from "../../src/server/data/WorkerLock";
-import { playAgain } from "../../src/server/replay/playAgain";
 import { Replays } from "../../src/server/replay/Replays";
+import { replayMatch } from "../../src/server/replay/replayMatch";
 import { openTestServer, restart } from "../../src/server/testing/openTestServer";
 import { SimulatedPage } from "../../src/server/testing/SimulatedPage";
 import { kill, startProcess } from "../../src/server/testing/serverProcess";
@@ -199,7 +199,7 @@ test.each([
   const gameConfig = { ...config, ...rules };
   const startInfo = { gameID: "LeftFoxy", lobbyCreatedAt: 0, config: gameConfig, players };
   const task = { startInfo, turns: ["[]"], isPlayedOut: true, siteFolders: ["public"] };
-  const { outcome } = await playAgain(task);
+  const { outcome } = await replayMatch(task);
   expect(outcome?.winner).toEqual(winner);
   expect(outcome?.gameEndTick).toBeLessThan(400);
 });

@@ -276,7 +276,7 @@ test("a match that was being deleted when the server was killed is not resumed",
   await close();
   const { database, matches } = (await restart(folder)).backend;
   expect(matches.find("OldFoxes")).toBeUndefined();
-  expect(await matches.whyMissing("OldFoxes")).toBe("game_ended");
+  expect(await matches.reasonForMissing("OldFoxes")).toBe("game_ended");
   expect(await database.selectFrom("matchTurns").selectAll().execute()).toEqual([]);
 });
 

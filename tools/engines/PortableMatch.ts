@@ -57,7 +57,7 @@ export class PortableMatch {
     const job: ShellJob = {
       digest: { from: 0, every: 100 },
       batch: 1,
-      withQuestions: false,
+      withQueries: false,
       ticksBefore: 0,
       ...this.match,
       ...playing,

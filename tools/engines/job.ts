@@ -14,7 +14,7 @@ export interface ShellJob {
   /** How many turns arrive at once. */
   batch: number;
   /** Whether queries are sent between two batches, as pages do. */
-  withQuestions: boolean;
+  withQueries: boolean;
   /** For how many ticks another match is played first. */
   ticksBefore: number;
 }

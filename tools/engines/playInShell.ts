@@ -23,7 +23,7 @@ async function play(): Promise<void> {
   for (let tick = 0; tick < turns.length; tick++) {
     if (tick % batch === 0) {
       for (const turn of turns.slice(tick, tick + batch)) runner.addTurn(turn);
-      if (job.withQuestions) sendAllQueries(game);
+      if (job.withQueries) sendAllQueries(game);
     }
     runner.executeNextTick(runner.pendingTurns());
     if (tick === job.describe) {

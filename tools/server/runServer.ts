@@ -1,4 +1,4 @@
-import { Occupied } from "../../src/server/data/Occupied";
+import { AlreadyInUse } from "../../src/server/data/AlreadyInUse";
 import { readSettings, type Settings } from "../../src/server/settings";
 import { type RunningServer, type ServerOptions, startServer } from "../../src/server/startServer";
 import { InputError } from "../commandLine";
@@ -17,7 +17,7 @@ export async function runServer(
     prepareMap: (directory, file) => maps.prepare(directory, file),
     ...serverOptions,
   }).catch((error: unknown) => {
-    throw error instanceof Occupied ? new InputError(error.message) : error;
+    throw error instanceof AlreadyInUse ? new InputError(error.message) : error;
   });
 
   let isStopping = false;

@@ -10,7 +10,7 @@ import {
  * The changes of all players in one tick. Most players change only in a few numbers, and copying
  * full records between threads would take longer than many ticks.
  */
-export interface PlayerNews {
+export interface EncodedPlayerUpdate {
   /** The number of players in the tick's list. */
   count: number;
   /** Players with other changes than numbers, by their index in the tick's list. */
@@ -23,16 +23,16 @@ export interface PlayerNews {
 }
 
 /** A `GameUpdate` as it is sent between threads, with only the changes of players and names. */
-export type TravellingUpdate = GameUpdate & { playerNews: PlayerNews };
+export type EncodedUpdate = GameUpdate & { playerNews: EncodedPlayerUpdate };
 
 /** Runs in the thread that sends. Remembers what it has sent, and sends only changes. */
-export class PlayerNewsWriter {
+export class PlayerUpdateEncoder {
   private readonly sentRecords: PlayerUpdate[] = [];
   private readonly names: Record<string, NameViewData> = {};
   /** The fields that are compared one by one. All records have the same. */
   private fields?: readonly string[];
 
-  write(update: GameUpdate): TravellingUpdate {
+  write(update: GameUpdate): EncodedUpdate {
     const { updates, playerNameViewData } = update;
     const players = updates[GameUpdateType.Player];
     return {
@@ -43,8 +43,8 @@ export class PlayerNewsWriter {
     };
   }
 
-  private news(players: readonly PlayerUpdate[]): PlayerNews {
-    const records: PlayerNews["records"] = new Map();
+  private news(players: readonly PlayerUpdate[]): EncodedPlayerUpdate {
+    const records: EncodedPlayerUpdate["records"] = new Map();
     const changed: number[] = [];
     this.fields ??= players[0] && otherFields(players[0]);
     players.forEach((record, index) => {
@@ -72,12 +72,12 @@ export class PlayerNewsWriter {
 }
 
 /** Runs in the thread that receives. */
-export class PlayerNewsReader {
+export class PlayerUpdateDecoder {
   private readonly records: PlayerUpdate[] = [];
   private readonly names: Record<string, NameViewData> = {};
 
   /** Restores the original update. */
-  read({ playerNews, ...update }: TravellingUpdate): GameUpdate {
+  read({ playerNews, ...update }: EncodedUpdate): GameUpdate {
     const { count, records, numbers } = playerNews;
     for (const [index, record] of records) this.records[index] = record;
     let position = 0;

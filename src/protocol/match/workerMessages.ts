@@ -2,7 +2,7 @@ import type { Relation, UnitType } from "../vocabulary";
 import type { GameStartInfo } from "./gameStart";
 import type { TickErrorRecord } from "./gameUpdates";
 import type { Turn } from "./intents";
-import type { TravellingUpdate } from "./playerNews";
+import type { EncodedUpdate } from "./playerNews";
 import type { PreloadedTerrainMapData, TileRef } from "./terrain";
 
 export interface BuildableUnit {
@@ -108,7 +108,7 @@ export interface TurnMessage {
 export interface GameUpdateBatchMessage {
   type: "game_update_batch";
   /** An error ends the batch, and the match. */
-  gameUpdates: (TravellingUpdate | TickErrorRecord)[];
+  gameUpdates: (EncodedUpdate | TickErrorRecord)[];
 }
 
 export type MessageToWorker = InitMessage | TurnMessage | QueryMessage;

@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 import type { Selectable } from "kysely";
 import { generateID } from "../../protocol/generateID";
-import { type Database, isTaken } from "../data/openDatabase";
+import { type Database, isDuplicateError } from "../data/openDatabase";
 import type { Tables } from "../data/Tables";
 
 export type Account = Selectable<Tables["accounts"]>;
@@ -41,7 +41,7 @@ export class Accounts {
         .execute();
       return true;
     } catch (error) {
-      if (isTaken(error)) return false;
+      if (isDuplicateError(error)) return false;
       throw error;
     }
   }

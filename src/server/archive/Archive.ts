@@ -14,7 +14,7 @@ export class Archive {
    * Has to be called before `add` for matches that players can start by themselves. Returns false
    * when their owner has no space left today.
    */
-  async takeRoom(owner: string, bytes: number): Promise<boolean> {
+  async reserveSpace(owner: string, bytes: number): Promise<boolean> {
     if (bytes > maxDailyBytes) return false;
     const { numInsertedOrUpdatedRows } = await this.database
       .insertInto("archiveShares")

@@ -1,6 +1,6 @@
 import type { Database } from "../data/openDatabase";
 import type { Log } from "../Log";
-import { Rounds } from "../Rounds";
+import { RepeatedTask } from "../RepeatedTask";
 import { dayOf } from "./Archive";
 
 /** Few records are deleted at once, so that no turn is delayed. */
@@ -13,7 +13,7 @@ const keptMs = 4 * 7 * 24 * 60 * 60_000;
  * could replay.
  */
 export class OldMatches {
-  private readonly rounds: Rounds;
+  private readonly rounds: RepeatedTask;
   /** Records and duels up to this time need no further check. */
   private checkedUntil = 0;
 
@@ -22,7 +22,7 @@ export class OldMatches {
     private readonly gitCommit: string,
     log: Log,
   ) {
-    this.rounds = new Rounds(
+    this.rounds = new RepeatedTask(
       roundMs,
       () => this.deleteOld(),
       (error) => log.error("old matches not deleted", {}, error),

@@ -10,8 +10,8 @@ import {
   SqliteDialect,
 } from "kysely";
 import pg from "pg";
+import { AlreadyInUse } from "./AlreadyInUse";
 import { migrations } from "./migrations";
-import { Occupied } from "./Occupied";
 import type { Tables } from "./Tables";
 import type { WorkerLock } from "./WorkerLock";
 
@@ -64,7 +64,7 @@ function keepToOneServer(database: SqliteDatabase.Database, folder: string): voi
   } catch (error) {
     database.close();
     const isLocked = error instanceof Error && "code" in error && error.code === "SQLITE_BUSY";
-    throw isLocked ? new Occupied(`Another server runs on the data in "${folder}".`) : error;
+    throw isLocked ? new AlreadyInUse(`Another server runs on the data in "${folder}".`) : error;
   }
 }
 
@@ -100,7 +100,7 @@ export async function postgresAt(
 }
 
 /** Whether another row already has a value that must be unique. */
-export function isTaken(error: unknown): boolean {
+export function isDuplicateError(error: unknown): boolean {
   const code = error instanceof Error && "code" in error ? error.code : undefined;
   return (
     code === "23505" ||

@@ -2,7 +2,7 @@ import type { Database } from "../data/openDatabase";
 import type { Log } from "../Log";
 import type { Matches } from "../matches/Matches";
 import { readMatchState } from "../matches/turns/Journal";
-import { Rounds } from "../Rounds";
+import { RepeatedTask } from "../RepeatedTask";
 import { type Duel, end, isLive, isOpen, liveStatuses, promptPlayers, stopPrompt } from "./Duel";
 import type { DuelSocket } from "./DuelSocket";
 import type { Duels } from "./Duels";
@@ -23,7 +23,7 @@ const maxNotifiedSockets = 10;
 export class DuelWatch {
   /** By player id. */
   private readonly sockets = new Map<string, readonly DuelSocket[]>();
-  private readonly rounds: Rounds;
+  private readonly rounds: RepeatedTask;
   private checkedAt = Date.now();
 
   constructor(
@@ -32,7 +32,7 @@ export class DuelWatch {
     private readonly database: Database,
     log: Log,
   ) {
-    this.rounds = new Rounds(
+    this.rounds = new RepeatedTask(
       checkEveryMs,
       () => this.check(),
       (error) => log.error("duels could not be updated", {}, error),

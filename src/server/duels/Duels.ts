@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import type { DuelChallengeStatus } from "../../protocol/services/duels";
-import { type Database, isTaken } from "../data/openDatabase";
+import { type Database, isDuplicateError } from "../data/openDatabase";
 import {
   type Duel,
   DuelSchema,
@@ -33,7 +33,7 @@ export class Duels {
         .values({ ...rowOf(duel), id: duel.id, revision: 0 })
         .execute();
     } catch (error) {
-      if (isTaken(error)) return undefined;
+      if (isDuplicateError(error)) return undefined;
       throw error;
     }
     this.onChange();

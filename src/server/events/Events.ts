@@ -9,7 +9,7 @@ import type { Database } from "../data/openDatabase";
 import type { Tables } from "../data/Tables";
 import type { Log } from "../Log";
 import type { DecidedMatch } from "../matches/DecidedMatch";
-import { Rounds } from "../Rounds";
+import { RepeatedTask } from "../RepeatedTask";
 import { EventStandings } from "./EventStandings";
 import type { HandwrittenList } from "./HandwrittenList";
 import { isRunning, type PlannedEvent, statusOf } from "./PlannedEvent";
@@ -22,7 +22,7 @@ export type EventBadge = Selectable<Tables["eventBadges"]>;
 
 /** During an event, matches of one tier bring points. At its end, the best players get coins. */
 export class Events {
-  private readonly rounds: Rounds;
+  private readonly rounds: RepeatedTask;
   private readonly standings: EventStandings;
 
   constructor(
@@ -31,7 +31,7 @@ export class Events {
     private readonly log: Log,
   ) {
     this.standings = new EventStandings(database);
-    this.rounds = new Rounds(
+    this.rounds = new RepeatedTask(
       checkEveryMs,
       () => this.payRewards(),
       (error) => log.error("event rewards could not be paid", {}, error),

@@ -1,6 +1,6 @@
 import type { ClientHashMessage } from "../../protocol/connection/clientMessages";
 import type { Log } from "../Log";
-import type { Inquiry } from "./Inquiry";
+import type { MatchReplays } from "./MatchReplays";
 import type { Play } from "./Play";
 import type { Seat } from "./seats/Seat";
 import type { Seats } from "./seats/Seats";
@@ -19,7 +19,7 @@ export class Desyncs {
   constructor(
     private readonly play: Play,
     private readonly seats: Seats,
-    private readonly inquiry: Inquiry,
+    private readonly matchReplays: MatchReplays,
     private readonly log: Log,
   ) {
     this.votes = new HashVotes(play.winners.isRefereed);
@@ -40,11 +40,11 @@ export class Desyncs {
     const isUrgent = this.play.winners.isRefereed && this.votes.isReplayUseful;
     const queue = isUrgent ? "hashes" : "lowPriority";
     const compare = async () => {
-      const { hashes, outcome } = await this.inquiry.replay(queue);
+      const { hashes, outcome } = await this.matchReplays.replay(queue);
       this.isWon = outcome !== undefined;
       for (const minority of this.votes.settle(hashes)) this.sendDesyncs(minority);
     };
-    void this.inquiry.run("hashes", compare, pauseMs);
+    void this.matchReplays.run("hashes", compare, pauseMs);
   }
 
   private sendDesyncs({ clients, ...comparison }: Minority): void {

@@ -78,7 +78,7 @@ export class Match {
   }
 
   /** A player who leaves a lobby keeps the seat for a while, since the page may be reloading. */
-  keepsPlace(seat: Seat): boolean {
+  keepsSeat(seat: Seat): boolean {
     return this.state.startInfo !== undefined || !seat.isEmptyFor(this.context.times.absence);
   }
 
@@ -200,7 +200,7 @@ export class Match {
     const record = matchRecord(startInfo, startedAt, turns.length, winners.outcome);
     const { gitCommit, archiveOwner } = state;
     const packed = await packRecord(record, turns.jsonChunks(), gitCommit);
-    if (archiveOwner && !(await archive.takeRoom(archiveOwner, packed.length))) return;
+    if (archiveOwner && !(await archive.reserveSpace(archiveOwner, packed.length))) return;
     await archive.add(this.gameID, packed, gitCommit);
   }
 

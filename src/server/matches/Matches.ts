@@ -126,7 +126,7 @@ export class Matches {
   }
 
   /** The reason for closing the socket of a client without a match. */
-  async whyMissing(
+  async reasonForMissing(
     gameID: string,
     url?: string,
   ): Promise<"game_ended" | "game_missing" | "wrong_worker"> {

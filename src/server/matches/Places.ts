@@ -2,8 +2,8 @@ import type { ClientAssumeNationMessage } from "../../protocol/connection/client
 import type { Difficulty } from "../../protocol/vocabulary";
 import type { Pot, Stake } from "../coins/Pot";
 import { Takeovers } from "../coins/Takeovers";
-import type { ReplayResult } from "../replay/playAgain";
-import type { Inquiry } from "./Inquiry";
+import type { ReplayResult } from "../replay/replayMatch";
+import type { MatchReplays } from "./MatchReplays";
 import type { Play } from "./Play";
 import type { Connection } from "./seats/Connection";
 import type { Seat } from "./seats/Seat";
@@ -24,7 +24,7 @@ export class Places {
     private readonly play: Play,
     private readonly seats: Seats,
     private readonly pot: Pot | undefined,
-    private readonly inquiry: Inquiry,
+    private readonly matchReplays: MatchReplays,
     private readonly onTeams: (teams: Record<string, string>) => void,
   ) {
     this.nations = new Promise((resolve) => {
@@ -50,8 +50,8 @@ export class Places {
   /** Called for every turn. */
   update(): void {
     if (this.areSettled || this.play.turns.length < spawnTurns) return;
-    void this.inquiry.run("places", async () => {
-      const result = await this.inquiry.replayOrVoid("verdicts", { turns: spawnTurns });
+    void this.matchReplays.run("places", async () => {
+      const result = await this.matchReplays.replayOrVoid("verdicts", { turns: spawnTurns });
       if (result) await this.settle(result);
     });
   }
@@ -79,7 +79,7 @@ export class Places {
     request: ClientAssumeNationMessage,
   ): Promise<void> {
     const { play, takeovers } = this;
-    const isOver = this.inquiry.isVoid || play.winners.outcome;
+    const isOver = this.matchReplays.isVoid || play.winners.outcome;
     const answer = isOver
       ? "match_not_active"
       : await takeovers.buy(record.persistentId, request, this.nations);

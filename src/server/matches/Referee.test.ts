@@ -1,8 +1,8 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { testGameConfig } from "../../simulation/testing/testConfig";
 import { Pot } from "../coins/Pot";
-import type { ReplayResult } from "../replay/playAgain";
 import { Replays } from "../replay/Replays";
+import type { ReplayResult } from "../replay/replayMatch";
 import { openTestServer } from "../testing/openTestServer";
 import { quickTimes } from "../testing/quickTimes";
 import { TestClient } from "../testing/TestClient";

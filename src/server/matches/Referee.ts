@@ -3,10 +3,10 @@ import type { Winner } from "../../protocol/match/winner";
 import { divideCoins } from "../coins/divideCoins";
 import type { Pot } from "../coins/Pot";
 import type { Log } from "../Log";
-import type { Outcome, ReplayResult } from "../replay/playAgain";
 import type { ReplayQueue, Replays } from "../replay/Replays";
+import type { Outcome, ReplayResult } from "../replay/replayMatch";
 import { Desyncs } from "./Desyncs";
-import { Inquiry } from "./Inquiry";
+import { MatchReplays } from "./MatchReplays";
 import { Places } from "./Places";
 import type { Play } from "./Play";
 import { encodeMessage } from "./seats/Connection";
@@ -24,7 +24,7 @@ const minReportMs = 3000;
 export class Referee {
   readonly places: Places;
   readonly desyncs: Desyncs;
-  private readonly inquiry: Inquiry;
+  private readonly matchReplays: MatchReplays;
   private readonly reportedAt = new Map<Seat, number>();
   /** Players may have sent a report to an earlier process and left. */
   private isResumed = false;
@@ -37,9 +37,9 @@ export class Referee {
     private readonly log: Log,
     onTeams: (teams: Record<string, string>) => void,
   ) {
-    this.inquiry = new Inquiry(play, pot, replays, log);
-    this.places = new Places(play, seats, pot, this.inquiry, onTeams);
-    this.desyncs = new Desyncs(play, seats, this.inquiry, log);
+    this.matchReplays = new MatchReplays(play, pot, replays, log);
+    this.places = new Places(play, seats, pot, this.matchReplays, onTeams);
+    this.desyncs = new Desyncs(play, seats, this.matchReplays, log);
   }
 
   async resume(): Promise<void> {
@@ -52,7 +52,7 @@ export class Referee {
   /** Called for every turn. */
   update(): void {
     const { winners } = this.play;
-    if (winners.outcome || this.inquiry.isVoid) return;
+    if (winners.outcome || this.matchReplays.isVoid) return;
     this.places.update();
     this.desyncs.update();
     const players = this.seats.countConnected();
@@ -81,9 +81,9 @@ export class Referee {
   /** Decides a match that all players have left. */
   async conclude(): Promise<void> {
     const { isRefereed, outcome } = this.play.winners;
-    if (outcome || this.inquiry.isVoid || !(isRefereed || this.isResumed)) return;
+    if (outcome || this.matchReplays.isVoid || !(isRefereed || this.isResumed)) return;
     const queue = isRefereed ? "abandoned" : "lowPriority";
-    const result = await this.inquiry.replayOrVoid(queue, { isPlayedOut: isRefereed });
+    const result = await this.matchReplays.replayOrVoid(queue, { isPlayedOut: isRefereed });
     if (result?.outcome) await this.settle(result, result.outcome);
     else await this.pot?.dissolve("no_winner");
   }
@@ -92,12 +92,12 @@ export class Referee {
   private judge(reports: readonly Report[], queue: ReplayQueue): void {
     const areRight = () => this.isWon(reports, queue);
     const { claimants } = this.replays;
-    void this.inquiry.run(queue, () => claimants.judge(playersOf(reports), areRight));
+    void this.matchReplays.run(queue, () => claimants.judge(playersOf(reports), areRight));
   }
 
   /** Rejects the reports if a replay finds no winner. */
   private async isWon(reports: readonly Report[], queue: ReplayQueue): Promise<boolean> {
-    const result = await this.inquiry.replayOrVoid(queue);
+    const result = await this.matchReplays.replayOrVoid(queue);
     if (result?.outcome) {
       await this.settle(result, result.outcome);
       return true;
@@ -128,7 +128,7 @@ export class Referee {
   }
 
   private acknowledge(report: Report): void {
-    const { isVoid } = this.inquiry;
+    const { isVoid } = this.matchReplays;
     const acknowledgement = encodeMessage({
       type: "winner_ack",
       reportId: report.reportId,

@@ -3,7 +3,7 @@ import type { GameStartInfo } from "../../protocol/match/gameStart";
 import type { Turn } from "../../protocol/match/intents";
 import { clanTagOf } from "../../protocol/names/clanTag";
 import type { ArchivedMatch } from "../archive/packedRecord";
-import type { Outcome } from "../replay/playAgain";
+import type { Outcome } from "../replay/replayMatch";
 
 /** The record of a match without the turns, which `packRecord` adds. */
 export function matchRecord(

@@ -5,7 +5,7 @@ import type {
 import { openMatchOfTwo } from "../duels/matchOfTwo";
 import type { Log } from "../Log";
 import type { Matches } from "../matches/Matches";
-import { Rounds } from "../Rounds";
+import { RepeatedTask } from "../RepeatedTask";
 import { activeSlot } from "../site/Environment";
 import { pairSearches } from "./pairSearches";
 import type { Search, Searches, SearchStatus } from "./Searches";
@@ -28,7 +28,7 @@ export interface SearchSocket {
  */
 export class Matchmaker {
   private readonly sockets = new Map<string, SearchSocket>();
-  private readonly rounds: Rounds;
+  private readonly rounds: RepeatedTask;
   private markedSeenAt = 0;
 
   constructor(
@@ -36,7 +36,7 @@ export class Matchmaker {
     private readonly matches: Matches,
     log: Log,
   ) {
-    this.rounds = new Rounds(
+    this.rounds = new RepeatedTask(
       checkEveryMs,
       () => this.check(),
       (error) => log.error("matchmaking failed", {}, error),

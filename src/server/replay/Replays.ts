@@ -4,7 +4,7 @@ import type { PrepareMap } from "../site/files";
 import { sendPages } from "../threads/pages";
 import { Threads } from "../threads/Threads";
 import { Claimants } from "./Claimants";
-import type { ReplayResult, ReplayTask } from "./playAgain";
+import type { ReplayResult, ReplayTask } from "./replayMatch";
 
 /** Each queue has its own threads, so that replays in one never delay those in another. */
 export type ReplayQueue = "verdicts" | "abandoned" | "hashes" | "lowPriority";

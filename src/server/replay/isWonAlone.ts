@@ -1,7 +1,7 @@
 import { fillTurnGaps } from "../../protocol/match/gameRecord";
 import { GameRecordSchema } from "../../protocol/match/gameRecordSchema";
 import { unpackRecord } from "../archive/packedRecord";
-import { playAgain } from "./playAgain";
+import { replayMatch } from "./replayMatch";
 
 /** Replays a single-player match to see whether its player has won it. */
 export async function isWonAlone({
@@ -14,7 +14,7 @@ export async function isWonAlone({
   const record = GameRecordSchema.parse(JSON.parse(await unpackRecord(packed)));
   const { info, turns } = fillTurnGaps(record);
   const [{ clientID, username }] = info.players;
-  const { outcome } = await playAgain({
+  const { outcome } = await replayMatch({
     // Other fields of the record could give the player an advantage.
     startInfo: {
       gameID: info.gameID,

@@ -88,7 +88,7 @@ export class TestClient {
   }
 
   /** Stops reading, so that not even an answer to the closing of the socket is received. */
-  fallAsleep(): void {
+  stopReading(): void {
     this.socket?.pause();
   }
 

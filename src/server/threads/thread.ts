@@ -2,7 +2,7 @@ import { constants, platform, setPriority } from "node:os";
 import { parentPort, workerData } from "node:worker_threads";
 import { readSoloRecord } from "../archive/soloRecord";
 import { isWonAlone } from "../replay/isWonAlone";
-import { playAgainInThread } from "../replay/playAgain";
+import { playAgainInThread } from "../replay/replayMatch";
 
 /** The jobs that `Threads` can run. */
 const jobs = { playAgainInThread, isWonAlone, readSoloRecord };

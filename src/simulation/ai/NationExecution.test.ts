@@ -2,8 +2,8 @@ import { describe, expect, it, vi } from "vitest";
 import { GameMode, PlayerType, Relation, UnitType } from "../../protocol/vocabulary";
 import { Cell } from "../board/Cell";
 import { Nation, PlayerInfo } from "../model/PlayerInfo";
+import { constantRandom } from "../testing/constantRandom";
 import { plains } from "../testing/drawnMaps";
-import { steadyRandom } from "../testing/steadyRandom";
 import { testGame } from "../testing/testGame";
 import { AiPlayerExecution } from "./AiPlayerExecution";
 import { ActionSchedule } from "./actionSchedule";
@@ -92,7 +92,7 @@ it("a nation buys nothing else when it has ordered a MIRV", () => {
   const { red } = players;
   red.buildUnit(UnitType.MissileSilo, 0);
   const city = red.buildUnit(UnitType.City, game.ref(20, 5));
-  const random = steadyRandom(0.99);
+  const random = constantRandom(0.99);
   const ratios = { trigger: 0.5, reserve: 0.3, expand: 0.1 };
   const mind = new ComputerPlayer(
     random,

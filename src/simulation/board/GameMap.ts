@@ -257,7 +257,7 @@ export class GameMap implements ReadonlyGameMap {
   }
 
   /** How many neighbors of the tile belong to the owner. */
-  countBeside(tile: TileRef, ownerID: number): number {
+  countNeighborsOwnedBy(tile: TileRef, ownerID: number): number {
     const { mapWidth } = this;
     const x = this.x(tile);
     let count = 0;

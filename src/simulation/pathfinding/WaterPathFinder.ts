@@ -7,7 +7,7 @@ import { buildWaterPathChain } from "./water/buildWaterPathChain";
 const STAGGER_SPREAD = 50;
 
 /** Gives each new ship the next value for `stagger`. Each type of ship has its own subclass. */
-export abstract class Staggers {
+export abstract class ReplanDelays {
   private count = 0;
 
   next(): number {

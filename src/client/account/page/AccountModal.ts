@@ -6,7 +6,7 @@ import {
   validateDisplayName,
 } from "../../../protocol/names/validateDisplayName";
 import type { UserMeResponse } from "../../../protocol/services/account";
-import { startPageAnew } from "../../api/routing/pageAddress";
+import { reloadPage } from "../../api/routing/pageAddress";
 import { getUserMeCached, hasLinkedAccount } from "../../api/services/userMe";
 import { fetchWalletMeCached } from "../../api/services/wallet";
 import { loginAsGuest } from "../../api/session/guest";
@@ -32,7 +32,7 @@ const freeCoins = 120;
 /** The account page. Guests and signed-out players see how to sign in. */
 @customElement("account-modal")
 export class AccountModal extends BaseModal {
-  protected override readonly drawnOnlyWhenOpen = true;
+  protected override readonly rendersOnlyWhenOpen = true;
   @state() private userMeResponse: UserMeResponse | null = null;
   @state() private isLoadingUser = false;
   @state() private isRecoveringSession = false;
@@ -144,7 +144,7 @@ export class AccountModal extends BaseModal {
   private readonly handleLogout = async (): Promise<void> => {
     await logout();
     this.close();
-    startPageAnew();
+    reloadPage();
   };
 
   private readonly handleClearSession = async (): Promise<void> => {

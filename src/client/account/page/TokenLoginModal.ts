@@ -1,6 +1,6 @@
 import { html } from "lit";
 import { customElement, state } from "lit/decorators.js";
-import { startPageAnew } from "../../api/routing/pageAddress";
+import { reloadPage } from "../../api/routing/pageAddress";
 import { reloadUserMe } from "../../api/services/userMe";
 import { exchangeLoginToken } from "../../api/signIn/loginToken";
 import { translate } from "../../foundation/text/translate";
@@ -74,7 +74,7 @@ export class TokenLoginModal extends BaseModal {
     }
     if (token === this.token) {
       this.close();
-      startPageAnew();
+      reloadPage();
     } else {
       // The player has closed this window and may be in a match, so the page can't be reloaded.
       await reloadUserMe();

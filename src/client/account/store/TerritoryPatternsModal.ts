@@ -47,7 +47,7 @@ interface StoreOpening {
 /** The store for skins and flags. */
 @customElement("territory-patterns-modal")
 export class TerritoryPatternsModal extends BaseModal {
-  protected override readonly drawnOnlyWhenOpen = true;
+  protected override readonly rendersOnlyWhenOpen = true;
   @state() private storeSection: StoreSection = "skins";
   @state() private showOnlyOwned = false;
   @state() private selectedPattern: PlayerPattern | null = null;

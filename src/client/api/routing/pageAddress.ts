@@ -23,7 +23,7 @@ export function replaceAddress(url: string): void {
 }
 
 /** Loads the page for a new player. `location.reload()` would resume the last player's match. */
-export function startPageAnew(): void {
+export function reloadPage(): void {
   location.replace(location.pathname + location.search);
 }
 

@@ -6,7 +6,7 @@ import { apiFetch, jsonBody } from "../http/apiFetch";
 import { readErrorCode } from "../http/serviceError";
 import { accountCache, clearUserMeCache, setUserMeCache } from "../session/accountCache";
 import { accountFetch } from "../session/accountFetch";
-import { getLastRefreshStatus, hasVerifiedJwt, isAccountOutOfReach } from "../session/authState";
+import { getLastRefreshStatus, hasVerifiedJwt, isAccountUnreachable } from "../session/authState";
 import { refreshAuthOnce } from "../session/refresh";
 import { getAccountSession } from "../session/session";
 import { logout } from "../signIn/logout";
@@ -40,7 +40,7 @@ export function getUserMeCached(): Promise<UserMeResponse | false> {
 /** Null if the service can't be reached, because the player may still have an account. */
 export async function getUserMeIfKnown(): Promise<UserMeResponse | false | null> {
   const userMe = await getUserMeCached();
-  return userMe || (hasVerifiedJwt() || isAccountOutOfReach() ? null : false);
+  return userMe || (hasVerifiedJwt() || isAccountUnreachable() ? null : false);
 }
 
 /** Loads the user again, for example after a purchase, and updates every screen. */
@@ -53,7 +53,7 @@ export async function reloadUserMe(): Promise<UserMeResponse | false | null> {
 
 async function requestUserMe(isRepeat: boolean): Promise<UserMeResponse | false | "unknown"> {
   const session = await getAccountSession(!isRepeat);
-  if (!session) return isAccountOutOfReach() && "unknown";
+  if (!session) return isAccountUnreachable() && "unknown";
   // Every screen waits for this request, so it needs a time limit in browsers, too.
   const signal = abortAfter(15_000);
   const headers = { Authorization: `Bearer ${session.jwt}` };

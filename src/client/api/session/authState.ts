@@ -61,6 +61,6 @@ export function clearAuthTokens(): void {
 }
 
 /** Whether the player may have an account that the service couldn't confirm at the last try. */
-export function isAccountOutOfReach(): boolean {
+export function isAccountUnreachable(): boolean {
   return !hasVerifiedJwt() && authState.lastRefreshStatus?.status === "temporary_failure";
 }

@@ -6,7 +6,7 @@ import {
   readStoredGuestToken,
   readStoredRefreshToken,
 } from "./appCredentials";
-import { authState, currentToken, hasVerifiedJwt, isAccountOutOfReach } from "./authState";
+import { authState, currentToken, hasVerifiedJwt, isAccountUnreachable } from "./authState";
 import { getGameJoinToken } from "./gameTokens";
 import { getGuestToken, guestRenewalSeconds } from "./guest";
 import { decodeClaims, secondsLeft } from "./jwt";
@@ -86,13 +86,13 @@ export async function ensurePlaySession(): Promise<PlaySession> {
       announceSession("ensure-play-session");
       return { ok: true, guestTokenRenewed };
     }
-    if (!isAccountOutOfReach()) await restoreStoredAppSession();
+    if (!isAccountUnreachable()) await restoreStoredAppSession();
     if (await isLoggedIn(false)) return { ok: true, guestTokenRenewed };
-    if (isAccountOutOfReach() && (await readStoredRefreshToken())) {
+    if (isAccountUnreachable() && (await readStoredRefreshToken())) {
       return { ok: true, guestTokenRenewed };
     }
     const heldToken = authState.guestToken;
-    const token = await (isAccountOutOfReach() ? getGuestToken() : getGameJoinToken());
+    const token = await (isAccountUnreachable() ? getGuestToken() : getGameJoinToken());
     guestTokenRenewed = token !== heldToken && token === authState.guestToken;
     if (await isLoggedIn(false)) {
       announceSession("guest-mint");
@@ -109,7 +109,7 @@ function isAccountRefreshDue(): boolean {
   if (claims) return secondsLeft(claims) < minJoinSeconds;
   // The player returns from guest to account once it can be reached, but not during a game.
   const isGuestInGame = authState.guestToken !== null && hasActiveGameSessionPin();
-  return isAccountOutOfReach() && !isGuestInGame;
+  return isAccountUnreachable() && !isGuestInGame;
 }
 
 /** Continues joins that waited for a session, and makes the tutorial load the player's progress. */

@@ -13,7 +13,7 @@ import {
   clearAuthTokens,
   hasVerifiedJwt,
   holdVerifiedToken,
-  isAccountOutOfReach,
+  isAccountUnreachable,
   type RefreshStatus,
 } from "./authState";
 import { endServiceSession } from "./endServiceSession";
@@ -141,7 +141,7 @@ async function endSession(
 
 /** Removes the tokens from the page and the phone app, and the account from all screens. */
 export async function dropSession(): Promise<void> {
-  const hadAccount = hasVerifiedJwt() || isAccountOutOfReach();
+  const hadAccount = hasVerifiedJwt() || isAccountUnreachable();
   clearAuthTokens();
   await clearStoredTokens();
   if (hadAccount) dispatchDocumentEvent("userMeResponse", false);

@@ -4,8 +4,8 @@ import { storeValidUsername } from "../../account/name/guestName";
 import { getGameSessionLastTurn, resumableGameSession } from "../../api/routing/gameSessionPins";
 import {
   currentAddress,
+  reloadPage,
   replaceAddress,
-  startPageAnew,
   withoutSlot,
 } from "../../api/routing/pageAddress";
 import { hasPlayerChanged } from "../../api/session/persistentId";
@@ -176,7 +176,7 @@ export class AppController {
   private readonly followAccount = (): void => {
     // A reload would lose a lobby that the host is still creating.
     const isHosting = findElement("host-lobby-modal")?.isModalOpen === true;
-    if (!this.joins.hasJoined && !isHosting && hasPlayerChanged()) startPageAnew();
+    if (!this.joins.hasJoined && !isHosting && hasPlayerChanged()) reloadPage();
   };
 
   private readonly replayPendingJoin = (): void => {

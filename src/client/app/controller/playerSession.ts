@@ -2,7 +2,7 @@ import type { UserMeResponse } from "../../../protocol/services/account";
 import { applyDisplayNameFromUserMe } from "../../account/name/guestName";
 import { clearOfflineServerConfig } from "../../api/config/loadServerConfig";
 import { getUserMeCached, hasLinkedAccount, reloadUserMe } from "../../api/services/userMe";
-import { hasVerifiedJwt, isAccountOutOfReach } from "../../api/session/authState";
+import { hasVerifiedJwt, isAccountUnreachable } from "../../api/session/authState";
 import { getGameJoinToken } from "../../api/session/gameTokens";
 import { refreshAuth } from "../../api/session/refresh";
 import { isAuthenticated, isLoggedIn } from "../../api/session/session";
@@ -65,7 +65,7 @@ export async function onPlayerChange(userMe: UserMeResponse | false): Promise<vo
 
 /** Asks for the account again if its service could not be reached before. */
 export async function retryAccount(): Promise<void> {
-  const wasOutOfReach = isAccountOutOfReach();
+  const wasOutOfReach = isAccountUnreachable();
   if (wasOutOfReach) await refreshAuth();
   if (hasVerifiedJwt() && (wasOutOfReach || isShownAsGuest)) await reloadUserMe();
 }

@@ -5,7 +5,7 @@ import {
 } from "../../competitive/duels/duelEvents";
 import { startDuelInboxBadgePoller } from "../../competitive/duels/duelInboxBadge";
 import { rankedMatchmakingPrecheck } from "../../competitive/ranked/rankedMatchmakingPrecheck";
-import { followPlayer } from "../../foundation/page/whereabouts";
+import { onWhereaboutsChange } from "../../foundation/page/whereabouts";
 import { companions } from "../../session/joining/companions";
 import { pages } from "../pages";
 
@@ -20,7 +20,7 @@ export function installCompetition(): void {
     },
     disconnectDuelEvents,
   };
-  followPlayer(({ place, isAlone }) => place !== "home" && !isAlone, setDuelEventsInGame);
+  onWhereaboutsChange(({ place, isAlone }) => place !== "home" && !isAlone, setDuelEventsInGame);
   companions.ranked = {
     rankedMatchmakingPrecheck: (validateUsername) =>
       rankedMatchmakingPrecheck({ validateUsername }),

@@ -56,7 +56,7 @@ export function hideUnplayedMatch(): void {
 }
 
 /** Calls `onChange` when the value that `read` takes from the player's whereabouts changes. */
-export function followPlayer<Value>(
+export function onWhereaboutsChange<Value>(
   read: (whereabouts: Whereabouts) => Value,
   onChange: (value: Value) => void,
 ): void {

@@ -30,7 +30,7 @@ export class BuildMenu extends MatchElement {
   /** Null while the menu is closed. */
   @state() private clickedTile: TileRef | null = null;
 
-  protected override forgetMatch(): void {
+  protected override resetForMatch(): void {
     this.playerBuildables = null;
     this.hideMenu();
   }

@@ -98,7 +98,7 @@ export class MobileBuildLaunchers extends MatchElement {
     this.requestUpdate();
   };
 
-  protected override forgetMatch(): void {
+  protected override resetForMatch(): void {
     this.isShown = false;
     this.isBoardOpen = false;
     this.playerBuildables = null;

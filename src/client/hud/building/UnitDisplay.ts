@@ -33,7 +33,7 @@ export class UnitDisplay extends MatchElement {
     this.keyLabel = loadKeyLabels();
   }
 
-  protected override forgetMatch(): void {
+  protected override resetForMatch(): void {
     this.playerBuildables = null;
     this.hoveredUnit = null;
   }

@@ -21,7 +21,7 @@ export class ChatDisplay extends MatchElement {
   @state() private isHidden = false;
   private readNews: (() => News) | null = null;
 
-  protected override forgetMatch(): void {
+  protected override resetForMatch(): void {
     this.chatEvents = [];
     this.readNews = this.match?.game.records.createReader() ?? null;
   }

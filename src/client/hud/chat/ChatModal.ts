@@ -65,7 +65,7 @@ export class ChatModal extends MatchElement {
     this.frame?.close();
   };
 
-  protected override forgetMatch(): void {
+  protected override resetForMatch(): void {
     this.close();
     this.sender = null;
     this.recipient = null;

@@ -25,7 +25,7 @@ export class EmojiTable extends MatchElement {
     this.isVisible = false;
   };
 
-  protected override forgetMatch(): void {
+  protected override resetForMatch(): void {
     this.hideTable();
   }
 

@@ -35,7 +35,7 @@ export class ControlPanel extends MatchElement {
     this.requestUpdate();
   }
 
-  protected override forgetMatch(): void {
+  protected override resetForMatch(): void {
     this.isShown = false;
     this.troopRate = 0;
     this.requestUpdate();

@@ -58,7 +58,7 @@ export class EventsDisplay extends MatchElement {
     super.disconnectedCallback();
   }
 
-  protected override forgetMatch(): void {
+  protected override resetForMatch(): void {
     this.feed = this.match && new EventFeed(this.match);
     this.places.update([]);
     this.isVisible = false;

@@ -56,7 +56,7 @@ export class HeadsUpMessage extends MatchElement {
     );
   };
 
-  protected override forgetMatch(): void {
+  protected override resetForMatch(): void {
     this.catchingUpTicks = 0;
     this.banner = null;
   }

@@ -24,13 +24,13 @@ export abstract class MatchElement extends LitElement implements Layer {
 
   enterMatch(match: MatchContext): void {
     this.match = match;
-    this.forgetMatch();
+    this.resetForMatch();
     this.requestUpdate();
     this.listenOnce(match.eventBus);
   }
 
   /** Resets what belonged to the last match. Choices of the player are kept. */
-  protected forgetMatch(): void {}
+  protected resetForMatch(): void {}
 
   /** Adds listeners for the events of all matches, until the signal is aborted. */
   protected listen(_eventBus: EventBus, _signal: AbortSignal): void {}

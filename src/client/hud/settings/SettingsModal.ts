@@ -52,7 +52,7 @@ export class SettingsModal extends MatchElement {
     soundManager.setSoundEffectsVolume(userSettings.soundEffectsVolume());
   }
 
-  protected override forgetMatch(): void {
+  protected override resetForMatch(): void {
     this.isVisible = false;
     this.hasPausedMatch = false;
     this.alternateView = false;
@@ -60,7 +60,7 @@ export class SettingsModal extends MatchElement {
 
   /** Otherwise the dialog would cover the page after the match. */
   destroy(): void {
-    this.forgetMatch();
+    this.resetForMatch();
   }
 
   protected override listen(eventBus: EventBus, signal: AbortSignal): void {

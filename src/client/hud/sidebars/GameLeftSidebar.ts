@@ -31,7 +31,7 @@ export class GameLeftSidebar extends MatchElement {
     this.announceBoards();
   }
 
-  protected override forgetMatch(): void {
+  protected override resetForMatch(): void {
     this.openBoard = null;
     this.myTeam = null;
   }

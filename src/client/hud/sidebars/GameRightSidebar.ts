@@ -30,7 +30,7 @@ export class GameRightSidebar extends MatchElement {
     if (this.parentElement) this.parentElement.style.marginTop = `${pixels}px`;
   });
 
-  protected override forgetMatch(): void {
+  protected override resetForMatch(): void {
     this.timer = 0;
     this.isPaused = false;
     this.isReplayPanelShown = false;

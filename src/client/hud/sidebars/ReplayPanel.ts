@@ -12,7 +12,7 @@ export class ReplayPanel extends MatchElement {
   @state() private visible = false;
   @state() private multiplier = ReplaySpeedMultiplier.normal;
 
-  protected override forgetMatch(): void {
+  protected override resetForMatch(): void {
     this.visible = false;
     this.multiplier = ReplaySpeedMultiplier.normal;
   }

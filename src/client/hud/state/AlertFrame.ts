@@ -10,7 +10,7 @@ export class AlertFrame extends MatchElement {
   @state() private alertType: "betrayal" | "land-attack" = "betrayal";
   private readonly userSettings = new UserSettings();
 
-  protected override forgetMatch(): void {
+  protected override resetForMatch(): void {
     this.dismissAlert();
   }
 

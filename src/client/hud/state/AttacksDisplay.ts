@@ -31,7 +31,7 @@ export class AttacksDisplay extends MatchElement {
   /** The pictures of boats, by a key with the id of their owner. */
   private readonly spriteDataURLCache = new Map<string, string>();
 
-  protected override forgetMatch(): void {
+  protected override resetForMatch(): void {
     this.fights = null;
     this.invasions = this.match && new IncomingBoats(this.match.game);
     this.spriteDataURLCache.clear();

@@ -32,7 +32,7 @@ export class ConnectionStatusOverlay extends MatchElement {
     this.phase = detail.phase;
   }
 
-  protected override forgetMatch(): void {
+  protected override resetForMatch(): void {
     this.percent = null;
   }
 

@@ -26,7 +26,7 @@ export abstract class TopBar extends MatchElement {
 
   protected abstract announcement(visible: boolean): object;
 
-  protected override forgetMatch(): void {
+  protected override resetForMatch(): void {
     this.show(noSegments);
   }
 

@@ -33,7 +33,7 @@ export class PlayerInfoOverlay extends MatchElement {
     this.barOffset = pixels;
   });
 
-  protected override forgetMatch(): void {
+  protected override resetForMatch(): void {
     this.hide();
     this.relations.forget();
     this.lastMouseUpdate = 0;

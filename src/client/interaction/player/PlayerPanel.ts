@@ -46,7 +46,7 @@ export class PlayerPanel extends MatchElement {
     closeOnBack(this, () => this.isVisible, this.hide);
   }
 
-  protected override forgetMatch(): void {
+  protected override resetForMatch(): void {
     this.hide();
     this.tile = null;
     this.actions = null;

@@ -102,7 +102,7 @@ export class WinModal extends MatchElement {
     super.disconnectedCallback();
   }
 
-  protected override forgetMatch(): void {
+  protected override resetForMatch(): void {
     this.hide();
     this.verification?.stop();
     this.hasShownDeathModal = false;

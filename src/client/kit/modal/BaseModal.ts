@@ -33,7 +33,7 @@ export abstract class BaseModal extends LitElement {
   /** The page that opens when this one closes, if it is `inline`. */
   protected readonly pageBehind: string = "page-play";
   /** True for large pages that few players open. They render only while they are open. */
-  protected readonly drawnOnlyWhenOpen: boolean = false;
+  protected readonly rendersOnlyWhenOpen: boolean = false;
   private stopFocusScrolling?: () => void;
   private readonly focusReturn = new FocusReturn();
 
@@ -54,7 +54,7 @@ export abstract class BaseModal extends LitElement {
   }
 
   protected override shouldUpdate(): boolean {
-    return this.isModalOpen || !this.inline || !this.drawnOnlyWhenOpen;
+    return this.isModalOpen || !this.inline || !this.rendersOnlyWhenOpen;
   }
 
   override firstUpdated(): void {

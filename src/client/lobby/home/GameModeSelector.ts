@@ -27,7 +27,7 @@ import {
 } from "./homeCards";
 import { LobbyFeed } from "./LobbyFeed";
 import { MapShapes } from "./MapShapes";
-import { hasUsableName, openDuel, openPrivateLobby, openSinglePlayer } from "./matchDoors";
+import { hasUsableName, openDuel, openPrivateLobby, openSinglePlayer } from "./openMatchPages";
 import type { PrivateLobbyChooser } from "./PrivateLobbyChooser";
 import { RailScroll } from "./RailScroll";
 import "./PrivateLobbyChooser";

@@ -90,7 +90,7 @@ export class HostLobbyModal extends MatchSetupModal {
   protected override readonly toggles = toggles;
   protected override readonly mapChoice = { randomMapDivider: true };
   /** When the page closes, its content must stay until the match covers it. */
-  protected override readonly drawnOnlyWhenOpen = true;
+  protected override readonly rendersOnlyWhenOpen = true;
 
   @state() private lobbyId = "";
   /** Makes each link unique, so that chat apps show no outdated preview of the lobby. */

@@ -28,7 +28,7 @@ export class JoinLobbyModal extends BaseModal {
   eventBus?: EventBus;
 
   /** When the page closes, its content must stay until the match covers it. */
-  protected override readonly drawnOnlyWhenOpen = true;
+  protected override readonly rendersOnlyWhenOpen = true;
 
   /** While this is undefined, the page shows the form for a lobby id. */
   @state() private lobby?: WaitingLobby;

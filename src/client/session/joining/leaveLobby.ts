@@ -1,5 +1,5 @@
 import { unpinAllGameSessions } from "../../api/routing/gameSessionPins";
-import { startPageAnew } from "../../api/routing/pageAddress";
+import { reloadPage } from "../../api/routing/pageAddress";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { isTutorialMode } from "../match/tutorialMode";
 import { hideGameStartingModal } from "./gameStartingModal";
@@ -22,7 +22,7 @@ export function leaveForHome(): void {
   isGoingHome = true;
   if (isTutorialMode()) {
     // The page still has the address that the player opened, for example a friend's invitation.
-    startPageAnew();
+    reloadPage();
     return;
   }
   unpinAllGameSessions();

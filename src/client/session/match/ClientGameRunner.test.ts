@@ -7,7 +7,7 @@ import {
   type HashUpdate,
   type WinUpdate,
 } from "../../../protocol/match/gameUpdates";
-import { PlayerNewsWriter } from "../../../protocol/match/playerNews";
+import { PlayerUpdateEncoder } from "../../../protocol/match/playerNews";
 import { SendHashEvent } from "../events/intentEvents";
 import { GoToPlayerEvent, TickMetricsEvent } from "../events/screenEvents";
 import { getActiveGameSession } from "../overlay/activeGameSession";
@@ -63,7 +63,7 @@ it("passes an update to all parts in order, and draws the match's end immediatel
     data: {
       type: "game_update_batch",
       gameUpdates: [
-        new PlayerNewsWriter().write({ ...lastUpdate, tick: 11, pendingTurns: 9, updates }),
+        new PlayerUpdateEncoder().write({ ...lastUpdate, tick: 11, pendingTurns: 9, updates }),
       ],
     },
   });

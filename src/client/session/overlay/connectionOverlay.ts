@@ -1,10 +1,10 @@
-import { followPlayer, isMatchOn } from "../../foundation/page/whereabouts";
+import { isMatchOn, onWhereaboutsChange } from "../../foundation/page/whereabouts";
 import { GameConnectionOverlay } from "./GameConnectionOverlay";
 
 /** The page's only overlay. Other files report to it with the functions below. */
 export const gameConnectionOverlay = new GameConnectionOverlay();
 
-followPlayer(
+onWhereaboutsChange(
   ({ place }) => place,
   () => {
     if (isMatchOn()) gameConnectionOverlay.notifyGameStarted();

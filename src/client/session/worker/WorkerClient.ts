@@ -1,7 +1,7 @@
 import { generateID } from "../../../protocol/generateID";
 import type { GameUpdate, TickErrorRecord } from "../../../protocol/match/gameUpdates";
 import type { Turn } from "../../../protocol/match/intents";
-import { PlayerNewsReader } from "../../../protocol/match/playerNews";
+import { PlayerUpdateDecoder } from "../../../protocol/match/playerNews";
 import type { TileRef } from "../../../protocol/match/terrain";
 import type {
   BuildableUnit,
@@ -34,7 +34,7 @@ export class WorkerClient implements MatchQueries {
   private updateCallback: UpdateCallback | null = null;
   /** The handlers by message id. Each handles one reply. */
   private readonly messageHandlers = new Map<string, (reply: Reply) => void>();
-  private readonly playerNews = new PlayerNewsReader();
+  private readonly playerNews = new PlayerUpdateDecoder();
 
   constructor(private readonly setup: SimulationSetup) {
     this.worker = new Worker(workerScriptUrl(), { type: "module" });

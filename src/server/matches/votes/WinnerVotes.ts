@@ -1,7 +1,7 @@
 import type { ClientWinnerMessage } from "../../../protocol/connection/clientMessages";
 import type { GameConfig } from "../../../protocol/match/gameConfig";
 import { readAllPlayersStats } from "../../../protocol/match/playerStats";
-import type { Outcome } from "../../replay/playAgain";
+import type { Outcome } from "../../replay/replayMatch";
 import type { Seat } from "../seats/Seat";
 
 /** A player's report of who has won. */

@@ -17,7 +17,7 @@ test("a player who leaves while joining again is gone, even without closing the 
   const seats = backend.matches.find(gameID)?.seats;
   expect(seats?.countConnected()).toBe(1);
 
-  player.fallAsleep();
+  player.stopReading();
   player.send(sent.mock.calls[0][0]);
   player.leave();
   await expect.poll(() => seats?.countConnected(), { timeout: 10_000 }).toBe(0);

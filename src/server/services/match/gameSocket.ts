@@ -117,7 +117,10 @@ class GameSocketHandler {
       }
       const match = matches.find(message.gameID);
       if (!match) {
-        this.connection.close(1002, await matches.whyMissing(message.gameID, this.request.url));
+        this.connection.close(
+          1002,
+          await matches.reasonForMissing(message.gameID, this.request.url),
+        );
         return;
       }
       if (this.isOutdated(message)) return;
@@ -156,7 +159,7 @@ class GameSocketHandler {
     await this.client.turn();
     const { guestIpAddress } = this.connection;
     const seat = match.seats.of(entrant.persistentId);
-    const isNew = !match.publicGameType && !(seat && match.keepsPlace(seat));
+    const isNew = !match.publicGameType && !(seat && match.keepsSeat(seat));
     if (
       isNew &&
       guestIpAddress &&

@@ -1,6 +1,6 @@
 import { z } from "zod";
 import { IdSchema } from "../../../protocol/fieldSchemas";
-import { isTaken } from "../../data/openDatabase";
+import { isDuplicateError } from "../../data/openDatabase";
 import type { Services } from "../../http/openServices";
 import { Refusal } from "../../http/Refusal";
 import type { Backend } from "../Backend";
@@ -35,7 +35,7 @@ export function addNameReports(services: Services, backend: Backend): void {
       try {
         await database.insertInto("nameReports").values(report).execute();
       } catch (error) {
-        if (!isTaken(error)) throw error;
+        if (!isDuplicateError(error)) throw error;
         throw new Refusal(409, "duplicate", "You have reported this name already.");
       }
       return {};

@@ -82,8 +82,8 @@ test("guests who fill the archive leave room for the accounts on their IP addres
   const guestId = randomUUID();
   expect(await send(guestId)).toEqual({ status: 200, isKept: true });
   expect(await playPrivately()).toBe(true);
-  while (await archive.takeRoom("127.0.0.1", 100_000)) {}
-  while (await archive.takeRoom("127.0.0.1", 100)) {}
+  while (await archive.reserveSpace("127.0.0.1", 100_000)) {}
+  while (await archive.reserveSpace("127.0.0.1", 100)) {}
   expect(await send(guestId)).toEqual({ status: 429, isKept: false });
   expect(await playPrivately()).toBe(false);
   expect(await send(accountId)).toEqual({ status: 200, isKept: true });

@@ -50,7 +50,7 @@ export function addSoloRecords(services: Services, backend: Backend): void {
     }
     const [{ persistentID }] = info.players;
     const owner = await archiveOwner(persistentID?.toLowerCase(), request, backend);
-    if (!(await archive.takeRoom(owner, packed.length))) {
+    if (!(await archive.reserveSpace(owner, packed.length))) {
       throw new Refusal(429, "archive_full", "There is room for more records tomorrow.");
     }
     // In one transaction: after an error, the page sends the record again, and only a new record

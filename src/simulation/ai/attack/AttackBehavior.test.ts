@@ -4,8 +4,8 @@ import { Difficulty, GameMode, PlayerType, UnitType } from "../../../protocol/vo
 import { SeededRandom } from "../../basics/SeededRandom";
 import { TileSet } from "../../board/TileSet";
 import type { Player } from "../../model/Player";
+import { constantRandom } from "../../testing/constantRandom";
 import { drawRows } from "../../testing/drawnMaps";
-import { steadyRandom } from "../../testing/steadyRandom";
 import { type TestPlayer, testGame } from "../../testing/testGame";
 import { AllianceBehavior } from "../diplomacy/AllianceBehavior";
 import { EmojiBehavior } from "../diplomacy/EmojiBehavior";
@@ -27,7 +27,7 @@ interface Scene<Name extends string> {
 
 /** Red is the computer player. With the default `random`, hardly any random choice succeeds. */
 function scene<Name extends string>(setting: Scene<Name>) {
-  const { map, others, config, random = steadyRandom(0.99), red: own = self } = setting;
+  const { map, others, config, random = constantRandom(0.99), red: own = self } = setting;
   const wanted: Record<string, TestPlayer> = { red: own, ...others };
   const { game, players, tick } = testGame({ map, players: wanted, config });
   const red = players.red;
@@ -142,7 +142,7 @@ it("ends its turn when it spares a human", () => {
   const { players, red, behavior, campaigns } = scene({
     map: ["hhhrrrwww"],
     others: { human: { type: Human, troops: 40_000 }, weak: { type: Nation, troops: 1_000 } },
-    random: steadyRandom(0.2),
+    random: constantRandom(0.2),
   });
   red.updateRelation(players.human, -100);
   behavior.maybeAttack();
@@ -249,7 +249,7 @@ it("a bot attacks its attacker first, then traitors, then any player", () => {
     map: ["aaarrrttt"],
     others: { attacker: { type: Bot, troops: 90_000 }, traitor: { type: Human, troops: 90_000 } },
     red: { type: Bot, troops: 30_000 },
-    random: steadyRandom(0),
+    random: constantRandom(0),
   });
   const attack = players.attacker.createAttack(red, 10, null, new TileSet());
   behavior.attackRandomTarget(red.neighbors());

@@ -3,7 +3,7 @@ import type { GameConfig } from "../../../protocol/match/gameConfig";
 import { Difficulty, GameMode, PlayerType } from "../../../protocol/vocabulary";
 import type { SeededRandom } from "../../basics/SeededRandom";
 import type { Player } from "../../model/Player";
-import { steadyRandom } from "../../testing/steadyRandom";
+import { constantRandom } from "../../testing/constantRandom";
 import { testGame } from "../../testing/testGame";
 import { AllianceBehavior } from "./AllianceBehavior";
 import { EmojiBehavior } from "./EmojiBehavior";
@@ -11,7 +11,7 @@ import { EmojiBehavior } from "./EmojiBehavior";
 const { Easy, Medium, Hard, Impossible } = Difficulty;
 
 /** Red is a nation with 100,000 troops, and decides about its human neighbour `other`. */
-function scene(config: Partial<GameConfig> = {}, random: SeededRandom = steadyRandom(0.99)) {
+function scene(config: Partial<GameConfig> = {}, random: SeededRandom = constantRandom(0.99)) {
   const { game, players, tick } = testGame({
     map: ["oooorrrrnnnn"],
     players: {

@@ -7,7 +7,7 @@ import {
   EMOJI_HECKLE,
   EMOJI_NUKE,
 } from "../../execution/diplomacy/emoji";
-import { steadyRandom } from "../../testing/steadyRandom";
+import { constantRandom } from "../../testing/constantRandom";
 import { testGame } from "../../testing/testGame";
 import { EmojiBehavior } from "./EmojiBehavior";
 
@@ -21,7 +21,7 @@ function scene(share: number, gameMode = GameMode.FFA) {
     },
     config: { gameMode, playerTeams: 2 },
   });
-  const behavior = new EmojiBehavior(steadyRandom(share), game, players.red);
+  const behavior = new EmojiBehavior(constantRandom(share), game, players.red);
   /** Runs ticks. Returns the recipients and emojis that red has sent in them. */
   const said = (ticks = 2) =>
     tick(ticks)[GameUpdateType.Emoji].map(({ emoji }) => [emoji.recipientID, emoji.message]);
@@ -52,7 +52,7 @@ it("congratulates the winner once: as the largest nation in a free-for-all, or f
   const alone = scene(0.99);
   const { game, red, human, behavior, said } = alone;
   game.setWinner(human, {});
-  new EmojiBehavior(steadyRandom(0.99), game, alone.other).maybeSendCasualEmoji();
+  new EmojiBehavior(constantRandom(0.99), game, alone.other).maybeSendCasualEmoji();
   behavior.maybeSendCasualEmoji();
   expect(said()).toEqual([[human.smallID(), text(EMOJI_CONGRATULATE)]]);
   said(60);
@@ -72,7 +72,7 @@ it("congratulates the winner once: as the largest nation in a free-for-all, or f
 
 it("makes one random choice for each kind of emoji, and greets only early in the match", () => {
   const { game, behavior } = scene(0.99);
-  const random = steadyRandom(0.99);
+  const random = constantRandom(0.99);
   const odds: number[] = [];
   random.chance = (n) => {
     odds.push(n);

@@ -2,8 +2,8 @@ import { describe, expect, it } from "vitest";
 import type { GameConfig } from "../../../protocol/match/gameConfig";
 import { Difficulty, GameMode, PlayerType, UnitType } from "../../../protocol/vocabulary";
 import type { Player } from "../../model/Player";
+import { constantRandom } from "../../testing/constantRandom";
 import { plains } from "../../testing/drawnMaps";
-import { steadyRandom } from "../../testing/steadyRandom";
 import { type TestPlayer, testGame } from "../../testing/testGame";
 import { EmojiBehavior } from "../diplomacy/EmojiBehavior";
 import { MirvBehavior } from "./MirvBehavior";
@@ -25,7 +25,7 @@ it("answers a MIRV with a MIRV, and other nations spare its target for 300 ticks
   });
   const { red, green, blue, human } = players;
   const behaviorOf = (player: Player) => {
-    const random = steadyRandom(0.99);
+    const random = constantRandom(0.99);
     return new MirvBehavior(random, game, player, new EmojiBehavior(random, game, player));
   };
   const [first, second] = [behaviorOf(red), behaviorOf(green)];

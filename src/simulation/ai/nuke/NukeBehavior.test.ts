@@ -3,8 +3,8 @@ import type { GameConfig } from "../../../protocol/match/gameConfig";
 import { Difficulty, GameMode, PlayerType, UnitType } from "../../../protocol/vocabulary";
 import { SeededRandom } from "../../basics/SeededRandom";
 import { TileSet } from "../../board/TileSet";
+import { constantRandom } from "../../testing/constantRandom";
 import { plains } from "../../testing/drawnMaps";
-import { steadyRandom } from "../../testing/steadyRandom";
 import { type TestPlayer, testGame } from "../../testing/testGame";
 import { AttackBehavior } from "../attack/AttackBehavior";
 import { AllianceBehavior } from "../diplomacy/AllianceBehavior";
@@ -20,7 +20,7 @@ const { Bot, Nation } = PlayerType;
 function scene(
   others: Record<string, TestPlayer>,
   config: Partial<GameConfig>,
-  random = steadyRandom(0.5),
+  random = constantRandom(0.5),
 ) {
   const { game, players, tick } = testGame<string>({
     map: plains(200, 100),
@@ -95,7 +95,7 @@ describe("the player whom a nation bombs", () => {
       large: { team: "Blue", land: [110, 0, 20, 10] },
       third: { team: "Green", land: [150, 0, 25, 10] },
     } as const;
-    expect(scene(others, config, steadyRandom(0)).target()).toBe("large");
+    expect(scene(others, config, constantRandom(0)).target()).toBe("large");
     // Other random numbers choose any member of the team.
     const unsteady = new SeededRandom(1);
     const targets = Array.from({ length: 20 }, () => scene(others, config, unsteady).target());
@@ -107,7 +107,7 @@ describe("the player whom a nation bombs", () => {
 function war(
   difficulty: Difficulty,
   gold: bigint,
-  random = steadyRandom(0.5),
+  random = constantRandom(0.5),
   disabledUnits: UnitType[] = [],
 ) {
   const others = {
@@ -149,13 +149,13 @@ describe("a nation's bombs", () => {
   });
 
   it("are not bought with reserved gold", () => {
-    const { game, red, bombs } = war(Hard, 800_000n, steadyRandom(0.5), [UnitType.MIRV]);
+    const { game, red, bombs } = war(Hard, 800_000n, constantRandom(0.5), [UnitType.MIRV]);
     game.companion(GoldReservations).reserve(red, City);
     expect([bombs(), bombs()]).toEqual([0, 1]);
   });
 
   it("are always hydrogen bombs for some nations, except under heavy attack", () => {
-    const { blue, red, bombs } = war(Hard, 1_000_000n, steadyRandom(0));
+    const { blue, red, bombs } = war(Hard, 1_000_000n, constantRandom(0));
     blue.buildUnit(City, 10_100);
     expect(bombs()).toBe(0);
     blue.createAttack(red, 2 * red.troops(), null, new TileSet());

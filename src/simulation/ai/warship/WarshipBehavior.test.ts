@@ -2,8 +2,8 @@ import { describe, expect, it } from "vitest";
 import type { GameConfig } from "../../../protocol/match/gameConfig";
 import { Difficulty, GameMode, PlayerType, Relation, UnitType } from "../../../protocol/vocabulary";
 import type { Player } from "../../model/Player";
+import { constantRandom } from "../../testing/constantRandom";
 import { drawRows } from "../../testing/drawnMaps";
-import { steadyRandom } from "../../testing/steadyRandom";
 import { type TestPlayer, testGame } from "../../testing/testGame";
 import { EmojiBehavior } from "../diplomacy/EmojiBehavior";
 import { WarshipBehavior } from "./WarshipBehavior";
@@ -30,7 +30,7 @@ function scene<Name extends string>(
     config,
   });
   players.red.buildUnit(Port, game.ref(1, 0));
-  const random = steadyRandom(share);
+  const random = constantRandom(share);
   const emojis = new EmojiBehavior(random, game, players.red);
   const behavior = new WarshipBehavior(random, game, players.red, emojis);
   const sea = game.ref(10, 10);
@@ -46,7 +46,7 @@ it("builds one warship near one of its ports, but no second one", () => {
 
   const near = scene({}, {}, 0);
   let draws = 0;
-  const random = steadyRandom(0);
+  const random = constantRandom(0);
   random.next = () => (draws++ < 2 ? 0 : 0.51);
   const { game, players: all } = near;
   const lucky = new WarshipBehavior(

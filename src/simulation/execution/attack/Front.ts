@@ -54,7 +54,7 @@ export class Front {
       this.border.delete(tile);
       // Since the tile was queued, its owner or terrain may have changed, or the attacker may have
       // lost all tiles next to it.
-      if (this.belongsToTarget(tile) && this.map.countBeside(tile, this.attackerID) > 0)
+      if (this.belongsToTarget(tile) && this.map.countNeighborsOwnedBy(tile, this.attackerID) > 0)
         return tile;
     }
     return null;
@@ -68,7 +68,7 @@ export class Front {
   private delay(tile: TileRef): number {
     const { map, attackerID } = this;
     const chance = this.random.nextInt(0, 7);
-    return (chance + 10) * (roughness(map, tile) - 2 * map.countBeside(tile, attackerID));
+    return (chance + 10) * (roughness(map, tile) - 2 * map.countNeighborsOwnedBy(tile, attackerID));
   }
 }
 

@@ -5,8 +5,8 @@ import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import type { TerraNullius } from "../../model/TerraNullius";
 import type { Unit } from "../../model/Unit";
-import { AnnouncedRoute } from "../../pathfinding/AnnouncedRoute";
 import { PathStatus } from "../../pathfinding/PathFinder";
+import { ShipMotionPlan } from "../../pathfinding/ShipMotionPlan";
 import type { WaterPathFinder } from "../../pathfinding/WaterPathFinder";
 import { AttackExecution } from "../attack/AttackExecution";
 
@@ -16,7 +16,7 @@ const RETURN_LOSS = 0.25;
 /** The voyage of a transport ship, from its start to the landing of its troops. */
 export class Invasion {
   private homeShore: TileRef | null = null;
-  private readonly route: AnnouncedRoute;
+  private readonly route: ShipMotionPlan;
 
   constructor(
     private readonly game: Game,
@@ -26,7 +26,7 @@ export class Invasion {
     private destination: TileRef,
     private readonly pathFinder: WaterPathFinder,
   ) {
-    this.route = new AnnouncedRoute(game, boat, pathFinder);
+    this.route = new ShipMotionPlan(game, boat, pathFinder);
     this.route.follow(destination);
   }
 

@@ -7,10 +7,10 @@ import type { Player } from "../../model/Player";
 import type { TerraNullius } from "../../model/TerraNullius";
 import type { Unit } from "../../model/Unit";
 import { targetTransportTile } from "../../pathfinding/transportRoutes";
-import { Staggers, WaterPathFinder } from "../../pathfinding/WaterPathFinder";
+import { ReplanDelays, WaterPathFinder } from "../../pathfinding/WaterPathFinder";
 import { Invasion } from "./Invasion";
 
-class BoatStaggers extends Staggers {}
+class BoatStaggers extends ReplanDelays {}
 
 /** Carries troops over the water to another shore, where they attack. */
 export class TransportShipExecution implements Execution {

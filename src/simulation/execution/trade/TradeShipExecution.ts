@@ -5,13 +5,13 @@ import type { Execution } from "../../model/Execution";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import type { Unit } from "../../model/Unit";
-import { AnnouncedRoute } from "../../pathfinding/AnnouncedRoute";
 import { PathStatus } from "../../pathfinding/PathFinder";
+import { ShipMotionPlan } from "../../pathfinding/ShipMotionPlan";
 import { portsInReach } from "../../pathfinding/transportRoutes";
-import { Staggers, WaterPathFinder } from "../../pathfinding/WaterPathFinder";
+import { ReplanDelays, WaterPathFinder } from "../../pathfinding/WaterPathFinder";
 import { TradeChanges } from "../../state/player/TradeChanges";
 
-class TradeShipStaggers extends Staggers {}
+class TradeShipStaggers extends ReplanDelays {}
 
 /** Sails a trade ship between two ports. Pays both owners, or the player who captured the ship. */
 export class TradeShipExecution implements Execution {
@@ -20,7 +20,7 @@ export class TradeShipExecution implements Execution {
   private wasCaptured = false;
   private tilesTraveled = 0;
   private destinationTile!: TileRef;
-  private route: AnnouncedRoute | null = null;
+  private route: ShipMotionPlan | null = null;
   private tradeChanges!: TradeChanges;
   /** `tradeChanges.count` and the ship's owner at the last check of the destination. */
   private checkedCount = -1;
@@ -106,7 +106,7 @@ export class TradeShipExecution implements Execution {
       case PathStatus.NEXT:
         ship.move(step.node);
         this.tilesTraveled++;
-        this.route ??= new AnnouncedRoute(game, ship, this.pathFinder);
+        this.route ??= new ShipMotionPlan(game, ship, this.pathFinder);
         this.route.follow(this.destinationTile);
         if (this.route.isAtShore()) ship.setSafeFromPirates();
         break;

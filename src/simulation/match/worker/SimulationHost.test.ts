@@ -1,7 +1,7 @@
 import { Worker } from "node:worker_threads";
 import { describe, expect, it, vi } from "vitest";
 import { type GameUpdate, GameUpdateType } from "../../../protocol/match/gameUpdates";
-import { PlayerNewsReader, PlayerNewsWriter } from "../../../protocol/match/playerNews";
+import { PlayerUpdateDecoder, PlayerUpdateEncoder } from "../../../protocol/match/playerNews";
 import type { MessageFromWorker, MessageToWorker } from "../../../protocol/match/workerMessages";
 import { plains } from "../../testing/drawnMaps";
 import { drawnTerrain, testMatch, testStartInfo } from "../../testing/testMatch";
@@ -29,7 +29,7 @@ const turn = (turnNumber: number, tile?: number): MessageToWorker => ({
 class Inbox {
   readonly messages: MessageFromWorker[] = [];
   readonly updates: GameUpdate[] = [];
-  private readonly playerNews = new PlayerNewsReader();
+  private readonly playerNews = new PlayerUpdateDecoder();
   private checkCondition = () => {};
 
   readonly receive = (message: MessageFromWorker): void => {
@@ -107,8 +107,8 @@ describe("a simulation for a page", () => {
   });
 
   it("gives complete player data for every tick, but copies only changes", async () => {
-    const writer = new PlayerNewsWriter();
-    const reader = new PlayerNewsReader();
+    const writer = new PlayerUpdateEncoder();
+    const reader = new PlayerUpdateDecoder();
     const { turn, idle, outputs, runner } = await testMatch(
       plains(90, 60),
       testStartInfo(["alice", "bob"], { bots: 12 }),

@@ -1,4 +1,4 @@
-import { PlayerNewsWriter } from "../../../protocol/match/playerNews";
+import { PlayerUpdateEncoder } from "../../../protocol/match/playerNews";
 import type {
   InitMessage,
   MessageFromWorker,
@@ -27,7 +27,7 @@ export class SimulationHost {
   private runner: Promise<GameRunner> | null = null;
   private batch: RunnerOutput[] = [];
   private isDrainScheduled = false;
-  private readonly playerNews = new PlayerNewsWriter();
+  private readonly playerNews = new PlayerUpdateEncoder();
 
   constructor(private readonly post: Post) {}
 

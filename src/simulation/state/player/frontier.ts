@@ -17,7 +17,8 @@ export function shareBorder(game: Game, player: Player, other: Player | TerraNul
 
 function touches(game: Game, border: TileSet, ownerID: number): boolean {
   const map = game.map();
-  for (const tile of border.toArray()) if (map.countBeside(tile, ownerID) > 0) return true;
+  for (const tile of border.toArray())
+    if (map.countNeighborsOwnedBy(tile, ownerID) > 0) return true;
   return false;
 }
 

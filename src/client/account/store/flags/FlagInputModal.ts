@@ -14,7 +14,7 @@ import { selectFlag } from "./selectedFlag";
 /** A page with flags only, for use without the store. */
 @customElement("flag-input-modal")
 export class FlagInputModal extends BaseModal {
-  protected override readonly drawnOnlyWhenOpen = true;
+  protected override readonly rendersOnlyWhenOpen = true;
   @query("#flag-input-modal") readonly modalRef!: HTMLElement | null;
   @state() private search = "";
   @state() private canSelectAllFlags = false;

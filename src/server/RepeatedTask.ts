@@ -1,5 +1,5 @@
 /** Repeats a task, with a pause after each run. */
-export class Rounds {
+export class RepeatedTask {
   private timer?: NodeJS.Timeout;
   private running?: Promise<void>;
   private isDue = false;

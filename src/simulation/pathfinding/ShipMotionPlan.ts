@@ -8,7 +8,7 @@ import type { WaterPathFinder } from "./WaterPathFinder";
  * After a change of the water, the path finder searches again, but mostly finds the same path: the
  * page gets a new path only when the ship leaves the old one.
  */
-export class AnnouncedRoute {
+export class ShipMotionPlan {
   private planID = 0;
   private path: Uint32Array = new Uint32Array();
   private position = 0;

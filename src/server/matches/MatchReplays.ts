@@ -1,7 +1,7 @@
 import type { Pot } from "../coins/Pot";
 import type { Log } from "../Log";
-import type { ReplayResult } from "../replay/playAgain";
 import type { ReplayQueue, Replays } from "../replay/Replays";
+import type { ReplayResult } from "../replay/replayMatch";
 import type { Play } from "./Play";
 
 const retryMs = 60_000;
@@ -14,7 +14,7 @@ interface ReplayOptions {
 }
 
 /** Replays the match to answer questions that its players could answer falsely. */
-export class Inquiry {
+export class MatchReplays {
   /** No replay has worked: there is no winner, and all coins are returned. */
   isVoid = false;
   private readonly pausedUntil = new Map<string, number>();

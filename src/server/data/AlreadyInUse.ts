@@ -1,2 +1,2 @@
 /** Another server uses the data or the workers of this one. The message is for the operator. */
-export class Occupied extends Error {}
+export class AlreadyInUse extends Error {}

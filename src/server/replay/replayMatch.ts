@@ -57,10 +57,10 @@ export interface ReplayResult {
 }
 
 export function playAgainInThread({ turns, ...task }: ThreadReplayTask): Promise<ReplayResult> {
-  return playAgain({ ...task, turns: readPages(turns) });
+  return replayMatch({ ...task, turns: readPages(turns) });
 }
 
-export async function playAgain(task: ReplayTask): Promise<ReplayResult> {
+export async function replayMatch(task: ReplayTask): Promise<ReplayResult> {
   const { startInfo, turns, isPlayedOut = false } = task;
   const observer = new MatchObserver();
   const maps = mapsIn(task.siteFolders);
