@@ -1,12 +1,12 @@
 import { defineConfig } from "vitest/config";
 import { BaseSequencer, type TestSpecification } from "vitest/node";
 
-/** The longest, or one of them would go on alone when all others are done. */
+/** Long test files start first. Otherwise the last one would run alone at the end. */
 const first = [
   "tests/serverStory",
   "tests/tutorial",
   "tests/pages/",
-  // Keeps all cores busy, which is no time for the longest stories.
+  // Uses all cores, so it must not run beside the long tests above.
   "tests/pageless/engines",
   "tests/",
   "src/server/",
@@ -26,10 +26,10 @@ export default defineConfig({
   test: {
     testTimeout: 30_000,
     hookTimeout: 120_000,
-    // Stories keep several browsers busy, and tell of waits that no player would have.
+    // Some tests use several browsers, which would be too slow if all cores were busy.
     maxWorkers: "75%",
     silent: "passed-only",
-    // Node takes it for a leak when more than ten wait for one signal, as all of a match do.
+    // Node warns of more than ten listeners on one signal, but all parts of a match use the same one.
     execArgv: ["--disable-warning=MaxListenersExceededWarning"],
     sequence: { sequencer: LongestFirst },
     benchmark: { include: [] },
@@ -46,7 +46,7 @@ export default defineConfig({
         test: {
           name: "match",
           include: ["src/{protocol,simulation}/**/*.test.ts"],
-          // Two matches in one process must not know of each other.
+          // Without isolation, the tests also show if two matches in one process affect each other.
           isolate: false,
           benchmark: { include: ["src/simulation/**/*.bench.ts"] },
         },
@@ -66,8 +66,8 @@ export default defineConfig({
           include: ["tests/*.test.ts", "tests/pages/*.test.ts"],
           testTimeout: 240_000,
           expect: { poll: { timeout: 20_000 } },
-          // Only here: a browser that a busy machine forgets for seconds says nothing about the
-          // game. Whatever else differs now and then has found something.
+          // Only for tests in browsers, which can fail on a busy machine. Any other test that fails
+          // now and then has found a fault.
           retry: 2,
           globalSetup: "tests/buildPages.ts",
         },
