@@ -90,12 +90,49 @@ describeInBrowser("the panels around the map", "tests/pages/hud.html", ({ openPa
     await page.close();
   });
 
-  it("choose no building with the finger that launched the last bomb", async () => {
+  const openOnPhone = async (width: number, height: number) => {
     const page = await open();
     const phone = await page.context().newCDPSession(page);
-    const screen = { width: 390, height: 844, deviceScaleFactor: 1, mobile: true };
+    const screen = { width, height, deviceScaleFactor: 1, mobile: true };
     await phone.send("Emulation.setDeviceMetricsOverride", screen);
     await phone.send("Emulation.setTouchEmulationEnabled", { enabled: true });
+    return { page, phone };
+  };
+
+  it("keep tools and answers in reach while the panel of events grows and shrinks", async () => {
+    const { page } = await openOnPhone(360, 400);
+    const match = await page.evaluateHandle(() => {
+      document.body.append(document.createElement("control-panel"));
+      return globalThis.hud.startMatch(false);
+    });
+    const resizeEvents = async (height: number) => {
+      const place = "display: block; position: fixed; inset: auto 0 0; height:";
+      const content = `control-panel, events-display { ${place} ${height}px }`;
+      await page.addStyleTag({ content });
+      for (let i = 0; i < 3; i++) await match.evaluate(({ tick }) => tick());
+    };
+    const rail = page.locator("[data-rail=left]");
+    const hiddenPart = () => rail.evaluate((box) => box.scrollHeight - box.clientHeight);
+    const city = rail.getByLabel("City");
+
+    await resizeEvents(160);
+    await expect.poll(hiddenPart).toBeGreaterThan(0);
+    const place = await city.boundingBox();
+    await resizeEvents(60);
+    await expect.poll(hiddenPart).toBe(0);
+    expect(await city.boundingBox()).toEqual(place);
+
+    await match.evaluate(({ chooseCity }) => chooseCity());
+    const cancel = page.locator("mobile-build-launchers").getByText("Cancel");
+    await cancel.waitFor();
+    await resizeEvents(160);
+    const bottomOfCancel = () => cancel.evaluate((box) => box.getBoundingClientRect().bottom);
+    await expect.poll(bottomOfCancel).toBeLessThan(400 - 160);
+    await page.close();
+  });
+
+  it("choose no building with the finger that launched the last bomb", async () => {
+    const { page, phone } = await openOnPhone(390, 844);
     const match = await page.evaluateHandle(() => globalThis.hud.startMatch(false));
     const tick = () => match.evaluate(({ tick }) => tick());
     await match.evaluate(

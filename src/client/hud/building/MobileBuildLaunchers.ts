@@ -35,6 +35,7 @@ import { QuickPress } from "./QuickPress";
 import { canQuickBuild, isQuickBuildBlocked, quickBuildDisabledReason } from "./quickBuild";
 import {
   areNeighboursVisible,
+  growRail,
   heightOfPanelsBelow,
   placeRail,
   type Side,
@@ -67,8 +68,9 @@ export class MobileBuildLaunchers extends MatchElement {
   @state() private expanded: Readonly<Record<Side, boolean>> = { left: true, right: true };
   @state() private isBoardOpen = false;
   private playerBuildables: readonly BuildableUnit[] | null = null;
-  private readonly railPlaces = new Map<Side, string>();
-  /** The height in pixels of the panels at the bottom, when the player last made a choice. */
+  /** CSS. `grown` is for a rail that found more space after it was placed. */
+  private readonly railPlaces = new Map<Side, { readonly settled: string; grown?: string }>();
+  /** The greatest height in pixels of the panels at the bottom, since the player's last choice. */
   private heightBelowChoice = 0;
 
   private readonly launch = new QuickPress(() => {
@@ -160,7 +162,10 @@ export class MobileBuildLaunchers extends MatchElement {
     if (!this.match) return;
     const me = this.match.game.myPlayer();
     this.isShown = isTouchLayout() && me?.isAlive() === true;
-    if (this.isShown) this.settleRails();
+    if (this.isShown) {
+      this.settleRails();
+      this.heightBelowChoice = Math.max(this.heightBelowChoice, heightOfPanelsBelow());
+    }
     if (me) void this.refresh(this.match);
     this.dropImpossibleChoice(this.match);
   }
@@ -169,9 +174,16 @@ export class MobileBuildLaunchers extends MatchElement {
   private settleRails(): void {
     if (!areNeighboursVisible()) return;
     for (const side of ["left", "right"] as const) {
-      const rail = this.querySelector(`[data-rail=${side}]`);
-      if (!rail || (this.railPlaces.has(side) && stillFits(rail, side))) continue;
-      this.railPlaces.set(side, placeRail(side, this.expanded[side]));
+      const rail = this.querySelector<HTMLElement>(`[data-rail=${side}]`);
+      if (!rail) continue;
+      const place = this.railPlaces.get(side);
+      if (place && stillFits(rail, side)) {
+        if (rail.scrollHeight > rail.clientHeight) place.grown = growRail(rail, side);
+      } else if (place?.grown) {
+        place.grown = undefined;
+      } else {
+        this.railPlaces.set(side, { settled: placeRail(side, this.expanded[side]) });
+      }
     }
   }
 
@@ -218,7 +230,8 @@ export class MobileBuildLaunchers extends MatchElement {
   }
 
   private placeOf(side: Side): string {
-    return this.railPlaces.get(side) ?? placeRail(side, this.expanded[side]);
+    const place = this.railPlaces.get(side);
+    return place?.grown ?? place?.settled ?? placeRail(side, this.expanded[side]);
   }
 
   private renderRail(match: MatchContext, side: Side): TemplateResult | typeof nothing {
@@ -276,10 +289,12 @@ export class MobileBuildLaunchers extends MatchElement {
   private renderSelectionChip(type: BuildableType | null): TemplateResult | typeof nothing {
     if (type === null) return nothing;
     const [{ key }] = buildEntriesOf([type]);
+    // When a request appears behind it, it moves up late. Otherwise a thumb on its way to "Cancel"
+    // would accept the request.
     return html`
       <div
         class="hud-panel fixed left-1/2 z-50 flex -translate-x-1/2 items-center gap-2 py-0.5 pr-0.5
-          pl-3 text-sm font-bold whitespace-nowrap"
+          pl-3 text-sm font-bold whitespace-nowrap transition-[bottom] delay-1000"
         style="bottom: max(${this.heightBelowChoice + 8}px, 4.5rem + env(safe-area-inset-bottom))"
       >
         <span dir="auto">${translate(key)}</span>

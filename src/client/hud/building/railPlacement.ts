@@ -29,7 +29,19 @@ function minRoom(isExpanded: boolean): number {
 export function stillFits(rail: Element, side: Side): boolean {
   const box = rail.getBoundingClientRect();
   const { top, bottom } = freeSpace(side);
-  return box.top >= top && box.bottom <= bottom;
+  // Browsers round the edges of a box.
+  return box.top >= top - 1 && box.bottom <= bottom + 1;
+}
+
+/**
+ * Returns the CSS for a rail that had too little space for all its buttons. The rail grows
+ * downwards if it can, so that no button moves.
+ */
+export function growRail(rail: HTMLElement, side: Side): string {
+  const { top } = rail.getBoundingClientRect();
+  const wanted = rail.scrollHeight + rail.offsetHeight - rail.clientHeight;
+  const height = Math.min(wanted, freeSpace(side).bottom - top);
+  return `top: ${top + height / 2}px; max-height: ${height}px`;
 }
 
 /** The panels beside the rails appear one after the other when the match begins. */
