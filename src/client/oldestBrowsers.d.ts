@@ -1,4 +1,4 @@
-// What the type library of the oldest browsers leaves out, though they have it.
+// Features of the oldest supported browsers that are missing in their type library.
 
 interface TextEncoder {
   encode(text?: string): Uint8Array<ArrayBuffer>;
@@ -8,7 +8,7 @@ interface Permissions {
   query(permission: { name: "microphone" }): Promise<PermissionStatus>;
 }
 
-/** In the desktop shell alone, and in tests. */
+/** Exists only in the desktop app and in tests. */
 declare var process:
   | {
       type?: string;

@@ -1,7 +1,7 @@
 /** The details of an event. Must not contain tokens, persistent ids or phone numbers. */
 export type LogFields = Readonly<Record<string, string | number | boolean | undefined>>;
 
-/** For so long, repeats are only counted: a match can fail at every turn. */
+/** Logs the same error once in this time, since a match can fail at every turn. */
 const repeatMs = 10_000;
 
 /** More lines with the same error are only counted. */

@@ -1,7 +1,7 @@
 import "../../src/client/kit/styles/main.css";
 import "../../src/client/i18n/LangSelector";
 import { showErrorModal, showGameStartError } from "../../src/client/app/errorModal";
-import { movePlayer } from "../../src/client/foundation/page/whereabouts";
+import { setPlayerStatus } from "../../src/client/foundation/page/playerStatus";
 
 const texts = document.createElement("lang-selector");
 texts.id = "canonical-lang-selector";
@@ -15,5 +15,5 @@ declare global {
   };
 }
 
-movePlayer("standstill");
+setPlayerStatus("notRunning");
 globalThis.errors = { showErrorModal, showGameStartError };

@@ -24,7 +24,7 @@ export class ExecutionTimes {
     for (const execution of game.executions()) this.watch(Object.getPrototypeOf(execution));
   }
 
-  /** To be called before every tick. Returns whether its executions are measured. */
+  /** Call this before every tick. Returns whether its executions are measured. */
   startTick(tick: number): boolean {
     this.isMeasuring = tick % PERIOD === 0;
     return this.isMeasuring;

@@ -9,7 +9,7 @@ export interface MatchDigest {
   parts: Record<StatePart, string>;
 }
 
-/** To be called after a tick. */
+/** Call this after a tick. */
 export function digestState(game: Game): MatchDigest {
   const hashes = new Map(stateParts.map((part) => [part, new Hash()]));
   readState(game, (part, _name, value) => {

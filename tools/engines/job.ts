@@ -7,7 +7,7 @@ export interface ShellJob {
   turns: readonly Turn[];
   /** The folder with the map's files. */
   mapFolder: string;
-  /** The state is hashed after every so many ticks in this range. */
+  /** The state is hashed every `every` ticks in this range. */
   digest: { from: number; every: number; to?: number };
   /** After this tick, the whole state is printed and the run ends. */
   describe?: number;

@@ -22,7 +22,7 @@ it("keeps every kind of terrain, also after a paint program saved it in true col
   expect((await readTerrainPicture(repainted)).tiles).toEqual(tiles);
 });
 
-it("reports the place of a colour that is no terrain", async () => {
+it("reports the place of a colour that isn't terrain", async () => {
   const file = join(folder, "blot.png");
   const pixels = Uint8Array.from([70, 132, 180, 255, 0, 0]);
   await sharp(pixels, { raw: { width: 2, height: 1, channels: 3 } })

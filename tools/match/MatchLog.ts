@@ -18,7 +18,7 @@ export class MatchLog {
 
   constructor(private readonly script?: readonly Turn[]) {}
 
-  /** To be called with every output of the match. */
+  /** Call this with every output of the match. */
   read(output: RunnerOutput): void {
     if ("errMsg" in output) {
       throw new Error(`tick ${this.turns.length - 1}: ${output.stack ?? output.errMsg}`);

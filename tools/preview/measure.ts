@@ -25,7 +25,7 @@ export interface Measurement {
 }
 
 /**
- * Panels draw in promises, and inner panels wait for outer ones. So many steps are enough for all.
+ * Panels draw in promises, and inner panels wait for outer ones. This many steps are enough.
  */
 const PROMISE_DEPTH = 40;
 

@@ -13,7 +13,7 @@ import type {} from "./page";
 
 const file = fileURLToPath(new URL("../../docs/match.webp", import.meta.url));
 const size = { width: 1600, height: 900 };
-/** A war at the border, with news in every panel. */
+/** A war at the border, with content in every panel. */
 const TICK = 3030;
 const SCALE = 1.3;
 /** The map paints large changes over many frames, and is finished after this time. */

@@ -1,6 +1,6 @@
 import { html, render } from "lit";
 import { when } from "lit/directives/when.js";
-import { hideUnplayedMatch } from "../foundation/page/whereabouts";
+import { hideUnplayedMatch } from "../foundation/page/playerStatus";
 import { copyText } from "../foundation/platform/copyText";
 import type { TextKey } from "../foundation/text/textKeys";
 import { translate, translateOrKeep } from "../foundation/text/translate";

@@ -1,4 +1,4 @@
-/** Null if the text is no valid URL. Some supported browsers lack `URL.canParse`. */
+/** Null if the text isn't a valid URL. Some supported browsers lack `URL.canParse`. */
 export function parseUrl(text: string, base?: string): URL | null {
   try {
     return new URL(text, base);

@@ -11,7 +11,7 @@ interface WebGLFacts {
   gpu: { vendor: string; renderer: string; software: boolean } | Unavailable;
 }
 
-/** What the device and the browser can draw with. Players copy this object into error reports. */
+/** The browser, its graphics and the battery. Players copy this object into error reports. */
 export interface DeviceDiagnostics {
   browser: { engine: string; platform: string; os: string; dpr: number };
   rendering: WebGLFacts | { type: "Canvas2D" };

@@ -15,7 +15,7 @@ export const englishTranslations: TranslationTable = english;
 /** Part of the bundle, so that the default language never waits for a request. */
 export const persianTranslations: TranslationTable = persian;
 
-/** Takes any object, since most tables are fetched. Skips values that are no texts or sections. */
+/** Takes any object, since most tables are fetched. Skips values that aren't texts or sections. */
 export function flattenTranslations(table: object): FlatTranslations {
   const texts = new Map<string, string>();
   const collect = (group: object, prefix: string) => {

@@ -18,13 +18,13 @@ it.each([
   { situation: "the player has zoomed", events: [new ZoomEvent(0, 0, -100)], flies: false },
 ])("flies to the player's land when $situation: $flies", ({ events, flies }) => {
   vi.stubGlobal("matchMedia", () => ({ matches: true }));
-  const { match, advance, look } = pageMatch({ map: ["rrr..."], players: { red: {} } }, "red");
+  const { match, advance, tickLayer } = pageMatch({ map: ["rrr..."], players: { red: {} } }, "red");
   const firstLook = new FirstLook(match);
   firstLook.init();
   for (const event of events) match.eventBus.emit(event);
   const { scale } = match.transformHandler;
   advance();
-  look(firstLook);
+  tickLayer(firstLook);
   expect(match.transformHandler.scale).toBe(flies ? 4 : scale);
   vi.unstubAllGlobals();
 });

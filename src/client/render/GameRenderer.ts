@@ -201,7 +201,7 @@ export class GameRenderer {
     this.transformHandler.handleTransform(this.context);
   }
 
-  /** Restores the initial state, however many states the failed layer had saved. */
+  /** Restores the initial state, even if the failed layer had saved several states. */
   private unwindContext(): void {
     for (let i = 0; i < MAX_SAVED_STATES; i++) this.context.restore();
     this.context.save();

@@ -11,7 +11,7 @@ import {
   UnitType,
 } from "../vocabulary";
 
-/** The limit for lists of humans. No match has so many. */
+/** The limit for lists of humans. Matches have fewer. */
 export const MAX_PLAYERS = 200;
 /** The maximum number of bots, and also of nations. */
 export const MAX_COMPUTER_PLAYERS = 400;

@@ -2,7 +2,7 @@ import type { Relation, UnitType } from "../vocabulary";
 import type { GameStartInfo } from "./gameStart";
 import type { TickErrorRecord } from "./gameUpdates";
 import type { Turn } from "./intents";
-import type { EncodedUpdate } from "./playerNews";
+import type { EncodedUpdate } from "./playerChanges";
 import type { PreloadedTerrainMapData, TileRef } from "./terrain";
 
 export interface BuildableUnit {

@@ -141,7 +141,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
       expect(await guest.balance()).toBe(120);
       await win(guest.persistentId, -100);
       await guest.signIn();
-      // A refunded entry fee is no gain.
+      // A refunded entry fee isn't a gain.
       await win(guest.persistentId, 100);
       expect(await guest.balance()).toBe(157);
     }

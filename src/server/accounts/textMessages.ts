@@ -7,7 +7,7 @@ export type SendText = (phone: string, text: string) => Promise<void>;
 
 const maxWaitMs = 15_000;
 const hourMs = 3_600_000;
-/** Each message costs money, and only an attack needs so many. */
+/** Each message costs money, and only an attack needs more. */
 const maxMessagesPerHour = 3000;
 
 /** Null when no service for text messages is set up. */

@@ -11,7 +11,7 @@ export class Archive {
   constructor(private readonly database: Database) {}
 
   /**
-   * Has to be called before `add` for matches that players can start by themselves. Returns false
+   * Call this before `add` for matches that players can start by themselves. Returns false
    * when their owner has no space left today.
    */
   async reserveSpace(owner: string, bytes: number): Promise<boolean> {

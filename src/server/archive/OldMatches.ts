@@ -13,7 +13,7 @@ const keptMs = 4 * 7 * 24 * 60 * 60_000;
  * could replay.
  */
 export class OldMatches {
-  private readonly rounds: RepeatedTask;
+  private readonly task: RepeatedTask;
   /** Records and duels up to this time need no further check. */
   private checkedUntil = 0;
 
@@ -22,7 +22,7 @@ export class OldMatches {
     private readonly gitCommit: string,
     log: Log,
   ) {
-    this.rounds = new RepeatedTask(
+    this.task = new RepeatedTask(
       roundMs,
       () => this.deleteOld(),
       (error) => log.error("old matches not deleted", {}, error),
@@ -30,11 +30,11 @@ export class OldMatches {
   }
 
   start(): void {
-    this.rounds.wake();
+    this.task.wake();
   }
 
   stop(): Promise<void> {
-    return this.rounds.stop();
+    return this.task.stop();
   }
 
   private async deleteOld(): Promise<void> {

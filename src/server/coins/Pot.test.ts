@@ -6,7 +6,7 @@ import { Pot } from "./Pot";
 const [fox, owl] = ["fox", "owl"];
 
 describe.each(databases)("on $database", ({ serverOptions }) => {
-  test("whatever comes twice or at once moves coins once", async () => {
+  test("a payment, refund or prize that is repeated moves coins only once", async () => {
     const { backend } = await openTestServer({}, {}, serverOptions());
     const { database, ledger } = backend;
     const balance = async (playerId: string) => (await ledger.wallet(playerId)).balance;

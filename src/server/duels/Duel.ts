@@ -8,7 +8,7 @@ const hourMs = 3_600_000;
 const maxAnswerMs = 72 * hourMs;
 const maxWaitToPlayMs = 7 * 24 * hourMs;
 const maxRematchMs = 120_000;
-/** After a "not now", the players are not prompted for so long. */
+/** How long the players are not prompted after a "not now". */
 const notNowMs = 300_000;
 
 export const sides = ["challenger", "challengee"] as const;

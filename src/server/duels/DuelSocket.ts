@@ -6,12 +6,13 @@ import { type Duel, isOpen, sideOf } from "./Duel";
 
 /** What a socket has sent about one duel. */
 interface Notified {
-  updates: string;
+  /** The duel as JSON. */
+  duel: string;
   promptedAt?: number;
   launched?: string;
 }
 
-/** Sends a player the news of their duels. */
+/** Tells a player about changes of their duels. */
 export class DuelSocket {
   private readonly notified = new Map<string, Notified>();
 
@@ -25,9 +26,9 @@ export class DuelSocket {
   async notify(duel: Duel): Promise<void> {
     const { id: challengeId, status, gameId, rematchOf } = duel;
     const before = this.notified.get(challengeId);
-    const updates = JSON.stringify(duel);
-    if (before?.updates === updates) return;
-    const now: Notified = { updates };
+    const json = JSON.stringify(duel);
+    if (before?.duel === json) return;
+    const now: Notified = { duel: json };
     this.notified.set(challengeId, now);
 
     const side = sideOf(duel, this.playerId);

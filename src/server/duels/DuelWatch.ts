@@ -23,7 +23,7 @@ const maxNotifiedSockets = 10;
 export class DuelWatch {
   /** By player id. */
   private readonly sockets = new Map<string, readonly DuelSocket[]>();
-  private readonly rounds: RepeatedTask;
+  private readonly task: RepeatedTask;
   private checkedAt = Date.now();
 
   constructor(
@@ -32,20 +32,20 @@ export class DuelWatch {
     private readonly database: Database,
     log: Log,
   ) {
-    this.rounds = new RepeatedTask(
+    this.task = new RepeatedTask(
       checkEveryMs,
       () => this.check(),
       (error) => log.error("duels could not be updated", {}, error),
     );
-    duels.onChange = () => this.rounds.wake();
+    duels.onChange = () => this.task.wake();
   }
 
   start(): void {
-    this.rounds.wake();
+    this.task.wake();
   }
 
   stop(): Promise<void> {
-    return this.rounds.stop();
+    return this.task.stop();
   }
 
   /** Returns a function that removes the socket. */

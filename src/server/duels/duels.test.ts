@@ -13,7 +13,7 @@ import { Rival } from "../testing/Rival";
 
 afterEach(() => void vi.restoreAllMocks());
 
-async function openArena(patience = quickTimes.patience, serverOptions: ServerOptions = {}) {
+async function openDuelServer(patience = quickTimes.patience, serverOptions: ServerOptions = {}) {
   const matchTimes = { ...quickTimes, turn: 10, patience };
   const server = await openTestServer({}, { matchTimes }, serverOptions);
   const fox = await Rival.join(server, "Red Fox");
@@ -22,7 +22,7 @@ async function openArena(patience = quickTimes.patience, serverOptions: ServerOp
   return { server, fox, owl, sockets };
 }
 
-async function beginDuel({ fox, owl, sockets }: Awaited<ReturnType<typeof openArena>>) {
+async function beginDuel({ fox, owl, sockets }: Awaited<ReturnType<typeof openDuelServer>>) {
   const { body } = await fox.post("/duels/challenges", { targetPublicId: owl.publicId });
   const path = `/duels/challenges/${body.id}`;
   await owl.post(`${path}/accept`);
@@ -53,8 +53,8 @@ const elo = async (rival: Rival) =>
 
 describe.each(databases)("on $database", ({ serverOptions }) => {
   test("a duel leads from the challenge to a paid match and a rematch", async () => {
-    const arena = await openArena(undefined, serverOptions());
-    const { fox, owl, sockets } = arena;
+    const server = await openDuelServer(undefined, serverOptions());
+    const { fox, owl, sockets } = server;
     const [foxSocket, owlSocket] = sockets;
     const challenge = (target: string) => fox.post("/duels/challenges", { targetPublicId: target });
     const { body } = await challenge(owl.publicId);
@@ -121,9 +121,9 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
 });
 
 test("a duel that is abandoned before its start costs nothing", async () => {
-  const arena = await openArena();
-  const { fox, owl, sockets } = arena;
-  const { path, gameId } = await beginDuel(arena);
+  const server = await openDuelServer();
+  const { fox, owl, sockets } = server;
+  const { path, gameId } = await beginDuel(server);
   await fox.client.join(gameId);
   expect((await owl.post(`${path}/abandon`)).body.status).toBe("aborted");
   expect(await sockets[0].receive("duel-join-aborted")).toMatchObject({ gameId });
@@ -133,7 +133,7 @@ test("a duel that is abandoned before its start costs nothing", async () => {
 });
 
 test("of a player's many pages, the latest are notified", async () => {
-  const { fox, owl } = await openArena();
+  const { fox, owl } = await openDuelServer();
   const pages = [];
   for (let i = 0; i < 11; i++) pages.push(await owl.openDuels());
   await fox.post("/duels/challenges", { targetPublicId: owl.publicId });
@@ -142,9 +142,9 @@ test("of a player's many pages, the latest are notified", async () => {
 });
 
 test("a player who does not join loses the duel", async () => {
-  const arena = await openArena(2000);
-  const { fox, owl } = arena;
-  const { path, gameId } = await beginDuel(arena);
+  const server = await openDuelServer(2000);
+  const { fox, owl } = server;
+  const { path, gameId } = await beginDuel(server);
   await fox.client.join(gameId);
   const { players } = await win(fox);
   expect(players).toHaveLength(1);
@@ -154,9 +154,9 @@ test("a player who does not join loses the duel", async () => {
 });
 
 test("both players get their stake back when neither joins", async () => {
-  const arena = await openArena(100);
-  const { fox, owl } = arena;
-  const { path } = await beginDuel(arena);
+  const server = await openDuelServer(100);
+  const { fox, owl } = server;
+  const { path } = await beginDuel(server);
   await vi.waitFor(async () => expect(await balances(fox, owl)).toEqual([100, 100]), 5000);
   await vi.waitFor(
     async () => expect((await fox.post(`${path}/sync`)).body.status).toBe("aborted"),

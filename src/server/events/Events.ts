@@ -22,7 +22,7 @@ export type EventBadge = Selectable<Tables["eventBadges"]>;
 
 /** During an event, matches of one tier bring points. At its end, the best players get coins. */
 export class Events {
-  private readonly rounds: RepeatedTask;
+  private readonly task: RepeatedTask;
   private readonly standings: EventStandings;
 
   constructor(
@@ -31,7 +31,7 @@ export class Events {
     private readonly log: Log,
   ) {
     this.standings = new EventStandings(database);
-    this.rounds = new RepeatedTask(
+    this.task = new RepeatedTask(
       checkEveryMs,
       () => this.payRewards(),
       (error) => log.error("event rewards could not be paid", {}, error),
@@ -39,11 +39,11 @@ export class Events {
   }
 
   start(): void {
-    this.rounds.wake();
+    this.task.wake();
   }
 
   stop(): Promise<void> {
-    return this.rounds.stop();
+    return this.task.stop();
   }
 
   /** Standings are final when an event ends, so a match has to be decided by then. */

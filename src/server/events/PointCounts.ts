@@ -6,8 +6,8 @@ interface Count {
 }
 
 /**
- * How many players of an event have how many points, the most points first. Every home screen shows
- * its player's rank, so the counts are cached for all of them.
+ * The number of an event's players with each number of points, the most points first. Every home
+ * screen shows its player's rank, so the counts are cached.
  */
 export class PointCounts {
   private readonly cache = new Map<string, { countedAt: number; counts: Promise<Count[]> }>();

@@ -1,7 +1,7 @@
-import type { Address } from "./Address";
 import { Member } from "./FairQueue";
+import type { IpAddress } from "./IpAddress";
 
-/** Counts as work, so that new connections do not always come first. */
+/** The time that a new connection counts as used, so that new ones are not always served first. */
 const connectMs = 0.1;
 
 /** A connection over which a client sends HTTP requests, or the messages of a WebSocket. */
@@ -11,7 +11,7 @@ export class Client extends Member {
   /** When an IP address has too many WebSockets, those without a seat in a match are closed first. */
   isSeated = false;
 
-  constructor(readonly address: Address) {
+  constructor(readonly address: IpAddress) {
     super();
     this.usedMs = address.waiting.level + connectMs;
   }

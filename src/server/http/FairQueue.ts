@@ -1,4 +1,4 @@
-/** Limits how long a member waits for the others after a lot of work. */
+/** The longest time that a member waits for the others after a lot of work. */
 const maxLeadMs = 10;
 
 /** A member of a fair queue: an IP address, or one of its connections. */

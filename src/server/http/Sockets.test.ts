@@ -3,7 +3,7 @@ import { connect, type Socket } from "node:net";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { openTestServer } from "../testing/openTestServer";
 
-/** Asks for a socket, byte for byte, and gives the first line of the answer. */
+/** Sends a request for a socket as raw text, and returns the first line of the response. */
 async function upgrade(port: number, path: string, host = "localhost"): Promise<[Socket, string]> {
   const socket = connect({ port, host: "127.0.0.1", allowHalfOpen: true });
   onTestFinished(() => void socket.destroy());

@@ -4,8 +4,8 @@ import { type WebSocket, WebSocketServer } from "ws";
 import { eachInSteps } from "../eachInSteps";
 import type { Settings } from "../settings";
 import type { Client } from "./Client";
+import { HttpError } from "./HttpError";
 import { withoutSlot } from "./openServices";
-import { Refusal } from "./Refusal";
 import { readInTurn } from "./readInTurn";
 import { originOf } from "./sender";
 import type { WorkQueue } from "./WorkQueue";
@@ -57,7 +57,7 @@ export class Sockets {
       // Without a listener, a client that disconnects now would end the process.
       stream.on("error", () => {});
       this.welcome(message, stream, head).catch((error: unknown) => {
-        const status = error instanceof Refusal ? error.status : 500;
+        const status = error instanceof HttpError ? error.status : 500;
         const answer = `HTTP/1.1 ${status} Refused\r\nConnection: close\r\n\r\n`;
         // The client may never close its half of the connection.
         stream.end(answer, () => stream.destroy());
@@ -85,15 +85,15 @@ export class Sockets {
     // Thousands of sockets can open at the same time, so everything else waits for this turn.
     await client.turn();
     if (message.headers["transfer-encoding"] !== undefined) {
-      throw new Refusal(411, "length_required", "The length of the body is missing.");
+      throw new HttpError(411, "length_required", "The length of the body is missing.");
     }
     const [path] = withoutSlot(message.url ?? "/").split("?");
     const service = this.services.find((one) => one.path.test(path));
-    if (!service) throw new Refusal(404, "not_found", "There is nothing here.");
+    if (!service) throw new HttpError(404, "not_found", "There is nothing here.");
     // Throws when the request has no valid host. Tokens are checked against the host later.
     originOf(message, this.settings);
-    if (this.isClosed) throw new Refusal(503, "restart", "The server restarts.");
-    if (!address.makeRoom()) throw new Refusal(429, "rate_limited", "Too many sockets.");
+    if (this.isClosed) throw new HttpError(503, "restart", "The server restarts.");
+    if (!address.makeRoom()) throw new HttpError(429, "rate_limited", "Too many sockets.");
 
     service.server.handleUpgrade(message, stream, head, (socket) => {
       address.sockets.set(client, () => {

@@ -78,7 +78,7 @@ test("a stream of new clients keeps no player out", async () => {
   isOver = true;
 });
 
-test("an IP address asks the database for ten things at once, for the least busy clients first", async () => {
+test("at most ten requests of an IP address use the database at once, the least busy clients first", async () => {
   const connect = openQueue();
   const [busy, quiet] = [connect(), connect()];
   busy.usedMs += 5;

@@ -2,24 +2,24 @@ import type { IncomingMessage } from "node:http";
 import type { Socket } from "node:net";
 import { setImmediate as nextRound } from "node:timers/promises";
 import type { Settings } from "../settings";
-import { Address } from "./Address";
 import { Client } from "./Client";
 import { FairQueue } from "./FairQueue";
+import { IpAddress } from "./IpAddress";
 import { ipAddressOf } from "./sender";
 
-/** Players do not notice it when a turn comes so many ms late. */
+/** Players do not notice it when a turn is late by this time. */
 const roundMs = 4;
 
 /**
  * All work for requests and messages waits in this queue. It runs in rounds of a few ms, between which
  * the event loop sends the turns of the matches. The queue shares the server's time fairly between IP
  * addresses, and within each address between its connections. So a flood of messages delays mostly its
- * own sender, whatever the messages cost.
+ * own sender, even if each message takes long.
  */
 export class WorkQueue {
-  private readonly addresses = new Map<string, Address>();
+  private readonly addresses = new Map<string, IpAddress>();
   private readonly clients = new WeakMap<Socket, Client>();
-  private readonly waiting = new FairQueue<Address>();
+  private readonly waiting = new FairQueue<IpAddress>();
   private isServing = false;
   private isRoundOpen = false;
   private roundEndsAt = 0;
@@ -28,7 +28,7 @@ export class WorkQueue {
 
   clientOf(request: IncomingMessage): Client {
     const name = ipAddressOf(request, this.settings);
-    const address = this.addresses.get(name) ?? new Address(this);
+    const address = this.addresses.get(name) ?? new IpAddress(this);
     this.addresses.set(name, address);
     const known = this.clients.get(request.socket);
     // A proxy can use one connection for the requests of several addresses.
@@ -38,14 +38,14 @@ export class WorkQueue {
     return client;
   }
 
-  /** To be called regularly, since every visitor of the site adds an address. */
+  /** Call this regularly, since every visitor of the site adds an address. */
   forgetIdleAddresses(): void {
     for (const [name, address] of this.addresses) {
       if (address.isIdle) this.addresses.delete(name);
     }
   }
 
-  add(address: Address): void {
+  add(address: IpAddress): void {
     address.isQueued = true;
     this.waiting.add(address);
     if (!this.isServing) void this.serve();

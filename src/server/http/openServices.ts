@@ -6,7 +6,7 @@ import { validatorCompiler, type ZodTypeProvider } from "fastify-type-provider-z
 import type { Log } from "../Log";
 import type { Settings } from "../settings";
 import { answerInTurn, StoppableRequest, serveInTurn } from "./answerInTurn";
-import { Refusal, refusalOf } from "./Refusal";
+import { HttpError, toHttpError } from "./HttpError";
 import { readJson } from "./readJson";
 import { ipAddressOf } from "./sender";
 import type { WorkQueue } from "./WorkQueue";
@@ -38,7 +38,7 @@ export async function openServices(settings: Settings, log: Log, queue: WorkQueu
     routerOptions: { maxParamLength: 200 },
     rewriteUrl: ({ url = "/" }) => withoutSlot(url),
     frameworkErrors: (error, _request, reply: FastifyReply) =>
-      void sendRefusal(reply, refusalOf(error)),
+      void sendError(reply, toHttpError(error)),
   }).withTypeProvider<ZodTypeProvider>();
 
   services.setValidatorCompiler(validatorCompiler);
@@ -65,18 +65,18 @@ export async function openServices(settings: Settings, log: Log, queue: WorkQueu
   services.setNotFoundHandler((request, reply) => {
     // A damaged link still leads players to the home screen.
     if (request.headers.accept?.includes("text/html")) return reply.redirect("/");
-    return sendRefusal(reply, new Refusal(404, "not_found", "There is nothing here."));
+    return sendError(reply, new HttpError(404, "not_found", "There is nothing here."));
   });
   services.setErrorHandler((error, request, reply) => {
-    const refusal = refusalOf(error);
-    if (refusal !== error && refusal.status >= 500) {
+    const httpError = toHttpError(error);
+    if (httpError !== error && httpError.status >= 500) {
       log.error(
         "request failed",
         { method: request.method, route: request.routeOptions.url },
         error,
       );
     }
-    return sendRefusal(reply, refusal);
+    return sendError(reply, httpError);
   });
 
   await services.register(compress, {
@@ -90,7 +90,7 @@ export async function openServices(settings: Settings, log: Log, queue: WorkQueu
     timeWindow: 60_000,
     keyGenerator: (request) => ipAddressOf(request.raw, settings),
     errorResponseBuilder: () =>
-      new Refusal(429, "rate_limited", "Too many requests. Try again in a minute."),
+      new HttpError(429, "rate_limited", "Too many requests. Try again in a minute."),
   });
   return services;
 }
@@ -100,6 +100,6 @@ export function withoutSlot(url: string): string {
   return url.replace(/^\/__slot\/(blue|green)(?=[/?]|$)/, "").replace(/^(?!\/)/, "/");
 }
 
-function sendRefusal(reply: FastifyReply, { status, code, message }: Refusal): FastifyReply {
+function sendError(reply: FastifyReply, { status, code, message }: HttpError): FastifyReply {
   return reply.code(status).send({ error: { code, message } });
 }

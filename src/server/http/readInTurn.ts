@@ -1,7 +1,7 @@
 import type { Duplex } from "node:stream";
 import type { Client } from "./Client";
 
-/** Handling so many bytes of short messages takes about 1 ms. */
+/** Handling short messages of this total length takes about 1 ms. */
 const pieceBytes = 512;
 
 /**

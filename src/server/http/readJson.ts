@@ -1,4 +1,4 @@
-import { Refusal } from "./Refusal";
+import { HttpError } from "./HttpError";
 
 /** An empty body reads as undefined. */
 export function readJson(text: string): unknown {
@@ -6,6 +6,6 @@ export function readJson(text: string): unknown {
   try {
     return JSON.parse(text);
   } catch {
-    throw new Refusal(400, "invalid_json", "The body is not JSON.");
+    throw new HttpError(400, "invalid_json", "The body is not JSON.");
   }
 }

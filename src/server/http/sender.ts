@@ -1,7 +1,7 @@
 import type { IncomingMessage } from "node:http";
 import { isIPv6 } from "node:net";
 import type { Settings } from "../settings";
-import { Refusal } from "./Refusal";
+import { HttpError } from "./HttpError";
 
 type Proxy = Pick<Settings, "apiBase" | "isBehindProxy">;
 
@@ -12,7 +12,7 @@ export function originOf({ headers }: IncomingMessage, { apiBase, isBehindProxy 
   const isSecure = isBehindProxy && /^(https|wss)$/.test(String(headers["x-forwarded-proto"]));
   const address = `${isSecure ? "https" : "http"}://${host}`;
   if (!/^([a-z\d._-]+|\[[a-f\d:.]+\])(:\d+)?$/i.test(host) || !URL.canParse(address)) {
-    throw new Refusal(400, "invalid_host", "This is no name of a host.");
+    throw new HttpError(400, "invalid_host", "This is no name of a host.");
   }
   return new URL(address).origin;
 }

@@ -26,7 +26,7 @@ export class Desyncs {
   }
 
   receive({ clientID }: Seat, { turnNumber, hash }: ClientHashMessage): void {
-    // A client that is one turn ahead has a wrong state, too, so its hash counts.
+    // Only a client with a wrong state can be one turn ahead. Its hash must count, to find it.
     if (turnNumber % turnsPerHash !== 0 || turnNumber > this.play.turns.length) return;
     const players = this.seats.countConnected();
     const minority = this.votes.add(turnNumber, clientID, hash, players);

@@ -11,7 +11,7 @@ import type { MatchState } from "./MatchState";
 import { Journal, readTurns, type StoredMatch } from "./turns/Journal";
 import { TurnClock } from "./turns/TurnClock";
 
-/** A match that could not be ended may still hold coins. */
+/** The wait before the next try to end a match, which may still hold coins. */
 const retryEndMs = 60_000;
 
 export type NewLobby = Pick<MatchState, "creatorId" | "archiveOwner" | "publicGameType" | "config">;

@@ -9,7 +9,7 @@ import type { Connection } from "./seats/Connection";
 import type { Seat } from "./seats/Seat";
 import type { Seats } from "./seats/Seats";
 
-/** After so many turns the spawn phase is over, and no further player can spawn. */
+/** After this many turns the spawn phase is over, and no further player can spawn. */
 const spawnTurns = 305;
 
 /** Refunds players who could not spawn, and sells nations to dead players. */

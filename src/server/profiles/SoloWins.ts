@@ -51,7 +51,7 @@ export class SoloWins {
   ) {}
 
   /**
-   * To be called in the transaction that stores a new record in the archive. Returns whether
+   * Call this in the transaction that stores a new record in the archive. Returns whether
    * there is a victory to check after it.
    */
   async claim(transaction: Transaction<Tables>, info: ArchivedMatch["info"]): Promise<boolean> {

@@ -12,9 +12,9 @@ import { choosePublicConfig } from "./publicConfig";
 
 const updateMs = 500;
 const renewMs = 2000;
-/** If a lobby has not been renewed for so long, its process has ended. */
+/** If a lobby has not been renewed for this time, its process has ended. */
 const lostMs = 5000;
-/** After so many more updates without a lobby, the next worker opens it. */
+/** How many updates each further worker waits before it opens a missing lobby. */
 const updatesPerWorker = 2;
 
 type OpenLobbies = Record<PublicGameType, PublicLobbyInfo[]>;

@@ -28,7 +28,7 @@ export interface SearchSocket {
  */
 export class Matchmaker {
   private readonly sockets = new Map<string, SearchSocket>();
-  private readonly rounds: RepeatedTask;
+  private readonly task: RepeatedTask;
   private markedSeenAt = 0;
 
   constructor(
@@ -36,7 +36,7 @@ export class Matchmaker {
     private readonly matches: Matches,
     log: Log,
   ) {
-    this.rounds = new RepeatedTask(
+    this.task = new RepeatedTask(
       checkEveryMs,
       () => this.check(),
       (error) => log.error("matchmaking failed", {}, error),
@@ -44,11 +44,11 @@ export class Matchmaker {
   }
 
   start(): void {
-    this.rounds.wake();
+    this.task.wake();
   }
 
   stop(): Promise<void> {
-    return this.rounds.stop();
+    return this.task.stop();
   }
 
   add(socket: SearchSocket): void {
@@ -58,10 +58,10 @@ export class Matchmaker {
     this.sockets.set(id, socket);
     socket.send({ type: "queue-joined", assignmentId: id });
     if (socket.search.status === "created") this.assign(socket, socket.search);
-    this.rounds.wake();
+    this.task.wake();
   }
 
-  /** To be called when the socket is closed. A player who returns begins a new search. */
+  /** Call this when the socket is closed. A player who returns begins a new search. */
   async remove(socket: SearchSocket): Promise<void> {
     const { id } = socket.search;
     if (this.sockets.get(id) !== socket) return;
@@ -71,7 +71,7 @@ export class Matchmaker {
 
   async accept({ search }: SearchSocket): Promise<void> {
     await this.searches.move(search.id, ["offered"], { status: "accepted" });
-    this.rounds.wake();
+    this.task.wake();
   }
 
   private async check(): Promise<void> {
@@ -149,7 +149,7 @@ export class Matchmaker {
       await this.searches.settle(ids, { status: "failed" });
       throw error;
     } finally {
-      this.rounds.wake();
+      this.task.wake();
     }
   }
 

@@ -8,7 +8,7 @@ export type Search = Selectable<CompetitionTables["searches"]>;
 export type SearchStatus = Search["status"];
 
 const offerMs = 10_000;
-/** A search gets no offers after its socket has been gone for so long. */
+/** A search gets no offers if its socket was closed longer ago. */
 const ignoredAfterMs = 15_000;
 
 const undecided: readonly SearchStatus[] = ["queued", "offered", "accepted"];

@@ -2,7 +2,7 @@ import { join } from "node:path";
 import { Ratings } from "../boards/Ratings";
 import type { Ledger } from "../coins/Ledger";
 import type { Database } from "../data/openDatabase";
-import { Arena } from "../duels/Arena";
+import { DuelMatches } from "../duels/DuelMatches";
 import { Duels } from "../duels/Duels";
 import { DuelWatch } from "../duels/DuelWatch";
 import { type PlannedAnnouncement, PlannedAnnouncementSchema } from "../events/announcements";
@@ -19,7 +19,7 @@ import type { Settings } from "../settings";
 export interface CompetitionBackend {
   duels: Duels;
   duelWatch: DuelWatch;
-  arena: Arena;
+  duelMatches: DuelMatches;
   searches: Searches;
   matchmaker: Matchmaker;
   ratings: Ratings;
@@ -39,7 +39,7 @@ export function openCompetitionBackend(dependencies: Dependencies): CompetitionB
   const { settings, log, database, ledger, matches } = dependencies;
   const dataFile = (name: string) => join(settings.dataFolder, name);
   const duels = new Duels(database);
-  const arena = new Arena(duels, matches, database, ledger);
+  const duelMatches = new DuelMatches(duels, matches, database, ledger);
   const searches = new Searches(database);
   const ratings = new Ratings(database);
   const planned = new HandwrittenList(dataFile("events.json"), PlannedEventSchema, log);
@@ -47,12 +47,12 @@ export function openCompetitionBackend(dependencies: Dependencies): CompetitionB
   matches.onDecided.push(
     (match) => ratings.record(match),
     (match) => events.record(match),
-    (match) => arena.close(match),
+    (match) => duelMatches.close(match),
   );
   return {
     duels,
     duelWatch: new DuelWatch(duels, matches, database, log),
-    arena,
+    duelMatches,
     searches,
     matchmaker: new Matchmaker(searches, matches, log),
     ratings,

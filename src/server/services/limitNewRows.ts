@@ -1,12 +1,12 @@
 import type { FastifyRequest } from "fastify";
+import { HttpError } from "../http/HttpError";
 import type { Services } from "../http/openServices";
-import { Refusal } from "../http/Refusal";
 
 /** New rows per minute and IP address. A whole school may begin to play at once. */
 const max = 120;
 
 /**
- * To be called before a service adds a row for a guest that is never deleted. Without a limit, one
+ * Call this before a service adds a row for a guest that is never deleted. Without a limit, one
  * player could fill the database as ever new guests.
  */
 export function limitNewRows(services: Services): (request: FastifyRequest) => Promise<void> {
@@ -14,6 +14,6 @@ export function limitNewRows(services: Services): (request: FastifyRequest) => P
   return async (request) => {
     const count = await countRow(request);
     if (count.isAllowed || !count.isExceeded) return;
-    throw new Refusal(429, "rate_limited", "Too many new players. Try again in a minute.");
+    throw new HttpError(429, "rate_limited", "Too many new players. Try again in a minute.");
   };
 }

@@ -1,6 +1,6 @@
 import type { IncomingMessage } from "node:http";
 import type { Account } from "../accounts/Accounts";
-import { Refusal } from "../http/Refusal";
+import { HttpError } from "../http/HttpError";
 import { bearerTokenOf, originOf } from "../http/sender";
 import type { Backend } from "./Backend";
 
@@ -11,12 +11,12 @@ export async function signedInAccount(
 ): Promise<Account> {
   const token = bearerTokenOf(message);
   const claims = token ? await tokens.check(token, originOf(message, settings)) : null;
-  if (!claims) throw new Refusal(401, "unauthorized", "Please sign in.");
+  if (!claims) throw new HttpError(401, "unauthorized", "Please sign in.");
   if (claims.auth_level === "guest") {
-    throw new Refusal(403, "account_required", "This needs an account.");
+    throw new HttpError(403, "account_required", "This needs an account.");
   }
   const account = await accounts.find(claims.sub);
-  if (!account) throw new Refusal(401, "unauthorized", "The account no longer exists.");
-  if (account.isDisabled) throw new Refusal(403, "account_disabled", "The account is closed.");
+  if (!account) throw new HttpError(401, "unauthorized", "The account no longer exists.");
+  if (account.isDisabled) throw new HttpError(403, "account_disabled", "The account is closed.");
   return account;
 }

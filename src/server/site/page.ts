@@ -4,8 +4,8 @@ import { pipeline } from "node:stream";
 import { createGunzip } from "node:zlib";
 import type { FastifyReply, FastifyRequest } from "fastify";
 import { z } from "zod";
+import { HttpError } from "../http/HttpError";
 import type { Services } from "../http/openServices";
-import { Refusal } from "../http/Refusal";
 import { originOf } from "../http/sender";
 import type { Backend } from "../services/Backend";
 
@@ -58,5 +58,5 @@ export async function readBuiltPage(folders: readonly string[]): Promise<string>
     const page = await readFile(join(folder, "index.html"), "utf8").catch(() => null);
     if (page !== null) return page;
   }
-  throw new Refusal(503, "page_missing", "The page has not been built yet.");
+  throw new HttpError(503, "page_missing", "The page has not been built yet.");
 }

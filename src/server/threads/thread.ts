@@ -8,7 +8,7 @@ import { playAgainInThread } from "../replay/replayMatch";
 const jobs = { playAgainInThread, isWonAlone, readSoloRecord };
 export type Jobs = typeof jobs;
 
-// Turns in the main thread go first. Only on Linux, a priority can apply to a single thread.
+// The main thread sends the turns, so it runs first. Only Linux has priorities for single threads.
 if (platform() === "linux") setPriority(constants.priority.PRIORITY_LOW);
 
 const { job, input } = workerData as { job: keyof Jobs; input: never };

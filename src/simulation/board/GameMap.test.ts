@@ -86,7 +86,7 @@ test("neighbors are above, below, left and right, and never in the next row", ()
 });
 
 test("borders and ocean shores depend on real neighbors only", () => {
-  // Tile 2 ends the first row and tile 3 begins the second, so they are no neighbors.
+  // Tile 2 ends the first row and tile 3 begins the second, so they aren't neighbors.
   const map = new GameMap(3, 2, Uint8Array.of(LAND, LAND, LAND, OCEAN, LAND, LAND), 5);
   map.setOwnerID(3, 1);
   const tiles = [0, 1, 2, 3, 4, 5];

@@ -4,7 +4,7 @@ import type { TileRef } from "../../protocol/match/terrain";
 const DELETED = 0xffffffff;
 /** The slot number of a tile that is not in the set. */
 const NONE = -1;
-// Values in the index that are no slot numbers.
+// Values in the index that aren't slot numbers.
 const EMPTY = -1;
 const TOMBSTONE = -2;
 const MIN_CAPACITY = 64;

@@ -39,7 +39,10 @@ type ExecutionFactories = {
   [Type in OrderType]: (sender: Player, intent: IntentOf<Type>, gameID: string) => Execution;
 };
 
-/** Creates the execution of each order. The executions themselves check all values of an intent. */
+/**
+ * Creates the execution of each order. The executions themselves check all values of an intent. In
+ * the spawn phase, an order waits unless its execution has `activeDuringSpawnPhase`.
+ */
 const executionFactories: ExecutionFactories = {
   attack: (sender, { targetID, troops }) => new AttackExecution(troops, sender, targetID),
   cancel_attack: (sender, { attackID }) => new RetreatExecution(sender, attackID),

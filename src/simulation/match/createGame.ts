@@ -23,7 +23,7 @@ export function createGame(setup: MatchSetup): Game {
   return new GameImpl({
     ...setup,
     stats: new StatsImpl(),
-    createRailNetwork: (game) => game.companion(RailNetworkImpl),
+    createRailNetwork: (game) => game.singleton(RailNetworkImpl),
     createWaters: (map, miniMap, disableNavMesh) => new WaterManager(map, miniMap, disableNavMesh),
   });
 }

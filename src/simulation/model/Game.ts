@@ -32,8 +32,8 @@ export interface Game extends ReadonlyGameMap, UnitQueries, WaterNavigation {
   miniMap(): GameMap;
   railNetwork(): RailNetwork;
   unitInfo(type: UnitType): UnitInfo;
-  /** Returns the match's only instance of a class, through which executions share data. */
-  companion<T extends object>(kind: new (game: Game) => T): T;
+  /** The match's only instance of a class. Executions share data through it. */
+  singleton<T extends object>(kind: new (game: Game) => T): T;
 
   // Time.
   ticks(): number;

@@ -35,7 +35,7 @@ it("sends a boat from the nearest land, even if it was conquered in the same tic
     return x < 4 ? "r" : x >= 36 ? "b" : x >= 24 && x < 28 ? "." : "~";
   });
   const { game, players } = testGame({ map: isles, players: { red: {}, blue: {} } });
-  const query = game.companion(SpatialQuery);
+  const query = game.singleton(SpatialQuery);
   const departure = () => game.x(query.closestShoreByWater(players.red, game.ref(36, 3)) ?? 0);
   expect(departure()).toBeLessThan(4);
   for (let y = 2; y < 6; y++) players.red.conquer(game.ref(27, y));

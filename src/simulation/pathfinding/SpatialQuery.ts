@@ -40,7 +40,7 @@ interface Departure {
   start: TileRef | null;
 }
 
-/** Finds the tiles where boats start and land. Get it with `game.companion(SpatialQuery)`. */
+/** Finds the tiles where boats start and land. Get it with `game.singleton(SpatialQuery)`. */
 export class SpatialQuery {
   private startSearch: AStarWaterBounded | null = null;
   /** By maximum distance. */

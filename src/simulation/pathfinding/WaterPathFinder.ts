@@ -65,7 +65,7 @@ export class WaterPathFinder extends SteppingPathFinder {
 
 /** The path finder that all ships of the match share, for the current water. */
 function getWaterPathChain(game: Game): TilePathFinder {
-  return game.companion(WaterPathChain).current();
+  return game.singleton(WaterPathChain).current();
 }
 
 class WaterPathChain {

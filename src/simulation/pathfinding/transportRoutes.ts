@@ -16,7 +16,7 @@ export function canSendBoat(game: Game, player: Player, tile: TileRef): TileRef 
 /** Whether a boat can reach the tile. Faster than `canSendBoat`, because it searches no path. */
 export function isInReachOfBoats(game: Game, player: Player, tile: TileRef): boolean {
   const landing = permittedLanding(game, player, tile);
-  return landing !== null && game.companion(SpatialQuery).shoresToward(player, landing).length > 0;
+  return landing !== null && game.singleton(SpatialQuery).shoresToward(player, landing).length > 0;
 }
 
 function permittedLanding(game: Game, player: Player, tile: TileRef): TileRef | null {
@@ -28,7 +28,7 @@ function permittedLanding(game: Game, player: Player, tile: TileRef): TileRef | 
 
 /** Where a boat sent to `tile` lands: on the nearest shore of the tile's owner. */
 export function targetTransportTile(game: Game, tile: TileRef): TileRef | null {
-  return game.companion(SpatialQuery).closestShore(game.owner(tile), tile);
+  return game.singleton(SpatialQuery).closestShore(game.owner(tile), tile);
 }
 
 /** The player's shore with the shortest path by water to `tile`. */
@@ -37,7 +37,7 @@ export function bestTransportShipSpawnTile(
   player: Player,
   tile: TileRef,
 ): TileRef | null {
-  return game.companion(SpatialQuery).closestShoreByWater(player, tile);
+  return game.singleton(SpatialQuery).closestShoreByWater(player, tile);
 }
 
 /** The ports that a ship can reach from the tile, the nearest first. */

@@ -98,8 +98,8 @@ describe("a match", () => {
     const second = play();
     expect(second.game.hash()).toBe(first.game.hash());
     class Memory {}
-    expect(first.game.companion(Memory)).toBe(first.game.companion(Memory));
-    expect(first.game.companion(Memory)).not.toBe(second.game.companion(Memory));
+    expect(first.game.singleton(Memory)).toBe(first.game.singleton(Memory));
+    expect(first.game.singleton(Memory)).not.toBe(second.game.singleton(Memory));
   });
 
   it("finds players by each of their ids", () => {

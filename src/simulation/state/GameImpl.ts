@@ -75,7 +75,7 @@ export class GameImpl extends BoardQueries implements Game {
   private readonly waters: Waters;
   private readonly noOwner = new TerraNullius();
   private readonly playerTeams: readonly Team[];
-  private readonly companions = new Map<new (game: Game) => object, object>();
+  private readonly singletons = new Map<new (game: Game) => object, object>();
   private tickCount = 0;
   private lastUnitID = 0;
   private winner: Player | Team | null = null;
@@ -127,11 +127,11 @@ export class GameImpl extends BoardQueries implements Game {
     return this.config().unitInfo(type);
   }
 
-  companion<T extends object>(kind: new (game: Game) => T): T {
-    const known = this.companions.get(kind);
+  singleton<T extends object>(kind: new (game: Game) => T): T {
+    const known = this.singletons.get(kind);
     if (known instanceof kind) return known;
     const made = new kind(this);
-    this.companions.set(kind, made);
+    this.singletons.set(kind, made);
     return made;
   }
 

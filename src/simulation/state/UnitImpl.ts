@@ -210,7 +210,7 @@ export class UnitImpl implements Unit {
 
   private countTradeChange(): void {
     const affectsTrade = this.unitType === UnitType.Port || this.unitType === UnitType.Factory;
-    if (affectsTrade) this.game.companion(TradeChanges).count++;
+    if (affectsTrade) this.game.singleton(TradeChanges).count++;
   }
 
   private displayMessageOnDeleted(): void {

@@ -2,7 +2,7 @@ import { Random } from "../../Random";
 import type { Field } from "./Field";
 import { smoothStep } from "./shapes";
 
-/** The height of a crater above the old ground, at a distance of so many radii from its centre. */
+/** The height of a crater above the old ground, `distance` radii from its centre. */
 function profile(distance: number, radius: number): number {
   if (distance < 1) {
     const peak = radius > 16 ? 0.75 * (1 - smoothStep(distance, 0, 0.22)) : 0;

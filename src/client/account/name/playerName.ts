@@ -72,7 +72,7 @@ const tooShort = () => translate("username.too_short", { min: localNumber(MIN_US
  */
 export function toMatchName(name: string): string | null {
   const allowed = keepCharacters(name, (character) => usernameCharacters.test(character));
-  // Beside a tag, the rest of the name may be too short or too long. Then the brackets go.
+  // Beside a tag, the rest of the name may be too short or too long. Then the brackets are removed.
   const candidates = [allowed, keepCharacters(allowed, (character) => !/[[\]]/.test(character))];
   return candidates.find((candidate) => findMatchNameError(splitName(candidate)) === "") ?? null;
 }

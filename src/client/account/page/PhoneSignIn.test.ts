@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { FakeServices, mintToken, refusal } from "../../api/testing/FakeServices";
+import { errorResponse, FakeServices, mintToken } from "../../api/testing/FakeServices";
 import { openFakePage } from "../../api/testing/fakePage";
 
 const userMe = { user: { phone: "+989121234567" }, player: { publicId: "p" } };
@@ -72,7 +72,7 @@ test.each([
 
 test("a used code is not sent again if the account could not be loaded", async () => {
   const signIn = await requestCode({ accountExists: true });
-  services.on("/users/@me", refusal(503), userMe);
+  services.on("/users/@me", errorResponse(503), userMe);
   signIn.typeCode("123456");
   await signIn.handleVerifyOtp();
   expect(signIn.state).toMatchObject({

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { FakeServices, mintToken, refusal } from "../../api/testing/FakeServices";
+import { errorResponse, FakeServices, mintToken } from "../../api/testing/FakeServices";
 import { openFakePage } from "../../api/testing/fakePage";
 // Lit reads the document when it loads, and needs more than the fake page offers.
 import "lit";
@@ -40,7 +40,7 @@ async function waitSeconds(seconds: number) {
 }
 
 test("signs in at the second attempt and then reloads the page", async () => {
-  services.on("/auth/token-login", refusal(400), { jwt: await mintToken(3600) });
+  services.on("/auth/token-login", errorResponse(400), { jwt: await mintToken(3600) });
   await openWithToken();
   await waitSeconds(6);
   expect([attempts(), vi.mocked(reload).mock.calls.length]).toEqual([2, 0]);
@@ -49,7 +49,7 @@ test("signs in at the second attempt and then reloads the page", async () => {
 });
 
 test("gives up after four attempts", async () => {
-  services.on("/auth/token-login", refusal(400));
+  services.on("/auth/token-login", errorResponse(400));
   const modal = await openWithToken();
   alert.mockImplementation(() => expect(modal.isModalOpen).toBe(false));
   await waitSeconds(14);

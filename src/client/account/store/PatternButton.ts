@@ -26,7 +26,7 @@ export class PatternButton extends LitElement {
   @property({ type: Boolean }) selectionLocked = false;
   /** Whether a purchase of this skin is running. */
   @property({ type: Boolean }) purchasing = false;
-  // The parent passes new functions at each render, but they don't change how this looks.
+  // The parent passes new functions at each render, but they don't change what the button shows.
   @property({ attribute: false, hasChanged: () => false }) onSelect?: (
     pattern: PlayerPattern | null,
   ) => void;
@@ -94,12 +94,12 @@ export class PatternButton extends LitElement {
     const title = pattern
       ? patternTitle(pattern.name)
       : translate("territory_patterns.pattern.default");
-    const isDistant = this.requiresPurchase || this.loginRequired;
+    const isUnavailable = this.requiresPurchase || this.loginRequired;
     return html`
       <div class="skin-card no-crazygames ${this.selected ? "chosen" : ""}">
         <button
           type="button"
-          class="skin-choice ${this.selectionLocked ? "locked" : isDistant ? "distant" : ""}"
+          class="skin-choice ${this.selectionLocked ? "locked" : isUnavailable ? "unavailable" : ""}"
           title=${title}
           aria-pressed=${this.selected}
           ?disabled=${this.selectionLocked || this.purchasing}

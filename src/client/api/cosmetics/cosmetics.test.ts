@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from "vitest";
 import type { PatternInfo } from "../../../protocol/cosmetics/cosmetics";
 import type { UserMeResponse } from "../../../protocol/services/account";
-import { FakeServices, mintToken, networkError, refusal } from "../testing/FakeServices";
+import { errorResponse, FakeServices, mintToken, networkError } from "../testing/FakeServices";
 import { enterPhoneApp, openFakePage } from "../testing/fakePage";
 
 let services: FakeServices;
@@ -18,7 +18,7 @@ const offer = (coinPrice: number) => ({
 
 beforeEach(() => {
   openFakePage();
-  services = new FakeServices().on("/auth/refresh", refusal(401, "no_refresh_token"));
+  services = new FakeServices().on("/auth/refresh", errorResponse(401, "no_refresh_token"));
   vi.spyOn(console, "warn").mockImplementation(() => {});
   vi.spyOn(console, "error").mockImplementation(() => {});
   return () => vi.restoreAllMocks();
@@ -41,7 +41,7 @@ describe("the catalogue", () => {
 
   test.each([
     ["fails", networkError],
-    ["returns an error", refusal(500)],
+    ["returns an error", errorResponse(500)],
     ["returns an invalid catalogue", { patterns: { waves: { name: "No name" } } }],
   ])("is loaded from the site if the service %s", async (_, answer) => {
     services.on(serviceCopy, answer).on(packagedCopy, offer(1));
@@ -105,7 +105,7 @@ describe("the player's selected pattern", () => {
 
   test.each([
     ["there is no network", () => vi.stubGlobal("navigator", { onLine: false })],
-    ["the service returns an error", () => services.on("/users/@me", refusal(500))],
+    ["the service returns an error", () => services.on("/users/@me", errorResponse(500))],
   ])("stays unchanged if %s", async (_, fail) => {
     const { resolveEquippedCosmetics, selectedPlayerCosmetics } = await select("waves:blue", []);
     fail();

@@ -1,11 +1,11 @@
 import { beforeEach, describe, expect, test, vi } from "vitest";
 import {
   brokenReply,
+  errorResponse,
   FakeServices,
   foreignPage,
   mintToken,
   networkError,
-  refusal,
 } from "../testing/FakeServices";
 import { enterPhoneApp, openFakePage } from "../testing/fakePage";
 
@@ -23,7 +23,7 @@ beforeEach(() => {
   openFakePage();
   // The phone app doesn't check signatures, so these tests need no keys.
   enterPhoneApp();
-  services = new FakeServices().on("/auth/refresh", refusal(401, "no_refresh_token"));
+  services = new FakeServices().on("/auth/refresh", errorResponse(401, "no_refresh_token"));
 });
 
 async function signIn(level: "guest" | "verified" = "verified") {
@@ -40,7 +40,7 @@ describe("the signed-in user", () => {
   test("is requested again after a refresh, and cached for all screens", async () => {
     await signIn();
     const renewed = await mintToken(3600);
-    services.on("/auth/refresh", { jwt: renewed }).on("/users/@me", refusal(401), user);
+    services.on("/auth/refresh", { jwt: renewed }).on("/users/@me", errorResponse(401), user);
     const { getUserMe, getUserMeCached } = await load();
     expect(await getUserMe()).toEqual(user);
     expect(services.requests.at(-1)?.headers.get("Authorization")).toBe(`Bearer ${renewed}`);
@@ -51,7 +51,7 @@ describe("the signed-in user", () => {
   test.each([
     ["a network error", networkError],
     ["an incomplete response", brokenReply],
-    ["a server error", refusal(500)],
+    ["a server error", errorResponse(500)],
     ["an error page of a proxy", foreignPage(403)],
     ["a page of another server", foreignPage(200)],
   ])("stays signed in after %s", async (_, fault) => {
@@ -64,8 +64,8 @@ describe("the signed-in user", () => {
   });
 
   test.each([
-    ["the session was revoked", refusal(401), refusal(401, "revoked")],
-    ["the account was closed", refusal(403, "account_disabled"), refusal(500)],
+    ["the session was revoked", errorResponse(401), errorResponse(401, "revoked")],
+    ["the account was closed", errorResponse(403, "account_disabled"), errorResponse(500)],
   ])("is signed out when %s", async (_, answer, refresh) => {
     const { authState } = await signIn();
     services.on("/users/@me", answer).on("/auth/refresh", refresh).on("/auth/logout", {});
@@ -90,7 +90,13 @@ describe("the signed-in user", () => {
   test("can't choose a name that is taken or forbidden", async () => {
     await signIn();
     const path = "/users/@me/display-name";
-    services.on(path, refusal(409), refusal(400, "profane_display_name"), refusal(400), user);
+    services.on(
+      path,
+      errorResponse(409),
+      errorResponse(400, "profane_display_name"),
+      errorResponse(400),
+      user,
+    );
     const { getUserMeCached, updateUserDisplayName } = await load();
     expect(await updateUserDisplayName("Fox")).toBe("display_name_taken");
     expect(await updateUserDisplayName("Fox")).toBe("display_name_profane");
@@ -121,7 +127,7 @@ describe("repeated requests", () => {
 
   test("the wallet is requested until the service answers, once for all screens", async () => {
     await signIn("guest");
-    services.on("/wallet/me", networkError, refusal(500), wallet, { ...wallet, balance: 6 });
+    services.on("/wallet/me", networkError, errorResponse(500), wallet, { ...wallet, balance: 6 });
     const { fetchWalletMeCached } = await import("./wallet");
     const reads = Promise.all([fetchWalletMeCached(), fetchWalletMeCached()]);
     expect(await reads).toEqual(Array(2).fill({ ok: true, wallet }));
@@ -163,14 +169,14 @@ describe("repeated requests", () => {
 
   test("a purchase is verified until the shop knows of it", async () => {
     await signIn();
-    const unavailable = refusal(503, "bazaar_unavailable");
-    services.on("/payments/bazaar/verify", refusal(404, "invalid_purchase"), unavailable);
+    const unavailable = errorResponse(503, "bazaar_unavailable");
+    services.on("/payments/bazaar/verify", errorResponse(404, "invalid_purchase"), unavailable);
     const { verifyBazaarPurchase } = await import("./purchases");
     const verify = () => verifyBazaarPurchase({ purchaseToken: "t", productId: "p" });
     expect(await verify()).toMatchObject({ status: 404, code: "invalid_purchase" });
     expect(waits).toEqual([450, 900, 900]);
 
-    services.on("/payments/bazaar/verify", unavailable, refusal(400, "used"), wallet);
+    services.on("/payments/bazaar/verify", unavailable, errorResponse(400, "used"), wallet);
     expect(await verify()).toMatchObject({ reason: "server", code: "used" });
     expect(await verify()).toEqual({ ok: true, wallet });
   });
@@ -178,7 +184,7 @@ describe("repeated requests", () => {
 
 test("after a 401, the token is refreshed and the request repeated once", async () => {
   await signIn();
-  services.on("/auth/refresh", { jwt: await mintToken(3600) }).on("/x", refusal(401));
+  services.on("/auth/refresh", { jwt: await mintToken(3600) }).on("/x", errorResponse(401));
   const { authPost } = await import("../session/authFetch");
   expect((await authPost("/x"))?.status).toBe(401);
   expect(services.requestsTo("/x")).toHaveLength(2);
@@ -198,30 +204,45 @@ test("each kind of failure has its own result", async () => {
   const ready = () => duels.setDuelChallengeReady("a/b", true);
 
   const cases: [path: string, answer: Response | Error, call: () => Promise<unknown>, unknown][] = [
-    ["/duels/challenges", refusal(409), () => duels.createDuelChallenge("p"), "duplicate"],
+    ["/duels/challenges", errorResponse(409), () => duels.createDuelChallenge("p"), "duplicate"],
     [
       "/duels/challenges",
-      refusal(409, "already_committed"),
+      errorResponse(409, "already_committed"),
       () => duels.createDuelChallenge("p"),
       "already_committed",
     ],
-    ["/duels/challenges", refusal(429), () => duels.createDuelChallenge("p"), "too_many"],
-    ["/duels/challenges/a/accept", refusal(409), () => duels.acceptDuelChallenge("a"), false],
-    ["/duels/challenges/a%2Fb/ready", refusal(402), ready, { code: "insufficient_funds" }],
-    ["/duels/challenges/a%2Fb/ready", refusal(503), ready, { code: "no_worker", status: 503 }],
-    ["/duels/challenges/a%2Fb/ready", refusal(409, "late"), ready, { code: "late", status: 409 }],
+    ["/duels/challenges", errorResponse(429), () => duels.createDuelChallenge("p"), "too_many"],
+    ["/duels/challenges/a/accept", errorResponse(409), () => duels.acceptDuelChallenge("a"), false],
+    ["/duels/challenges/a%2Fb/ready", errorResponse(402), ready, { code: "insufficient_funds" }],
+    [
+      "/duels/challenges/a%2Fb/ready",
+      errorResponse(503),
+      ready,
+      { code: "no_worker", status: 503 },
+    ],
+    [
+      "/duels/challenges/a%2Fb/ready",
+      errorResponse(409, "late"),
+      ready,
+      { code: "late", status: 409 },
+    ],
     ["/duels/challenges/a%2Fb/ready", networkError, ready, { code: "network", status: 0 }],
-    ["/wallet/daily-claim", refusal(409), claimDailyWalletCoins, { reason: "already_claimed" }],
+    [
+      "/wallet/daily-claim",
+      errorResponse(409),
+      claimDailyWalletCoins,
+      { reason: "already_claimed" },
+    ],
     ["/wallet/daily-claim", foreignPage(200), claimDailyWalletCoins, { reason: "parse" }],
     [
       "/matchmaking/assignments/a/cancel",
-      refusal(404),
+      errorResponse(404),
       () => cancelMatchmakingAssignment("a", "left"),
       true,
     ],
     [
       "/matchmaking/assignments/a/status",
-      refusal(403),
+      errorResponse(403),
       () => fetchMatchmakingAssignmentStatus("a"),
       "auth_failed",
     ],
@@ -244,7 +265,7 @@ test("each kind of failure has its own result", async () => {
       { ok: true, enabled: false, packs: [] },
     ],
     ["/payments/cpsa/packs", Response.json({}), fetchCpsaPacks, { reason: "parse" }],
-    ["/payments/zarinpal/packs", refusal(500), fetchZarinpalPacks, []],
+    ["/payments/zarinpal/packs", errorResponse(500), fetchZarinpalPacks, []],
   ];
   for (const [path, answer, call, expected] of cases) {
     services.on(path, answer);

@@ -3,12 +3,12 @@ import { beforeEach, describe, expect, test, vi } from "vitest";
 import type { PlaySessionIdentity } from "../routing/gameSessionPins";
 import {
   brokenReply,
+  errorResponse,
   FakeServices,
   foreignPage,
   mintToken,
   networkError,
   playerId,
-  refusal,
 } from "../testing/FakeServices";
 import { enterPhoneApp, openFakePage } from "../testing/fakePage";
 
@@ -45,7 +45,7 @@ describe.each([
   ["no response", "silence"],
   ["a network error", networkError],
   ["an incomplete response", brokenReply],
-  ["a server error", refusal(503, "unavailable")],
+  ["a server error", errorResponse(503, "unavailable")],
   ["a page of another server", foreignPage(200)],
   ["an error page of a proxy", foreignPage(403)],
   ["an invalid token", { jwt: "x" }],
@@ -96,7 +96,7 @@ test.each([
 ])("only the service ends a session: %i %s", async (status, code, outcome) => {
   const { credentials } = enterPhoneApp();
   credentials.set("duskward_refresh_token", "r1").set("duskward_refresh_token_next", "r2");
-  services.on("/auth/refresh", refusal(status, code));
+  services.on("/auth/refresh", errorResponse(status, code));
   const session = await load();
   session.holdVerifiedToken(await mintToken(3600));
   expect(await session.refreshAuthOnce()).toMatchObject({ status: outcome });
@@ -107,7 +107,7 @@ test.each([
 });
 
 test("a guest with a new token stays the same player", async () => {
-  services.on("/auth/refresh", refusal(401, "no_refresh_token"));
+  services.on("/auth/refresh", errorResponse(401, "no_refresh_token"));
   services.on("/auth/guest/token", async (request) => {
     const { persistentId } = await request.json();
     return { jwt: await mintToken(300, { level: "guest", id: persistentId }) };
@@ -172,7 +172,7 @@ test("a refresh that is still running does not undo a logout", async () => {
 });
 
 test("after a logout in another tab, the player is a guest once the token expires", async () => {
-  services.on("/auth/refresh", refusal(401, "no_refresh_token"));
+  services.on("/auth/refresh", errorResponse(401, "no_refresh_token"));
   services.on("/auth/guest/token", async () => ({
     jwt: await mintToken(90_000, { level: "guest" }),
   }));
@@ -223,7 +223,7 @@ test("a late response about the last session does not change the new one", async
   await vi.waitFor(() => expect(services.requests).toHaveLength(1));
   const jwt = await mintToken(3600);
   session.holdVerifiedToken(jwt);
-  answer(refusal(401, "revoked"));
+  answer(errorResponse(401, "revoked"));
   expect(await refresh).toEqual({ status: "ok" });
   expect(session.currentToken()).toBe(jwt);
 });
@@ -260,8 +260,8 @@ describe("the signature of a token", () => {
     ["from a forger is refused", { key: forgerKey }, false],
     ["for another site is refused", { audience: "other" }, false],
   ])("%s", async (_, options, accepted) => {
-    services.on("/auth/refresh", refusal(401, "no_refresh_token"));
-    services.on("/auth/token-login", refusal(400));
+    services.on("/auth/refresh", errorResponse(401, "no_refresh_token"));
+    services.on("/auth/token-login", errorResponse(400));
     const session = await load();
     const jwt = await mintToken(3600, options);
     expect(await session.exchangeLoginToken(jwt)).toBe(accepted ? "your account" : null);
@@ -277,7 +277,7 @@ describe("the signature of a token", () => {
     ["the browser lacks the algorithm", () => vi.stubGlobal("crypto", badCrypto)],
   ])("is required only for a token from a link if %s", async (_, breakCheck) => {
     const jwt = await mintToken(3600);
-    services.on("/auth/token-login", refusal(400));
+    services.on("/auth/token-login", errorResponse(400));
     const session = await load();
     breakCheck();
     expect(await session.exchangeLoginToken(jwt)).toBeNull();

@@ -1,5 +1,11 @@
 import { beforeEach, expect, test } from "vitest";
-import { FakeServices, mintToken, networkError, playerId, refusal } from "../testing/FakeServices";
+import {
+  errorResponse,
+  FakeServices,
+  mintToken,
+  networkError,
+  playerId,
+} from "../testing/FakeServices";
 import { openFakePage } from "../testing/fakePage";
 import { normalizePhoneNumber } from "./phoneNumber";
 
@@ -59,8 +65,8 @@ test('a failure has a known error code, or else "unknown"', async () => {
   const { requestOtp, verifyOtp } = await import("./phoneSignIn");
   services.on(
     "/auth/otp/verify",
-    refusal(400, "invalid_json"),
-    refusal(400, "brand_new"),
+    errorResponse(400, "invalid_json"),
+    errorResponse(400, "brand_new"),
     networkError,
     {},
   );

@@ -38,7 +38,9 @@ export class FakeServices {
   }
 
   private async answer(request: Request): Promise<Response> {
-    const answers = this.handlers.get(new URL(request.url).pathname) ?? [refusal(404, "not_found")];
+    const answers = this.handlers.get(new URL(request.url).pathname) ?? [
+      errorResponse(404, "not_found"),
+    ];
     const next = answers.length > 1 ? answers.shift()! : answers[0];
     const reply = typeof next === "function" ? await next(request) : next;
     if (reply === "silence") {
@@ -57,7 +59,7 @@ function rejectionOf(signal?: AbortSignal | null): Promise<never> {
   });
 }
 
-export function refusal(status: number, code?: string): Response {
+export function errorResponse(status: number, code?: string): Response {
   return Response.json({ error: { code, message: "No." } }, { status });
 }
 

@@ -14,12 +14,12 @@ declare global {
 const helpSeenKey = "helpSeen";
 const storeSeenKey = "storeSeenHash";
 const newsSeenKey = "newsSeenVersion";
-/** Players with this many games are no newcomers, to whom a dot recommends the help page. */
+/** A dot recommends the help page to players with fewer games than this. */
 const minExperiencedGames = 10;
 
 const normalizedVersion = CLIENT_VERSION.trim().replace(/^(?!v)/, "v");
 
-/** Decides which menu items get a dot, because the player has not seen their news. */
+/** Decides which menu items get a dot, because their page has something new. */
 export class NavNotificationController implements ReactiveController {
   /** An event runs or is announced, and the player has not seen it. */
   eventsAttention = false;

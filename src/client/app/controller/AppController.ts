@@ -12,7 +12,7 @@ import { hasPlayerChanged } from "../../api/session/persistentId";
 import { EventBus } from "../../foundation/EventBus";
 import { findElement } from "../../foundation/page/findElement";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
-import { hideUnplayedMatch, movePlayer } from "../../foundation/page/whereabouts";
+import { hideUnplayedMatch, setPlayerStatus } from "../../foundation/page/playerStatus";
 import { crazyGames } from "../../foundation/platform/crazyGames";
 import { UserSettings } from "../../foundation/settings/UserSettings";
 import { showPage } from "../../foundation/showPage";
@@ -24,8 +24,8 @@ import {
   SendKickPlayerIntentEvent,
   SendUpdateGameConfigIntentEvent,
 } from "../../session/events/intentEvents";
-import { companions } from "../../session/joining/companions";
 import { joinAttemptTracker } from "../../session/joining/joinAttemptTracker";
+import { joinHooks } from "../../session/joining/joinHooks";
 import { isMultiplayerJoinSource } from "../../session/joining/joinKind";
 import { leaveForHome } from "../../session/joining/leaveLobby";
 import { setTutorialMode } from "../../session/match/tutorialMode";
@@ -84,7 +84,7 @@ export class AppController {
     this.listenToPlayer();
     this.listenToStore();
     this.listenToAddress();
-    void companions.tutorial.reconcileTutorialState();
+    void joinHooks.tutorial.reconcileTutorialState();
     void loadPlayer();
     void followPrize();
 
@@ -270,7 +270,7 @@ export class AppController {
       if (gameID === lastLobby()) void openJoinView(gameID);
       return;
     }
-    movePlayer("returning", false);
+    setPlayerStatus("returning", false);
     notifyReconnecting();
     dispatchDocumentEvent("join-lobby", {
       gameID,

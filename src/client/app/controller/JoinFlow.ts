@@ -8,20 +8,20 @@ import {
 import { gameAddress, replaceAddress } from "../../api/routing/pageAddress";
 import type { EventBus } from "../../foundation/EventBus";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
+import { isMatchOn, setPlayerStatus } from "../../foundation/page/playerStatus";
 import { showMessage } from "../../foundation/page/showMessage";
-import { isMatchOn, movePlayer } from "../../foundation/page/whereabouts";
 import { crazyGames } from "../../foundation/platform/crazyGames";
 import { incrementGamesPlayed } from "../../foundation/settings/gamesPlayed";
 import { showPage } from "../../foundation/showPage";
 import { translate } from "../../foundation/text/translate";
 import { forgetLastLobby, rememberLobby } from "../../lobby/private/lastLobby";
 import type { JoinLobbyDetail } from "../../session/JoinLobbyDetail";
-import { companions } from "../../session/joining/companions";
 import {
   hideGameStartingModal,
   showGameStartingModal,
 } from "../../session/joining/gameStartingModal";
 import { joinAttemptTracker } from "../../session/joining/joinAttemptTracker";
+import { joinHooks } from "../../session/joining/joinHooks";
 import { isMultiplayerJoinSource, isQueueSource } from "../../session/joining/joinKind";
 import type { LeaveMatch } from "../../session/match/joinLobby";
 import {
@@ -68,7 +68,7 @@ export class JoinFlow {
   }
 
   async handleJoinLobby(detail: JoinLobbyDetail): Promise<void> {
-    const { tutorial } = companions;
+    const { tutorial } = joinHooks;
     if (isMultiplayerJoinSource(detail.source) && !tutorial.shouldBypassTutorialGate(detail)) {
       const isPassed = await tutorial.ensureTutorialBeforeMultiplayer(detail);
       if (isPassed) await this.handleJoinLobby({ ...detail, tutorialGatePassed: true });
@@ -79,7 +79,7 @@ export class JoinFlow {
     if (!join || !this.leaveForNext(join)) return;
     try {
       if (await findServer(join)) await this.enter(join);
-      else movePlayer("home");
+      else setPlayerStatus("home");
     } catch (error) {
       if (!join.signal.aborted) this.fail(join, error);
     }
@@ -105,10 +105,10 @@ export class JoinFlow {
     if (this.gameStop) console.log("joining lobby, stopping existing game");
     this.stopMatch({ keepSession: isDesyncResync });
     if (isDesyncResync) {
-      movePlayer("rebuilding");
+      setPlayerStatus("rebuilding");
       notifyResyncing();
     } else {
-      movePlayer(isPinnedRecovery ? "returning" : "joining", isLocal);
+      setPlayerStatus(isPinnedRecovery ? "returning" : "joining", isLocal);
     }
     return true;
   }
@@ -160,7 +160,7 @@ export class JoinFlow {
     if (getGameSessionLastTurn(detail.gameID) === 0) {
       showGameStartingModal();
     } else if (!detail.isDesyncResync) {
-      movePlayer("returning");
+      setPlayerStatus("returning");
       notifyCatchUpStarted();
     }
   }
@@ -170,7 +170,7 @@ export class JoinFlow {
     serverConfig: ServerConfig,
   ): void {
     if (attempt) joinAttemptTracker.complete(attempt.id);
-    movePlayer(isMatchOn() ? "rebuilding" : "standstill");
+    setPlayerStatus(isMatchOn() ? "rebuilding" : "notRunning");
     if (isTutorial) return;
     incrementGamesPlayed();
     crazyGames.loadingStop();
@@ -205,7 +205,7 @@ export class JoinFlow {
   private goHome(): void {
     this.stopMatch();
     forgetLastLobby();
-    movePlayer("home");
+    setPlayerStatus("home");
     this.endTutorial();
   }
 
@@ -238,7 +238,7 @@ export class JoinFlow {
     if (this.lastJoinLobby?.source !== "tutorial") return;
     this.giveUpJoining("tutorial-stopped");
     this.stopMatch();
-    movePlayer("home");
+    setPlayerStatus("home");
     // The home screen now needs the current public lobbies.
     refreshHome();
   }
@@ -246,7 +246,7 @@ export class JoinFlow {
   private endTutorial(): void {
     if (this.lastJoinLobby?.source !== "tutorial") return;
     this.lastJoinLobby = null;
-    companions.tutorial.finishTutorialMatch("failed");
+    joinHooks.tutorial.finishTutorialMatch("failed");
   }
 
   giveUpJoining(outcome: string): void {
@@ -254,7 +254,7 @@ export class JoinFlow {
   }
 
   onJoinInvalidated(invalidation: JoinInvalidation): void {
-    if (this.admission.invalidate(invalidation) && !this.hasJoined) movePlayer("home");
+    if (this.admission.invalidate(invalidation) && !this.hasJoined) setPlayerStatus("home");
   }
 
   /** Rebuilds the match from its turns, because its state differs from that of other players. */

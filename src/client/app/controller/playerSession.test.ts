@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { FakeServices, mintToken, refusal } from "../../api/testing/FakeServices";
+import { errorResponse, FakeServices, mintToken } from "../../api/testing/FakeServices";
 import { openFakePage } from "../../api/testing/fakePage";
 // Lit reads the document when it loads, and would fail with the fake page.
 import "lit";
@@ -25,7 +25,7 @@ test("finds the account once its service can be reached again", async () => {
   const session = await load();
   const userMe = { user: { phone: "+98" }, player: { publicId: "p" } };
   new FakeServices()
-    .on("/auth/refresh", refusal(503))
+    .on("/auth/refresh", errorResponse(503))
     .on("/auth/guest/token", { jwt: await mintToken(3600, { level: "guest" }) })
     .on("/users/@me", userMe);
   await session.loadPlayer();
@@ -39,7 +39,7 @@ test("finds the account once its service can be reached again", async () => {
 
 test("joins with the saved name, not with one that is being typed", async () => {
   const { resolveJoinPlayerName } = await load();
-  new FakeServices().on("/auth/refresh", refusal(401, "no_refresh_token"));
+  new FakeServices().on("/auth/refresh", errorResponse(401, "no_refresh_token"));
   localStorage.setItem("username", "Red Fox");
   expect(await resolveJoinPlayerName()).toBe("Red Fox");
 });

@@ -10,7 +10,7 @@ import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { phonePlugin } from "../../foundation/page/phoneBridge";
 import { isAppMode } from "../../foundation/page/runtimeConfig";
 import { clearRuntimeConfigMissing } from "../../session/device/appNetworkState";
-import { companions } from "../../session/joining/companions";
+import { joinHooks } from "../../session/joining/joinHooks";
 import { scheduleRecovery } from "../../session/recovery/connectivity";
 import { updateNavAccountButton } from "./navAccountButton";
 import { requestWalletRefresh } from "./pageParts";
@@ -58,8 +58,8 @@ let isShownAsGuest = true;
 /** Runs at the start, and after each sign-in or sign-out. */
 export async function onPlayerChange(userMe: UserMeResponse | false): Promise<void> {
   isShownAsGuest = !userMe;
-  if (hasLinkedAccount(userMe)) companions.duels.connectDuelEvents();
-  else companions.duels.disconnectDuelEvents();
+  if (hasLinkedAccount(userMe)) joinHooks.duels.connectDuelEvents();
+  else joinHooks.duels.disconnectDuelEvents();
   updateNavAccountButton(userMe, !userMe && (await isAuthenticated()));
 }
 

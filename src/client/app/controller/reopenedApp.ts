@@ -1,5 +1,5 @@
 import { isPageReload } from "../../api/routing/gameSessionPins";
-import { isMatchOn, onWhereaboutsChange } from "../../foundation/page/whereabouts";
+import { isMatchOn, onPlayerStatusChange } from "../../foundation/page/playerStatus";
 import { isStandaloneDisplay } from "../navigation/installPages";
 
 /** Held by each window in a match with other players. Browsers release it if a window crashes. */
@@ -7,7 +7,7 @@ const lockName = "quellmark.playing";
 
 export function lockWhilePlaying(): void {
   let release = () => {};
-  onWhereaboutsChange(
+  onPlayerStatusChange(
     ({ isAlone }) => isMatchOn() && !isAlone,
     (isPlaying) => {
       release();

@@ -1,6 +1,6 @@
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
+import { isInGame } from "../../foundation/page/playerStatus";
 import { isAppMode } from "../../foundation/page/runtimeConfig";
-import { isInGame } from "../../foundation/page/whereabouts";
 import { showPage } from "../../foundation/showPage";
 import { translate } from "../../foundation/text/translate";
 import { leaveForHome } from "../../session/joining/leaveLobby";

@@ -1,6 +1,6 @@
 import { withoutSlot } from "../../api/routing/pageAddress";
+import { isAtHome } from "../../foundation/page/playerStatus";
 import { isAppMode } from "../../foundation/page/runtimeConfig";
-import { isAtHome } from "../../foundation/page/whereabouts";
 import { crazyGames } from "../../foundation/platform/crazyGames";
 import { isLeavingForHome } from "../../session/joining/leaveLobby";
 import { installPages } from "./installPages";

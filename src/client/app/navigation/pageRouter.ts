@@ -53,7 +53,7 @@ function hidePage(page: RoutedPage | null, nextPageId: string): void {
     try {
       page.close?.({ restorePlayPage: false });
     } catch (error) {
-      // The next page must open all the same.
+      // The next page must open even so.
       console.warn(`Closing ${page.id} failed`, error);
     }
   }

@@ -1,4 +1,4 @@
-/** Two presses further apart are no double click. The distance is x plus y, in pixels. */
+/** Two presses further apart aren't a double click. The distance is x plus y, in pixels. */
 const DOUBLE_CLICK_MS = 250;
 const DOUBLE_CLICK_DISTANCE = 30;
 

@@ -5,13 +5,13 @@ import {
 } from "../../competitive/duels/duelEvents";
 import { startDuelInboxBadgePoller } from "../../competitive/duels/duelInboxBadge";
 import { rankedMatchmakingPrecheck } from "../../competitive/ranked/rankedMatchmakingPrecheck";
-import { onWhereaboutsChange } from "../../foundation/page/whereabouts";
-import { companions } from "../../session/joining/companions";
+import { onPlayerStatusChange } from "../../foundation/page/playerStatus";
+import { joinHooks } from "../../session/joining/joinHooks";
 import { pages } from "../pages";
 
 /** Connects duels and ranked matches to the code that joins matches. */
 export function installCompetition(): void {
-  companions.duels = {
+  joinHooks.duels = {
     connectDuelEvents: () => {
       // The first event may be for this page, so load its code before. Unlike `loadElement`, this
       // never reloads the page, which would end a match or lobby.
@@ -20,8 +20,8 @@ export function installCompetition(): void {
     },
     disconnectDuelEvents,
   };
-  onWhereaboutsChange(({ place, isAlone }) => place !== "home" && !isAlone, setDuelEventsInGame);
-  companions.ranked = {
+  onPlayerStatusChange(({ status, isAlone }) => status !== "home" && !isAlone, setDuelEventsInGame);
+  joinHooks.ranked = {
     rankedMatchmakingPrecheck: (validateUsername) =>
       rankedMatchmakingPrecheck({ validateUsername }),
   };

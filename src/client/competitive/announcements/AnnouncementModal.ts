@@ -2,7 +2,7 @@ import { html, nothing } from "lit";
 import { customElement, state } from "lit/decorators.js";
 import type { Announcement } from "../../../protocol/services/announcements";
 import { isOfficialChannelUrl, openAnnouncedUrl } from "../../foundation/page/officialChannels";
-import { isInGame } from "../../foundation/page/whereabouts";
+import { isInGame } from "../../foundation/page/playerStatus";
 import { translate } from "../../foundation/text/translate";
 import { BaseModal } from "../../kit/modal/BaseModal";
 import { renderModalHeader } from "../../kit/modal/renderModalHeader";

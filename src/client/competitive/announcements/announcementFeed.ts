@@ -1,8 +1,8 @@
 import type { Announcement, AnnouncementFeed } from "../../../protocol/services/announcements";
 import { fetchAnnouncementFeed } from "../../api/services/announcements";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
+import { isInGame } from "../../foundation/page/playerStatus";
 import { isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
-import { isInGame } from "../../foundation/page/whereabouts";
 import { localStore } from "../../foundation/storage";
 
 export interface AnnouncementFeedUpdate {

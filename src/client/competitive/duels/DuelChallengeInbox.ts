@@ -18,7 +18,7 @@ import { localNumber } from "../../foundation/text/numberTexts";
 import type { TextKey, TextKeyPart } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { onDocument } from "../../kit/pageListeners";
-import { companions } from "../../session/joining/companions";
+import { joinHooks } from "../../session/joining/joinHooks";
 import {
   challengeStatusLabel,
   continueChallenge,
@@ -86,7 +86,7 @@ export class DuelChallengeInbox extends LitElement {
   // Actions of the player.
 
   async accept(challengeId: string): Promise<void> {
-    const { tutorial } = companions;
+    const { tutorial } = joinHooks;
     if (!(await tutorial.ensureTutorialBeforeMultiplayer({ source: "challenge-duel" }))) return;
     const accepted = await acceptDuelChallenge(challengeId);
     if (accepted === "already_committed") {

@@ -7,9 +7,9 @@ import {
   setDuelChallengeReady,
   syncDuelChallenge,
 } from "../../api/services/duels";
+import { isInGame } from "../../foundation/page/playerStatus";
 import { toDeploymentSlot } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
-import { isInGame } from "../../foundation/page/whereabouts";
 import { localNumber } from "../../foundation/text/numberTexts";
 import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";

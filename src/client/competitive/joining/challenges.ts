@@ -1,8 +1,8 @@
 import type { DuelActiveCommitment, DuelChallenge } from "../../../protocol/services/duels";
 import { fetchDuelInbox, syncDuelChallenge } from "../../api/services/duels";
 import { findElement } from "../../foundation/page/findElement";
+import { isInGame } from "../../foundation/page/playerStatus";
 import { toDeploymentSlot } from "../../foundation/page/runtimeConfig";
-import { isInGame } from "../../foundation/page/whereabouts";
 import { showPage } from "../../foundation/showPage";
 import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";

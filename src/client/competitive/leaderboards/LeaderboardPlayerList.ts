@@ -84,7 +84,7 @@ export class LeaderboardPlayerList extends LitElement {
     if (reset) this.setPlayer(await getUserMeCached());
   }
 
-  /** Has to be called after the rows have become visible or have changed. */
+  /** Call this after the rows have become visible or have changed. */
   handleTabActivated(): void {
     void this.updateComplete.then(() => {
       this.maybeLoadMorePlayers();

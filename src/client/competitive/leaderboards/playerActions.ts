@@ -4,7 +4,7 @@ import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { showMessage } from "../../foundation/page/showMessage";
 import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
-import { companions } from "../../session/joining/companions";
+import { joinHooks } from "../../session/joining/joinHooks";
 import { resumeActiveCommitment } from "../joining/challenges";
 import { handleAlreadyCommitted } from "../joining/duelPrompts";
 import { type LeaderboardEntry, nameWithoutTag } from "./LeaderboardPages";
@@ -46,7 +46,7 @@ export async function challengeToDuel({
 }: Pick<LeaderboardEntry, "playerId" | "username">): Promise<void> {
   const question = { name: username, coins: localNumber(duelStake) };
   if (!confirm(translate("duel_challenge.confirm_send", question))) return;
-  const { tutorial } = companions;
+  const { tutorial } = joinHooks;
   if (!(await tutorial.ensureTutorialBeforeMultiplayer({ source: "challenge-duel" }))) return;
   const challenge = await createDuelChallenge(playerId);
   if (challenge === "already_committed") {

@@ -1,7 +1,7 @@
 import { html, LitElement } from "lit";
 import { customElement, query } from "lit/decorators.js";
 import { CLIENT_VERSION } from "../../foundation/clientVersion";
-import { isInGame } from "../../foundation/page/whereabouts";
+import { isInGame } from "../../foundation/page/playerStatus";
 import { localStore } from "../../foundation/storage";
 import { translate } from "../../foundation/text/translate";
 import type { NewsModal } from "./NewsModal";

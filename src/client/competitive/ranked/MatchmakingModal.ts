@@ -14,7 +14,7 @@ import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { BaseModal } from "../../kit/modal/BaseModal";
 import { onDocument } from "../../kit/pageListeners";
-import { companions } from "../../session/joining/companions";
+import { joinHooks } from "../../session/joining/joinHooks";
 import { showForcedSignInPrompt } from "../../session/joining/signInPrompts";
 import { scheduleRecovery } from "../../session/recovery/connectivity";
 import { cancelGameJoinPoll, type JoinPollFailure } from "../joining/duelJoins";
@@ -60,7 +60,7 @@ export class MatchmakingModal extends BaseModal {
   }
 
   private async startSearch(attempt: number): Promise<void> {
-    const { tutorial } = companions;
+    const { tutorial } = joinHooks;
     const isReady = await tutorial.ensureTutorialBeforeMultiplayer({ source: "matchmaking" });
     if (!this.isOpenAttemptCurrent(attempt)) return;
     if (!isReady) {

@@ -1,5 +1,10 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { FakeServices, mintToken, networkError, refusal } from "../../api/testing/FakeServices";
+import {
+  errorResponse,
+  FakeServices,
+  mintToken,
+  networkError,
+} from "../../api/testing/FakeServices";
 import { openFakePage } from "../../api/testing/fakePage";
 
 const userMe = { user: { email: "a@b.c" }, player: { publicId: "p" } };
@@ -20,7 +25,9 @@ async function openPage(config: Parameters<typeof openFakePage>[0] = {}) {
   const { page } = openFakePage(config);
   // Pretends that a match is running, so that no duel leads the player away.
   Object.assign(page, { body: { classList: { contains: () => true } } });
-  const services = new FakeServices().on("/users/@me", userMe).on(commitmentPath, refusal(500));
+  const services = new FakeServices()
+    .on("/users/@me", userMe)
+    .on(commitmentPath, errorResponse(500));
   const { applyRuntimeAuthConfigAtBoot } = await import("../../api/config/loadServerConfig");
   applyRuntimeAuthConfigAtBoot();
   const { holdVerifiedToken } = await import("../../api/session/authState");
@@ -43,7 +50,7 @@ test.each([
     "active_commitment",
   ],
   ["an unknown answer", { news: 1 }, "ok"],
-  ["an error", refusal(503), "active_commitment_unavailable"],
+  ["an error", errorResponse(503), "active_commitment_unavailable"],
   ["no network", networkError, "active_commitment_unavailable"],
 ])("a player with %s", async (_, commitment, expected) => {
   const { services, rankedMatchmakingPrecheck } = await openPage();

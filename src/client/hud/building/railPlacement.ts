@@ -5,7 +5,7 @@ const MIN_ROOM_PX = 180;
 const MIN_ROOM_IN_TUTORIAL_PX = 52;
 /** The height of a collapsed rail. */
 const MIN_ROOM_OF_COLLAPSED_PX = 96;
-/** Panels that are further from the edge of the window are no neighbours of a rail. */
+/** Panels that are further from the edge of the window aren't neighbours of a rail. */
 const REACH_PX = 72;
 
 export type Side = "left" | "right";

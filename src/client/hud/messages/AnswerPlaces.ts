@@ -6,8 +6,8 @@ export const isAnswer = ({ preventClose }: EventButton) => !preventClose;
 
 /**
  * Prevents accidental answers: the buttons of a line are disabled for a second after another line
- * with answers was in its place. Lines without answers don't count. They move the others so often
- * that requests could never be answered.
+ * with answers was in its place. Lines without answers don't count: they come so often that
+ * the buttons would never be enabled.
  */
 export class AnswerPlaces {
   /** The lines with answers, from bottom to top. */

@@ -30,6 +30,6 @@ export interface EventButton {
   /** The style of the main answer, of a button that shows the map, or of another answer. */
   className: "btn" | "btn-gray" | "btn-info";
   action: () => void;
-  /** The button is no answer, so the line stays. */
+  /** The button isn't an answer, so the line stays. */
   preventClose?: boolean;
 }

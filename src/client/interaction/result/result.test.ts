@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import type { ServerWinnerAckMessage } from "../../../protocol/connection/serverMessages";
-import { FakeServices, mintToken, refusal } from "../../api/testing/FakeServices";
+import { errorResponse, FakeServices, mintToken } from "../../api/testing/FakeServices";
 import { openFakePage } from "../../api/testing/fakePage";
 
 const pollGameAndJoin = vi.fn();
@@ -44,7 +44,7 @@ describe("a result", () => {
     ["verified", { matchId, status: "completed", spawnRefundsAppliedAt }, false],
     ["spawn_refunded", { matchId, status: "completed", spawnRefundsAppliedAt }, true],
   ])("is %s if the service answers %j", async (status, answer, lacksPaidSpawn) => {
-    services.on(path, refusal(500), processing, answer);
+    services.on(path, errorResponse(500), processing, answer);
     const verification = await begin(lacksPaidSpawn);
     await pass(5900);
     expect(verification.status).toBe("pending");
@@ -80,7 +80,7 @@ describe("a result", () => {
 test("the wallet shows a prize as soon as it is paid, even if the winner has left the match", async () => {
   const matchId = "game0001";
   const answers = ["processing", "completed"].map((status) => ({ matchId, status }));
-  services.on("/wallet/match-completion-status", refusal(500), ...answers);
+  services.on("/wallet/match-completion-status", errorResponse(500), ...answers);
   const refresh = vi.fn();
   document.addEventListener("wallet-refresh-requested", refresh);
   const { expectPrize, followPrize } = await import("./prizes");

@@ -98,7 +98,7 @@ export class VoiceRoom {
     }
   }
 
-  /** Has to be called after each change of `mutedPeers`. */
+  /** Call this after each change of `mutedPeers`. */
   applyMuting(identity: string): void {
     const participant = this.room.remoteParticipants.get(identity);
     if (participant) this.attach(participant);

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import type { PublicGameType } from "../../../protocol/lobby/tiers";
 import { GameMode } from "../../../protocol/vocabulary";
-import { FakeServices, mintToken, refusal } from "../../api/testing/FakeServices";
+import { errorResponse, FakeServices, mintToken } from "../../api/testing/FakeServices";
 import { enterPhoneApp, openFakePage } from "../../api/testing/fakePage";
 import type { VoiceUiState } from "./VoiceUiState";
 
@@ -125,8 +125,8 @@ describe("voice", () => {
     ["public_10", GameMode.Team, {}, false],
     ["public_500", GameMode.FFA, {}, false],
     [undefined, GameMode.Team, {}, false],
-    ["public_100", GameMode.Team, refusal(500), true],
-    ["public_100", GameMode.Team, refusal(501), false],
+    ["public_100", GameMode.Team, errorResponse(500), true],
+    ["public_100", GameMode.Team, errorResponse(501), false],
     ["public_500", GameMode.Team, { enabled: "yes", tiers: ["public_500"] }, false],
   ])("in a %s lobby of mode %s, with the configuration %j: %s", async (tier, mode, answer, has) => {
     if (Object.keys(answer).length > 0 || answer instanceof Response) {
@@ -201,13 +201,13 @@ describe("voice", () => {
   });
 
   test("renews its token, even if the service fails for a while", async () => {
-    services.on("/voice/token", grant(90), refusal(403), grant(3600));
+    services.on("/voice/token", grant(90), errorResponse(403), grant(3600));
     const { press, release } = await join("public_500");
     press();
     await pass(1000);
     release();
     RoomDouble.isDown = true;
-    services.on("/voice/token", refusal(500));
+    services.on("/voice/token", errorResponse(500));
     await pass(60_000);
     expect(ui.connected).toBe(true);
     services.on("/voice/token", grant(3600));
@@ -219,7 +219,7 @@ describe("voice", () => {
   });
 
   test.each([
-    [refusal(501), "service_unavailable", 1],
+    [errorResponse(501), "service_unavailable", 1],
     [new Response("Sorry: VERIFIED account required", { status: 403 }), "verified_required", 1],
     [new Response(" GAME_NOT_STARTED ", { status: 403 }), "game_not_started", 5],
     [new Response("no", { status: 403 }), "connect_failed", 1],
@@ -237,7 +237,7 @@ describe("voice", () => {
     enterPhoneApp();
     const checkMicrophone = vi.fn(async () => ({ granted: true }));
     Object.assign(globalThis.phoneBridge!.plugins, { VoicePermissions: { checkMicrophone } });
-    services.on("/voice/token", refusal(500));
+    services.on("/voice/token", errorResponse(500));
     const { voice } = await join("public_500");
     voice.tryAutoEnableVoice();
     await pass(1000);

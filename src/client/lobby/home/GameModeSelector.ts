@@ -13,7 +13,7 @@ import type { TextKey, TextKeyPart } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { onDocument, onWindow } from "../../kit/pageListeners";
 import type { JoinLobbyDetail } from "../../session/JoinLobbyDetail";
-import { companions } from "../../session/joining/companions";
+import { joinHooks } from "../../session/joining/joinHooks";
 import { ensureOnlineAfterRecovery } from "../../session/recovery/ensureOnlineAfterRecovery";
 import { Backdrop } from "./Backdrop";
 import { HomeElement } from "./HomeElement";
@@ -125,7 +125,7 @@ export class GameModeSelector extends HomeElement {
 
   /** Joins the lobby, or tells the player why that is not possible. The server charges the fee. */
   private async validateAndJoin(lobby: PublicLobbyInfo): Promise<void> {
-    const { tutorial } = companions;
+    const { tutorial } = joinHooks;
     const { gameID, publicGameType } = lobby;
     const needsTutorial = !tutorial.shouldBypassTutorialGate({ gameID, source: "public" });
     if (!(await tutorial.ensureTutorialBeforeMultiplayer({ source: "public" }))) return;

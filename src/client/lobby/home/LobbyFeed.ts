@@ -7,7 +7,7 @@ import {
   lastActiveDeploymentSlot,
 } from "../../api/routing/deploymentSlot";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
-import { isInGame } from "../../foundation/page/whereabouts";
+import { isInGame } from "../../foundation/page/playerStatus";
 import { PublicLobbySocket } from "./PublicLobbySocket";
 import { findTierLobby } from "./publicTiers";
 

@@ -1,7 +1,7 @@
 import type { ReactiveController, ReactiveControllerHost } from "lit";
 import type { GameMapType } from "../../../protocol/maps";
 import type { MapManifest } from "../../../simulation/board/mapFiles";
-import { isInGame } from "../../foundation/page/whereabouts";
+import { isInGame } from "../../foundation/page/playerStatus";
 import { cachedMapLoader } from "../../session/stores/cachedMapLoader";
 import { prefetchMap } from "../../session/stores/prefetchMap";
 

@@ -3,7 +3,7 @@ import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { showMessage } from "../../foundation/page/showMessage";
 import { showPage } from "../../foundation/showPage";
 import { ensureOnlineForMultiplayer } from "../../session/device/appNetworkState";
-import { companions } from "../../session/joining/companions";
+import { joinHooks } from "../../session/joining/joinHooks";
 
 declare global {
   interface DocumentEventMap {
@@ -28,11 +28,11 @@ export function openSinglePlayer(): void {
 /** `pageId` names the page to create a lobby or the page to join one. */
 export async function openPrivateLobby(pageId: string): Promise<void> {
   if (!ensureOnlineForMultiplayer() || !hasUsableName()) return;
-  if (await companions.tutorial.ensureTutorialBeforeMultiplayer({})) showPage(pageId);
+  if (await joinHooks.tutorial.ensureTutorialBeforeMultiplayer({})) showPage(pageId);
 }
 
 export async function openDuel(): Promise<void> {
-  if (!(await companions.tutorial.ensureTutorialBeforeMultiplayer({}))) return;
-  const check = await companions.ranked.rankedMatchmakingPrecheck(hasUsableName);
+  if (!(await joinHooks.tutorial.ensureTutorialBeforeMultiplayer({}))) return;
+  const check = await joinHooks.ranked.rankedMatchmakingPrecheck(hasUsableName);
   if (check.ok) dispatchDocumentEvent("open-matchmaking");
 }

@@ -10,7 +10,7 @@ import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { BaseModal } from "../../kit/modal/BaseModal";
 import { onDocument } from "../../kit/pageListeners";
-import { companions } from "../../session/joining/companions";
+import { joinHooks } from "../../session/joining/joinHooks";
 import { attendLobby } from "./attendLobby";
 import { findLobby } from "./findLobby";
 import { LobbyIdForm } from "./LobbyIdForm";
@@ -126,7 +126,7 @@ export class JoinLobbyModal extends BaseModal {
 
   /** New players play the tutorial first. After it, this page opens again. */
   private async passTutorial(lobby: WaitingLobby): Promise<boolean> {
-    const { tutorial } = companions;
+    const { tutorial } = joinHooks;
     const isPassed = await tutorial.ensureTutorialBeforeMultiplayer({ source: "private" });
     // The player may have opened another lobby meanwhile.
     if (this.lobby && this.lobby !== lobby) return false;

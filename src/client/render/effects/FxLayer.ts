@@ -16,7 +16,7 @@ import type { Fx } from "../sprites/effects/Fx";
 import { FxType } from "../sprites/effects/fxSprites";
 import { SpriteFx } from "../sprites/effects/SpriteFx";
 import { createUnitEndFx } from "./createUnitEndFx";
-import { createNewsReader, MAX_NEWS_AGE } from "./latestNews";
+import { createRecentUpdatesReader, MAX_UPDATE_AGE } from "./recentUpdates";
 
 /** How many effects may wait while effects are switched off or the tab is hidden. */
 const MAX_WAITING = 100;
@@ -26,7 +26,7 @@ const MARGIN = 2;
 /** Explosions, sinking ships, fires and dust. Their animations follow real time, not ticks. */
 export class FxLayer implements Layer {
   private readonly animatedSpriteLoader = new AnimatedSpriteLoader(() => coloredSpriteCacheSize());
-  private readonly readNews: ReturnType<typeof createNewsReader>;
+  private readonly readUpdates: ReturnType<typeof createRecentUpdatesReader>;
   /** Oldest first. */
   private readonly allFx: Fx[] = [];
   /** Ids of units whose end was shown, but which stay in the game view for one more tick. */
@@ -37,7 +37,7 @@ export class FxLayer implements Layer {
   private hasBufferedFrame = false;
 
   constructor(private readonly match: MatchContext) {
-    this.readNews = createNewsReader(match.game);
+    this.readUpdates = createRecentUpdatesReader(match.game);
   }
 
   shouldTransform(): boolean {
@@ -65,7 +65,7 @@ export class FxLayer implements Layer {
 
   tick(): void {
     const { game } = this.match;
-    const news = this.readNews();
+    const news = this.readUpdates();
     const passedTicks = game.ticks() - this.lastTick;
     this.lastTick = game.ticks();
     if (!this.areEffectsVisible()) return;
@@ -84,7 +84,7 @@ export class FxLayer implements Layer {
     if (unit?.isActive() || this.shownEnds.delete(record.unitId)) return;
     if (unit) this.shownEnds.add(record.unitId);
     // The unit may have ended long ago.
-    else if (passedTicks > MAX_NEWS_AGE) return;
+    else if (passedTicks > MAX_UPDATE_AGE) return;
     const { x, y } = game.cell(unit?.lastTile() ?? record.latestTile);
     this.allFx.push(...createUnitEndFx(this.animatedSpriteLoader, game, record, x, y));
   }

@@ -8,9 +8,9 @@ import type { LoggedUpdates } from "../../session/view/RecordLog";
 import type { UnitView } from "../../session/view/UnitView";
 import type { Layer } from "../Layer";
 import { FloatingText } from "./FloatingText";
-import { createNewsReader } from "./latestNews";
 import { NavalTarget } from "./NavalTarget";
 import { NukeArea } from "./NukeArea";
+import { createRecentUpdatesReader } from "./recentUpdates";
 import { type MapPoint, middleOf, type ScreenEffect } from "./ScreenEffect";
 import { WarshipMoveIndicator } from "./WarshipMoveIndicator";
 
@@ -21,11 +21,11 @@ const MAX_WAITING = 20;
 export class UILayer implements Layer {
   /** Oldest first. */
   private readonly effects: ScreenEffect[] = [];
-  private readonly readNews: ReturnType<typeof createNewsReader>;
+  private readonly readUpdates: ReturnType<typeof createRecentUpdatesReader>;
   private lastRefresh = performance.now();
 
   constructor(private readonly match: MatchContext) {
-    this.readNews = createNewsReader(match.game);
+    this.readUpdates = createRecentUpdatesReader(match.game);
   }
 
   shouldTransform(): boolean {
@@ -45,7 +45,7 @@ export class UILayer implements Layer {
   };
 
   tick(): void {
-    const news = this.readNews();
+    const news = this.readUpdates();
     if (!this.match.userSettings.fxLayer()) return;
     for (const { becameActive, unitId } of this.match.game.pendingUnitRenderRecords()) {
       const unit = becameActive ? this.match.game.unit(unitId) : undefined;

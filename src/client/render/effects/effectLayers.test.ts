@@ -96,7 +96,7 @@ async function openFxLayer() {
     expect(console.log).toHaveBeenCalledWith("FX sprites loaded successfully");
   });
   page.advance();
-  page.look(layer);
+  page.tickLayer(layer);
   return { ...page, layer };
 }
 
@@ -111,20 +111,20 @@ it.each([
   ["a city", UnitType.City, false, ["BuildingExplosion"]],
   ["a transport ship", UnitType.TransportShip, true, []],
 ])("shows the end of %s once, whenever the layer ticks", async (_, type, reached, effects) => {
-  const { game, players, layer, advance, look } = await openFxLayer();
+  const { game, players, layer, advance, tickLayer } = await openFxLayer();
   for (const ticksBetween of [true, false]) {
     let unit!: Unit;
     advance(() => {
       unit = players.blue.buildUnit(type, game.ref(15, 15));
     });
-    look(layer);
+    tickLayer(layer);
     advance(() => {
       if (reached) unit.setReachedTarget();
       unit.delete(false);
     });
-    if (ticksBetween) look(layer);
+    if (ticksBetween) tickLayer(layer);
     advance();
-    look(layer);
+    tickLayer(layer);
     expect(pictureOf(layer)).toEqual(effects);
     vi.advanceTimersByTime(10_000);
     expect(pictureOf(layer)).toEqual([]);
@@ -132,19 +132,19 @@ it.each([
 });
 
 it("shows no effects of old events, and marks only the player's own conquests", async () => {
-  const { game, players, layer, advance, look } = await openFxLayer();
+  const { game, players, layer, advance, tickLayer } = await openFxLayer();
   const { red, blue } = players;
   advance(() => {
     red.buildUnit(UnitType.City, game.ref(5, 5)).delete(false);
     game.conquerPlayer(red, blue);
   });
   for (let i = 0; i < 12; i++) advance();
-  look(layer);
+  tickLayer(layer);
   advance(() => game.conquerPlayer(blue, red));
-  look(layer);
+  tickLayer(layer);
   expect(pictureOf(layer)).toEqual([]);
   advance(() => game.conquerPlayer(red, blue));
-  look(layer);
+  tickLayer(layer);
   expect(pictureOf(layer)).toEqual(["Conquest"]);
 });
 
@@ -159,7 +159,7 @@ it("keeps some dust for a player who switches the effects on again", async () =>
 });
 
 it("shows the targets of the player's ships and the team's bombs, and the player's income", () => {
-  const { game, players, match, advance, look } = pageMatch(
+  const { game, players, match, advance, tickLayer } = pageMatch(
     {
       map: ["r".repeat(30), ...sea],
       players: { red: { team: "Red" }, rose: { team: "Red" }, blue: { team: "Blue" } },
@@ -181,7 +181,7 @@ it("shows the targets of the player's ships and the team's bombs, and the player
     }
     players.red.addGold(1500n, game.ref(9, 9));
   });
-  look(layer);
+  tickLayer(layer);
   const shipRings = Array(3).fill("ring");
   const bombRings = Array(2).fill("ring");
   expect(pictureOf(layer)).toEqual(["+ 2K", ...shipRings, ...bombRings]);
@@ -189,7 +189,7 @@ it("shows the targets of the player's ships and the team's bombs, and the player
   vi.advanceTimersByTime(1000);
   expect(pictureOf(layer)).toEqual([...shipRings, ...bombRings]);
   advance(() => ship.orderBoatRetreat());
-  look(layer);
+  tickLayer(layer);
   expect(pictureOf(layer)).toHaveLength(5);
   vi.advanceTimersByTime(200);
   expect(pictureOf(layer)).toEqual(bombRings);

@@ -17,7 +17,7 @@ interface Ring {
 const ownRing: Ring = { inner: 8, outer: 24 };
 const teammateRing: Ring = { inner: 5, outer: 14 };
 
-/** Shows the places of all human players during the spawn phase. */
+/** Shows where all human players spawn, during the spawn phase. */
 export class SpawnHighlight {
   private readonly map: MapCanvas;
   private borderAnimTime = 0;

@@ -61,7 +61,7 @@ it("shows land that turns into water while the map is repainted", async () => {
   layer.redraw();
   for (let row = 0; row < height; row += 64) {
     page.advance(() => page.game.queueWaterConversion(page.game.ref(3, row)));
-    page.look(layer);
+    page.tickLayer(layer);
     layer.renderLayer(screen.getContext());
   }
   const theme = view.config().theme();

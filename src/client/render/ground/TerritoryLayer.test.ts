@@ -80,7 +80,7 @@ function openMatch() {
   };
   /** Ticks the layer, and draws enough frames to show all changes. */
   const show = () => {
-    page.look(layer);
+    page.tickLayer(layer);
     for (let i = 0; i < 100; i++) draw();
   };
   const view = page.match.game;
@@ -95,7 +95,7 @@ const rgba = ({ r, g, b }: Color, alpha: number) => [r, g, b, alpha];
 const transparent = [0, 0, 0, 0];
 
 it("paints changed tiles, and copies nothing while no tile changes", () => {
-  const { game, players, view, layer, advance, look, draw, show, pixel } = openMatch();
+  const { game, players, view, layer, advance, tickLayer, draw, show, pixel } = openMatch();
   show();
   const [red, blue] = [view.player("red"), view.player("blue")];
   expect(pixel(1, 2)).toEqual(rgba(red.territoryColor(), 150));
@@ -104,7 +104,7 @@ it("paints changed tiles, and copies nothing while no tile changes", () => {
   expect(draw()).toBe(0);
 
   advance(() => players.blue.conquer(game.ref(4, 2)));
-  look(layer);
+  tickLayer(layer);
   expect(draw()).toBeGreaterThan(0);
   expect(pixel(4, 2)).toEqual(rgba(blue.borderColor(view.ref(4, 2)), 255));
   expect(pixel(3, 2)).toEqual(rgba(red.borderColor(view.ref(3, 2)), 255));
@@ -113,7 +113,7 @@ it("paints changed tiles, and copies nothing while no tile changes", () => {
 });
 
 it("draws a dark rim inside the player's border, also after the border has moved", () => {
-  const { game, players, view, layer, advance, look, draw, show, pixel } = openMatch();
+  const { game, players, view, layer, advance, tickLayer, draw, show, pixel } = openMatch();
   const rim = rgba(view.config().theme().focusedRimColor(), 170);
   const columnsWithRim = (row: number) =>
     Array.from({ length: 10 }, (_, x) => x).filter((x) => `${pixel(x, row)}` === `${rim}`);
@@ -121,16 +121,16 @@ it("draws a dark rim inside the player's border, also after the border has moved
   expect(columnsWithRim(2)).toEqual([3]);
   for (const conqueror of [players.blue, players.red]) {
     advance(() => conqueror.conquer(game.ref(4, 2)));
-    look(layer);
+    tickLayer(layer);
     draw();
     expect(columnsWithRim(2)).toEqual([conqueror === players.blue ? 2 : 3]);
   }
 });
 
 it("keeps up with the match on a machine that draws few frames", () => {
-  const { view, layer, look, draw, pixel } = openMatch();
+  const { view, layer, tickLayer, draw, pixel } = openMatch();
   draw();
-  look(layer);
+  tickLayer(layer);
   vi.advanceTimersByTime(200);
   draw();
   for (let x = 0; x < 9; x++) {

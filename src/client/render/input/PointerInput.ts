@@ -165,7 +165,7 @@ export class PointerInput {
   };
 
   private readonly release = (event: PointerEvent): void => {
-    // A press that began on a panel is no click on the map.
+    // A press that began on a panel isn't a click on the map.
     const beganOnMap = this.pointers.has(event.pointerId);
     this.forget(event);
     if (event.button === MIDDLE_BUTTON) event.preventDefault();
@@ -228,7 +228,7 @@ export class PointerInput {
     event.preventDefault();
     // Some browsers also send this event for a long press, which `releaseTouch` handles.
     for (const { pointerType } of this.pointers.values()) if (pointerType === "touch") return;
-    // On a Mac, Ctrl with the main button also sends this event. Its release must be no click.
+    // On a Mac, Ctrl with the main button also sends this event. Its release must not be a click.
     this.pointers.clear();
     if (this.uiState.ghostStructure !== null) {
       setGhostStructure(this.uiState, this.eventBus, null);

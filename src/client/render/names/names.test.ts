@@ -54,11 +54,11 @@ const map = ["rrrrr.....", "bbbbb.....", "g.........", ".........."];
 const players = { red: {}, blue: {}, green: {} };
 
 it("shows the names of players whose land is visible and large enough", () => {
-  const { game, match, players: all, advance, look } = pageMatch({ map, players }, "red");
+  const { game, match, players: all, advance, tickLayer } = pageMatch({ map, players }, "red");
   const layer = new NameLayer(match);
   layer.init();
   advance();
-  look(layer);
+  tickLayer(layer);
   const blue = match.game.player("blue");
   const place = vi.spyOn(blue, "nameLocation").mockReturnValue({ x: 4, y: 2, size: 2.9 });
   vi.spyOn(blue, "name").mockReturnValue("<b>");

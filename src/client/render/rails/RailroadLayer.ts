@@ -5,7 +5,7 @@ import { clamp } from "../../../simulation/basics/numbers";
 import { AlternateViewEvent } from "../../session/events/inputEvents";
 import { RailTilePaintedEvent } from "../../session/events/screenEvents";
 import type { MatchContext } from "../../session/MatchContext";
-import { MAX_NEWS_AGE } from "../effects/latestNews";
+import { MAX_UPDATE_AGE } from "../effects/recentUpdates";
 import type { Layer } from "../Layer";
 import { RailCanvas, type TileRect } from "./RailCanvas";
 import { RailConstructionAnimation } from "./RailConstructionAnimation";
@@ -75,7 +75,7 @@ export class RailroadLayer implements Layer {
       return;
     }
     const now = this.match.game.ticks();
-    for (const { tick, updates } of ticks) this.apply(updates, now - tick <= MAX_NEWS_AGE);
+    for (const { tick, updates } of ticks) this.apply(updates, now - tick <= MAX_UPDATE_AGE);
   }
 
   private loadExistingRailroads(): void {

@@ -92,15 +92,15 @@ function openRailroads() {
 }
 
 it("builds a railroad from both ends, and keeps rails that another railroad uses", () => {
-  const { match, look, advance, build, snap, destroy, rails, dust } = openRailroads();
+  const { match, tickLayer, advance, build, snap, destroy, rails, dust } = openRailroads();
   const layer = new RailroadLayer(match);
   layer.init();
   const tick = () => {
     advance();
-    look(layer);
+    tickLayer(layer);
   };
   build(1, row(0, 19));
-  look(layer);
+  tickLayer(layer);
   expect(rails()).toEqual([]);
   tick();
   expect(rails()).toEqual([...row(0, 2), ...row(17, 19)]);
@@ -108,43 +108,43 @@ it("builds a railroad from both ends, and keeps rails that another railroad uses
   expect(dust()).toEqual([...row(0, 5), ...row(14, 19)]);
 
   // Another tick of the layer without an update builds nothing twice.
-  look(layer);
+  tickLayer(layer);
   destroy(1);
-  look(layer);
+  tickLayer(layer);
   expect(rails()).toEqual([]);
   expect(dust().length).toBeGreaterThan(0);
 
   build(2, row(0, 19));
-  look(layer);
+  tickLayer(layer);
   tick();
   snap(2, 3, row(0, 9), 4, row(10, 19));
-  look(layer);
+  tickLayer(layer);
   expect(rails()).toEqual(row(0, 19));
   build(5, row(5, 12));
-  look(layer);
+  tickLayer(layer);
   tick();
   tick();
   destroy(3);
-  look(layer);
+  tickLayer(layer);
   expect(rails()).toEqual(row(5, 19));
   destroy(4);
-  look(layer);
+  tickLayer(layer);
   expect(rails()).toEqual(row(5, 12));
 });
 
 it("shows railroads from before its first tick, and those it has missed for a while", () => {
-  const { match, look, advance, build, destroy, rails, dust } = openRailroads();
+  const { match, tickLayer, advance, build, destroy, rails, dust } = openRailroads();
   build(1, row(0, 9));
   const layer = new RailroadLayer(match);
   layer.init();
-  look(layer);
+  tickLayer(layer);
   expect(rails()).toEqual(row(0, 9));
 
   // The layer misses the next ticks.
   build(2, row(20, 29));
   destroy(1);
   for (let i = 0; i < 20; i++) advance();
-  look(layer);
+  tickLayer(layer);
   expect(rails()).toEqual(row(20, 29));
   expect(dust()).toEqual([]);
 });

@@ -19,7 +19,7 @@ export interface PageMatch<Name extends string> extends Pick<TestGame<Name>, "ga
   /** Runs `act` in a new tick of the simulation, and updates the page's view of the match. */
   advance(act?: () => void): void;
   /** Ticks the layer, as the renderer does after updates of the match. */
-  look(layer: Layer): void;
+  tickLayer(layer: Layer): void;
 }
 
 /**
@@ -77,7 +77,7 @@ export function pageMatch<Name extends string>(
         pendingTurns: 1,
       });
     },
-    look(layer) {
+    tickLayer(layer) {
       layer.tick?.();
       view.clearPendingUnitRenderRecords();
     },

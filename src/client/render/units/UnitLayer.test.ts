@@ -47,7 +47,7 @@ function openMatch() {
 }
 
 it("colours units by owner, and in the alternate view by their relation to the player", () => {
-  const { game, players, match, layer, advance, look, painted } = openMatch();
+  const { game, players, match, layer, advance, tickLayer, painted } = openMatch();
   const { red, blue } = players;
   advance(() => {
     const port = red.buildUnit(UnitType.Port, game.ref(1, 0));
@@ -55,7 +55,7 @@ it("colours units by owner, and in the alternate view by their relation to the p
     blue.buildUnit(UnitType.Warship, game.ref(7, 5)).setTargetUnit(trader);
     blue.buildUnit(UnitType.Warship, game.ref(9, 5));
   });
-  look(layer);
+  tickLayer(layer);
   expect(painted()).toEqual({
     "5,5": "Trade Ship of blue",
     "7,5": "Warship #c80000",
@@ -72,40 +72,40 @@ it("colours units by owner, and in the alternate view by their relation to the p
 });
 
 it("draws trails without gaps, and repairs them after a crossing trail is removed", () => {
-  const { game, players, layer, advance, look, painted } = openMatch();
+  const { game, players, layer, advance, tickLayer, painted } = openMatch();
   let bomb!: Unit;
   let ship!: Unit;
   advance(() => {
     bomb = players.blue.buildUnit(UnitType.AtomBomb, game.ref(2, 3));
     ship = players.red.buildUnit(UnitType.TransportShip, game.ref(4, 1));
   });
-  look(layer);
+  tickLayer(layer);
   advance(() => bomb.move(game.ref(6, 3)));
   advance(() => ship.move(game.ref(4, 5)));
-  look(layer);
+  tickLayer(layer);
   const bombTrail = ["2,3", "3,3", "4,3", "5,3", "6,3"];
   expect(Object.keys(painted()).sort()).toEqual([...bombTrail, "4,1", "4,2", "4,4", "4,5"].sort());
 
   advance(() => ship.delete(false));
   advance();
-  look(layer);
+  tickLayer(layer);
   const left = painted();
   expect(Object.keys(left).sort()).toEqual(bombTrail);
   expect(left["4,3"]).toBe(left["3,3"]);
 });
 
 it("moves a ship evenly between ticks while the camera is close", () => {
-  const { game, players, match, layer, advance, look } = openMatch();
+  const { game, players, match, layer, advance, tickLayer } = openMatch();
   let ship!: Unit;
   advance(() => {
     ship = players.blue.buildUnit(UnitType.TradeShip, game.ref(0, 9));
   });
-  look(layer);
+  tickLayer(layer);
   match.transformHandler.override(0, 0, 10);
   const places: number[] = [];
   for (const x of [1, 2, 3, 4, 5, 6]) {
     advance(() => ship.move(game.ref(x, 9)));
-    look(layer);
+    tickLayer(layer);
     for (let frame = 0; frame < 5; frame++) {
       vi.advanceTimersByTime(20);
       places.push(Number.parseFloat(Object.keys(paintedBy(layer, match))[0]));
@@ -118,14 +118,14 @@ it("moves a ship evenly between ticks while the camera is close", () => {
 });
 
 it("selects the player's nearest warship, and sends it to the place of the next click", () => {
-  const { game, players, match, layer, end, advance, look } = openMatch();
+  const { game, players, match, layer, end, advance, tickLayer } = openMatch();
   let nearest!: Unit;
   advance(() => {
     players.blue.buildUnit(UnitType.Warship, game.ref(5, 12));
     players.red.buildUnit(UnitType.Warship, game.ref(5, 7));
     nearest = players.red.buildUnit(UnitType.Warship, game.ref(5, 9));
   });
-  look(layer);
+  tickLayer(layer);
   const events: string[] = [];
   match.eventBus.on(UnitSelectionEvent, ({ unit, isSelected }) => {
     events.push(`${isSelected ? "select" : "release"} ${unit?.id()}`);
@@ -153,7 +153,7 @@ it("selects the player's nearest warship, and sends it to the place of the next 
   click(5, 12);
   advance(() => nearest.delete(false));
   advance();
-  look(layer);
+  tickLayer(layer);
   expect(events.splice(0)).toEqual([`select ${id}`, `release ${id}`]);
 
   end();

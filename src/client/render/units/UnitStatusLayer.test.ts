@@ -78,24 +78,24 @@ it.each<[string, UnitType, (unit: Unit) => void, number, { color?: string; lengt
     { color: green, length: 11 },
   ],
 ])("shows the progress of %s", (_, type, begin, ticks, expected) => {
-  const { layer, advance, look, painted } = openMatch(type, begin);
+  const { layer, advance, tickLayer, painted } = openMatch(type, begin);
   for (let i = 0; i < ticks; i++) advance();
-  look(layer);
+  tickLayer(layer);
   expect(fillFrom(painted(), 9, 21)).toEqual({ color: undefined, ...expected });
 });
 
 it("shows the health of a damaged warship, and the box around the selected one", () => {
-  const { game, unit, match, layer, advance, look, painted } = openMatch(
+  const { game, unit, match, layer, advance, tickLayer, painted } = openMatch(
     UnitType.Warship,
     () => {},
   );
-  look(layer);
+  tickLayer(layer);
   expect(painted()).toEqual({});
   advance(() => {
     unit.modifyHealth(-300);
     unit.touch();
   });
-  look(layer);
+  tickLayer(layer);
   expect(fillFrom(painted(), 11, 9)).toEqual({ color: yellow, length: 6 });
 
   match.eventBus.emit(new UnitSelectionEvent(match.game.unit(unit.id())!, true));
@@ -103,7 +103,7 @@ it("shows the health of a damaged warship, and the box around the selected one",
     unit.modifyHealth(300);
     unit.move(game.ref(16, 15));
   });
-  look(layer);
+  tickLayer(layer);
   const box = Object.keys(painted()).map((place) => place.split(",").map(Number));
   expect(box).toHaveLength(24);
   for (const [x, y] of box) {
@@ -111,6 +111,6 @@ it("shows the health of a damaged warship, and the box around the selected one",
     expect((x + y) % 2).toBe(0);
   }
   advance(() => unit.delete(false));
-  look(layer);
+  tickLayer(layer);
   expect(painted()).toEqual({});
 });

@@ -7,7 +7,7 @@ const jitterMs = 400;
 export interface ReconnectPlan {
   /** Reconnects soon, regardless of earlier attempts. */
   immediate?: boolean;
-  /** False for a wait that the server has requested, which is no failed attempt. */
+  /** False for a wait that the server has requested, which isn't a failed attempt. */
   countAttempt?: boolean;
   minDelayMs?: number;
 }

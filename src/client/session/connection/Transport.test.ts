@@ -218,7 +218,7 @@ describe("a socket that closes", () => {
     expect(pageEvents).toEqual(expected);
   });
 
-  test("is replaced by one without the relay first, whatever the reason", async () => {
+  test("is first replaced by one without the relay, for any reason", async () => {
     const relay = { gameWsRelayEnabled: true, gameWsRelayBase: "https://relay.test" };
     const { pageEvents } = await openTransport(relay);
     expect(latest().url).toMatch(/^wss:\/\/relay\.test/);

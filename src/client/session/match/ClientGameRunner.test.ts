@@ -7,12 +7,12 @@ import {
   type HashUpdate,
   type WinUpdate,
 } from "../../../protocol/match/gameUpdates";
-import { PlayerUpdateEncoder } from "../../../protocol/match/playerNews";
+import { PlayerUpdateEncoder } from "../../../protocol/match/playerChanges";
 import { SendHashEvent } from "../events/intentEvents";
 import { GoToPlayerEvent, TickMetricsEvent } from "../events/screenEvents";
 import { getActiveGameSession } from "../overlay/activeGameSession";
 import { emptyTurns, joinRemoteMatch, live, start } from "./testing/joinRemoteMatch";
-import { NearWorker } from "./testing/NearWorker";
+import { SameThreadWorker } from "./testing/SameThreadWorker";
 
 vi.mock("../connection/Transport", async () => {
   const { FakeTransport } = await import("./testing/FakeTransport");
@@ -59,7 +59,7 @@ it("passes an update to all parts in order, and draws the match's end immediatel
     [GameUpdateType.Hash]: [hash],
     [GameUpdateType.Win]: [win],
   };
-  NearWorker.latest.onmessage({
+  SameThreadWorker.latest.onmessage({
     data: {
       type: "game_update_batch",
       gameUpdates: [
@@ -84,13 +84,13 @@ it("passes an update to all parts in order, and draws the match's end immediatel
 
 it("ends a match whose simulation has failed", async () => {
   const { page } = await openMatch(1);
-  NearWorker.latest.onmessage({
+  SameThreadWorker.latest.onmessage({
     data: { type: "game_update_batch", gameUpdates: [{ errMsg: "no such tile" }] },
   });
   expect(page.showErrorModal.mock.calls).toMatchObject([
     [{ error: "no such tile", message: "missing", showsReportHint: true }],
   ]);
-  expect(NearWorker.running).toBe(0);
+  expect(SameThreadWorker.running).toBe(0);
 });
 
 it("stops a match whose state differs from the other players'", async () => {

@@ -12,7 +12,7 @@ import {
   unpinGameSession,
 } from "../../api/routing/gameSessionPins";
 import { syncDeploymentSlotAfterGame } from "../../api/routing/slotReconciliation";
-import { movePlayer } from "../../foundation/page/whereabouts";
+import { setPlayerStatus } from "../../foundation/page/playerStatus";
 import { acquireScreenWakeLock, releaseScreenWakeLock } from "../device/screenWakeLock";
 import { SendHashEvent } from "../events/intentEvents";
 import { TickMetricsEvent } from "../events/screenEvents";
@@ -66,7 +66,7 @@ export class ClientGameRunner {
     this.audio.start();
     transport.setInActiveGame(true);
     void acquireScreenWakeLock();
-    movePlayer("playing");
+    setPlayerStatus("playing");
     const identity = this.isTutorial ? null : getGameSessionIdentity(gameID);
     if (identity) pinGameSession(gameID, identity);
     if (!transport.isLocal) this.presence.listen(signal);
@@ -186,7 +186,7 @@ export class ClientGameRunner {
   private leaveSession(keepSession: boolean): void {
     const { lobby, transport, turns } = this.game;
     releaseScreenWakeLock();
-    movePlayer("standstill");
+    setPlayerStatus("notRunning");
     transport.setInActiveGame(false);
     transport.stopReconnect();
     if (keepSession) recordGameSessionTurn(lobby.gameID, turns.getTurnsSeen());

@@ -31,7 +31,7 @@ export class SpawnFollowUp {
     this.hasChosen = true;
   };
 
-  /** Has to be called after the game view has applied an update. */
+  /** Call this after the game view has applied an update. */
   check({ updates }: GameUpdate): void {
     // If several updates arrive at once, only the last one contains the players.
     if (this.isOver || updates[GameUpdateType.Player].length === 0) return;

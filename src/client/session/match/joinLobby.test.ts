@@ -5,7 +5,7 @@ import { dispatchWindowEvent } from "../../foundation/page/pageEvents";
 import { shouldShowOverlay } from "../overlay/connectionOverlay";
 import { LobbyInfoEvent } from "./LobbyInfoEvent";
 import { emptyTurns, joinRemoteMatch, live, start } from "./testing/joinRemoteMatch";
-import { NearWorker } from "./testing/NearWorker";
+import { SameThreadWorker } from "./testing/SameThreadWorker";
 
 vi.mock("../connection/Transport", async () => {
   const { FakeTransport } = await import("./testing/FakeTransport");
@@ -68,7 +68,7 @@ it("creates only one match in spite of reconnects, and removes all of its parts"
   expect(onPrestart).toHaveBeenCalledTimes(2);
   expect(onJoin).toHaveBeenCalledOnce();
   expect(views).toHaveLength(1);
-  expect(NearWorker.running).toBe(1);
+  expect(SameThreadWorker.running).toBe(1);
 
   transport.open();
   expect(transport.rejoinGame).toHaveBeenLastCalledWith(73);
@@ -80,7 +80,7 @@ it("creates only one match in spite of reconnects, and removes all of its parts"
   expect(leave()).toBe(false);
   expect(leave(true)).toBe(true);
   expect(renderer.destroy).toHaveBeenCalledOnce();
-  expect(NearWorker.running).toBe(0);
+  expect(SameThreadWorker.running).toBe(0);
   expect(eventBus.handlers).toEqual([]);
   dispatchWindowEvent("game-connection-fatal", { reason: "of another match" });
   expect(page.showErrorModal).not.toHaveBeenCalled();
@@ -97,7 +97,7 @@ it.each(["before its map is loaded", "in its last step"])(
       return voice;
     };
     await new Promise((resolve) => setTimeout(resolve, 100));
-    expect(NearWorker.running).toBe(0);
+    expect(SameThreadWorker.running).toBe(0);
     expect(eventBus.handlers).toEqual([]);
     expect(page.soundManager.playBackgroundMusic).not.toHaveBeenCalled();
     expect(page.showGameStartError).not.toHaveBeenCalled();
@@ -119,7 +119,7 @@ it("removes all parts of a match that can't start", async () => {
     gameID: "testgame",
     clientID: "client01",
   });
-  expect(NearWorker.running).toBe(0);
+  expect(SameThreadWorker.running).toBe(0);
   expect(eventBus.handlers).toEqual([]);
   expect(transport.leaveGame).toHaveBeenCalled();
 

@@ -113,7 +113,7 @@ class JoinDriver {
       window.addEventListener(name, () => this.runner || react(), { signal });
     follow("offline", () => notifyServerSilence(true));
     follow("online", () => {
-      // A short break leaves the socket as it was, and the lobby may have no news for minutes.
+      // A short break leaves the socket as it was, and a lobby may send nothing for minutes.
       notifyServerSilence(false);
       this.transport.reconnectNow();
     });

@@ -1,11 +1,11 @@
-import { isMatchOn, onWhereaboutsChange } from "../../foundation/page/whereabouts";
+import { isMatchOn, onPlayerStatusChange } from "../../foundation/page/playerStatus";
 import { GameConnectionOverlay } from "./GameConnectionOverlay";
 
 /** The page's only overlay. Other files report to it with the functions below. */
 export const gameConnectionOverlay = new GameConnectionOverlay();
 
-onWhereaboutsChange(
-  ({ place }) => place,
+onPlayerStatusChange(
+  ({ status }) => status,
   () => {
     if (isMatchOn()) gameConnectionOverlay.notifyGameStarted();
     // Also hides problems with the connection to a lobby that the player has left.

@@ -34,7 +34,7 @@ export class UnitViews {
     return selectUnits(this.byOwner.get(ownerID) ?? [], types);
   }
 
-  /** Has to be called first in every update. */
+  /** Call this first in every update. */
   removeInactive(): void {
     for (const id of this.inactiveIds) {
       const unit = this.byID.get(id);

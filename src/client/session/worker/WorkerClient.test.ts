@@ -11,7 +11,7 @@ import { workerScriptUrl } from "./workerScriptUrl";
 vi.spyOn(console, "log").mockImplementation(() => {});
 
 /** Runs the simulation on the test's own thread. Copies messages as between two threads. */
-class NearWorker {
+class SameThreadWorker {
   onmessage: (event: { data: MessageFromWorker }) => void = () => {};
   readonly terminate = vi.fn();
   private readonly host = new SimulationHost((data, transfer) =>
@@ -27,7 +27,7 @@ class NearWorker {
 
 beforeEach(() => {
   openFakePage();
-  vi.stubGlobal("Worker", NearWorker);
+  vi.stubGlobal("Worker", SameThreadWorker);
 });
 
 const setup = () => ({
@@ -66,7 +66,7 @@ it("reports why a match can't start", async () => {
   await expect(client.initialize()).rejects.toThrow("unsupported server configuration: nowhere");
 
   vi.useFakeTimers();
-  vi.spyOn(NearWorker.prototype, "postMessage").mockImplementationOnce(() => {});
+  vi.spyOn(SameThreadWorker.prototype, "postMessage").mockImplementationOnce(() => {});
   const unanswered = new WorkerClient(setup()).initialize();
   vi.advanceTimersByTime(20_000);
   vi.useRealTimers();

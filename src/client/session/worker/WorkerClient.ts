@@ -1,7 +1,7 @@
 import { generateID } from "../../../protocol/generateID";
 import type { GameUpdate, TickErrorRecord } from "../../../protocol/match/gameUpdates";
 import type { Turn } from "../../../protocol/match/intents";
-import { PlayerUpdateDecoder } from "../../../protocol/match/playerNews";
+import { PlayerUpdateDecoder } from "../../../protocol/match/playerChanges";
 import type { TileRef } from "../../../protocol/match/terrain";
 import type {
   BuildableUnit,
@@ -34,7 +34,7 @@ export class WorkerClient implements MatchQueries {
   private updateCallback: UpdateCallback | null = null;
   /** The handlers by message id. Each handles one reply. */
   private readonly messageHandlers = new Map<string, (reply: Reply) => void>();
-  private readonly playerNews = new PlayerUpdateDecoder();
+  private readonly playerChanges = new PlayerUpdateDecoder();
 
   constructor(private readonly setup: SimulationSetup) {
     this.worker = new Worker(workerScriptUrl(), { type: "module" });
@@ -150,7 +150,7 @@ export class WorkerClient implements MatchQueries {
   private receive(message: MessageFromWorker): void {
     if (message.type === "game_update_batch") {
       for (const update of message.gameUpdates) {
-        this.updateCallback?.("errMsg" in update ? update : this.playerNews.read(update));
+        this.updateCallback?.("errMsg" in update ? update : this.playerChanges.read(update));
       }
       return;
     }

@@ -147,7 +147,7 @@ export class TutorialOverlay extends LitElement {
                 : nothing
             }
           </div>
-          <!-- The hint always takes its space, so that it does not move the build rail. -->
+          <!-- The hint always takes its space, so that it does not move the build buttons. -->
           <p class="mt-2 text-sm leading-snug text-ink" aria-live="polite">
             <span class=${hintVisible ? "" : "invisible"}>
               ${translate(`tutorial.hint_${step}_${layout}`)}

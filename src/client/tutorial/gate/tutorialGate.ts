@@ -3,7 +3,7 @@ import { getRuntimeAuthConfig } from "../../foundation/page/runtimeConfig";
 import { showPage } from "../../foundation/showPage";
 import type { BaseModal } from "../../kit/modal/BaseModal";
 import type { JoinLobbyDetail } from "../../session/JoinLobbyDetail";
-import { companions } from "../../session/joining/companions";
+import { joinHooks } from "../../session/joining/joinHooks";
 import { finishTutorialMatch, runTutorialMatch } from "../runTutorialMatch";
 import {
   hasAcknowledgedTutorial,
@@ -18,7 +18,7 @@ export function installTutorialGate(): void {
   const reconcile = async () => {
     if (isTutorialOnboardingEnabled()) await reconcileTutorialState();
   };
-  companions.tutorial = {
+  joinHooks.tutorial = {
     shouldBypassTutorialGate,
     ensureTutorialBeforeMultiplayer,
     finishTutorialMatch,

@@ -1,4 +1,4 @@
-/** Pages hide a start time 15 s after it has passed. */
+/** An overdue start time is set again after this time, since pages hide it after 15 s. */
 const renewedAfterMs = 5000;
 
 /** Decides when a public lobby starts its match: not before there are enough players. */

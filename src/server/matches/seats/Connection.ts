@@ -11,7 +11,7 @@ import type { CatchUp } from "../turns/CatchUp";
 const maxUnreadBytes = 1024 * 1024;
 /** Clients, too, give up a silent socket after this time. */
 const maxStandstillMs = 20_000;
-/** Only lists of old turns can leave so much unread. */
+/** Only lists of old turns can leave more than this unread. */
 const behindBytes = 32 * 1024;
 
 /** The socket of a client, which closes before unread messages fill the memory. */

@@ -1,7 +1,7 @@
 import { turnsTextChecksum } from "../../../protocol/match/turnsChecksum";
 import type { TurnLog } from "./TurnLog";
 
-/** In characters. Even a slow phone receives so many before the page gives up the socket. */
+/** In characters. Even a slow phone receives this much before the page closes the socket. */
 const shortLength = 32 * 1024;
 const maxLength = 4 * shortLength;
 /** A client that acknowledges a chunk within this time gets longer chunks. */

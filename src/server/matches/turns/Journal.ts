@@ -2,7 +2,7 @@ import { setImmediate } from "node:timers/promises";
 import type { Database } from "../../data/openDatabase";
 import { type MatchState, MatchStateSchema } from "../MatchState";
 
-/** The turn limit rises by so many turns at once, so that most empty turns need no write. */
+/** How many turns the turn limit rises at once, so that most empty turns need no write. */
 const turnLimitStep = 20;
 /**
  * How many turns with intents are read at once: few at first, as each can have hundreds of intents,

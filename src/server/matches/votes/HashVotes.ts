@@ -15,11 +15,11 @@ interface TurnVotes {
 
 /** Older turns are not compared: a client with a wrong state has wrong hashes in new turns, too. */
 const comparedTurns = 3000;
-/** While a replay has to decide. It may have to wait for others, or never come after a victory. */
+/** Turns to keep for a replay that has to decide. It may start late, or never after a victory. */
 const disputedTurns = 2 * comparedTurns;
-/** A client that has been wrong so often causes no more replays. */
+/** A client with this many wrong hashes causes no more replays. */
 const maxFaults = 3;
-/** After so many replays that no client agreed with, replays of other matches go first. */
+/** After this many replays that no client agreed with, replays of other matches run first. */
 const maxUnconfirmedReplays = 2;
 
 /**

@@ -11,7 +11,7 @@ import type { Backend } from "../Backend";
 /** A page sends a heartbeat every 15 s, and when its state changes. */
 const maxHeartbeatsInSecond = 10;
 
-/** On these sockets, players receive news of their duels and report whether they are available. */
+/** Players receive changes of their duels here, and report whether they are available. */
 export function addDuelEvents(sockets: Sockets, backend: Backend): void {
   sockets.on(/^\/duels\/events$/, (socket, request) => {
     const handler = new DuelSocketHandler(socket, backend);

@@ -20,8 +20,8 @@ import {
   sideOf,
   stake,
 } from "../../duels/Duel";
+import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
-import { Refusal } from "../../http/Refusal";
 import { activeSlot } from "../../site/Environment";
 import type { Backend } from "../Backend";
 import { signedInAccount } from "../signedInAccount";
@@ -46,7 +46,7 @@ const actions: Readonly<Record<string, { by?: Side; step: Step }>> = {
 
 /** Players challenge each other, and play once both are online and ready. */
 export function addDuels(services: Services, backend: Backend): void {
-  const { accounts, arena, database, duels, ledger } = backend;
+  const { accounts, duelMatches, database, duels, ledger } = backend;
 
   const record = async (duel: Duel, playerId: string): Promise<DuelChallenge> => {
     const names = await participants(database, Object.values(duel.players));
@@ -57,12 +57,12 @@ export function addDuels(services: Services, backend: Backend): void {
   const ownDuel = async (id: string, playerId: string): Promise<Duel> => {
     const duel = await duels.find(id);
     if (duel && Object.values(duel.players).includes(playerId)) return duel;
-    throw new Refusal(404, "not_found", "You have no such duel.");
+    throw new HttpError(404, "not_found", "You have no such duel.");
   };
 
   const refuseWhenLive = async (playerId: string) => {
     if (!(await duels.liveOf(playerId))) return;
-    throw new Refusal(409, "already_committed", "You have a duel to play.");
+    throw new HttpError(409, "already_committed", "You have a duel to play.");
   };
 
   services.get("/duels/challenges/inbox", async ({ raw }): Promise<DuelInbox> => {
@@ -114,20 +114,20 @@ export function addDuels(services: Services, backend: Backend): void {
       const { id: challenger } = await signedInAccount(request.raw, backend);
       const target = await accounts.findBy("publicId", request.body.targetPublicId);
       if (!target || target.isDisabled || target.id === challenger) {
-        throw new Refusal(404, "not_found", "There is no such opponent.");
+        throw new HttpError(404, "not_found", "There is no such opponent.");
       }
       await refuseWhenLive(challenger);
       if ((await ledger.wallet(challenger)).balance < stake) {
-        throw new Refusal(402, "insufficient_funds", "You have too few coins.");
+        throw new HttpError(402, "insufficient_funds", "You have too few coins.");
       }
       const sent = (await duels.openOf(challenger)).filter(
         ({ status, players }) => status === "pending" && players.challenger === challenger,
       );
       if (sent.length >= maxPendingChallenges) {
-        throw new Refusal(429, "too_many", "Too many of your challenges are open.");
+        throw new HttpError(429, "too_many", "Too many of your challenges are open.");
       }
       const duel = await duels.create({ challenger, challengee: target.id });
-      if (!duel) throw new Refusal(409, "duplicate", "There is already an open challenge.");
+      if (!duel) throw new HttpError(409, "duplicate", "There is already an open challenge.");
       return record(duel, challenger);
     },
   );
@@ -172,22 +172,22 @@ export function addDuels(services: Services, backend: Backend): void {
       const { id: playerId } = await signedInAccount(raw, backend);
       const own = await ownDuel(id, playerId);
       const duel = ready
-        ? await arena.beReady(id, playerId)
+        ? await duelMatches.beReady(id, playerId)
         : ((await duels.change(id, notNow(sideOf(own, playerId)))) ?? "invalid_state");
       if (typeof duel !== "string") return record(duel, playerId);
-      throw duelRefusal(duel);
+      throw duelError(duel);
     },
   );
 }
 
-export function duelRefusal(code: "insufficient_funds" | "invalid_state" | "player_busy"): Refusal {
-  if (code === "insufficient_funds") return new Refusal(402, code, "You have too few coins.");
-  if (code === "player_busy") return new Refusal(409, code, "You have another duel to play.");
+export function duelError(code: "insufficient_funds" | "invalid_state" | "player_busy"): HttpError {
+  if (code === "insufficient_funds") return new HttpError(402, code, "You have too few coins.");
+  if (code === "player_busy") return new HttpError(409, code, "You have another duel to play.");
   return invalidState();
 }
 
-function invalidState(): Refusal {
-  return new Refusal(409, "invalid_state", "The duel is no longer in a state that allows this.");
+function invalidState(): HttpError {
+  return new HttpError(409, "invalid_state", "The duel is no longer in a state that allows this.");
 }
 
 function duelRecord(

@@ -1,8 +1,8 @@
 import { z } from "zod";
+import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
-import { Refusal } from "../../http/Refusal";
-import { askingPlayerIfKnown } from "../askingPlayer";
 import type { Backend } from "../Backend";
+import { findPlayerId } from "../requirePlayerId";
 
 const params = z.object({ id: z.string().max(100) });
 const querystring = z.object({
@@ -16,16 +16,16 @@ export function addEvents(services: Services, backend: Backend): void {
   const { events } = backend;
 
   services.get("/events/active", async ({ raw }) =>
-    events.active(await askingPlayerIfKnown(raw, backend)),
+    events.active(await findPlayerId(raw, backend)),
   );
 
   services.get(
     "/events/:id/leaderboard",
     { schema: { params, querystring } },
     async ({ raw, params: { id }, query: { offset, limit } }) => {
-      const playerId = await askingPlayerIfKnown(raw, backend);
+      const playerId = await findPlayerId(raw, backend);
       const board = await events.leaderboard(id, offset, limit, playerId);
-      if (!board) throw new Refusal(404, "not_found", "There is no such event.");
+      if (!board) throw new HttpError(404, "not_found", "There is no such event.");
       return board;
     },
   );

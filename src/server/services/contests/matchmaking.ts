@@ -9,8 +9,8 @@ import {
 } from "../../../protocol/services/matchmaking";
 import { firstRating } from "../../boards/exchangePoints";
 import { Allowance } from "../../http/Allowance";
+import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
-import { Refusal } from "../../http/Refusal";
 import { restartCode, type Sockets } from "../../http/Sockets";
 import { originOf } from "../../http/sender";
 import type { SearchSocket } from "../../ranked/Matchmaker";
@@ -32,7 +32,7 @@ export function addAssignments(services: Services, backend: Backend): void {
   const ownSearch = async (id: string, playerId: string): Promise<Search> => {
     const [search] = await searches.find([id]);
     if (search?.playerId === playerId) return search;
-    throw new Refusal(404, "not_found", "You have no such search.");
+    throw new HttpError(404, "not_found", "You have no such search.");
   };
 
   services.get(
@@ -53,7 +53,7 @@ export function addAssignments(services: Services, backend: Backend): void {
       const account = await signedInAccount(raw, backend);
       await ownSearch(id, account.id);
       if (await searches.cancel(id)) return {};
-      throw new Refusal(409, "invalid_state", "The search is over, or has led to a match.");
+      throw new HttpError(409, "invalid_state", "The search is over, or has led to a match.");
     },
   );
 }

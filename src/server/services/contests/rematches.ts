@@ -2,24 +2,24 @@ import { z } from "zod";
 import { IdSchema } from "../../../protocol/fieldSchemas";
 import type { DuelRematchStatus } from "../../../protocol/services/duels";
 import { type Duel, end, isLive } from "../../duels/Duel";
+import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
-import { Refusal } from "../../http/Refusal";
 import { readMatchState } from "../../matches/turns/Journal";
 import type { Backend } from "../Backend";
 import { signedInAccount } from "../signedInAccount";
-import { duelRefusal } from "./duels";
+import { duelError } from "./duels";
 
 const params = z.object({ matchId: IdSchema });
 
 /** After a 1v1 match, its players can play again as soon as both have asked for it. */
 export function addRematches(services: Services, backend: Backend): void {
-  const { arena, database, duels } = backend;
+  const { duelMatches, database, duels } = backend;
 
   const opponentIn = async (matchId: string, playerId: string): Promise<string> => {
     const players = (await readMatchState(database, matchId))?.state?.config.allowedPersistentIds;
     const opponent = players?.find((id) => id !== playerId);
     if (opponent && players?.includes(playerId)) return opponent;
-    throw new Refusal(404, "not_found", "You have played no such match.");
+    throw new HttpError(404, "not_found", "You have played no such match.");
   };
 
   services.post(
@@ -33,12 +33,12 @@ export function addRematches(services: Services, backend: Backend): void {
         (await duels.create({ challenger, challengee }, matchId)) ??
         (await duels.rematchOf(matchId));
       if (!duel || isLive(duel)) return statusOf(duel, challenger);
-      const answer = await arena.beReady(duel.id, challenger, matchId);
+      const answer = await duelMatches.beReady(duel.id, challenger, matchId);
       if (typeof answer !== "string") return statusOf(answer, challenger);
       if (duel.players.challenger === challenger) {
         await duels.change(duel.id, end(["pending"], "aborted", answer));
       }
-      throw duelRefusal(answer);
+      throw duelError(answer);
     },
   );
 

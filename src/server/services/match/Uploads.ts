@@ -1,5 +1,5 @@
 import type { Readable } from "node:stream";
-import { Refusal } from "../../http/Refusal";
+import { HttpError } from "../../http/HttpError";
 
 const megabyte = 1024 * 1024;
 const maxBytes = { perUpload: 8 * megabyte, perAddress: 32 * megabyte, total: 128 * megabyte };
@@ -29,14 +29,16 @@ export class Uploads {
         bytes += chunk.length;
         this.count(ipAddress, chunk.length);
         if (bytes > maxBytes.perUpload)
-          throw new Refusal(413, "body_too_large", "The body is too long.");
+          throw new HttpError(413, "body_too_large", "The body is too long.");
         if (bytes > this.shortBytes && this.isFull(ipAddress)) {
-          throw new Refusal(503, "busy", "Too many uploads are waiting. Try again in a minute.");
+          throw new HttpError(503, "busy", "Too many uploads are waiting. Try again in a minute.");
         }
       }
       return await work(Buffer.concat(chunks));
     } catch (error) {
-      throw stream.errored ? new Refusal(400, "broken_off", "The upload was interrupted.") : error;
+      throw stream.errored
+        ? new HttpError(400, "broken_off", "The upload was interrupted.")
+        : error;
     } finally {
       this.count(ipAddress, -bytes);
       // Browsers read no answer before they have sent the whole body.

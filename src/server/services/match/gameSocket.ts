@@ -12,8 +12,8 @@ import {
 } from "../../../protocol/connection/clientMessages";
 import { nameKey } from "../../accounts/Accounts";
 import { playerOf } from "../../accounts/playerOf";
-import { maxSockets } from "../../http/Address";
 import type { Client } from "../../http/Client";
+import { maxSockets } from "../../http/IpAddress";
 import type { Sockets } from "../../http/Sockets";
 import { ipAddressOf, originOf } from "../../http/sender";
 import type { Match } from "../../matches/Match";

@@ -1,8 +1,8 @@
 import { z } from "zod";
 import { IdSchema } from "../../../protocol/fieldSchemas";
 import { isDuplicateError } from "../../data/openDatabase";
+import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
-import { Refusal } from "../../http/Refusal";
 import type { Backend } from "../Backend";
 import { signedInAccount } from "../signedInAccount";
 
@@ -28,7 +28,7 @@ export function addNameReports(services: Services, backend: Backend): void {
       const seats = matches.find(gameId)?.seats;
       const target = seats?.withClientID(targetClientId)?.record;
       if (!target || !seats?.of(reporterId) || target.persistentId === reporterId) {
-        throw new Refusal(404, "not_found", "There is no such player in your match.");
+        throw new HttpError(404, "not_found", "There is no such player in your match.");
       }
       const { persistentId: targetId, username: name } = target;
       const report = { reporterId, gameId, targetId, name, reason, details, createdAt: Date.now() };
@@ -36,7 +36,7 @@ export function addNameReports(services: Services, backend: Backend): void {
         await database.insertInto("nameReports").values(report).execute();
       } catch (error) {
         if (!isDuplicateError(error)) throw error;
-        throw new Refusal(409, "duplicate", "You have reported this name already.");
+        throw new HttpError(409, "duplicate", "You have reported this name already.");
       }
       return {};
     },

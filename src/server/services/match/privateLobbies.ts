@@ -1,10 +1,10 @@
 import { z } from "zod";
 import { IdSchema } from "../../../protocol/fieldSchemas";
+import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
-import { Refusal } from "../../http/Refusal";
 import { firstPrivateConfig } from "../../matches/lobby/privateConfig";
-import { askingPlayer } from "../askingPlayer";
 import type { Backend } from "../Backend";
+import { requirePlayerId } from "../requirePlayerId";
 import { archiveOwner } from "./archiveOwner";
 
 const params = z.object({ gameID: IdSchema });
@@ -21,10 +21,10 @@ export function addPrivateLobbies(services: Services, backend: Backend): void {
     "/w:worker(^\\d+$)/api/create_game/:gameID",
     { schema: { params }, ...rateLimited },
     async (request) => {
-      const creatorId = await askingPlayer(request.raw, backend);
+      const creatorId = await requirePlayerId(request.raw, backend);
       const { gameID } = request.params;
       if (matches.isElsewhere(gameID, request.url)) {
-        throw new Refusal(421, "wrong_worker", "Another server has this game.");
+        throw new HttpError(421, "wrong_worker", "Another server has this game.");
       }
       // A host repeats the request when its answer was lost.
       if (matches.find(gameID)?.isCreator(creatorId)) return { gameID };
@@ -34,7 +34,7 @@ export function addPrivateLobbies(services: Services, backend: Backend): void {
         config: firstPrivateConfig,
       };
       if (!(await matches.create(gameID, lobby))) {
-        throw new Refusal(409, "game_exists", "There is already a game with this id.");
+        throw new HttpError(409, "game_exists", "There is already a game with this id.");
       }
       return { gameID };
     },
@@ -44,11 +44,11 @@ export function addPrivateLobbies(services: Services, backend: Backend): void {
     "/w:worker(^\\d+$)/api/start_game/:gameID",
     { schema: { params }, ...rateLimited },
     async (request) => {
-      const playerId = await askingPlayer(request.raw, backend);
+      const playerId = await requirePlayerId(request.raw, backend);
       const match = matches.find(request.params.gameID);
-      if (!match) throw new Refusal(404, "game_missing", "There is no such game.");
+      if (!match) throw new HttpError(404, "game_missing", "There is no such game.");
       if (!match.isHost(playerId)) {
-        throw new Refusal(403, "not_creator", "Only the host of a lobby starts the match.");
+        throw new HttpError(403, "not_creator", "Only the host of a lobby starts the match.");
       }
       match.prepareStart();
       return {};

@@ -2,8 +2,8 @@ import type { IncomingMessage } from "node:http";
 import { GameType } from "../../../protocol/vocabulary";
 import { Archive } from "../../archive/Archive";
 import { readSoloRecord, type SoloRecord, type SoloRecordTask } from "../../archive/soloRecord";
+import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
-import { Refusal } from "../../http/Refusal";
 import { ipAddressOf } from "../../http/sender";
 import { isOutOfMemory, Threads } from "../../threads/Threads";
 import type { Backend } from "../Backend";
@@ -26,7 +26,7 @@ export function addSoloRecords(services: Services, backend: Backend): void {
     const task = { body, gitCommit };
     const record = await (body.length <= shortBytes ? readSoloRecord(task) : readInThread(task));
     if (record) return record;
-    throw new Refusal(400, "invalid_input", "This is no record of a match.");
+    throw new HttpError(400, "invalid_input", "This is no record of a match.");
   }
 
   /** Reading a long record on the main thread would delay the turns of all matches. */
@@ -35,23 +35,23 @@ export function addSoloRecords(services: Services, backend: Backend): void {
       return await threads.run("readSoloRecord", task);
     } catch (error) {
       if (!isOutOfMemory(error)) throw error;
-      throw new Refusal(413, "body_too_large", "This takes too much memory to be read.");
+      throw new HttpError(413, "body_too_large", "This takes too much memory to be read.");
     }
   }
 
   async function keep({ info, packed }: SoloRecord, request: IncomingMessage): Promise<void> {
     if (info.config.gameType !== GameType.Singleplayer) {
       const reason = "The server keeps the other matches by itself.";
-      throw new Refusal(400, "invalid_input", reason);
+      throw new HttpError(400, "invalid_input", reason);
     }
     // A record must not take the id of a match that is still being played.
     if (await matches.knows(info.gameID)) {
-      throw new Refusal(409, "game_exists", "There is a game of this name.");
+      throw new HttpError(409, "game_exists", "There is a game of this name.");
     }
     const [{ persistentID }] = info.players;
     const owner = await archiveOwner(persistentID?.toLowerCase(), request, backend);
     if (!(await archive.reserveSpace(owner, packed.length))) {
-      throw new Refusal(429, "archive_full", "There is room for more records tomorrow.");
+      throw new HttpError(429, "archive_full", "There is room for more records tomorrow.");
     }
     // In one transaction: after an error, the page sends the record again, and only a new record
     // can be claimed.

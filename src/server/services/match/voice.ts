@@ -4,8 +4,8 @@ import { z } from "zod";
 import { IdSchema } from "../../../protocol/fieldSchemas";
 import type { PublicGameType } from "../../../protocol/lobby/tiers";
 import { GameMode } from "../../../protocol/vocabulary";
+import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
-import { Refusal } from "../../http/Refusal";
 import { readMatchState } from "../../matches/turns/Journal";
 import type { VoiceSettings } from "../../settings";
 import type { Backend } from "../Backend";
@@ -30,12 +30,12 @@ export function addVoice(services: Services, backend: Backend): void {
   services.post("/voice/token", options, async (request, reply) => {
     if (!voice) throw notEnabled();
     const { id } = await signedInAccount(request.raw, backend).catch((error: unknown) => {
-      const isGuest = error instanceof Refusal && error.code === "account_required";
-      throw isGuest ? new Refusal(403, "verified_required", "verified account required") : error;
+      const isGuest = error instanceof HttpError && error.code === "account_required";
+      throw isGuest ? new HttpError(403, "verified_required", "verified account required") : error;
     });
     const { gameId } = request.body;
     const match = await readMatchState(database, gameId);
-    if (!match) throw new Refusal(404, "session_not_found", "There is no such match.");
+    if (!match) throw new HttpError(404, "session_not_found", "There is no such match.");
 
     const { state } = match;
     if (!state) return deny(reply, "game_ended");
@@ -70,6 +70,6 @@ function deny(reply: FastifyReply, reason: string): FastifyReply {
   return reply.code(403).type("text/plain").send(reason);
 }
 
-function notEnabled(): Refusal {
-  return new Refusal(501, "not_enabled", "There is no voice server here.");
+function notEnabled(): HttpError {
+  return new HttpError(501, "not_enabled", "There is no voice server here.");
 }

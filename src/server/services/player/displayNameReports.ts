@@ -1,6 +1,6 @@
 import { z } from "zod";
+import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
-import { Refusal } from "../../http/Refusal";
 import type { Backend } from "../Backend";
 import { signedInAccount } from "../signedInAccount";
 
@@ -23,7 +23,7 @@ export function addDisplayNameReports(services: Services, backend: Backend): voi
     const { targetPublicId, surface, reason, details } = request.body;
     const target = await accounts.findBy("publicId", targetPublicId);
     if (!target || target.id === reporterId) {
-      throw new Refusal(404, "not_found", "There is no such player.");
+      throw new HttpError(404, "not_found", "There is no such player.");
     }
     const createdAt = Date.now();
     const name = target.displayName ?? target.publicId;
@@ -40,6 +40,6 @@ export function addDisplayNameReports(services: Services, backend: Backend): voi
       )
       .executeTakeFirst();
     if (numInsertedOrUpdatedRows) return {};
-    throw new Refusal(409, "duplicate", "You have reported this player already.");
+    throw new HttpError(409, "duplicate", "You have reported this player already.");
   });
 }

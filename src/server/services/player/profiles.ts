@@ -1,7 +1,7 @@
 import { z } from "zod";
 import type { PublicPlayerProfile } from "../../../protocol/services/profile";
+import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
-import { Refusal } from "../../http/Refusal";
 import { achievementsOf, highestMilestone } from "../../profiles/achievements";
 import type { Backend } from "../Backend";
 import { signedInAccount } from "../signedInAccount";
@@ -43,7 +43,7 @@ export function addProfiles(services: Services, backend: Backend): void {
     async (request): Promise<PublicPlayerProfile> => {
       const account = await accounts.findBy("publicId", request.params.publicId);
       if (!account || account.isDisabled) {
-        throw new Refusal(404, "not_found", "There is no such player.");
+        throw new HttpError(404, "not_found", "There is no such player.");
       }
       const { id, publicId, displayName, createdAt } = account;
       const { games, progress, soloMedals, wins, winsByTier } = await careers.of(id);

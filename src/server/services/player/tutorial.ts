@@ -8,9 +8,9 @@ import {
 } from "../../../protocol/services/tutorialState";
 import type { TutorialTables } from "../../data/tutorialTables";
 import type { Services } from "../../http/openServices";
-import { askingPlayer } from "../askingPlayer";
 import type { Backend } from "../Backend";
 import { limitNewRows } from "../limitNewRows";
+import { requirePlayerId } from "../requirePlayerId";
 
 const path = `/client-state/me/tutorial/${TUTORIAL_KEY}`;
 const body = TutorialProgressSchema.extend({ status: TutorialStatusSchema.exclude(["none"]) });
@@ -42,11 +42,11 @@ export function addTutorial(services: Services, backend: Backend): void {
     return describe(rows.find(({ status }) => isAcknowledgedStatus(status)) ?? rows[0]);
   }
 
-  services.get(path, async ({ raw }) => findState(await askingPlayer(raw, backend)));
+  services.get(path, async ({ raw }) => findState(await requirePlayerId(raw, backend)));
 
   services.patch(path, { schema: { body } }, async (request) => {
     const { status, currentStep } = request.body;
-    const playerId = await askingPlayer(request.raw, backend);
+    const playerId = await requirePlayerId(request.raw, backend);
     if (!(await hasProgress(playerId))) await limitRows(request);
     const now = Date.now();
     const changes = {

@@ -5,8 +5,8 @@ import {
 } from "../../../protocol/names/validateDisplayName";
 import type { UserMeResponse } from "../../../protocol/services/account";
 import { type Account, nameKey } from "../../accounts/Accounts";
+import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
-import { Refusal } from "../../http/Refusal";
 import type { Backend } from "../Backend";
 import { walletInfo } from "../shop/walletInfo";
 import { signedInAccount } from "../signedInAccount";
@@ -23,7 +23,7 @@ export function addUserMe(services: Services, backend: Backend): void {
     const { displayName } = request.body;
     refuseBadName(displayName);
     if (!(await backend.accounts.rename(account.id, displayName))) {
-      throw new Refusal(409, "display_name_taken", "Another player has this name.");
+      throw new HttpError(409, "display_name_taken", "Another player has this name.");
     }
     return userRecord({ ...account, displayName }, backend);
   });
@@ -38,10 +38,10 @@ const isDeceptive = (name: string) =>
 
 function refuseBadName(displayName: string): void {
   if (containsBlockedWord(nameKey(displayName))) {
-    throw new Refusal(400, "profane_display_name", "This name is not allowed.");
+    throw new HttpError(400, "profane_display_name", "This name is not allowed.");
   }
   if (!validateDisplayName(displayName).isValid || isDeceptive(displayName)) {
-    throw new Refusal(400, "invalid_display_name", "This name is not valid.");
+    throw new HttpError(400, "invalid_display_name", "This name is not valid.");
   }
 }
 

@@ -1,6 +1,6 @@
 import { z } from "zod";
+import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
-import { Refusal } from "../../http/Refusal";
 import { originOf } from "../../http/sender";
 import { coinPacks, findCoinPack } from "../../payments/coinPacks";
 import type { Backend } from "../Backend";
@@ -43,7 +43,7 @@ export function addPayments(services: Services, backend: Backend): void {
         const { id: accountId } = await signedInAccount(raw, backend);
         const gateway = gateways[provider];
         if (!gateway)
-          throw new Refusal(
+          throw new HttpError(
             503,
             `${provider}_not_configured`,
             "This payment provider is not set up.",
@@ -62,20 +62,20 @@ export function addPayments(services: Services, backend: Backend): void {
       { schema: { body: purchaseBody }, config },
       async ({ body: { productId, purchaseToken }, raw }) => {
         const { id: accountId } = await signedInAccount(raw, backend).catch((error) => {
-          if (!(error instanceof Refusal) || error.code !== "account_required") throw error;
-          throw new Refusal(403, "verified_required", "Sign in to get the coins.");
+          if (!(error instanceof HttpError) || error.code !== "account_required") throw error;
+          throw new HttpError(403, "verified_required", "Sign in to get the coins.");
         });
         const phoneShop = phoneShops[provider];
         if (!phoneShop) {
-          throw new Refusal(503, `${provider}_not_configured`, "This shop is not set up.");
+          throw new HttpError(503, `${provider}_not_configured`, "This shop is not set up.");
         }
         const pack = packOf(productId);
         const isPaid = await phoneShop.isPaid(productId, purchaseToken).catch((error) => {
           log.error("phone shop does not answer", { provider }, error);
-          throw new Refusal(503, `${provider}_unavailable`, "The shop does not answer.");
+          throw new HttpError(503, `${provider}_unavailable`, "The shop does not answer.");
         });
         if (!isPaid || !(await payments.creditPurchase(accountId, provider, purchaseToken, pack))) {
-          throw new Refusal(400, "invalid_purchase", "The shop does not know this purchase.");
+          throw new HttpError(400, "invalid_purchase", "The shop does not know this purchase.");
         }
         return walletInfo(accountId, backend);
       },
@@ -90,7 +90,7 @@ export function addPayments(services: Services, backend: Backend): void {
       const skin = shop.findSkin(body.patternName, body.colorPaletteName ?? null);
       const product = skin?.pattern.product;
       if (!gateways.stripe || !skin || product?.priceId !== body.priceId) {
-        throw new Refusal(404, "not_on_sale", "This is not on sale.");
+        throw new HttpError(404, "not_on_sale", "This is not on sale.");
       }
       const origin = originOf(raw, settings);
       // In the phone app, the page has a local origin.
@@ -109,6 +109,6 @@ export function addPayments(services: Services, backend: Backend): void {
 
 function packOf(id: string) {
   const pack = findCoinPack(id);
-  if (!pack) throw new Refusal(404, "unknown_product", "There is no such pack.");
+  if (!pack) throw new HttpError(404, "unknown_product", "There is no such pack.");
   return pack;
 }

@@ -1,8 +1,8 @@
 import type { FastifyReply, FastifyRequest } from "fastify";
 import { z } from "zod";
 import { TooFewCoins } from "../../coins/Ledger";
+import { HttpError, toHttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
-import { Refusal, refusalOf } from "../../http/Refusal";
 import type { Backend } from "../Backend";
 import { signedInAccount } from "../signedInAccount";
 
@@ -22,9 +22,10 @@ export function addShop(services: Services, backend: Backend): void {
   const { formerGuests, ledger, log, shop } = backend;
   const config = { rateLimit: { max: 120 } };
   const errorHandler = (error: unknown, _request: FastifyRequest, reply: FastifyReply) => {
-    const refusal = refusalOf(error);
-    if (refusal !== error && refusal.status >= 500) log.error("purchase failed", {}, error);
-    return reply.code(refusal.status).type("text/plain; charset=utf-8").send(textKeyFor(refusal));
+    const httpError = toHttpError(error);
+    if (httpError !== error && httpError.status >= 500) log.error("purchase failed", {}, error);
+    const text = textKeyFor(httpError);
+    return reply.code(httpError.status).type("text/plain; charset=utf-8").send(text);
   };
 
   services.post(
@@ -35,18 +36,18 @@ export function addShop(services: Services, backend: Backend): void {
       await formerGuests.collect(id);
       try {
         const purchase = await shop.buy(id, body, body.idempotencyKey);
-        if (!purchase) throw new Refusal(404, "not_on_sale", "This is not on sale.");
+        if (!purchase) throw new HttpError(404, "not_on_sale", "This is not on sale.");
         return { ...purchase, balance: (await ledger.wallet(id)).balance };
       } catch (error) {
         if (!(error instanceof TooFewCoins)) throw error;
-        throw new Refusal(402, "insufficient_funds", "You have too few coins.");
+        throw new HttpError(402, "insufficient_funds", "You have too few coins.");
       }
     },
   );
 }
 
 /** Pages show the text with this key to the player. */
-function textKeyFor({ status }: Refusal): string {
+function textKeyFor({ status }: HttpError): string {
   if (status === 401 || status === 403) return "territory_patterns.sign_in_first";
   if (status === 402) return "territory_patterns.not_enough_coins";
   if (status === 400 || status === 404) return "territory_patterns.purchase_unavailable";

@@ -1,6 +1,6 @@
 import { z } from "zod";
+import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
-import { Refusal } from "../../http/Refusal";
 import { originOf } from "../../http/sender";
 import { findCoinPack } from "../../payments/coinPacks";
 import { returnPath } from "../../payments/returnPath";
@@ -47,7 +47,7 @@ export function addTestPayments(services: Services, backend: Backend): void {
 }
 
 function foundOrRefused<Thing>(thing: Thing | undefined): Thing {
-  if (thing === undefined) throw new Refusal(404, "not_found", "There is no such payment.");
+  if (thing === undefined) throw new HttpError(404, "not_found", "There is no such payment.");
   return thing;
 }
 

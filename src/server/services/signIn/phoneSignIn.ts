@@ -3,8 +3,8 @@ import { z } from "zod";
 import { UuidSchema } from "../../../protocol/fieldSchemas";
 import type { CodeRefusal } from "../../accounts/SignInCodes";
 import { openTextMessages } from "../../accounts/textMessages";
+import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
-import { Refusal } from "../../http/Refusal";
 import { ipAddressOf, originOf } from "../../http/sender";
 import type { Backend } from "../Backend";
 import { openSession } from "./openSession";
@@ -40,13 +40,13 @@ export function addPhoneSignIn(services: Services, backend: Backend): void {
     { schema: { body: requestBody }, config: { rateLimit: { max: 600 } } },
     async ({ body: { phone }, raw }) => {
       if (!phonePattern.test(phone)) {
-        throw new Refusal(400, "invalid_phone", "Only numbers that begin with +989 can sign in.");
+        throw new HttpError(400, "invalid_phone", "Only numbers that begin with +989 can sign in.");
       }
-      if (!sendText) throw new Refusal(503, "provider_error", "No text messages can be sent.");
+      if (!sendText) throw new HttpError(503, "provider_error", "No text messages can be sent.");
       const accountExists = (await accounts.findBy("phone", phone)) !== undefined;
       const created = await codes.create(phone, ipAddressOf(raw, settings), accountExists);
       if (created === "rate_limited") {
-        throw new Refusal(429, "rate_limited", "Too many codes. Try again later.");
+        throw new HttpError(429, "rate_limited", "Too many codes. Try again later.");
       }
       if ("retryAfterMs" in created) {
         const retryAfterSec = Math.ceil(created.retryAfterMs / 1000);
@@ -59,7 +59,7 @@ export function addPhoneSignIn(services: Services, backend: Backend): void {
       } catch (error) {
         await codes.withdraw(phone);
         log.error("text message not sent", {}, error);
-        throw new Refusal(502, "provider_error", "The text message could not be sent.");
+        throw new HttpError(502, "provider_error", "The text message could not be sent.");
       }
       return { accountExists };
     },
@@ -71,11 +71,11 @@ export function addPhoneSignIn(services: Services, backend: Backend): void {
     const guestId = await provenGuest(request, backend);
     const answer = await codes.use(phone, code, ipAddressOf(request.raw, settings));
     if (answer !== "right") {
-      throw new Refusal(answer === "rate_limited" ? 429 : 400, answer, refusals[answer]);
+      throw new HttpError(answer === "rate_limited" ? 429 : 400, answer, refusals[answer]);
     }
 
     const known = await accounts.findBy("phone", phone);
-    if (known?.isDisabled) throw new Refusal(403, "account_disabled", "The account is closed.");
+    if (known?.isDisabled) throw new HttpError(403, "account_disabled", "The account is closed.");
     const accountId = known?.id ?? (await accounts.create(phone));
     const walletMerge = guestId ? await merge(guestId, accountId) : undefined;
     const isInvited = !known && referralCode ? await redeem(referralCode, accountId) : false;
@@ -119,14 +119,14 @@ async function provenGuest(
   if (guestPersistentId === undefined) return undefined;
   const { data: guestId } = UuidSchema.safeParse(guestPersistentId.toLowerCase());
   if (!guestId)
-    throw new Refusal(400, "invalid_guest_persistent_id", "This is not the id of a guest.");
+    throw new HttpError(400, "invalid_guest_persistent_id", "This is not the id of a guest.");
   const [, token] = /^Bearer (\S+)$/i.exec(String(headers["x-guest-authorization"])) ?? [];
-  if (!token) throw new Refusal(401, "guest_token_required", "The guest's token is missing.");
+  if (!token) throw new HttpError(401, "guest_token_required", "The guest's token is missing.");
   const claims = await tokens.check(token, originOf(raw, settings), maxGuestSeconds);
   if (claims?.auth_level !== "guest") {
-    throw new Refusal(401, "invalid_guest_token", "This is not a valid guest token.");
+    throw new HttpError(401, "invalid_guest_token", "This is not a valid guest token.");
   }
   if (claims.sub !== guestId)
-    throw new Refusal(403, "guest_mismatch", "The token belongs to another guest.");
+    throw new HttpError(403, "guest_mismatch", "The token belongs to another guest.");
   return guestId;
 }

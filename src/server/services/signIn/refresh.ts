@@ -1,7 +1,7 @@
 import type { FastifyRequest } from "fastify";
 import { sessionOf } from "../../accounts/Sessions";
+import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
-import { Refusal } from "../../http/Refusal";
 import { originOf } from "../../http/sender";
 import type { Backend } from "../Backend";
 import { RefreshBodySchema, refreshTokenOf, setRefreshCookie } from "./refreshToken";
@@ -22,15 +22,15 @@ export function addRefresh(services: Services, backend: Backend): void {
   const { accounts, sessions, tokens, settings } = backend;
   services.post("/auth/refresh", { schema, config: { rateLimit } }, async (request, reply) => {
     const refreshToken = refreshTokenOf(request);
-    if (!refreshToken) throw new Refusal(401, "no_refresh_token", "You are not signed in.");
+    if (!refreshToken) throw new HttpError(401, "no_refresh_token", "You are not signed in.");
 
     const session = await sessions.renew(refreshToken);
     const account = session && (await accounts.find(session.accountId));
     if (!account) {
       setRefreshCookie(reply, "", settings);
-      throw new Refusal(401, "session_ended", "Please sign in again.");
+      throw new HttpError(401, "session_ended", "Please sign in again.");
     }
-    if (account.isDisabled) throw new Refusal(403, "account_disabled", "The account is closed.");
+    if (account.isDisabled) throw new HttpError(403, "account_disabled", "The account is closed.");
 
     const jwt = await tokens.mint(account.id, "verified", originOf(request.raw, settings));
     if (request.body?.refreshToken) return { jwt, refreshToken: session.refreshToken };

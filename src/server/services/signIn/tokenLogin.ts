@@ -1,6 +1,6 @@
 import { z } from "zod";
+import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
-import { Refusal } from "../../http/Refusal";
 import type { Backend } from "../Backend";
 import { openSession } from "./openSession";
 
@@ -12,8 +12,9 @@ export function addTokenLogin(services: Services, backend: Backend): void {
   services.post("/auth/token-login", { schema }, async ({ body }, reply) => {
     const accountId = await loginTokens.use(body.token);
     const account = accountId && (await accounts.find(accountId));
-    if (!account) throw new Refusal(401, "invalid_token", "This link has been used or is too old.");
-    if (account.isDisabled) throw new Refusal(403, "account_disabled", "The account is closed.");
+    if (!account)
+      throw new HttpError(401, "invalid_token", "This link has been used or is too old.");
+    if (account.isDisabled) throw new HttpError(403, "account_disabled", "The account is closed.");
     return openSession(reply, account.id, backend);
   });
 }

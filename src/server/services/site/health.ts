@@ -1,6 +1,6 @@
 import { sql } from "kysely";
+import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
-import { Refusal } from "../../http/Refusal";
 import type { Backend } from "../Backend";
 
 /**
@@ -11,7 +11,7 @@ export function addHealth(services: Services, { database, matches }: Backend): v
   services.get("/health", async () => {
     const answer = await sql`select 1`.execute(database).catch(() => undefined);
     if (!answer || matches.areStuck) {
-      throw new Refusal(503, "stuck", "The database does not answer, or its disk is full.");
+      throw new HttpError(503, "stuck", "The database does not answer, or its disk is full.");
     }
     const running = [...matches].filter(({ play }) => play);
     return {

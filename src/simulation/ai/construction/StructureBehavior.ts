@@ -109,7 +109,7 @@ export class StructureBehavior {
       const unit = this.findBestStructureToUpgrade(existing);
       if (unit !== null) {
         game.addExecution(new UpgradeStructureExecution(player, unit.id()));
-        game.companion(GoldReservations).reserve(player, type);
+        game.singleton(GoldReservations).reserve(player, type);
         return true;
       }
       if (existing.length > 0) return false;
@@ -117,7 +117,7 @@ export class StructureBehavior {
     const tile = sites.structureSpawnTile(type);
     if (tile === null) return false;
     game.addExecution(new ConstructionExecution(player, type, tile));
-    game.companion(GoldReservations).reserve(player, type);
+    game.singleton(GoldReservations).reserve(player, type);
     return true;
   }
 

@@ -41,14 +41,14 @@ export class MirvBehavior {
     private readonly emojiBehavior: EmojiBehavior,
   ) {
     this.targets = new MirvTargets(game, player);
-    this.recentTargets = game.companion(RecentMirvTargets);
+    this.recentTargets = game.singleton(RecentMirvTargets);
   }
 
   /** Returns whether the nation has ordered a MIRV. */
   considerMIRV(): boolean {
     const { random, game, player, targets } = this;
     if (player.units(UnitType.MissileSilo).length === 0) return false;
-    if (game.companion(GoldReservations).available(player) < player.costOf(UnitType.MIRV))
+    if (game.singleton(GoldReservations).available(player) < player.costOf(UnitType.MIRV))
       return false;
     const { difficulty } = game.config().gameConfig();
     if (random.chance(byDifficulty(difficulty, [2, 4, 8, 16]))) return false;

@@ -150,7 +150,7 @@ describe("a nation's bombs", () => {
 
   it("are not bought with reserved gold", () => {
     const { game, red, bombs } = war(Hard, 800_000n, constantRandom(0.5), [UnitType.MIRV]);
-    game.companion(GoldReservations).reserve(red, City);
+    game.singleton(GoldReservations).reserve(red, City);
     expect([bombs(), bombs()]).toEqual([0, 1]);
   });
 

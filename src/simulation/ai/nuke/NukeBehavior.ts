@@ -39,7 +39,7 @@ export class NukeBehavior {
   ) {
     this.difficulty = game.config().gameConfig().difficulty;
     this.isHydroNation = random.chance(3);
-    this.goldReservations = game.companion(GoldReservations);
+    this.goldReservations = game.singleton(GoldReservations);
     this.perceivedCosts = {
       [UnitType.AtomBomb]: this.player.costOf(UnitType.AtomBomb),
       [UnitType.HydrogenBomb]: this.player.costOf(UnitType.HydrogenBomb),

@@ -14,7 +14,7 @@ import { findWarshipInfestation } from "./warshipInfestation";
 
 const SPAWN_TRIES = 50;
 const SPAWN_RADIUS = 250;
-/** A nation with so many warships builds no more against other players. */
+/** A nation with this many warships builds no more against other players. */
 const MAX_WARSHIPS = 10;
 const MAX_ACCEPTED_WARSHIPS = 10;
 const RICHEST_COUNT = 3;
@@ -115,7 +115,7 @@ export class WarshipBehavior {
     );
   }
 
-  /** Compares computer players only, in team games only those of the own team. */
+  /** Compares computer players only, in team games only those of its own team. */
   private isRichPlayer(): boolean {
     const { game, player } = this;
     const team = player.team();
@@ -131,7 +131,7 @@ export class WarshipBehavior {
   /** Orders a warship for `tile`. Returns false if the player can't build one there. */
   private buildWarship(tile: TileRef): boolean {
     const { game, player } = this;
-    const goldReservations = game.companion(GoldReservations);
+    const goldReservations = game.singleton(GoldReservations);
     if (goldReservations.available(player) < player.costOf(UnitType.Warship)) return false;
     if (player.canBuild(UnitType.Warship, tile) === false) return false;
     game.addExecution(new ConstructionExecution(player, UnitType.Warship, tile));

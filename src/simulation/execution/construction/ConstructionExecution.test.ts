@@ -48,7 +48,7 @@ it("builds at once in a match with instant build", () => {
   expect(players.red.units()[0].isUnderConstruction()).toBe(false);
 });
 
-it("starts the own execution of a bomb", () => {
+it("starts the execution of the bomb itself", () => {
   const { players, begin, tick } = match();
   const { red } = players;
   red.buildUnit(UnitType.MissileSilo, 205);

@@ -10,7 +10,7 @@ import { targetTransportTile } from "../../pathfinding/transportRoutes";
 import { ReplanDelays, WaterPathFinder } from "../../pathfinding/WaterPathFinder";
 import { Invasion } from "./Invasion";
 
-class BoatStaggers extends ReplanDelays {}
+class BoatReplanDelays extends ReplanDelays {}
 
 /** Carries troops over the water to another shore, where they attack. */
 export class TransportShipExecution implements Execution {
@@ -45,7 +45,7 @@ export class TransportShipExecution implements Execution {
       return null;
     }
     const target = game.owner(ref);
-    const pathFinder = new WaterPathFinder(game, game.companion(BoatStaggers).next());
+    const pathFinder = new WaterPathFinder(game, game.singleton(BoatReplanDelays).next());
     if (!this.mayLaunch(game, target)) return null;
 
     const wanted = this.troops ?? game.config().boatAttackAmount(attacker);

@@ -12,7 +12,7 @@ type Tiles = Uint32Array;
  * largest part.
  */
 export function handOverEnclaves(game: Game, player: Player): void {
-  const clusters = game.companion(ConnectedTiles).clustersOf(player.borderTiles().toArray());
+  const clusters = game.singleton(ConnectedTiles).clustersOf(player.borderTiles().toArray());
   if (clusters.length === 0) {
     player.largestClusterBoundingBox = null;
     return;
@@ -77,7 +77,7 @@ function handOver(game: Game, player: Player, cluster: Tiles): void {
   if (cluster.some((tile) => game.ownerID(tile) !== ownID)) return;
   const captor = getCapturingPlayer(game, player, cluster);
   if (captor === null) return;
-  const enclave = game.companion(ConnectedTiles).connectedLand(player, cluster[0]);
+  const enclave = game.singleton(ConnectedTiles).connectedLand(player, cluster[0]);
   if (enclave.length === player.numTilesOwned()) game.conquerPlayer(captor, player);
   for (const tile of enclave) captor.conquer(tile);
 }

@@ -66,7 +66,7 @@ function randomPlacement(
 ): SpawnPlacement {
   const random = new SeededRandom(stringHash(info.id) + stringHash(gameID));
   const map = game.map();
-  const spawnGrid = game.companion(SpawnGrid);
+  const spawnGrid = game.singleton(SpawnGrid);
   let crowdedSpawn: Spawn | null = null;
   for (let candidate = 0; candidate < MAX_CANDIDATES; candidate++) {
     const x = random.nextInt(area.x, area.x + area.width);
@@ -126,7 +126,7 @@ export function applySpawn(game: Game, player: Player, spawn: Spawn): void {
   // A loop by index. All players spawn in one early tick, when iterators are still slow.
   for (let i = 0; i < spawn.tiles.length; i++) player.conquer(spawn.tiles[i]);
   if (!player.hasSpawned()) game.addExecution(new PlayerExecution(player));
-  game.companion(SpawnGrid).setSpawnTile(player, spawn.center);
+  game.singleton(SpawnGrid).setSpawnTile(player, spawn.center);
 }
 
 function refused(reason: SpawnRefusal): SpawnPlacement {

@@ -11,7 +11,7 @@ import type { TrainStationImpl } from "./TrainStationImpl";
 
 function railway(map = drawRows(300, 60, () => "r")) {
   const { game, players, tick, begin } = testGame({ map, players: { red: {} } });
-  const network = game.companion(RailNetworkImpl);
+  const network = game.singleton(RailNetworkImpl);
   const build = (x: number, y = 20, type = UnitType.City) =>
     players.red.buildUnit(type, game.ref(x, y));
   return {

@@ -19,7 +19,7 @@ const STATION_RADIUS = 3;
 const GRID_CELL_SIZE = 4;
 const MAX_GHOST_PATHS = 5;
 
-/** Get it with `game.companion(RailNetworkImpl)` to change the railway of a match. */
+/** Get it with `game.singleton(RailNetworkImpl)` to change the railway of a match. */
 export class RailNetworkImpl implements RailNetwork {
   private readonly stationManager = new StationManager();
   private readonly paths: RailPathFinderService;

@@ -38,7 +38,7 @@ export class TrainExecution implements Execution {
   init(game: Game, ticks: number): void {
     this.game = game;
     const { source, destination, player } = this;
-    this.route = game.companion(RailNetworkImpl).findStationsPath(source, destination);
+    this.route = game.singleton(RailNetworkImpl).findStationsPath(source, destination);
     const sections = this.route.slice(1).map((station, i) => tilesBetween(this.route[i], station));
     if (sections.length === 0) {
       this.active = false;

@@ -36,7 +36,7 @@ export class TrainStationExecution implements Execution {
       this.active = false;
       return;
     }
-    this.station ??= this.game.companion(RailNetworkImpl).connectStation(this.unit);
+    this.station ??= this.game.singleton(RailNetworkImpl).connectStation(this.unit);
     if (!this.spawnTrains) this.active = false;
     else if (ticks >= this.lastSpawnTick + SPAWN_COOLDOWN) this.trySpawnTrain(this.station, ticks);
   }

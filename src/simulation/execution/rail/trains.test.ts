@@ -21,7 +21,7 @@ function twoLands(config: Partial<GameConfig> = {}) {
     config,
   });
   const { game, players } = match;
-  const network = game.companion(RailNetworkImpl);
+  const network = game.singleton(RailNetworkImpl);
   const build = (x: number, type = UnitType.City, y = 20) =>
     players[x < 50 ? "red" : "blue"].buildUnit(type, game.ref(x, y));
   let purses = [0n, 0n];

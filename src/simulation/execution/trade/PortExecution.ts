@@ -24,7 +24,7 @@ export class PortExecution implements Execution {
 
   init(game: Game, ticks: number): void {
     this.game = game;
-    this.tradeChanges = game.companion(TradeChanges);
+    this.tradeChanges = game.singleton(TradeChanges);
     this.random = new SeededRandom(ticks);
     this.checkOffset = ticks % CHECK_INTERVAL;
   }

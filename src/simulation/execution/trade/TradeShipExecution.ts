@@ -11,7 +11,7 @@ import { portsInReach } from "../../pathfinding/transportRoutes";
 import { ReplanDelays, WaterPathFinder } from "../../pathfinding/WaterPathFinder";
 import { TradeChanges } from "../../state/player/TradeChanges";
 
-class TradeShipStaggers extends ReplanDelays {}
+class TradeShipReplanDelays extends ReplanDelays {}
 
 /** Sails a trade ship between two ports. Pays both owners, or the player who captured the ship. */
 export class TradeShipExecution implements Execution {
@@ -36,8 +36,8 @@ export class TradeShipExecution implements Execution {
 
   init(game: Game): void {
     this.game = game;
-    this.tradeChanges = game.companion(TradeChanges);
-    this.pathFinder = new WaterPathFinder(game, game.companion(TradeShipStaggers).next());
+    this.tradeChanges = game.singleton(TradeChanges);
+    this.pathFinder = new WaterPathFinder(game, game.singleton(TradeShipReplanDelays).next());
   }
 
   tick(ticks: number): void {

@@ -1,7 +1,7 @@
 import { Worker } from "node:worker_threads";
 import { describe, expect, it, vi } from "vitest";
 import { type GameUpdate, GameUpdateType } from "../../../protocol/match/gameUpdates";
-import { PlayerUpdateDecoder, PlayerUpdateEncoder } from "../../../protocol/match/playerNews";
+import { PlayerUpdateDecoder, PlayerUpdateEncoder } from "../../../protocol/match/playerChanges";
 import type { MessageFromWorker, MessageToWorker } from "../../../protocol/match/workerMessages";
 import { plains } from "../../testing/drawnMaps";
 import { drawnTerrain, testMatch, testStartInfo } from "../../testing/testMatch";
@@ -29,14 +29,14 @@ const turn = (turnNumber: number, tile?: number): MessageToWorker => ({
 class Inbox {
   readonly messages: MessageFromWorker[] = [];
   readonly updates: GameUpdate[] = [];
-  private readonly playerNews = new PlayerUpdateDecoder();
+  private readonly playerChanges = new PlayerUpdateDecoder();
   private checkCondition = () => {};
 
   readonly receive = (message: MessageFromWorker): void => {
     this.messages.push(message);
     if (message.type === "game_update_batch") {
       const updates = message.gameUpdates.filter((update) => "tick" in update);
-      this.updates.push(...updates.map((update) => this.playerNews.read(update)));
+      this.updates.push(...updates.map((update) => this.playerChanges.read(update)));
     }
     this.checkCondition();
   };
@@ -126,7 +126,7 @@ describe("a simulation for a page", () => {
     for (const output of outputs) {
       if ("errMsg" in output) throw new Error(output.errMsg);
       const message = structuredClone(writer.write(output));
-      copied += message.playerNews.records.size;
+      copied += message.playerChanges.records.size;
       const { updates, playerNameViewData } = reader.read(message);
       expect(updates[GameUpdateType.Player]).toEqual(output.updates[GameUpdateType.Player]);
       expect(playerNameViewData).toEqual(output.playerNameViewData);

@@ -1,4 +1,4 @@
-import { PlayerUpdateEncoder } from "../../../protocol/match/playerNews";
+import { PlayerUpdateEncoder } from "../../../protocol/match/playerChanges";
 import type {
   InitMessage,
   MessageFromWorker,
@@ -27,7 +27,7 @@ export class SimulationHost {
   private runner: Promise<GameRunner> | null = null;
   private batch: RunnerOutput[] = [];
   private isDrainScheduled = false;
-  private readonly playerNews = new PlayerUpdateEncoder();
+  private readonly playerChanges = new PlayerUpdateEncoder();
 
   constructor(private readonly post: Post) {}
 
@@ -111,8 +111,8 @@ export class SimulationHost {
     const transfer: ArrayBuffer[] = [];
     const messages = gameUpdates.map((output) => {
       if ("errMsg" in output) return output;
-      const update = this.playerNews.write(output);
-      transfer.push(update.packedTileUpdates.buffer, update.playerNews.numbers.buffer);
+      const update = this.playerChanges.write(output);
+      transfer.push(update.packedTileUpdates.buffer, update.playerChanges.numbers.buffer);
       if (update.packedMotionPlans) transfer.push(update.packedMotionPlans.buffer);
       return update;
     });

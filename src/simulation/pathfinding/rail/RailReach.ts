@@ -32,7 +32,7 @@ export class RailReach {
     this.queue = new Int32Array(this.side * this.side);
   }
 
-  /** False only if a railroad is impossible or too long. True is no guarantee for a short one. */
+  /** False only if a railroad is impossible or too long. True doesn't guarantee a short one. */
   covers(from: TileRef, to: TileRef): boolean {
     const { game } = this;
     const miniMap = game.miniMap();

@@ -53,7 +53,7 @@ export class Embargoes {
   private recordChange(event: EmbargoEventUpdate["event"], target: Player): void {
     this.idSet = null;
     this.entries = null;
-    this.game.companion(TradeChanges).count++;
+    this.game.singleton(TradeChanges).count++;
     this.game.addUpdate({
       type: GameUpdateType.EmbargoEvent,
       event,

@@ -55,8 +55,8 @@ export function paintPatternImage(
 }
 
 /**
- * How often to halve the size of a pattern that is too large. Its cells have so many pixels that
- * each keeps at least one.
+ * How often to halve the size of a pattern that is too large. Its cells are large enough to keep at
+ * least one pixel each.
  */
 function halvingsOf(decoder: PatternDecoder): number {
   const longest = Math.max(decoder.scaledWidth(), decoder.scaledHeight());

@@ -13,7 +13,7 @@ export class PayloadMeter {
     private readonly game: GameView,
   ) {}
 
-  /** Has to be called before the message is processed. */
+  /** Call this before the message is processed. */
   measure(message: ServerMessage): void {
     if (message.type === "start") {
       recordPayloadMetrics({ lastStartMessageBytes: jsonByteLength(message) });

@@ -90,7 +90,7 @@ export class TurnIntake {
     return this.consumer === null || this.isFeeding || this.awaitsList;
   }
 
-  /** Has to be called with every message. Ignores messages without turns. */
+  /** Call this with every message. Ignores messages without turns. */
   receive(message: ServerMessage): void {
     switch (message.type) {
       case "turn":

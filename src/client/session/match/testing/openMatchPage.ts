@@ -5,7 +5,7 @@ import { TransformHandler } from "../../camera/TransformHandler";
 import { createUiState } from "../../UiState";
 import type { GameView } from "../../view/GameView";
 import type { MatchPage } from "../MatchPage";
-import { NearWorker } from "./NearWorker";
+import { SameThreadWorker } from "./SameThreadWorker";
 
 type EventClass<E> = abstract new (...args: never[]) => E;
 
@@ -35,7 +35,7 @@ export function openMatchPage(...address: Parameters<typeof openFakePage>) {
   const rect = { left: 0, top: 0, width: 1000, height: 1000 };
   const createElement = () => ({ style: {}, getBoundingClientRect: () => rect });
   Object.assign(document, { createElement, body: { classList: { toggle: () => {} } } });
-  vi.stubGlobal("Worker", NearWorker);
+  vi.stubGlobal("Worker", SameThreadWorker);
 
   const eventBus = new WatchedEventBus();
   const views: GameView[] = [];

@@ -1,18 +1,18 @@
 import type { IncomingMessage } from "node:http";
 import { playerOf } from "../accounts/playerOf";
-import { Refusal } from "../http/Refusal";
+import { HttpError } from "../http/HttpError";
 import { bearerTokenOf, originOf } from "../http/sender";
 import type { Backend } from "./Backend";
 
-/** The id of the account or guest that sent the request. */
-export async function askingPlayer(message: IncomingMessage, backend: Backend): Promise<string> {
-  const playerId = await askingPlayerIfKnown(message, backend);
-  if (!playerId) throw new Refusal(401, "unauthorized", "Please sign in.");
+/** The id of the account or guest that sent the request. Throws for an invalid token. */
+export async function requirePlayerId(message: IncomingMessage, backend: Backend): Promise<string> {
+  const playerId = await findPlayerId(message, backend);
+  if (!playerId) throw new HttpError(401, "unauthorized", "Please sign in.");
   return playerId;
 }
 
 /** Undefined for a request without a valid token. */
-export async function askingPlayerIfKnown(
+export async function findPlayerId(
   message: IncomingMessage,
   backend: Backend,
 ): Promise<string | undefined> {

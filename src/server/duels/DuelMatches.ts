@@ -10,7 +10,7 @@ import { abortedDuelReason, openMatchOfTwo } from "./matchOfTwo";
 type Failure = "insufficient_funds" | "invalid_state" | "player_busy";
 
 /** Opens the matches of duels. Both players pay a stake, and the winner gets both. */
-export class Arena {
+export class DuelMatches {
   constructor(
     private readonly duels: Duels,
     private readonly matches: Matches,
@@ -32,7 +32,7 @@ export class Arena {
     return duel.status === "starting" ? this.begin(duel, playerId) : duel;
   }
 
-  /** To be called when a match is decided. */
+  /** Call this when a match is decided. */
   async close({ config, players }: DecidedMatch): Promise<void> {
     const { challengeId } = config;
     if (!challengeId) return;

@@ -1,23 +1,23 @@
 /**
- * Where the player is between the home screen and a match. `showsMatch`: the page displays the
- * match. `isMatchOn`: the player belongs to a match that is running.
+ * The steps from the home screen to a match. `showsMatch`: the page displays the match.
+ * `isMatchOn`: the player belongs to a match that is running.
  */
-const places = {
+const statuses = {
   home: { showsMatch: false, isMatchOn: false },
   /** The player is joining a match, or waits in its lobby. */
   joining: { showsMatch: false, isMatchOn: false },
   /** The player is rejoining a running match. */
   returning: { showsMatch: false, isMatchOn: true },
   /** The page is building the match for the first time, or the match has crashed. */
-  standstill: { showsMatch: true, isMatchOn: false },
+  notRunning: { showsMatch: true, isMatchOn: false },
   /** The page rebuilds the match from its turns while the other players continue. */
   rebuilding: { showsMatch: true, isMatchOn: true },
   playing: { showsMatch: true, isMatchOn: true },
 };
-export type Place = keyof typeof places;
+export type PlayerStatus = keyof typeof statuses;
 
-interface Whereabouts {
-  readonly place: Place;
+interface StatusInfo {
+  readonly status: PlayerStatus;
   /** No other player takes part, so duel challenges may interrupt the match. */
   readonly isAlone: boolean;
 }
@@ -25,7 +25,7 @@ interface Whereabouts {
 /** The style sheets use this class to hide parts of the page during a match. */
 const className = "in-game";
 
-let whereabouts: Whereabouts = { place: "home", isAlone: true };
+let current: StatusInfo = { status: "home", isAlone: true };
 const listeners: (() => void)[] = [];
 
 /** Whether the page displays a match. */
@@ -35,34 +35,33 @@ export function isInGame(): boolean {
 
 /** Whether the player is neither in a match nor joining one. */
 export function isAtHome(): boolean {
-  return whereabouts.place === "home";
+  return current.status === "home";
 }
 
 export function isMatchOn(): boolean {
-  return places[whereabouts.place].isMatchOn;
+  return statuses[current.status].isMatchOn;
 }
 
-/** Every change of the player's place must go through this function. */
-export function movePlayer(place: Place, isAlone = whereabouts.isAlone): void {
-  whereabouts = { place, isAlone };
-  document.body.classList.toggle(className, places[place].showsMatch);
+export function setPlayerStatus(status: PlayerStatus, isAlone = current.isAlone): void {
+  current = { status, isAlone };
+  document.body.classList.toggle(className, statuses[status].showsMatch);
   for (const listener of listeners) listener();
 }
 
 /** Shows the page again if the match on screen can't be played, for example to show an error. */
 export function hideUnplayedMatch(): void {
-  const { place } = whereabouts;
-  if (place !== "home" && place !== "playing") movePlayer("joining");
+  const { status } = current;
+  if (status !== "home" && status !== "playing") setPlayerStatus("joining");
 }
 
-/** Calls `onChange` when the value that `read` takes from the player's whereabouts changes. */
-export function onWhereaboutsChange<Value>(
-  read: (whereabouts: Whereabouts) => Value,
+/** Calls `onChange` when the value that `read` takes from the status changes. */
+export function onPlayerStatusChange<Value>(
+  read: (info: StatusInfo) => Value,
   onChange: (value: Value) => void,
 ): void {
-  let lastValue = read(whereabouts);
+  let lastValue = read(current);
   listeners.push(() => {
-    const value = read(whereabouts);
+    const value = read(current);
     if (value === lastValue) return;
     lastValue = value;
     onChange(value);

@@ -14,7 +14,7 @@ interface HeldRequest {
 }
 
 /** An IP address. Whole towns of phones share one. */
-export class Address extends Member {
+export class IpAddress extends Member {
   /** A client of the address waits, or is being served. */
   isQueued = false;
   readonly waiting = new FairQueue<Client>();
@@ -47,7 +47,7 @@ export class Address extends Member {
     this.underWay.add(request);
   }
 
-  /** To be called when the request has its answer, or the client is gone. Calling again is safe. */
+  /** Call this when the request has its answer, or the client is gone. Calling again is safe. */
   end(request: object): void {
     if (!this.underWay.delete(request) || this.held.length === 0) return;
     const next = this.held.reduce((a, b) => (b.client.usedMs < a.client.usedMs ? b : a));

@@ -23,7 +23,7 @@ export interface EncodedPlayerUpdate {
 }
 
 /** A `GameUpdate` as it is sent between threads, with only the changes of players and names. */
-export type EncodedUpdate = GameUpdate & { playerNews: EncodedPlayerUpdate };
+export type EncodedUpdate = GameUpdate & { playerChanges: EncodedPlayerUpdate };
 
 /** Runs in the thread that sends. Remembers what it has sent, and sends only changes. */
 export class PlayerUpdateEncoder {
@@ -39,11 +39,11 @@ export class PlayerUpdateEncoder {
       ...update,
       updates: { ...updates, [GameUpdateType.Player]: [] },
       playerNameViewData: this.movedNames(playerNameViewData),
-      playerNews: this.news(players),
+      playerChanges: this.changesOf(players),
     };
   }
 
-  private news(players: readonly PlayerUpdate[]): EncodedPlayerUpdate {
+  private changesOf(players: readonly PlayerUpdate[]): EncodedPlayerUpdate {
     const records: EncodedPlayerUpdate["records"] = new Map();
     const changed: number[] = [];
     this.fields ??= players[0] && otherFields(players[0]);
@@ -77,8 +77,8 @@ export class PlayerUpdateDecoder {
   private readonly names: Record<string, NameViewData> = {};
 
   /** Restores the original update. */
-  read({ playerNews, ...update }: EncodedUpdate): GameUpdate {
-    const { count, records, numbers } = playerNews;
+  read({ playerChanges, ...update }: EncodedUpdate): GameUpdate {
+    const { count, records, numbers } = playerChanges;
     for (const [index, record] of records) this.records[index] = record;
     let position = 0;
     const withNewTroops = (attack: AttackUpdate) => ({ ...attack, troops: numbers[position++] });

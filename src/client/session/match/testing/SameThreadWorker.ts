@@ -2,9 +2,9 @@ import type { MessageFromWorker, MessageToWorker } from "../../../../protocol/ma
 import { SimulationHost } from "../../../../simulation/match/worker/SimulationHost";
 
 /** Runs the simulation on the test's own thread. Copies messages as between two threads. */
-export class NearWorker {
+export class SameThreadWorker {
   static running = 0;
-  static latest: NearWorker;
+  static latest: SameThreadWorker;
   onmessage: (event: { data: MessageFromWorker }) => void = () => {};
   private isRunning = true;
   private readonly host = new SimulationHost((data, transfer) => {
@@ -12,8 +12,8 @@ export class NearWorker {
   });
 
   constructor() {
-    NearWorker.running++;
-    NearWorker.latest = this;
+    SameThreadWorker.running++;
+    SameThreadWorker.latest = this;
   }
 
   postMessage(message: MessageToWorker, transfer: ArrayBuffer[]): void {
@@ -21,7 +21,7 @@ export class NearWorker {
   }
 
   terminate(): void {
-    if (this.isRunning) NearWorker.running--;
+    if (this.isRunning) SameThreadWorker.running--;
     this.isRunning = false;
   }
 }

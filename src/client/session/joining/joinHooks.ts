@@ -22,10 +22,10 @@ export interface RankedGate {
 }
 
 /**
- * Other features that take part in a join. They replace these defaults, which allow every join,
- * when the page starts.
+ * Functions of other features that run during a join. When the page starts, these features replace
+ * the defaults, which allow every join.
  */
-export const companions: { tutorial: TutorialGate; duels: DuelEvents; ranked: RankedGate } = {
+export const joinHooks: { tutorial: TutorialGate; duels: DuelEvents; ranked: RankedGate } = {
   tutorial: {
     shouldBypassTutorialGate: () => true,
     ensureTutorialBeforeMultiplayer: async () => true,
