@@ -142,6 +142,26 @@ describeInBrowser("the page of the game", "index.html", ({ openPage }) => {
     await page.close();
   });
 
+  it("loads the pictures of maps again that failed without a network", async () => {
+    const page = await start();
+    await page.route("**/maps/*/manifest.json*", (route) =>
+      route.fulfill({ json: { name: "Map", nations: [] } }),
+    );
+    const missing = "**/maps/*/thumbnail.webp*";
+    await page.route(missing, (route) => route.abort());
+    await showPage(page, "page-single-player");
+    const card = page.locator("map-display").first();
+    await card.getByText("Error").waitFor();
+    await page.unroute(missing);
+    await page.route(missing, (route) => route.fulfill({ path: "public/images/RandomMap.webp" }));
+    await page.evaluate(() => dispatchEvent(new Event("online")));
+    const picture = card.locator("img");
+    await expect
+      .poll(() => picture.evaluate((img) => "naturalWidth" in img && img.naturalWidth))
+      .toBeGreaterThan(0);
+    await page.close();
+  });
+
   it("translates an open page into the chosen language", async () => {
     const page = await start();
     await showPage(page, "page-troubleshooting");

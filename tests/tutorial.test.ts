@@ -1,7 +1,8 @@
 import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
+import type { GameView } from "../src/client/session/view/GameView";
 import { GameMapType } from "../src/protocol/maps";
-import { GameMapSize } from "../src/protocol/vocabulary";
+import { GameMapSize, UnitType } from "../src/protocol/vocabulary";
 import { localMaps } from "../tools/match/localMaps";
 import { describeInBrowser } from "./browser";
 import { requestLocalMatch } from "./pages/startLocalMatch";
@@ -18,6 +19,21 @@ const emptyMatch = {
   bots: 0,
   nations: "disabled",
 } as const;
+
+/** Runs in the page. Completes all steps after the choice of the start, except the last one. */
+function reachLastStep(buildings: readonly [UnitType.City, UnitType.Port]): void {
+  const controller = document.querySelector("tutorial-overlay")?.controller;
+  const me = { hasSpawned: () => true, units: () => [{}] };
+  const game = { myPlayer: () => me } as unknown as GameView;
+  for (const type of ["pan", "zoom", "attack_ratio", "attack"] as const) {
+    controller?.observe({ type });
+  }
+  for (const unit of buildings) {
+    controller?.observe({ type: "build", unit });
+    controller?.confirmFromGameView(game);
+  }
+  controller?.observe({ type: "boat" });
+}
 
 describeInBrowser("the tutorial", "index.html", ({ newPage }) => {
   /** Opens the home screen for a new player. */
@@ -92,7 +108,7 @@ describeInBrowser("the tutorial", "index.html", ({ newPage }) => {
     await page.close();
   });
 
-  it("marks a place that the coach does not cover", async () => {
+  it("covers neither the marked place nor the controls of a phone held sideways", async () => {
     const page = await openHome({ width: 667, height: 320 });
     await page.evaluate(() => {
       const { arc } = CanvasRenderingContext2D.prototype;
@@ -110,6 +126,16 @@ describeInBrowser("the tutorial", "index.html", ({ newPage }) => {
         return document.elementFromPoint(x, y)?.tagName;
       });
     await expect.poll(findElementAtMark, { timeout: 40_000 }).toBe("CANVAS");
+
+    const { x, y } = await page.evaluate(() => globalThis.markedPlace ?? { x: 0, y: 0 });
+    await page.mouse.click(x, y);
+    await page.locator("control-panel").getByRole("slider").waitFor();
+    // The last step has the longest text. A trial click fails if another element is in the way.
+    await page.evaluate(reachLastStep, [UnitType.City, UnitType.Port] as const);
+    await press(page, "Hint");
+    await coach(page).getByText("Continue when you are ready").waitFor();
+    await page.locator("control-panel").getByRole("slider").click({ trial: true });
+    await page.locator("events-display button").first().click({ trial: true });
     await page.close();
   });
 

@@ -7,7 +7,12 @@ import { setGhostStructure } from "../session/UiState";
 import { findClearPlace, isClear } from "./clearPlace";
 import type { TutorialHighlight } from "./coach/TutorialStepController";
 import { TUTORIAL_OPPONENT_CLIENT_ID } from "./tutorialMatch";
-import { findMiddleTile, findPlayerTile, findTutorialSpawnTile } from "./tutorialTiles";
+import {
+  findMiddleTile,
+  findPlayerTile,
+  findSeaTile,
+  findTutorialSpawnTile,
+} from "./tutorialTiles";
 
 /** Provides the current step of the tutorial. */
 export interface TutorialGuide {
@@ -113,8 +118,11 @@ export class TutorialHighlightLayer implements Layer {
     if (kind !== "opponent" && kind !== "coastal") return null;
     const opponent = game.playerByClientID(TUTORIAL_OPPONENT_CLIENT_ID);
     if (!opponent) return null;
+    if (kind === "coastal") {
+      // The first tile at any water could be at a lake, which boats can't reach.
+      return findSeaTile(game, opponent) ?? findPlayerTile(game, opponent, true);
+    }
     // In the middle of the opponent's land, a click anywhere in the ring hits the opponent.
-    const middle = kind === "opponent" ? findMiddleTile(game, opponent) : null;
-    return middle ?? findPlayerTile(game, opponent, kind === "coastal");
+    return findMiddleTile(game, opponent) ?? findPlayerTile(game, opponent, false);
   }
 }

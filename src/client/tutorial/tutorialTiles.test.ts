@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
 import { pageMatch } from "../render/testing/pageMatch";
-import { findPlayerTile, findTutorialSpawnTile } from "./tutorialTiles";
+import { findPlayerTile, findSeaTile, findTutorialSpawnTile } from "./tutorialTiles";
 
 /** Gives the land marked "R" to the player, and returns the tiles that the page finds. */
 function findTiles(map: string[]) {
@@ -21,6 +21,7 @@ function findTiles(map: string[]) {
     free: place(findTutorialSpawnTile(game)),
     inland: place(findPlayerTile(game, game.myPlayer()!, false)),
     coastal: place(findPlayerTile(game, game.myPlayer()!, true)),
+    sea: place(findSeaTile(game, game.myPlayer()!)),
   };
 }
 
@@ -29,12 +30,14 @@ it("points to free land in the south-west, and to a player's coast", () => {
     free: [4, 1],
     inland: [1, 1],
     coastal: [1, 1],
+    sea: [1, 1],
   });
   expect(findTiles([".....", ".R...", ".R..R", "~~RR~"])).toMatchObject({
     free: null,
     inland: [1, 1],
     coastal: [1, 2],
   });
+  expect(findTiles(["=RR~"])).toMatchObject({ coastal: [1, 0], sea: [2, 0] });
   // Land without a coast gives its last tile.
-  expect(findTiles([".RR.", "...."]).coastal).toEqual([2, 0]);
+  expect(findTiles([".RR.", "...."])).toMatchObject({ coastal: [2, 0], sea: null });
 });

@@ -50,6 +50,16 @@ export function findMiddleTile(game: GameView, player: PlayerView): TileRef | nu
   return isOwn ? game.ref(x, y) : null;
 }
 
+/** A tile that a boat can reach. Null if the player has no land at the sea. */
+export function findSeaTile(game: GameView, player: PlayerView): TileRef | null {
+  const owner = player.smallID();
+  const tiles = game.width() * game.height();
+  for (let tile = 0; tile < tiles; tile++) {
+    if (game.ownerID(tile) === owner && game.isOceanShore(tile)) return tile;
+  }
+  return null;
+}
+
 /** With `coastal`, returns a tile at the coast if there is one, and otherwise any tile. */
 export function findPlayerTile(
   game: GameView,

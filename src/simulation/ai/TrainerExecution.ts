@@ -5,6 +5,7 @@ import type { Attack } from "../model/Attack";
 import type { Execution } from "../model/Execution";
 import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";
+import { coastOf, hasCoast } from "./frontier";
 
 const ACTION_INTERVAL = 10;
 /** With less land, the trainer would not be worth an attack. */
@@ -13,11 +14,13 @@ const MIN_TILES = 1000;
 const MAX_TILES = 1800;
 /** More land than an attack can take in one tick. */
 const MIN_PROTECTED_TILES = 3 * MIN_TILES_TO_SURVIVE;
+/** More tiles at the sea than an attack can take in one tick. */
+const MIN_PROTECTED_COAST = 10;
 
 /**
  * Plays the learner's opponent in the tutorial. Takes free land up to the learner and the coast,
- * attacks no player, and stays weak. It can't be beaten before the learner has sent a boat, because
- * the boat needs a foreign coast.
+ * attacks no player, and stays weak. Until the learner has sent a boat, it can't be beaten and keeps
+ * a part of its coast, because the boat needs a foreign coast.
  */
 export class TrainerExecution implements Execution {
   private game!: Game;
@@ -43,7 +46,7 @@ export class TrainerExecution implements Execution {
       return;
     }
     this.isProtected &&= !hasSentBoat(learner);
-    if (this.isProtected && trainer.numTilesOwned() < MIN_PROTECTED_TILES) {
+    if (this.isProtected && this.isNearlyBeaten(trainer)) {
       trainer.incomingAttacks().forEach(cancelAttack);
     }
     if (ticks % ACTION_INTERVAL !== 0) return;
@@ -53,13 +56,18 @@ export class TrainerExecution implements Execution {
     else game.addExecution(new AttackExecution(trainer.troops() / 2, trainer, null));
   }
 
+  private isNearlyBeaten(trainer: Player): boolean {
+    if (trainer.numTilesOwned() < MIN_PROTECTED_TILES) return true;
+    const coast = coastOf(this.game, trainer).length;
+    // A trainer that has not reached the sea yet has no coast to keep.
+    return coast > 0 && coast < MIN_PROTECTED_COAST;
+  }
+
   private hasEnoughLand(trainer: Player): boolean {
     const tiles = trainer.numTilesOwned();
     if (tiles < MIN_TILES) return false;
     if (tiles >= MAX_TILES) return true;
-    for (const tile of trainer.borderTiles().toArray())
-      if (this.game.isOceanShore(tile)) return true;
-    return false;
+    return hasCoast(this.game, trainer);
   }
 }
 

@@ -4,11 +4,16 @@ import { GameMapType } from "../../../protocol/maps";
 import { Difficulty } from "../../../protocol/vocabulary";
 import { difficultyName } from "../../foundation/text/matchLabels";
 import { translate } from "../../foundation/text/translate";
+import { onWindow } from "../../kit/pageListeners";
 import { cachedMapLoader } from "../../session/stores/cachedMapLoader";
 
 const medals = [Difficulty.Easy, Difficulty.Medium, Difficulty.Hard, Difficulty.Impossible];
 
 const isMapKey = (key: string): key is keyof typeof GameMapType => key in GameMapType;
+
+const margin = "200px";
+/** `rootMargin` has no effect inside the element that scrolls, but `scrollMargin` does. */
+const observedArea = { rootMargin: margin, scrollMargin: margin };
 
 /** Leaves other requests room in the browser's six connections. New servers are slow with maps. */
 const maxLoads = 2;
@@ -44,7 +49,12 @@ export class MapDisplay extends LitElement {
   @state() private isLoading = true;
   @state() private hasNations = true;
 
-  private observer?: IntersectionObserver;
+  private readonly observer = new IntersectionObserver((entries) => {
+    if (entries.at(-1)?.isIntersecting) waitingLoads.add(this.loadMapData);
+    else waitingLoads.delete(this.loadMapData);
+    beginLoads();
+  }, observedArea);
+  /** False again after a failure, so that the card is loaded once more. */
   private hasStartedLoading = false;
 
   override createRenderRoot(): this {
@@ -53,27 +63,23 @@ export class MapDisplay extends LitElement {
 
   override connectedCallback(): void {
     super.connectedCallback();
-    if (this.hasStartedLoading) return;
-    const margin = "200px";
-    // `rootMargin` has no effect inside the element that scrolls, but `scrollMargin` does.
-    const options = { rootMargin: margin, scrollMargin: margin };
-    this.observer = new IntersectionObserver((entries) => {
-      if (entries.at(-1)?.isIntersecting) waitingLoads.add(this.loadMapData);
-      else waitingLoads.delete(this.loadMapData);
-      beginLoads();
-    }, options);
-    this.observer.observe(this);
+    this.loadWhenVisible();
   }
 
   override disconnectedCallback(): void {
     super.disconnectedCallback();
-    this.observer?.disconnect();
+    this.observer.disconnect();
     waitingLoads.delete(this.loadMapData);
+  }
+
+  @onWindow("online")
+  loadWhenVisible(): void {
+    if (!this.hasStartedLoading) this.observer.observe(this);
   }
 
   private readonly loadMapData = async (): Promise<void> => {
     this.hasStartedLoading = true;
-    this.observer?.disconnect();
+    this.observer.disconnect();
     if (!this.mapKey) return;
     try {
       const map = isMapKey(this.mapKey) ? GameMapType[this.mapKey] : this.mapKey;
@@ -84,9 +90,15 @@ export class MapDisplay extends LitElement {
       this.hasNations = Array.isArray(manifest.nations) && manifest.nations.length > 0;
     } catch (error) {
       console.error("Failed to load map data:", error);
+      this.hasStartedLoading = false;
     } finally {
       this.isLoading = false;
     }
+  };
+
+  private readonly noteMissingPicture = (): void => {
+    this.mapWebpPath = undefined;
+    this.hasStartedLoading = false;
   };
 
   private readonly handleKeyDown = (event: KeyboardEvent): void => {
@@ -125,7 +137,13 @@ export class MapDisplay extends LitElement {
       </div>`;
     }
     return html`
-      <img class="map-card-picture" src=${this.mapWebpPath} alt=${name} draggable="false" />
+      <img
+        class="map-card-picture"
+        src=${this.mapWebpPath}
+        alt=${name}
+        draggable="false"
+        @error=${this.noteMissingPicture}
+      />
     `;
   }
 

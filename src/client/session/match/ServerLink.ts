@@ -42,6 +42,10 @@ export class ServerLink {
   private readonly payloads: PayloadMeter;
   private desynced = false;
   private gameOver = false;
+  /** Known before the simulation has run the turn with the pause. */
+  private isPaused = false;
+  /** After a reconnect, the server may still wait for other players before the next turn. */
+  private awaitsLiveTurn = false;
   private lastProgressPersistAt = 0;
 
   constructor(private readonly game: ClientGame) {
@@ -51,7 +55,7 @@ export class ServerLink {
       {
         isDesynced: () => this.desynced,
         isGameOver: () => this.gameOver,
-        isPaused: () => gameView.isPaused(),
+        isPaused: () => this.isPaused,
         isCatchingUp: () => turns.isCatchingUp(),
         requestResync: (force) => turns.requestResync(force),
         onSilence: () => notifyServerSilence(true),
@@ -96,6 +100,7 @@ export class ServerLink {
   readonly rejoin = (): void => {
     const { transport, turns } = this.game;
     closeFatalErrorModal();
+    this.awaitsLiveTurn = true;
     turns.awaitRejoin();
     void transport.rejoinGame(turns.getTurnsSeen());
   };
@@ -166,6 +171,9 @@ export class ServerLink {
 
   private readonly turnConsumer: TurnConsumer = {
     sendTurn: (turn) => {
+      for (const intent of turn.intents) {
+        if (intent.type === "toggle_pause") this.isPaused = intent.paused;
+      }
       const isReplay = this.game.lobby.gameRecord !== undefined;
       this.game.worker.sendTurn(isReplay ? withoutPauses(turn) : turn);
       this.watchdog.noteCatchUpProgress();
@@ -173,6 +181,7 @@ export class ServerLink {
     onLiveTurn: () => {
       this.watchdog.noteTurn();
       this.persistProgressIfNeeded();
+      if (this.awaitsLiveTurn) this.endCatchUp();
       notifyLiveTurnProcessed(this.isSimulationBehind());
     },
     onCatchUpStarted: () => {
@@ -183,9 +192,15 @@ export class ServerLink {
       this.watchdog.noteTurn();
       // Allows a longer silence: the server may wait for other players before the next turn.
       this.watchdog.noteMessage();
-      notifyCatchUpFinished(this.isSimulationBehind());
+      const isTurnDue = !this.isPaused && !this.gameOver && !this.desynced;
+      if (!this.awaitsLiveTurn || !isTurnDue) this.endCatchUp();
     },
   };
+
+  private endCatchUp(): void {
+    this.awaitsLiveTurn = false;
+    notifyCatchUpFinished(this.isSimulationBehind());
+  }
 
   /** Thousands of turns may be sent to the simulation before its first update arrives. */
   private isSimulationBehind(): boolean {

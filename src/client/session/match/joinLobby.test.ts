@@ -1,6 +1,8 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { GameMapType } from "../../../protocol/maps";
 import { GameMapSize } from "../../../protocol/vocabulary";
+import { authState } from "../../api/session/authState";
+import { mintToken } from "../../api/testing/FakeServices";
 import { dispatchWindowEvent } from "../../foundation/page/pageEvents";
 import { shouldShowOverlay } from "../overlay/connectionOverlay";
 import { LobbyInfoEvent } from "./LobbyInfoEvent";
@@ -153,4 +155,34 @@ it("closes the error about a lost connection when the connection is restored", a
   Object.assign(document, { querySelector });
   transport.open();
   expect(modal.remove).toHaveBeenCalledOnce();
+});
+
+it("says that the entry fee is back if the server has ended the match", async () => {
+  authState.verifiedToken = await mintToken(7200);
+  const { transport, services, page, views } = joinRemoteMatch();
+  const refund = { matchId: "testgame", status: "completed", outcome: "refunded_void" };
+  services.on("/wallet/match-completion-status", refund);
+  transport.receive(start([], { entryFee: 10 }));
+  await vi.waitFor(() => expect(views[0]?.ticks()).toBe(0));
+  dispatchWindowEvent("game-connection-fatal", { reason: "game_ended" });
+  await vi.waitFor(() => expect(page.showErrorModal).toHaveBeenCalledOnce());
+  expect(page.showErrorModal.mock.calls[0][0].message).toBe("win_modal.refunded_void");
+});
+
+it("shows after a reconnect that the match stands still, unless it is paused", async () => {
+  const { transport, views } = joinRemoteMatch();
+  transport.receive(start([]));
+  await vi.waitFor(() => expect(views[0]?.ticks()).toBe(0));
+  transport.open();
+  transport.receive(start(emptyTurns(0, 1)));
+  await vi.waitFor(() => expect(views[0].ticks()).toBe(2));
+  expect(shouldShowOverlay()).toBe(true);
+  transport.receive(live(2));
+  expect(shouldShowOverlay()).toBe(false);
+
+  transport.open();
+  expect(shouldShowOverlay()).toBe(true);
+  const pause = { type: "toggle_pause", paused: true, clientID: "client01" } as const;
+  transport.receive(start([{ turnNumber: 3, intents: [pause] }]));
+  await vi.waitFor(() => expect(shouldShowOverlay()).toBe(false));
 });

@@ -13,6 +13,7 @@ import {
   getGameSessionSlot,
   pinGameSessionSlot,
 } from "../../api/routing/gameSessionPins";
+import { fetchMatchCompletionStatus } from "../../api/services/wallet";
 import type { EventBus } from "../../foundation/EventBus";
 import { showMessage } from "../../foundation/page/showMessage";
 import { UserSettings } from "../../foundation/settings/UserSettings";
@@ -266,21 +267,36 @@ class JoinDriver {
     leaveLobby(this.lobby.gameID);
   }
 
-  private giveUp({ gameID = this.lobby.gameID, reason }: FatalConnection): void {
+  private async giveUp({ gameID = this.lobby.gameID, reason }: FatalConnection): Promise<void> {
     this.transport.stopReconnect();
     // The match is decided, and the error would hide the result.
     if (this.runner?.isGameOver()) return;
+    const isRefunded = isRefusal(reason) && this.hasPaid() && (await isFeeRefunded(gameID));
+    if (this.leaving.signal.aborted) return;
     this.page.showErrorModal({
       error: reason || "reconnect_budget_exhausted",
-      message: isRefusal(reason)
-        ? closeReasonMessage(reason)
-        : translate("error_modal.connection_lost"),
+      message: isRefunded ? translate("win_modal.refunded_void") : lostMatchMessage(reason),
       gameID,
       clientID: this.clientID,
       heading: "error_modal.connection_error",
       offersReturnToLobby: true,
     });
   }
+
+  private hasPaid(): boolean {
+    const { entryFee = 0 } = this.lobby.gameStartInfo?.config ?? {};
+    return this.clientID !== null && entryFee > 0;
+  }
+}
+
+/** An update of the server ends its matches, and refunds the entry fees. */
+async function isFeeRefunded(gameID: string): Promise<boolean> {
+  const status = await fetchMatchCompletionStatus(gameID);
+  return status?.outcome === "refunded_void";
+}
+
+function lostMatchMessage(reason: string): string {
+  return isRefusal(reason) ? closeReasonMessage(reason) : translate("error_modal.connection_lost");
 }
 
 /** The texts of errors that end the join. */

@@ -115,6 +115,8 @@ export class TutorialOverlay extends LitElement {
     const layout = isTouchLayout() ? "mobile" : "desktop";
     const digits = (number: number) => localizeDigits(String(number), currentLanguage());
     const progress = { current: digits(stepIndex + 1), total: digits(TUTORIAL_STEPS.length) };
+    // The last text is no instruction, and slow readers would lose it to the hint.
+    const isReplaceable = step !== "readiness";
     return html`
       <div
         class="rtl-lang pointer-events-none fixed inset-0 z-[1002] pt-[env(safe-area-inset-top)]
@@ -122,13 +124,17 @@ export class TutorialOverlay extends LitElement {
           pl-[env(safe-area-inset-left)]"
       >
         <section
-          class="hud-panel pointer-events-auto mx-2 mt-18 p-3 sm:mr-2 sm:ml-auto sm:w-min
-            sm:min-w-[22rem] [body:has(replay-panel>*)_&]:mt-38"
+          class="hud-panel pointer-events-auto mx-2 mt-18 grid p-3 *:col-start-1 sm:mr-2 sm:ml-auto
+            sm:w-min sm:min-w-[22rem] [body:has(replay-panel>*)_&]:mt-38"
           role="region"
           aria-label=${translate("tutorial.coach_label")}
         >
           <p class="text-xs font-bold text-sky-300">${translate("tutorial.progress", progress)}</p>
-          <p class="mt-1 text-sm leading-snug font-bold text-white lg:text-base" aria-live="polite">
+          <p
+            class="row-start-2 mt-1 text-sm leading-snug font-bold text-white lg:text-base
+              ${isReplaceable && hintVisible ? "low:invisible" : ""}"
+            aria-live="polite"
+          >
             ${translate(`tutorial.step_${step}_${layout}`)}
           </p>
           <div class="mt-2 flex flex-wrap gap-1">
@@ -138,17 +144,24 @@ export class TutorialOverlay extends LitElement {
               ${this.renderButton("hint", () => this.controller.showHint())}
               ${this.renderButton("restart", restartTutorialMatch)}
               ${this.renderButton("skip", () => this.controller.skip())}
+              ${
+                step === "readiness"
+                  ? this.renderButton("continue", () =>
+                      this.controller.observe({ type: "readiness_ack" }),
+                    )
+                  : nothing
+              }
             </div>
-            ${
-              step === "readiness"
-                ? this.renderButton("continue", () =>
-                    this.controller.observe({ type: "readiness_ack" }),
-                  )
-                : nothing
-            }
           </div>
-          <!-- The hint always takes its space, so that it does not move the build buttons. -->
-          <p class="mt-2 text-sm leading-snug text-ink" aria-live="polite">
+          <!--
+            The hint always takes its space, so that it does not move the build buttons. On a phone
+            held sideways, it replaces the instruction, because the card would cover the controls.
+          -->
+          <p
+            class="mt-2 text-sm leading-snug text-ink
+              ${isReplaceable ? "low:row-start-2 low:mt-1" : ""}"
+            aria-live="polite"
+          >
             <span class=${hintVisible ? "" : "invisible"}>
               ${translate(`tutorial.hint_${step}_${layout}`)}
             </span>
