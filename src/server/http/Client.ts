@@ -35,4 +35,14 @@ export class Client extends Member {
   turn(): Promise<void> {
     return new Promise((resolve) => this.do(resolve));
   }
+
+  /** Begins work that needs the database when few other requests of the IP address are under way. */
+  async ask<Answer>(work: () => Promise<Answer>): Promise<Answer> {
+    await this.address.begin(work);
+    try {
+      return await work();
+    } finally {
+      this.address.end(work);
+    }
+  }
 }

@@ -7,12 +7,6 @@ export const maxSockets = 1000;
 /** How many requests of an IP address can wait for the database at once. */
 const maxUnderWay = 10;
 
-/** A request that has to wait until another one of the same address has its answer. */
-interface HeldRequest {
-  client: Client;
-  resume(): void;
-}
-
 /** An IP address. Whole towns of phones share one. */
 export class IpAddress extends Member {
   /** A client of the address waits, or is being served. */
@@ -21,7 +15,8 @@ export class IpAddress extends Member {
   /** The WebSockets, with the functions that close them. */
   readonly sockets = new Map<Client, () => void>();
   private readonly underWay = new Set<object>();
-  private readonly held: HeldRequest[] = [];
+  /** Functions that resume the requests that wait until others are done. */
+  private readonly held: (() => void)[] = [];
 
   constructor(readonly queue: WorkQueue) {
     super();
@@ -40,19 +35,17 @@ export class IpAddress extends Member {
    * Resolves when few other requests of this address are under way. The database answers all queries
    * in the order in which they come, so a single address must not send thousands at a time.
    */
-  async begin(request: object, client: Client): Promise<void> {
+  async begin(request: object): Promise<void> {
     while (this.underWay.size >= maxUnderWay) {
-      await new Promise<void>((resume) => this.held.push({ client, resume }));
+      await new Promise<void>((resume) => this.held.push(resume));
     }
     this.underWay.add(request);
   }
 
-  /** Call this when the request has its answer, or the client is gone. Calling again is safe. */
+  /** Call this when the work for the request is done. Calling again is safe. */
   end(request: object): void {
-    if (!this.underWay.delete(request) || this.held.length === 0) return;
-    const next = this.held.reduce((a, b) => (b.client.usedMs < a.client.usedMs ? b : a));
-    this.held.splice(this.held.indexOf(next), 1);
-    next.resume();
+    // The latest request goes first, so that it does not wait for hundreds of a flood.
+    if (this.underWay.delete(request)) this.held.pop()?.();
   }
 
   /** Closes a WebSocket without a seat if there are too many. False when all of them have seats. */

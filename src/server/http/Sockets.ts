@@ -3,6 +3,7 @@ import type { Duplex } from "node:stream";
 import { type WebSocket, WebSocketServer } from "ws";
 import { eachInSteps } from "../eachInSteps";
 import type { Settings } from "../settings";
+import type { StoppableRequest } from "./answerInTurn";
 import type { Client } from "./Client";
 import { HttpError } from "./HttpError";
 import { withoutSlot } from "./openServices";
@@ -53,7 +54,7 @@ export class Sockets {
     private readonly settings: Settings,
     private readonly queue: WorkQueue,
   ) {
-    server.on("upgrade", (message, stream, head) => {
+    server.on("upgrade", (message: StoppableRequest, stream, head) => {
       // Without a listener, a client that disconnects now would end the process.
       stream.on("error", () => {});
       this.welcome(message, stream, head).catch((error: unknown) => {
@@ -79,11 +80,14 @@ export class Sockets {
     return this.services.flatMap(({ server }) => [...server.clients]);
   }
 
-  private async welcome(message: IncomingMessage, stream: Duplex, head: Buffer): Promise<void> {
+  private async welcome(message: StoppableRequest, stream: Duplex, head: Buffer): Promise<void> {
     const client = this.queue.clientOf(message);
     const { address } = client;
     // Thousands of sockets can open at the same time, so everything else waits for this turn.
     await client.turn();
+    if (message.hasTooManyHeaders) {
+      throw new HttpError(431, "too_many_headers", "There are too many headers.");
+    }
     if (message.headers["transfer-encoding"] !== undefined) {
       throw new HttpError(411, "length_required", "The length of the body is missing.");
     }

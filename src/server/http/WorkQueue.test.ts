@@ -78,21 +78,20 @@ test("a stream of new clients keeps no player out", async () => {
   isOver = true;
 });
 
-test("at most ten requests of an IP address use the database at once, the least busy clients first", async () => {
-  const connect = openQueue();
-  const [busy, quiet] = [connect(), connect()];
-  busy.usedMs += 5;
-  const { address } = busy;
-  const requests = Array.from({ length: 10 }, () => ({}));
-  for (const request of requests) await address.begin(request, busy);
-  const begun: string[] = [];
-  for (const [name, client] of Object.entries({ busy, quiet })) {
-    void address.begin({}, client).then(() => begun.push(name));
+test("at most ten requests of an IP address use the database at once, and the latest goes first", async () => {
+  const client = openQueue()();
+  const answers: (() => void)[] = [];
+  const begun: number[] = [];
+  for (let i = 1; i <= 12; i++) {
+    void client.ask(() => {
+      begun.push(i);
+      return new Promise<void>((resolve) => answers.push(resolve));
+    });
   }
-  await vi.waitFor(() => expect(begun).toEqual([]));
-  for (const [i, name] of ["quiet", "busy"].entries()) {
-    address.end(requests[i]);
-    await vi.waitFor(() => expect(begun.at(-1)).toBe(name));
+  await vi.waitFor(() => expect(begun).toHaveLength(10));
+  for (const next of [12, 11]) {
+    answers.shift()?.();
+    await vi.waitFor(() => expect(begun.at(-1)).toBe(next));
   }
 });
 

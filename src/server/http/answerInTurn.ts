@@ -3,6 +3,9 @@ import type { Socket } from "node:net";
 import type { FastifyInstance } from "fastify";
 import type { WorkQueue } from "./WorkQueue";
 
+/** Browsers send about 20 headers. Node ignores those beyond this number. */
+export const maxHeaders = 100;
+
 /**
  * A client can send thousands of short requests in one piece of data. Node parses all of them, even
  * after the socket is closed, and only stops at a request that upgrades to another protocol.
@@ -12,11 +15,15 @@ export class StoppableRequest extends IncomingMessage {
 
   get upgrade(): boolean {
     // Browsers do not send chunked bodies. Each chunk would cost as much time as a message.
-    return this.isLast || this.headers["transfer-encoding"] !== undefined;
+    return this.isLast || this.hasTooManyHeaders || this.headers["transfer-encoding"] !== undefined;
   }
 
   set upgrade(isAsked: boolean) {
     this.isLast = isAsked || this.socket.destroyed;
+  }
+
+  get hasTooManyHeaders(): boolean {
+    return this.rawHeaders.length > 2 * maxHeaders;
   }
 }
 
@@ -48,11 +55,7 @@ export function serveInTurn(services: FastifyInstance, queue: WorkQueue): void {
   services.addHook("preValidation", async ({ raw }, reply) => {
     const client = queue.clientOf(raw);
     const { address } = client;
-    // Some services read long bodies by themselves. A slow client must not block its neighbours.
-    if (raw.complete) {
-      await address.begin(raw, client);
-      reply.raw.once("close", () => address.end(raw));
-    }
+    await address.begin(raw);
     await client.turn();
     // The client has gone and needs no answer.
     if (raw.socket.destroyed) {
@@ -61,5 +64,6 @@ export function serveInTurn(services: FastifyInstance, queue: WorkQueue): void {
     }
   });
 
+  // This hook also runs after the client has gone. Until then, the request's queries go on.
   services.addHook("onSend", async ({ raw }) => queue.clientOf(raw).address.end(raw));
 }

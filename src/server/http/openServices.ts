@@ -5,7 +5,7 @@ import fastify, { type FastifyReply, type FastifyRequest } from "fastify";
 import { validatorCompiler, type ZodTypeProvider } from "fastify-type-provider-zod";
 import type { Log } from "../Log";
 import type { Settings } from "../settings";
-import { answerInTurn, StoppableRequest, serveInTurn } from "./answerInTurn";
+import { answerInTurn, maxHeaders, StoppableRequest, serveInTurn } from "./answerInTurn";
 import { HttpError, toHttpError } from "./HttpError";
 import { readJson } from "./readJson";
 import { ipAddressOf } from "./sender";
@@ -31,7 +31,10 @@ export type Services = Awaited<ReturnType<typeof openServices>>;
 
 export async function openServices(settings: Settings, log: Log, queue: WorkQueue) {
   const services = fastify({
-    serverFactory: (answer) => createServer(serverOptions, answerInTurn(queue, answer)),
+    serverFactory: (answer) =>
+      Object.assign(createServer(serverOptions, answerInTurn(queue, answer)), {
+        maxHeadersCount: maxHeaders,
+      }),
     bodyLimit: 64 * 1024,
     // Pages keep their connections open, which would otherwise delay the server's stop.
     forceCloseConnections: true,

@@ -69,6 +69,48 @@ test.each(Object.keys(floods))("a match goes on while strangers send costly %s",
   expect(answers).toBeLessThan(50);
 });
 
+test("clients that leave before their answers do not get more work done", async () => {
+  const { backend, port } = await openTestServer();
+  const answers: (() => void)[] = [];
+  const asking = vi.spyOn(backend.ratings, "page").mockImplementation(async () => {
+    await new Promise<void>((resolve) => answers.push(resolve));
+    return [];
+  });
+  const ask = () => {
+    const socket = connect(port, "127.0.0.1");
+    // The announced body never comes.
+    socket.write(
+      "GET /leaderboard/ranked HTTP/1.1\r\nHost: localhost\r\nContent-Length: 1\r\n\r\n",
+    );
+    return socket;
+  };
+  const leavers = Array.from({ length: 10 }, ask);
+  await vi.waitFor(() => expect(answers).toHaveLength(10));
+  for (const socket of leavers) socket.destroy();
+  const player = ask();
+  onTestFinished(() => void player.destroy());
+  const answer = once(player, "data");
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(asking).toHaveBeenCalledTimes(10);
+  for (const end of answers.splice(0)) end();
+  await vi.waitFor(() => expect(answers).toHaveLength(1));
+  answers[0]();
+  expect(String(await answer)).toContain("200 OK");
+});
+
+test("a chunked body is refused, however many headers hide it", async () => {
+  const { port } = await openTestServer();
+  for (const [headers, status] of [
+    [0, "411"],
+    [1100, "431"],
+  ] as const) {
+    const socket = connect(port, "127.0.0.1");
+    const head = `POST /auth/guest/token HTTP/1.1\r\nHost: localhost\r\n${"a:\r\n".repeat(headers)}`;
+    socket.write(`${head}Transfer-Encoding: chunked\r\n\r\n1\r\nx\r\n`);
+    expect(String(await once(socket, "data"))).toContain(`HTTP/1.1 ${status}`);
+  }
+});
+
 test("a client may send one request too early, but not many", async () => {
   const { port } = await openTestServer();
   const socket = connect(port, "127.0.0.1");

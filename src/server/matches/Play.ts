@@ -52,9 +52,14 @@ export class Play {
   async sendStart({ clientID }: Seat, connection: Connection, firstTurn: number): Promise<void> {
     const catchUp = new CatchUp(this.turns, firstTurn);
     connection.catchUp = catchUp;
-    await this.sendTurnList(connection, catchUp, catchUp.take(), (turns) => {
-      return `{"type":"start","turns":${turns},${this.startText},"myClientID":"${clientID}"}`;
-    });
+    await this.sendTurnList(
+      connection,
+      catchUp,
+      () => catchUp.take(),
+      (turns) => {
+        return `{"type":"start","turns":${turns},${this.startText},"myClientID":"${clientID}"}`;
+      },
+    );
     if (connection.catchUp === catchUp) await this.sendChunk(connection, catchUp);
   }
 
@@ -92,20 +97,21 @@ export class Play {
 
   private sendChunk(connection: Connection, catchUp: CatchUp): Promise<void> {
     const encode = (turns: string) => catchUp.encodeChunk(turns);
-    return this.sendTurnList(connection, catchUp, catchUp.takeChunk(), encode);
+    return this.sendTurnList(connection, catchUp, () => catchUp.takeChunk(), encode);
   }
 
   /** New turns are sent to a client as soon as it has all older turns. */
   private async sendTurnList(
     connection: Connection,
     catchUp: CatchUp,
-    list: Promise<string>,
+    take: () => Promise<string>,
     encode: (turns: string) => string,
   ): Promise<void> {
     try {
-      const turns = await list;
-      // The client may have joined again while the list was read.
-      if (connection.catchUp !== catchUp) return;
+      // The client may join again while the list waits or is read.
+      const isLatest = () => connection.catchUp === catchUp;
+      const turns = await connection.client.ask(async () => (isLatest() ? take() : ""));
+      if (!isLatest()) return;
       connection.sendFrame(encodeFrame(encode(turns)));
       if (catchUp.isDone) connection.catchUp = undefined;
     } catch (error) {

@@ -18,7 +18,9 @@ test.each([
   vi.useFakeTimers({ toFake: ["performance"] });
   onTestFinished(() => void vi.useRealTimers());
 
-  const connection = new Connection(socket, new Writable({ write: () => {} }));
+  const connection = new Connection(socket, new Writable({ write: () => {} }), {
+    ask: (work) => work(),
+  });
   const send = (count: number) => {
     for (let i = 0; i < count; i++) {
       connection.sendFrame(Buffer.alloc(10_000));

@@ -5,6 +5,7 @@ import type {
   ServerMessage,
 } from "../../../protocol/connection/serverMessages";
 import { bigintReplacer } from "../../../protocol/match/gameRecord";
+import type { Client } from "../../http/Client";
 import type { CatchUp } from "../turns/CatchUp";
 
 /** A client that leaves more unread is disconnected. It can rejoin. */
@@ -28,6 +29,7 @@ export class Connection {
     private readonly socket: WebSocket,
     /** The TCP socket below the WebSocket. */
     private readonly stream: Writable,
+    readonly client: Pick<Client, "ask">,
   ) {}
 
   send(message: ServerMessage): void {

@@ -4,6 +4,7 @@ import { DuelHeartbeatSchema } from "../../../protocol/services/duelEvents";
 import { participants } from "../../boards/participants";
 import { DuelSocket } from "../../duels/DuelSocket";
 import { Allowance } from "../../http/Allowance";
+import type { Client } from "../../http/Client";
 import { restartCode, type Sockets } from "../../http/Sockets";
 import { originOf } from "../../http/sender";
 import type { Backend } from "../Backend";
@@ -13,22 +14,27 @@ const maxHeartbeatsInSecond = 10;
 
 /** Players receive changes of their duels here, and report whether they are available. */
 export function addDuelEvents(sockets: Sockets, backend: Backend): void {
-  sockets.on(/^\/duels\/events$/, (socket, request) => {
-    const handler = new DuelSocketHandler(socket, backend);
-    handler.open(request).catch(handler.fail);
+  sockets.on(/^\/duels\/events$/, (socket, request, client) => {
+    const handler = new DuelSocketHandler(socket, client, backend);
+    client
+      .ask(() => handler.open(request))
+      .then(() => handler.savePresence())
+      .catch(handler.fail);
     return (text) => handler.receive(text);
   });
 }
 
 class DuelSocketHandler {
   private playerId?: string;
-  /** Known from the first heartbeat on, which can arrive before the token is checked. */
+  /** What is to be saved. The first heartbeat can arrive before the token is checked. */
   private isAvailable?: boolean;
+  private isSaving = false;
   private leave = () => {};
   private readonly allowance = new Allowance(maxHeartbeatsInSecond);
 
   constructor(
     private readonly socket: WebSocket,
+    private readonly client: Client,
     private readonly backend: Backend,
   ) {
     socket.on("close", (code) => {
@@ -68,7 +74,6 @@ class DuelSocketHandler {
       return;
     }
     this.playerId = account.id;
-    await this.savePresence();
   }
 
   readonly fail = (error: unknown): void => {
@@ -76,10 +81,18 @@ class DuelSocketHandler {
     this.socket.close(1011, "server_error");
   };
 
-  private async savePresence(): Promise<void> {
+  /** Of the heartbeats that arrive during a write, only the last one is saved. */
+  async savePresence(): Promise<void> {
     const { playerId, isAvailable } = this;
-    if (!playerId || isAvailable === undefined) return;
-    await this.backend.duels.setPresence(playerId, isAvailable);
+    if (!playerId || isAvailable === undefined || this.isSaving) return;
+    this.isAvailable = undefined;
+    this.isSaving = true;
+    await this.client
+      .ask(() => this.backend.duels.setPresence(playerId, isAvailable))
+      .finally(() => {
+        this.isSaving = false;
+      });
+    await this.savePresence();
   }
 }
 

@@ -61,7 +61,7 @@ export function addAssignments(services: Services, backend: Backend): void {
 export function addMatchmaking(sockets: Sockets, backend: Backend): void {
   const { accounts, duels, log, matchmaker, ratings, searches, settings, tokens } = backend;
 
-  sockets.on(/^\/matchmaking\/join$/, (socket, request) => {
+  sockets.on(/^\/matchmaking\/join$/, (socket, request, client) => {
     let searchSocket: SearchSocket | undefined;
     let hasJoined = false;
     const close = (code?: MatchmakingErrorCode) => {
@@ -110,7 +110,7 @@ export function addMatchmaking(sockets: Sockets, backend: Backend): void {
       else if (message.type === "join" && !hasJoined) {
         hasJoined = true;
         clearTimeout(joinTimer);
-        beginSearch(message).then((code) => code && close(code), fail);
+        client.ask(() => beginSearch(message)).then((code) => code && close(code), fail);
       } else if (
         message.type === "accept-assignment" &&
         searchSocket?.search.id === message.assignmentId

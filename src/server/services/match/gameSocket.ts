@@ -65,7 +65,7 @@ class GameSocketHandler {
     private readonly client: Client,
     private readonly backend: Backend,
   ) {
-    this.connection = new Connection(socket, request.socket);
+    this.connection = new Connection(socket, request.socket, client);
     this.joinTimer = setTimeout(() => socket.close(1008, "no join"), maxJoinMs);
     socket.on("close", (code) => {
       clearTimeout(this.joinTimer);
@@ -92,19 +92,17 @@ class GameSocketHandler {
   }
 
   private async processJoins(): Promise<void> {
-    const { address } = this.client;
     this.isJoining = true;
     for (let message = this.lastJoin; message; message = this.lastJoin) {
       this.lastJoin = undefined;
-      await address.begin(this, this.client);
-      // The client may have left while it waited.
-      if (this.connection.isOpen) await this.join(message);
-      address.end(this);
+      await this.client.ask(() => this.join(message));
     }
     this.isJoining = false;
   }
 
   private async join(message: JoinMessage): Promise<void> {
+    // The client may have left while it waited.
+    if (!this.connection.isOpen) return;
     try {
       const { matches, settings } = this.backend;
       const origin = originOf(this.request, settings);

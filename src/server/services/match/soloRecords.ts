@@ -70,10 +70,15 @@ export function addSoloRecords(services: Services, backend: Backend): void {
       "/w:worker(^\\d+$)/api/archive_singleplayer_game",
       { decompress: false },
       async ({ raw }) => {
+        const client = workQueue.clientOf(raw);
+        // A slow upload must not block other requests of the IP address.
+        client.address.end(raw);
         await uploads.receive(raw, ipAddressOf(raw, settings), async (body) => {
           // When a lesson ends, a whole school may send its records at the same moment.
-          await workQueue.clientOf(raw).turn();
-          await keep(await read(body), raw);
+          await client.turn();
+          const record = await read(body);
+          await client.address.begin(raw);
+          await keep(record, raw);
         });
         return {};
       },
