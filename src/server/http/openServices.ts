@@ -1,7 +1,8 @@
 import { createServer } from "node:http";
+import type { Socket } from "node:net";
 import compress from "@fastify/compress";
 import rateLimit from "@fastify/rate-limit";
-import fastify, { type FastifyReply, type FastifyRequest } from "fastify";
+import fastify, { type ConnectionError, type FastifyReply, type FastifyRequest } from "fastify";
 import { validatorCompiler, type ZodTypeProvider } from "fastify-type-provider-zod";
 import type { Log } from "../Log";
 import type { Settings } from "../settings";
@@ -40,6 +41,7 @@ export async function openServices(settings: Settings, log: Log, queue: WorkQueu
     forceCloseConnections: true,
     routerOptions: { maxParamLength: 200 },
     rewriteUrl: ({ url = "/" }) => withoutSlot(url),
+    clientErrorHandler: refuseBrokenRequest,
     frameworkErrors: (error, _request, reply: FastifyReply) =>
       void sendError(reply, toHttpError(error)),
   }).withTypeProvider<ZodTypeProvider>();
@@ -101,6 +103,15 @@ export async function openServices(settings: Settings, log: Log, queue: WorkQueu
 /** Removes the name of a copy of the site, such as `/__slot/blue`. This server is the only copy. */
 export function withoutSlot(url: string): string {
   return url.replace(/^\/__slot\/(blue|green)(?=[/?]|$)/, "").replace(/^(?!\/)/, "/");
+}
+
+/** Overdue requests get no answer, because Node ends thousands of them at the same time. */
+function refuseBrokenRequest({ code }: ConnectionError, socket: Socket): void {
+  if (socket.writable && code !== "ERR_HTTP_REQUEST_TIMEOUT") {
+    const status = code === "HPE_HEADER_OVERFLOW" ? 431 : 400;
+    socket.write(`HTTP/1.1 ${status} Refused\r\nConnection: close\r\n\r\n`);
+  }
+  socket.destroy();
 }
 
 function sendError(reply: FastifyReply, { status, code, message }: HttpError): FastifyReply {
