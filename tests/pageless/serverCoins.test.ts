@@ -79,6 +79,7 @@ test.each(stores)(
     const [home, target] = [runner.game.ref(300, 300), runner.game.ref(420, 300)];
     attacker.order({ type: "spawn", tile: home });
     victim.order({ type: "spawn", tile: target });
+    let isVictimBack = false;
     pages[0].onTurn = () => {
       const { turns } = pages[0];
       if (turns === 310)
@@ -86,7 +87,11 @@ test.each(stores)(
       if (turns > 360 && turns < 500 && turns % 20 === 0) {
         attacker.order({ type: "build_unit", unit: UnitType.HydrogenBomb, tile: target });
       }
-      if (turns % 20 === 0) attacker.order({ type: "attack", targetID: null, troops: null });
+      // On a busy machine, the attacker would otherwise win before the victim can buy a nation.
+      const mayExpand = turns < 360 || isVictimBack;
+      if (turns % 20 === 0 && mayExpand) {
+        attacker.order({ type: "attack", targetID: null, troops: null });
+      }
     };
 
     await vi.waitFor(() => expect(pages[0].turns).toBeGreaterThan(320), 30_000);
@@ -99,6 +104,7 @@ test.each(stores)(
       victim.send({ type: "assume_nation", nationId: nation?.id(), idempotencyKey });
     assumeNation("one");
     await vi.waitFor(() => expect(pages[1].me.isAlive()).toBe(true), 30_000);
+    isVictimBack = true;
     assumeNation("one");
     assumeNation("two");
     expect((await victim.receive("error")).error).toBe("reincarnate.already_used");
