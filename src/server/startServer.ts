@@ -159,11 +159,11 @@ export async function startServer(
     archive,
   };
 
-  const http = await openServices(settings, log, workQueue);
+  const http = await openServices(log, workQueue);
   for (const addService of services) addService(http, backend);
   addPage(http, readPage, backend);
   await addFiles(http, settings.siteFolders, prepareMap);
-  const sockets = new Sockets(http.server, settings, workQueue);
+  const sockets = new Sockets(http.server, settings, workQueue, log);
   addGameSocket(sockets, backend);
   addDuelEvents(sockets, backend);
   addMatchmaking(sockets, backend);
@@ -186,12 +186,14 @@ export async function startServer(
   };
   try {
     await backend.matches.resume();
-    backend.soloWins.check();
-    await publicLobbies.start();
-    for (const task of repeatedTasks) task.start();
+    void backend.soloWins.check();
     // After a restart, thousands of players connect at the same time.
     const backlog = 4096;
     await http.listen({ port: settings.port, host: settings.host ?? everyAddress(), backlog });
+    // Not before the port is open, since a process that cannot open it would take the public lobbies
+    // away from the others.
+    await publicLobbies.start();
+    for (const task of repeatedTasks) task.start();
   } catch (error) {
     // Otherwise the server would keep running, although no client can reach it.
     await close();

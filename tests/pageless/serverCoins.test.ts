@@ -204,8 +204,8 @@ test.each([
   const players = [{ clientID: "left1234", username: "Red Fox" }];
   const gameConfig = { ...config, ...rules };
   const startInfo = { gameID: "LeftFoxy", lobbyCreatedAt: 0, config: gameConfig, players };
-  const task = { startInfo, turns: ["[]"], isPlayedOut: true, siteFolders: ["public"] };
-  const { outcome } = await replayMatch(task);
+  const task = { startInfo, turns: [], numTurns: 1, isPlayedOut: true };
+  const { outcome } = await replayMatch({ ...task, siteFolders: ["public"] });
   expect(outcome?.winner).toEqual(winner);
   expect(outcome?.gameEndTick).toBeLessThan(400);
 });

@@ -55,7 +55,7 @@ export const ClientWinnerMessageSchema = z.object({
   allPlayersStats: z.unknown(),
   /** Absent if a ranked duel ended because a player left. */
   gameEndTick: CountSchema.optional(),
-  reportId: z.string(),
+  reportId: z.string().max(100),
   outcomeDigest: z.string(),
 });
 export type ClientWinnerMessage = z.infer<typeof ClientWinnerMessageSchema>;

@@ -1,7 +1,7 @@
 import { z } from "zod";
 import { PlayerCosmeticsSchema } from "../cosmetics/cosmetics";
 import { CountSchema, IdSchema, listOf, UsernameSchema } from "../fieldSchemas";
-import { GameConfigSchema } from "./gameConfig";
+import { GameConfigSchema, MAX_PLAYERS } from "./gameConfig";
 import { NationDifficultyTiersSchema } from "./gameStart";
 import { type Turn, TurnSchema } from "./intents";
 import { PlayerStatsRecordSchema } from "./playerStats";
@@ -37,7 +37,7 @@ export const GameRecordInfoSchema = z.object({
   num_turns: CountSchema.max(MAX_TURNS),
   winner: WinnerSchema.optional(),
   nationDifficultyTiers: NationDifficultyTiersSchema.optional(),
-  aiControlledClientIDs: listOf(IdSchema).optional(),
+  aiControlledClientIDs: listOf(IdSchema, MAX_PLAYERS).optional(),
 });
 export type GameRecordInfo = z.infer<typeof GameRecordInfoSchema>;
 

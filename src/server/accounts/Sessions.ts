@@ -1,7 +1,10 @@
 import { createHash, randomBytes } from "node:crypto";
 import type { Database } from "../data/openDatabase";
+import { Quota } from "../sharing/Quota";
 
 export const sessionSeconds = 60 * 24 * 3600;
+/** New refresh tokens per session and minute. Each adds a row. */
+const maxNewTokens = 60;
 /** How long a replaced token still works. Tabs that open together may all send it. */
 const overlapMs = 60_000;
 
@@ -11,6 +14,8 @@ const overlapMs = 60_000;
  * successor was used means that one of them was stolen, and the session ends.
  */
 export class Sessions {
+  private readonly newTokens = new Quota(maxNewTokens);
+
   constructor(private readonly database: Database) {}
 
   /** Returns the refresh token of a new session. */
@@ -25,7 +30,9 @@ export class Sessions {
 
   /** Null when the session has ended. */
   renew(refreshToken: string): Promise<{ accountId: string; refreshToken: string } | null> {
-    return this.database.transaction().execute((database) => replaceToken(database, refreshToken));
+    return this.database
+      .transaction()
+      .execute((database) => replaceToken(database, refreshToken, this.newTokens));
   }
 
   async end(refreshToken: string): Promise<void> {
@@ -46,6 +53,7 @@ export class Sessions {
 async function replaceToken(
   database: Database,
   refreshToken: string,
+  newTokens: Quota,
 ): Promise<{ accountId: string; refreshToken: string } | null> {
   const sessionId = sessionOf(refreshToken);
   const hash = hashOf(refreshToken);
@@ -61,6 +69,7 @@ async function replaceToken(
     await endSession(database, refreshToken);
     return null;
   }
+  newTokens.spend(sessionId);
   await database
     .deleteFrom("refreshTokens")
     .where("sessionId", "=", sessionId)
@@ -101,5 +110,5 @@ async function issueToken(
 }
 
 /** The session's id, which stays the same when the token is replaced. */
-export const sessionOf = (refreshToken: string) => refreshToken.split(".")[0];
+const sessionOf = (refreshToken: string) => refreshToken.split(".")[0];
 const hashOf = (refreshToken: string) => createHash("sha256").update(refreshToken).digest();

@@ -1,6 +1,7 @@
 import { createHmac, randomBytes, randomInt, timingSafeEqual } from "node:crypto";
 import type { Database } from "../data/openDatabase";
 import { sharedSecret } from "../data/sharedSecret";
+import { addressesOf, limitsOf } from "../sharing/limitsOf";
 
 const minute = 60_000;
 const hour = 60 * minute;
@@ -65,9 +66,7 @@ export class SignInCodes {
       if (Number(codes) >= maxQuickCodes && last && last.expiresAt > now) {
         return { retryAfterMs: last.expiresAt - now };
       }
-      if (!hasAccount && (await countNewPhones(database, ipAddress)) >= maxNewPhones) {
-        return "rate_limited";
-      }
+      if (!hasAccount && (await hasTooManyNewPhones(database, ipAddress))) return "rate_limited";
 
       const code = String(randomInt(1_000_000)).padStart(6, "0");
       const row = {
@@ -144,18 +143,21 @@ export class SignInCodes {
   }
 }
 
-/** Codes of the last hour for this IP address whose phones still have no account. */
-async function countNewPhones(database: Database, ipAddress: string): Promise<number> {
-  const { codes } = await database
-    .selectFrom("codeRequests")
-    .leftJoin("accounts", "accounts.phone", "codeRequests.phone")
-    .select(({ fn }) => fn.countAll().as("codes"))
-    .where("kind", "=", "request")
-    .where("line", "=", ipAddress)
-    .where("requestedAt", ">", Date.now() - hour)
-    .where("accounts.id", "is", null)
-    .executeTakeFirstOrThrow();
-  return Number(codes);
+/** Counts the codes of the last hour whose phones still have no account. */
+async function hasTooManyNewPhones(database: Database, ipAddress: string): Promise<boolean> {
+  for (const { owner, max } of limitsOf(ipAddress, maxNewPhones)) {
+    const { codes } = await database
+      .selectFrom("codeRequests")
+      .leftJoin("accounts", "accounts.phone", "codeRequests.phone")
+      .select(({ fn }) => fn.countAll().as("codes"))
+      .where("kind", "=", "request")
+      .where("line", "in", addressesOf(owner))
+      .where("requestedAt", ">", Date.now() - hour)
+      .where("accounts.id", "is", null)
+      .executeTakeFirstOrThrow();
+    if (Number(codes) >= max) return true;
+  }
+  return false;
 }
 
 async function hasTooManyWrongCodes(

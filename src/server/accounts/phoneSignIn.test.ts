@@ -110,6 +110,19 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     expect(await ask(false, "elsewhere")).toHaveProperty("code");
   });
 
+  test("one person with many IPv6 addresses gets few codes for made-up phones", async () => {
+    const { backend } = await openPhoneServer({}, {}, serverOptions());
+    let sent = 0;
+    for (let i = 0; i < 300; i++) {
+      const ipAddress = `2001:db8:1:${((i % 30) << 8).toString(16)}`;
+      const answer = await backend.codes.create(`+989120000${100 + i}`, ipAddress, false);
+      if (answer !== "rate_limited") sent++;
+    }
+    expect(sent).toBe(240);
+    const answer = await backend.codes.create("+989129999999", "2001:db8:2:100", false);
+    expect(answer).toHaveProperty("code");
+  });
+
   test("signing in keeps a guest's coins, but creates none when it is repeated", async () => {
     const server = await openPhoneServer({}, {}, serverOptions());
     const win = (playerId: string, amount: number) =>

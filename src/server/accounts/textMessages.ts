@@ -1,14 +1,19 @@
-import { Allowance } from "../http/Allowance";
 import type { Log } from "../Log";
 import type { Settings } from "../settings";
+import { Allowance } from "../sharing/Allowance";
 
 /** Resolves once the message has been handed over. */
-export type SendText = (phone: string, text: string) => Promise<void>;
+export type SendText = (phone: string, text: string, hasAccount: boolean) => Promise<void>;
 
 const maxWaitMs = 15_000;
 const hourMs = 3_600_000;
 /** Each message costs money, and only an attack needs more. */
 const maxMessagesPerHour = 3000;
+/**
+ * Further messages for phones with an account, whose owners can sign in even after a stranger has
+ * used up the others with made-up phones.
+ */
+const maxReservedPerHour = 1000;
 
 /** Null when no service for text messages is set up. */
 export function openTextMessages({ textMessageUrl, gameEnv }: Settings, log: Log): SendText | null {
@@ -18,10 +23,11 @@ export function openTextMessages({ textMessageUrl, gameEnv }: Settings, log: Log
   return null;
 }
 
-function limitPerHour(send: SendText): SendText {
-  const allowance = new Allowance(maxMessagesPerHour, hourMs);
-  return async (phone, text) => {
-    if (!allowance.spend()) {
+function limitPerHour(send: (phone: string, text: string) => Promise<void>): SendText {
+  const messages = new Allowance(maxMessagesPerHour, hourMs);
+  const reserve = new Allowance(maxReservedPerHour, hourMs);
+  return async (phone, text, hasAccount) => {
+    if (!messages.spend() && !(hasAccount && reserve.spend())) {
       throw new Error(
         `The limit of ${maxMessagesPerHour} text messages per hour has been reached.`,
       );

@@ -1,10 +1,17 @@
 import { Readable } from "node:stream";
-import { sql } from "kysely";
+import { sql, type Transaction } from "kysely";
+import { UuidSchema } from "../../protocol/fieldSchemas";
 import type { Database } from "../data/openDatabase";
+import type { Tables } from "../data/Tables";
+import { limitsOf } from "../sharing/limitsOf";
 
 const chunkBytes = 64 * 1024;
 /** Per account, or for all guests of an IP address. Most records have about 10 kB. */
 const maxDailyBytes = 200 * 1024 * 1024;
+/** For all guests together, since a full disk would stop all matches. */
+const maxDailyGuestBytes = 25 * maxDailyBytes;
+
+class NoSpace extends Error {}
 
 /** The records of matches that are over. They contain all that a replay needs. */
 export class Archive {
@@ -12,21 +19,18 @@ export class Archive {
 
   /**
    * Call this before `add` for matches that players can start by themselves. Returns false
-   * when their owner has no space left today.
+   * when their owner has no space left today. That takes nothing of what is left for the others.
    */
   async reserveSpace(owner: string, bytes: number): Promise<boolean> {
-    if (bytes > maxDailyBytes) return false;
-    const { numInsertedOrUpdatedRows } = await this.database
-      .insertInto("archiveShares")
-      .values({ day: dayOf(Date.now()), owner, bytes })
-      .onConflict((conflict) =>
-        conflict
-          .columns(["day", "owner"])
-          .doUpdateSet(({ eb }) => ({ bytes: eb("archiveShares.bytes", "+", bytes) }))
-          .where("archiveShares.bytes", "<=", maxDailyBytes - bytes),
-      )
-      .executeTakeFirst();
-    return Boolean(numInsertedOrUpdatedRows);
+    try {
+      await this.database.transaction().execute(async (transaction) => {
+        for (const limit of dailyLimitsOf(owner)) await reserve(transaction, limit, bytes);
+      });
+      return true;
+    } catch (error) {
+      if (error instanceof NoSpace) return false;
+      throw error;
+    }
   }
 
   /**
@@ -74,6 +78,32 @@ export class Archive {
       .executeTakeFirst();
     return found?.chunk;
   }
+}
+
+function dailyLimitsOf(owner: string) {
+  const limits = limitsOf(owner, maxDailyBytes);
+  const isGuest = !UuidSchema.safeParse(owner).success;
+  return isGuest ? [...limits, { owner: "all guests", max: maxDailyGuestBytes }] : limits;
+}
+
+/** Throws `NoSpace`, which must undo the whole transaction. */
+async function reserve(
+  transaction: Transaction<Tables>,
+  { owner, max }: { owner: string; max: number },
+  bytes: number,
+): Promise<void> {
+  if (bytes > max) throw new NoSpace();
+  const { numInsertedOrUpdatedRows } = await transaction
+    .insertInto("archiveShares")
+    .values({ day: dayOf(Date.now()), owner, bytes })
+    .onConflict((conflict) =>
+      conflict
+        .columns(["day", "owner"])
+        .doUpdateSet(({ eb }) => ({ bytes: eb("archiveShares.bytes", "+", bytes) }))
+        .where("archiveShares.bytes", "<=", max - bytes),
+    )
+    .executeTakeFirst();
+  if (!numInsertedOrUpdatedRows) throw new NoSpace();
 }
 
 /** Days since the epoch, in UTC. */

@@ -64,6 +64,14 @@ export class DuelWatch {
     return this.sockets.has(playerId);
   }
 
+  isNotified(socket: DuelSocket): boolean {
+    return this.notifiedOf(socket.playerId).includes(socket);
+  }
+
+  private notifiedOf(playerId: string): readonly DuelSocket[] {
+    return this.socketsOf(playerId).slice(-maxNotifiedSockets);
+  }
+
   private socketsOf(playerId: string): readonly DuelSocket[] {
     return this.sockets.get(playerId) ?? [];
   }
@@ -78,9 +86,7 @@ export class DuelWatch {
     this.checkedAt = Date.now();
     for (const duel of (await this.duels.changedSince(since)).reverse()) {
       this.closeUnplayed(duel);
-      for (const socket of playersOf(duel).flatMap((id) =>
-        this.socketsOf(id).slice(-maxNotifiedSockets),
-      )) {
+      for (const socket of playersOf(duel).flatMap((id) => this.notifiedOf(id))) {
         await socket.notify(duel);
       }
     }

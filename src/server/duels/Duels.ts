@@ -1,6 +1,7 @@
 import { randomUUID } from "node:crypto";
 import type { DuelChallengeStatus } from "../../protocol/services/duels";
 import { type Database, isDuplicateError } from "../data/openDatabase";
+import { Quota } from "../sharing/Quota";
 import {
   type Duel,
   DuelSchema,
@@ -17,15 +18,20 @@ import {
  */
 const presenceMs = 75_000;
 
+/** Per challenger and minute. Each stays in the database for weeks. */
+const maxNewDuels = 120;
+
 /** All duels, in the database. Any process may change them. */
 export class Duels {
   /** Called after each change by this process, so that players are notified at once. */
   onChange: () => void = () => {};
+  private readonly newDuels = new Quota(maxNewDuels);
 
   constructor(private readonly database: Database) {}
 
   /** Undefined when the players have an open duel, or an open rematch of the same match. */
   async create(players: Duel["players"], rematchOf?: string): Promise<Duel | undefined> {
+    this.newDuels.spend(players.challenger);
     const duel = newDuel(randomUUID(), players, rematchOf);
     try {
       await this.database

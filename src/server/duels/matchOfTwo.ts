@@ -1,4 +1,3 @@
-import { generateID } from "../../protocol/generateID";
 import { mapCategories } from "../../protocol/maps";
 import type { GameConfig } from "../../protocol/match/gameConfig";
 import { Difficulty, GameMapSize, GameMode, GameType, RankedType } from "../../protocol/vocabulary";
@@ -11,7 +10,7 @@ const maps = [...mapCategories.continental, ...mapCategories.regional];
 export const abortedDuelReason = "game_ended: duel_aborted";
 
 /** Opens a match for these players alone, which begins as soon as both have joined. */
-export async function openMatchOfTwo(
+export function openMatchOfTwo(
   matches: Matches,
   playerIds: readonly string[],
   duel: Pick<GameConfig, "challengeId" | "entryFee" | "guaranteedWinnerNetPrize" | "prepaidEntry">,
@@ -37,9 +36,5 @@ export async function openMatchOfTwo(
     allowedPersistentIds: [...playerIds],
     ...duel,
   };
-  for (;;) {
-    const gameID = generateID();
-    const match = matches.carries(gameID) && (await matches.create(gameID, { config }));
-    if (match) return match;
-  }
+  return matches.open({ config });
 }

@@ -1,4 +1,4 @@
-import { Member } from "./FairQueue";
+import { Member } from "../sharing/FairQueue";
 import type { IpAddress } from "./IpAddress";
 
 /** The time that a new connection counts as used, so that new ones are not always served first. */
@@ -8,12 +8,15 @@ const connectMs = 0.1;
 export class Client extends Member {
   /** The first task is removed when it has ended. */
   readonly tasks: (() => void)[] = [];
-  /** When an IP address has too many WebSockets, those without a seat in a match are closed first. */
-  isSeated = false;
+  /**
+   * Whether the WebSocket is a player's place, such as the seat in a match. The others can be closed
+   * when an IP address has too many.
+   */
+  isPlace = () => false;
 
   constructor(readonly address: IpAddress) {
     super();
-    this.usedMs = address.waiting.level + connectMs;
+    this.used = address.waiting.level + connectMs;
   }
 
   /** Runs the task when it is the client's turn, after the client's other tasks. */

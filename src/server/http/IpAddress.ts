@@ -1,17 +1,19 @@
+import { FairQueue, Member } from "../sharing/FairQueue";
 import type { Client } from "./Client";
-import { FairQueue, Member } from "./FairQueue";
 import type { WorkQueue } from "./WorkQueue";
 
-/** How many WebSockets an IP address can have. Each takes some memory. */
-export const maxSockets = 1000;
+/** The longest time in ms that a member of a queue waits for the others after a lot of work. */
+export const maxLeadMs = 10;
+/** How many WebSockets of an IP address can be no player's place. Each takes some memory. */
+const maxSockets = 1000;
 /** How many requests of an IP address can wait for the database at once. */
 const maxUnderWay = 10;
 
-/** An IP address. Whole towns of phones share one. */
+/** An IPv4 address, or a network with IPv6. Whole towns of phones share one. */
 export class IpAddress extends Member {
   /** A client of the address waits, or is being served. */
   isQueued = false;
-  readonly waiting = new FairQueue<Client>();
+  readonly waiting = new FairQueue<Client>(maxLeadMs);
   /** The WebSockets, with the functions that close them. */
   readonly sockets = new Map<Client, () => void>();
   private readonly underWay = new Set<object>();
@@ -48,14 +50,11 @@ export class IpAddress extends Member {
     if (this.underWay.delete(request)) this.held.pop()?.();
   }
 
-  /** Closes a WebSocket without a seat if there are too many. False when all of them have seats. */
-  makeRoom(): boolean {
-    if (this.sockets.size < maxSockets) return true;
-    for (const [client, close] of this.sockets) {
-      if (client.isSeated) continue;
-      close();
-      return true;
-    }
-    return false;
+  /** Call this before a new WebSocket opens. If there are too many, it closes the oldest. */
+  makeRoom(): void {
+    const closable = [...this.sockets].filter(([client]) => !client.isPlace());
+    if (closable.length < maxSockets) return;
+    const [[, close]] = closable;
+    close();
   }
 }

@@ -2,6 +2,7 @@ import type { IncomingMessage, Server } from "node:http";
 import type { Duplex } from "node:stream";
 import { type WebSocket, WebSocketServer } from "ws";
 import { eachInSteps } from "../eachInSteps";
+import type { Log } from "../Log";
 import type { Settings } from "../settings";
 import type { StoppableRequest } from "./answerInTurn";
 import type { Client } from "./Client";
@@ -53,6 +54,7 @@ export class Sockets {
     server: Server,
     private readonly settings: Settings,
     private readonly queue: WorkQueue,
+    private readonly log: Log,
   ) {
     server.on("upgrade", (message: StoppableRequest, stream, head) => {
       // Without a listener, a client that disconnects now would end the process.
@@ -96,9 +98,14 @@ export class Sockets {
     if (!service) throw new HttpError(404, "not_found", "There is nothing here.");
     // Throws when the request has no valid host. Tokens are checked against the host later.
     originOf(message, this.settings);
+    if (this.settings.isBehindProxy && !message.headers["x-forwarded-for"]) {
+      // All players would count as one person.
+      this.log.errorOnce("the proxy does not send the players' IP addresses", {
+        check: "X-Forwarded-For in its configuration",
+      });
+    }
     if (this.isClosed) throw new HttpError(503, "restart", "The server restarts.");
-    if (!address.makeRoom()) throw new HttpError(429, "rate_limited", "Too many sockets.");
-
+    address.makeRoom();
     service.server.handleUpgrade(message, stream, head, (socket) => {
       address.sockets.set(client, () => {
         address.sockets.delete(client);

@@ -95,20 +95,22 @@ test("at most ten requests of an IP address use the database at once, and the la
   }
 });
 
-test("an IP address with too many sockets loses one without a seat, as long as there is one", () => {
+test("an IP address with too many sockets loses the oldest, but never a player's place", () => {
   const connect = openQueue();
   const { address } = connect();
-  const join = (isSeated: boolean) => {
+  const closed: string[] = [];
+  const open = (name: string, isPlace = false) => {
     const client = connect();
-    client.isSeated = isSeated;
-    address.sockets.set(client, () => void address.sockets.delete(client));
+    client.isPlace = () => isPlace;
+    address.makeRoom();
+    address.sockets.set(client, () => {
+      address.sockets.delete(client);
+      closed.push(name);
+    });
   };
-  for (let i = 1; i < 1000; i++) join(true);
-  join(false);
-  expect(address.makeRoom()).toBe(true);
-  expect(address.sockets.size).toBe(999);
-  join(true);
-  expect(address.makeRoom()).toBe(false);
+  for (let i = 1; i <= 2000; i++) open("player", true);
+  for (let i = 1; i <= 1002; i++) open(`home screen ${i}`);
+  expect(closed).toEqual(["home screen 1", "home screen 2"]);
 });
 
 test("a stream is read in small pieces, to its end", async () => {

@@ -2,9 +2,10 @@ import type { IncomingMessage } from "node:http";
 import type { Socket } from "node:net";
 import { setImmediate as nextRound } from "node:timers/promises";
 import type { Settings } from "../settings";
+import { FairQueue } from "../sharing/FairQueue";
+import { networkOf } from "../sharing/limitsOf";
 import { Client } from "./Client";
-import { FairQueue } from "./FairQueue";
-import { IpAddress } from "./IpAddress";
+import { IpAddress, maxLeadMs } from "./IpAddress";
 import { ipAddressOf } from "./sender";
 
 /** Players do not notice it when a turn is late by this time. */
@@ -19,7 +20,7 @@ const roundMs = 4;
 export class WorkQueue {
   private readonly addresses = new Map<string, IpAddress>();
   private readonly clients = new WeakMap<Socket, Client>();
-  private readonly waiting = new FairQueue<IpAddress>();
+  private readonly waiting = new FairQueue<IpAddress>(maxLeadMs);
   private isServing = false;
   private isRoundOpen = false;
   private roundEndsAt = 0;
@@ -27,7 +28,7 @@ export class WorkQueue {
   constructor(private readonly settings: Settings) {}
 
   clientOf(request: IncomingMessage): Client {
-    const name = ipAddressOf(request, this.settings);
+    const name = networkOf(ipAddressOf(request, this.settings));
     const address = this.addresses.get(name) ?? new IpAddress(this);
     this.addresses.set(name, address);
     const known = this.clients.get(request.socket);
@@ -84,8 +85,8 @@ export class WorkQueue {
     await settled();
     client.tasks.shift();
     const ms = performance.now() - startedAt;
-    client.usedMs += ms;
-    address.usedMs += ms;
+    client.used += ms;
+    address.used += ms;
     if (client.tasks.length > 0) address.waiting.add(client);
     address.isQueued = address.waiting.length > 0;
     if (address.isQueued) this.waiting.add(address);

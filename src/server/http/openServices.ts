@@ -1,15 +1,12 @@
 import { createServer } from "node:http";
 import type { Socket } from "node:net";
 import compress from "@fastify/compress";
-import rateLimit from "@fastify/rate-limit";
 import fastify, { type ConnectionError, type FastifyReply, type FastifyRequest } from "fastify";
 import { validatorCompiler, type ZodTypeProvider } from "fastify-type-provider-zod";
 import type { Log } from "../Log";
-import type { Settings } from "../settings";
 import { answerInTurn, maxHeaders, StoppableRequest, serveInTurn } from "./answerInTurn";
 import { HttpError, toHttpError } from "./HttpError";
 import { readJson } from "./readJson";
-import { ipAddressOf } from "./sender";
 import type { WorkQueue } from "./WorkQueue";
 
 const compressibleTypes =
@@ -19,6 +16,8 @@ const unreadMs = 300_000;
 
 const serverOptions = {
   IncomingMessage: StoppableRequest,
+  /** Otherwise Node itself would refuse all requests without a host at once, past the queue. */
+  requireHostHeader: false,
   requestTimeout: 30_000,
   /** Node closes all sockets with overdue requests at the same time, so it has to look often. */
   connectionsCheckingInterval: 100,
@@ -30,12 +29,15 @@ const serverOptions = {
 /** The HTTP server, to which each service adds its routes. */
 export type Services = Awaited<ReturnType<typeof openServices>>;
 
-export async function openServices(settings: Settings, log: Log, queue: WorkQueue) {
+export async function openServices(log: Log, queue: WorkQueue) {
   const services = fastify({
-    serverFactory: (answer) =>
-      Object.assign(createServer(serverOptions, answerInTurn(queue, answer)), {
-        maxHeadersCount: maxHeaders,
-      }),
+    serverFactory: (answer) => {
+      const listener = answerInTurn(queue, answer);
+      const server = createServer(serverOptions, listener);
+      // Otherwise Node itself would answer all such requests at once, past the queue.
+      server.on("checkExpectation", listener);
+      return Object.assign(server, { maxHeadersCount: maxHeaders });
+    },
     bodyLimit: 64 * 1024,
     // Pages keep their connections open, which would otherwise delay the server's stop.
     forceCloseConnections: true,
@@ -68,6 +70,11 @@ export async function openServices(settings: Settings, log: Log, queue: WorkQueu
     reply.raw.setTimeout(unreadMs);
   });
   services.setNotFoundHandler((request, reply) => {
+    if (request.headers["sec-websocket-key"]) {
+      log.errorOnce("the proxy does not pass on WebSockets", {
+        check: "Upgrade and Connection in its configuration",
+      });
+    }
     // A damaged link still leads players to the home screen.
     if (request.headers.accept?.includes("text/html")) return reply.redirect("/");
     return sendError(reply, new HttpError(404, "not_found", "There is nothing here."));
@@ -88,14 +95,6 @@ export async function openServices(settings: Settings, log: Log, queue: WorkQueu
     encodings: ["gzip"],
     customTypes: compressibleTypes,
     zlibOptions: { level: 4 },
-  });
-  // Whole towns of phones share an IP address, so limits are far above what one player needs.
-  await services.register(rateLimit, {
-    global: false,
-    timeWindow: 60_000,
-    keyGenerator: (request) => ipAddressOf(request.raw, settings),
-    errorResponseBuilder: () =>
-      new HttpError(429, "rate_limited", "Too many requests. Try again in a minute."),
   });
   return services;
 }

@@ -111,10 +111,14 @@ test("a chunked body is refused, however many headers hide it", async () => {
   }
 });
 
-test("a client may send one request too early, but not many", async () => {
+test.each([
+  { kind: "usual request", headers: "Host: localhost\r\n" },
+  { kind: "request without a host", headers: "" },
+  { kind: "request with expectations", headers: "Host: localhost\r\nExpect: a wonder\r\n" },
+])("a client may send one $kind too early, but not many", async ({ headers }) => {
   const { port } = await openTestServer();
   const socket = connect(port, "127.0.0.1");
-  const request = "GET /health HTTP/1.1\r\nHost: localhost\r\n\r\n";
+  const request = `GET /health HTTP/1.1\r\n${headers}\r\n`;
   let received = "";
   socket.on("data", (data) => {
     received += data;

@@ -6,6 +6,7 @@ import { packRecord } from "../archive/packedRecord";
 import type { Pot } from "../coins/Pot";
 import type { Log } from "../Log";
 import type { Replays } from "../replay/Replays";
+import { networkOf } from "../sharing/limitsOf";
 import type { OnDecided } from "./DecidedMatch";
 import { Lobby, visibleConfig } from "./lobby/Lobby";
 import type { MatchState } from "./MatchState";
@@ -66,6 +67,11 @@ export class Match {
     return this.state.publicGameType;
   }
 
+  /** Whether a player has created the match. */
+  get isPrivate(): boolean {
+    return this.state.creatorId !== undefined;
+  }
+
   /** False as soon as the players load the map. */
   get isOpen(): boolean {
     return this.lobby.isOpen && !this.isOver;
@@ -80,6 +86,13 @@ export class Match {
   /** A player who leaves a lobby keeps the seat for a while, since the page may be reloading. */
   keepsSeat(seat: Seat): boolean {
     return this.state.startInfo !== undefined || !seat.isEmptyFor(this.context.times.absence);
+  }
+
+  /** Whether the match is a private lobby without players that the account, address or network has. */
+  isEmptyLobbyOf(owner: string): boolean {
+    const { archiveOwner = "" } = this.state;
+    const isOwn = owner === archiveOwner || owner === networkOf(archiveOwner);
+    return isOwn && this.isOpen && this.seats.countConnected() === 0;
   }
 
   isCreator(persistentId: string): boolean {

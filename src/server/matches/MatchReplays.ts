@@ -3,6 +3,8 @@ import type { Log } from "../Log";
 import type { ReplayQueue, Replays } from "../replay/Replays";
 import type { ReplayResult } from "../replay/replayMatch";
 import type { Play } from "./Play";
+import type { Seat } from "./seats/Seat";
+import type { Seats } from "./seats/Seats";
 
 const retryMs = 60_000;
 const maxTries = 3;
@@ -11,6 +13,8 @@ interface ReplayOptions {
   /** How many turns to replay. All of them by default. */
   turns?: number;
   isPlayedOut?: boolean;
+  /** The players who have caused the replay. All players by default. */
+  causedBy?: readonly Seat[];
 }
 
 /** Replays the match to answer questions that its players could answer falsely. */
@@ -21,6 +25,7 @@ export class MatchReplays {
 
   constructor(
     private readonly play: Play,
+    private readonly seats: Seats,
     private readonly pot: Pot | undefined,
     private readonly replays: Replays,
     private readonly log: Log,
@@ -41,9 +46,12 @@ export class MatchReplays {
     }
   }
 
-  replay(queue: ReplayQueue, { turns, isPlayedOut }: ReplayOptions = {}): Promise<ReplayResult> {
-    const { startInfo, turns: turnLog } = this.play;
-    return this.replays.play({ startInfo, isPlayedOut }, turnLog.intents(turns), queue);
+  replay(queue: ReplayQueue, options: ReplayOptions = {}): Promise<ReplayResult> {
+    const { startInfo, turns } = this.play;
+    const { turns: numTurns = turns.length, isPlayedOut, causedBy = [...this.seats] } = options;
+    const match = { startInfo, numTurns, isPlayedOut };
+    const owners = causedBy.map(({ owner }) => owner);
+    return this.replays.play(match, turns.pages(numTurns), queue, owners);
   }
 
   /** Returns undefined when all tries have failed. The match is void then. */

@@ -1,3 +1,4 @@
+import { generateID } from "../../protocol/generateID";
 import type { ServerConfig } from "../../protocol/site/serverConfig";
 import type { Archive } from "../archive/Archive";
 import { Pot } from "../coins/Pot";
@@ -5,11 +6,18 @@ import type { Database } from "../data/openDatabase";
 import type { Log } from "../Log";
 import type { Replays } from "../replay/Replays";
 import type { Settings } from "../settings";
+import { limitsOf } from "../sharing/limitsOf";
 import type { OnDecided } from "./DecidedMatch";
 import { Match, type MatchContext } from "./Match";
 import type { MatchState } from "./MatchState";
 import { Journal, readTurns, type StoredMatch } from "./turns/Journal";
 import { TurnClock } from "./turns/TurnClock";
+
+/**
+ * Per account, or for all guests of an IP address. Each takes some memory until the players have been
+ * away for some minutes.
+ */
+const maxEmptyLobbies = 300;
 
 /** The wait before the next try to end a match, which may still hold coins. */
 const retryEndMs = 60_000;
@@ -34,7 +42,7 @@ export class Matches {
     /** Has other connections than `database`, so that reading old turns never delays new ones. */
     readDatabase: Database,
     private readonly archive: Archive,
-    replays: Replays,
+    private readonly replays: Replays,
   ) {
     const { matchTimes } = settings;
     this.journal = new Journal(database);
@@ -98,14 +106,14 @@ export class Matches {
     return this.byId.get(gameID);
   }
 
-  /** Counts an IP address's guests in private matches, also if they may be reloading the page. */
-  countPrivateGuests(ipAddress: string): number {
+  /** Counts an owner's seats in private matches, also of players who may be reloading the page. */
+  countPrivateSeats(owner: string): number {
     const { absence } = this.context.times;
     let count = 0;
     for (const match of this) {
-      if (match.publicGameType) continue;
+      if (!match.isPrivate) continue;
       for (const seat of match.seats) {
-        if (seat.guestIpAddress === ipAddress && !seat.isEmptyFor(absence)) count++;
+        if (seat.owner === owner && !seat.isEmptyFor(absence)) count++;
       }
     }
     return count;
@@ -116,12 +124,26 @@ export class Matches {
     return this.journal.knows(gameID);
   }
 
+  /** Creates a match with a new id of this process. */
+  async open(lobby: NewLobby): Promise<Match> {
+    let gameID = generateID();
+    while (!this.carries(gameID)) gameID = generateID();
+    const match = await this.create(gameID, lobby);
+    if (match) return match;
+    throw new Error(`There is already a match with the id ${gameID}`);
+  }
+
   /** Undefined if a match with this id has existed before. */
   async create(gameID: string, lobby: NewLobby): Promise<Match | undefined> {
     const { gitCommit } = this.settings;
     const worker = this.serverConfig.workerIndex(gameID);
     const state: MatchState = { ...lobby, gitCommit, worker, createdAt: Date.now(), seats: [] };
     if (!(await this.journal.begin(gameID, state))) return undefined;
+    if (lobby.archiveOwner) this.makeRoom(lobby.archiveOwner);
+    // The players need the map as soon as the match begins.
+    this.replays.prepareMapOf(lobby.config).catch((error: unknown) => {
+      this.log.error("map not built", { map: lobby.config.gameMap }, error);
+    });
     return this.add(this.matchOf(gameID, state));
   }
 
@@ -154,6 +176,14 @@ export class Matches {
         await this.abandon(stored, reason);
         this.log.info("match cannot be resumed", { game: gameID, reason });
       }
+    }
+  }
+
+  /** Closes the owner's oldest lobby without players if there are too many. */
+  private makeRoom(owner: string): void {
+    for (const limit of limitsOf(owner, maxEmptyLobbies)) {
+      const empty = [...this].filter((match) => match.isEmptyLobbyOf(limit.owner));
+      if (empty.length >= limit.max) empty[0].close(1002, "game_ended");
     }
   }
 
@@ -198,8 +228,10 @@ export class Matches {
       const archived = this.lastArchived.then(() => match.archive(this.archive));
       this.lastArchived = archived.catch(() => undefined);
       await archived;
-      await this.journal.end(gameID);
-      this.log.info("match ended", { game: gameID, turns: play?.turns.length ?? 0 });
+      // Players can open any number of private lobbies, so they leave nothing behind.
+      if (match.isPrivate && !play) await this.journal.forget(gameID);
+      else await this.journal.end(gameID);
+      if (play) this.log.info("match ended", { game: gameID, turns: play.turns.length });
     } catch (error) {
       // The match stays in the journal, in case the server stops before.
       this.log.error("match not ended", { game: gameID }, error);

@@ -34,8 +34,8 @@ export class Play {
     private readonly log: Log,
   ) {
     const { lobbyCreatedAt, config } = startInfo;
-    this.winners = new WinnerVotes(config);
     this.clientIDs = new Set(startInfo.players.map(({ clientID }) => clientID));
+    this.winners = new WinnerVotes(config, this.clientIDs);
     this.startText = `"gameStartInfo":${JSON.stringify(startInfo)},"lobbyCreatedAt":${lobbyCreatedAt}`;
   }
 

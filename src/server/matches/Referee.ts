@@ -37,7 +37,7 @@ export class Referee {
     private readonly log: Log,
     onTeams: (teams: Record<string, string>) => void,
   ) {
-    this.matchReplays = new MatchReplays(play, pot, replays, log);
+    this.matchReplays = new MatchReplays(play, seats, pot, replays, log);
     this.places = new Places(play, seats, pot, this.matchReplays, onTeams);
     this.desyncs = new Desyncs(play, seats, this.matchReplays, log);
   }
@@ -97,7 +97,9 @@ export class Referee {
 
   /** Rejects the reports if a replay finds no winner. */
   private async isWon(reports: readonly Report[], queue: ReplayQueue): Promise<boolean> {
-    const result = await this.matchReplays.replayOrVoid(queue);
+    // The report may have been sent to an earlier process.
+    const causedBy = reports.length > 0 ? reports.map(({ seat }) => seat) : undefined;
+    const result = await this.matchReplays.replayOrVoid(queue, { causedBy });
     if (result?.outcome) {
       await this.settle(result, result.outcome);
       return true;

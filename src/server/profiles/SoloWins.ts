@@ -36,11 +36,12 @@ const usualRules: Omit<GameConfig, "gameMap" | "difficulty"> = {
   disabledUnits: [],
 };
 
-type Waiting = Pick<Tables["soloWins"], "gameId" | "gameMap">;
+type Claim = Pick<Tables["soloWins"], "gameId" | "gameMap" | "playerId">;
 
 /** Single-player victories count after a replay on the server has confirmed them. */
 export class SoloWins {
-  private work = Promise.resolve();
+  /** The ids of the matches that are being checked, or wait for it. */
+  private readonly checking = new Set<string>();
   private isStopped = false;
 
   constructor(
@@ -79,46 +80,48 @@ export class SoloWins {
     return true;
   }
 
-  /** Checks all waiting victories, also those from before a restart. */
-  check(): void {
-    this.work = this.work
-      .then(() => this.checkAll())
-      .catch((error: unknown) => {
-        if (!this.isStopped) this.log.error("victories not checked", {}, error);
-      });
+  /** Checks all claims, also those from before a restart. */
+  async check(): Promise<void> {
+    try {
+      const claims = await this.database
+        .selectFrom("soloWins")
+        .select(["gameId", "gameMap", "playerId"])
+        .where("provenAt", "is", null)
+        .execute();
+      await Promise.all(claims.map((claim) => this.checkOnce(claim)));
+    } catch (error) {
+      if (!this.isStopped) this.log.error("victories not checked", {}, error);
+    }
   }
 
   stop(): void {
     this.isStopped = true;
   }
 
-  /** One after the other: matches for coins need the replays more urgently. */
-  private async checkAll(): Promise<void> {
-    while (!this.isStopped) {
-      const waiting = await this.database
-        .selectFrom("soloWins")
-        .select(["gameId", "gameMap"])
-        .where("provenAt", "is", null)
-        .executeTakeFirst();
-      if (!waiting) return;
-      const isWon = await this.isWon(waiting);
+  private async checkOnce(claim: Claim): Promise<void> {
+    const { gameId } = claim;
+    if (this.checking.has(gameId)) return;
+    this.checking.add(gameId);
+    try {
+      const isWon = await this.isWon(claim);
       if (this.isStopped) return;
       if (isWon) {
         await this.database
           .updateTable("soloWins")
           .set({ provenAt: Date.now() })
-          .where("gameId", "=", waiting.gameId)
+          .where("gameId", "=", gameId)
           .execute();
       } else {
-        await this.database.deleteFrom("soloWins").where("gameId", "=", waiting.gameId).execute();
+        await this.database.deleteFrom("soloWins").where("gameId", "=", gameId).execute();
       }
+    } finally {
+      this.checking.delete(gameId);
     }
   }
 
-  private async isWon({ gameId, gameMap }: Waiting): Promise<boolean> {
+  private async isWon({ gameId, gameMap, playerId }: Claim): Promise<boolean> {
     try {
-      const record = await this.archive.find(gameId);
-      return record !== undefined && (await this.replays.isWonAlone(record, gameMap));
+      return await this.replays.isWonAlone(() => this.archive.find(gameId), gameMap, playerId);
     } catch (error) {
       if (!this.isStopped) this.log.error("victory not checked", { game: gameId }, error);
       return false;

@@ -1,5 +1,4 @@
 import type { PublicLobbiesMessage, PublicLobbyInfo } from "../../protocol/connection/lobby";
-import { generateID } from "../../protocol/generateID";
 import { type PublicGameType, publicLobbyTiers } from "../../protocol/lobby/tiers";
 import type { Database } from "../data/openDatabase";
 import { eachInSteps } from "../eachInSteps";
@@ -29,7 +28,8 @@ export class PublicLobbies {
   private readonly stored = new Map<Match, { lobby?: string; renewedAt: number }>();
   /** For how many updates each tier has had no lobby. */
   private readonly updatesWithoutLobby = new Map<PublicGameType, number>();
-  private games: OpenLobbies = emptyLobbies();
+  /** Undefined until the first update, since an empty list would look as if there were none. */
+  private games?: OpenLobbies;
   private timer?: NodeJS.Timeout;
   private updating = Promise.resolve();
 
@@ -65,7 +65,7 @@ export class PublicLobbies {
 
   /** Sends the open lobbies to a home screen, now and after every change. */
   show(homeScreen: Connection): void {
-    homeScreen.sendFrame(this.message());
+    if (this.games) homeScreen.sendFrame(encodeLobbies(this.games));
     this.homeScreens.add(homeScreen);
   }
 
@@ -86,7 +86,7 @@ export class PublicLobbies {
     }
     if (JSON.stringify(games) === JSON.stringify(this.games)) return;
     this.games = games;
-    const message = this.message();
+    const message = encodeLobbies(games);
     await eachInSteps(this.homeScreens, (homeScreen) => homeScreen.sendFrame(message));
   }
 
@@ -112,18 +112,12 @@ export class PublicLobbies {
       .flat()
       .flatMap((lobby) => lobby.gameConfig?.gameMap ?? []);
     const config = choosePublicConfig(tier, this.settings.publicLobbies, maps);
-    for (;;) {
-      const gameID = generateID();
-      if (!this.matches.carries(gameID)) continue;
-      const match = await this.matches.create(gameID, { publicGameType: tier, config });
-      if (!match) continue;
-      // If the lobby cannot be stored now, the next update tries again.
-      this.stored.set(match, { renewedAt: 0 });
-      await this.store(match);
-      const info = match.publicInfo();
-      if (info) games[tier].push(info);
-      return;
-    }
+    const match = await this.matches.open({ publicGameType: tier, config });
+    // If the lobby cannot be stored now, the next update tries again.
+    this.stored.set(match, { renewedAt: 0 });
+    await this.store(match);
+    const info = match.publicInfo();
+    if (info) games[tier].push(info);
   }
 
   /** Stores a changed lobby for all processes, and renews an unchanged one from time to time. */
@@ -158,11 +152,11 @@ export class PublicLobbies {
     }
     return games;
   }
+}
 
-  private message(): Buffer {
-    const message: PublicLobbiesMessage = { serverTime: Date.now(), games: this.games };
-    return encodeFrame(JSON.stringify(message));
-  }
+function encodeLobbies(games: OpenLobbies): Buffer {
+  const message: PublicLobbiesMessage = { serverTime: Date.now(), games };
+  return encodeFrame(JSON.stringify(message));
 }
 
 function emptyLobbies(): OpenLobbies {

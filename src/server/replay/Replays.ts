@@ -1,5 +1,7 @@
 import { availableParallelism } from "node:os";
 import { type GameMapType, mapDirectory } from "../../protocol/maps";
+import type { GameConfig } from "../../protocol/match/gameConfig";
+import type { EncodedTurn } from "../matches/turns/Journal";
 import type { PrepareMap } from "../site/files";
 import { sendPages } from "../threads/pages";
 import { Threads } from "../threads/Threads";
@@ -28,28 +30,39 @@ export class Replays {
     private readonly prepareMap: PrepareMap | undefined,
   ) {}
 
-  /** `pages` holds the intents of every turn. Never resolves once the server stops. */
+  /** `pages` holds all turns with intents. Never resolves once the server stops. */
   async play(
     match: Omit<ReplayTask, "siteFolders" | "turns">,
-    pages: AsyncIterator<string[]>,
+    pages: AsyncIterable<EncodedTurn[]>,
     queue: ReplayQueue,
+    /** The accounts and networks that have caused the replay. */
+    owners: readonly string[],
   ): Promise<ReplayResult> {
-    await this.prepare(match.startInfo.config.gameMap);
+    await this.prepareMapOf(match.startInfo.config);
     const turns = sendPages(pages);
     const task = { ...match, turns, siteFolders: this.siteFolders };
-    return this.queues[queue].run("playAgainInThread", task, [turns]);
+    const options = { transferList: [turns], owners, turns: match.numTurns };
+    return this.queues[queue].run("replayInThread", () => task, options);
   }
 
-  async isWonAlone(packed: Uint8Array, map: GameMapType): Promise<boolean> {
-    await this.prepare(map);
-    return this.queues.lowPriority.run("isWonAlone", { packed, siteFolders: this.siteFolders });
+  /** Whether the player has won the single-player match whose packed record `findRecord` returns. */
+  async isWonAlone(
+    findRecord: () => Promise<Uint8Array | undefined>,
+    gameMap: GameMapType,
+    playerId: string,
+  ): Promise<boolean> {
+    await this.prepareMapOf({ gameMap });
+    const { siteFolders } = this;
+    const readTask = async () => ({ packed: await findRecord(), siteFolders });
+    return this.queues.lowPriority.run("isWonAlone", readTask, { owners: [playerId] });
+  }
+
+  /** Builds the map if necessary, which can take longer than its players have to choose a start. */
+  async prepareMapOf({ gameMap }: Pick<GameConfig, "gameMap">): Promise<void> {
+    await this.prepareMap?.(mapDirectory(gameMap), "map.bin");
   }
 
   async stop(): Promise<void> {
     await Promise.all(Object.values(this.queues).map((threads) => threads.stop()));
-  }
-
-  private async prepare(map: GameMapType): Promise<void> {
-    await this.prepareMap?.(mapDirectory(map), "map.bin");
   }
 }

@@ -1,4 +1,3 @@
-import { fillTurnGaps } from "../../protocol/match/gameRecord";
 import { GameRecordSchema } from "../../protocol/match/gameRecordSchema";
 import { unpackRecord } from "../archive/packedRecord";
 import { replayMatch } from "./replayMatch";
@@ -8,11 +7,12 @@ export async function isWonAlone({
   packed,
   siteFolders,
 }: {
-  packed: Uint8Array;
+  /** Undefined when the record has been deleted. */
+  packed?: Uint8Array;
   siteFolders: readonly string[];
 }): Promise<boolean> {
-  const record = GameRecordSchema.parse(JSON.parse(await unpackRecord(packed)));
-  const { info, turns } = fillTurnGaps(record);
+  if (!packed) return false;
+  const { info, turns } = GameRecordSchema.parse(JSON.parse(await unpackRecord(packed)));
   const [{ clientID, username }] = info.players;
   const { outcome } = await replayMatch({
     // Other fields of the record could give the player an advantage.
@@ -22,7 +22,11 @@ export async function isWonAlone({
       config: info.config,
       players: [{ clientID, username }],
     },
-    turns: turns.map(({ intents }) => JSON.stringify(intents)),
+    turns: turns.map(({ turnNumber, intents }) => ({
+      turnNumber,
+      intents: JSON.stringify(intents),
+    })),
+    numTurns: info.num_turns,
     siteFolders,
   });
   return outcome?.winner[0] === "player" && outcome.winner[1] === clientID;

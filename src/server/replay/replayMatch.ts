@@ -14,13 +14,16 @@ import { createGameRunner } from "../../simulation/match/createGameRunner";
 import type { RunnerOutput } from "../../simulation/match/GameRunner";
 import type { Game } from "../../simulation/model/Game";
 import { winnerOf } from "../../simulation/state/winnerOf";
+import type { EncodedTurn } from "../matches/turns/Journal";
 import { readPages } from "../threads/pages";
 import { mapsIn } from "./mapsIn";
 
 export interface ReplayTask {
   startInfo: GameStartInfo;
-  /** The intents of every turn, as JSON. */
-  turns: Iterable<string> | AsyncIterable<string>;
+  /** The other turns have no intents. */
+  turns: Iterable<EncodedTurn> | AsyncIterable<EncodedTurn>;
+  /** How many turns to replay. */
+  numTurns: number;
   /**
    * Whether to run further turns without orders until there is a winner, or until there cannot be
    * one any more. If all human players are dead, the leader wins.
@@ -56,12 +59,12 @@ export interface ReplayResult {
   tookOver: string[];
 }
 
-export function playAgainInThread({ turns, ...task }: ThreadReplayTask): Promise<ReplayResult> {
+export function replayInThread({ turns, ...task }: ThreadReplayTask): Promise<ReplayResult> {
   return replayMatch({ ...task, turns: readPages(turns) });
 }
 
 export async function replayMatch(task: ReplayTask): Promise<ReplayResult> {
-  const { startInfo, turns, isPlayedOut = false } = task;
+  const { startInfo, turns, numTurns, isPlayedOut = false } = task;
   const observer = new MatchObserver();
   const maps = mapsIn(task.siteFolders);
   const runner = await createGameRunner(startInfo, maps, (output) => observer.read(output));
@@ -71,10 +74,15 @@ export async function replayMatch(task: ReplayTask): Promise<ReplayResult> {
     runner.addTurn({ turnNumber: turnNumber++, intents });
     runner.executeNextTick(0, { isWatched: false });
   };
-  for await (const intents of turns) {
-    run(JSON.parse(intents));
+  const runEmptyTurns = (end: number) => {
+    while (turnNumber < end && !observer.outcome) run([]);
+  };
+  for await (const turn of turns) {
+    runEmptyTurns(turn.turnNumber);
     if (observer.outcome) break;
+    run(JSON.parse(turn.intents));
   }
+  runEmptyTurns(numTurns);
   while (isPlayedOut && turnNumber < maxTurns(game) && !observer.outcome) {
     run([]);
     if (areHumansDead(game)) observer.outcome ??= victoryOfLeader(game);
@@ -109,12 +117,14 @@ function victoryOfLeader(game: Game): Outcome | undefined {
 }
 
 function podiumOf(game: Game): (string | null)[] {
-  return game
-    .players()
-    .filter((player) => player.type() !== PlayerType.Bot)
-    .sort((a, b) => b.numTilesOwned() - a.numTilesOwned())
-    .slice(0, 3)
-    .map((player) => (player.isDisconnected() ? null : player.clientID()));
+  const byLand = [...game.players()].sort((a, b) => b.numTilesOwned() - a.numTilesOwned());
+  return (
+    byLand
+      // A bot only has a place if it leads.
+      .filter((player, index) => index === 0 || player.type() !== PlayerType.Bot)
+      .slice(0, 3)
+      .map((player) => (player.isDisconnected() ? null : player.clientID()))
+  );
 }
 
 /** A match without a winner by then stays without one, for example because bots lead. */

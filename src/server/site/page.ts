@@ -12,10 +12,7 @@ import type { Backend } from "../services/Backend";
 /** The same page for all paths. Its scripts choose the screen. */
 const pagePaths = ["/", "/index.html", "/streamer-mode", "/w:worker(^\\d+$)/game/:gameID"];
 
-const recordOptions = {
-  schema: { params: z.object({ gameID: z.string() }) },
-  config: { rateLimit: { max: 600 } },
-};
+const params = z.object({ gameID: z.string() });
 
 export function addPage(
   services: Services,
@@ -25,7 +22,7 @@ export function addPage(
   const script = environment.pageScript();
   for (const path of pagePaths) services.get(path, (request, reply) => sendPage(request, reply));
   // Browsers get the page, and programs the match's record from the archive.
-  services.get("/game/:gameID", recordOptions, async (request, reply) => {
+  services.get("/game/:gameID", { schema: { params } }, async (request, reply) => {
     reply.header("vary", "accept, accept-encoding");
     if (request.headers.accept?.includes("text/html")) return sendPage(request, reply);
     const record = await archive.read(request.params.gameID);

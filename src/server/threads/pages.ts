@@ -2,11 +2,12 @@ import { once } from "node:events";
 import { MessageChannel, type MessagePort } from "node:worker_threads";
 
 /** Returns a port from which another thread reads the pages one by one, with `readPages`. */
-export function sendPages<Item>(pages: AsyncIterator<Item[]>): MessagePort {
+export function sendPages<Item>(pages: AsyncIterable<Item[]>): MessagePort {
   const { port1, port2 } = new MessageChannel();
+  const iterator = pages[Symbol.asyncIterator]();
   port1.on("message", () => {
     // When the port closes, the thread that waits for a page ends, and its job fails.
-    pages.next().then(
+    iterator.next().then(
       (page) => port1.postMessage(page),
       () => port1.close(),
     );

@@ -2,10 +2,10 @@ import { constants, platform, setPriority } from "node:os";
 import { parentPort, workerData } from "node:worker_threads";
 import { readSoloRecord } from "../archive/soloRecord";
 import { isWonAlone } from "../replay/isWonAlone";
-import { playAgainInThread } from "../replay/replayMatch";
+import { replayInThread } from "../replay/replayMatch";
 
 /** The jobs that `Threads` can run. */
-const jobs = { playAgainInThread, isWonAlone, readSoloRecord };
+const jobs = { replayInThread, isWonAlone, readSoloRecord };
 export type Jobs = typeof jobs;
 
 // The main thread sends the turns, so it runs first. Only Linux has priorities for single threads.

@@ -191,19 +191,26 @@ test("a match starts only with a player, and returns the fees of players who sta
   await player.receive("start");
 });
 
-test("a private lobby that never started leaves only its id, which no other match gets", async () => {
+test("a private lobby that never started leaves nothing behind", async () => {
   const { backend, gameID, players } = await gatherFriends({ emptiness: 100 });
   const { database, matches } = backend;
   for (const player of players) player.leave();
-  const read = () =>
-    database
-      .selectFrom("matches")
-      .select(["state", "endedAt"])
-      .where("gameId", "=", gameID)
-      .executeTakeFirst();
-  await expect.poll(read, { timeout: 5000 }).toEqual({ state: "", endedAt: expect.any(Number) });
-  expect(await matches.create(gameID, { config: firstPrivateConfig })).toBeUndefined();
+  await expect.poll(() => matches.knows(gameID), { timeout: 5000 }).toBe(false);
   for (const table of ["gameRecords", "archiveShares", "wallets", "pots"] as const) {
     expect(await database.selectFrom(table).selectAll().execute(), table).toEqual([]);
   }
+});
+
+test("who opens ever new lobbies loses the oldest without players, and nobody else does", async () => {
+  const { backend, gameID } = await gatherFriends();
+  const { matches } = backend;
+  const open = async (archiveOwner: string) =>
+    matches.open({ archiveOwner, creatorId: "fox", config: firstPrivateConfig });
+  const neighbour = await open("1.1.1.1");
+  const lobbies = [];
+  for (let i = 0; i < 302; i++) lobbies.push(await open("127.0.0.1"));
+  const closed = lobbies.map((lobby) => lobby.isOver);
+  expect(closed.indexOf(false)).toBe(2);
+  expect(closed.lastIndexOf(true)).toBe(1);
+  expect([neighbour.isOver, matches.find(gameID)?.isOver]).toEqual([false, false]);
 });

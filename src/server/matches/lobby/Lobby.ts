@@ -16,7 +16,7 @@ const maxPrivatePlayers = 120;
 /** Each snapshot names all players to all players, so full lobbies get fewer: 100 players one a second. */
 const snapshotMsPerPlayer = 10;
 /** Keeps one person from filling a lobby with an entry fee. */
-const maxGuestsOfAddress = 10;
+const maxGuestsOfNetwork = 10;
 
 /** Refusals that are sent as an error message. All others are reasons for closing the socket. */
 const errorCodes = ["full-lobby", "ip-limit", "match-begun"];
@@ -194,9 +194,8 @@ export class Lobby {
 
   private async admit(entrant: Entrant, connection: Connection): Promise<Seat | undefined> {
     const { persistentId } = entrant;
-    const guestIpAddress = connection.guestIpAddress ?? this.seats.of(persistentId)?.guestIpAddress;
     let refusal =
-      this.refusalFor(persistentId, guestIpAddress) ?? (await this.takeFee(persistentId));
+      this.refusalFor(persistentId, connection.owner) ?? (await this.takeFee(persistentId));
     let seat = this.seats.of(persistentId);
     // The lobby may have closed during the payment. A player without a seat gets the fee back.
     const isLate = this.isClosed && !this.seats.present().some((other) => other === seat);
@@ -208,20 +207,18 @@ export class Lobby {
     // The player may have another name or other cosmetics now.
     if (seat) Object.assign(seat.record, entrant);
     else seat = this.seats.add(entrant, this.state.creatorId === persistentId);
-    seat.guestIpAddress = guestIpAddress;
     return seat;
   }
 
-  private refusalFor(persistentId: string, guestIpAddress?: string): string | undefined {
+  private refusalFor(persistentId: string, owner?: string): string | undefined {
     const { maxPlayers = maxPrivatePlayers, allowedPersistentIds, entryFee } = this.state.config;
     const seat = this.seats.of(persistentId);
     const isInvited = allowedPersistentIds?.includes(persistentId) ?? true;
     if (seat?.record.isKicked || !isInvited) return "player_not_in_game";
     const others = this.seats.present().filter((other) => other !== seat);
     if (others.length >= maxPlayers) return "full-lobby";
-    if (!entryFee || !guestIpAddress) return undefined;
-    const guests = others.filter((other) => other.guestIpAddress === guestIpAddress);
-    return guests.length >= maxGuestsOfAddress ? "ip-limit" : undefined;
+    const neighbours = others.filter((other) => other.owner === owner);
+    return entryFee && neighbours.length >= maxGuestsOfNetwork ? "ip-limit" : undefined;
   }
 
   /** Returns the reason if the player cannot pay. */

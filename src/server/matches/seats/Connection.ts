@@ -18,8 +18,8 @@ const behindBytes = 32 * 1024;
 /** The socket of a client, which closes before unread messages fill the memory. */
 export class Connection {
   wasSentDesync = false;
-  /** Undefined for players with an account. */
-  guestIpAddress?: string;
+  /** The player's account, or the network of a guest. Undefined until the player has joined. */
+  owner?: string;
   /** Defined while the client lacks older turns. It gets the new turns after them. */
   catchUp?: CatchUp;
   private unreadBytes = 0;

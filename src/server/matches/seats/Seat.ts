@@ -19,14 +19,15 @@ export type SeatRecord = z.infer<typeof SeatRecordSchema>;
 
 /** A player can have the match open in several pages. */
 const maxConnections = 3;
+
 /** A player's seat in a match. It stays while the player is disconnected. */
 export class Seat {
   readonly connections = new Set<Connection>();
   readonly orders = new OrderBudget();
   /** Whether the simulation counts the player as absent. */
   isMarkedAbsent = false;
-  /** The IP address of a guest's last join. */
-  guestIpAddress?: string;
+  /** The player's account, or the network of a guest. Until the player joins, only the player. */
+  owner: string;
   private emptySince = Date.now();
   /** False once the player has left on purpose. */
   private isAwaited = true;
@@ -35,7 +36,9 @@ export class Seat {
     readonly record: SeatRecord,
     /** Called when a connection is added or removed. */
     private readonly onChange: () => void,
-  ) {}
+  ) {
+    this.owner = record.persistentId;
+  }
 
   get clientID(): string {
     return this.record.clientID;
@@ -56,12 +59,17 @@ export class Seat {
 
   connect(connection: Connection): void {
     this.isAwaited = true;
+    this.owner = connection.owner ?? this.owner;
     const [oldest] = this.connections;
     this.connections.add(connection);
     this.onChange();
     if (this.connections.size <= maxConnections) return;
     this.connections.delete(oldest);
     oldest.close(1002, "player_not_in_game");
+  }
+
+  isLatest(connection: Connection): boolean {
+    return [...this.connections].at(-1) === connection;
   }
 
   disconnect(connection: Connection, hasLeft: boolean): void {

@@ -143,6 +143,11 @@ export class Journal {
     this.turnLimits.delete(gameID);
   }
 
+  /** Deletes a match that has never started. Another match can get its id. */
+  async forget(gameID: string): Promise<void> {
+    await this.database.deleteFrom("matches").where("gameId", "=", gameID).execute();
+  }
+
   /** Whether a match with this id has ever existed. */
   async knows(gameID: string): Promise<boolean> {
     const { database } = this;

@@ -96,22 +96,10 @@ export class TurnLog {
     yield "]";
   }
 
-  /** Yields the intents of every turn as JSON, also of empty turns, for replays. */
-  async *intents(end = this.length): AsyncGenerator<string[]> {
-    let next = 0;
-    for await (const page of this.readTurns(0, end)) {
-      yield page.flatMap(({ turnNumber, intents }) => {
-        const gap = emptyTurns(turnNumber - next);
-        next = turnNumber + 1;
-        return [...gap, intents];
-      });
-    }
-    yield emptyTurns(end - next);
+  /** Yields the turns with intents page by page, for replays. */
+  pages(end = this.length): AsyncIterable<EncodedTurn[]> {
+    return this.readTurns(0, end);
   }
-}
-
-function emptyTurns(count: number): string[] {
-  return new Array(count).fill("[]");
 }
 
 export function encodeTurn({ turnNumber, intents }: EncodedTurn): string {

@@ -11,9 +11,9 @@ const seats = ["fox", "owl", "cat", "dog"].map((persistentId, i) => {
 const [fox, owl, cat, dog] = seats;
 
 test("the statistics come from the first valid report for the winner that is not withdrawn", () => {
-  const votes = new WinnerVotes(testGameConfig());
+  const votes = new WinnerVotes(testGameConfig(), new Set(["client00"]));
   const addReport = (seat: Seat, winner: Winner, gold: unknown) => {
-    const allPlayersStats = { client00: { gold: [gold] } };
+    const allPlayersStats = { client00: { gold: [gold] }, stranger: {} };
     const report = { reportId: `${winner}`, outcomeDigest: "digest", allPlayersStats };
     votes.add(seat, { type: "winner", winner, ...report });
     votes.count(seats.length);
@@ -24,8 +24,6 @@ test("the statistics come from the first valid report for the winner that is not
   addReport(cat, ["nation", "Rome"], "4");
   expect(votes.outcome).toBeUndefined();
   addReport(dog, ["nation", "Rome"], "5");
-  expect(votes.outcome).toMatchObject({
-    winner: ["nation", "Rome"],
-    allPlayersStats: { client00: { gold: [4n] } },
-  });
+  expect(votes.outcome?.winner).toEqual(["nation", "Rome"]);
+  expect(votes.outcome?.allPlayersStats).toEqual({ client00: { gold: [4n] } });
 });

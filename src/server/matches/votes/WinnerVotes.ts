@@ -15,7 +15,10 @@ export interface Report {
 /** A winner that at least one player has reported. */
 interface Claim {
   reports: number;
-  /** Has the first valid statistics that a player has sent. */
+  /**
+   * Has the first valid statistics that a player has sent. Only the claim with most reports has it,
+   * since statistics take much memory.
+   */
   outcome?: Outcome;
 }
 
@@ -28,28 +31,43 @@ export class WinnerVotes {
   private readonly reports = new Map<Seat, Report>();
   private readonly claims = new Map<string, Claim>();
 
-  constructor({ entryFee = 0, rankedType }: GameConfig) {
+  constructor(
+    { entryFee = 0, rankedType }: GameConfig,
+    /** The client ids of all players. */
+    private readonly players: ReadonlySet<string>,
+  ) {
     this.isRefereed = entryFee > 0 || rankedType !== undefined;
   }
 
   add(seat: Seat, message: ClientWinnerMessage): Report {
-    const { reportId, gameEndTick } = message;
+    const { reportId } = message;
     const winner = JSON.stringify(message.winner);
-    const last = this.reports.get(seat);
+    let report = this.reports.get(seat);
     // Pages repeat their reports.
-    if (last?.reportId === reportId && last.winner === winner) return last;
-    if (last) this.withdraw(last);
-    const report = { seat, reportId, winner };
-    this.reports.set(seat, report);
-
-    const claim = this.claims.get(winner) ?? { reports: 0 };
-    this.claims.set(winner, claim);
-    claim.reports++;
+    if (report?.reportId !== reportId || report.winner !== winner) {
+      if (report) this.withdraw(report);
+      report = { seat, reportId, winner };
+      this.reports.set(seat, report);
+      const claim = this.claims.get(winner) ?? { reports: 0 };
+      this.claims.set(winner, claim);
+      claim.reports++;
+    }
     // A replay has its own statistics.
-    if (this.isRefereed || claim.outcome) return report;
-    const allPlayersStats = readAllPlayersStats(message.allPlayersStats);
-    if (allPlayersStats) claim.outcome = { winner: message.winner, allPlayersStats, gameEndTick };
+    if (!this.isRefereed) this.addStatistics(winner, message);
     return report;
+  }
+
+  private addStatistics(winner: string, message: ClientWinnerMessage): void {
+    const claim = this.claims.get(winner);
+    const others = [...this.claims.values()].filter((other) => other !== claim);
+    if (!claim || claim.outcome) return;
+    if (others.some(({ reports, outcome }) => outcome && reports >= claim.reports)) return;
+    const stats = readAllPlayersStats(message.allPlayersStats);
+    if (!stats) return;
+    const ofPlayers = Object.entries(stats).filter(([clientID]) => this.players.has(clientID));
+    const allPlayersStats = Object.fromEntries(ofPlayers);
+    for (const other of others) other.outcome = undefined;
+    claim.outcome = { winner: message.winner, allPlayersStats, gameEndTick: message.gameEndTick };
   }
 
   withdraw(report: Report): void {

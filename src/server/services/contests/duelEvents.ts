@@ -3,10 +3,10 @@ import type { WebSocket } from "ws";
 import { DuelHeartbeatSchema } from "../../../protocol/services/duelEvents";
 import { participants } from "../../boards/participants";
 import { DuelSocket } from "../../duels/DuelSocket";
-import { Allowance } from "../../http/Allowance";
 import type { Client } from "../../http/Client";
 import { restartCode, type Sockets } from "../../http/Sockets";
 import { originOf } from "../../http/sender";
+import { Allowance } from "../../sharing/Allowance";
 import type { Backend } from "../Backend";
 
 /** A page sends a heartbeat every 15 s, and when its state changes. */
@@ -74,6 +74,7 @@ class DuelSocketHandler {
       return;
     }
     this.playerId = account.id;
+    this.client.isPlace = () => this.backend.duelWatch.isNotified(duelSocket);
   }
 
   readonly fail = (error: unknown): void => {

@@ -28,7 +28,6 @@ import { signedInAccount } from "../signedInAccount";
 
 const params = z.object({ id: z.guid() });
 const maxPendingChallenges = 5;
-const rateLimited = { config: { rateLimit: { max: 120 } } };
 
 /** The actions that change a duel, except `ready`. */
 const actions: Readonly<Record<string, { by?: Side; step: Step }>> = {
@@ -109,7 +108,7 @@ export function addDuels(services: Services, backend: Backend): void {
 
   services.post(
     "/duels/challenges",
-    { schema: { body: z.object({ targetPublicId: z.string().max(100) }) }, ...rateLimited },
+    { schema: { body: z.object({ targetPublicId: z.string().max(100) }) } },
     async (request): Promise<DuelChallenge> => {
       const { id: challenger } = await signedInAccount(request.raw, backend);
       const target = await accounts.findBy("publicId", request.body.targetPublicId);
@@ -135,7 +134,7 @@ export function addDuels(services: Services, backend: Backend): void {
   for (const [action, { by, step }] of Object.entries(actions)) {
     services.post(
       `/duels/challenges/:id/${action}`,
-      { schema: { params }, ...rateLimited },
+      { schema: { params } },
       async ({ raw, params: { id } }): Promise<DuelChallenge> => {
         const { id: playerId } = await signedInAccount(raw, backend);
         const own = await ownDuel(id, playerId);
@@ -167,7 +166,7 @@ export function addDuels(services: Services, backend: Backend): void {
 
   services.post(
     "/duels/challenges/:id/ready",
-    { schema: { params, body: z.object({ ready: z.boolean() }) }, ...rateLimited },
+    { schema: { params, body: z.object({ ready: z.boolean() }) } },
     async ({ raw, params: { id }, body: { ready } }): Promise<DuelChallenge> => {
       const { id: playerId } = await signedInAccount(raw, backend);
       const own = await ownDuel(id, playerId);

@@ -8,13 +8,13 @@ import {
   type MatchmakingJoinMessage,
 } from "../../../protocol/services/matchmaking";
 import { firstRating } from "../../boards/exchangePoints";
-import { Allowance } from "../../http/Allowance";
 import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
 import { restartCode, type Sockets } from "../../http/Sockets";
 import { originOf } from "../../http/sender";
 import type { SearchSocket } from "../../ranked/Matchmaker";
 import type { Search } from "../../ranked/Searches";
+import { Allowance } from "../../sharing/Allowance";
 import { activeSlot } from "../../site/Environment";
 import type { Backend } from "../Backend";
 import { signedInAccount } from "../signedInAccount";
@@ -64,6 +64,8 @@ export function addMatchmaking(sockets: Sockets, backend: Backend): void {
   sockets.on(/^\/matchmaking\/join$/, (socket, request, client) => {
     let searchSocket: SearchSocket | undefined;
     let hasJoined = false;
+    // Each player has only one search.
+    client.isPlace = () => searchSocket !== undefined;
     const close = (code?: MatchmakingErrorCode) => {
       if (code && socket.readyState === socket.OPEN) {
         socket.send(JSON.stringify({ type: "error", code }));

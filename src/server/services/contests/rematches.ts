@@ -24,7 +24,7 @@ export function addRematches(services: Services, backend: Backend): void {
 
   services.post(
     "/duels/rematch",
-    { schema: { body: params }, config: { rateLimit: { max: 120 } } },
+    { schema: { body: params } },
     async ({ raw, body: { matchId } }): Promise<DuelRematchStatus> => {
       const { id: challenger } = await signedInAccount(raw, backend);
       const challengee = await opponentIn(matchId, challenger);

@@ -58,10 +58,9 @@ test("guests who fill private lobbies leave room for other players on their IP a
   for (const player of [host, guest]) await player.signIn();
   await host.post("create_game", privateID);
   await host.join(privateID);
-  const crowd = await matches.create(generateID(), { config: firstPrivateConfig });
-  for (let i = 1; i < 500; i++) {
-    const seat = crowd?.seats.add({ persistentId: `${i}`, username: "Fox" }, false);
-    if (seat) seat.guestIpAddress = "127.0.0.1";
+  const crowd = await matches.open({ creatorId: "crowd", config: firstPrivateConfig });
+  for (let i = 1; i < 1000; i++) {
+    crowd.seats.add({ persistentId: `${i}`, username: "Fox" }, false).owner = "127.0.0.1";
   }
 
   await guest.join(privateID);

@@ -13,20 +13,25 @@ import {
 import { nameKey } from "../../accounts/Accounts";
 import { playerOf } from "../../accounts/playerOf";
 import type { Client } from "../../http/Client";
-import { maxSockets } from "../../http/IpAddress";
 import type { Sockets } from "../../http/Sockets";
-import { ipAddressOf, originOf } from "../../http/sender";
+import { originOf } from "../../http/sender";
 import type { Match } from "../../matches/Match";
 import { Connection } from "../../matches/seats/Connection";
 import type { Seat } from "../../matches/seats/Seat";
 import type { Entrant } from "../../matches/seats/Seats";
+import { networkOf } from "../../sharing/limitsOf";
 import type { Backend } from "../Backend";
+import { ownerOf } from "../ownerOf";
 
 const maxJoinMs = 15_000;
 const maxOrderLength = 8192;
 /** The report of a won match contains the statistics of 120 players. */
 const maxReportLength = 128 * 1024;
-const maxPrivateGuests = maxSockets / 2;
+/**
+ * In private matches, for an account or for all guests of a network. Each takes some memory, and gets
+ * all turns.
+ */
+const maxPrivateSeats = 1000;
 
 type JoinMessage = ClientJoinMessage | ClientRejoinMessage;
 
@@ -66,6 +71,7 @@ class GameSocketHandler {
     private readonly backend: Backend,
   ) {
     this.connection = new Connection(socket, request.socket, client);
+    client.isPlace = () => this.seat?.isLatest(this.connection) ?? false;
     this.joinTimer = setTimeout(() => socket.close(1008, "no join"), maxJoinMs);
     socket.on("close", (code) => {
       clearTimeout(this.joinTimer);
@@ -130,6 +136,7 @@ class GameSocketHandler {
       }
       this.match = match;
       this.playerId = seatedId;
+      this.connection.owner = networkOf(await ownerOf(persistentId, this.request, this.backend));
       const seat =
         message.type === "rejoin"
           ? await match.comeBack(seatedId, this.connection, message.lastTurn)
@@ -140,7 +147,6 @@ class GameSocketHandler {
       // A refused player keeps an earlier seat, and leaves it when the socket closes.
       if (!seat) return;
       this.seat = seat;
-      this.client.isSeated = true;
       clearTimeout(this.joinTimer);
     } catch (error) {
       this.backend.log.error("join failed", { game: message.gameID }, error);
@@ -148,21 +154,13 @@ class GameSocketHandler {
     }
   }
 
-  /**
-   * Limits the seats of guests in private matches, so that sockets remain for other players on
-   * their IP address.
-   */
   private async takeSeat(match: Match, entrant: Entrant): Promise<Seat | undefined> {
     // Many answers of the database can arrive at the same moment.
     await this.client.turn();
-    const { guestIpAddress } = this.connection;
+    const { owner = "" } = this.connection;
     const seat = match.seats.of(entrant.persistentId);
-    const isNew = !match.publicGameType && !(seat && match.keepsSeat(seat));
-    if (
-      isNew &&
-      guestIpAddress &&
-      this.backend.matches.countPrivateGuests(guestIpAddress) >= maxPrivateGuests
-    ) {
+    const isNew = match.isPrivate && !(seat && match.keepsSeat(seat));
+    if (isNew && this.backend.matches.countPrivateSeats(owner) >= maxPrivateSeats) {
       this.connection.send({ type: "error", error: "full-lobby" });
       return undefined;
     }
@@ -193,10 +191,9 @@ class GameSocketHandler {
     persistentId: string,
     { username, cosmetics: refs }: ClientJoinMessage,
   ): Promise<Entrant> {
-    const { accounts, settings, wardrobe } = this.backend;
-    const isGuest = !(await accounts.find(persistentId));
-    if (isGuest) this.connection.guestIpAddress = ipAddressOf(this.request, settings);
-    const cosmetics = refs && (await wardrobe.allowedCosmetics(persistentId, isGuest, refs));
+    const isGuest = this.connection.owner !== persistentId;
+    const cosmetics =
+      refs && (await this.backend.wardrobe.allowedCosmetics(persistentId, isGuest, refs));
     // A name can consist of invisible characters.
     return { persistentId, username: nameKey(username) ? username : "Anon", cosmetics };
   }

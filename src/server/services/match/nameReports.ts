@@ -3,6 +3,7 @@ import { IdSchema } from "../../../protocol/fieldSchemas";
 import { isDuplicateError } from "../../data/openDatabase";
 import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
+import { Quota } from "../../sharing/Quota";
 import type { Backend } from "../Backend";
 import { signedInAccount } from "../signedInAccount";
 
@@ -14,16 +15,18 @@ const body = z.object({
   reason: z.string().trim().min(3).max(500),
   details: z.string().max(2000).default(""),
 });
-const config = { rateLimit: { max: 20 } };
+const maxReports = 20;
 
 /** Stores reports of offensive names in a match, for the moderators. */
 export function addNameReports(services: Services, backend: Backend): void {
   const { database, matches } = backend;
+  const quota = new Quota(maxReports);
   services.post(
     "/w:worker(^\\d+$)/moderation/name-report",
-    { schema: { body }, config },
+    { schema: { body } },
     async (request) => {
       const { id: reporterId } = await signedInAccount(request.raw, backend);
+      quota.spend(reporterId);
       const { gameId, targetClientId, reason, details } = request.body;
       const seats = matches.find(gameId)?.seats;
       const target = seats?.withClientID(targetClientId)?.record;

@@ -4,11 +4,10 @@ import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
 import { firstPrivateConfig } from "../../matches/lobby/privateConfig";
 import type { Backend } from "../Backend";
+import { ownerOf } from "../ownerOf";
 import { requirePlayerId } from "../requirePlayerId";
-import { archiveOwner } from "./archiveOwner";
 
 const params = z.object({ gameID: IdSchema });
-const rateLimited = { config: { rateLimit: { max: 120 } } };
 
 export function addPrivateLobbies(services: Services, backend: Backend): void {
   const { matches } = backend;
@@ -19,7 +18,7 @@ export function addPrivateLobbies(services: Services, backend: Backend): void {
 
   services.post(
     "/w:worker(^\\d+$)/api/create_game/:gameID",
-    { schema: { params }, ...rateLimited },
+    { schema: { params } },
     async (request) => {
       const creatorId = await requirePlayerId(request.raw, backend);
       const { gameID } = request.params;
@@ -30,7 +29,7 @@ export function addPrivateLobbies(services: Services, backend: Backend): void {
       if (matches.find(gameID)?.isCreator(creatorId)) return { gameID };
       const lobby = {
         creatorId,
-        archiveOwner: await archiveOwner(creatorId, request.raw, backend),
+        archiveOwner: await ownerOf(creatorId, request.raw, backend),
         config: firstPrivateConfig,
       };
       if (!(await matches.create(gameID, lobby))) {
@@ -42,7 +41,7 @@ export function addPrivateLobbies(services: Services, backend: Backend): void {
 
   services.post(
     "/w:worker(^\\d+$)/api/start_game/:gameID",
-    { schema: { params }, ...rateLimited },
+    { schema: { params } },
     async (request) => {
       const playerId = await requirePlayerId(request.raw, backend);
       const match = matches.find(request.params.gameID);

@@ -5,9 +5,10 @@ import { readSoloRecord, type SoloRecord, type SoloRecordTask } from "../../arch
 import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
 import { ipAddressOf } from "../../http/sender";
+import { networkOf } from "../../sharing/limitsOf";
 import { isOutOfMemory, Threads } from "../../threads/Threads";
 import type { Backend } from "../Backend";
-import { archiveOwner } from "./archiveOwner";
+import { ownerOf } from "../ownerOf";
 import { Uploads } from "./Uploads";
 
 /** Shorter records are read without a thread, which would take longer to start. */
@@ -22,17 +23,21 @@ export function addSoloRecords(services: Services, backend: Backend): void {
   const threads = new Threads(1, threadMegabytes);
   const uploads = new Uploads(shortBytes);
 
-  async function read(body: Buffer): Promise<SoloRecord> {
+  async function read(body: Buffer, ipAddress: string): Promise<SoloRecord> {
     const task = { body, gitCommit };
-    const record = await (body.length <= shortBytes ? readSoloRecord(task) : readInThread(task));
+    const isShort = body.length <= shortBytes;
+    const record = await (isShort ? readSoloRecord(task) : readInThread(task, ipAddress));
     if (record) return record;
     throw new HttpError(400, "invalid_input", "This is no record of a match.");
   }
 
   /** Reading a long record on the main thread would delay the turns of all matches. */
-  async function readInThread(task: SoloRecordTask): Promise<SoloRecord | undefined> {
+  async function readInThread(
+    task: SoloRecordTask,
+    ipAddress: string,
+  ): Promise<SoloRecord | undefined> {
     try {
-      return await threads.run("readSoloRecord", task);
+      return await threads.run("readSoloRecord", () => task, { owners: [networkOf(ipAddress)] });
     } catch (error) {
       if (!isOutOfMemory(error)) throw error;
       throw new HttpError(413, "body_too_large", "This takes too much memory to be read.");
@@ -49,7 +54,7 @@ export function addSoloRecords(services: Services, backend: Backend): void {
       throw new HttpError(409, "game_exists", "There is a game of this name.");
     }
     const [{ persistentID }] = info.players;
-    const owner = await archiveOwner(persistentID?.toLowerCase(), request, backend);
+    const owner = await ownerOf(persistentID?.toLowerCase(), request, backend);
     if (!(await archive.reserveSpace(owner, packed.length))) {
       throw new HttpError(429, "archive_full", "There is room for more records tomorrow.");
     }
@@ -59,7 +64,7 @@ export function addSoloRecords(services: Services, backend: Backend): void {
       const isNew = await new Archive(transaction).add(info.gameID, packed, gitCommit);
       return isNew && (await soloWins.claim(transaction, info));
     });
-    if (isClaimed) soloWins.check();
+    if (isClaimed) void soloWins.check();
   }
 
   services.register(async (scope) => {
@@ -73,10 +78,11 @@ export function addSoloRecords(services: Services, backend: Backend): void {
         const client = workQueue.clientOf(raw);
         // A slow upload must not block other requests of the IP address.
         client.address.end(raw);
-        await uploads.receive(raw, ipAddressOf(raw, settings), async (body) => {
+        const ipAddress = ipAddressOf(raw, settings);
+        await uploads.receive(raw, ipAddress, async (body) => {
           // When a lesson ends, a whole school may send its records at the same moment.
           await client.turn();
-          const record = await read(body);
+          const record = await read(body, ipAddress);
           await client.address.begin(raw);
           await keep(record, raw);
         });

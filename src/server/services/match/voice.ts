@@ -12,7 +12,6 @@ import type { Backend } from "../Backend";
 import { signedInAccount } from "../signedInAccount";
 
 const body = z.object({ gameId: IdSchema });
-const options = { schema: { body }, config: { rateLimit: { max: 300 } } };
 const tiers: readonly PublicGameType[] = ["public_100", "public_500", "public_1000", "public_3000"];
 const secondsToLive = 3600;
 
@@ -27,7 +26,7 @@ export function addVoice(services: Services, backend: Backend): void {
     return { enabled: true, tiers };
   });
 
-  services.post("/voice/token", options, async (request, reply) => {
+  services.post("/voice/token", { schema: { body } }, async (request, reply) => {
     if (!voice) throw notEnabled();
     const { id } = await signedInAccount(request.raw, backend).catch((error: unknown) => {
       const isGuest = error instanceof HttpError && error.code === "account_required";

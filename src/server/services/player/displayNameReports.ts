@@ -1,6 +1,7 @@
 import { z } from "zod";
 import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
+import { Quota } from "../../sharing/Quota";
 import type { Backend } from "../Backend";
 import { signedInAccount } from "../signedInAccount";
 
@@ -12,14 +13,16 @@ const body = z.object({
   reason: z.string().trim().min(3).max(500),
   details: z.string().max(2000).default(""),
 });
-const config = { rateLimit: { max: 20 } };
+const maxReports = 20;
 const repeatAfterMs = 7 * 24 * 3_600_000;
 
 /** Stores reports of offensive names outside matches, for the moderators. */
 export function addDisplayNameReports(services: Services, backend: Backend): void {
   const { accounts, database } = backend;
-  services.post("/moderation/name-reports", { schema: { body }, config }, async (request) => {
+  const quota = new Quota(maxReports);
+  services.post("/moderation/name-reports", { schema: { body } }, async (request) => {
     const { id: reporterId } = await signedInAccount(request.raw, backend);
+    quota.spend(reporterId);
     const { targetPublicId, surface, reason, details } = request.body;
     const target = await accounts.findBy("publicId", targetPublicId);
     if (!target || target.id === reporterId) {

@@ -8,8 +8,9 @@ import {
 } from "../../../protocol/services/tutorialState";
 import type { TutorialTables } from "../../data/tutorialTables";
 import type { Services } from "../../http/openServices";
+import { maxNewPlayers, Quota } from "../../sharing/Quota";
 import type { Backend } from "../Backend";
-import { limitNewRows } from "../limitNewRows";
+import { ownerOf } from "../ownerOf";
 import { requirePlayerId } from "../requirePlayerId";
 
 const path = `/client-state/me/tutorial/${TUTORIAL_KEY}`;
@@ -18,7 +19,7 @@ const body = TutorialProgressSchema.extend({ status: TutorialStatusSchema.exclud
 /** Stores the players' progress in the tutorial, for all their devices. */
 export function addTutorial(services: Services, backend: Backend): void {
   const { database, formerGuests } = backend;
-  const limitRows = limitNewRows(services);
+  const newPlayers = new Quota(maxNewPlayers);
 
   async function hasProgress(playerId: string): Promise<boolean> {
     const row = await database
@@ -47,7 +48,9 @@ export function addTutorial(services: Services, backend: Backend): void {
   services.patch(path, { schema: { body } }, async (request) => {
     const { status, currentStep } = request.body;
     const playerId = await requirePlayerId(request.raw, backend);
-    if (!(await hasProgress(playerId))) await limitRows(request);
+    if (!(await hasProgress(playerId))) {
+      newPlayers.spend(await ownerOf(playerId, request.raw, backend));
+    }
     const now = Date.now();
     const changes = {
       status,

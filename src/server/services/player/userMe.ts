@@ -37,10 +37,13 @@ const isDeceptive = (name: string) =>
   nameKey(name) === "" || /[\p{Cc}\p{Cs}\u202a-\u202e\u2066-\u2069]/u.test(name);
 
 function refuseBadName(displayName: string): void {
-  if (containsBlockedWord(nameKey(displayName))) {
-    throw new HttpError(400, "profane_display_name", "This name is not allowed.");
-  }
-  if (!validateDisplayName(displayName).isValid || isDeceptive(displayName)) {
+  // Checks the length first: some characters stand for 18 letters, so long names take much time.
+  const check = validateDisplayName(displayName);
+  const isProfane = check.isValid
+    ? containsBlockedWord(nameKey(displayName))
+    : check.error === "profane";
+  if (isProfane) throw new HttpError(400, "profane_display_name", "This name is not allowed.");
+  if (!check.isValid || isDeceptive(displayName)) {
     throw new HttpError(400, "invalid_display_name", "This name is not valid.");
   }
 }

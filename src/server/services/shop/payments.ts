@@ -3,6 +3,7 @@ import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
 import { originOf } from "../../http/sender";
 import { coinPacks, findCoinPack } from "../../payments/coinPacks";
+import { Quota } from "../../sharing/Quota";
 import type { Backend } from "../Backend";
 import { signedInAccount } from "../signedInAccount";
 import { walletInfo } from "./walletInfo";
@@ -17,12 +18,13 @@ const checkoutBody = z.object({
   patternName: z.string().max(100),
   colorPaletteName: z.string().max(100).nullish(),
 });
-const config = { rateLimit: { max: 120 } };
+const maxNewPayments = 120;
 
 /** Sells coins, and skins without a price in coins, for money. */
 export function addPayments(services: Services, backend: Backend): void {
   const { log, paymentProviders, payments, settings, shop } = backend;
   const { gateways, phoneShops } = paymentProviders;
+  const newPayments = new Quota(maxNewPayments);
 
   services.get("/payments/cpsa/packs", () => ({
     enabled: gateways.cpsa !== undefined,
@@ -38,7 +40,7 @@ export function addPayments(services: Services, backend: Backend): void {
   for (const provider of ["cpsa", "zarinpal"] as const) {
     services.post(
       `/payments/${provider}/coin-pack/create`,
-      { schema: { body: packBody }, config },
+      { schema: { body: packBody } },
       async ({ body, raw }) => {
         const { id: accountId } = await signedInAccount(raw, backend);
         const gateway = gateways[provider];
@@ -50,6 +52,7 @@ export function addPayments(services: Services, backend: Backend): void {
           );
         const { coins, amountRial } = packOf(body.packId);
         const price = `${amountRial} IRR`;
+        newPayments.spend(accountId);
         const id = await payments.begin({ accountId, road: provider, price, coins });
         return { payUrl: await gateway.pageFor(id, originOf(raw, settings)) };
       },
@@ -59,7 +62,7 @@ export function addPayments(services: Services, backend: Backend): void {
   for (const provider of ["bazaar", "myket"] as const) {
     services.post(
       `/payments/${provider}/verify`,
-      { schema: { body: purchaseBody }, config },
+      { schema: { body: purchaseBody } },
       async ({ body: { productId, purchaseToken }, raw }) => {
         const { id: accountId } = await signedInAccount(raw, backend).catch((error) => {
           if (!(error instanceof HttpError) || error.code !== "account_required") throw error;
@@ -84,7 +87,7 @@ export function addPayments(services: Services, backend: Backend): void {
 
   services.post(
     "/stripe/create-checkout-session",
-    { schema: { body: checkoutBody }, config },
+    { schema: { body: checkoutBody } },
     async ({ body, headers, raw }) => {
       const { id: accountId } = await signedInAccount(raw, backend);
       const skin = shop.findSkin(body.patternName, body.colorPaletteName ?? null);
@@ -92,6 +95,7 @@ export function addPayments(services: Services, backend: Backend): void {
       if (!gateways.stripe || !skin || product?.priceId !== body.priceId) {
         throw new HttpError(404, "not_on_sale", "This is not on sale.");
       }
+      newPayments.spend(accountId);
       const origin = originOf(raw, settings);
       // In the phone app, the page has a local origin.
       const isElsewhere = headers.origin !== undefined && headers.origin !== origin;

@@ -20,7 +20,6 @@ const body = z.discriminatedUnion("kind", [
 /** Sells cosmetics for coins. */
 export function addShop(services: Services, backend: Backend): void {
   const { formerGuests, ledger, log, shop } = backend;
-  const config = { rateLimit: { max: 120 } };
   const errorHandler = (error: unknown, _request: FastifyRequest, reply: FastifyReply) => {
     const httpError = toHttpError(error);
     if (httpError !== error && httpError.status >= 500) log.error("purchase failed", {}, error);
@@ -30,7 +29,7 @@ export function addShop(services: Services, backend: Backend): void {
 
   services.post(
     "/wallet/purchase-cosmetic",
-    { schema: { body }, config, errorHandler },
+    { schema: { body }, errorHandler },
     async ({ body, raw }) => {
       const { id } = await signedInAccount(raw, backend);
       await formerGuests.collect(id);

@@ -2,8 +2,9 @@ import { z } from "zod";
 import type { MatchCompletionStatus } from "../../../protocol/services/account";
 import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
+import { maxNewPlayers, Quota } from "../../sharing/Quota";
 import type { Backend } from "../Backend";
-import { limitNewRows } from "../limitNewRows";
+import { ownerOf } from "../ownerOf";
 import { requirePlayerId } from "../requirePlayerId";
 import { today, walletInfo } from "./walletInfo";
 
@@ -11,7 +12,7 @@ const querystring = z.object({ matchId: z.string().max(64) });
 
 export function addWallet(services: Services, backend: Backend): void {
   const { ledger, formerGuests, database } = backend;
-  const limitRows = limitNewRows(services);
+  const newPlayers = new Quota(maxNewPlayers);
 
   services.get("/wallet/me", async ({ raw }) =>
     walletInfo(await requirePlayerId(raw, backend), backend),
@@ -23,7 +24,9 @@ export function addWallet(services: Services, backend: Backend): void {
       throw new HttpError(403, "account_required", "You have an account now. Please sign in.");
     }
     // The first claim of a guest adds a row that is never deleted.
-    if ((await ledger.wallet(playerId)).lastClaimOn === null) await limitRows(request);
+    if ((await ledger.wallet(playerId)).lastClaimOn === null) {
+      newPlayers.spend(await ownerOf(playerId, request.raw, backend));
+    }
     if (!(await ledger.claimDaily(playerId, today()))) {
       throw new HttpError(409, "already_claimed", "You already have today's coins.");
     }

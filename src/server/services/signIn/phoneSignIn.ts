@@ -36,8 +36,7 @@ export function addPhoneSignIn(services: Services, backend: Backend): void {
 
   services.post(
     "/auth/otp/request",
-    // Each request can cost a text message.
-    { schema: { body: requestBody }, config: { rateLimit: { max: 600 } } },
+    { schema: { body: requestBody } },
     async ({ body: { phone }, raw }) => {
       if (!phonePattern.test(phone)) {
         throw new HttpError(400, "invalid_phone", "Only numbers that begin with +989 can sign in.");
@@ -55,7 +54,7 @@ export function addPhoneSignIn(services: Services, backend: Backend): void {
       // The text message service may be slow, and must not block other requests of the IP address.
       workQueue.clientOf(raw).address.end(raw);
       try {
-        await sendText(phone, `Quellmark: ${created.code}`);
+        await sendText(phone, `Quellmark: ${created.code}`, accountExists);
       } catch (error) {
         await codes.withdraw(phone);
         log.error("text message not sent", {}, error);

@@ -1,5 +1,3 @@
-import type { FastifyRequest } from "fastify";
-import { sessionOf } from "../../accounts/Sessions";
 import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
 import { originOf } from "../../http/sender";
@@ -7,20 +5,10 @@ import type { Backend } from "../Backend";
 import { RefreshBodySchema, refreshTokenOf, setRefreshCookie } from "./refreshToken";
 
 const schema = { body: RefreshBodySchema };
-/**
- * Counted per session, so that a player cannot use up the limit of neighbours on the same IP
- * address.
- */
-const rateLimit = {
-  max: 60,
-  hook: "preHandler",
-  allowList: (request: FastifyRequest) => !refreshTokenOf(request),
-  keyGenerator: (request: FastifyRequest) => sessionOf(refreshTokenOf(request) ?? ""),
-} as const;
 
 export function addRefresh(services: Services, backend: Backend): void {
   const { accounts, sessions, tokens, settings } = backend;
-  services.post("/auth/refresh", { schema, config: { rateLimit } }, async (request, reply) => {
+  services.post("/auth/refresh", { schema }, async (request, reply) => {
     const refreshToken = refreshTokenOf(request);
     if (!refreshToken) throw new HttpError(401, "no_refresh_token", "You are not signed in.");
 

@@ -213,13 +213,6 @@ test("an invalid request is refused with the reason", async () => {
   }
 });
 
-test("the requests of an IP address are limited", async () => {
-  const { origin } = await openTestServer();
-  const ask = async () => (await post(`${origin}/w0/moderation/name-report`)).status;
-  for (let i = 0; i < 20; i++) expect(await ask()).toBe(400);
-  expect(await ask()).toBe(429);
-});
-
 test("a session that has reached its limit blocks no other on its IP address", async () => {
   const service = await openTestServer();
   const { openSession } = await openAccount(service);

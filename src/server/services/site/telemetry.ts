@@ -1,8 +1,17 @@
 import { z } from "zod";
 import type { Services } from "../../http/openServices";
+import { ipAddressOf } from "../../http/sender";
+import { Quota } from "../../sharing/Quota";
 import type { Backend } from "../Backend";
 
-const WordSchema = z.string().max(80).optional().catch(undefined);
+/** Per IP address and minute. An operator needs only a few of the same lines. */
+const maxReports = 60;
+/** Other characters would be several times as long in the log. */
+const WordSchema = z
+  .string()
+  .regex(/^[\w.:/ -]{0,80}$/)
+  .optional()
+  .catch(undefined);
 
 const body = z.object({
   event: z.string().max(48),
@@ -13,7 +22,6 @@ const body = z.object({
   platform: WordSchema,
   clientVersion: WordSchema,
 });
-const options = { schema: { body }, config: { rateLimit: { max: 1200 } } };
 
 const failures = new Set([
   "terminal_failure",
@@ -23,10 +31,13 @@ const failures = new Set([
 ]);
 
 /** Pages report how joining and reconnecting went. Only failures are logged. */
-export function addTelemetry(services: Services, { log }: Backend): void {
+export function addTelemetry(services: Services, { log, settings }: Backend): void {
+  const quota = new Quota(maxReports);
   for (const path of ["/telemetry/join-funnel", "/telemetry/reconnect"]) {
-    services.post(path, options, ({ body: { event, ...facts } }) => {
-      if (failures.has(event)) log.info(`client reports ${event}`, facts);
+    services.post(path, { schema: { body } }, ({ raw, body: { event, ...facts } }) => {
+      if (!failures.has(event)) return {};
+      quota.spend(ipAddressOf(raw, settings));
+      log.info(`client reports ${event}`, facts);
       return {};
     });
   }

@@ -1,0 +1,31 @@
+import { HttpError } from "../http/HttpError";
+import { limitsOf } from "./limitsOf";
+
+/**
+ * How many guests of an IP address can begin to play in a minute. A whole school may do so at once.
+ * Each adds rows that are never deleted, so one person could fill the database as ever new guests.
+ */
+export const maxNewPlayers = 120;
+
+/** Limits how often an account, or all guests of an IP address, can do something in a minute. */
+export class Quota {
+  private minute = 0;
+  private readonly spent = new Map<string, number>();
+
+  constructor(private readonly max: number) {}
+
+  /** Throws when the owner has used up the quota. */
+  spend(owner: string): void {
+    const minute = Math.floor(performance.now() / 60_000);
+    if (minute !== this.minute) this.spent.clear();
+    this.minute = minute;
+    const counts = limitsOf(owner, this.max).map((limit) => ({
+      ...limit,
+      spent: this.spent.get(limit.owner) ?? 0,
+    }));
+    if (counts.some(({ spent, max }) => spent >= max)) {
+      throw new HttpError(429, "rate_limited", "Too many requests. Try again in a minute.");
+    }
+    for (const { owner, spent } of counts) this.spent.set(owner, spent + 1);
+  }
+}
