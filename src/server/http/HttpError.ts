@@ -30,7 +30,8 @@ export function toHttpError(error: unknown): HttpError {
     return new HttpError(400, "invalid_input", [field, message].filter(Boolean).join(": "));
   }
   const { code, statusCode = 500 } = error as { code?: unknown; statusCode?: number };
-  if (code === notTextCode) return new HttpError(400, "invalid_input", "This is no text.");
+  if (code === notTextCode)
+    return new HttpError(400, "invalid_input", "The text contains a zero byte.");
   const known = knownErrors[statusCode];
   return known
     ? new HttpError(...known)

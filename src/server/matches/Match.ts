@@ -140,7 +140,7 @@ export class Match {
     } else if (intent?.type === "update_game_config") {
       if (isCreator) this.lobby.change(intent.config, seat);
     } else if (message.type === "assume_nation") {
-      void this.referee?.places.sellNation(seat, connection, message);
+      void this.referee?.sellNation(seat, connection, message);
     } else if (message.type === "winner") {
       void this.referee?.receiveWinner(seat, message);
     } else if (message.type === "hash") {

@@ -1,11 +1,13 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { testGameConfig } from "../../simulation/testing/testConfig";
+import { GameType } from "../../protocol/vocabulary";
+import { testConfig, testGameConfig } from "../../simulation/testing/testConfig";
 import { Pot } from "../coins/Pot";
 import { Replays } from "../replay/Replays";
 import type { ReplayResult } from "../replay/replayMatch";
 import { openTestServer } from "../testing/openTestServer";
 import { quickTimes } from "../testing/quickTimes";
 import { TestClient } from "../testing/TestClient";
+import { spawnTurns } from "./SpawnCheck";
 
 afterEach(() => void vi.restoreAllMocks());
 
@@ -70,6 +72,11 @@ test("a player who could not spawn gets the fee back, also after a failure of th
   owl.claim();
   await owl.receiveState("confirmed");
   expect(await fox.client.balance()).toBe(100);
+});
+
+test("the check of the spawn phase comes after its end", () => {
+  const config = testConfig({ gameType: GameType.Public });
+  expect(spawnTurns).toBeGreaterThan(config.numSpawnPhaseTurns());
 });
 
 test("players who all send false hashes soon delay no other match", async () => {

@@ -1,4 +1,7 @@
-import type { ClientWinnerMessage } from "../../protocol/connection/clientMessages";
+import type {
+  ClientAssumeNationMessage,
+  ClientWinnerMessage,
+} from "../../protocol/connection/clientMessages";
 import type { Winner } from "../../protocol/match/winner";
 import { divideCoins } from "../coins/divideCoins";
 import type { Pot } from "../coins/Pot";
@@ -7,9 +10,10 @@ import type { ReplayQueue, Replays } from "../replay/Replays";
 import type { Outcome, ReplayResult } from "../replay/replayMatch";
 import { Desyncs } from "./Desyncs";
 import { MatchReplays } from "./MatchReplays";
-import { Places } from "./Places";
+import { NationSales } from "./NationSales";
 import type { Play } from "./Play";
-import { encodeMessage } from "./seats/Connection";
+import { SpawnCheck } from "./SpawnCheck";
+import { type Connection, encodeMessage } from "./seats/Connection";
 import type { Seat } from "./seats/Seat";
 import type { Seats } from "./seats/Seats";
 import type { Report } from "./votes/WinnerVotes";
@@ -22,8 +26,9 @@ const minReportMs = 3000;
  * decides matches for coins or a rank, and matches whose players disagree.
  */
 export class Referee {
-  readonly places: Places;
   readonly desyncs: Desyncs;
+  private readonly nationSales: NationSales;
+  private readonly spawnCheck: SpawnCheck;
   private readonly matchReplays: MatchReplays;
   private readonly reportedAt = new Map<Seat, number>();
   /** Players may have sent a report to an earlier process and left. */
@@ -38,13 +43,21 @@ export class Referee {
     onTeams: (teams: Record<string, string>) => void,
   ) {
     this.matchReplays = new MatchReplays(play, seats, pot, replays, log);
-    this.places = new Places(play, seats, pot, this.matchReplays, onTeams);
+    this.nationSales = new NationSales(play, seats, pot);
+    this.spawnCheck = new SpawnCheck(
+      play,
+      seats,
+      pot,
+      this.matchReplays,
+      this.nationSales,
+      onTeams,
+    );
     this.desyncs = new Desyncs(play, seats, this.matchReplays, log);
   }
 
   async resume(): Promise<void> {
     this.isResumed = true;
-    await this.places.resume();
+    await this.nationSales.resume();
     // The player who reported the winner may have left since.
     if (await this.pot?.isBeingSettled()) this.judge([], "abandoned");
   }
@@ -53,7 +66,7 @@ export class Referee {
   update(): void {
     const { winners } = this.play;
     if (winners.outcome || this.matchReplays.isVoid) return;
-    this.places.update();
+    this.spawnCheck.update();
     this.desyncs.update();
     const players = this.seats.countConnected();
     winners.count(players);
@@ -63,6 +76,16 @@ export class Referee {
       const queue = this.replays.claimants.queueFor(playersOf(reports));
       if (queue) this.judge(reports, winners.isRefereed ? queue : "lowPriority");
     }
+  }
+
+  async sellNation(
+    seat: Seat,
+    connection: Connection,
+    request: ClientAssumeNationMessage,
+  ): Promise<void> {
+    const isOver = this.matchReplays.isVoid || this.play.winners.outcome;
+    if (isOver) connection.send({ type: "error", error: "reincarnate.match_not_active" });
+    else await this.nationSales.sell(seat, connection, request);
   }
 
   /** The pot must remember the report, since its player may leave after the answer. */
@@ -115,7 +138,7 @@ export class Referee {
   /** Pays the prizes first, so that players have them when their page shows the victory. */
   private async settle(result: ReplayResult, outcome: Outcome): Promise<void> {
     const { play, pot, seats } = this;
-    await this.places.settle(result);
+    await this.spawnCheck.settle(result);
     const verdict = {
       winners: seats.playersOf(winnersOf(outcome.winner)),
       tookOver: seats.playersOf(result.tookOver),
