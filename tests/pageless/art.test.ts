@@ -1,7 +1,8 @@
-import { readdirSync, readFileSync, statSync } from "node:fs";
+import { existsSync, readdirSync, readFileSync, statSync } from "node:fs";
 import { join } from "node:path";
 import sharp from "sharp";
 import { describe, expect, it } from "vitest";
+import { markerDesigns } from "../../src/client/render/structures/icons/structureShapes";
 
 const publicFolder = join(import.meta.dirname, "../../public");
 const sheetFolder = join(import.meta.dirname, "../../src/client/render/effectSheets");
@@ -89,6 +90,17 @@ describe("effect sheets", () => {
     const greys = await ownerGreys(join(sheetFolder, "SinkingShip.png"));
     expect(Math.min(greys[180], greys[70])).toBeGreaterThan(0);
   });
+});
+
+it("the page has every picture that its code names", () => {
+  const folder = join(import.meta.dirname, "../../src/client");
+  const code = readdirSync(folder, { recursive: true, encoding: "utf8" })
+    .filter((file) => file.endsWith(".ts"))
+    .map((file) => readFileSync(join(folder, file), "utf8"));
+  const named = code.join().match(/(?<=")\/images\/[^"$]+(?=")/g) ?? [];
+  const markers = Object.values(markerDesigns).map(({ icon }) => icon.path);
+  const missing = [...named, ...markers].filter((path) => !existsSync(join(publicFolder, path)));
+  expect(missing).toEqual([]);
 });
 
 describe("structures", () => {

@@ -1,6 +1,6 @@
 import "../../src/client/kit/styles/main.css";
-import "../../src/client/hud/chat/ChatModal";
-import "../../src/client/hud/chat/EmojiTable";
+import "../../src/client/interaction/chat/ChatModal";
+import "../../src/client/interaction/chat/EmojiTable";
 import "../../src/client/i18n/LangSelector";
 import "../../src/client/interaction/player/PlayerInfoOverlay";
 import "../../src/client/interaction/player/PlayerPanel";

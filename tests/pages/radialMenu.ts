@@ -1,7 +1,7 @@
 import "../../src/client/kit/styles/main.css";
 import "../../src/client/hud/building/BuildMenu";
-import "../../src/client/hud/chat/ChatModal";
-import "../../src/client/hud/chat/EmojiTable";
+import "../../src/client/interaction/chat/ChatModal";
+import "../../src/client/interaction/chat/EmojiTable";
 import "../../src/client/interaction/player/PlayerPanel";
 import { createMainRadialMenu } from "../../src/client/interaction/radial/createMainRadialMenu";
 import { pageMatch } from "../../src/client/render/testing/pageMatch";

@@ -76,7 +76,7 @@ function magnitudeOf(metres: number, { plains, highland, peaks }: Relief): numbe
   return Math.min(30, 20 + Math.floor((11 * (metres - highland)) / (peaks - highland)));
 }
 
-/** Steps from each land tile to the nearest water, but at max `max`. */
+/** Steps from each land tile to the nearest water, but at most `max`. */
 function distanceToWater(tiles: Uint8Array, width: number, max: number): Uint8Array {
   const distance = Uint8Array.from(tiles, (tile) => (tile >= seaTile ? 0 : max));
   const relax = (tile: number, near: number) => {

@@ -96,18 +96,26 @@ function writtenValues(values: Argument): string[] | undefined {
   return names.includes("") ? undefined : names;
 }
 
+/** The functions that take a text, with the positions of its key and its values. */
+const textFunctions = new Map([
+  ["translate", { key: 0, values: 1 }],
+  ["displayMessage", { key: 0, values: 4 }],
+  ["displayIncomingUnit", { key: 1, values: 4 }],
+]);
+
 it("gets exactly the values that the English text needs", () => {
   const list = (names: string[]) => [...new Set(names)].sort().join(", ") || "nothing";
   const needed: string[] = [];
   const given: string[] = [];
-  for (const { name, code } of sources.filter(({ code }) => code.includes("translate("))) {
+  for (const { name, code } of sources) {
     new Visitor({
-      CallExpression({ callee, arguments: [key, argument] }) {
-        if (callee.type !== "Identifier" || callee.name !== "translate") return;
-        const values = writtenValues(argument);
+      CallExpression({ callee, arguments: args }) {
+        const called = callee.type === "MemberExpression" ? callee.property : callee;
+        const positions = called.type === "Identifier" && textFunctions.get(called.name);
+        const values = positions && writtenValues(args[positions.values]);
         if (!values) return;
-        for (const text of writtenKeys(key)) {
-          const message = new IntlMessageFormat(english.get(text)!, "en").getAst();
+        for (const text of writtenKeys(args[positions.key])) {
+          const message = new IntlMessageFormat(english.get(text) ?? text, "en").getAst();
           needed.push(`${text} in ${name}: ${list(parametersOf(message))}`);
           given.push(`${text} in ${name}: ${list(values)}`);
         }

@@ -1,8 +1,8 @@
 import type { TileRef } from "../../protocol/match/terrain";
 import type { PlayerActions } from "../../protocol/match/workerMessages";
 import type { BuildMenu } from "../hud/building/BuildMenu";
-import type { EmojiTable } from "../hud/chat/EmojiTable";
 import type { PlayerView } from "../session/view/PlayerView";
+import type { EmojiTable } from "./chat/EmojiTable";
 
 /** The card of the player who owns a tile. */
 export interface PlayerCard {

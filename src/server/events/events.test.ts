@@ -22,8 +22,8 @@ const inHours = (hours: number) => new Date(Date.now() + hours * hourMs).toISOSt
 
 describe.each(databases)("on $database", ({ serverOptions }) => {
   test("an event counts the matches during its time, and pays its rewards once", async () => {
-    const around = serverOptions();
-    const server = await openTestServer({}, {}, around);
+    const sharedDatabase = serverOptions();
+    const server = await openTestServer({}, {}, sharedDatabase);
     const [fox, owl, jay, elk, cheat] = await Promise.all(
       ["Red Fox", "Grey Owl", "Blue Jay", "Old Elk", "Sly Cat"].map((name) =>
         Rival.join(server, name),
@@ -64,7 +64,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
       };
       // The result of a match is published again when it ends.
       for (let i = 0; i < 2; i++) {
-        for (const publish of server.backend.matches.onDecided) await publish(match);
+        for (const handler of server.backend.matches.onDecided) await handler(match);
       }
     };
     await play("public_10");
@@ -114,7 +114,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     await server.close();
     const lines: string[] = [];
     const writeLog = (line: string) => void lines.push(line);
-    const again = await restart(server.folder, {}, { ...around, writeLog });
+    const again = await restart(server.folder, {}, { ...sharedDatabase, writeLog });
     const balanceOf = async (id: string) => (await again.backend.ledger.wallet(id)).balance;
     await vi.waitFor(async () => expect(await balanceOf(fox.id)).toBe(600));
     again.backend.events.start();

@@ -54,7 +54,7 @@ export class Matches {
       save: (id, state) => this.journal.save(id, state),
       readTurns: (id, first, end) => readTurns(readDatabase, id, first, end),
       onDecided: async (match) => {
-        for (const publish of this.onDecided) await publish(match);
+        for (const handler of this.onDecided) await handler(match);
       },
     };
   }

@@ -84,8 +84,8 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
       ];
       const match = { gameID: generateID(), publicGameType: "public_10", config, players, ...more };
       for (let i = 0; i < 2; i++) {
-        for (const publish of server.backend.matches.onDecided)
-          await publish(match as DecidedMatch);
+        for (const handler of server.backend.matches.onDecided)
+          await handler(match as DecidedMatch);
       }
     };
     for (let i = 0; i < 8; i++) await play(account.id, true);

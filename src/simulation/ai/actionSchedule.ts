@@ -35,7 +35,7 @@ export interface TroopRatios {
   trigger: number;
   /** Kept at home in attacks on players. */
   reserve: number;
-  /** Kept at home in attacks on unowned land. */
+  /** Kept at home in attacks on unowned land and on bots with structures. */
   expand: number;
 }
 

@@ -1,5 +1,5 @@
 /**
- * Shortens an amount, such as 12345 to "12.3K". RepeatedTask down, so that a player never sees more than
+ * Shortens an amount, such as 12345 to "12.3K". Rounds down, so that a player never sees more than
  * the real amount. `decimals` changes the number of decimal places, but adds none to "123K" or "5".
  */
 export function formatNumber(amount: number | bigint, decimals?: number): string {

@@ -9,7 +9,7 @@ export function sigmoid(x: number, steepness: number, middle: number): number {
   return 1 / (1 + exp(-steepness * (x - middle)));
 }
 
-/** RepeatedTask down. Infinity becomes `Number.MAX_SAFE_INTEGER`, -Infinity its negative. */
+/** Rounds down. Infinity becomes `Number.MAX_SAFE_INTEGER`, -Infinity its negative. */
 export function toBigIntSafe(value: number): bigint {
   if (value === Number.POSITIVE_INFINITY) return BigInt(Number.MAX_SAFE_INTEGER);
   if (value === Number.NEGATIVE_INFINITY) return BigInt(-Number.MAX_SAFE_INTEGER);

@@ -50,12 +50,12 @@ export function everyOnSquareRing(
 ): boolean {
   const x = map.x(center);
   const y = map.y(center);
-  const isValid = (column: number, row: number) =>
-    !map.isValidCoord(column, row) || passes(map.ref(column, row));
+  const fails = (column: number, row: number) =>
+    map.isValidCoord(column, row) && !passes(map.ref(column, row));
   // Checks the four sides together and begins at the corners, which are the most likely to fail.
   for (let i = -radius; i < radius; i++) {
-    if (!isValid(x + i, y - radius) || !isValid(x + radius, y + i)) return false;
-    if (!isValid(x - i, y + radius) || !isValid(x - radius, y - i)) return false;
+    if (fails(x + i, y - radius) || fails(x + radius, y + i)) return false;
+    if (fails(x - i, y + radius) || fails(x - radius, y - i)) return false;
   }
   return true;
 }

@@ -35,7 +35,7 @@ function createHvnDifficultyTiers(ids: readonly string[]): Map<string, Difficult
   );
 }
 
-/** RepeatedTask down, then adds one nation to the tiers that lost most, until the total is right. */
+/** Rounds down, then adds one nation to the tiers that lost most, until the total is right. */
 export function countDifficultyTiers(nations: number): Map<Difficulty, number> {
   const total = Math.max(nations, 0);
   const tiers = tierShares.map(([tier, share]) => {

@@ -6,14 +6,14 @@ import { WaterPathFinder } from "./WaterPathFinder";
 
 const WALL = 40;
 
-test.each([0, 3])("a ship with stagger %i uses a new strait after that many calls", (stagger) => {
+test.each([0, 3])("a ship with delay %i uses a new strait after that many calls", (delay) => {
   const { game, tick } = testGame({
     map: drawRows(80, 40, (x, y) => (x >= WALL && x < WALL + 2 && y < 30 ? "." : "~")),
     config: { waterNukes: true },
   });
   const from = game.ref(20, 2);
   const to = game.ref(60, 2);
-  const finder = new WaterPathFinder(game, stagger);
+  const finder = new WaterPathFinder(game, delay);
   const oldRoute = finder.findPath(from, to)!;
   expect(Math.max(...oldRoute.map((tile) => game.y(tile)))).toBeGreaterThanOrEqual(30);
 
@@ -35,7 +35,7 @@ test.each([0, 3])("a ship with stagger %i uses a new strait after that many call
     step();
     callsOnOldRoute++;
   }
-  expect(callsOnOldRoute).toBe(stagger);
+  expect(callsOnOldRoute).toBe(delay);
 });
 
 test("finds no path to tiles outside the map", () => {

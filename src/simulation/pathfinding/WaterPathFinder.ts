@@ -4,20 +4,20 @@ import type { StepResult, TilePathFinder } from "./PathFinder";
 import { SteppingPathFinder } from "./SteppingPathFinder";
 import { buildWaterPathChain } from "./water/buildWaterPathChain";
 
-const STAGGER_SPREAD = 50;
+const NUM_DELAYS = 50;
 
-/** Gives each new ship the next value for `stagger`. Each type of ship has its own subclass. */
+/** Gives each new ship the next value for `replanDelay`. Each type of ship has its own subclass. */
 export abstract class ReplanDelays {
   private count = 0;
 
   next(): number {
-    return this.count++ % STAGGER_SPREAD;
+    return this.count++ % NUM_DELAYS;
   }
 }
 
 /**
  * Finds the path of one ship. After the water of the map changed, the ship keeps its old path for
- * `stagger` more calls, so that not all ships search new paths in the same tick.
+ * `replanDelay` more calls, so that not all ships search new paths in the same tick.
  */
 export class WaterPathFinder extends SteppingPathFinder {
   private version: number;
@@ -26,7 +26,7 @@ export class WaterPathFinder extends SteppingPathFinder {
 
   constructor(
     private readonly game: Game,
-    private readonly stagger = 0,
+    private readonly replanDelay = 0,
   ) {
     super(getWaterPathChain(game), game.map());
     this.version = game.waterGraphVersion();
@@ -52,7 +52,7 @@ export class WaterPathFinder extends SteppingPathFinder {
     if (version === this.version) return;
     if (version !== this.pendingVersion) {
       this.pendingVersion = version;
-      this.callsToWait = this.stagger;
+      this.callsToWait = this.replanDelay;
     }
     if (this.callsToWait > 0) {
       this.callsToWait--;

@@ -742,7 +742,7 @@ export class PlayerImpl implements Player {
   }
 }
 
-/** RepeatedTask down to a finite number. NaN throws, because it would spread through the match. */
+/** Rounds down to a finite number. NaN throws, because it would spread through the match. */
 function wholeTroops(troops: number): number {
   if (Number.isNaN(troops)) throw new RangeError("troops must be a number");
   return Math.floor(clamp(troops, -Number.MAX_SAFE_INTEGER, Number.MAX_SAFE_INTEGER));

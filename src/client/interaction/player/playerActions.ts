@@ -3,7 +3,6 @@ import type { PlayerActions } from "../../../protocol/match/workerMessages";
 import { AllPlayers, type Relation } from "../../../protocol/vocabulary";
 import { findElement } from "../../foundation/page/findElement";
 import { translate } from "../../foundation/text/translate";
-import { sendEmoji } from "../../hud/chat/EmojiTable";
 import {
   SendAllianceRequestIntentEvent,
   SendBreakAllianceIntentEvent,
@@ -13,9 +12,10 @@ import {
 } from "../../session/events/intentEvents";
 import type { MatchContext } from "../../session/MatchContext";
 import type { PlayerView } from "../../session/view/PlayerView";
+import { sendEmoji } from "../chat/EmojiTable";
 import { type ActionButton, renderActionButton } from "./actionButton";
 import type { Resource } from "./donation";
-import "../../hud/chat/ChatModal";
+import "../chat/ChatModal";
 import "./UiDivider";
 
 /** The content of a player's card, and what its buttons call. */

@@ -3,10 +3,10 @@ import type { EventBus } from "../../foundation/EventBus";
 import { findElement } from "../../foundation/page/findElement";
 import { quickChatText } from "../../foundation/text/quickChatText";
 import { translate } from "../../foundation/text/translate";
-import type { ChatModal } from "../../hud/chat/ChatModal";
 import { SendQuickChatIntentEvent } from "../../session/events/intentEvents";
 import type { GameView } from "../../session/view/GameView";
 import type { PlayerView } from "../../session/view/PlayerView";
+import type { ChatModal } from "../chat/ChatModal";
 import type { MenuElement } from "./MenuElement";
 import { radialMenuColors } from "./radialMenuColors";
 

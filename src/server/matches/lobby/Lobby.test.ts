@@ -78,17 +78,17 @@ test("a player whom the host has kicked cannot join the lobby again", async () =
 test("the player who has waited longest can start the match while its creator is away", async () => {
   const { gameID, players, ids } = await gatherFriends();
   const [host, guest, third] = players;
-  const receiveHost = async (id: string) => {
+  const waitForHost = async (id: string) => {
     third.messages.length = 0;
     await third.receive("lobby_snapshot", ({ lobby }) => lobby.lobbyCreatorClientID === id);
   };
   host.leave();
-  await receiveHost(ids[1]);
+  await waitForHost(ids[1]);
   await host.join(gameID);
-  await receiveHost(ids[0]);
+  await waitForHost(ids[0]);
   expect(await guest.post("start_game", gameID)).toBe(403);
   host.leave();
-  await receiveHost(ids[1]);
+  await waitForHost(ids[1]);
   expect(await third.post("start_game", gameID)).toBe(403);
   expect(await guest.post("start_game", gameID)).toBe(200);
   await third.receive("start");

@@ -40,8 +40,8 @@ async function openAccount({ backend: { accounts, sessions, database } }: TestSe
 
 describe.each(databases)("on $database", ({ serverOptions }) => {
   test("a guest's token is valid under each address of the server, also after a restart", async () => {
-    const around = serverOptions();
-    const { folder, origin, close } = await openTestServer({}, { host: undefined }, around);
+    const sharedDatabase = serverOptions();
+    const { folder, origin, close } = await openTestServer({}, { host: undefined }, sharedDatabase);
     const localhost = origin.replace("127.0.0.1", "localhost");
     for (const opened of [origin, localhost]) {
       const { jwt } = await post(`${opened}/auth/guest/token`, { persistentId: guestId });
@@ -49,7 +49,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     }
     const { jwt } = await post(`${origin}/auth/guest/token`, { persistentId: guestId });
     await close();
-    await restart(folder, { port: Number(new URL(origin).port) }, around);
+    await restart(folder, { port: Number(new URL(origin).port) }, sharedDatabase);
     expect(await checkAsPage(jwt, origin)).toMatchObject({ sub: guestId });
   });
 

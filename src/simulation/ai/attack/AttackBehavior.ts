@@ -123,30 +123,30 @@ export class AttackBehavior {
     let attacker: Player | null = null;
     for (const attack of this.player.incomingAttacks()) {
       if (attack.troops() <= strongest) continue;
-      if (this.isNotBot() && attack.attacker().type() === PlayerType.Bot) continue;
+      if (!this.isBot() && attack.attacker().type() === PlayerType.Bot) continue;
       strongest = attack.troops();
       attacker = attack.attacker();
     }
     return attacker;
   }
 
-  private isNotBot(): boolean {
-    return this.player.type() !== PlayerType.Bot;
+  private isBot(): boolean {
+    return this.player.type() === PlayerType.Bot;
   }
 
   /** Returns whether any troops were sent. */
   attackBots(bots: readonly Player[]): boolean {
     if (bots.length === 0) return false;
     this.botAttackTroopsSent = 0;
-    const byWorth = bots
+    const bestFirst = bots
       .map((bot) => ({
         bot,
-        worth: ownsStructure(bot) ? 0 : 1,
+        priority: ownsStructure(bot) ? 1 : 0,
         density: bot.troops() / bot.numTilesOwned(),
       }))
-      .sort((a, b) => a.worth - b.worth || a.density - b.density);
+      .sort((a, b) => b.priority - a.priority || a.density - b.density);
     const maxAttacks = this.getBotAttackMaxParallelism();
-    for (const { bot } of byWorth.slice(0, maxAttacks)) this.sendAttack(bot);
+    for (const { bot } of bestFirst.slice(0, maxAttacks)) this.sendAttack(bot);
     return this.botAttackTroopsSent > 0;
   }
 
@@ -192,7 +192,7 @@ export class AttackBehavior {
   shouldAttack(target: Player | TerraNullius): boolean {
     if (!target.isPlayer() || target.type() !== PlayerType.Human || target.isTraitor()) return true;
     const config = this.game.config();
-    if (!this.isNotBot() || config.playerTeams() === HumansVsNations) return true;
+    if (this.isBot() || config.playerTeams() === HumansVsNations) return true;
     const { difficulty } = config.gameConfig();
     if (difficulty === Difficulty.Easy) return !this.random.chance(2);
     if (difficulty === Difficulty.Medium) return !this.random.chance(4);
@@ -201,12 +201,12 @@ export class AttackBehavior {
 
   private sendLandAttack(target: Player | TerraNullius): void {
     const { player } = this;
-    const isBot = target.isPlayer() && target.type() === PlayerType.Bot;
-    const isEasy = !target.isPlayer() || (isBot && ownsStructure(target));
-    const reserveRatio = isEasy ? this.ratios.expand : this.ratios.reserve;
+    const isTargetBot = target.isPlayer() && target.type() === PlayerType.Bot;
+    const keepsSmallReserve = !target.isPlayer() || (isTargetBot && ownsStructure(target));
+    const reserveRatio = keepsSmallReserve ? this.ratios.expand : this.ratios.reserve;
     const free = player.troops() - reserveRatio * this.game.config().maxTroops(player);
     const troops =
-      isBot && this.isNotBot()
+      isTargetBot && !this.isBot()
         ? this.calculateBotAttackTroops(target, free - this.botAttackTroopsSent)
         : free;
     if (troops < 1) return;

@@ -1,4 +1,4 @@
-import { Difficulty, GameMode, UnitType } from "../../../protocol/vocabulary";
+import { Difficulty, GameMode, type StructureType, UnitType } from "../../../protocol/vocabulary";
 import type { TileRef } from "../../board/GameMap";
 import { closestTileTo, everyOnSquareRing } from "../../board/geometry";
 import type { Game } from "../../model/Game";
@@ -17,14 +17,14 @@ export interface Launch {
   type: BombType;
 }
 
-const worthPerLevel: ReadonlyMap<UnitType, number> = new Map([
-  [UnitType.City, 25_000],
-  [UnitType.DefensePost, 5_000],
-  [UnitType.MissileSilo, 50_000],
-  [UnitType.Port, 15_000],
-  [UnitType.Factory, 15_000],
-  [UnitType.SAMLauncher, 0],
-]);
+const worthPerLevel: Readonly<Record<StructureType, number> & Partial<Record<UnitType, number>>> = {
+  [UnitType.City]: 25_000,
+  [UnitType.DefensePost]: 5_000,
+  [UnitType.MissileSilo]: 50_000,
+  [UnitType.Port]: 15_000,
+  [UnitType.Factory]: 15_000,
+  [UnitType.SAMLauncher]: 0,
+};
 
 const NEAR_SAM_SQUARED = 50 * 50;
 const LOSS_PER_TILE_OF_FLIGHT = 30;
@@ -53,7 +53,7 @@ export class NukeAim {
       .units(UnitType.MissileSilo)
       .map((silo) => silo.tile())
       .sort((a, b) => game.x(a) - game.x(b));
-    this.targetStructures = target.units(...worthPerLevel.keys());
+    this.targetStructures = target.structures();
   }
 
   /** The tile with the highest score, or null if no tile is possible. */
@@ -91,7 +91,7 @@ export class NukeAim {
     let worth = 0;
     for (const structure of this.targetStructures) {
       if (this.game.euclideanDistSquared(tile, structure.tile()) > outer * outer) continue;
-      worth += structure.level() * (worthPerLevel.get(structure.type()) ?? 0);
+      worth += structure.level() * (worthPerLevel[structure.type()] ?? 0);
     }
     return worth;
   }

@@ -97,7 +97,7 @@ function isCrowded(
   const width = map.width();
   const xs = structures.map((structure) => map.x(structure));
   const ys = structures.map((structure) => map.y(structure));
-  const isDuplicateError = (x: number, y: number) => {
+  const isTaken = (x: number, y: number) => {
     for (let i = 0; i < xs.length; i++) {
       if ((x - xs[i]) * (x - xs[i]) + (y - ys[i]) * (y - ys[i]) < spacing * spacing) return true;
     }
@@ -110,7 +110,7 @@ function isCrowded(
   for (let y = Math.max(0, centreY - spacing); y <= lastY; y++) {
     for (let x = Math.max(0, centreX - spacing); x <= lastX; x++) {
       const distSquared = (x - centreX) * (x - centreX) + (y - centreY) * (y - centreY);
-      if (distSquared >= spacing * spacing || isDuplicateError(x, y)) continue;
+      if (distSquared >= spacing * spacing || isTaken(x, y)) continue;
       if (map.ownerID(y * width + x) === player.smallID()) return false;
     }
   }

@@ -13,7 +13,7 @@ import { type Point, placeRing, ringRadii } from "./ringGeometry";
 /** A second click on the map, soon after the first has closed the menu, must not open it again. */
 const REOPEN_COOLDOWN_MS = 300;
 /** How long the rings move. Clicks are ignored meanwhile, since the items have just changed. */
-const TURN_MS = 240;
+const RING_CHANGE_MS = 240;
 export const BACK_ICON = "/images/BackIconWhite.svg";
 const CENTER_COLOR = "#2c3e50";
 const CENTER_ICON_SIZE = 48;
@@ -26,7 +26,7 @@ export class RadialMenu {
   /** All open rings. The last one is in use. Empty while the menu is closed. */
   private rings: Ring[] = [];
   private leavingRing: Ring | null = null;
-  private turnTimer: ReturnType<typeof setTimeout> | undefined;
+  private ringChangeTimer: ReturnType<typeof setTimeout> | undefined;
   /** The items that opened the second ring and later ones. */
   private path: MenuElement[] = [];
   private anchor: Point = { x: 0, y: 0 };
@@ -102,7 +102,7 @@ export class RadialMenu {
   };
 
   private reset(): void {
-    this.endTurn();
+    this.endRingChange();
     this.rings = [];
     this.path = [];
     this.tooltip = null;
@@ -127,7 +127,7 @@ export class RadialMenu {
   };
 
   private readonly clickOutside = (): void => {
-    if (!this.isTurning()) this.dismiss();
+    if (!this.isChangingRing()) this.dismiss();
   };
 
   private readonly rightClick = (event: Event): void => {
@@ -142,7 +142,7 @@ export class RadialMenu {
 
   private readonly choose = (item: MenuElement): void => {
     const { params } = this;
-    if (!params || this.isTurning() || item.disabled(params)) return;
+    if (!params || this.isChangingRing() || item.disabled(params)) return;
     const items = item.subMenu?.(params) ?? [];
     if (items.length > 0) {
       this.openRing(item, createRing(this.rings.length, items, params));
@@ -153,7 +153,7 @@ export class RadialMenu {
   };
 
   private readonly pressCenter = (): void => {
-    if (this.isTurning()) return;
+    if (this.isChangingRing()) return;
     if (this.rings.length > 1) this.goBack();
     else if (this.params && this.isCenterEnabled()) this.centerButtonElement.action(this.params);
   };
@@ -178,33 +178,33 @@ export class RadialMenu {
   private openRing(item: MenuElement, ring: Ring): void {
     this.path.push(item);
     this.rings.push(ring);
-    this.turn();
+    this.startRingChange();
   }
 
   private goBack(): void {
     this.path.pop();
     this.leavingRing = this.rings.pop() ?? null;
     this.refresh();
-    this.turn();
+    this.startRingChange();
   }
 
-  private turn(): void {
+  private startRingChange(): void {
     this.isCenterWide = false;
     this.tooltip = null;
-    this.turnTimer = setTimeout(() => {
-      this.endTurn();
+    this.ringChangeTimer = setTimeout(() => {
+      this.endRingChange();
       this.draw();
-    }, TURN_MS);
+    }, RING_CHANGE_MS);
     this.draw();
   }
 
-  private isTurning(): boolean {
-    return this.turnTimer !== undefined;
+  private isChangingRing(): boolean {
+    return this.ringChangeTimer !== undefined;
   }
 
-  private endTurn(): void {
-    clearTimeout(this.turnTimer);
-    this.turnTimer = undefined;
+  private endRingChange(): void {
+    clearTimeout(this.ringChangeTimer);
+    this.ringChangeTimer = undefined;
     this.leavingRing = null;
   }
 
@@ -232,7 +232,7 @@ export class RadialMenu {
             (ring) =>
               renderRing(ring, {
                 pose: poseOf(ring.level, level),
-                isTurning: this.isTurning(),
+                isChangingRing: this.isChangingRing(),
                 openItem: path[ring.level],
                 choose: this.choose,
                 showTooltip: this.showTooltip,

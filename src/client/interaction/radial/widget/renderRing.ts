@@ -9,7 +9,7 @@ export type Pose = "current" | "opener" | "distant" | "gone";
 
 export interface RingOptions {
   readonly pose: Pose;
-  readonly isTurning: boolean;
+  readonly isChangingRing: boolean;
   /** The item of this ring that opened the next one. */
   readonly openItem: MenuElement | undefined;
   choose(item: MenuElement): void;
@@ -28,7 +28,7 @@ export function poseOf(level: number, currentLevel: number): Pose {
 
 export function renderRing(ring: Ring, options: RingOptions) {
   return svg`
-    <g class="items ${options.pose} ${options.isTurning ? "turning" : ""} ${ring.level > 0 ? "later" : ""}">
+    <g class="items ${options.pose} ${options.isChangingRing ? "changing" : ""} ${ring.level > 0 ? "later" : ""}">
       <circle class="ground" r=${ringRadii(ring.level).outer}></circle>
       ${ring.slices.map((slice, index) => renderSlice(slice, index, ring, options))}
     </g>

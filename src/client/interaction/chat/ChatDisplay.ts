@@ -5,8 +5,8 @@ import { GameUpdateType } from "../../../protocol/match/gameUpdates";
 import { MessageType } from "../../../protocol/vocabulary";
 import { sanitizeEmojiHtml } from "../../foundation/text/sanitizeEmojiHtml";
 import { translate, translateOrKeep } from "../../foundation/text/translate";
+import { MatchElement } from "../../hud/panel/MatchElement";
 import type { News } from "../../session/view/RecordLog";
-import { MatchElement } from "../panel/MatchElement";
 
 const MAX_LINES = 100;
 

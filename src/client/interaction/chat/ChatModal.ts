@@ -10,12 +10,12 @@ import { PlayerType } from "../../../protocol/vocabulary";
 import type { EventBus } from "../../foundation/EventBus";
 import { quickChatText } from "../../foundation/text/quickChatText";
 import { translate } from "../../foundation/text/translate";
+import { MatchElement } from "../../hud/panel/MatchElement";
 import type { OModal } from "../../kit/modal/OModal";
 import { CloseMenusEvent } from "../../session/events/inputEvents";
 import { SendQuickChatIntentEvent } from "../../session/events/intentEvents";
 import { isTouchLayout } from "../../session/UiState";
 import type { PlayerView } from "../../session/view/PlayerView";
-import { MatchElement } from "../panel/MatchElement";
 import "../../kit/modal/OModal";
 
 const categories = Object.keys(quickChatPhrases) as QuickChatCategory[];

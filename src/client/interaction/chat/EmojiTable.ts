@@ -3,11 +3,11 @@ import { customElement, query, state } from "lit/decorators.js";
 import { AllPlayers, emojiTable } from "../../../protocol/vocabulary";
 import type { EventBus } from "../../foundation/EventBus";
 import { translate } from "../../foundation/text/translate";
+import { MatchElement } from "../../hud/panel/MatchElement";
 import { CloseMenusEvent, OpenEmojiMenuEvent } from "../../session/events/inputEvents";
 import { SendEmojiIntentEvent } from "../../session/events/intentEvents";
 import type { MatchContext } from "../../session/MatchContext";
 import type { PlayerView } from "../../session/view/PlayerView";
-import { MatchElement } from "../panel/MatchElement";
 
 /** A table of all emojis. The caller of `showTable` decides what happens with the chosen one. */
 @customElement("emoji-table")
