@@ -1,5 +1,5 @@
-import { HttpError } from "../http/HttpError";
-import { limitsOf } from "./limitsOf";
+import { limitsOf } from "../sharing/limitsOf";
+import { HttpError } from "./HttpError";
 
 /**
  * How many guests of an IP address can begin to play in a minute. A whole school may do so at once.
