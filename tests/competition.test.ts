@@ -161,7 +161,10 @@ describeInBrowser("duels and ranked matches", "index.html", ({ newPage }) => {
     await press(page, "Start");
     const waiting = page.getByText("Waiting for opponent to press Start…");
     await waiting.waitFor();
+    // After a lost connection, the service asks again.
     await raise(page, "duel-challenge-prompt", prompt);
+    await expect.poll(() => answers).toEqual(['{"ready":true}', '{"ready":true}']);
+    await expect.poll(() => page.getByRole("button", { name: "Not now" }).isEnabled()).toBe(true);
     expect(await waiting.count()).toBe(1);
 
     // The opponent has answered "not now".
@@ -181,16 +184,73 @@ describeInBrowser("duels and ranked matches", "index.html", ({ newPage }) => {
     page.once("dialog", (dialog) => dialog.accept());
     await press(page, "Abandon");
     await page.locator("#page-play").waitFor();
-    expect(answers).toEqual(['{"ready":true}']);
+    expect(answers).toHaveLength(2);
 
     await raise(page, "duel-challenge-prompt", prompt);
     await name.waitFor();
     await page.keyboard.press("Escape");
     await page.locator("#page-play").waitFor();
     await raise(page, "duel-challenge-prompt", prompt);
-    await expect.poll(() => answers[1]).toBe('{"ready":false}');
+    await expect.poll(() => answers[2]).toBe('{"ready":false}');
     await page.getByText("This challenge is no longer in a valid state.").waitFor();
     expect(await name.count()).toBe(0);
+    await page.close();
+  });
+
+  it("are off when a player who was ready goes to another page", async () => {
+    const page = await openHome();
+    const requests: string[] = [];
+    let answerStart: () => void = () => {};
+    const isStartAnswered = new Promise<void>((resolve) => {
+      answerStart = resolve;
+    });
+    await page.route(`**/${challengeId}/*`, async (route) => {
+      const action = `${route.request().url().split("/").pop()} ${route.request().postData()}`;
+      requests.push(action);
+      if (action.includes("true")) await isStartAnswered;
+      // The opponent was ready, too, so it is too late for "not now".
+      const status = action.includes("false") ? 409 : 200;
+      await route.fulfill({ json: duel("starting"), status });
+    });
+    await page.waitForFunction(() => customElements.get("duel-challenge-start-modal"));
+    await raise(page, "duel-challenge-prompt", { challengeId });
+    await press(page, "Start");
+    await expect.poll(() => requests).toHaveLength(1);
+    await page.evaluate(() => window.showPage?.("page-settings"));
+    await raise(page, "duel-challenge-prompt", { challengeId });
+    expect(await page.evaluate(() => window.currentPageId)).toBe("page-settings");
+    expect(requests).toHaveLength(1);
+    answerStart();
+    await page.getByText("Duel join was cancelled.").waitFor();
+    expect(requests).toEqual([
+      'ready {"ready":true}',
+      'ready {"ready":false}',
+      "sync null",
+      "abandon null",
+    ]);
+    await page.close();
+  });
+
+  it("begin even if the page itself finds the match while the player waits", async () => {
+    const page = await openHome();
+    const answers: unknown[] = [];
+    await page.route("**/ready", (route) => {
+      answers.push(route.request().postDataJSON());
+      return route.fulfill({ json: duel("negotiating") });
+    });
+    const live = { ...duel("starting"), gameId };
+    await reply(page, "/duels/challenges/inbox", { activeGame: live });
+    await reply(page, "/sync", live);
+    await reply(page, `/api/game/${gameId}/exists`, { exists: true });
+    await page.waitForFunction(() => customElements.get("duel-challenge-start-modal"));
+    await raise(page, "duel-challenge-prompt", { challengeId });
+    await press(page, "Start");
+    await page.getByText("Waiting for opponent to press Start…").waitFor();
+    const commitment = { active: true, status: "starting", challengeId, gameId };
+    await reply(page, "/duels/challenges/active-commitment", commitment);
+    await raise(page, "leave-lobby", { lobby: "another1" });
+    await expect.poll(() => eventsOf(page)).toHaveLength(1);
+    expect(answers).toEqual([{ ready: true }]);
     await page.close();
   });
 

@@ -99,6 +99,39 @@ describeInBrowser("the tutorial", "index.html", ({ newPage }) => {
     await page.close();
   });
 
+  it("gives way to the back button and to other matches while it loads", async () => {
+    const page = await openHome();
+    const starting = page.getByText("Game is Starting...");
+    const playAgain = async () => {
+      await press(page, "Help");
+      await press(page, "Play tutorial again");
+      await starting.waitFor();
+    };
+    await page.route("**/britannia/**", (route) => route.abort());
+    await playAgain();
+    await page.getByText("Connection error!").waitFor();
+    await starting.waitFor({ state: "hidden" });
+    await page.unroute("**/britannia/**");
+
+    let load: () => void = () => {};
+    const isLoaded = new Promise<void>((resolve) => {
+      load = resolve;
+    });
+    await page.route("**/britannia/map.bin*", async (route) => {
+      await isLoaded;
+      await route.fallback();
+    });
+    await playAgain();
+    await page.goBack();
+    await starting.waitFor({ state: "hidden" });
+    await playAgain();
+    await requestLocalMatch(page, "local001", emptyMatch);
+    load();
+    await page.locator("heads-up-message").getByText("choose where you start").first().waitFor();
+    expect(await coach(page).count()).toBe(0);
+    await page.close();
+  });
+
   it("is offered in a dialog whose keys do not reach the page below", async () => {
     const page = await openHome();
     await page.evaluate(() => window.showPage?.("page-join-lobby"));

@@ -1,5 +1,13 @@
 import { GameMapType } from "../../protocol/maps";
 import { dispatchDocumentEvent } from "../foundation/page/pageEvents";
+import { isAtHome } from "../foundation/page/playerStatus";
+import { showMessage } from "../foundation/page/showMessage";
+import { translate } from "../foundation/text/translate";
+import {
+  hideGameStartingModal,
+  isGameStartingModalShown,
+  showGameStartingModal,
+} from "../session/joining/gameStartingModal";
 import { isTutorialReplay, setTutorialMode } from "../session/match/tutorialMode";
 import { cachedMapLoader } from "../session/stores/cachedMapLoader";
 import { prefetchMap } from "../session/stores/prefetchMap";
@@ -37,7 +45,16 @@ export async function runTutorialMatch({
 }: {
   replay?: boolean;
 } = {}): Promise<TutorialMatchResult> {
-  if (!(await prefetchTutorialMap())) return { outcome: "failed", step: 0 };
+  const failure = { outcome: "failed", step: 0 } as const;
+  showGameStartingModal();
+  const isMapLoaded = await prefetchTutorialMap();
+  // Meanwhile, the player may have gone back, or a duel may have begun.
+  if (!isGameStartingModalShown() || !isAtHome()) return failure;
+  if (!isMapLoaded) {
+    hideGameStartingModal();
+    showMessage(translate("error_modal.connection_error"), "yellow", 5000);
+    return failure;
+  }
   const result = new Promise<TutorialMatchResult>((resolve) => {
     completeMatch = resolve;
   });

@@ -22,6 +22,7 @@ import { copyText } from "../../foundation/platform/copyText";
 import { formatCoins } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { BaseModal } from "../../kit/modal/BaseModal";
+import { onDocument } from "../../kit/pageListeners";
 import { CoinShop } from "./CoinShop";
 import { type Buyer, type PackSection, type PaymentChannel, renderPackSection } from "./packsView";
 import { renderInvitation, renderMissingInvitation } from "./referralView";
@@ -65,6 +66,11 @@ export class AddBalanceModal extends BaseModal {
 
   private showWallet(wallet: WalletInfo | null): void {
     this.wallet = wallet;
+  }
+
+  @onDocument("wallet-loaded")
+  handleWallet({ detail }: DocumentEventMap["wallet-loaded"]): void {
+    this.showWallet(detail);
   }
 
   protected override async onOpen(): Promise<void> {

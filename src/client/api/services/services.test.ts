@@ -137,6 +137,20 @@ describe("repeated requests", () => {
     expect(await fetchWalletMeCached()).toMatchObject({ wallet: { balance: 6 } });
   });
 
+  test("a balance that changes during the request is requested again", async () => {
+    await signIn();
+    const { fetchWalletMeCached } = await import("./wallet");
+    const answerTooEarly = () => {
+      document.dispatchEvent(new Event("wallet-refresh-requested"));
+      return wallet;
+    };
+    services.on("/wallet/me", answerTooEarly, { ...wallet, balance: 6 });
+    const shown: unknown[] = [];
+    document.addEventListener("wallet-loaded", ({ detail }) => shown.push(detail.balance));
+    expect(await fetchWalletMeCached()).toMatchObject({ wallet: { balance: 6 } });
+    expect(shown).toEqual([6]);
+  });
+
   test("the wallet always belongs to the current player", async () => {
     await signIn("guest");
     const { fetchWalletMeCached } = await import("./wallet");

@@ -5,6 +5,7 @@ import {
   type WalletInfo,
   WalletInfoSchema,
 } from "../../../protocol/services/account";
+import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { jsonBody } from "../http/apiFetch";
 import { errorText } from "../http/networkFailure";
 import { clearUserMeCache } from "../session/accountCache";
@@ -41,15 +42,19 @@ declare global {
   interface DocumentEventMap {
     /** Sent when the balance may have changed. */
     "wallet-refresh-requested": Event;
+    /** Sent with each new answer of the service, so that all screens show the same balance. */
+    "wallet-loaded": CustomEvent<WalletInfo>;
   }
 }
 
 /** `changes` is copied from `authState`, so that another player doesn't get this wallet. */
 let lastWallet: { result: WalletResult; at: number; changes: number } | null = null;
 let walletInFlight: Promise<WalletResult> | null = null;
+let refreshCount = 0;
 
 if (typeof document !== "undefined") {
   document.addEventListener("wallet-refresh-requested", () => {
+    refreshCount++;
     lastWallet = null;
   });
 }
@@ -70,10 +75,13 @@ async function fetchWalletWithRetries(): Promise<WalletResult> {
   // Renews a guest's token that has expired. If that fails, `fetchWalletMe` returns "no_auth".
   await getGameJoinToken().catch(() => null);
   const { changes } = authState;
+  const refresh = refreshCount;
   const result = await retryWhile(isTemporaryFailure, [250, 750], fetchWalletMe);
   if (!result.ok) return result;
-  if (changes !== authState.changes) return fetchWalletWithRetries();
+  // Meanwhile, the player or the balance may have changed.
+  if (changes !== authState.changes || refresh !== refreshCount) return fetchWalletWithRetries();
   lastWallet = { result, at: Date.now(), changes };
+  dispatchDocumentEvent("wallet-loaded", result.wallet);
   return result;
 }
 

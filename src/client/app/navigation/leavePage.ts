@@ -1,9 +1,10 @@
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
-import { isInGame } from "../../foundation/page/playerStatus";
+import { isAtHome, isInGame } from "../../foundation/page/playerStatus";
 import { isAppMode } from "../../foundation/page/runtimeConfig";
 import { showPage } from "../../foundation/showPage";
 import { translate } from "../../foundation/text/translate";
-import { leaveForHome } from "../../session/joining/leaveLobby";
+import { isGameStartingModalShown } from "../../session/joining/gameStartingModal";
+import { leaveForHome, leaveLobby } from "../../session/joining/leaveLobby";
 import { isTutorialMode } from "../../session/match/tutorialMode";
 import { closeSidebarMenu, isSidebarMenuOpen } from "./drawer";
 import { installPages } from "./installPages";
@@ -44,6 +45,11 @@ export function goBackOnPage(): boolean {
     // In the phone app, every match ends without a reload of the page.
     if (isTutorialMode() && !isAppMode()) leaveForHome();
     else dispatchDocumentEvent("leave-lobby");
+    return true;
+  }
+  // Without a connection, the tutorial would load for minutes.
+  if (isGameStartingModalShown() && (isAtHome() || isTutorialMode())) {
+    leaveLobby();
     return true;
   }
   const page = isPlayPageHidden() ? shownPage() : null;

@@ -14,8 +14,9 @@ import { localNumber } from "../../foundation/text/numberTexts";
 import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { icon } from "../../kit/icons";
-import { BaseModal } from "../../kit/modal/BaseModal";
+import { BaseModal, type CloseOptions } from "../../kit/modal/BaseModal";
 import { onDocument } from "../../kit/pageListeners";
+import { isGameStartingModalShown } from "../../session/joining/gameStartingModal";
 import { cancelGameJoinPoll, isTerminalChallengeStatus } from "../joining/duelJoins";
 import { isDuelPromptSnoozed, snoozeDuelPrompt } from "../joining/duelPrompts";
 import { pollGameAndJoin } from "../joining/pollGameAndJoin";
@@ -52,6 +53,9 @@ export class DuelChallengeStartModal extends BaseModal {
   /** The id of the match that the page is joining. */
   @state() private launchGameId = "";
 
+  /** Whether the service may count the player as ready. */
+  private isReady = false;
+  private readyRequest: Promise<unknown> = Promise.resolve();
   private launchSlot: DeploymentSlot | null = null;
   /** Each change stops an earlier call of `waitForGameIdThenJoin`. */
   private waitForGameIdToken = 0;
@@ -71,6 +75,12 @@ export class DuelChallengeStartModal extends BaseModal {
     this.show("");
   }
 
+  override close(options?: CloseOptions): void {
+    // Another page or a match replaces this window.
+    if (options?.restorePlayPage === false) this.withdrawReady();
+    super.close(options);
+  }
+
   private show(challengeId: string, opponentName = "", opponentElo = 0): void {
     this.waitForGameIdToken++;
     this.challengeId = challengeId;
@@ -82,6 +92,7 @@ export class DuelChallengeStartModal extends BaseModal {
 
   private backToPrompt(): void {
     this.phase = "prompt";
+    this.isReady = false;
     this.busy = false;
     this.launchGameId = "";
   }
@@ -89,7 +100,7 @@ export class DuelChallengeStartModal extends BaseModal {
   /** Closing this window means "not now". While the match is starting, only "abandon" closes it. */
   override confirmBeforeClose(): boolean {
     if (!this.canAnswer) return false;
-    void sendNotNow(this.challengeId);
+    void this.sendNotNow();
     return true;
   }
 
@@ -100,9 +111,13 @@ export class DuelChallengeStartModal extends BaseModal {
     const { challengeId, opponentDisplayName, opponentElo } = detail;
     if (!challengeId || isDuelPromptSnoozed(challengeId)) return;
     // During a match, this window would be invisible, but Escape would still answer "not now".
-    if (isInGame()) return;
-    // The service repeats the prompt, even if the player has already answered.
-    if (this.isModalOpen && challengeId === this.challengeId) return;
+    if (isInGame() || isGameStartingModalShown()) return;
+    if (this.isModalOpen && challengeId === this.challengeId) {
+      // After a lost connection, the service has forgotten that the player is ready.
+      if (this.phase === "waiting_opponent") void this.onStart();
+      return;
+    }
+    this.withdrawReady();
     this.show(challengeId, opponentDisplayName, opponentElo);
     if (!this.isModalOpen) this.open();
   }
@@ -161,19 +176,24 @@ export class DuelChallengeStartModal extends BaseModal {
   private readonly onStart = async (): Promise<void> => {
     const { challengeId } = this;
     if (!this.canAnswer) return;
-    const answer = await this.waitForAnswer(setDuelChallengeReady(challengeId, true));
-    if (!answer) return;
+    const readyRequest = setDuelChallengeReady(challengeId, true);
+    this.readyRequest = readyRequest;
+    this.isReady = true;
+    const answer = await this.waitForAnswer(readyRequest);
+    // The event that starts the match can arrive before this answer.
+    if (!answer || this.phase === "launching") return;
     if (!answer.ok) {
       const { code, status } = answer;
       console.warn(
         `[duel-start] ready failed challenge=${challengeId} code=${code} status=${status}`,
       );
       this.toast(readyErrorKey(code));
+      this.phase = "prompt";
+      // Without an answer, the request may have arrived even so.
+      this.isReady = code === "network";
       return;
     }
     const { status, gameId, deploymentSlot } = answer.view;
-    // The event that starts the match can arrive before this answer.
-    if (this.phase === "launching") return;
     if (status === "starting") this.launch(gameId, deploymentSlot);
     else this.phase = "waiting_opponent";
   };
@@ -181,6 +201,27 @@ export class DuelChallengeStartModal extends BaseModal {
   private readonly onNotNow = (): void => {
     if (this.confirmBeforeClose()) this.close();
   };
+
+  /** A player who is elsewhere when the match starts would lose the stake. */
+  private withdrawReady(): void {
+    if (this.isReady && this.phase !== "launching") void this.sendNotNow();
+  }
+
+  private async sendNotNow(): Promise<void> {
+    const { challengeId, readyRequest } = this;
+    // Snoozes the prompt even if the service refuses the answer, because the duel may be over.
+    snoozeDuelPrompt(challengeId);
+    // Otherwise, "not now" could overtake "ready".
+    await readyRequest;
+    const answer = await setDuelChallengeReady(challengeId, false);
+    if (answer.ok) return;
+    console.warn(`[duel-start] not-now failed challenge=${challengeId} code=${answer.code}`);
+    // If the opponent was faster, both players have paid, and get their stakes back.
+    const challenge = await syncDuelChallenge(challengeId);
+    const isStarting = challenge !== false && challenge.status === "starting";
+    const isAbandoned = isStarting && (await abandonDuelChallenge(challengeId)) !== false;
+    this.toast(isAbandoned ? "duel_challenge.join_aborted" : readyErrorKey(answer.code));
+  }
 
   private readonly onAbandon = async (): Promise<void> => {
     if (!this.challengeId || this.busy || this.phase !== "launching") return;
@@ -315,15 +356,6 @@ export class DuelChallengeStartModal extends BaseModal {
       </button>
     `;
   }
-}
-
-/** Snoozes the prompt even if the service refuses the answer, because the duel may be over. */
-async function sendNotNow(challengeId: string): Promise<void> {
-  snoozeDuelPrompt(challengeId);
-  const answer = await setDuelChallengeReady(challengeId, false);
-  if (answer.ok) return;
-  console.warn(`[duel-start] not-now failed challenge=${challengeId} code=${answer.code}`);
-  showMessage(translate(readyErrorKey(answer.code)), "red", 4000);
 }
 
 /** Tells the player whether the duel is over, or the opponent has only postponed it. */

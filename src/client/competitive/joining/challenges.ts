@@ -1,6 +1,7 @@
 import type { DuelActiveCommitment, DuelChallenge } from "../../../protocol/services/duels";
 import { fetchDuelInbox, syncDuelChallenge } from "../../api/services/duels";
 import { findElement } from "../../foundation/page/findElement";
+import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { isInGame } from "../../foundation/page/playerStatus";
 import { toDeploymentSlot } from "../../foundation/page/runtimeConfig";
 import { showPage } from "../../foundation/showPage";
@@ -44,9 +45,11 @@ export function isBlockingCommitment(commitment: DuelActiveCommitment): boolean 
 /** Leads the player back to a duel that keeps the player from joining other matches. */
 export async function resumeActiveCommitment(commitment: DuelActiveCommitment): Promise<void> {
   if (!isBlockingCommitment(commitment) || isInGame()) return;
+  const { challengeId, gameId, deploymentSlot } = commitment;
+  // Otherwise, the "Duel ready" window would answer "not now" when the account page replaces it.
+  dispatchDocumentEvent("duel-challenge-launch", { challengeId, gameId, deploymentSlot });
   showPage("page-account");
   findElement("account-modal")?.open();
-  const { challengeId, gameId, deploymentSlot } = commitment;
   if (!challengeId) return;
   const inbox = await fetchDuelInbox();
   const live = inbox && (inbox.activeGame ?? inbox.active);

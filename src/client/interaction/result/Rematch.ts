@@ -36,6 +36,7 @@ interface FoundGame {
 
 const maxWaitMs = 30_000;
 const pollMs = 1000;
+const requestCheckMs = 10_000;
 
 /** A rematch against the last opponent, from a player's request to the start of the new match. */
 export class Rematch {
@@ -71,10 +72,24 @@ export class Rematch {
       showMessage(translate("win_modal.rematch_failed"), "red", 4000);
     } else if (answer.status === "waiting") {
       this.state = "waiting";
+      void this.watchRequest(token);
     } else if (answer.status === "starting") {
       this.launch(answer);
     }
     this.onChange();
+  }
+
+  /** The service forgets a request after a while, and its message about the start can get lost. */
+  private async watchRequest(token: number): Promise<void> {
+    const isWaiting = () => token === this.token && this.state === "waiting";
+    while (isWaiting()) {
+      await pause(requestCheckMs);
+      const answer = isWaiting() && (await fetchRematchStatus(this.gameID));
+      if (!answer || !isWaiting()) continue;
+      if (answer.status === "starting") this.launch(answer);
+      else this.state = answer.status;
+      this.onChange();
+    }
   }
 
   /**
@@ -155,7 +170,7 @@ export class Rematch {
         });
         return;
       }
-      await new Promise((resolve) => setTimeout(resolve, pollMs));
+      await pause(pollMs);
       if (token !== this.token) return;
     }
     this.giveUp();
@@ -164,6 +179,10 @@ export class Rematch {
 
 function join({ gameId, ...options }: FoundGame): void {
   void pollGameAndJoin(gameId, "challenge-duel", options);
+}
+
+function pause(ms: number): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, ms));
 }
 
 function textOf(value: unknown): string | undefined {

@@ -146,6 +146,22 @@ describe("a rematch", () => {
     expect(rematch.state).toBe("starting");
   });
 
+  test("can be requested again once the service has forgotten the first request", async () => {
+    services.on(path, { status: "waiting" }, { status: "idle" });
+    const rematch = await begin();
+    rematch.request();
+    await pass(15_000);
+    expect(rematch.state).toBe("waiting");
+    await pass(10_000);
+    expect(rematch.state).toBe("idle");
+
+    // The message that starts the match gets lost.
+    services.on(path, { status: "starting", gameId: "game0002" });
+    rematch.request();
+    await pass(15_000);
+    expect(pollGameAndJoin.mock.lastCall?.[0]).toBe("game0002");
+  });
+
   test("cancels the player's request when the player leaves, even before the answer", async () => {
     const rematch = await begin();
     rematch.request();

@@ -32,10 +32,6 @@ import type { PrivateLobbyChooser } from "./PrivateLobbyChooser";
 import { RailScroll } from "./RailScroll";
 import "./PrivateLobbyChooser";
 
-function reportMissingLobby(): void {
-  showMessage(translate("events_board.lobby_unavailable"), "yellow", 4000);
-}
-
 /** The cards of the home screen, from which players start all kinds of matches. */
 @customElement("game-mode-selector")
 export class GameModeSelector extends HomeElement {
@@ -117,10 +113,11 @@ export class GameModeSelector extends HomeElement {
     return this.feed.pick(tier) !== undefined;
   }
 
+  /** For the event board, where only matches of one tier count. */
   async joinPublicTier(tier: PublicGameType): Promise<void> {
     const lobby = this.feed.pick(tier);
     if (lobby) await this.validateAndJoin(lobby);
-    else reportMissingLobby();
+    else showMessage(translate("events_board.lobby_unavailable"), "yellow", 4000);
   }
 
   /** Joins the lobby, or tells the player why that is not possible. The server charges the fee. */
@@ -132,7 +129,7 @@ export class GameModeSelector extends HomeElement {
     // The lobby's match has begun during the tutorial, so newcomers need the next lobby.
     const open = needsTutorial ? await this.feed.pickAnew(publicGameType) : lobby;
     if (!open) {
-      reportMissingLobby();
+      showMessage(translate("public_lobby.unavailable"), "yellow", 4000);
       return;
     }
     if (!(await ensureOnlineAfterRecovery()) || !hasUsableName()) return;

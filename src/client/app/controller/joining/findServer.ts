@@ -41,7 +41,7 @@ async function findPublicLobby(
   joinAttemptTracker.fail(id, found.reason);
   closeJoinView();
   const isUnreachable = found.reason === "routing_unavailable";
-  const text = isUnreachable ? "error_modal.connection_error" : "events_board.lobby_unavailable";
+  const text = isUnreachable ? "error_modal.connection_error" : "public_lobby.unavailable";
   showMessage(translate(text), "yellow", 5000);
   return false;
 }
