@@ -26,6 +26,7 @@ test("wrong settings are refused with a message that contains no secret", () => 
     [{ NUM_WORKERS: "1O" }, "NUM_WORKERS"],
     [{ NUM_WORKERS: "1e1" }, "NUM_WORKERS"],
     [{ DATABASE_URL: "mysql://me:secret@db/quellmark" }, "DATABASE_URL"],
+    [{ DATABASE_URL: "postgres://me:secret#1@db/quellmark" }, "DATABASE_URL"],
     [{ PUBLIC10_HOUSE_BONUS: "1,000" }, "0 to 10000"],
     [{ PUBLIC100_HOUSE_BONUS: "20000" }, "0 to 10000"],
     [{ VOICE_URL: "https://voice.example", VOICE_KEY: "k", VOICE_SECRET: "secret" }, "wss://"],

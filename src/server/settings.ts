@@ -1,3 +1,4 @@
+import { parse as parseDatabaseUrl } from "pg-connection-string";
 import { MAX_HOUSE_BONUS_COINS } from "../protocol/lobby/tiers";
 import { MAX_MATCH_MINUTES } from "../protocol/match/gameConfig";
 import type { RuntimeAuthConfig } from "../protocol/site/runtimeAuthConfig";
@@ -157,9 +158,20 @@ function readUrl(name: string, text: string | undefined, scheme: "http" | "ws" =
 }
 
 function readDatabaseUrl(text: string | undefined): string | undefined {
-  if (!text || /^postgres(ql)?:\/\//i.test(text)) return text || undefined;
-  // The error doesn't show the URL, since it can contain a password.
-  throw new Error("DATABASE_URL must begin with postgres:// or postgresql://");
+  if (!text) return undefined;
+  // The errors don't show the URL, since it can contain a password.
+  if (!/^postgres(ql)?:\/\//i.test(text)) {
+    throw new Error("DATABASE_URL must begin with postgres:// or postgresql://");
+  }
+  try {
+    parseDatabaseUrl(text);
+  } catch (error) {
+    const reason = error instanceof Error ? error.message : error;
+    throw new Error(
+      `DATABASE_URL cannot be used: ${reason}. If its password contains # / or ?, write %23 %2F or %3F`,
+    );
+  }
+  return text;
 }
 
 function readWorkers({ WORKERS: text, NUM_WORKERS, DATABASE_URL }: NodeJS.ProcessEnv) {

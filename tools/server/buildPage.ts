@@ -12,6 +12,7 @@ const sources = [
   "public/lang",
   "public/version.txt",
   "package-lock.json",
+  "tools/server/buildPage.ts",
 ];
 /** Deleted together with the build that it describes. */
 const fingerprintFile = `${root}dist/.sources`;
@@ -32,6 +33,8 @@ export async function buildPage(): Promise<void> {
     // A separate process, whose memory is free afterwards.
     execFileSync(process.execPath, ["node_modules/vite/bin/vite.js", "build", "--logLevel=warn"], {
       cwd: root,
+      // Tests call this with "test", which would make a build for developers.
+      env: { ...process.env, NODE_ENV: "production" },
       stdio: ["inherit", "inherit", "inherit", lock],
     });
     writeFileSync(fingerprintFile, sourceHash);

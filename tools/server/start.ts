@@ -4,6 +4,9 @@ import { buildPage } from "./buildPage";
 import { checkoutCommit } from "./checkoutCommit";
 import { runServer, settingsFrom } from "./runServer";
 
+// The server goes on when the program that reads its output ends, as in `npm start | head`.
+process.stdout.on("error", () => {});
+
 await runProgram(async () => {
   const GIT_COMMIT = process.env.GIT_COMMIT || checkoutCommit();
   const settings = settingsFrom({ ...process.env, GIT_COMMIT });
@@ -15,6 +18,7 @@ await runProgram(async () => {
     behindProxy: settings.isBehindProxy,
     data: resolve(settings.dataFolder),
     database: settings.databaseUrl ? "PostgreSQL" : "SQLite",
+    textMessages: settings.textMessageUrl !== undefined,
     environment: settings.gameEnv,
     because: settings.gameEnvReason,
     commit: settings.gitCommit,

@@ -1,5 +1,5 @@
 import type { Transaction } from "kysely";
-import { book, lockWallet, openWallet, TooFewCoins } from "../coins/Ledger";
+import { book, type CoinEntry, lockWallet, openWallet, TooFewCoins } from "../coins/Ledger";
 import type { Database } from "../data/openDatabase";
 import type { Tables } from "../data/Tables";
 import type { Tokens } from "./Tokens";
@@ -147,15 +147,11 @@ async function moveCoins(
     .where("guestId", "=", guestId)
     .executeTakeFirstOrThrow();
   const remaining = Math.min(balance, withheld);
-  const entries = [
-    { playerId: guestId, amount: -balance },
-    { playerId: accountId, amount: balance - remaining },
+  const entries: CoinEntry[] = [
+    { playerId: guestId, amount: -balance, purpose: "merge" },
+    { playerId: accountId, amount: balance - remaining, purpose: "merge" },
   ];
-  // All transactions lock wallets in the same order, to avoid deadlocks.
-  entries.sort((a, b) => (a.playerId < b.playerId ? -1 : 1));
-  for (const entry of entries) {
-    if (entry.amount !== 0) await book(transaction, { ...entry, purpose: "merge" });
-  }
+  await book(transaction, ...entries.filter(({ amount }) => amount !== 0));
   await transaction
     .updateTable("formerGuests")
     .set(({ eb }) => ({ withheld: eb("withheld", "-", remaining) }))

@@ -42,13 +42,11 @@ export class Invitations {
         .onConflict((conflict) => conflict.column("inviteeId").doNothing())
         .executeTakeFirst();
       if (!numInsertedOrUpdatedRows) return false;
-      const rewards = [
-        { playerId: inviterId, amount: inviterReward },
-        { playerId: inviteeId, amount: inviteeReward },
-      ];
-      // All transactions lock wallets in the same order, to avoid deadlocks.
-      rewards.sort((a, b) => (a.playerId < b.playerId ? -1 : 1));
-      for (const reward of rewards) await book(transaction, { ...reward, purpose: "invitation" });
+      await book(
+        transaction,
+        { playerId: inviterId, amount: inviterReward, purpose: "invitation" },
+        { playerId: inviteeId, amount: inviteeReward, purpose: "invitation" },
+      );
       return true;
     });
   }

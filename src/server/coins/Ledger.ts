@@ -53,18 +53,26 @@ export class Ledger {
   }
 }
 
-/** Adds an entry to a wallet. Throws `TooFewCoins`, which must undo the whole transaction. */
-export async function book(transaction: Transaction<Tables>, entry: CoinEntry): Promise<void> {
-  const { playerId, amount } = entry;
-  await lockWallet(transaction, playerId);
-  const { numUpdatedRows } = await transaction
-    .updateTable("wallets")
-    .set(({ eb }) => ({ balance: eb("balance", "+", amount) }))
-    .where("playerId", "=", playerId)
-    .where("balance", ">=", -amount)
-    .executeTakeFirst();
-  if (numUpdatedRows === 0n) throw new TooFewCoins();
-  await write(transaction, entry);
+/**
+ * Adds entries to wallets. Throws `TooFewCoins`, which must undo the whole transaction. Call this
+ * only once in a transaction, with all entries: only then are the wallets locked in order.
+ */
+export async function book(
+  transaction: Transaction<Tables>,
+  ...entries: readonly CoinEntry[]
+): Promise<void> {
+  for (const entry of inLockOrder(entries)) {
+    const { playerId, amount } = entry;
+    await lockWallet(transaction, playerId);
+    const { numUpdatedRows } = await transaction
+      .updateTable("wallets")
+      .set(({ eb }) => ({ balance: eb("balance", "+", amount) }))
+      .where("playerId", "=", playerId)
+      .where("balance", ">=", -amount)
+      .executeTakeFirst();
+    if (numUpdatedRows === 0n) throw new TooFewCoins();
+    await write(transaction, entry);
+  }
 }
 
 /**
@@ -76,7 +84,7 @@ export async function undo(
   gameId: string,
   entries: readonly CoinEntry[],
 ): Promise<void> {
-  for (const { playerId, amount } of entries) {
+  for (const { playerId, amount } of inLockOrder(entries)) {
     await transaction
       .updateTable("wallets")
       .set(({ eb }) => ({ balance: eb("balance", "-", amount) }))
@@ -121,6 +129,11 @@ async function findIdlePlayers(
     .execute();
   const others = new Set(rows.map(({ playerId }) => playerId));
   return playerIds.filter((playerId) => !others.has(playerId));
+}
+
+/** All transactions lock wallets in the same order, to avoid deadlocks. */
+function inLockOrder(entries: readonly CoinEntry[]): CoinEntry[] {
+  return [...entries].sort((a, b) => (a.playerId < b.playerId ? -1 : 1));
 }
 
 function playersOf(entries: readonly CoinEntry[]): string[] {

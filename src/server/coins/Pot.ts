@@ -48,8 +48,7 @@ export class Pot {
 
   async giveBack(isIncluded: (stake: Stake) => boolean, potChange?: PotChange): Promise<void> {
     await this.change(async (stakes, transaction) => {
-      const payments = stakes.filter(isIncluded).map(paymentOf);
-      await undo(transaction, this.gameId, payments.sort(byPlayer));
+      await undo(transaction, this.gameId, stakes.filter(isIncluded).map(paymentOf));
     }, potChange);
   }
 
@@ -77,8 +76,7 @@ export class Pot {
     const { gameId } = this;
     await this.change(
       async (stakes, transaction) => {
-        const entries = entriesFor(stakes).sort(byPlayer);
-        for (const entry of entries) await book(transaction, { ...entry, gameId });
+        await book(transaction, ...entriesFor(stakes).map((entry) => ({ ...entry, gameId })));
       },
       { status: "completed", outcome: "settled" },
     );
@@ -124,9 +122,4 @@ export class Pot {
 
 function paymentOf({ playerId, purpose, coins }: Stake): Entries[number] {
   return { playerId, purpose, amount: -coins };
-}
-
-/** All transactions lock wallets in the same order, to avoid deadlocks. */
-function byPlayer(a: { playerId: string }, b: { playerId: string }): number {
-  return a.playerId < b.playerId ? -1 : 1;
 }

@@ -236,8 +236,6 @@ export const soloSeedMigration: Migration = {
   async up(database: Kysely<Pick<AccountTables, "soloWins" | "soloSeeds">>) {
     await database.schema
       .createTable("soloSeeds")
-      // On SQLite, an interrupted migration leaves this table.
-      .ifNotExists()
       .addColumn("seed", "bigint", (column) => column.notNull())
       .addColumn("gameMap", "text", (column) => column.notNull())
       .addPrimaryKeyConstraint("soloSeedsKey", ["seed", "gameMap"])

@@ -5,7 +5,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import SqliteDatabase from "better-sqlite3";
 import { CamelCasePlugin, Kysely, Migrator, SqliteDialect } from "kysely";
-import { expect, onTestFinished, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { GameMapType } from "../../protocol/maps";
 import { stringHash } from "../../protocol/textHash";
 import { Accounts, nameKey } from "../accounts/Accounts";
@@ -83,6 +83,32 @@ test.each(databases)("old data is migrated on $database", async ({ serverOptions
   const expected = [stringHash("AaAaAaAa"), stringHash("Ab000000")].sort((a, b) => a - b);
   expect(seeds).toEqual(expected.map((seed) => ({ seed, gameMap })));
   await database.destroy();
+});
+
+test("a server that is killed while it migrates can start again", async () => {
+  const parent = mkdtempSync(join(tmpdir(), "quellmark-"));
+  onTestFinished(() => rmSync(parent, { recursive: true }));
+  const { prepare } = SqliteDatabase.prototype;
+  let killedAfter = 0;
+  for (let isKilled = true; isKilled; killedAfter++) {
+    const folder = join(parent, `${killedAfter}`);
+    const dialect = sqliteIn(folder);
+    let statements = 0;
+    const spy = vi.spyOn(SqliteDatabase.prototype, "prepare").mockImplementation(function (
+      this: SqliteDatabase.Database,
+      sql,
+    ) {
+      // Also stops the rollback, which a killed process would not send.
+      if (statements++ >= killedAfter) throw new Error("killed");
+      return prepare.call(this, sql);
+    });
+    const killed = await openDatabase(dialect).catch(() => undefined);
+    isKilled = !killed;
+    await killed?.destroy();
+    spy.mockRestore();
+    await (await openDatabase(sqliteIn(folder))).destroy();
+  }
+  expect(killedAfter).toBeGreaterThan(Object.keys(migrations).length);
 });
 
 test("a second server cannot open the database of the first", async () => {

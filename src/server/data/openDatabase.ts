@@ -7,6 +7,7 @@ import {
   Kysely,
   Migrator,
   PostgresDialect,
+  SqliteAdapter,
   SqliteDialect,
 } from "kysely";
 import pg from "pg";
@@ -18,6 +19,19 @@ import type { WorkerLock } from "./WorkerLock";
 export type Database = Kysely<Tables>;
 
 const maxConnections = 5;
+
+/** Migrates in a transaction, so that the next start can repeat a migration that was cut off. */
+class TransactionalSqliteDialect extends SqliteDialect {
+  override createAdapter(): SqliteAdapter {
+    return new TransactionalAdapter();
+  }
+}
+
+class TransactionalAdapter extends SqliteAdapter {
+  override get supportsTransactionalDdl(): boolean {
+    return true;
+  }
+}
 
 /** Opens the database, and migrates its tables to this version. */
 export async function openDatabase(dialect: Dialect): Promise<Database> {
@@ -51,7 +65,7 @@ export function sqliteIn(folder: string): Dialect {
   database.pragma("synchronous = NORMAL");
   database.pragma("foreign_keys = ON");
   keepToOneServer(database, folder);
-  return new SqliteDialect({ database });
+  return new TransactionalSqliteDialect({ database });
 }
 
 /** A second server would run the same matches. Other programs can still read the database. */

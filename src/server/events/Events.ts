@@ -2,6 +2,7 @@ import type { Selectable } from "kysely";
 import type {
   ActiveEventsResponse,
   EventLeaderboardResponse,
+  EventStatus,
   EventSummary,
 } from "../../protocol/services/events";
 import { book } from "../coins/Ledger";
@@ -12,13 +13,18 @@ import type { DecidedMatch } from "../matches/DecidedMatch";
 import { RepeatedTask } from "../RepeatedTask";
 import { EventStandings } from "./EventStandings";
 import type { HandwrittenList } from "./HandwrittenList";
-import { isRunning, type PlannedEvent, statusOf } from "./PlannedEvent";
+import { type PlannedEvent, statusOf } from "./PlannedEvent";
 import { scoreMatch } from "./scoreMatch";
 
 const checkEveryMs = 10_000;
+/** Rewards are final, so the operator gets this time to correct a mistyped end. */
+const correctionMs = 600_000;
 
 /** Rewards one of the best players of an event. */
 export type EventBadge = Selectable<Tables["eventBadges"]>;
+
+/** An event as the page receives it. */
+type ListedEvent = PlannedEvent & { slug: string; status: EventStatus };
 
 /** During an event, matches of one tier bring points. At its end, the best players get coins. */
 export class Events {
@@ -49,27 +55,26 @@ export class Events {
   /** Standings are final when an event ends, so a match has to be decided by then. */
   async record(match: DecidedMatch): Promise<void> {
     const scores = match.players.map((player) => ({ id: player.playerId, ...scoreMatch(player) }));
-    for (const event of await this.planned.read()) {
-      if (event.tier === match.publicGameType && isRunning(event)) {
+    for (const event of await this.list()) {
+      if (event.tier === match.publicGameType && event.status === "live") {
         await this.standings.add(event.id, match.gameID, scores);
       }
     }
   }
 
   async active(playerId?: string): Promise<ActiveEventsResponse> {
-    const events = [...(await this.planned.read())];
-    const now = Date.now();
-    const running = events.filter((event) => isRunning(event));
+    const events = await this.list();
+    const running = events.find(({ status }) => status === "live");
     const coming = events
-      .filter(({ startsAt }) => Date.parse(startsAt) > now)
+      .filter(({ status }) => status === "scheduled")
       .sort((a, b) => Date.parse(a.startsAt) - Date.parse(b.startsAt));
     const over = events
-      .filter(({ endsAt }) => Date.parse(endsAt) <= now)
+      .filter(({ status }) => status === "locked" || status === "rewarded")
       .sort((a, b) => Date.parse(b.endsAt) - Date.parse(a.endsAt));
-    const summary = (event: PlannedEvent | undefined) =>
+    const summary = (event: ListedEvent | undefined) =>
       event ? this.summary(event, playerId) : null;
     return {
-      event: await summary(running[0]),
+      event: await summary(running),
       scheduled: await summary(coming[0]),
       recent: await summary(over[0]),
     };
@@ -82,10 +87,10 @@ export class Events {
     limit: number,
     playerId?: string,
   ): Promise<EventLeaderboardResponse | undefined> {
-    const event = (await this.planned.read()).find(({ id }) => id === eventId);
+    const event = (await this.list()).find(({ id }) => id === eventId);
     if (!event) return undefined;
     return {
-      event: await this.facts(event),
+      event,
       entries: await this.standings.page(eventId, offset, limit),
       currentUserEntry: playerId ? await this.standings.entry(eventId, playerId) : undefined,
     };
@@ -104,9 +109,10 @@ export class Events {
   /** Rewards each event once, even when several processes try at the same moment. */
   private async payRewards(): Promise<void> {
     const now = Date.now();
-    for (const event of await this.planned.read()) {
-      const { id: eventId, titleEn, titleFa, endsAt, rewardConfig } = event;
-      if (Date.parse(endsAt) > now || (await this.isRewarded(eventId))) continue;
+    for (const event of await this.list()) {
+      const { id: eventId, titleEn, titleFa, endsAt, rewardConfig, status } = event;
+      const finalSince = Math.max(Date.parse(endsAt), this.planned.changedAt);
+      if (status !== "locked" || now < finalSince + correctionMs) continue;
       const coins = new Map(rewardConfig?.top.map(({ rank, coins }) => [rank, coins]));
       const badgeCount = rewardConfig?.badgeTopN ?? 0;
       const best = await this.standings.best(eventId, Math.max(1, badgeCount, ...coins.keys()));
@@ -119,8 +125,6 @@ export class Events {
         const amount = Math.floor(coins.get(place + 1) ?? 0);
         return amount > 0 ? [{ playerId, amount, purpose: "reward" as const }] : [];
       });
-      // All transactions lock wallets in the same order, to avoid deadlocks.
-      rewards.sort((a, b) => (a.playerId < b.playerId ? -1 : 1));
       const isFirst = await this.database.transaction().execute(async (transaction) => {
         const { numInsertedOrUpdatedRows } = await transaction
           .insertInto("rewardedEvents")
@@ -128,7 +132,7 @@ export class Events {
           .onConflict((conflict) => conflict.column("eventId").doNothing())
           .executeTakeFirst();
         if (!numInsertedOrUpdatedRows) return false;
-        for (const reward of rewards) await book(transaction, reward);
+        await book(transaction, ...rewards);
         if (badges.length > 0) await transaction.insertInto("eventBadges").values(badges).execute();
         return true;
       });
@@ -136,27 +140,34 @@ export class Events {
     }
   }
 
-  private async isRewarded(eventId: string): Promise<boolean> {
-    const found = await this.database
-      .selectFrom("rewardedEvents")
-      .select("eventId")
-      .where("eventId", "=", eventId)
-      .executeTakeFirst();
-    return found !== undefined;
+  /** Leaves out events with the id of an earlier one, whose points and rewards they would share. */
+  private async list(): Promise<ListedEvent[]> {
+    const planned = await this.planned.read();
+    if (planned.length === 0) return [];
+    const rows = await this.database.selectFrom("rewardedEvents").selectAll().execute();
+    const rewardTimes = new Map(rows.map(({ eventId, rewardedAt }) => [eventId, rewardedAt]));
+    return planned.flatMap((event) => {
+      const { id, endsAt } = event;
+      const rewardedAt = rewardTimes.get(id);
+      // An event is only rewarded after its end.
+      if (rewardedAt !== undefined && rewardedAt < Date.parse(endsAt)) {
+        this.log.errorOnce("event left out: an earlier event had the same id", {
+          entry: id,
+          endsAt,
+        });
+        return [];
+      }
+      return [{ ...event, slug: id, status: statusOf(event, rewardedAt !== undefined) }];
+    });
   }
 
-  private async facts(event: PlannedEvent) {
-    const status = statusOf(event, await this.isRewarded(event.id));
-    return { ...event, slug: event.id, status };
-  }
-
-  private async summary(event: PlannedEvent, playerId?: string): Promise<EventSummary> {
+  private async summary(event: ListedEvent, playerId?: string): Promise<EventSummary> {
     const entry = playerId && (await this.standings.entry(event.id, playerId));
     const secondsUntil = (time: string) =>
       Math.max(0, Math.ceil((Date.parse(time) - Date.now()) / 1000));
     return {
-      ...(await this.facts(event)),
-      live: isRunning(event),
+      ...event,
+      live: event.status === "live",
       secondsRemaining: secondsUntil(event.endsAt),
       secondsUntilStart: secondsUntil(event.startsAt),
       ...(entry && {

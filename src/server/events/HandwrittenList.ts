@@ -6,8 +6,9 @@ const NamedSchema = z.looseObject({ id: z.string() });
 
 /** A file that the operator writes by hand, and may change at any time. */
 export class HandwrittenList<Item extends { id: string }> {
+  /** When the file was last changed, in milliseconds since the epoch. 0 without a file. */
+  changedAt = 0;
   private items: readonly Item[] = [];
-  private lastChangedAt?: number;
 
   constructor(
     private readonly file: string,
@@ -20,11 +21,11 @@ export class HandwrittenList<Item extends { id: string }> {
     // Unlike `mtimeMs`, `ctimeMs` changes when a `chmod` lets the server read the file.
     const changedAt = await stat(this.file).then(
       ({ ctimeMs }) => ctimeMs,
-      () => undefined,
+      () => 0,
     );
-    if (changedAt === this.lastChangedAt) return this.items;
-    this.lastChangedAt = changedAt;
-    if (changedAt === undefined) this.items = [];
+    if (changedAt === this.changedAt) return this.items;
+    this.changedAt = changedAt;
+    if (changedAt === 0) this.items = [];
     else {
       try {
         const entries = z.array(z.unknown()).parse(JSON.parse(await readFile(this.file, "utf8")));

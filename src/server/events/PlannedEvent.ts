@@ -29,12 +29,9 @@ export const PlannedEventSchema = z
   });
 export type PlannedEvent = z.infer<typeof PlannedEventSchema>;
 
-export function isRunning({ startsAt, endsAt }: PlannedEvent, now = Date.now()): boolean {
-  return Date.parse(startsAt) <= now && now < Date.parse(endsAt);
-}
-
-export function statusOf(event: PlannedEvent, isRewarded: boolean): EventStatus {
-  if (isRunning(event)) return "live";
-  if (Date.parse(event.startsAt) > Date.now()) return "scheduled";
+export function statusOf({ startsAt, endsAt }: PlannedEvent, isRewarded: boolean): EventStatus {
+  const now = Date.now();
+  if (now < Date.parse(startsAt)) return "scheduled";
+  if (now < Date.parse(endsAt)) return "live";
   return isRewarded ? "rewarded" : "locked";
 }

@@ -111,7 +111,13 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     const mistyped = { ...over, id: "mistyped", endsAt: inHours(-0.9) };
     writeFileSync(file, JSON.stringify([next, mistyped, over]));
     await play("public_10");
+    server.backend.events.start();
+    await server.backend.events.stop();
+    expect((await server.backend.ledger.wallet(fox.id)).balance).toBe(100);
     await server.close();
+    // From now on, the operator can't correct the file any more.
+    vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + hourMs / 6 });
+    onTestFinished(() => void vi.useRealTimers());
     const lines: string[] = [];
     const writeLog = (line: string) => void lines.push(line);
     const again = await restart(server.folder, {}, { ...sharedDatabase, writeLog });
@@ -134,6 +140,11 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
       status: "rewarded",
       userPoints: 70,
     });
+
+    const copied = { ...cup, titleEn: "Spring cup", endsAt: inHours(24) };
+    writeFileSync(file, JSON.stringify([copied]));
+    expect((await again.backend.events.active()).event).toBeNull();
+    expect(lines.join("\n")).toContain("an earlier event had the same id entry=cup");
   });
 });
 
