@@ -22,7 +22,7 @@ export class Replays {
     /** To find out which clients have a wrong state. */
     hashes: new Threads(1),
     /** For matches without coins or a rank, and for players who have sent false reports. */
-    lowPriority: new Threads(1),
+    lowPriority: new Threads(2),
   };
 
   constructor(

@@ -33,10 +33,12 @@ export class FairQueue<Waiting extends Member> {
     this.members.splice(start, 0, member);
   }
 
-  /** Removes the next member and returns it. */
-  take(): Waiting | undefined {
-    const member = this.members.shift();
-    if (member) this.level = member.used;
+  /** Removes the next member that can be served, and returns it. */
+  take(canBeServed: (member: Waiting) => boolean = () => true): Waiting | undefined {
+    const index = this.members.findIndex(canBeServed);
+    if (index < 0) return undefined;
+    const [member] = this.members.splice(index, 1);
+    this.level = Math.max(this.level, member.used);
     return member;
   }
 }

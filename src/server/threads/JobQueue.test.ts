@@ -1,37 +1,54 @@
 import { expect, test } from "vitest";
 import { JobQueue } from "./JobQueue";
 
-/** Adds jobs that wait for the only thread, and returns the order in which they begin. */
-function openQueue() {
-  const queue = new JobQueue(1);
+/** Adds jobs that run until `endNext` ends them, and lists them in the order in which they begin. */
+function openQueue(threads: number) {
+  const queue = new JobQueue(threads);
   const begun: string[] = [];
-  const add = (name: string, owners = [name], turns = 10_000) =>
-    queue.begin(owners, turns).then(() => void begun.push(name));
-  const runNext = async () => {
-    queue.end();
-    await Promise.resolve();
+  const running: (() => void)[] = [];
+  const add = (name: string, owners = [name], turns = 10_000) => {
+    void queue.run(owners, turns, async () => {
+      begun.push(name);
+      await new Promise<void>((resolve) => running.push(resolve));
+    });
   };
-  return { add, begun, runNext };
+  const nextRound = () => new Promise((resolve) => setImmediate(resolve));
+  const endNext = async () => {
+    await nextRound();
+    running.shift()?.();
+    await nextRound();
+  };
+  return { add, begun, endNext };
 }
 
 test("the jobs of one owner do not delay the only job of another", async () => {
-  const { add, begun, runNext } = openQueue();
-  for (let i = 0; i < 60; i++) void add("crowd");
-  await runNext();
-  await runNext();
-  void add("duel", ["winner", "crowd"]);
-  void add("other");
-  for (let i = 0; i < 4; i++) await runNext();
-  expect(begun.slice(0, 7)).toEqual(["crowd", "crowd", "crowd", "duel", "other", "crowd", "crowd"]);
+  const { add, begun, endNext } = openQueue(1);
+  for (let i = 0; i < 60; i++) add("crowd");
+  await endNext();
+  add("duel", ["winner", "crowd"]);
+  add("other");
+  for (let i = 0; i < 5; i++) await endNext();
+  expect(begun.slice(0, 6)).toEqual(["crowd", "crowd", "duel", "other", "crowd", "crowd"]);
+});
+
+test("the last thread is kept for owners without a running job", async () => {
+  const { add, begun, endNext } = openQueue(3);
+  for (let i = 0; i < 60; i++) add("crowd");
+  await endNext();
+  expect(begun).toEqual(["crowd", "crowd", "crowd"]);
+  add("duel");
+  add("other");
+  await endNext();
+  expect(begun.slice(3)).toEqual(["duel", "other"]);
 });
 
 test("a stream of new owners keeps nobody out", async () => {
-  const { add, begun, runNext } = openQueue();
-  for (let i = 0; i < 3; i++) void add("regular winner", undefined, 100_000);
+  const { add, begun, endNext } = openQueue(1);
+  for (let i = 0; i < 3; i++) add("regular winner", undefined, 100_000);
   for (let i = 0; i < 100; i++) {
-    void add(`guest ${i}`);
-    void add(`further guest ${i}`);
-    await runNext();
+    add(`guest ${i}`);
+    add(`further guest ${i}`);
+    await endNext();
   }
   expect(begun.filter((name) => name === "regular winner")).toHaveLength(3);
 });

@@ -3,16 +3,18 @@ import { FairQueue, Member } from "../sharing/FairQueue";
 /** What a new owner counts as having used, so that new ones do not always come first. */
 const newOwnerTurns = 5000;
 /** After a lot of work, an owner waits for the others until they have used as much as this. */
-const maxLeadTurns = 4 * newOwnerTurns;
+const maxLeadTurns = 2 * newOwnerTurns;
 
 interface Job {
   turns: number;
+  /** Called when it is the turn of one of the owners. */
+  begin(owner: Owner): void;
   hasBegun: boolean;
-  begin(): void;
 }
 
 class Owner extends Member {
-  readonly jobs: Job[] = [];
+  readonly waiting: Job[] = [];
+  running = 0;
 
   constructor(readonly name: string) {
     super();
@@ -20,59 +22,74 @@ class Owner extends Member {
 }
 
 /**
- * Decides which job begins when a thread is free. The time is shared fairly between the owners of the
- * jobs, such as accounts and networks, so that nobody's thousand jobs delay the only one of another.
+ * Decides which job runs next when a thread is free. The time is shared fairly between the owners of
+ * the jobs, such as accounts and networks, so that nobody's thousand jobs delay the only one of
+ * another.
  */
 export class JobQueue {
-  /** Only owners whose jobs wait, so that those who come back start level with the others. */
+  /** Only owners with jobs, so that those who come back start level with the others. */
   private readonly owners = new Map<string, Owner>();
   private readonly waiting = new FairQueue<Owner>(maxLeadTurns);
-  private running = 0;
 
-  constructor(private readonly maxRunning: number) {}
+  constructor(private freeThreads: number) {}
 
   /**
-   * Resolves when it is the turn of one of the owners. The job costs this owner as much as the replay
-   * of so many turns. Call `end` after the job.
+   * Runs the job when it is the turn of one of its owners, whom it costs as much as the replay of so
+   * many turns.
    */
-  begin(owners: readonly string[], turns: number): Promise<void> {
-    return new Promise((begin) => {
-      const job = { turns, hasBegun: false, begin };
+  async run<Result>(
+    owners: readonly string[],
+    turns: number,
+    job: () => Promise<Result>,
+  ): Promise<Result> {
+    const owner = await new Promise<Owner>((begin) => {
+      const waiting = { turns, begin, hasBegun: false };
       // Jobs without an owner share the turns of "".
-      for (const name of new Set(owners.length > 0 ? owners : [""])) this.add(name, job);
+      for (const name of new Set(owners.length > 0 ? owners : [""])) this.add(name, waiting);
       this.beginNext();
     });
-  }
-
-  end(): void {
-    this.running--;
-    this.beginNext();
+    try {
+      return await job();
+    } finally {
+      owner.running--;
+      this.freeThreads++;
+      this.forgetIfIdle(owner);
+      this.beginNext();
+    }
   }
 
   private add(name: string, job: Job): void {
-    const known = this.owners.get(name);
-    const owner = known ?? new Owner(name);
-    owner.jobs.push(job);
-    if (known) return;
-    owner.used = this.waiting.level + newOwnerTurns;
-    this.owners.set(name, owner);
-    this.waiting.add(owner);
+    let owner = this.owners.get(name);
+    if (!owner) {
+      owner = new Owner(name);
+      owner.used = this.waiting.level + newOwnerTurns;
+      this.owners.set(name, owner);
+    }
+    owner.waiting.push(job);
+    if (owner.waiting.length === 1) this.waiting.add(owner);
   }
 
   private beginNext(): void {
-    while (this.running < this.maxRunning) {
-      const owner = this.waiting.take();
+    // The last thread is for owners without a running job, since some jobs take minutes.
+    const mayBegin = ({ running }: Owner) => running === 0 || this.freeThreads > 1;
+    while (this.freeThreads > 0) {
+      const owner = this.waiting.take(mayBegin);
       if (!owner) return;
-      const job = owner.jobs.shift();
+      const job = owner.waiting.shift();
       // The job may have begun when it was another owner's turn.
       if (job && !job.hasBegun) {
         job.hasBegun = true;
         owner.used += job.turns;
-        this.running++;
-        job.begin();
+        owner.running++;
+        this.freeThreads--;
+        job.begin(owner);
       }
-      if (owner.jobs.length > 0) this.waiting.add(owner);
-      else this.owners.delete(owner.name);
+      if (owner.waiting.length > 0) this.waiting.add(owner);
+      else this.forgetIfIdle(owner);
     }
+  }
+
+  private forgetIfIdle(owner: Owner): void {
+    if (owner.running === 0 && owner.waiting.length === 0) this.owners.delete(owner.name);
   }
 }

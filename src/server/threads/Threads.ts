@@ -42,9 +42,8 @@ export class Threads {
     { transferList, owners, turns = usualTurns }: JobOptions,
   ): Promise<Result<Job>> {
     const program = await threadProgram();
-    await this.queue.begin(owners, turns);
-    if (this.isStopped) await new Promise<never>(() => {});
-    try {
+    return this.queue.run(owners, turns, async (): Promise<Result<Job>> => {
+      if (this.isStopped) await new Promise<never>(() => {});
       const input = await readInput();
       const worker = new Worker(program, {
         eval: typeof program === "string",
@@ -56,9 +55,7 @@ export class Threads {
         resourceLimits: { maxOldGenerationSizeMb: this.maxMegabytes },
       });
       return await this.resultOf(worker, job);
-    } finally {
-      this.queue.end();
-    }
+    });
   }
 
   async stop(): Promise<void> {
