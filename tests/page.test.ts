@@ -94,6 +94,25 @@ describeInBrowser("the page of the game", "index.html", ({ openPage }) => {
     await page.close();
   });
 
+  it("closes the menu with the browser's back button, and then the page that it opened", async () => {
+    const page = await start({ width: 390 });
+    const menu = page.locator("#sidebar-menu");
+    const openMenu = () => page.locator("#hamburger-btn").click();
+    await openMenu();
+    await page.keyboard.press("Escape");
+    await expect.poll(() => page.evaluate(() => history.state)).toBeNull();
+    await openMenu();
+    await page.goBack();
+    await menu.waitFor({ state: "hidden" });
+    await openMenu();
+    await menu.locator('[data-page="page-settings"]').click();
+    expect(await shown(page)).toEqual(["page-settings"]);
+    await page.goBack();
+    await expect.poll(() => shown(page)).toEqual(["page-play"]);
+    expect(await page.evaluate(() => globalThis.__APP_BOOTSTRAP_COMPLETE__)).toBe(true);
+    await page.close();
+  });
+
   it("returns to the page that the address names", async () => {
     const page = await start();
     const profile = "#profile/AbCd1234";

@@ -51,7 +51,7 @@ const plus = html`<span class="text-white/60">+</span>`;
 export function renderKey(code: string): TemplateResult {
   return html`<kbd
     class="inline-flex h-8 min-w-8 items-center justify-center rounded-lg border-b-4 border-black/60
-      bg-raised px-2 font-mono text-sm font-bold text-white"
+      bg-raised px-2 font-mono text-sm font-bold whitespace-nowrap text-white"
     dir="ltr"
     >${getKeyLabel(code)}</kbd
   >`;

@@ -1,5 +1,6 @@
 import { html, LitElement, nothing } from "lit";
 import { customElement, state } from "lit/decorators.js";
+import { keyed } from "lit/directives/keyed.js";
 import type { AchievementInfo, MyAchievements } from "../../../protocol/services/profile";
 import { fetchMyAchievements } from "../../api/services/profiles";
 import { hasParityCapability } from "../../foundation/page/runtimeConfig";
@@ -69,11 +70,10 @@ export class AchievementsPanel extends LitElement {
     if (!this.data) {
       return html`<p class="achievements-notice">${translate("achievements.unavailable")}</p>`;
     }
-    const shown = listAchievements(
-      this.data.achievements,
-      achievementsFilter.category,
-      this.showCompleted,
-    );
+    const { category } = achievementsFilter;
+    const shown = listAchievements(this.data.achievements, category, this.showCompleted);
+    // Each category has a list of its own, which begins at its first achievement.
+    const list = keyed(category, html`<ul class="achievements">${shown.map(renderCard)}</ul>`);
     return html`
       ${renderSummary(this.data)} ${this.renderFilters()}
       <label class="achievements-switch">
@@ -86,7 +86,7 @@ export class AchievementsPanel extends LitElement {
         />
         ${translate("achievements.show_completed")}
       </label>
-      ${shown.length > 0 ? html`<ul class="achievements">${shown.map(renderCard)}</ul>` : this.renderEmpty()}
+      ${shown.length > 0 ? list : this.renderEmpty()}
     `;
   }
 

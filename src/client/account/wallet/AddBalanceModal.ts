@@ -214,9 +214,11 @@ export class AddBalanceModal extends BaseModal {
     return this.renderPage(
       { title: translate("add_balance.title") },
       html`
-        <div class="app-page-scroll min-h-0 flex-1 overflow-y-auto p-4 lg:p-6">
-          <div class="mx-auto flex max-w-2xl flex-col gap-4">
+        <div class="wallet app-page-scroll">
+          <div class="wallet-coins">
             ${this.renderBalance()} ${this.renderDailyClaimSection(this.isSignedIn)}
+          </div>
+          <div class="wallet-offers">
             ${this.renderReferral()} ${this.renderGatewayNotice()} ${this.renderPacks()}
           </div>
         </div>
@@ -243,7 +245,7 @@ export class AddBalanceModal extends BaseModal {
     if (!isSignedIn || !this.wallet?.dailyClaimAvailable) return nothing;
     return html`
       <section class="app-section-card wallet-gift">
-        <div class="min-w-0 flex-1">
+        <div class="grow basis-40">
           <h2 class="wallet-heading">${translate("add_balance.daily_claim_title")}</h2>
           <p class="wallet-hint">${translate("add_balance.daily_claim_hint")}</p>
         </div>

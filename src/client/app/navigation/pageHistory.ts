@@ -3,11 +3,12 @@ import { isAtHome } from "../../foundation/page/playerStatus";
 import { isAppMode } from "../../foundation/page/runtimeConfig";
 import { crazyGames } from "../../foundation/platform/crazyGames";
 import { isLeavingForHome } from "../../session/joining/leaveLobby";
+import { isSidebarMenuOpen } from "./drawer";
 import { installPages } from "./installPages";
 import { goBackOnPage } from "./leavePage";
 import { isPlayPageHidden } from "./RoutedPage";
 
-/** The state of a history entry that was added for an open page. Back closes that page. */
+/** The state of a history entry that was added for an open page or menu. Back closes it. */
 interface PageEntry {
   /** The address of the entry before this one. */
   addressBehind?: string;
@@ -15,11 +16,12 @@ interface PageEntry {
 
 const currentEntry = (): PageEntry => history.state ?? {};
 let lastEntry = currentEntry();
+let isRemovingEntry = false;
 
 /** False on a page that was just opened by a link. There, Back must return to the linking site. */
 const hasPlayerActed = () => navigator.userActivation?.hasBeenActive === true;
 
-/** Lets the browser's back button close the page instead of leaving the site. */
+/** Lets the browser's back button close the page or menu instead of leaving the site. */
 export function rememberPage(pageId: string): void {
   if (isAppMode() || crazyGames.isOnCrazyGames() || installPages.includes(pageId)) return;
   if (pageId === "page-play" || currentEntry().addressBehind || !hasPlayerActed()) return;
@@ -27,10 +29,31 @@ export function rememberPage(pageId: string): void {
   history.pushState(lastEntry, "", location.href);
 }
 
+/**
+ * Handles each opening and closing of the menu. Its entry goes when it closes, unless the player has
+ * opened a page from it: that page takes over the entry.
+ */
+export function rememberMenu(): void {
+  if (isSidebarMenuOpen()) {
+    rememberPage("sidebar-menu");
+    return;
+  }
+  // The click that closed the menu may still open a page.
+  setTimeout(() => {
+    if (isPlayPageHidden() || currentEntry().addressBehind !== location.href) return;
+    isRemovingEntry = true;
+    history.back();
+  });
+}
+
 /** Handles each `popstate` outside of a match. False when the caller must open the new address. */
 export async function followPageHistory(): Promise<boolean> {
   const { addressBehind } = lastEntry;
   lastEntry = currentEntry();
+  if (isRemovingEntry) {
+    isRemovingEntry = false;
+    return true;
+  }
   // The player went forward to a closed page, or the page refused to close.
   if (lastEntry.addressBehind) return isPlayPageHidden() || !isPageMissing();
   if (addressBehind !== location.href) return false;

@@ -10,12 +10,13 @@ import { runAppLifecycleHook, setBackButtonHandler } from "../phone/lifecycle";
 import { closeSidebarMenu } from "./drawer";
 import { pickInstallPage } from "./installPages";
 import { goBackOnPage, installBackgroundClose } from "./leavePage";
-import { rememberPage } from "./pageHistory";
+import { rememberMenu, rememberPage } from "./pageHistory";
 import { type RoutedPage, shownPage } from "./RoutedPage";
 
 export function installPageRouter(): void {
   window.showPage = showPage;
   document.addEventListener("click", followMenuItem);
+  addEventListener("menu-toggled", rememberMenu);
   installBackgroundClose();
   showPage(pickInstallPage() ?? "page-play");
   runAppLifecycleHook();

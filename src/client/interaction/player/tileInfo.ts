@@ -146,7 +146,7 @@ export function renderShipInfo(game: GameView, ship: UnitView): TemplateResult {
   const isOurs = owner === me || me?.isFriendly(owner);
   const isTransport = ship.type() === UnitType.TransportShip;
   const figure = (name: TextKeyPart<"player_info_overlay.">, amount: string) =>
-    html`<span>${translate(`player_info_overlay.${name}`, { amount })}</span>`;
+    html`<bdi>${translate(`player_info_overlay.${name}`, { amount })}</bdi>`;
   return html`
     <strong class="truncate text-base ${isOurs ? "text-green-400" : "text-white"}" dir="auto"
       >${owner.displayName()}</strong

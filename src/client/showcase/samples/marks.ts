@@ -16,11 +16,6 @@ export function marks() {
         </span>
       </div>
       <div class="flex flex-wrap items-center gap-6">
-        <news-button class="active">
-          <button type="button" class="icon-button rounded-lg" aria-label=${localText("News", "خبرها")}>
-            <img class="size-5" src="/images/Megaphone.svg" alt="" />
-          </button>
-        </news-button>
         <span class="tutorial-target-active p-2" data-tutorial-target>
           ${localText("Look here", "اینجا را ببین")}
         </span>
@@ -31,13 +26,6 @@ export function marks() {
           aria-label=${localText("Lobby", "لابی")}
         />
       </div>
-      <input
-        id="bots-count"
-        type="range"
-        style="--progress: 40%"
-        value="40"
-        aria-label=${localText("Bots", "ربات‌ها")}
-      />
     `,
   );
 }
