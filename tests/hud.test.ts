@@ -43,7 +43,7 @@ describeInBrowser("the panels around the map", "tests/pages/hud.html", ({ openPa
       const { players, tick } = globalThis.hud.startMatch(true);
       tick(() => players.red.setSpawnTile(1));
     });
-    await banner.waitFor({ state: "detached" });
+    await banner.getByText("The match starts in 10s").waitFor();
     await page.evaluate(() => {
       const { game, tick } = globalThis.hud.startMatch(false);
       tick(() => game.setPaused(true));

@@ -161,6 +161,25 @@ describeInBrowser("the page of the game", "index.html", ({ openPage }) => {
     await page.close();
   });
 
+  it("keeps the number of nations that the player sets while the map is loading", async () => {
+    const page = await start();
+    const requests: Route[] = [];
+    await page.route("**/maps/africa/manifest.json*", (route) => void requests.push(route));
+    await showPage(page, "page-single-player");
+    const options = page.locator("single-player-modal");
+    await options.locator("map-display", { hasText: "Africa" }).click();
+    await options.getByRole("button", { name: "Compact Map" }).click();
+    const nations = options.getByRole("slider", { name: "Nations" });
+    for (const key of ["Home", "ArrowRight"]) await nations.press(key);
+    await expect.poll(() => requests.length).toBeGreaterThan(0);
+    for (const request of requests) {
+      await request.fulfill({ json: { name: "Africa", nations: [{ name: "Chad" }] } });
+    }
+    // On a compact map, the default would be none of the map's nations.
+    await expect.poll(() => nations.getAttribute("aria-valuetext")).toBe("1 (map default)");
+    await page.close();
+  });
+
   it("loads the pictures of maps again that failed without a network", async () => {
     const page = await start();
     await page.route("**/maps/*/manifest.json*", (route) =>

@@ -3,6 +3,7 @@ import { EventBus } from "../../src/client/foundation/EventBus";
 import { createFullscreenCanvas } from "../../src/client/foundation/platform/createFullscreenCanvas";
 import { UserSettings } from "../../src/client/foundation/settings/UserSettings";
 import type { GameRenderer } from "../../src/client/render/GameRenderer";
+import { paintTerrain } from "../../src/client/render/ground/TerrainPicture";
 import { InputHandler } from "../../src/client/render/input/InputHandler";
 import { createThemes } from "../../src/client/session/colors/PastelTheme";
 import { AlternateViewEvent } from "../../src/client/session/events/inputEvents";
@@ -63,7 +64,8 @@ export class MatchPreview {
     const eventBus = new EventBus();
     document.body.classList.add("in-game");
     const canvas = createFullscreenCanvas();
-    const renderer = createRenderer(canvas, game, eventBus, new AbortController().signal);
+    const land = await paintTerrain(game, rules.theme());
+    const renderer = createRenderer(land, canvas, game, eventBus, new AbortController().signal);
     renderer.initialize();
     new InputHandler(renderer.uiState, canvas, eventBus).initialize();
     const clientIDs = players.map((player) => player.clientID);

@@ -2,6 +2,7 @@ import type { EventBus } from "../../foundation/EventBus";
 import { findElement } from "../../foundation/page/findElement";
 import { UserSettings } from "../../foundation/settings/UserSettings";
 import { GameRenderer } from "../../render/GameRenderer";
+import type { TerrainPicture } from "../../render/ground/TerrainPicture";
 import { enterPanels } from "../../render/panels";
 import { TransformHandler } from "../../session/camera/TransformHandler";
 import type { MatchContext } from "../../session/MatchContext";
@@ -11,6 +12,7 @@ import { createLayers } from "./layers";
 
 /** Creates the renderer of a match, and gives the match to all panels of the page. */
 export function createRenderer(
+  terrain: TerrainPicture,
   canvas: HTMLCanvasElement,
   game: GameView,
   eventBus: EventBus,
@@ -24,7 +26,7 @@ export function createRenderer(
     uiState: createUiState(),
     userSettings: new UserSettings(),
   };
-  const layers = createLayers(match, enterPanels(match));
+  const layers = createLayers(match, enterPanels(match), terrain);
   // `enterPanels` has already checked that this panel exists.
   const timingSink = findElement("performance-overlay")!;
   return new GameRenderer(match, canvas, layers, timingSink);

@@ -4,6 +4,7 @@ import { UILayer } from "../../render/effects/UILayer";
 import { FirstLook } from "../../render/FirstLook";
 import { CoordinateGridLayer } from "../../render/ground/CoordinateGridLayer";
 import { TerrainLayer } from "../../render/ground/TerrainLayer";
+import type { TerrainPicture } from "../../render/ground/TerrainPicture";
 import { TerritoryLayer } from "../../render/ground/TerritoryLayer";
 import type { Layer, NamedLayer } from "../../render/Layer";
 import { NameLayer } from "../../render/names/NameLayer";
@@ -16,16 +17,15 @@ import { SamRangeLayer } from "../../render/structures/SamRangeLayer";
 import { StructureLayer } from "../../render/structures/StructureLayer";
 import { UnitLayer } from "../../render/units/UnitLayer";
 import { UnitStatusLayer } from "../../render/units/UnitStatusLayer";
-import { hideGameStartingModal } from "../../session/joining/gameStartingModal";
 import type { MatchContext } from "../../session/MatchContext";
 import { createTutorialLayers } from "../../tutorial/createTutorialLayers";
 
-type LayerFactory = (match: MatchContext) => Layer | readonly Layer[];
+type LayerFactory = (match: MatchContext, terrain: TerrainPicture) => Layer | readonly Layer[];
 
 /** From bottom to top. Names with `null` are the tags of panels that the page already contains. */
 const drawOrder: Readonly<Record<PanelTag, null> & Record<Capitalize<string>, LayerFactory>> = {
-  TerrainLayer: ({ game, transformHandler }) =>
-    new TerrainLayer(game, transformHandler, hideGameStartingModal),
+  TerrainLayer: ({ game, transformHandler }, terrain) =>
+    new TerrainLayer(game, transformHandler, terrain),
   TerritoryLayer: (match) => new TerritoryLayer(match),
   RailroadLayer: (match) => new RailroadLayer(match),
   CoordinateGridLayer: (match) => new CoordinateGridLayer(match),
@@ -68,9 +68,13 @@ const drawOrder: Readonly<Record<PanelTag, null> & Record<Capitalize<string>, La
   "performance-overlay": null,
 };
 
-export function createLayers(match: MatchContext, panels: Panels): NamedLayer[] {
+export function createLayers(
+  match: MatchContext,
+  panels: Panels,
+  terrain: TerrainPicture,
+): NamedLayer[] {
   return Object.entries<LayerFactory | null>(drawOrder).flatMap(([name, create]) => {
-    const layers = create ? create(match) : (panels.get(name) ?? []);
+    const layers = create ? create(match, terrain) : (panels.get(name) ?? []);
     return [layers].flat().map((layer) => ({ name, layer }));
   });
 }

@@ -129,12 +129,10 @@ it("ignores events from before the player joined, and plays one effect per categ
   ).toEqual(["bomb-launch", "hydrogen-bomb-impact", "ka-ching", "betrayal-alert"]);
 });
 
-it("plays the alarm while bombs are in the air, but not during impacts, pauses or silence", () => {
+it("plays the alarm while bombs are in the air, but not during impacts and pauses", () => {
   runTick();
   runTick([inbound(1, MessageType.NUKE_INBOUND), inbound(2, MessageType.HYDROGEN_BOMB_INBOUND)]);
   expect(alarm).toBe(0.5);
-  runTick([], { silent: true });
-  expect(alarm).toBe(0);
   isPaused = true;
   runTick();
   expect(alarm).toBe(0);
@@ -144,6 +142,17 @@ it("plays the alarm while bombs are in the air, but not during impacts, pauses o
   endOfImpact?.();
   expect(alarm).toBe(0.25);
   expect(runTick([bomb(2, UnitType.HydrogenBomb, "stopped")])).toEqual(["sam-intercept"]);
+  expect(alarm).toBe(0);
+});
+
+it("neither starts nor interrupts the alarm while the page is behind, but ends it", () => {
+  runTick();
+  runTick([inbound(1, MessageType.NUKE_INBOUND)], { silent: true });
+  expect(alarm).toBe(0);
+  runTick();
+  runTick([], { silent: true });
+  expect(alarm).toBe(0.25);
+  runTick([bomb(1, UnitType.AtomBomb, "hits")], { silent: true });
   expect(alarm).toBe(0);
 });
 

@@ -44,7 +44,6 @@ export class GameAudio {
   private impactHold = 0;
   /** False until the first update, whose events are silent because they may be old. */
   private primed = false;
-  private isSilent = true;
   private disposed = false;
 
   constructor(
@@ -66,7 +65,7 @@ export class GameAudio {
   /** Silent updates must be processed, too. Otherwise their sounds would be played later. */
   processUpdate({ updates }: GameUpdate, options: { suppressPlayback: boolean }): void {
     if (this.disposed) return;
-    this.isSilent = options.suppressPlayback || !this.primed;
+    const isSilent = options.suppressPlayback || !this.primed;
     const units = updates[GameUpdateType.Unit];
     const hasLaunch = this.rememberLaunches(units);
     const impacts = this.collectUnitCandidates(units);
@@ -78,11 +77,11 @@ export class GameAudio {
       ...this.collectAllianceCandidates(updates),
       ...this.raiseAlerts(updates),
     ];
-    if (!this.isSilent) {
+    if (!isSilent) {
       if (hasLaunch) this.sounds.playSoundEffect(SoundEffect.BombLaunch);
       this.emitAggregated(candidates);
     }
-    this.syncIncomingBombAlarm();
+    this.syncIncomingBombAlarm(isSilent);
     this.primed = true;
   }
 
@@ -212,10 +211,14 @@ export class GameAudio {
     if (!this.disposed) this.syncIncomingBombAlarm();
   };
 
-  /** The alarm is silent in a paused match, because no update would end it. */
-  private syncIncomingBombAlarm(): void {
-    const isAudible = !this.isSilent && this.impactHold === 0 && !this.game.isPaused();
+  /**
+   * The alarm is silent in a paused match, because no update would end it. A silent update can end
+   * the alarm, but does not interrupt it: the page may be behind for only a moment.
+   */
+  private syncIncomingBombAlarm(isSilent = false): void {
+    const isAudible = this.impactHold === 0 && !this.game.isPaused();
     const gain = isAudible ? incomingBombAlarmGain(this.inboundBombs.count) : 0;
+    if (isSilent && gain > 0) return;
     this.sounds.startOrUpdateLoopedEffect(SoundEffect.IncomingBomb, gain);
   }
 }

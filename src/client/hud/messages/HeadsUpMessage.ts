@@ -108,8 +108,9 @@ export class HeadsUpMessage extends MatchElement {
     if (isTutorialMode() || rules.isReplay()) return null;
     if (rules.isRandomSpawn()) return translate("heads_up_message.random_spawn");
     const me = game.myPlayer();
-    if (!me || me.hasSpawned()) return null;
+    if (!me) return null;
     const seconds = localNumber(spawnPhaseSecondsLeft(game));
+    if (me.hasSpawned()) return translate("heads_up_message.match_starts_in", { seconds });
     return ownSpawnArea(game)
       ? translate("heads_up_message.choose_spawn_with_countdown", { seconds })
       : translate("heads_up_message.choose_spawn_anywhere", { seconds });

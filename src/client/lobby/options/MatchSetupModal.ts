@@ -39,6 +39,8 @@ export abstract class MatchSetupModal extends BaseModal {
   @state() protected options: MatchOptions = { ...defaultOptions };
   /** Matches must not begin before this resolves, or they would have no nations. */
   protected nationCount = Promise.resolve();
+  /** Until the chosen map is loaded, or the player has set the number of nations. */
+  @state() private awaitsNationCount = false;
 
   /** The section of the translations that contains the labels of the options. */
   protected abstract readonly textSection: "host_modal" | "single_modal";
@@ -51,6 +53,7 @@ export abstract class MatchSetupModal extends BaseModal {
 
   /** Separate from `change`, so that subclasses can react to sliders with a delay. */
   protected moveSlider(field: "bots" | "nations", value: number): void {
+    if (field === "nations") this.awaitsNationCount = false;
     this.options = { ...this.options, [field]: value };
   }
 
@@ -69,17 +72,21 @@ export abstract class MatchSetupModal extends BaseModal {
 
   private async readNationCount(chosen?: GameConfig["nations"]): Promise<void> {
     const map = this.options.selectedMap;
+    this.awaitsNationCount = true;
     try {
-      const { nations } = await cachedMapLoader.getMapData(map).manifest();
+      const manifest = await cachedMapLoader.getMapData(map).manifest();
       if (this.options.selectedMap !== map) return;
-      const defaultNationCount = nations.length;
+      const defaultNationCount = manifest.nations.length;
       const usual = this.options.compactMap
         ? compactNationCount(defaultNationCount)
         : defaultNationCount;
       const count = chosen ? nationsFromConfigValue(chosen, defaultNationCount) : usual;
-      this.options = { ...this.options, defaultNationCount, nations: count };
+      const nations = this.awaitsNationCount ? count : this.options.nations;
+      this.options = { ...this.options, defaultNationCount, nations };
     } catch (error) {
       console.warn("Failed to load nation count", error);
+    } finally {
+      if (this.options.selectedMap === map) this.awaitsNationCount = false;
     }
   }
 
@@ -108,7 +115,7 @@ export abstract class MatchSetupModal extends BaseModal {
   }
 
   private get settings(): GameConfigSettingsData {
-    const { options, textSection } = this;
+    const { options, textSection, awaitsNationCount } = this;
     const texts = (name: "bots" | "nations") =>
       ({
         labelKey: `${textSection}.${name}`,
@@ -116,7 +123,10 @@ export abstract class MatchSetupModal extends BaseModal {
       }) as const;
     return {
       map: { selected: options.selectedMap, useRandom: options.useRandomMap, ...this.mapChoice },
-      difficulty: { selected: options.selectedDifficulty, disabled: options.nations === 0 },
+      difficulty: {
+        selected: options.selectedDifficulty,
+        disabled: options.nations === 0 && !awaitsNationCount,
+      },
       gameMode: { selected: options.gameMode },
       teamCount: { selected: options.teamCount },
       options: {
@@ -126,6 +136,7 @@ export abstract class MatchSetupModal extends BaseModal {
           value: options.nations,
           defaultValue: options.defaultNationCount,
           ...texts("nations"),
+          ...(awaitsNationCount && { disabledKey: "map_component.loading" }),
         },
         toggles: this.toggles.map(({ labelKey, field }) => ({ labelKey, checked: options[field] })),
         inputCards: this.numberCards.map((card) =>

@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { pageMatch } from "../testing/pageMatch";
 import { packPixel } from "./MapCanvas";
 import { TerrainLayer } from "./TerrainLayer";
+import { paintTerrain } from "./TerrainPicture";
 
 class FakeImageData {
   readonly data: Uint8ClampedArray;
@@ -53,10 +54,8 @@ it("shows land that turns into water while the map is repainted", async () => {
   const { game: view, transformHandler } = page.match;
   const screen = new FakeCanvas();
   page.advance();
-  const layer = await new Promise<TerrainLayer>((resolve) => {
-    const painted: TerrainLayer = new TerrainLayer(view, transformHandler, () => resolve(painted));
-    painted.init();
-  });
+  const picture = await paintTerrain(view, view.config().theme());
+  const layer = new TerrainLayer(view, transformHandler, picture);
 
   layer.redraw();
   for (let row = 0; row < height; row += 64) {

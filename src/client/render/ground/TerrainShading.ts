@@ -1,5 +1,5 @@
+import type { ReadonlyGameMap } from "../../../simulation/board/ReadonlyGameMap";
 import type { SeaDepth } from "../../session/colors/Theme";
-import type { GameView } from "../../session/view/GameView";
 import { type Shade, shadeLand, shadeSea } from "./shadeTerrain";
 
 interface ShadeCanvas {
@@ -14,10 +14,10 @@ export class TerrainShading {
   private land: ShadeCanvas | null = null;
 
   /** Paints in several steps, because a whole map takes longer than a frame. */
-  *paint(game: GameView, seaDepth: SeaDepth): Generator<void> {
-    this.sea = createCanvas(yield* shadeSea(game, seaDepth));
+  *paint(map: ReadonlyGameMap, seaDepth: SeaDepth): Generator<void> {
+    this.sea = createCanvas(yield* shadeSea(map, seaDepth));
     yield;
-    this.land = createCanvas(yield* shadeLand(game));
+    this.land = createCanvas(yield* shadeLand(map));
     yield;
   }
 

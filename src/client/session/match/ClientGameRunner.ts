@@ -16,6 +16,7 @@ import { setPlayerStatus } from "../../foundation/page/playerStatus";
 import { acquireScreenWakeLock, releaseScreenWakeLock } from "../device/screenWakeLock";
 import { SendHashEvent } from "../events/intentEvents";
 import { TickMetricsEvent } from "../events/screenEvents";
+import { hideGameStartingModal } from "../joining/gameStartingModal";
 import { gameDiagnosticsSnapshot } from "../quality/gameDiagnosticsSnapshot";
 import {
   recordGameSnapshot,
@@ -78,6 +79,7 @@ export class ClientGameRunner {
     this.commands.listen(signal);
     this.spawnFollowUp.listen(signal);
     renderer.initialize();
+    hideGameStartingModal();
     input.initialize();
     const { gameMode } = startInfo.config;
     if (gameMode === GameMode.Team) {

@@ -1,9 +1,11 @@
 import type { PublicGameType } from "../../../protocol/lobby/tiers";
 import type { GameUpdate } from "../../../protocol/match/gameUpdates";
 import type { GameMode } from "../../../protocol/vocabulary";
+import type { ReadonlyGameMap } from "../../../simulation/board/ReadonlyGameMap";
 import type { EventBus } from "../../foundation/EventBus";
 import type { TextKey } from "../../foundation/text/textKeys";
 import type { TransformHandler } from "../camera/TransformHandler";
+import type { Theme } from "../colors/Theme";
 import type { UiState } from "../UiState";
 import type { GameView } from "../view/GameView";
 
@@ -12,12 +14,8 @@ import type { GameView } from "../view/GameView";
  * and error windows. `signal` is aborted when the match ends.
  */
 export interface MatchPage {
-  createRenderer(
-    canvas: HTMLCanvasElement,
-    game: GameView,
-    eventBus: EventBus,
-    signal: AbortSignal,
-  ): MatchRenderer;
+  /** Paints the land, which takes long, before the other parts of the match exist. */
+  prepareRenderer(map: ReadonlyGameMap, theme: Theme): Promise<CreateRenderer>;
   createInput(uiState: UiState, canvas: HTMLCanvasElement, eventBus: EventBus): MatchInput;
   /** All matches of the page use the same one. */
   readonly soundManager: MatchSounds;
@@ -27,6 +25,13 @@ export interface MatchPage {
   /** Called if the match could not start. The player can reload the page to try again. */
   showGameStartError(failure: GameStartFailure): void;
 }
+
+export type CreateRenderer = (
+  canvas: HTMLCanvasElement,
+  game: GameView,
+  eventBus: EventBus,
+  signal: AbortSignal,
+) => MatchRenderer;
 
 export interface MatchRenderer {
   readonly uiState: UiState;

@@ -60,14 +60,20 @@ export async function createClientGame(setup: ClientGameSetup): Promise<ClientGa
   const ending = new AbortController();
   const cleanups = [() => worker.cleanup(), () => ending.abort()];
   try {
-    await withErrorCode("worker_init_failed", () => worker.initialize());
+    // Both take long on a phone. The simulation has its own thread, so they run at the same time.
+    const [, createRenderer] = await Promise.all([
+      withErrorCode("worker_init_failed", () => worker.initialize()),
+      withErrorCode("renderer_init_failed", () =>
+        page.prepareRenderer(terrain.gameMap, rules.theme()),
+      ),
+    ]);
     signal.throwIfAborted();
     const { playerName, gameID } = lobby;
     const { players } = startInfo;
     const gameView = new GameView(worker, rules, terrain, clientID, playerName, gameID, players);
     const canvas = createFullscreenCanvas();
     const renderer = await withErrorCode("renderer_init_failed", () =>
-      page.createRenderer(canvas, gameView, eventBus, ending.signal),
+      createRenderer(canvas, gameView, eventBus, ending.signal),
     );
     cleanups.push(() => renderer.destroy());
     const voice = page.createVoice(eventBus, ending.signal);

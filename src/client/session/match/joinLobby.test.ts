@@ -109,9 +109,7 @@ it.each(["before its map is loaded", "in its last step"])(
 it("removes all parts of a match that can't start", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
   const { document, eventBus, transport, page } = joinRemoteMatch();
-  page.createRenderer = () => {
-    throw new Error("no picture");
-  };
+  page.prepareRenderer = () => Promise.reject(new Error("no picture"));
   transport.receive(start([]));
   await vi.waitFor(() => expect(page.showGameStartError).toHaveBeenCalledOnce());
   const [failure] = page.showGameStartError.mock.calls[0];

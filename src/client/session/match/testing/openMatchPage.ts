@@ -49,7 +49,7 @@ export function openMatchPage(...address: Parameters<typeof openFakePage>) {
   const gameAudio = { onAlert: () => () => {}, processUpdate: vi.fn(), dispose: vi.fn() };
   const voice = { attachToGame: vi.fn(), tryAutoEnableVoice: vi.fn(), teardown: vi.fn() };
   const page = {
-    createRenderer(canvas, game, bus, signal) {
+    prepareRenderer: async () => (canvas, game, bus, signal) => {
       views.push(game);
       const transformHandler = new TransformHandler(game, bus, canvas, signal);
       transformHandler.override();
