@@ -6,6 +6,7 @@ import { packRecord } from "../archive/packedRecord";
 import type { Pot } from "../coins/Pot";
 import type { Log } from "../Log";
 import type { Replays } from "../replay/Replays";
+import type { EncodedTurn } from "../replay/replayMatch";
 import { networkOf } from "../sharing/limitsOf";
 import type { OnDecided } from "./DecidedMatch";
 import { Lobby, visibleConfig } from "./lobby/Lobby";
@@ -17,7 +18,6 @@ import { Referee, winnersOf } from "./Referee";
 import type { Connection } from "./seats/Connection";
 import type { Seat } from "./seats/Seat";
 import { type Entrant, Seats } from "./seats/Seats";
-import type { EncodedTurn } from "./turns/Journal";
 import { TurnLog } from "./turns/TurnLog";
 
 export interface MatchContext {

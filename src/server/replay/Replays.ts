@@ -1,12 +1,11 @@
 import { availableParallelism } from "node:os";
 import { type GameMapType, mapDirectory } from "../../protocol/maps";
 import type { GameConfig } from "../../protocol/match/gameConfig";
-import type { EncodedTurn } from "../matches/turns/Journal";
 import type { PrepareMap } from "../site/files";
 import { sendPages } from "../threads/pages";
 import { Threads } from "../threads/Threads";
 import { Claimants } from "./Claimants";
-import type { ReplayResult, ReplayTask } from "./replayMatch";
+import type { EncodedTurn, ReplayResult, ReplayTask } from "./replayMatch";
 
 /** Each queue has its own threads, so that replays in one never delay those in another. */
 export type ReplayQueue = "verdicts" | "abandoned" | "hashes" | "lowPriority";

@@ -14,9 +14,14 @@ import { createGameRunner } from "../../simulation/match/createGameRunner";
 import type { RunnerOutput } from "../../simulation/match/GameRunner";
 import type { Game } from "../../simulation/model/Game";
 import { winnerOf } from "../../simulation/state/winnerOf";
-import type { EncodedTurn } from "../matches/turns/Journal";
 import { readPages } from "../threads/pages";
 import { mapsIn } from "./mapsIn";
+
+/** A turn whose intents are encoded as JSON. */
+export interface EncodedTurn {
+  turnNumber: number;
+  intents: string;
+}
 
 export interface ReplayTask {
   startInfo: GameStartInfo;

@@ -1,10 +1,10 @@
 import { expect, test } from "vitest";
 import { generateID } from "../../../protocol/generateID";
 import { turnsChecksum } from "../../../protocol/match/turnsChecksum";
+import type { EncodedTurn } from "../../replay/replayMatch";
 import { openTestServer } from "../../testing/openTestServer";
 import { TestClient } from "../../testing/TestClient";
 import { CatchUp } from "./CatchUp";
-import type { EncodedTurn } from "./Journal";
 import { TurnLog } from "./TurnLog";
 
 test("a client that lacks many turns gets them in chunks, and the new turns after them", async () => {

@@ -1,5 +1,6 @@
 import { setImmediate } from "node:timers/promises";
 import type { Database } from "../../data/openDatabase";
+import type { EncodedTurn } from "../../replay/replayMatch";
 import { type MatchState, MatchStateSchema } from "../MatchState";
 
 /** How many turns the turn limit rises at once, so that most empty turns need no write. */
@@ -11,12 +12,6 @@ const turnLimitStep = 20;
 const turnsInPage = { first: 10, max: 1000 };
 const pageLength = 64 * 1024;
 const turnsPerDelete = 200;
-
-/** A turn whose intents are encoded as JSON. */
-export interface EncodedTurn {
-  turnNumber: number;
-  intents: string;
-}
 
 export interface MatchTurn extends EncodedTurn {
   gameID: string;

@@ -1,5 +1,5 @@
 import type { IntentType, TurnIntent } from "../../../protocol/match/intents";
-import type { EncodedTurn } from "./Journal";
+import type { EncodedTurn } from "../../replay/replayMatch";
 
 /** In characters. Some seconds of a match with 100 players. */
 const maxRecentLength = 32 * 1024;
