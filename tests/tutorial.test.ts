@@ -132,6 +132,21 @@ describeInBrowser("the tutorial", "index.html", ({ newPage }) => {
     await page.close();
   });
 
+  it("does not replace a duel whose opponent is still missing", async () => {
+    const page = await openHome();
+    // Without an answer, the page keeps joining the duel.
+    await page.route("**/api/**", () => {});
+    await page.evaluate(() => {
+      const detail = { gameID: "duel0001", source: "challenge-duel", tutorialGatePassed: true };
+      document.dispatchEvent(new CustomEvent("join-lobby", { detail }));
+    });
+    await press(page, "Help");
+    await press(page, "Play tutorial again");
+    await page.getByText("Joining game…").waitFor();
+    expect(await page.getByText("Game is Starting...").isVisible()).toBe(false);
+    await page.close();
+  });
+
   it("is offered in a dialog whose keys do not reach the page below", async () => {
     const page = await openHome();
     await page.evaluate(() => window.showPage?.("page-join-lobby"));

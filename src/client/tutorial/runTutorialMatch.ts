@@ -46,6 +46,11 @@ export async function runTutorialMatch({
   replay?: boolean;
 } = {}): Promise<TutorialMatchResult> {
   const failure = { outcome: "failed", step: 0 } as const;
+  if (!isAtHome()) {
+    // The player waits for the opponent of a duel, and would lose the stake.
+    showMessage(translate("duel_challenge.joining_game"), "green");
+    return failure;
+  }
   showGameStartingModal();
   const isMapLoaded = await prefetchTutorialMap();
   // Meanwhile, the player may have gone back, or a duel may have begun.

@@ -10,8 +10,8 @@ import { createRenderer } from "./createRenderer";
 
 /** The parts of the page that `joinLobby` connects to each match. */
 export const matchPage: MatchPage = {
-  prepareRenderer: async (map, theme) => {
-    const terrain = await paintTerrain(map, theme);
+  prepareRenderer: async (...land) => {
+    const terrain = await paintTerrain(...land);
     return (...match) => createRenderer(terrain, ...match);
   },
   createInput: (...match) => new InputHandler(...match),

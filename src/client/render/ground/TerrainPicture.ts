@@ -59,13 +59,21 @@ export class TerrainPicture {
   }
 }
 
-/** Paints a whole map, with breaks in which the page can react to the player. */
-export async function paintTerrain(map: ReadonlyGameMap, theme: Theme): Promise<TerrainPicture> {
+/**
+ * Paints a whole map, with breaks in which the page can react to the player. `signal` is aborted if
+ * the player leaves meanwhile.
+ */
+export async function paintTerrain(
+  map: ReadonlyGameMap,
+  theme: Theme,
+  signal?: AbortSignal,
+): Promise<TerrainPicture> {
   const picture = new TerrainPicture(map, theme);
   let steps: Iterator<void> | null = picture.paint();
   while (steps) {
     steps = takeSteps(steps, performance.now() + SLICE_MS);
     await new Promise<void>(runSoon);
+    signal?.throwIfAborted();
   }
   return picture;
 }

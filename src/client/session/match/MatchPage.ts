@@ -15,7 +15,7 @@ import type { GameView } from "../view/GameView";
  */
 export interface MatchPage {
   /** Paints the land, which takes long, before the other parts of the match exist. */
-  prepareRenderer(map: ReadonlyGameMap, theme: Theme): Promise<CreateRenderer>;
+  prepareRenderer(map: ReadonlyGameMap, theme: Theme, signal: AbortSignal): Promise<CreateRenderer>;
   createInput(uiState: UiState, canvas: HTMLCanvasElement, eventBus: EventBus): MatchInput;
   /** All matches of the page use the same one. */
   readonly soundManager: MatchSounds;

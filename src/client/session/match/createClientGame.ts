@@ -64,7 +64,7 @@ export async function createClientGame(setup: ClientGameSetup): Promise<ClientGa
     const [, createRenderer] = await Promise.all([
       withErrorCode("worker_init_failed", () => worker.initialize()),
       withErrorCode("renderer_init_failed", () =>
-        page.prepareRenderer(terrain.gameMap, rules.theme()),
+        page.prepareRenderer(terrain.gameMap, rules.theme(), signal),
       ),
     ]);
     signal.throwIfAborted();
