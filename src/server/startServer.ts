@@ -176,7 +176,6 @@ export async function startServer(
   const close = async () => {
     await publicLobbies.stop();
     for (const task of repeatedTasks) await task.stop();
-    backend.soloWins.stop();
     await replays.stop();
     await backend.matches.stop();
     sockets.close();
@@ -186,7 +185,7 @@ export async function startServer(
   };
   try {
     await backend.matches.resume();
-    void backend.soloWins.check();
+    void backend.soloWins.checkAll();
     // After a restart, thousands of players connect at the same time.
     const backlog = 4096;
     await http.listen({ port: settings.port, host: settings.host ?? everyAddress(), backlog });

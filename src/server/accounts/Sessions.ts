@@ -1,6 +1,6 @@
 import { createHash, randomBytes } from "node:crypto";
 import type { Database } from "../data/openDatabase";
-import { Quota } from "../http/Quota";
+import { Quota } from "../sharing/Quota";
 
 export const sessionSeconds = 60 * 24 * 3600;
 /** New refresh tokens per session and minute. Each adds a row. */

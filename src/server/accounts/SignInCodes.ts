@@ -1,7 +1,7 @@
 import { createHmac, randomBytes, randomInt, timingSafeEqual } from "node:crypto";
 import type { Database } from "../data/openDatabase";
 import { sharedSecret } from "../data/sharedSecret";
-import { addressesOf, limitsOf } from "../sharing/limitsOf";
+import { addressesOf, limitsOf, networkOf } from "../sharing/limitsOf";
 
 const minute = 60_000;
 const hour = 60 * minute;
@@ -15,14 +15,14 @@ const waitMs = minute;
  * meanwhile. So the owner has a valid code even if a stranger keeps asking.
  */
 const maxQuickCodes = 6;
-/** Codes per hour and IP address for phones without an account. Whole towns share an address. */
-const maxNewPhones = 60;
+/** Codes per hour and IP address. Whole towns share an address. */
+const maxCodes = { newPhones: 60, knownPhones: 600 };
 
 /**
  * Wrong codes per phone and day. Strangers use up the limit of their own IP address, not that of
  * the phone's owner. 100 guesses are few for a million codes.
  */
-const maxWrongCodes = { perAddress: 10, total: 100 };
+const maxWrongCodes = { perNetwork: 10, total: 100 };
 
 export type CodeRefusal = "invalid_code" | "code_expired" | "no_active_code" | "rate_limited";
 
@@ -66,7 +66,7 @@ export class SignInCodes {
       if (Number(codes) >= maxQuickCodes && last && last.expiresAt > now) {
         return { retryAfterMs: last.expiresAt - now };
       }
-      if (!hasAccount && (await hasTooManyNewPhones(database, ipAddress))) return "rate_limited";
+      if (await hasTooManyCodes(database, ipAddress, hasAccount)) return "rate_limited";
 
       const code = String(randomInt(1_000_000)).padStart(6, "0");
       const row = {
@@ -143,9 +143,14 @@ export class SignInCodes {
   }
 }
 
-/** Counts the codes of the last hour whose phones still have no account. */
-async function hasTooManyNewPhones(database: Database, ipAddress: string): Promise<boolean> {
-  for (const { owner, max } of limitsOf(ipAddress, maxNewPhones)) {
+/** Codes for phones with an account do not count for the others. */
+async function hasTooManyCodes(
+  database: Database,
+  ipAddress: string,
+  hasAccount: boolean,
+): Promise<boolean> {
+  const { newPhones, knownPhones } = maxCodes;
+  for (const { owner, max } of limitsOf(ipAddress, hasAccount ? knownPhones : newPhones)) {
     const { codes } = await database
       .selectFrom("codeRequests")
       .leftJoin("accounts", "accounts.phone", "codeRequests.phone")
@@ -153,7 +158,7 @@ async function hasTooManyNewPhones(database: Database, ipAddress: string): Promi
       .where("kind", "=", "request")
       .where("line", "in", addressesOf(owner))
       .where("requestedAt", ">", Date.now() - hour)
-      .where("accounts.id", "is", null)
+      .where("accounts.id", hasAccount ? "is not" : "is", null)
       .executeTakeFirstOrThrow();
     if (Number(codes) >= max) return true;
   }
@@ -175,9 +180,7 @@ async function hasTooManyWrongCodes(
     .execute();
   const count = (some: typeof addresses) =>
     some.reduce((total, { attempts }) => total + Number(attempts), 0);
-  const { perAddress, total } = maxWrongCodes;
-  return (
-    count(addresses) >= total ||
-    count(addresses.filter((one) => one.line === ipAddress)) >= perAddress
-  );
+  const { perNetwork, total } = maxWrongCodes;
+  const isSameNetwork = ({ line }: { line: string }) => networkOf(line) === networkOf(ipAddress);
+  return count(addresses) >= total || count(addresses.filter(isSameNetwork)) >= perNetwork;
 }

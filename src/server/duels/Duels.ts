@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 import type { DuelChallengeStatus } from "../../protocol/services/duels";
 import { type Database, isDuplicateError } from "../data/openDatabase";
-import { Quota } from "../http/Quota";
+import { Quota } from "../sharing/Quota";
 import {
   type Duel,
   DuelSchema,

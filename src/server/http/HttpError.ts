@@ -1,4 +1,5 @@
 import { hasZodFastifySchemaValidationErrors } from "fastify-type-provider-zod";
+import { QuotaUsedUp } from "../sharing/Quota";
 
 /** Thrown when a request fails. The client gets the status, the code and the message. */
 export class HttpError extends Error {
@@ -24,6 +25,9 @@ const notTextCode = "22021";
 /** Hides the details of unexpected errors from the client. */
 export function toHttpError(error: unknown): HttpError {
   if (error instanceof HttpError) return error;
+  if (error instanceof QuotaUsedUp) {
+    return new HttpError(429, "rate_limited", "Too many requests. Try again in a minute.");
+  }
   if (hasZodFastifySchemaValidationErrors(error)) {
     const [{ instancePath, message }] = error.validation;
     const field = instancePath.slice(1).replaceAll("/", ": ");

@@ -7,7 +7,6 @@ import type { Pot } from "../coins/Pot";
 import type { Log } from "../Log";
 import type { Replays } from "../replay/Replays";
 import type { EncodedTurn } from "../replay/replayMatch";
-import { networkOf } from "../sharing/limitsOf";
 import type { OnDecided } from "./DecidedMatch";
 import { Lobby, visibleConfig } from "./lobby/Lobby";
 import type { MatchState } from "./MatchState";
@@ -39,7 +38,7 @@ export class Match {
   readonly seats: Seats;
   private readonly lobby: Lobby;
   private referee?: Referee;
-  private emptySince = Date.now();
+  private lastLeftAt = Date.now();
   private isDecided = false;
   private isSaved = true;
   private isSaving = false;
@@ -72,6 +71,16 @@ export class Match {
     return this.state.creatorId !== undefined;
   }
 
+  /** The account of the player who has created the match, or a guest's IP address. */
+  get owner(): string {
+    return this.state.archiveOwner ?? "";
+  }
+
+  /** When the last player left. Undefined while there are players, and after the end. */
+  get emptySince(): number | undefined {
+    return this.isOver || this.seats.countConnected() > 0 ? undefined : this.lastLeftAt;
+  }
+
   /** False as soon as the players load the map. */
   get isOpen(): boolean {
     return this.lobby.isOpen && !this.isOver;
@@ -86,13 +95,6 @@ export class Match {
   /** A player who leaves a lobby keeps the seat for a while, since the page may be reloading. */
   keepsSeat(seat: Seat): boolean {
     return this.state.startInfo !== undefined || !seat.isEmptyFor(this.context.times.absence);
-  }
-
-  /** Whether the match is a private lobby without players that the account, address or network has. */
-  isEmptyLobbyOf(owner: string): boolean {
-    const { archiveOwner = "" } = this.state;
-    const isOwn = owner === archiveOwner || owner === networkOf(archiveOwner);
-    return isOwn && this.isOpen && this.seats.countConnected() === 0;
   }
 
   isCreator(persistentId: string): boolean {
@@ -128,7 +130,7 @@ export class Match {
   leave(seat: Seat, connection: Connection, isNormalClose: boolean): void {
     // A reloading page closes its socket normally, too. So players can only leave an open lobby.
     seat.disconnect(connection, isNormalClose && this.lobby.isOpen);
-    this.emptySince = Date.now();
+    this.lastLeftAt = Date.now();
   }
 
   receive(seat: Seat, connection: Connection, message: ClientMessage): void {
@@ -173,7 +175,7 @@ export class Match {
     const isForInvited = !this.play && this.state.config.allowedPersistentIds !== undefined;
     // A decided match ends sooner when it is empty, since its record is archived only at the end.
     const maxMs = isForInvited || this.isDecided ? patience : emptiness;
-    if (isEmpty && Date.now() - this.emptySince >= maxMs) this.isOver = true;
+    if (isEmpty && Date.now() - this.lastLeftAt >= maxMs) this.isOver = true;
   }
 
   /** Resumes a match of an earlier process. Clients may have run any turn below `turnLimit`. */
@@ -205,16 +207,18 @@ export class Match {
     await this.reportWinners();
   }
 
-  async archive(archive: Archive): Promise<void> {
+  /** Returns whether the archive has kept a record. */
+  async archive(archive: Archive): Promise<boolean> {
     const { play, state } = this;
-    if (!play) return;
+    if (!play) return false;
     const { startInfo, turns, winners } = play;
     const { startedAt = state.createdAt } = state;
     const record = matchRecord(startInfo, startedAt, turns.length, winners.outcome);
     const { gitCommit, archiveOwner } = state;
     const packed = await packRecord(record, turns.jsonChunks(), gitCommit);
-    if (archiveOwner && !(await archive.reserveSpace(archiveOwner, packed.length))) return;
+    if (archiveOwner && !(await archive.reserveSpace(archiveOwner, packed.length))) return false;
     await archive.add(this.gameID, packed, gitCommit);
+    return true;
   }
 
   private async write(): Promise<void> {

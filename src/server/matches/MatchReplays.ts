@@ -2,6 +2,7 @@ import type { Pot } from "../coins/Pot";
 import type { Log } from "../Log";
 import type { ReplayQueue, Replays } from "../replay/Replays";
 import type { ReplayResult } from "../replay/replayMatch";
+import { networkOf } from "../sharing/limitsOf";
 import type { Play } from "./Play";
 import type { Seat } from "./seats/Seat";
 import type { Seats } from "./seats/Seats";
@@ -50,7 +51,7 @@ export class MatchReplays {
     const { startInfo, turns } = this.play;
     const { turns: numTurns = turns.length, isPlayedOut, causedBy = [...this.seats] } = options;
     const match = { startInfo, numTurns, isPlayedOut };
-    const owners = causedBy.map(({ owner }) => owner);
+    const owners = causedBy.map(({ owner }) => networkOf(owner));
     return this.replays.play(match, turns.pages(numTurns), queue, owners);
   }
 

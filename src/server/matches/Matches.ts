@@ -6,29 +6,33 @@ import type { Database } from "../data/openDatabase";
 import type { Log } from "../Log";
 import type { Replays } from "../replay/Replays";
 import type { Settings } from "../settings";
-import { limitsOf } from "../sharing/limitsOf";
+import { isLimitReached, networkOf } from "../sharing/limitsOf";
 import type { OnDecided } from "./DecidedMatch";
+import { NewLobbies, type NewLobby } from "./lobby/NewLobbies";
 import { Match, type MatchContext } from "./Match";
 import type { MatchState } from "./MatchState";
 import { Journal, readTurns, type StoredMatch } from "./turns/Journal";
 import { TurnClock } from "./turns/TurnClock";
 
 /**
- * Per account, or for all guests of an IP address. Each takes some memory until the players have been
- * away for some minutes.
+ * In private matches, per account, or for all guests of an IP address. Each seat takes some memory, and
+ * gets all turns.
  */
-const maxEmptyLobbies = 300;
+const maxPrivateSeats = 1000;
+/** Private matches without players, per owner. They go on for some minutes, as players may return. */
+const maxEmptyMatches = 300;
 
 /** The wait before the next try to end a match, which may still hold coins. */
 const retryEndMs = 60_000;
-
-export type NewLobby = Pick<MatchState, "creatorId" | "archiveOwner" | "publicGameType" | "config">;
 
 /** All matches of this process, from their lobbies to their ends. */
 export class Matches {
   /** Called with every decided match, to update levels, ratings and leaderboards. */
   readonly onDecided: OnDecided[] = [];
   private readonly byId = new Map<string, Match>();
+  private readonly newLobbies = new NewLobbies();
+  /** Private lobbies whose first player is joining. */
+  private readonly opening = new Map<string, Promise<Match | undefined>>();
   private readonly journal: Journal;
   private readonly clock: TurnClock;
   private readonly context: MatchContext;
@@ -106,22 +110,51 @@ export class Matches {
     return this.byId.get(gameID);
   }
 
-  /** Counts an owner's seats in private matches, also of players who may be reloading the page. */
-  countPrivateSeats(owner: string): number {
-    const { absence } = this.context.times;
-    let count = 0;
-    for (const match of this) {
-      if (!match.isPrivate) continue;
-      for (const seat of match.seats) {
-        if (seat.owner === owner && !seat.isEmptyFor(absence)) count++;
-      }
+  /** Also opens a private lobby for its first player. */
+  async findOrOpen(gameID: string): Promise<Match | undefined> {
+    const lobby = this.newLobbies.take(gameID);
+    if (lobby) {
+      const opened = this.create(gameID, lobby).catch((error: unknown) => {
+        // The player tries again.
+        this.newLobbies.add(gameID, lobby);
+        throw error;
+      });
+      this.opening.set(gameID, opened);
+      const forget = () => this.opening.delete(gameID);
+      opened.then(forget, forget);
     }
-    return count;
+    return this.byId.get(gameID) ?? this.opening.get(gameID);
+  }
+
+  /** Adds a private lobby, which opens with its first player. False when the id is taken. */
+  async announce(gameID: string, lobby: NewLobby): Promise<boolean> {
+    if ((await this.knows(gameID)) || this.has(gameID)) return false;
+    this.newLobbies.add(gameID, lobby);
+    return true;
+  }
+
+  /** Whether players can join the match now. */
+  has(gameID: string): boolean {
+    return this.byId.has(gameID) || this.newLobbies.find(gameID) !== undefined;
+  }
+
+  isCreator(gameID: string, playerId: string): boolean {
+    const isNew = this.newLobbies.find(gameID)?.creatorId === playerId;
+    return isNew || this.byId.get(gameID)?.isCreator(playerId) === true;
+  }
+
+  /** Whether the owner may take another seat in a private match. */
+  hasRoomFor(owner: string): boolean {
+    const { absence } = this.context.times;
+    const seats = [...this].flatMap((match) => (match.isPrivate ? [...match.seats] : []));
+    // Players without a connection may be reloading the page.
+    const owners = seats.filter((seat) => !seat.isEmptyFor(absence)).map((seat) => seat.owner);
+    return !isLimitReached(owner, maxPrivateSeats, owners);
   }
 
   /** Whether a match with this id has ever existed. */
-  knows(gameID: string): Promise<boolean> {
-    return this.journal.knows(gameID);
+  async knows(gameID: string): Promise<boolean> {
+    return this.has(gameID) || (await this.journal.knows(gameID));
   }
 
   /** Creates a match with a new id of this process. */
@@ -179,14 +212,6 @@ export class Matches {
     }
   }
 
-  /** Closes the owner's oldest lobby without players if there are too many. */
-  private makeRoom(owner: string): void {
-    for (const limit of limitsOf(owner, maxEmptyLobbies)) {
-      const empty = [...this].filter((match) => match.isEmptyLobbyOf(limit.owner));
-      if (empty.length >= limit.max) empty[0].close(1002, "game_ended");
-    }
-  }
-
   async stop(): Promise<void> {
     await this.clock.stop();
     for (const match of this.byId.values()) await match.stop();
@@ -203,6 +228,18 @@ export class Matches {
       await match.archive(this.archive);
     }
     await this.journal.end(gameID);
+  }
+
+  /** If an owner has too many private matches without players, closes the one that players left first. */
+  private makeRoom(owner: string): void {
+    const empty = [...this].filter((match) => match.isPrivate && match.emptySince !== undefined);
+    const owners = empty.map((match) => match.owner);
+    if (!isLimitReached(owner, maxEmptyMatches, owners)) return;
+    const network = networkOf(owner);
+    const [first] = empty
+      .filter((match) => networkOf(match.owner) === network)
+      .sort((a, b) => Number(a.emptySince) - Number(b.emptySince));
+    first?.close(1002, "game_ended");
   }
 
   private matchOf(gameID: string, state: MatchState): Match {
@@ -226,11 +263,13 @@ export class Matches {
       await match.conclude();
       // Only one record at a time, since each is in memory as a whole.
       const archived = this.lastArchived.then(() => match.archive(this.archive));
-      this.lastArchived = archived.catch(() => undefined);
-      await archived;
-      // Players can open any number of private lobbies, so they leave nothing behind.
-      if (match.isPrivate && !play) await this.journal.forget(gameID);
-      else await this.journal.end(gameID);
+      this.lastArchived = archived.then(
+        () => {},
+        () => {},
+      );
+      const hasRecord = await archived;
+      // Players can open any number of private matches. Without a record, these leave nothing behind.
+      await this.journal.end(gameID, { isForgotten: match.isPrivate && !hasRecord });
       if (play) this.log.info("match ended", { game: gameID, turns: play.turns.length });
     } catch (error) {
       // The match stays in the journal, in case the server stops before.

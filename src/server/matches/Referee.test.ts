@@ -56,6 +56,9 @@ test("a winner report that arrives during the replay of a false report is checke
   await fox.receiveState("rejected");
   await owl.receiveState("confirmed");
   expect(replay).toHaveBeenCalledTimes(2);
+  // Each replay belongs to the one player who has asked for it.
+  const owners = replay.mock.calls.map(([, , , owners]) => owners);
+  expect(owners).toEqual([["127.0.0.1"], ["127.0.0.1"]]);
   expect(await fox.client.balance()).toBe(90);
 });
 

@@ -40,10 +40,6 @@ type Claim = Pick<Tables["soloWins"], "gameId" | "gameMap" | "playerId">;
 
 /** Single-player victories count after a replay on the server has confirmed them. */
 export class SoloWins {
-  /** The ids of the matches that are being checked, or wait for it. */
-  private readonly checking = new Set<string>();
-  private isStopped = false;
-
   constructor(
     private readonly database: Database,
     private readonly archive: Archive,
@@ -52,80 +48,94 @@ export class SoloWins {
   ) {}
 
   /**
-   * Call this in the transaction that stores a new record in the archive. Returns whether
-   * there is a victory to check after it.
+   * Call this in the transaction that stores a new record in the archive. Returns the claim that has to
+   * be checked after it, if there is one.
    */
-  async claim(transaction: Transaction<Tables>, info: ArchivedMatch["info"]): Promise<boolean> {
+  async claim(
+    transaction: Transaction<Tables>,
+    info: ArchivedMatch["info"],
+  ): Promise<Claim | undefined> {
     const [player] = info.players;
     const [kind, winner] = info.winner ?? [];
-    if (!player || kind !== "player" || winner !== player.clientID) return false;
+    if (!player || kind !== "player" || winner !== player.clientID) return undefined;
     const isNew = await addSeed(transaction, info);
     const playerId = player.persistentID?.toLowerCase();
-    if (!isNew || !playerId) return false;
-    if (!hasUsualRules(info.config) || info.num_turns > maxTurns) return false;
-    if (!(await new Accounts(transaction).find(playerId))) return false;
+    if (!isNew || !playerId) return undefined;
+    if (!hasUsualRules(info.config) || info.num_turns > maxTurns) return undefined;
+    if (!(await new Accounts(transaction).find(playerId))) return undefined;
     const { waiting } = await transaction
       .selectFrom("soloWins")
       .select(({ fn }) => fn.countAll().as("waiting"))
       .where("playerId", "=", playerId)
       .where("provenAt", "is", null)
       .executeTakeFirstOrThrow();
-    if (Number(waiting) >= maxWaitingPerPlayer) return false;
+    if (Number(waiting) >= maxWaitingPerPlayer) return undefined;
     const { gameMap, difficulty } = info.config;
+    const claim = { gameId: info.gameID, playerId, gameMap };
     await transaction
       .insertInto("soloWins")
-      .values({ gameId: info.gameID, playerId, gameMap, difficulty, provenAt: null })
+      .values({ ...claim, difficulty, provenAt: null })
       .onConflict((conflict) => conflict.column("gameId").doNothing())
       .execute();
-    return true;
+    return claim;
   }
 
-  /** Checks all claims, also those from before a restart. */
-  async check(): Promise<void> {
+  /** Checks the claims from before a restart. */
+  async checkAll(): Promise<void> {
     try {
-      const claims = await this.database
-        .selectFrom("soloWins")
-        .select(["gameId", "gameMap", "playerId"])
-        .where("provenAt", "is", null)
-        .execute();
-      await Promise.all(claims.map((claim) => this.checkOnce(claim)));
+      const claims = await this.waiting().execute();
+      await Promise.all(claims.map((claim) => this.check(claim)));
     } catch (error) {
-      if (!this.isStopped) this.log.error("victories not checked", {}, error);
+      this.log.error("victories not checked", {}, error);
     }
   }
 
-  stop(): void {
-    this.isStopped = true;
-  }
-
-  private async checkOnce(claim: Claim): Promise<void> {
+  async check(claim: Claim): Promise<void> {
     const { gameId } = claim;
-    if (this.checking.has(gameId)) return;
-    this.checking.add(gameId);
     try {
-      const isWon = await this.isWon(claim);
-      if (this.isStopped) return;
-      if (isWon) {
+      if (await this.isWon(claim)) {
         await this.database
           .updateTable("soloWins")
           .set({ provenAt: Date.now() })
           .where("gameId", "=", gameId)
           .execute();
       } else {
-        await this.database.deleteFrom("soloWins").where("gameId", "=", gameId).execute();
+        await this.database
+          .deleteFrom("soloWins")
+          .where("gameId", "=", gameId)
+          .where("provenAt", "is", null)
+          .execute();
       }
-    } finally {
-      this.checking.delete(gameId);
+    } catch (error) {
+      // The claim stays, and is checked again after the next start.
+      this.log.error("victory not checked", { game: gameId }, error);
     }
   }
 
   private async isWon({ gameId, gameMap, playerId }: Claim): Promise<boolean> {
+    let hasRecord = false;
+    const findRecord = async () => {
+      // Another process may have checked the claim meanwhile.
+      const [waiting] = await this.waiting().where("gameId", "=", gameId).execute();
+      const record = waiting && (await this.archive.find(gameId));
+      hasRecord = record !== undefined;
+      return record;
+    };
     try {
-      return await this.replays.isWonAlone(() => this.archive.find(gameId), gameMap, playerId);
+      return await this.replays.isWonAlone(findRecord, gameMap, playerId);
     } catch (error) {
-      if (!this.isStopped) this.log.error("victory not checked", { game: gameId }, error);
+      if (!hasRecord) throw error;
+      // A record that cannot be replayed proves nothing.
+      this.log.error("victory not replayed", { game: gameId }, error);
       return false;
     }
+  }
+
+  private waiting() {
+    return this.database
+      .selectFrom("soloWins")
+      .select(["gameId", "gameMap", "playerId"])
+      .where("provenAt", "is", null);
   }
 }
 

@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { openTestServer } from "../testing/openTestServer";
 
 test.each([
@@ -11,6 +11,9 @@ test.each([
   },
 ])("new guests are limited at $path, known guests are not", async (service) => {
   const { path, method, body } = service;
+  // Otherwise, a new minute could begin meanwhile.
+  vi.useFakeTimers({ toFake: ["performance"] });
+  onTestFinished(() => void vi.useRealTimers());
   const { backend, origin } = await openTestServer();
   const openGuest = async () => {
     const token = await backend.tokens.mint(randomUUID(), "guest", origin);

@@ -6,7 +6,7 @@ export class Member {
 
 /** Serves the member first that has used the least. */
 export class FairQueue<Waiting extends Member> {
-  /** What the last served member had used. */
+  /** The most that a served member had used. */
   level = 0;
   private readonly members: Waiting[] = [];
 

@@ -2,18 +2,9 @@
 const addressesPerNetwork = 4;
 
 /**
- * What counts as a single customer of an internet provider. For IPv6, that is all addresses with the
- * same first 48 bits, which some customers have: `ipAddressOf` tells 256 parts of them apart. An IPv4
- * address and the id of an account stay as they are.
- */
-export function networkOf(owner: string): string {
-  return owner.split(":", 3).join(":");
-}
-
-/**
- * The limits for something that an owner uses up: an account, or all guests of an IP address. The
- * addresses of a network also have a common limit. It is higher, so that one address cannot use up
- * what belongs to its neighbours.
+ * The limits for something that an owner can use up. An owner is an account, by its id, or all guests
+ * of an IP address. Some customers of internet providers have hundreds of IPv6 addresses, so these also
+ * have a common limit. It is higher, so that one customer cannot use up what belongs to the neighbours.
  */
 export function limitsOf(owner: string, max: number): { owner: string; max: number }[] {
   const network = networkOf(owner);
@@ -21,7 +12,24 @@ export function limitsOf(owner: string, max: number): { owner: string; max: numb
   return network === owner ? [own] : [own, { owner: network, max: max * addressesPerNetwork }];
 }
 
-/** All IP addresses of a network, as `ipAddressOf` gives them. An IP address is its own network. */
+/** Whether a further one would exceed the limits, if these are the owners of all that there are. */
+export function isLimitReached(owner: string, max: number, owners: readonly string[]): boolean {
+  return limitsOf(owner, max).some((limit) => {
+    const isCounted = (other: string) =>
+      other === limit.owner || other.startsWith(`${limit.owner}:`);
+    return owners.filter(isCounted).length >= limit.max;
+  });
+}
+
+/**
+ * The first 48 bits of an IPv6 address. `ipAddressOf` gives 56 bits, and so tells 256 parts of such a
+ * network apart. An IPv4 address and the id of an account stay as they are.
+ */
+export function networkOf(owner: string): string {
+  return owner.split(":", 3).join(":");
+}
+
+/** All IP addresses of a network, as `ipAddressOf` gives them. */
 export function addressesOf(network: string): string[] {
   if (network.split(":").length !== 3) return [network];
   return Array.from({ length: 256 }, (_, part) => `${network}:${(part << 8).toString(16)}`);

@@ -21,14 +21,17 @@ function openQueue(threads: number) {
   return { add, begun, endNext };
 }
 
-test("the jobs of one owner do not delay the only job of another", async () => {
+test("the jobs of one owner delay neither the only job of another, nor that of a neighbour", async () => {
   const { add, begun, endNext } = openQueue(1);
   for (let i = 0; i < 60; i++) add("crowd");
   await endNext();
   add("duel", ["winner", "crowd"]);
   add("other");
-  for (let i = 0; i < 5; i++) await endNext();
-  expect(begun.slice(0, 6)).toEqual(["crowd", "crowd", "duel", "other", "crowd", "crowd"]);
+  add("neighbour", ["crowd"]);
+  for (let i = 0; i < 70; i++) await endNext();
+  expect(begun.slice(0, 5)).toEqual(["crowd", "crowd", "duel", "other", "neighbour"]);
+  // The job with two owners has run only once, and keeps no thread.
+  expect(begun).toHaveLength(63);
 });
 
 test("the last thread is kept for owners without a running job", async () => {

@@ -75,7 +75,8 @@ export class JobQueue {
     while (this.freeThreads > 0) {
       const owner = this.waiting.take(mayBegin);
       if (!owner) return;
-      const job = owner.waiting.shift();
+      // The latest job goes first, so that it does not wait for hundreds of a neighbour.
+      const job = owner.waiting.pop();
       // The job may have begun when it was another owner's turn.
       if (job && !job.hasBegun) {
         job.hasBegun = true;

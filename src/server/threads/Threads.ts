@@ -43,8 +43,9 @@ export class Threads {
   ): Promise<Result<Job>> {
     const program = await threadProgram();
     return this.queue.run(owners, turns, async (): Promise<Result<Job>> => {
-      if (this.isStopped) await new Promise<never>(() => {});
+      await this.haltIfStopped();
       const input = await readInput();
+      await this.haltIfStopped();
       const worker = new Worker(program, {
         eval: typeof program === "string",
         workerData: { job, input },
@@ -61,6 +62,11 @@ export class Threads {
   async stop(): Promise<void> {
     this.isStopped = true;
     await Promise.all([...this.running].map((worker) => worker.terminate()));
+  }
+
+  /** Never resolves once the server stops. */
+  private async haltIfStopped(): Promise<void> {
+    if (this.isStopped) await new Promise(() => {});
   }
 
   private async resultOf<Job extends keyof Jobs>(worker: Worker, job: Job): Promise<Result<Job>> {

@@ -5,6 +5,7 @@ import { openTestServer, restart } from "../../testing/openTestServer";
 import { quickTimes } from "../../testing/quickTimes";
 import { Rival } from "../../testing/Rival";
 import { TestClient } from "../../testing/TestClient";
+import type { Match } from "../Match";
 import type { MatchTimes } from "../MatchTimes";
 import { Lobby } from "./Lobby";
 import { firstPrivateConfig } from "./privateConfig";
@@ -171,6 +172,16 @@ test("a lobby with an entry fee admits ten guests of one IP address, and any num
   const { client } = await Rival.join(server, "Red Fox");
   await client.join(gameID);
   expect(client.messages[0].type).toBe("lobby_identity");
+
+  // Those who have paid keep their places, also when others are back sooner after a restart.
+  await server.close();
+  await restart(server.folder, { port: server.port });
+  for (const guest of guests.reverse()) {
+    guest.messages.length = 0;
+    await guest.join(gameID);
+  }
+  const types = guests.map(({ messages: [first] }) => first.type);
+  expect(types).toEqual(["error", ...answers.map(() => "lobby_identity")]);
 });
 
 test("a match starts only with a player, and returns the fees of players who stay away", async () => {
@@ -201,13 +212,13 @@ test("a private lobby that never started leaves nothing behind", async () => {
   }
 });
 
-test("who opens ever new lobbies loses the oldest without players, and nobody else does", async () => {
+test("an owner of too many matches without players loses the oldest, and nobody else does", async () => {
   const { backend, gameID } = await gatherFriends();
   const { matches } = backend;
   const open = async (archiveOwner: string) =>
     matches.open({ archiveOwner, creatorId: "fox", config: firstPrivateConfig });
   const neighbour = await open("1.1.1.1");
-  const lobbies = [];
+  const lobbies: Match[] = [];
   for (let i = 0; i < 302; i++) lobbies.push(await open("127.0.0.1"));
   const closed = lobbies.map((lobby) => lobby.isOver);
   expect(closed.indexOf(false)).toBe(2);

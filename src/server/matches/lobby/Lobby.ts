@@ -2,6 +2,7 @@ import type { LobbyInfo, PublicLobbyInfo } from "../../../protocol/connection/lo
 import type { GameConfig } from "../../../protocol/match/gameConfig";
 import type { Pot } from "../../coins/Pot";
 import type { Log } from "../../Log";
+import { isLimitReached } from "../../sharing/limitsOf";
 import type { MatchState } from "../MatchState";
 import type { MatchTimes } from "../MatchTimes";
 import { type Connection, encodeMessage } from "../seats/Connection";
@@ -16,7 +17,7 @@ const maxPrivatePlayers = 120;
 /** Each snapshot names all players to all players, so full lobbies get fewer: 100 players one a second. */
 const snapshotMsPerPlayer = 10;
 /** Keeps one person from filling a lobby with an entry fee. */
-const maxGuestsOfNetwork = 10;
+const maxGuestsOfAddress = 10;
 
 /** Refusals that are sent as an error message. All others are reasons for closing the socket. */
 const errorCodes = ["full-lobby", "ip-limit", "match-begun"];
@@ -194,8 +195,7 @@ export class Lobby {
 
   private async admit(entrant: Entrant, connection: Connection): Promise<Seat | undefined> {
     const { persistentId } = entrant;
-    let refusal =
-      this.refusalFor(persistentId, connection.owner) ?? (await this.takeFee(persistentId));
+    let refusal = this.refusalFor(entrant) ?? (await this.takeFee(persistentId));
     let seat = this.seats.of(persistentId);
     // The lobby may have closed during the payment. A player without a seat gets the fee back.
     const isLate = this.isClosed && !this.seats.present().some((other) => other === seat);
@@ -210,15 +210,18 @@ export class Lobby {
     return seat;
   }
 
-  private refusalFor(persistentId: string, owner?: string): string | undefined {
+  private refusalFor({ persistentId, owner = persistentId }: Entrant): string | undefined {
     const { maxPlayers = maxPrivatePlayers, allowedPersistentIds, entryFee } = this.state.config;
     const seat = this.seats.of(persistentId);
     const isInvited = allowedPersistentIds?.includes(persistentId) ?? true;
     if (seat?.record.isKicked || !isInvited) return "player_not_in_game";
-    const others = this.seats.present().filter((other) => other !== seat);
+    const present = this.seats.present();
+    const others = present.filter((other) => other !== seat);
     if (others.length >= maxPlayers) return "full-lobby";
-    const neighbours = others.filter((other) => other.owner === owner);
-    return entryFee && neighbours.length >= maxGuestsOfNetwork ? "ip-limit" : undefined;
+    // A player who reconnects keeps the seat.
+    if (!entryFee || others.length < present.length) return undefined;
+    const owners = others.map((other) => other.owner);
+    return isLimitReached(owner, maxGuestsOfAddress, owners) ? "ip-limit" : undefined;
   }
 
   /** Returns the reason if the player cannot pay. */

@@ -18,8 +18,6 @@ const behindBytes = 32 * 1024;
 /** The socket of a client, which closes before unread messages fill the memory. */
 export class Connection {
   wasSentDesync = false;
-  /** The player's account, or the network of a guest. Undefined until the player has joined. */
-  owner?: string;
   /** Defined while the client lacks older turns. It gets the new turns after them. */
   catchUp?: CatchUp;
   private unreadBytes = 0;

@@ -14,6 +14,8 @@ export const SeatRecordSchema = z.object({
   /** The creator of a lobby can change, start and pause the match, and kick players. */
   isCreator: z.boolean(),
   isKicked: z.boolean(),
+  /** The player's account, or the IP address of a guest. Missing in matches of old builds. */
+  owner: z.string().optional(),
 });
 export type SeatRecord = z.infer<typeof SeatRecordSchema>;
 
@@ -26,8 +28,6 @@ export class Seat {
   readonly orders = new OrderBudget();
   /** Whether the simulation counts the player as absent. */
   isMarkedAbsent = false;
-  /** The player's account, or the network of a guest. Until the player joins, only the player. */
-  owner: string;
   private emptySince = Date.now();
   /** False once the player has left on purpose. */
   private isAwaited = true;
@@ -36,12 +36,15 @@ export class Seat {
     readonly record: SeatRecord,
     /** Called when a connection is added or removed. */
     private readonly onChange: () => void,
-  ) {
-    this.owner = record.persistentId;
-  }
+  ) {}
 
   get clientID(): string {
     return this.record.clientID;
+  }
+
+  /** Whose share the player uses of what can run out. */
+  get owner(): string {
+    return this.record.owner ?? this.record.persistentId;
   }
 
   get isConnected(): boolean {
@@ -59,7 +62,6 @@ export class Seat {
 
   connect(connection: Connection): void {
     this.isAwaited = true;
-    this.owner = connection.owner ?? this.owner;
     const [oldest] = this.connections;
     this.connections.add(connection);
     this.onChange();

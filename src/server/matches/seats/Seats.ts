@@ -3,7 +3,7 @@ import type { Connection } from "./Connection";
 import { Seat, type SeatRecord } from "./Seat";
 
 /** A player whose token has been checked. */
-export type Entrant = Pick<SeatRecord, "persistentId" | "username" | "cosmetics">;
+export type Entrant = Pick<SeatRecord, "persistentId" | "username" | "cosmetics" | "owner">;
 
 /** Older seats are removed, since guests can join and leave an open lobby again and again. */
 const maxAbsentSeats = 200;

@@ -109,9 +109,9 @@ export class Journal {
 
   /**
    * Deletes the state and the turns of a match. Only its id stays, so that no other match gets the
-   * same id.
+   * same id, unless the match is forgotten.
    */
-  async end(gameID: string): Promise<void> {
+  async end(gameID: string, { isForgotten = false } = {}): Promise<void> {
     const { database } = this;
     const limit = this.turnLimits.get(gameID) ?? 0;
     // The state goes first, since no process may resume a match that has lost some of its turns.
@@ -129,18 +129,17 @@ export class Journal {
       // New turns of other matches are sent between two steps.
       await setImmediate();
     }
-    await database
-      .updateTable("matches")
-      .set({ endedAt: Date.now() })
-      .where("gameId", "=", gameID)
-      .execute();
+    if (isForgotten) {
+      await database.deleteFrom("matches").where("gameId", "=", gameID).execute();
+    } else {
+      await database
+        .updateTable("matches")
+        .set({ endedAt: Date.now() })
+        .where("gameId", "=", gameID)
+        .execute();
+    }
     // After a failed step, the next call needs the limit again.
     this.turnLimits.delete(gameID);
-  }
-
-  /** Deletes a match that has never started. Another match can get its id. */
-  async forget(gameID: string): Promise<void> {
-    await this.database.deleteFrom("matches").where("gameId", "=", gameID).execute();
   }
 
   /** Whether a match with this id has ever existed. */

@@ -60,7 +60,7 @@ test("guests who fill private lobbies leave room for other players on their IP a
   await host.join(privateID);
   const crowd = await matches.open({ creatorId: "crowd", config: firstPrivateConfig });
   for (let i = 1; i < 1000; i++) {
-    crowd.seats.add({ persistentId: `${i}`, username: "Fox" }, false).owner = "127.0.0.1";
+    crowd.seats.add({ persistentId: `${i}`, username: "Fox", owner: "127.0.0.1" }, false);
   }
 
   await guest.join(privateID);

@@ -19,7 +19,6 @@ import type { Match } from "../../matches/Match";
 import { Connection } from "../../matches/seats/Connection";
 import type { Seat } from "../../matches/seats/Seat";
 import type { Entrant } from "../../matches/seats/Seats";
-import { networkOf } from "../../sharing/limitsOf";
 import type { Backend } from "../Backend";
 import { ownerOf } from "../ownerOf";
 
@@ -27,11 +26,6 @@ const maxJoinMs = 15_000;
 const maxOrderLength = 8192;
 /** The report of a won match contains the statistics of 120 players. */
 const maxReportLength = 128 * 1024;
-/**
- * In private matches, for an account or for all guests of a network. Each takes some memory, and gets
- * all turns.
- */
-const maxPrivateSeats = 1000;
 
 type JoinMessage = ClientJoinMessage | ClientRejoinMessage;
 
@@ -119,7 +113,7 @@ class GameSocketHandler {
         this.connection.close(1002, "invalid token");
         return;
       }
-      const match = matches.find(message.gameID);
+      const match = await matches.findOrOpen(message.gameID);
       if (!match) {
         this.connection.close(
           1002,
@@ -136,7 +130,6 @@ class GameSocketHandler {
       }
       this.match = match;
       this.playerId = seatedId;
-      this.connection.owner = networkOf(await ownerOf(persistentId, this.request, this.backend));
       const seat =
         message.type === "rejoin"
           ? await match.comeBack(seatedId, this.connection, message.lastTurn)
@@ -157,10 +150,9 @@ class GameSocketHandler {
   private async takeSeat(match: Match, entrant: Entrant): Promise<Seat | undefined> {
     // Many answers of the database can arrive at the same moment.
     await this.client.turn();
-    const { owner = "" } = this.connection;
     const seat = match.seats.of(entrant.persistentId);
     const isNew = match.isPrivate && !(seat && match.keepsSeat(seat));
-    if (isNew && this.backend.matches.countPrivateSeats(owner) >= maxPrivateSeats) {
+    if (isNew && !this.backend.matches.hasRoomFor(entrant.owner ?? "")) {
       this.connection.send({ type: "error", error: "full-lobby" });
       return undefined;
     }
@@ -191,11 +183,12 @@ class GameSocketHandler {
     persistentId: string,
     { username, cosmetics: refs }: ClientJoinMessage,
   ): Promise<Entrant> {
-    const isGuest = this.connection.owner !== persistentId;
+    const owner = await ownerOf(persistentId, this.request, this.backend);
+    const isGuest = owner !== persistentId;
     const cosmetics =
       refs && (await this.backend.wardrobe.allowedCosmetics(persistentId, isGuest, refs));
     // A name can consist of invisible characters.
-    return { persistentId, username: nameKey(username) ? username : "Anon", cosmetics };
+    return { persistentId, username: nameKey(username) ? username : "Anon", cosmetics, owner };
   }
 }
 

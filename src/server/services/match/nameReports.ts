@@ -3,7 +3,7 @@ import { IdSchema } from "../../../protocol/fieldSchemas";
 import { isDuplicateError } from "../../data/openDatabase";
 import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
-import { Quota } from "../../http/Quota";
+import { Quota } from "../../sharing/Quota";
 import type { Backend } from "../Backend";
 import { signedInAccount } from "../signedInAccount";
 

@@ -13,7 +13,7 @@ export function addPrivateLobbies(services: Services, backend: Backend): void {
   const { matches } = backend;
 
   services.get("/w:worker(^\\d+$)/api/game/:gameID/exists", { schema: { params } }, (request) => ({
-    exists: matches.find(request.params.gameID) !== undefined,
+    exists: matches.has(request.params.gameID),
   }));
 
   services.post(
@@ -25,14 +25,14 @@ export function addPrivateLobbies(services: Services, backend: Backend): void {
       if (matches.isElsewhere(gameID, request.url)) {
         throw new HttpError(421, "wrong_worker", "Another server has this game.");
       }
-      // A host repeats the request when its answer was lost.
-      if (matches.find(gameID)?.isCreator(creatorId)) return { gameID };
       const lobby = {
         creatorId,
         archiveOwner: await ownerOf(creatorId, request.raw, backend),
         config: firstPrivateConfig,
       };
-      if (!(await matches.create(gameID, lobby))) {
+      const isNew = await matches.announce(gameID, lobby);
+      // A host repeats the request when its answer was lost.
+      if (!isNew && !matches.isCreator(gameID, creatorId)) {
         throw new HttpError(409, "game_exists", "There is already a game with this id.");
       }
       return { gameID };

@@ -72,10 +72,8 @@ test("guests who fill the archive leave room for the accounts on their IP addres
     await player.post("start_game", gameID);
     await player.receive("turn");
     player.leave();
-    await vi.waitFor(
-      async () => expect(await readMatchState(backend.database, gameID)).toEqual({}),
-      5000,
-    );
+    const isOver = async () => !(await readMatchState(backend.database, gameID))?.state;
+    await vi.waitUntil(isOver, 5000);
     return (await archive.find(gameID)) !== undefined;
   };
 

@@ -23,10 +23,10 @@ export function addSoloRecords(services: Services, backend: Backend): void {
   const threads = new Threads(1, threadMegabytes);
   const uploads = new Uploads(shortBytes);
 
-  async function read(body: Buffer, ipAddress: string): Promise<SoloRecord> {
+  async function read(body: Buffer, network: string): Promise<SoloRecord> {
     const task = { body, gitCommit };
     const isShort = body.length <= shortBytes;
-    const record = await (isShort ? readSoloRecord(task) : readInThread(task, ipAddress));
+    const record = await (isShort ? readSoloRecord(task) : readInThread(task, network));
     if (record) return record;
     throw new HttpError(400, "invalid_input", "This is no record of a match.");
   }
@@ -34,10 +34,10 @@ export function addSoloRecords(services: Services, backend: Backend): void {
   /** Reading a long record on the main thread would delay the turns of all matches. */
   async function readInThread(
     task: SoloRecordTask,
-    ipAddress: string,
+    network: string,
   ): Promise<SoloRecord | undefined> {
     try {
-      return await threads.run("readSoloRecord", () => task, { owners: [networkOf(ipAddress)] });
+      return await threads.run("readSoloRecord", () => task, { owners: [network] });
     } catch (error) {
       if (!isOutOfMemory(error)) throw error;
       throw new HttpError(413, "body_too_large", "This takes too much memory to be read.");
@@ -60,11 +60,11 @@ export function addSoloRecords(services: Services, backend: Backend): void {
     }
     // In one transaction: after an error, the page sends the record again, and only a new record
     // can be claimed.
-    const isClaimed = await database.transaction().execute(async (transaction) => {
+    const claim = await database.transaction().execute(async (transaction) => {
       const isNew = await new Archive(transaction).add(info.gameID, packed, gitCommit);
-      return isNew && (await soloWins.claim(transaction, info));
+      return isNew ? soloWins.claim(transaction, info) : undefined;
     });
-    if (isClaimed) void soloWins.check();
+    if (claim) void soloWins.check(claim);
   }
 
   services.register(async (scope) => {
@@ -78,11 +78,11 @@ export function addSoloRecords(services: Services, backend: Backend): void {
         const client = workQueue.clientOf(raw);
         // A slow upload must not block other requests of the IP address.
         client.address.end(raw);
-        const ipAddress = ipAddressOf(raw, settings);
-        await uploads.receive(raw, ipAddress, async (body) => {
+        const network = networkOf(ipAddressOf(raw, settings));
+        await uploads.receive(raw, network, async (body) => {
           // When a lesson ends, a whole school may send its records at the same moment.
           await client.turn();
-          const record = await read(body, ipAddress);
+          const record = await read(body, network);
           await client.address.begin(raw);
           await keep(record, raw);
         });

@@ -1,7 +1,7 @@
 import { z } from "zod";
 import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
-import { Quota } from "../../http/Quota";
+import { Quota } from "../../sharing/Quota";
 import type { Backend } from "../Backend";
 import { signedInAccount } from "../signedInAccount";
 

@@ -8,7 +8,7 @@ import {
 } from "../../../protocol/services/tutorialState";
 import type { TutorialTables } from "../../data/tutorialTables";
 import type { Services } from "../../http/openServices";
-import { maxNewPlayers, Quota } from "../../http/Quota";
+import { maxNewPlayers, Quota } from "../../sharing/Quota";
 import type { Backend } from "../Backend";
 import { ownerOf } from "../ownerOf";
 import { requirePlayerId } from "../requirePlayerId";

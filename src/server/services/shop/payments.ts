@@ -1,9 +1,9 @@
 import { z } from "zod";
 import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
-import { Quota } from "../../http/Quota";
 import { originOf } from "../../http/sender";
 import { coinPacks, findCoinPack } from "../../payments/coinPacks";
+import { Quota } from "../../sharing/Quota";
 import type { Backend } from "../Backend";
 import { signedInAccount } from "../signedInAccount";
 import { walletInfo } from "./walletInfo";

@@ -2,7 +2,7 @@ import { z } from "zod";
 import type { MatchCompletionStatus } from "../../../protocol/services/account";
 import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
-import { maxNewPlayers, Quota } from "../../http/Quota";
+import { maxNewPlayers, Quota } from "../../sharing/Quota";
 import type { Backend } from "../Backend";
 import { ownerOf } from "../ownerOf";
 import { requirePlayerId } from "../requirePlayerId";

@@ -214,6 +214,9 @@ test("an invalid request is refused with the reason", async () => {
 });
 
 test("a session that has reached its limit blocks no other on its IP address", async () => {
+  // Otherwise, a new minute could begin meanwhile.
+  vi.useFakeTimers({ toFake: ["performance"] });
+  onTestFinished(() => void vi.useRealTimers());
   const service = await openTestServer();
   const { openSession } = await openAccount(service);
   const [refreshToken, other] = [await openSession(), await openSession()];

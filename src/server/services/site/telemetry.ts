@@ -1,7 +1,7 @@
 import { z } from "zod";
 import type { Services } from "../../http/openServices";
-import { Quota } from "../../http/Quota";
 import { ipAddressOf } from "../../http/sender";
+import { Quota } from "../../sharing/Quota";
 import type { Backend } from "../Backend";
 
 /** Per IP address and minute. An operator needs only a few of the same lines. */

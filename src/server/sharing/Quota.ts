@@ -1,5 +1,7 @@
-import { limitsOf } from "../sharing/limitsOf";
-import { HttpError } from "./HttpError";
+import { limitsOf } from "./limitsOf";
+
+/** Clients are told to try again later. */
+export class QuotaUsedUp extends Error {}
 
 /**
  * How many guests of an IP address can begin to play in a minute. A whole school may do so at once.
@@ -14,7 +16,7 @@ export class Quota {
 
   constructor(private readonly max: number) {}
 
-  /** Throws when the owner has used up the quota. */
+  /** Throws `QuotaUsedUp`. */
   spend(owner: string): void {
     const minute = Math.floor(performance.now() / 60_000);
     if (minute !== this.minute) this.spent.clear();
@@ -24,7 +26,7 @@ export class Quota {
       spent: this.spent.get(limit.owner) ?? 0,
     }));
     if (counts.some(({ spent, max }) => spent >= max)) {
-      throw new HttpError(429, "rate_limited", "Too many requests. Try again in a minute.");
+      throw new QuotaUsedUp();
     }
     for (const { owner, spent } of counts) this.spent.set(owner, spent + 1);
   }

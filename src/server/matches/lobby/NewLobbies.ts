@@ -1,0 +1,57 @@
+import type { MatchState } from "../MatchState";
+
+export type NewLobby = Pick<MatchState, "creatorId" | "archiveOwner" | "publicGameType" | "config">;
+
+/** A host joins within seconds, or after some tries over a bad line. */
+const maxWaitMs = 120_000;
+/** Per account, or for all guests of an IP address. */
+const maxLobbies = 10_000;
+
+interface Entry {
+  lobby: NewLobby;
+  createdAt: number;
+}
+
+/**
+ * Private lobbies that nobody has joined yet. They take so little memory that an attacker can hardly
+ * fill the place of the neighbours on the same IP address before these have joined their own.
+ */
+export class NewLobbies {
+  private readonly entries = new Map<string, Entry>();
+  /** The ids of each owner's lobbies, the oldest first. */
+  private readonly byOwner = new Map<string, Set<string>>();
+
+  add(gameID: string, lobby: NewLobby): void {
+    this.forgetOld();
+    const { archiveOwner: owner = "" } = lobby;
+    const own = this.byOwner.get(owner) ?? new Set();
+    const [oldest] = own;
+    if (own.size >= maxLobbies) this.take(oldest);
+    own.add(gameID);
+    this.byOwner.set(owner, own);
+    this.entries.set(gameID, { lobby, createdAt: Date.now() });
+  }
+
+  find(gameID: string): NewLobby | undefined {
+    return this.entries.get(gameID)?.lobby;
+  }
+
+  /** Removes the lobby and returns it. */
+  take(gameID: string): NewLobby | undefined {
+    const lobby = this.find(gameID);
+    if (!lobby) return undefined;
+    const { archiveOwner: owner = "" } = lobby;
+    this.entries.delete(gameID);
+    const own = this.byOwner.get(owner);
+    own?.delete(gameID);
+    if (own?.size === 0) this.byOwner.delete(owner);
+    return lobby;
+  }
+
+  private forgetOld(): void {
+    for (const [gameID, { createdAt }] of this.entries) {
+      if (Date.now() - createdAt < maxWaitMs) return;
+      this.take(gameID);
+    }
+  }
+}
