@@ -31,12 +31,12 @@ export class Matches {
   readonly onDecided: OnDecided[] = [];
   private readonly byId = new Map<string, Match>();
   private readonly newLobbies = new NewLobbies();
-  /** Private lobbies whose first player is joining. */
+  /** Private lobbies that are being stored for their first player. */
   private readonly opening = new Map<string, Promise<Match | undefined>>();
   private readonly journal: Journal;
   private readonly clock: TurnClock;
   private readonly context: MatchContext;
-  private lastArchived = Promise.resolve();
+  private lastArchived: Promise<unknown> = Promise.resolve();
 
   constructor(
     private readonly settings: Settings,
@@ -112,18 +112,15 @@ export class Matches {
 
   /** Also opens a private lobby for its first player. */
   async findOrOpen(gameID: string): Promise<Match | undefined> {
-    const lobby = this.newLobbies.take(gameID);
-    if (lobby) {
-      const opened = this.create(gameID, lobby).catch((error: unknown) => {
-        // The player tries again.
-        this.newLobbies.add(gameID, lobby);
-        throw error;
-      });
-      this.opening.set(gameID, opened);
-      const forget = () => this.opening.delete(gameID);
-      opened.then(forget, forget);
+    const lobby = this.newLobbies.find(gameID);
+    if (lobby && !this.opening.has(gameID)) {
+      const opened = this.create(gameID, lobby);
+      this.opening.set(
+        gameID,
+        opened.finally(() => this.opening.delete(gameID)),
+      );
     }
-    return this.byId.get(gameID) ?? this.opening.get(gameID);
+    return this.opening.get(gameID) ?? this.byId.get(gameID);
   }
 
   /** Adds a private lobby, which opens with its first player. False when the id is taken. */
@@ -177,6 +174,7 @@ export class Matches {
     this.replays.prepareMapOf(lobby.config).catch((error: unknown) => {
       this.log.error("map not built", { map: lobby.config.gameMap }, error);
     });
+    this.newLobbies.remove(gameID);
     return this.add(this.matchOf(gameID, state));
   }
 
@@ -263,10 +261,7 @@ export class Matches {
       await match.conclude();
       // Only one record at a time, since each is in memory as a whole.
       const archived = this.lastArchived.then(() => match.archive(this.archive));
-      this.lastArchived = archived.then(
-        () => {},
-        () => {},
-      );
+      this.lastArchived = archived.catch(() => {});
       const hasRecord = await archived;
       // Players can open any number of private matches. Without a record, these leave nothing behind.
       await this.journal.end(gameID, { isForgotten: match.isPrivate && !hasRecord });

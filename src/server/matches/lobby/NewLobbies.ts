@@ -26,7 +26,7 @@ export class NewLobbies {
     const { archiveOwner: owner = "" } = lobby;
     const own = this.byOwner.get(owner) ?? new Set();
     const [oldest] = own;
-    if (own.size >= maxLobbies) this.take(oldest);
+    if (own.size >= maxLobbies) this.remove(oldest);
     own.add(gameID);
     this.byOwner.set(owner, own);
     this.entries.set(gameID, { lobby, createdAt: Date.now() });
@@ -36,22 +36,18 @@ export class NewLobbies {
     return this.entries.get(gameID)?.lobby;
   }
 
-  /** Removes the lobby and returns it. */
-  take(gameID: string): NewLobby | undefined {
-    const lobby = this.find(gameID);
-    if (!lobby) return undefined;
-    const { archiveOwner: owner = "" } = lobby;
-    this.entries.delete(gameID);
+  remove(gameID: string): void {
+    const owner = this.find(gameID)?.archiveOwner ?? "";
     const own = this.byOwner.get(owner);
+    this.entries.delete(gameID);
     own?.delete(gameID);
     if (own?.size === 0) this.byOwner.delete(owner);
-    return lobby;
   }
 
   private forgetOld(): void {
     for (const [gameID, { createdAt }] of this.entries) {
       if (Date.now() - createdAt < maxWaitMs) return;
-      this.take(gameID);
+      this.remove(gameID);
     }
   }
 }
