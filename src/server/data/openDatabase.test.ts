@@ -4,7 +4,7 @@ import { type AddressInfo, createServer, type Socket } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import SqliteDatabase from "better-sqlite3";
-import { CamelCasePlugin, Kysely, Migrator, SqliteDialect } from "kysely";
+import { CamelCasePlugin, Kysely, Migrator, SqliteDialect, sql } from "kysely";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { GameMapType } from "../../protocol/maps";
 import { stringHash } from "../../protocol/textHash";
@@ -42,6 +42,15 @@ test("a database file of the first version can be opened, and is private to its 
     await database.destroy();
   }
   expect(statSync(file).mode & 0o777).toBe(0o600);
+});
+
+test("an old build refuses the data of a newer one", async () => {
+  const folder = mkdtempSync(join(tmpdir(), "quellmark-"));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const database = await openDatabase(sqliteIn(folder));
+  await sql`INSERT INTO kysely_migration VALUES ('999 later', '2030-01-01')`.execute(database);
+  await database.destroy();
+  await expect(openDatabase(sqliteIn(folder))).rejects.toThrow("restore a backup");
 });
 
 test.each(databases)("old data is migrated on $database", async ({ serverOptions }) => {

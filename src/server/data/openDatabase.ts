@@ -40,6 +40,11 @@ export async function openDatabase(dialect: Dialect): Promise<Database> {
   const { error } = await new Migrator({ db: database, provider }).migrateToLatest();
   if (!error) return database;
   await database.destroy();
+  if (/executed migration .* is missing/.test(String(error))) {
+    throw new Error("The data is from a newer build. Use that build, or restore a backup.", {
+      cause: error,
+    });
+  }
   throw error;
 }
 

@@ -122,7 +122,7 @@ export class Events {
         return { eventId, playerId, place: index + 1, titleEn, titleFa, earnedAt: now };
       });
       const rewards = best.flatMap((playerId, place) => {
-        const amount = Math.floor(coins.get(place + 1) ?? 0);
+        const amount = coins.get(place + 1) ?? 0;
         return amount > 0 ? [{ playerId, amount, purpose: "reward" as const }] : [];
       });
       const isFirst = await this.database.transaction().execute(async (transaction) => {

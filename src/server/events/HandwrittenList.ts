@@ -30,6 +30,7 @@ export class HandwrittenList<Item extends { id: string }> {
       try {
         const entries = z.array(z.unknown()).parse(JSON.parse(await readFile(this.file, "utf8")));
         this.items = entries.flatMap((entry, index) => this.parseEntry(entry, index));
+        this.reportSharedIds();
       } catch (error) {
         this.log.error("file is not a valid list", { file: this.file }, reasonOf(error));
       }
@@ -47,6 +48,15 @@ export class HandwrittenList<Item extends { id: string }> {
       before.length > 0 ? "invalid entry: its last valid version stays" : "invalid entry left out";
     this.log.error(outcome, { file: this.file, entry: id ?? index + 1 }, reasonOf(error));
     return before;
+  }
+
+  /** Events would share their points, and players would see only one of the announcements. */
+  private reportSharedIds(): void {
+    const ids = this.items.map(({ id }) => id);
+    const shared = ids.filter((id, index) => ids.indexOf(id) !== index);
+    for (const entry of shared) {
+      this.log.errorOnce("several entries have the same id", { file: this.file, entry });
+    }
   }
 }
 

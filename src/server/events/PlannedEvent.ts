@@ -7,6 +7,12 @@ import {
 
 const TimeSchema = z.iso.datetime({ offset: true });
 
+const PrizesSchema = z
+  .array(EventRewardSchema.extend({ rank: z.int().min(1), coins: z.int().min(1) }).strict())
+  .refine((prizes) => new Set(prizes.map(({ rank }) => rank)).size === prizes.length, {
+    error: "Two prizes have the same rank.",
+  });
+
 /**
  * An event as the operator writes it. Refuses unknown fields, since a misspelt one would cost the
  * winners their prizes.
@@ -20,9 +26,7 @@ export const PlannedEventSchema = z
     endsAt: TimeSchema,
     /** The tier whose matches bring points. Pages support only this one. */
     tier: z.literal("public_10").default("public_10"),
-    rewardConfig: EventRewardConfigSchema.extend({ top: z.array(EventRewardSchema.strict()) })
-      .strict()
-      .optional(),
+    rewardConfig: EventRewardConfigSchema.extend({ top: PrizesSchema }).strict().optional(),
   })
   .refine(({ startsAt, endsAt }) => Date.parse(startsAt) < Date.parse(endsAt), {
     error: "An event must end after its start.",

@@ -185,6 +185,8 @@ test("an invalid event is left out alone, and never ends one that was valid befo
     { ...cup, rewardConfg: { top } },
     { ...cup, id: "prize", rewardConfig: { top: [{ rank: 1, coins: 500, coin: 1 }] } },
     { ...cup, id: "badge", rewardConfig: { top, badgeTop: 3 } },
+    { ...cup, id: "rank", rewardConfig: { top: [{ rank: 0, coins: 500 }] } },
+    { ...cup, id: "ranks", rewardConfig: { top: [...top, ...top] } },
     { ...cup, id: "good", rewardConfig: { top } },
   ]);
   expect(await list.read()).toMatchObject([{ id: "good", rewardConfig: { top } }]);
@@ -193,4 +195,8 @@ test("an invalid event is left out alone, and never ends one that was valid befo
   }
   write([cup, { ...cup, id: "good", rewards: top }]);
   expect(await list.read()).toMatchObject([{ id: "cup" }, { id: "good", rewardConfig: { top } }]);
+  expect(lines.join("\n")).not.toContain("same id");
+  write([cup, { ...cup, titleEn: "Copied cup" }]);
+  await list.read();
+  expect(lines.join("\n")).toContain("same id");
 });
