@@ -113,6 +113,24 @@ describeInBrowser("the page of the game", "index.html", ({ openPage }) => {
     await page.close();
   });
 
+  it("opens a page at its top, unless the player returns from a page that it opened", async () => {
+    const page = await start();
+    const open = () => page.locator('desktop-nav-bar [data-page="page-help"]').click();
+    const scroll = page.locator("#page-help .app-page-scroll");
+    const position = () => scroll.evaluate(({ scrollTop }) => scrollTop);
+    await open();
+    await scroll.evaluate((element) => element.scrollTo(0, 400));
+    await showPage(page, "page-troubleshooting");
+    await page.goBack();
+    await expect.poll(() => shown(page)).toEqual(["page-help"]);
+    expect(await position()).toBe(400);
+    await page.goBack();
+    await expect.poll(() => shown(page)).toEqual(["page-play"]);
+    await open();
+    expect(await position()).toBe(0);
+    await page.close();
+  });
+
   it("returns to the page that the address names", async () => {
     const page = await start();
     const profile = "#profile/AbCd1234";

@@ -51,7 +51,7 @@ const plus = html`<span class="text-white/60">+</span>`;
 export function renderKey(code: string): TemplateResult {
   return html`<kbd
     class="inline-flex h-8 min-w-8 items-center justify-center rounded-lg border-b-4 border-black/60
-      bg-raised px-2 font-mono text-sm font-bold whitespace-nowrap text-white"
+      bg-raised px-2 font-mono text-sm font-bold whitespace-nowrap text-white rtl:font-sans"
     dir="ltr"
     >${getKeyLabel(code)}</kbd
   >`;
@@ -86,7 +86,7 @@ export function renderHotkeys(keybinds: HelpKeybinds): TemplateResult {
   return renderTable(
     ["table_key", "table_action"],
     hotkeys.map(([action, ...parts]) => [
-      html`<span class="flex max-w-[200px] flex-wrap items-center gap-1" dir="ltr">
+      html`<span class="flex max-w-[200px] flex-wrap items-center gap-1 rtl:justify-end" dir="ltr">
         ${parts.map((part) => (typeof part === "string" ? renderKey(keybinds[part]) : part))}
       </span>`,
       text(action),

@@ -7,7 +7,7 @@ import type { EventBus } from "../../foundation/EventBus";
 import { tabStore } from "../../foundation/storage";
 import { translate } from "../../foundation/text/translate";
 import { AttackRatioEvent } from "../../session/events/inputEvents";
-import { hudIcon } from "../panel/hudIcon";
+import { hudIcon, preloadHudIcons } from "../panel/hudIcon";
 import { MatchElement } from "../panel/MatchElement";
 import { renderTroopBar } from "../panel/troopBar";
 
@@ -22,6 +22,10 @@ export class ControlPanel extends MatchElement {
   private isShown = false;
   private troopRate = 0;
   private isTroopRateIncreasing = true;
+
+  override firstUpdated(): void {
+    preloadHudIcons(["GoldCoinIcon", "SoldierIcon", "SwordIcon"]);
+  }
 
   override init(): void {
     if (!this.match) return;

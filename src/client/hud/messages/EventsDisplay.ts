@@ -18,6 +18,7 @@ import {
   GoToUnitEvent,
   SetEventsPanelVisibilityEvent,
 } from "../../session/events/screenEvents";
+import { preloadHudIcons } from "../panel/hudIcon";
 import { MatchElement } from "../panel/MatchElement";
 import { pressWithSpace, renderSideButton, stayOnMap } from "../sidebars/sideButton";
 import { AnswerPlaces, isAnswer } from "./AnswerPlaces";
@@ -73,6 +74,10 @@ export class EventsDisplay extends MatchElement {
       ({ visible }) => this.setPanelVisibility(visible),
       signal,
     );
+  }
+
+  override firstUpdated(): void {
+    preloadHudIcons(filters.map(({ icon }) => icon));
   }
 
   override init(): void {

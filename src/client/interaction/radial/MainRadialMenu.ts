@@ -1,6 +1,7 @@
 import type { TileRef } from "../../../protocol/match/terrain";
 import type { PlayerActions } from "../../../protocol/match/workerMessages";
 import { buildEntries } from "../../hud/building/buildTable";
+import { preloadImages } from "../../kit/preloadImages";
 import type { Layer } from "../../render/Layer";
 import { ContextMenuEvent } from "../../session/events/inputEvents";
 import type { MatchContext } from "../../session/MatchContext";
@@ -11,7 +12,6 @@ import { centerButtonElement } from "./centerButton";
 import type { MenuElementParams } from "./MenuElement";
 import { PlayerActionHandler } from "./PlayerActionHandler";
 import { canHelpSelected, rootIcons, rootMenuElement } from "./rootRing";
-import { preloadImages } from "./widget/preloadImages";
 import { BACK_ICON, RadialMenu } from "./widget/RadialMenu";
 import type { Point } from "./widget/ringGeometry";
 
