@@ -1,4 +1,5 @@
 import { resolve } from "node:path";
+import { gzipSync } from "node:zlib";
 import tailwindcss from "@tailwindcss/vite";
 import { defineConfig, normalizePath, type Plugin, type Rolldown } from "vite";
 
@@ -15,6 +16,19 @@ const styleSheetsInBody: Plugin = {
       const links = html.match(link) ?? [];
       return html.replace(link, "").replace("<body>", `<body>${links.join("")}`);
     },
+  },
+};
+
+/** The server sends these copies, since packing a script for each player would take too long. */
+const packedCopies: Plugin = {
+  name: "packed-copies",
+  apply: "build",
+  generateBundle(_options, bundle) {
+    for (const { fileName, ...file } of Object.values(bundle)) {
+      if (!/\.(js|css)$/.test(fileName)) continue;
+      const source = gzipSync(file.type === "chunk" ? file.code : file.source);
+      this.emitFile({ type: "asset", fileName: `${fileName}.gz`, source });
+    }
   },
 };
 
@@ -36,7 +50,7 @@ function nameOfChunk(id: string, modules: Rolldown.ChunkingContext): string | nu
 }
 
 export default defineConfig({
-  plugins: [tailwindcss(), styleSheetsInBody],
+  plugins: [tailwindcss(), styleSheetsInBody, packedCopies],
   worker: { format: "es" },
   build: {
     // The oldest browsers that the game is for. tsconfig.page.json names what they lack.

@@ -1,11 +1,16 @@
 import { mkdir, readFile, rename, writeFile } from "node:fs/promises";
 import { join } from "node:path";
+import { promisify } from "node:util";
+import { gzip } from "node:zlib";
 import type { MapManifest, TerrainSize } from "../../src/simulation/board/mapFiles";
 import { coarseMaps } from "./coarseMaps";
 import type { MapJson } from "./mapJson";
 import { joinWaters, terrainBytes } from "./terrainBytes";
 import { readTerrainPicture, type TerrainPicture } from "./terrainPicture";
 import { drawThumbnail } from "./thumbnail";
+
+/** The server sends packed copies, since packing a map for each player would take too long. */
+const pack = promisify(gzip);
 
 function describe({ width, height }: TerrainPicture, bytes: Uint8Array): TerrainSize {
   let land = 0;
@@ -42,10 +47,14 @@ export async function buildMap(source: string, target: string): Promise<void> {
   const thumbnail = await drawThumbnail(picture);
   await mkdir(target, { recursive: true });
   const put = (file: string, data: Uint8Array | string) => replaceFile(join(target, file), data);
+  const putWithPackedCopy = async (file: string, data: Uint8Array) => {
+    await put(`${file}.gz`, await pack(data));
+    await put(file, data);
+  };
   await Promise.all([
-    put("map.bin", map),
-    put("map4x.bin", map4x),
-    put("map16x.bin", map16x),
+    putWithPackedCopy("map.bin", map),
+    putWithPackedCopy("map4x.bin", map4x),
+    putWithPackedCopy("map16x.bin", map16x),
     put("thumbnail.webp", thumbnail),
   ]);
   // Written last, so that an interrupted build does not look finished.

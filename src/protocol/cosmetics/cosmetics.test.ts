@@ -6,9 +6,11 @@ beforeEach(() => {
 });
 afterEach(() => {
   vi.restoreAllMocks();
+  vi.unstubAllGlobals();
 });
 
 test("pattern data must be valid and not too long", () => {
+  vi.stubGlobal("document", {});
   expect(PatternDataSchema.safeParse("AAAAAA").success).toBe(true);
   expect(PatternDataSchema.safeParse("A".repeat(1404)).success).toBe(false);
   expect(PatternDataSchema.safeParse("AAAA").error?.issues).toMatchObject([

@@ -15,7 +15,10 @@ function isDecodable(patternData: string): boolean {
     decodePatternData(patternData);
     return true;
   } catch (error) {
-    console.error(JSON.stringify(error instanceof Error ? error.message : error));
+    // For the player's console. On a server, strangers could fill the log.
+    if ("document" in globalThis) {
+      console.error(JSON.stringify(error instanceof Error ? error.message : error));
+    }
     return false;
   }
 }

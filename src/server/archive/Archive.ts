@@ -56,17 +56,25 @@ export class Archive {
     return found?.record;
   }
 
-  /** Streams the packed record in chunks, so that slow readers do not fill the memory. */
-  async read(gameId: string): Promise<Readable | undefined> {
+  /**
+   * Streams the packed record in chunks, so that slow readers do not fill the memory. `nextTurn`
+   * resolves when the reader may have another chunk.
+   */
+  async read(gameId: string, nextTurn = async () => {}): Promise<Readable | undefined> {
     const first = await this.chunk(gameId, 0);
-    return first && Readable.from(this.chunksFrom(gameId, first));
+    return first && Readable.from(this.chunksFrom(gameId, first, nextTurn), { highWaterMark: 1 });
   }
 
-  private async *chunksFrom(gameId: string, first: Uint8Array): AsyncGenerator<Uint8Array> {
+  private async *chunksFrom(
+    gameId: string,
+    first: Uint8Array,
+    nextTurn: () => Promise<void>,
+  ): AsyncGenerator<Uint8Array> {
     let chunk: Uint8Array | undefined = first;
     for (let read = 0; chunk?.length; chunk = await this.chunk(gameId, read)) {
       read += chunk.length;
       yield chunk;
+      await nextTurn();
     }
   }
 

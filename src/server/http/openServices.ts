@@ -12,7 +12,7 @@ import type { WorkQueue } from "./WorkQueue";
 const compressibleTypes =
   /^(text\/|image\/svg|application\/(json|manifest\+json|octet-stream|wasm))/;
 
-const unreadMs = 300_000;
+const unreadMs = 60_000;
 
 const serverOptions = {
   IncomingMessage: StoppableRequest,

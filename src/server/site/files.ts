@@ -16,6 +16,7 @@ export async function addFiles(
     root: folders.map((folder) => resolve(folder)),
     index: false,
     cacheControl: false,
+    preCompressed: true,
     suppressWarning: true,
     setHeaders: (reply, file) => void reply.header("cache-control", cachingOf(file)),
   });

@@ -1,7 +1,5 @@
 import { readFile } from "node:fs/promises";
 import { join } from "node:path";
-import { pipeline } from "node:stream";
-import { createGunzip } from "node:zlib";
 import type { FastifyReply, FastifyRequest } from "fastify";
 import { z } from "zod";
 import { HttpError } from "../http/HttpError";
@@ -17,23 +15,20 @@ const params = z.object({ gameID: z.string() });
 export function addPage(
   services: Services,
   readPage: () => Promise<string>,
-  { archive, environment, settings }: Backend,
+  { archive, environment, settings, workQueue }: Backend,
 ): void {
   const script = environment.pageScript();
   for (const path of pagePaths) services.get(path, (request, reply) => sendPage(request, reply));
   // Browsers get the page, and programs the match's record from the archive.
-  services.get("/game/:gameID", { schema: { params } }, async (request, reply) => {
-    reply.header("vary", "accept, accept-encoding");
+  const options = { schema: { params }, compress: false, exposeHeadRoute: false } as const;
+  services.get("/game/:gameID", options, async (request, reply) => {
+    reply.header("vary", "accept");
     if (request.headers.accept?.includes("text/html")) return sendPage(request, reply);
-    const record = await archive.read(request.params.gameID);
+    const client = workQueue.clientOf(request.raw);
+    const record = await archive.read(request.params.gameID, () => client.turn());
     if (!record) return reply.callNotFound();
-    reply.type("application/json");
-    if (request.headers["accept-encoding"]?.includes("gzip")) {
-      return reply.header("content-encoding", "gzip").send(record);
-    }
-    // Unpacked, a record can be a thousand times as long. `pipeline` stops reading when the client
-    // disconnects.
-    return reply.send(pipeline(record, createGunzip(), () => {}));
+    // Always packed: a record can be a thousand times as long when it is unpacked.
+    return reply.type("application/json").header("content-encoding", "gzip").send(record);
   });
 
   async function sendPage(request: FastifyRequest, reply: FastifyReply) {
