@@ -91,6 +91,19 @@ describeInBrowser("dialogs of a match", "tests/pages/matchDialogs.html", ({ open
     await match.evaluate(({ conquer }) => conquer("blue", "red"));
     expect(await heading.textContent()).toBe("You Won!");
 
+    // It makes room for a rematch, and comes back if the rematch can't start.
+    const raise = (type: string, detail = {}) =>
+      page.evaluate(([type, detail]) => document.dispatchEvent(new CustomEvent(type, { detail })), [
+        type,
+        detail,
+      ] as const);
+    await raise("duel-rematch-status", { status: "waiting" });
+    await raise("duel-challenge-launch", { gameId: "game0002" });
+    await heading.waitFor({ state: "detached" });
+    await match.evaluate(({ updatePanels }) => updatePanels());
+    await raise("duel-join-timeout");
+    expect(await heading.textContent()).toBe("You Won!");
+
     await page.getByText("Game Info").dispatchEvent("click");
     await page.locator("game-info-modal").getByText("red", { exact: true }).waitFor();
     await page.keyboard.press("Escape");

@@ -51,7 +51,7 @@ export class HeaderWalletChip extends LitElement {
     void this.refresh();
   }
 
-  @onDocument("userMeResponse", "wallet-refresh-requested")
+  @onDocument("userMeResponse", "wallet-refresh-requested", "wallet-loaded")
   async refresh(): Promise<void> {
     if (!this.isConnected) return;
     this.loading = true;

@@ -1,5 +1,7 @@
 import { wasGameSessionDropped } from "../../api/routing/gameSessionPins";
 import { fetchDuelActiveCommitment, fetchDuelInbox } from "../../api/services/duels";
+import { findElement } from "../../foundation/page/findElement";
+import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { isBlockingCommitment, resumeActiveCommitment } from "../joining/challenges";
 import { repromptNegotiatingChallenge } from "../joining/duelPrompts";
 
@@ -23,12 +25,16 @@ export class CommitmentWatch {
 
   async checkActiveCommitment(): Promise<void> {
     if (this.isPaused) return;
+    // Read before the request, since another duel can be accepted meanwhile.
+    const challengeId = findElement("duel-challenge-start-modal")?.challengeId;
     const answer = await fetchDuelActiveCommitment();
     if (!answer.ok) return;
     const commitment = answer.data;
     const isBlocking = isBlockingCommitment(commitment);
     if (!isBlocking && !commitment.challengeId) {
       this.stop();
+      // The message about the end of this duel was lost with the connection.
+      if (challengeId) dispatchDocumentEvent("duel-challenge-dismiss", { challengeId });
       return;
     }
     const inbox = await fetchDuelInbox();

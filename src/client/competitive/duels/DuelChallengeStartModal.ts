@@ -44,7 +44,7 @@ const readyErrorKeys: Partial<Record<string, TextKey>> = {
 @customElement("duel-challenge-start-modal")
 export class DuelChallengeStartModal extends BaseModal {
   /** Empty if there is no duel to start. */
-  @state() private challengeId = "";
+  @state() challengeId = "";
   @state() private opponentName = "";
   @state() private opponentElo = 0;
   /** Whether the page is waiting for an answer from the service. */
@@ -126,7 +126,7 @@ export class DuelChallengeStartModal extends BaseModal {
   onDismiss({ detail }: DocumentEventMap["duel-challenge-dismiss"]): void {
     if (!this.isModalOpen || !this.isAbout(detail.challengeId)) return;
     // A player who was ready gets to know why the duel doesn't start.
-    if (this.phase === "waiting_opponent" && !this.busy) void showDuelState(this.challengeId);
+    if (this.isReady && this.canAnswer) void showDuelState(this.challengeId);
     this.close();
   }
 

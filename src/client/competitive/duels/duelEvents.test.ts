@@ -132,10 +132,14 @@ test("checks for a waiting duel until there is none, and again after every match
   const duels = await load();
   services.on(commitmentPath, { active: true, challengeId }, { active: false });
   const checks = () => services.requestsTo(commitmentPath).length;
+  Object.assign(page, { querySelector: () => ({ challengeId }) });
   await duels.connectDuelEvents();
   FakeSocket.latest.open();
-  await vi.advanceTimersByTimeAsync(100_000);
+  await vi.advanceTimersByTimeAsync(29_000);
+  expect(events).toEqual([]);
+  await vi.advanceTimersByTimeAsync(71_000);
   expect(checks()).toBe(2);
+  expect(events).toEqual([["dismiss", { challengeId }]]);
   page.dispatchEvent(new Event("leave-lobby"));
   await settle();
   expect(checks()).toBe(3);

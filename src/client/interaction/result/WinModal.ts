@@ -248,10 +248,11 @@ export class WinModal extends MatchElement {
     location.replace("/");
   };
 
+  /** `render` hides this window only until the rematch starts or fails. */
   private readonly enterRematchStartingTransition = (): void => {
     removeMapNameLayers();
-    this.hide({ preserveRematchState: true });
     showGameStartingModal();
+    this.requestUpdate();
   };
 
   private readonly _assumeNation = (nationId: string): void => {
@@ -290,7 +291,7 @@ export class WinModal extends MatchElement {
   }
 
   override render(): TemplateResult | typeof nothing {
-    if (!this.isVisible || !this.match) return nothing;
+    if (!this.isVisible || !this.match || this.rematch?.state === "starting") return nothing;
     const { _title: title, mood, announcement } = this;
     const me = this.match.game.myPlayer();
     const land = me?.territoryColor().toRgbString() ?? "white";

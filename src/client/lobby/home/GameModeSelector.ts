@@ -53,7 +53,7 @@ export class GameModeSelector extends HomeElement {
 
   // Events of the page.
 
-  @onDocument("userMeResponse", "wallet-refresh-requested")
+  @onDocument("userMeResponse", "wallet-refresh-requested", "wallet-loaded")
   async refreshWallet(): Promise<void> {
     await this.wallet.refresh();
   }
