@@ -27,6 +27,9 @@ export class DuelMatches {
     const live = await this.duels.liveOf(playerId);
     const isBusy = live && live.id !== id && (!afterMatch || live.gameId !== afterMatch);
     if (isBusy) return "player_busy";
+    const prompted = afterMatch ? undefined : await this.duels.find(id);
+    // A player who has just closed the page would lose the stake.
+    if (prompted && !(await this.duels.areBothPresent(prompted))) return "invalid_state";
     const duel = await this.duels.change(id, (duel) => beReady(sideOf(duel, playerId))(duel));
     if (!duel) return "invalid_state";
     return duel.status === "starting" ? this.begin(duel, playerId) : duel;

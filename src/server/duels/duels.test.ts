@@ -120,6 +120,18 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
   });
 });
 
+test("a duel does not begin when the player who was ready has just left", async () => {
+  const { server, fox, owl, sockets } = await openDuelServer();
+  const { body } = await fox.post("/duels/challenges", { targetPublicId: owl.publicId });
+  const path = `/duels/challenges/${body.id}`;
+  await owl.post(`${path}/accept`);
+  for (const socket of sockets) await socket.receive("duel-ready-prompt");
+  await fox.post(`${path}/ready`, { ready: true });
+  await server.backend.duels.setPresence(fox.id, false);
+  expect((await owl.post(`${path}/ready`, { ready: true })).status).toBe(409);
+  expect(await balances(fox, owl)).toEqual([100, 100]);
+});
+
 test("a duel that is abandoned before its start costs nothing", async () => {
   const server = await openDuelServer();
   const { fox, owl, sockets } = server;

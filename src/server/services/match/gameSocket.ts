@@ -165,8 +165,7 @@ class GameSocketHandler {
     // The phone app cannot be updated by a reload.
     if (platform !== "web" || gitCommit === "DEV") return false;
     if ([gitCommit, "DEV", "unknown"].includes(clientVersion)) return false;
-    const message = "The game has been updated. Reload the page.";
-    this.connection.send({ type: "update_required", reason: "update_required", message });
+    this.connection.send({ type: "update_required", reason: "update_required" });
     this.connection.close(1000, "update_required");
     return true;
   }
