@@ -23,12 +23,16 @@ const styleSheetsInBody: Plugin = {
 const packedCopies: Plugin = {
   name: "packed-copies",
   apply: "build",
-  generateBundle(_options, bundle) {
-    for (const { fileName, ...file } of Object.values(bundle)) {
-      if (!/\.(js|css)$/.test(fileName)) continue;
-      const source = gzipSync(file.type === "chunk" ? file.code : file.source);
-      this.emitFile({ type: "asset", fileName: `${fileName}.gz`, source });
-    }
+  generateBundle: {
+    // Vite itself still changes the scripts in this step.
+    order: "post",
+    handler(_options, bundle) {
+      for (const { fileName, ...file } of Object.values(bundle)) {
+        if (!/\.(js|css)$/.test(fileName)) continue;
+        const source = gzipSync(file.type === "chunk" ? file.code : file.source);
+        this.emitFile({ type: "asset", fileName: `${fileName}.gz`, source });
+      }
+    },
   },
 };
 

@@ -19,8 +19,8 @@ const maxQuickCodes = 6;
 const maxCodes = { newPhones: 60, knownPhones: 600 };
 
 /**
- * Wrong codes per phone and day. Strangers use up the limit of their own IP address, not that of
- * the phone's owner. 100 guesses are few for a million codes.
+ * Wrong codes per phone and day. Strangers use up the limit of their own network, not that of the
+ * phone's owner. 100 guesses are few for a million codes.
  */
 const maxWrongCodes = { perNetwork: 10, total: 100 };
 

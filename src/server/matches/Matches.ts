@@ -233,10 +233,12 @@ export class Matches {
     const empty = [...this].filter((match) => match.isPrivate && match.emptySince !== undefined);
     const owners = empty.map((match) => match.owner);
     if (!isLimitReached(owner, maxEmptyMatches, owners)) return;
-    const network = networkOf(owner);
-    const [first] = empty
-      .filter((match) => networkOf(match.owner) === network)
-      .sort((a, b) => Number(a.emptySince) - Number(b.emptySince));
+    const own = empty.filter((match) => match.owner === owner);
+    // The whole network can have too many, even if this owner has none.
+    const inNetwork = empty.filter((match) => networkOf(match.owner) === networkOf(owner));
+    const [first] = (own.length > 0 ? own : inNetwork).sort(
+      (a, b) => Number(a.emptySince) - Number(b.emptySince),
+    );
     first?.close(1002, "game_ended");
   }
 

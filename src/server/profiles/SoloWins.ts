@@ -15,6 +15,8 @@ import type { Replays } from "../replay/Replays";
 const maxTurns = 4 * 36_000;
 /** Further victories do not count, which leaves time to check those of other players. */
 const maxWaitingPerPlayer = 5;
+/** The wait before the next try, when the database has failed. */
+const retryMs = 60_000;
 
 /**
  * The only rules with which victories count. Map and difficulty are free, and `playerTeams` has no
@@ -107,8 +109,8 @@ export class SoloWins {
           .execute();
       }
     } catch (error) {
-      // The claim stays, and is checked again after the next start.
       this.log.error("victory not checked", { game: gameId }, error);
+      setTimeout(() => void this.check(claim), retryMs).unref();
     }
   }
 

@@ -1,4 +1,4 @@
-import { describe, expect, test, vi } from "vitest";
+import { describe, expect, onTestFinished, test, vi } from "vitest";
 import { generateID } from "../../protocol/generateID";
 import { GameMapType } from "../../protocol/maps";
 import { buildGameRecord } from "../../protocol/match/gameRecord";
@@ -7,6 +7,7 @@ import { Difficulty, GameMapSize, GameMode, GameType } from "../../protocol/voca
 import type { DecidedMatch } from "../matches/DecidedMatch";
 import { Replays } from "../replay/Replays";
 import { databases } from "../testing/databases";
+import { openTestServer } from "../testing/openTestServer";
 import { quickTimes } from "../testing/quickTimes";
 import { TestClient } from "../testing/TestClient";
 import { openPhoneServer, TestPlayer } from "../testing/TestPlayer";
@@ -176,4 +177,20 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     });
     replay.mockRestore();
   });
+});
+
+test("a single-player victory is checked again after a failure", async () => {
+  const { database, soloWins } = (await openTestServer()).backend;
+  const replay = vi.spyOn(Replays.prototype, "isWonAlone");
+  onTestFinished(() => replay.mockRestore());
+  replay.mockRejectedValueOnce(new Error("no database")).mockResolvedValue(true);
+  const claim = { gameId: generateID(), playerId: "fox", gameMap: GameMapType.World };
+  const row = { ...claim, difficulty: Difficulty.Hard, provenAt: null };
+  await database.insertInto("soloWins").values(row).execute();
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  await soloWins.check(claim);
+  vi.advanceTimersByTime(60_000);
+  vi.useRealTimers();
+  const proven = database.selectFrom("soloWins").selectAll().where("provenAt", "is not", null);
+  await vi.waitFor(async () => expect(await proven.execute()).toHaveLength(1));
 });

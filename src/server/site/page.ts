@@ -20,7 +20,7 @@ export function addPage(
   const script = environment.pageScript();
   for (const path of pagePaths) services.get(path, (request, reply) => sendPage(request, reply));
   // Browsers get the page, and programs the match's record from the archive.
-  const options = { schema: { params }, compress: false, exposeHeadRoute: false } as const;
+  const options = { schema: { params }, exposeHeadRoute: false } as const;
   services.get("/game/:gameID", options, async (request, reply) => {
     reply.header("vary", "accept");
     if (request.headers.accept?.includes("text/html")) return sendPage(request, reply);

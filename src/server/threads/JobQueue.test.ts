@@ -55,3 +55,14 @@ test("a stream of new owners keeps nobody out", async () => {
   }
   expect(begun.filter((name) => name === "regular winner")).toHaveLength(3);
 });
+
+test("an owner's job also runs while a neighbour keeps adding more", async () => {
+  const { add, begun, endNext } = openQueue(1);
+  for (const name of ["first", "early", "late"]) add(name, ["crowd"]);
+  for (let i = 0; i < 10; i++) {
+    add("flood", ["crowd"]);
+    add("flood", ["crowd"]);
+    await endNext();
+  }
+  expect(begun).toEqual(expect.arrayContaining(["early", "late"]));
+});

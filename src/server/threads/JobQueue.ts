@@ -15,9 +15,20 @@ interface Job {
 class Owner extends Member {
   readonly waiting: Job[] = [];
   running = 0;
+  private isLatestNext = true;
 
   constructor(readonly name: string) {
     super();
+  }
+
+  /**
+   * Takes the latest and the oldest job in turn. So a job neither waits for hundreds that a neighbour
+   * has added before, nor for ever while the neighbour keeps adding more.
+   */
+  takeNext(): Job | undefined {
+    const job = this.isLatestNext ? this.waiting.pop() : this.waiting.shift();
+    this.isLatestNext = !this.isLatestNext;
+    return job;
   }
 }
 
@@ -75,8 +86,7 @@ export class JobQueue {
     while (this.freeThreads > 0) {
       const owner = this.waiting.take(mayBegin);
       if (!owner) return;
-      // The latest job goes first, so that it does not wait for hundreds of a neighbour.
-      const job = owner.waiting.pop();
+      const job = owner.takeNext();
       // The job may have begun when it was another owner's turn.
       if (job && !job.hasBegun) {
         job.hasBegun = true;

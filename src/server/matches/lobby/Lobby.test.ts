@@ -217,9 +217,9 @@ test("an owner of too many matches without players loses the oldest, and nobody 
   const { matches } = backend;
   const open = async (archiveOwner: string) =>
     matches.open({ archiveOwner, creatorId: "fox", config: firstPrivateConfig });
-  const neighbour = await open("1.1.1.1");
+  const neighbour = await open("2001:db8:0:100");
   const lobbies: Match[] = [];
-  for (let i = 0; i < 302; i++) lobbies.push(await open("127.0.0.1"));
+  for (let i = 0; i < 302; i++) lobbies.push(await open("2001:db8:0:200"));
   const closed = lobbies.map((lobby) => lobby.isOver);
   expect(closed.indexOf(false)).toBe(2);
   expect(closed.lastIndexOf(true)).toBe(1);

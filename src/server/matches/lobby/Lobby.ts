@@ -2,7 +2,7 @@ import type { LobbyInfo, PublicLobbyInfo } from "../../../protocol/connection/lo
 import type { GameConfig } from "../../../protocol/match/gameConfig";
 import type { Pot } from "../../coins/Pot";
 import type { Log } from "../../Log";
-import { isLimitReached } from "../../sharing/limitsOf";
+import { networkOf } from "../../sharing/limitsOf";
 import type { MatchState } from "../MatchState";
 import type { MatchTimes } from "../MatchTimes";
 import { type Connection, encodeMessage } from "../seats/Connection";
@@ -17,7 +17,7 @@ const maxPrivatePlayers = 120;
 /** Each snapshot names all players to all players, so full lobbies get fewer: 100 players one a second. */
 const snapshotMsPerPlayer = 10;
 /** Keeps one person from filling a lobby with an entry fee. */
-const maxGuestsOfAddress = 10;
+const maxGuestsOfNetwork = 10;
 
 /** Refusals that are sent as an error message. All others are reasons for closing the socket. */
 const errorCodes = ["full-lobby", "ip-limit", "match-begun"];
@@ -220,8 +220,8 @@ export class Lobby {
     if (others.length >= maxPlayers) return "full-lobby";
     // A player who reconnects keeps the seat.
     if (!entryFee || others.length < present.length) return undefined;
-    const owners = others.map((other) => other.owner);
-    return isLimitReached(owner, maxGuestsOfAddress, owners) ? "ip-limit" : undefined;
+    const neighbours = others.filter((other) => networkOf(other.owner) === networkOf(owner));
+    return neighbours.length >= maxGuestsOfNetwork ? "ip-limit" : undefined;
   }
 
   /** Returns the reason if the player cannot pay. */

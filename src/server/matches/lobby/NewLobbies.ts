@@ -1,10 +1,11 @@
+import { networkOf } from "../../sharing/limitsOf";
 import type { MatchState } from "../MatchState";
 
 export type NewLobby = Pick<MatchState, "creatorId" | "archiveOwner" | "publicGameType" | "config">;
 
 /** A host joins within seconds, or after some tries over a bad line. */
 const maxWaitMs = 120_000;
-/** Per account, or for all guests of an IP address. */
+/** Per account, or for all guests of a network. */
 const maxLobbies = 10_000;
 
 interface Entry {
@@ -18,12 +19,12 @@ interface Entry {
  */
 export class NewLobbies {
   private readonly entries = new Map<string, Entry>();
-  /** The ids of each owner's lobbies, the oldest first. */
+  /** The ids of the lobbies of each account or network, the oldest first. */
   private readonly byOwner = new Map<string, Set<string>>();
 
   add(gameID: string, lobby: NewLobby): void {
     this.forgetOld();
-    const { archiveOwner: owner = "" } = lobby;
+    const owner = networkOf(lobby.archiveOwner ?? "");
     const own = this.byOwner.get(owner) ?? new Set();
     const [oldest] = own;
     if (own.size >= maxLobbies) this.remove(oldest);
@@ -37,7 +38,7 @@ export class NewLobbies {
   }
 
   remove(gameID: string): void {
-    const owner = this.find(gameID)?.archiveOwner ?? "";
+    const owner = networkOf(this.find(gameID)?.archiveOwner ?? "");
     const own = this.byOwner.get(owner);
     this.entries.delete(gameID);
     own?.delete(gameID);
