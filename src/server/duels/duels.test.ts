@@ -113,9 +113,15 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     const rematch = async (rival: Rival) =>
       DuelRematchStatusSchema.parse((await rival.post("/duels/rematch", { matchId: gameId })).body);
     expect(await rematch(owl)).toEqual({ status: "waiting" });
+    owlSocket.close();
+    const status = async () => (await owl.ask(`/duels/rematch/${gameId}`)).body;
+    await vi.waitFor(async () => expect(await status()).toEqual({ status: "idle" }));
+
+    const newSocket = await owl.openDuels();
+    expect(await rematch(owl)).toEqual({ status: "waiting" });
     expect(await foxSocket.receive("rematch-waiting")).toMatchObject({ matchId: gameId });
     expect(await rematch(fox)).toMatchObject({ status: "starting" });
-    expect((await owlSocket.receive("match-assignment")).gameId).not.toBe("");
+    expect((await newSocket.receive("match-assignment")).gameId).not.toBe("");
     expect(await balances(fox, owl)).toEqual([100, 0]);
   });
 });

@@ -2,6 +2,7 @@ import type { IncomingMessage } from "node:http";
 import type { WebSocket } from "ws";
 import { DuelHeartbeatSchema } from "../../../protocol/services/duelEvents";
 import { participants } from "../../boards/participants";
+import { end } from "../../duels/Duel";
 import { DuelSocket } from "../../duels/DuelSocket";
 import type { Client } from "../../http/Client";
 import { restartCode, type Sockets } from "../../http/Sockets";
@@ -44,6 +45,7 @@ class DuelSocketHandler {
       if (isStillConnected || code === restartCode) return;
       this.isAvailable = false;
       this.savePresence().catch(this.fail);
+      this.withdrawRematch().catch(this.fail);
     });
   }
 
@@ -75,6 +77,17 @@ class DuelSocketHandler {
     }
     this.playerId = account.id;
     this.client.isPlace = () => this.backend.duelWatch.isNotified(duelSocket);
+  }
+
+  /** A player who has closed the page would lose the stake when the opponent agrees. */
+  private async withdrawRematch(): Promise<void> {
+    const { playerId } = this;
+    if (!playerId) return;
+    const { duels } = this.backend;
+    for (const { id, rematchOf, players } of await duels.openOf(playerId)) {
+      if (!rematchOf || players.challenger !== playerId) continue;
+      await duels.change(id, end(["pending"], "aborted", "cancelled"));
+    }
   }
 
   readonly fail = (error: unknown): void => {
