@@ -5,7 +5,7 @@ import { defineConfig, normalizePath, type Plugin, type Rolldown } from "vite";
 
 /**
  * The first paint would wait for style sheets in the head. The page hides its body until it has
- * started, and needs none of them to show its mark.
+ * started, and needs none of them to show its logo.
  */
 const styleSheetsInBody: Plugin = {
   name: "style-sheets-in-body",
@@ -59,11 +59,11 @@ export default defineConfig({
   build: {
     // The oldest browsers that the game is for. tsconfig.page.json names what they lack.
     target: ["safari16.4", "chrome111", "edge111", "firefox121"],
-    // The server answers public files where they are: the maps alone are hundreds of megabytes.
+    // The server reads public files from their own folder: the maps alone are hundreds of megabytes.
     copyPublicDir: false,
     // In kB. The largest chunks are the home screen and the voice chat.
     chunkSizeWarningLimit: 700,
-    // The libraries ask to be named with what is built of them.
+    // The licences of the libraries must be published with the code that is built from them.
     license: { fileName: "code-licenses.txt" },
     rolldownOptions: {
       input: ["index.html", "showcase.html"],

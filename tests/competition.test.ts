@@ -197,7 +197,7 @@ describeInBrowser("duels and ranked matches", "index.html", ({ newPage }) => {
     await page.close();
   });
 
-  it("are off when a player who was ready goes to another page", async () => {
+  it("are cancelled when a player who was ready goes to another page", async () => {
     const page = await openHome();
     const requests: string[] = [];
     let answerStart: () => void = () => {};

@@ -91,7 +91,7 @@ describeInBrowser("dialogs of a match", "tests/pages/matchDialogs.html", ({ open
     await match.evaluate(({ conquer }) => conquer("blue", "red"));
     expect(await heading.textContent()).toBe("You Won!");
 
-    // It makes room for a rematch, and comes back if the rematch can't start.
+    // The dialog makes room for a rematch, and comes back if the rematch can't start.
     const raise = (type: string, detail = {}) =>
       page.evaluate(([type, detail]) => document.dispatchEvent(new CustomEvent(type, { detail })), [
         type,

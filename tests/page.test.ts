@@ -193,7 +193,7 @@ describeInBrowser("the page of the game", "index.html", ({ openPage }) => {
     for (const request of requests) {
       await request.fulfill({ json: { name: "Africa", nations: [{ name: "Chad" }] } });
     }
-    // On a compact map, the default would be none of the map's nations.
+    // On a compact map, the default for this map would be 0 nations.
     await expect.poll(() => nations.getAttribute("aria-valuetext")).toBe("1 (map default)");
     await page.close();
   });

@@ -33,7 +33,7 @@ export async function buildPage(): Promise<void> {
     // A separate process, whose memory is free afterwards.
     execFileSync(process.execPath, ["node_modules/vite/bin/vite.js", "build", "--logLevel=warn"], {
       cwd: root,
-      // Tests call this with "test", which would make a build for developers.
+      // Tests set NODE_ENV to "test". Players would then get a build for developers.
       env: { ...process.env, NODE_ENV: "production" },
       stdio: ["inherit", "inherit", "inherit", lock],
     });

@@ -10,8 +10,8 @@ const hourMs = 3_600_000;
 /** Each message costs money, and only an attack needs more. */
 const maxMessagesPerHour = 3000;
 /**
- * Further messages for phones with an account, whose owners can sign in even after a stranger has
- * used up the others with made-up phones.
+ * Further messages, only for phones with an account. So their owners can sign in even after a
+ * stranger has used up the first limit with made-up phones.
  */
 const maxReservedPerHour = 1000;
 

@@ -4,7 +4,7 @@ import { expect, test } from "vitest";
 import { databases } from "../testing/databases";
 import { openTestServer } from "../testing/openTestServer";
 
-test.each(databases)("a refusal takes no space of an address on $database", async (one) => {
+test.each(databases)("a refused record takes no space on $database", async (one) => {
   const { archive } = (await openTestServer({}, {}, one.serverOptions())).backend;
   const megabyte = 1024 * 1024;
   const reserve = (part: string, megabytes: number) =>

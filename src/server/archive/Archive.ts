@@ -19,7 +19,7 @@ export class Archive {
 
   /**
    * Call this before `add` for matches that players can start by themselves. Returns false
-   * when their owner has no space left today. That takes nothing of what is left for the others.
+   * when their owner has no space left today. Then nothing is reserved.
    */
   async reserveSpace(owner: string, bytes: number): Promise<boolean> {
     try {
@@ -57,24 +57,24 @@ export class Archive {
   }
 
   /**
-   * Streams the packed record in chunks, so that slow readers do not fill the memory. `nextTurn`
-   * resolves when the reader may have another chunk.
+   * Streams the packed record in chunks, so that slow readers do not fill the memory. Waits for
+   * `beforeNext` before each further chunk.
    */
-  async read(gameId: string, nextTurn = async () => {}): Promise<Readable | undefined> {
+  async read(gameId: string, beforeNext = async () => {}): Promise<Readable | undefined> {
     const first = await this.chunk(gameId, 0);
-    return first && Readable.from(this.chunksFrom(gameId, first, nextTurn), { highWaterMark: 1 });
+    return first && Readable.from(this.chunksFrom(gameId, first, beforeNext), { highWaterMark: 1 });
   }
 
   private async *chunksFrom(
     gameId: string,
     first: Uint8Array,
-    nextTurn: () => Promise<void>,
+    beforeNext: () => Promise<void>,
   ): AsyncGenerator<Uint8Array> {
     let chunk: Uint8Array | undefined = first;
     for (let read = 0; chunk?.length; chunk = await this.chunk(gameId, read)) {
       read += chunk.length;
       yield chunk;
-      await nextTurn();
+      await beforeNext();
     }
   }
 

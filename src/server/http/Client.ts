@@ -1,7 +1,7 @@
 import { Member } from "../sharing/FairQueue";
 import type { IpAddress } from "./IpAddress";
 
-/** The time that a new connection counts as used, so that new ones are not always served first. */
+/** The time that a new connection counts as having used. Otherwise, new ones would come first. */
 const connectMs = 0.1;
 
 /** A connection over which a client sends HTTP requests, or the messages of a WebSocket. */
@@ -9,10 +9,10 @@ export class Client extends Member {
   /** The first task is removed when it has ended. */
   readonly tasks: (() => void)[] = [];
   /**
-   * Whether the WebSocket is a player's place, such as the seat in a match. The others can be closed
-   * when an IP address has too many.
+   * Whether a player needs the WebSocket, for example for a match. The others, such as those of
+   * home screens, are closed when their IP address has too many.
    */
-  isPlace = () => false;
+  isInUse = () => false;
 
   constructor(readonly address: IpAddress) {
     super();
@@ -32,8 +32,8 @@ export class Client extends Member {
   }
 
   /**
-   * Resolves when it is the client's turn. To be awaited after an answer of the database or of another
-   * thread, since thousands of such answers can come at the same time.
+   * Resolves when it is the client's turn. To be awaited after an answer of the database or of
+   * another thread, since thousands of such answers can come at the same time.
    */
   turn(): Promise<void> {
     return new Promise((resolve) => this.do(resolve));

@@ -4,7 +4,7 @@ import type { WorkQueue } from "./WorkQueue";
 
 /** The longest time in ms that a member of a queue waits for the others after a lot of work. */
 export const maxLeadMs = 10;
-/** How many WebSockets of an IP address can be no player's place. Each takes some memory. */
+/** How many WebSockets an IP address can have besides those in use. Each takes some memory. */
 const maxSockets = 1000;
 /** How many requests of an IP address can wait for the database at once. */
 const maxUnderWay = 10;
@@ -34,8 +34,8 @@ export class IpAddress extends Member {
   }
 
   /**
-   * Resolves when few other requests of this address are under way. The database answers all queries
-   * in the order in which they come, so a single address must not send thousands at a time.
+   * Resolves when few other requests of this address are under way. The database answers all
+   * queries in the order in which they come, so a single address must not send thousands at a time.
    */
   async begin(request: object): Promise<void> {
     while (this.underWay.size >= maxUnderWay) {
@@ -46,13 +46,13 @@ export class IpAddress extends Member {
 
   /** Call this when the work for the request is done. Calling again is safe. */
   end(request: object): void {
-    // The latest request goes first, so that it does not wait for hundreds of a flood.
+    // The latest request goes first, so that it does not wait for hundreds of requests of a flood.
     if (this.underWay.delete(request)) this.held.pop()?.();
   }
 
   /** Call this before a new WebSocket opens. If there are too many, it closes the oldest. */
   makeRoom(): void {
-    const closable = [...this.sockets].filter(([client]) => !client.isPlace());
+    const closable = [...this.sockets].filter(([client]) => !client.isInUse());
     if (closable.length < maxSockets) return;
     const [[, close]] = closable;
     close();

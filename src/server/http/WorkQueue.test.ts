@@ -1,7 +1,7 @@
 import { once } from "node:events";
 import type { IncomingMessage } from "node:http";
 import { PassThrough } from "node:stream";
-import { expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import type { Settings } from "../settings";
 import type { Client } from "./Client";
 import { readInTurn } from "./readInTurn";
@@ -14,9 +14,16 @@ function openQueue(): (remoteAddress?: string) => Client {
     queue.clientOf({ headers: {}, socket: { remoteAddress } } as IncomingMessage);
 }
 
+/** In ms. A real clock would also count the time that other processes take. */
+let time = 0;
+
+beforeEach(() => {
+  const clock = vi.spyOn(performance, "now").mockImplementation(() => time);
+  return () => clock.mockRestore();
+});
+
 function takeTime(ms: number): void {
-  const end = performance.now() + ms;
-  while (performance.now() < end);
+  time += ms;
 }
 
 test("a client with much work waits for its neighbours, and its IP address for the others", async () => {
@@ -95,13 +102,13 @@ test("at most ten requests of an IP address use the database at once, and the la
   }
 });
 
-test("an IP address with too many sockets loses the oldest, but never a player's place", () => {
+test("an IP address with too many sockets loses the oldest, but none that a player needs", () => {
   const connect = openQueue();
   const { address } = connect();
   const closed: string[] = [];
-  const open = (name: string, isPlace = false) => {
+  const open = (name: string, isInUse = false) => {
     const client = connect();
-    client.isPlace = () => isPlace;
+    client.isInUse = () => isInUse;
     address.makeRoom();
     address.sockets.set(client, () => {
       address.sockets.delete(client);

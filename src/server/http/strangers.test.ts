@@ -69,7 +69,7 @@ test.each(Object.keys(floods))("a match goes on while strangers send costly %s",
   expect(answers).toBeLessThan(50);
 });
 
-test("clients that leave before their answers do not get more work done", async () => {
+test("a request whose client has left counts until its work is done", async () => {
   const { backend, port } = await openTestServer();
   const answers: (() => void)[] = [];
   const asking = vi.spyOn(backend.ratings, "page").mockImplementation(async () => {

@@ -15,11 +15,11 @@ import { Journal, readTurns, type StoredMatch } from "./turns/Journal";
 import { TurnClock } from "./turns/TurnClock";
 
 /**
- * In private matches, per account, or for all guests of an IP address. Each seat takes some memory, and
- * gets all turns.
+ * How many seats in private matches an account can have, or all guests of an IP address. Each seat
+ * takes some memory, and gets all turns.
  */
 const maxPrivateSeats = 1000;
-/** Private matches without players, per owner. They go on for some minutes, as players may return. */
+/** How many private matches without players an owner can have. Their players may soon return. */
 const maxEmptyMatches = 300;
 
 /** The wait before the next try to end a match, which may still hold coins. */
@@ -96,7 +96,7 @@ export class Matches {
     return Math.min(...workers.map((worker) => (worker + count - (index % count)) % count));
   }
 
-  /** Turns cannot be stored, as when the disk is full. */
+  /** Whether turns cannot be stored, for example because the disk is full. */
   get areStuck(): boolean {
     return this.clock.isStuck;
   }
@@ -124,7 +124,7 @@ export class Matches {
   }
 
   /** Adds a private lobby, which opens with its first player. False when the id is taken. */
-  async announce(gameID: string, lobby: NewLobby): Promise<boolean> {
+  async addLobby(gameID: string, lobby: NewLobby): Promise<boolean> {
     if ((await this.knows(gameID)) || this.has(gameID)) return false;
     this.newLobbies.add(gameID, lobby);
     return true;
@@ -160,7 +160,7 @@ export class Matches {
     while (!this.carries(gameID)) gameID = generateID();
     const match = await this.create(gameID, lobby);
     if (match) return match;
-    throw new Error(`There is already a match with the id ${gameID}`);
+    throw new Error(`The match ${gameID} could not be created`);
   }
 
   /** Undefined if a match with this id has existed before. */
@@ -228,7 +228,10 @@ export class Matches {
     await this.journal.end(gameID);
   }
 
-  /** If an owner has too many private matches without players, closes the one that players left first. */
+  /**
+   * If an owner has too many private matches without players, closes the one that has been empty
+   * longest.
+   */
   private makeRoom(owner: string): void {
     const empty = [...this].filter((match) => match.isPrivate && match.emptySince !== undefined);
     const owners = empty.map((match) => match.owner);
@@ -236,10 +239,10 @@ export class Matches {
     const own = empty.filter((match) => match.owner === owner);
     // The whole network can have too many, even if this owner has none.
     const inNetwork = empty.filter((match) => networkOf(match.owner) === networkOf(owner));
-    const [first] = (own.length > 0 ? own : inNetwork).sort(
+    const [emptyLongest] = (own.length > 0 ? own : inNetwork).sort(
       (a, b) => Number(a.emptySince) - Number(b.emptySince),
     );
-    first?.close(1002, "game_ended");
+    emptyLongest?.close(1002, "game_ended");
   }
 
   private matchOf(gameID: string, state: MatchState): Match {

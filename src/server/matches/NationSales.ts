@@ -7,6 +7,7 @@ import type { Connection } from "./seats/Connection";
 import type { Seat } from "./seats/Seat";
 import type { Seats } from "./seats/Seats";
 
+/** The difficulty of each nation, on which its price depends, by nation id. */
 type Nations = ReadonlyMap<string, Difficulty>;
 
 /** Sells nations to dead players, who play on as their leaders. */
@@ -38,7 +39,7 @@ export class NationSales {
     );
   }
 
-  /** Purchases wait until the nations are known, by nation id. */
+  /** Begins the sales. Earlier purchases have waited for this call. */
   open(nations: Nations): void {
     this.resolveNations(nations);
   }

@@ -82,7 +82,7 @@ test("the check of the spawn phase comes after its end", () => {
   expect(spawnTurns).toBeGreaterThan(config.numSpawnPhaseTurns());
 });
 
-test("players who all send false hashes soon delay no other match", async () => {
+test("players who all keep sending false hashes do not delay the replays of other matches", async () => {
   const players = await openPaidMatch(10);
   await players[0].client.receive("turn", ({ turn }) => turn.turnNumber > 20);
   const hashes = new Map([0, 10, 20].map((turn) => [turn, 99]));

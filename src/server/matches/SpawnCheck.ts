@@ -8,7 +8,7 @@ import type { Seats } from "./seats/Seats";
 /** After this many turns the spawn phase is over, and no further player can spawn. */
 export const spawnTurns = 305;
 
-/** Replays the spawn phase to find out who could not spawn, and gives these players their fees back. */
+/** Replays the spawn phase, and gives players who could not spawn their entry fees back. */
 export class SpawnCheck {
   private isDone: boolean;
 
@@ -34,8 +34,8 @@ export class SpawnCheck {
   }
 
   /**
-   * Takes the result of any replay of at least the spawn phase. If the refund fails, the next replay
-   * tries again, at the latest the replay that decides who has won.
+   * Accepts the result of each replay that includes the spawn phase. If the refund fails, the next
+   * replay tries again, at the latest the replay that decides who has won.
    */
   async settle({ unplaced, teams, nations }: ReplayResult): Promise<void> {
     if (this.isDone) return;

@@ -3,8 +3,8 @@ import { ipAddressOf } from "../http/sender";
 import type { Backend } from "./Backend";
 
 /**
- * Whose share the player uses of what can run out: the id of the account, or for guests their IP
- * address. So strangers on the same IP address cannot use up what belongs to an account.
+ * The owner whose limits the player uses up: the account, by its id, or all guests of the player's
+ * IP address. So guests cannot use up the limits of an account on the same IP address.
  */
 export async function ownerOf(
   playerId: string | undefined,

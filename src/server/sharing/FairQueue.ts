@@ -6,12 +6,15 @@ export class Member {
 
 /** Serves the member first that has used the least. */
 export class FairQueue<Waiting extends Member> {
-  /** The most that a served member had used. */
+  /** The highest `used` of all members that were served so far. */
   level = 0;
   private readonly members: Waiting[] = [];
 
   constructor(
-    /** After a lot of work, a member waits for others until they have used this much. */
+    /**
+     * How far the `used` of a waiting member can be above `level`. So after a lot of work, a member
+     * waits only until the others have used this much more.
+     */
     private readonly maxLead: number,
   ) {}
 

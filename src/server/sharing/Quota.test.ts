@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { Quota } from "./Quota";
 
-test("one person with many IPv6 addresses gets a few times the quota, and each address its own", () => {
+test("all addresses of an IPv6 network together have four times the quota of one address", () => {
   vi.useFakeTimers({ toFake: ["performance"] });
   const quota = new Quota(10);
   const spendAll = (owner: string) => {

@@ -5,7 +5,8 @@ export class QuotaUsedUp extends Error {}
 
 /**
  * How many guests of an IP address can begin to play in a minute. A whole school may do so at once.
- * Each adds rows that are never deleted, so one person could fill the database as ever new guests.
+ * Each guest adds rows that are never deleted, so without a limit, one person who pretends to be
+ * thousands of guests could fill the database.
  */
 export const maxNewPlayers = 120;
 

@@ -1,18 +1,21 @@
-/** How often the limit of an IP address fits into the limit of its network. */
-const addressesPerNetwork = 4;
+/** How many times as high as the limit of one IP address the limit of its whole network is. */
+const networkFactor = 4;
 
 /**
- * The limits for something that an owner can use up. An owner is an account, by its id, or all guests
- * of an IP address. Some customers of internet providers have hundreds of IPv6 addresses, so these also
- * have a common limit. It is higher, so that one customer cannot use up what belongs to the neighbours.
+ * The limits that count for an owner. An owner is an account, by its id, or all guests of an IP
+ * address. Some customers of internet providers have hundreds of IPv6 addresses, so the network of
+ * an IPv6 address has a limit, too. It is higher, since the network can also have other customers.
  */
 export function limitsOf(owner: string, max: number): { owner: string; max: number }[] {
   const network = networkOf(owner);
   const own = { owner, max };
-  return network === owner ? [own] : [own, { owner: network, max: max * addressesPerNetwork }];
+  return network === owner ? [own] : [own, { owner: network, max: max * networkFactor }];
 }
 
-/** Whether a further one would exceed the limits, if these are the owners of all that there are. */
+/**
+ * Whether the owner already has as many things, such as seats, as the limits allow. `owners` names
+ * the owner of each thing that exists.
+ */
 export function isLimitReached(owner: string, max: number, owners: readonly string[]): boolean {
   return limitsOf(owner, max).some((limit) => {
     const isCounted = (other: string) =>
@@ -22,8 +25,8 @@ export function isLimitReached(owner: string, max: number, owners: readonly stri
 }
 
 /**
- * The first 48 bits of an IPv6 address. `ipAddressOf` gives 56 bits, and so tells 256 parts of such a
- * network apart. An IPv4 address and the id of an account stay as they are.
+ * The first 48 bits of an IPv6 address, of which `ipAddressOf` gives 56. IPv4 addresses and the ids of
+ * accounts stay as they are.
  */
 export function networkOf(owner: string): string {
   return owner.split(":", 3).join(":");

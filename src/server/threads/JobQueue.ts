@@ -1,13 +1,14 @@
 import { FairQueue, Member } from "../sharing/FairQueue";
 
-/** What a new owner counts as having used, so that new ones do not always come first. */
+/** How much a new owner counts as having used, so that new owners do not always come first. */
 const newOwnerTurns = 5000;
-/** After a lot of work, an owner waits for the others until they have used as much as this. */
+/** After long jobs, an owner waits only until the others have used this much more. */
 const maxLeadTurns = 2 * newOwnerTurns;
 
 interface Job {
+  /** How many turns of a match can be replayed in the time that the job takes. */
   turns: number;
-  /** Called when it is the turn of one of the owners. */
+  /** Called with the owner for whom the job begins. */
   begin(owner: Owner): void;
   hasBegun: boolean;
 }
@@ -33,20 +34,20 @@ class Owner extends Member {
 }
 
 /**
- * Decides which job runs next when a thread is free. The time is shared fairly between the owners of
- * the jobs, such as accounts and networks, so that nobody's thousand jobs delay the only one of
- * another.
+ * Decides which job runs next when a thread is free. The time is shared fairly between the owners
+ * of the jobs, such as accounts and networks, so that an owner with a thousand jobs does not delay
+ * the only job of another owner.
  */
 export class JobQueue {
-  /** Only owners with jobs, so that those who come back start level with the others. */
+  /** Only owners with jobs. An owner who comes back later counts as new. */
   private readonly owners = new Map<string, Owner>();
   private readonly waiting = new FairQueue<Owner>(maxLeadTurns);
 
   constructor(private freeThreads: number) {}
 
   /**
-   * Runs the job when it is the turn of one of its owners, whom it costs as much as the replay of so
-   * many turns.
+   * Runs the job as soon as one of its owners comes first in the queue. Only this owner counts as
+   * having used the `turns` of the job.
    */
   async run<Result>(
     owners: readonly string[],
@@ -55,7 +56,7 @@ export class JobQueue {
   ): Promise<Result> {
     const owner = await new Promise<Owner>((begin) => {
       const waiting = { turns, begin, hasBegun: false };
-      // Jobs without an owner share the turns of "".
+      // All jobs without an owner belong to one owner with the name "".
       for (const name of new Set(owners.length > 0 ? owners : [""])) this.add(name, waiting);
       this.beginNext();
     });
@@ -87,7 +88,7 @@ export class JobQueue {
       const owner = this.waiting.take(mayBegin);
       if (!owner) return;
       const job = owner.takeNext();
-      // The job may have begun when it was another owner's turn.
+      // The job may already have begun for another of its owners.
       if (job && !job.hasBegun) {
         job.hasBegun = true;
         owner.used += job.turns;

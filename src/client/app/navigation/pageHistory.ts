@@ -30,8 +30,8 @@ export function rememberPage(pageId: string): void {
 }
 
 /**
- * Handles each opening and closing of the menu. Its entry goes when it closes, unless the player has
- * opened a page from it: that page takes over the entry.
+ * Handles each opening and closing of the menu. When the menu closes, its history entry is removed,
+ * unless the player has opened a page from the menu: that page takes over the entry.
  */
 export function rememberMenu(): void {
   if (isSidebarMenuOpen()) {

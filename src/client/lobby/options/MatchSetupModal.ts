@@ -39,7 +39,7 @@ export abstract class MatchSetupModal extends BaseModal {
   @state() protected options: MatchOptions = { ...defaultOptions };
   /** Matches must not begin before this resolves, or they would have no nations. */
   protected nationCount = Promise.resolve();
-  /** Until the chosen map is loaded, or the player has set the number of nations. */
+  /** True until the chosen map is loaded, or the player has set the number of nations. */
   @state() private awaitsNationCount = false;
 
   /** The section of the translations that contains the labels of the options. */

@@ -212,7 +212,7 @@ test("a private lobby that never started leaves nothing behind", async () => {
   }
 });
 
-test("an owner of too many matches without players loses the oldest, and nobody else does", async () => {
+test("only the owner of too many matches without players loses matches, the oldest first", async () => {
   const { backend, gameID } = await gatherFriends();
   const { matches } = backend;
   const open = async (archiveOwner: string) =>

@@ -3,7 +3,7 @@ import type { MatchState } from "../MatchState";
 
 export type NewLobby = Pick<MatchState, "creatorId" | "archiveOwner" | "publicGameType" | "config">;
 
-/** A host joins within seconds, or after some tries over a bad line. */
+/** How long a lobby waits for its host, who may need several tries over a bad connection. */
 const maxWaitMs = 120_000;
 /** Per account, or for all guests of a network. */
 const maxLobbies = 10_000;
@@ -14,8 +14,9 @@ interface Entry {
 }
 
 /**
- * Private lobbies that nobody has joined yet. They take so little memory that an attacker can hardly
- * fill the place of the neighbours on the same IP address before these have joined their own.
+ * Private lobbies that nobody has joined yet. When an owner has too many, the oldest is removed.
+ * The limit is so high that even an attacker can hardly reach it before the other guests of the
+ * same IP address have joined their lobbies.
  */
 export class NewLobbies {
   private readonly entries = new Map<string, Entry>();

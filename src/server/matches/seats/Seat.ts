@@ -42,7 +42,7 @@ export class Seat {
     return this.record.clientID;
   }
 
-  /** Whose share the player uses of what can run out. */
+  /** The owner whose limits the player uses up, as `limitsOf` counts them. */
   get owner(): string {
     return this.record.owner ?? this.record.persistentId;
   }

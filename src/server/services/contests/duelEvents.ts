@@ -76,7 +76,7 @@ class DuelSocketHandler {
       return;
     }
     this.playerId = account.id;
-    this.client.isPlace = () => this.backend.duelWatch.isNotified(duelSocket);
+    this.client.isInUse = () => this.backend.duelWatch.isNotified(duelSocket);
   }
 
   /** A player who has closed the page would lose the stake when the opponent agrees. */

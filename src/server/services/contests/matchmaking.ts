@@ -65,7 +65,7 @@ export function addMatchmaking(sockets: Sockets, backend: Backend): void {
     let searchSocket: SearchSocket | undefined;
     let hasJoined = false;
     // Each player has only one search.
-    client.isPlace = () => searchSocket !== undefined;
+    client.isInUse = () => searchSocket !== undefined;
     const close = (code?: MatchmakingErrorCode) => {
       if (code && socket.readyState === socket.OPEN) {
         socket.send(JSON.stringify({ type: "error", code }));

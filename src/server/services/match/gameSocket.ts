@@ -65,7 +65,7 @@ class GameSocketHandler {
     private readonly backend: Backend,
   ) {
     this.connection = new Connection(socket, request.socket, client);
-    client.isPlace = () => this.seat?.isLatest(this.connection) ?? false;
+    client.isInUse = () => this.seat?.isLatest(this.connection) ?? false;
     this.joinTimer = setTimeout(() => socket.close(1008, "no join"), maxJoinMs);
     socket.on("close", (code) => {
       clearTimeout(this.joinTimer);

@@ -30,7 +30,7 @@ export function addPrivateLobbies(services: Services, backend: Backend): void {
         archiveOwner: await ownerOf(creatorId, request.raw, backend),
         config: firstPrivateConfig,
       };
-      const isNew = await matches.announce(gameID, lobby);
+      const isNew = await matches.addLobby(gameID, lobby);
       // A host repeats the request when its answer was lost.
       if (!isNew && !matches.isCreator(gameID, creatorId)) {
         throw new HttpError(409, "game_exists", "There is already a game with this id.");

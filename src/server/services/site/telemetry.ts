@@ -4,7 +4,7 @@ import { ipAddressOf } from "../../http/sender";
 import { Quota } from "../../sharing/Quota";
 import type { Backend } from "../Backend";
 
-/** Per IP address and minute. An operator needs only a few of the same lines. */
+/** Per IP address and minute. A few log lines are enough to notice a failure. */
 const maxReports = 60;
 /** Other characters would be several times as long in the log. */
 const WordSchema = z
