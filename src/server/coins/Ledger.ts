@@ -42,6 +42,10 @@ export class Ledger {
         .updateTable("wallets")
         .set({ lastClaimOn: day })
         .where("playerId", "=", playerId)
+        // The guest may have signed in just now. The account must not get a guest's free coins.
+        .where(({ exists, not, selectFrom }) =>
+          not(exists(selectFrom("formerGuests").select("guestId").where("guestId", "=", playerId))),
+        )
         .where(({ eb, or }) => or([eb("lastClaimOn", "is", null), eb("lastClaimOn", "<>", day)]))
         .executeTakeFirst();
       if (numUpdatedRows === 0n) return undefined;

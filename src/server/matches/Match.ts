@@ -76,6 +76,10 @@ export class Match {
     return this.state.archiveOwner ?? "";
   }
 
+  get createdAt(): number {
+    return this.state.createdAt;
+  }
+
   /** When the last player left. Undefined while there are players, and after the end. */
   get emptySince(): number | undefined {
     return this.isOver || this.seats.countConnected() > 0 ? undefined : this.lastLeftAt;

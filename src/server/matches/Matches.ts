@@ -21,6 +21,8 @@ import { TurnClock } from "./turns/TurnClock";
 const maxPrivateSeats = 1000;
 /** How many private matches without players an owner can have. Their players may soon return. */
 const maxEmptyMatches = 300;
+/** How long the first player of a new match may take to get a seat. */
+const firstJoinMs = 1000;
 
 /** The wait before the next try to end a match, which may still hold coins. */
 const retryEndMs = 60_000;
@@ -229,20 +231,19 @@ export class Matches {
   }
 
   /**
-   * If an owner has too many private matches without players, closes the one that has been empty
-   * longest.
+   * If an owner has too many private matches without players, closes the latest. So nobody can close
+   * the neighbours' matches, whose players are away for a moment, by opening hundreds of others.
    */
   private makeRoom(owner: string): void {
     const empty = [...this].filter((match) => match.isPrivate && match.emptySince !== undefined);
     const owners = empty.map((match) => match.owner);
     if (!isLimitReached(owner, maxEmptyMatches, owners)) return;
-    const own = empty.filter((match) => match.owner === owner);
+    const left = empty.filter((match) => Number(match.emptySince) <= Date.now() - firstJoinMs);
+    const own = left.filter((match) => match.owner === owner);
     // The whole network can have too many, even if this owner has none.
-    const inNetwork = empty.filter((match) => networkOf(match.owner) === networkOf(owner));
-    const [emptyLongest] = (own.length > 0 ? own : inNetwork).sort(
-      (a, b) => Number(a.emptySince) - Number(b.emptySince),
-    );
-    emptyLongest?.close(1002, "game_ended");
+    const inNetwork = left.filter((match) => networkOf(match.owner) === networkOf(owner));
+    const [latest] = (own.length > 0 ? own : inNetwork).sort((a, b) => b.createdAt - a.createdAt);
+    latest?.close(1002, "game_ended");
   }
 
   private matchOf(gameID: string, state: MatchState): Match {

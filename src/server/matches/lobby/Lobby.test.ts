@@ -212,16 +212,20 @@ test("a private lobby that never started leaves nothing behind", async () => {
   }
 });
 
-test("only the owner of too many matches without players loses matches, the oldest first", async () => {
-  const { backend, gameID } = await gatherFriends();
+test("only the owner of too many matches without players loses matches, the latest first", async () => {
+  const { backend, gameID } = await gatherFriends({ emptiness: 1e9, absence: 1e9 });
   const { matches } = backend;
-  const open = async (archiveOwner: string) =>
-    matches.open({ archiveOwner, creatorId: "fox", config: firstPrivateConfig });
-  const neighbour = await open("2001:db8:0:100");
+  vi.useFakeTimers({ toFake: ["Date"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const open = async (archiveOwner: string) => {
+    vi.advanceTimersByTime(1000);
+    return matches.open({ archiveOwner, creatorId: "fox", config: firstPrivateConfig });
+  };
   const lobbies: Match[] = [];
-  for (let i = 0; i < 302; i++) lobbies.push(await open("2001:db8:0:200"));
-  const closed = lobbies.map((lobby) => lobby.isOver);
-  expect(closed.indexOf(false)).toBe(2);
-  expect(closed.lastIndexOf(true)).toBe(1);
+  for (let i = 0; i < 300; i++) lobbies.push(await open("2001:db8:0:200"));
+  const neighbour = await open("2001:db8:0:100");
+  for (let i = 0; i < 2; i++) lobbies.push(await open("2001:db8:0:200"));
+  const closed = lobbies.flatMap(({ isOver }, index) => (isOver ? [index] : []));
+  expect(closed).toEqual([299, 300]);
   expect([neighbour.isOver, matches.find(gameID)?.isOver]).toEqual([false, false]);
 });
