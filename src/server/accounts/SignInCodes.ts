@@ -15,6 +15,8 @@ const waitMs = minute;
  * meanwhile. So the owner has a valid code even if a stranger keeps asking.
  */
 const maxQuickCodes = 6;
+/** Per phone. Otherwise, one player could use up the codes of the IP address by signing in again. */
+const maxDailyCodes = 50;
 /** Codes per hour and IP address. Whole towns share an address. */
 const maxCodes = { newPhones: 60, knownPhones: 600 };
 
@@ -66,6 +68,7 @@ export class SignInCodes {
       if (Number(codes) >= maxQuickCodes && last && last.expiresAt > now) {
         return { retryAfterMs: last.expiresAt - now };
       }
+      if (Number(codes) >= maxDailyCodes) return "rate_limited";
       if (await hasTooManyCodes(database, ipAddress, hasAccount)) return "rate_limited";
 
       const code = String(randomInt(1_000_000)).padStart(6, "0");

@@ -110,6 +110,18 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     expect(await ask(false, "elsewhere")).toHaveProperty("code");
   });
 
+  test("a phone gets a limited number of codes, even if each is used at once", async () => {
+    const { codes } = (await openPhoneServer({}, {}, serverOptions())).backend;
+    let sent = 0;
+    for (let i = 0; i < 60; i++) {
+      const answer = await codes.create(phone, "home", true);
+      if (typeof answer === "string" || !("code" in answer)) continue;
+      expect(await codes.use(phone, answer.code, "home")).toBe("right");
+      sent++;
+    }
+    expect(sent).toBe(50);
+  });
+
   test("one person with many IPv6 addresses gets few codes for made-up phones", async () => {
     const { backend } = await openPhoneServer({}, {}, serverOptions());
     let sent = 0;
