@@ -61,7 +61,10 @@ export async function openServices(log: Log, queue: WorkQueue) {
   services.addHook("preValidation", async (request) => {
     if (typeof request.body === "string") request.body = readJson(request.body);
   });
-  services.addHook("onRequest", async (_request, reply) => {
+  services.addHook("onRequest", async ({ headers }, reply) => {
+    const accepted = headers["accept-encoding"];
+    // With the old name of gzip, files would be packed for each request in place of their copies.
+    if (accepted) headers["accept-encoding"] = accepted.replace(/\bx-gzip\b/i, "gzip");
     // Most answers are for one player only and soon out of date. Routes for files change this.
     reply.headers({ "x-content-type-options": "nosniff", "cache-control": "no-store" });
   });
