@@ -46,9 +46,11 @@ describeInBrowser("the account page and profiles", "index.html", ({ newPage }) =
 
   it("lets a new player sign in by phone and choose a name", async () => {
     const page = await openHome();
+    // The page may load the account at any time, so the services must know the name once it is saved.
+    const account = { user, player: { publicId: "me", displayName: "" } };
     await reply(page, "/auth/otp/request", { accountExists: false });
     await reply(page, "/auth/otp/verify", { jwt: await mintToken(7200), isNewUser: true });
-    await reply(page, "/users/@me", { user, player: { publicId: "me" } });
+    await reply(page, "/users/@me", account);
     await page.evaluate(() => window.showPage?.("page-account"));
     await page.getByPlaceholder("Mobile number").fill("0912 123 4567");
     await page.getByRole("checkbox").check();
@@ -71,9 +73,12 @@ describeInBrowser("the account page and profiles", "index.html", ({ newPage }) =
     // New data of the account must not overwrite what the player has typed.
     await page.evaluate(
       (detail) => document.dispatchEvent(new CustomEvent("userMeResponse", { detail })),
-      { user, player: { publicId: "me" } },
+      account,
     );
-    await reply(page, "/users/@me/display-name", { user, player: { publicId: "me", displayName } });
+    await page.route("**/users/@me/display-name", (route) => {
+      account.player.displayName = displayName;
+      return route.fulfill({ json: account });
+    });
     await page.keyboard.press("Enter");
     await page.getByText("Display name saved.").waitFor();
     expect(await name.inputValue()).toBe(displayName);

@@ -1,6 +1,8 @@
 import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
+import type { EventBoardModal } from "../src/client/competitive/events/EventBoardModal";
 import { publicLobbyTiers } from "../src/protocol/lobby/tiers";
+import { ActiveEventsResponseSchema } from "../src/protocol/services/events";
 import { describeInBrowser } from "./browser";
 
 describeInBrowser("news and events", "index.html", ({ newPage }) => {
@@ -121,18 +123,19 @@ describeInBrowser("news and events", "index.html", ({ newPage }) => {
     const page = await openHome({ events });
     const board = await openBoard(page);
     await board.getByRole("heading", { name: "Event now" }).waitFor();
-    const countReloads = (status: string) => {
-      Object.assign(events, { event: null, recent: eventOf("now", { status }) });
-      return page.evaluate(async () => {
-        let reloads = 0;
-        document.addEventListener("wallet-refresh-requested", () => reloads++);
-        await document.querySelector("event-board-modal")?.refreshMeta();
-        return reloads;
+    const replies = ["locked", "rewarded", "rewarded"].map((status) =>
+      ActiveEventsResponseSchema.parse({ event: null, recent: eventOf("now", { status }) }),
+    );
+    // The page also reloads the balance for other reasons, but not while this function runs.
+    const reloads = await board.evaluate((element: EventBoardModal, replies) => {
+      let count = 0;
+      document.addEventListener("wallet-refresh-requested", () => count++);
+      return replies.map((reply) => {
+        element.applyActivePayload(reply);
+        return count;
       });
-    };
-    expect(await countReloads("locked")).toBe(0);
-    expect(await countReloads("rewarded")).toBe(1);
-    expect(await countReloads("rewarded")).toBe(0);
+    }, replies);
+    expect(reloads).toEqual([0, 1, 1]);
     await page.close();
   });
 

@@ -62,6 +62,7 @@ describe.skipIf(!browserPath)("the host of a lobby", () => {
     const host = await Player.open(browser, "Red Fox", origin);
     const sent = recordSentRules(host.page);
     const guest = await Player.open(browser, "Blue Fox", await openLobby(host));
+    await host.see("2 Players");
     await host.press("Instant Build");
     await host.press("Start Game");
     finishMaps();

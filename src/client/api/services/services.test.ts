@@ -105,6 +105,18 @@ describe("the signed-in user", () => {
     expect(await getUserMeCached()).toEqual(user);
     expect(services.requestsTo("/users/@me")).toEqual([]);
   });
+
+  test("keeps a new name when the response to an earlier request arrives late", async () => {
+    await signIn();
+    const { getUserMeCached, updateUserDisplayName } = await load();
+    const renamed = { ...user, player: { ...user.player, displayName: "Fox" } };
+    const answerLate = async () => {
+      await updateUserDisplayName("Fox");
+      return user;
+    };
+    services.on("/users/@me", answerLate).on("/users/@me/display-name", renamed);
+    expect(await getUserMeCached()).toEqual(renamed);
+  });
 });
 
 describe("repeated requests", () => {

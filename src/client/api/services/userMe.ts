@@ -26,7 +26,7 @@ export async function getUserMe(): Promise<UserMeResponse | false> {
 }
 
 /** All screens share one response until the account changes. */
-export function getUserMeCached(): Promise<UserMeResponse | false> {
+export async function getUserMeCached(): Promise<UserMeResponse | false> {
   accountCache.userMe ??= requestUserMe(false).then((answer) => {
     if (answer !== "unknown") return answer;
     // The next call sends a new request.
@@ -34,7 +34,10 @@ export function getUserMeCached(): Promise<UserMeResponse | false> {
     return false;
   });
   const shared = accountCache.userMe;
-  return shared;
+  const userMe = await shared;
+  // If the account has changed during the request, this response may still have the old name.
+  const isReplaced = accountCache.userMe !== null && accountCache.userMe !== shared;
+  return isReplaced ? getUserMeCached() : userMe;
 }
 
 /** Null if the service can't be reached, because the player may still have an account. */

@@ -37,6 +37,23 @@ test("finds the account once its service can be reached again", async () => {
   expect(session.announced).toEqual([false, userMe]);
 });
 
+test("shows the account of a player who signs in before the guest session has arrived", async () => {
+  const session = await load();
+  const { holdVerifiedToken } = await import("../../api/session/authState");
+  const userMe = { user: { phone: "+98" }, player: { publicId: "p" } };
+  const jwt = await mintToken(3600);
+  const answerLate = async () => {
+    holdVerifiedToken(jwt);
+    return { jwt: await mintToken(3600, { level: "guest" }) };
+  };
+  new FakeServices()
+    .on("/auth/refresh", errorResponse(401, "no_refresh_token"))
+    .on("/auth/guest/token", answerLate)
+    .on("/users/@me", userMe);
+  await session.loadPlayer();
+  expect(session.announced).toEqual([userMe]);
+});
+
 test("joins with the saved name, not with one that is being typed", async () => {
   const { resolveJoinPlayerName } = await load();
   new FakeServices().on("/auth/refresh", errorResponse(401, "no_refresh_token"));

@@ -29,7 +29,8 @@ export async function loadPlayer(): Promise<void> {
     console.warn("No guest session yet:", error);
     scheduleRecovery();
   }
-  announcePlayer(false);
+  // The player may have signed in while the page waited for the guest session.
+  announcePlayer(hasVerifiedJwt() && (await getUserMeCached()));
 }
 
 async function clearOfflineFlagsWhenOnline(): Promise<void> {
