@@ -97,11 +97,11 @@ export abstract class BaseModal extends LitElement {
   close({ restorePlayPage = true }: CloseOptions = {}): void {
     this.unregisterEscapeHandler();
     this.onClose();
-    // A page that only made room for another one keeps its place, for when the player returns.
-    if (restorePlayPage) this.querySelector(".app-page-scroll")?.scrollTo(0, 0);
     if (this.inline) {
       this.style.pointerEvents = "none";
       if (restorePlayPage) {
+        // A page that only made room for another one keeps its place, for when the player returns.
+        this.querySelector(".app-page-scroll")?.scrollTo(0, 0);
         showPage(this.pageBehind);
         this.focusReturn.restoreFrom(this);
       }
