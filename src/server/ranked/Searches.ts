@@ -8,6 +8,8 @@ export type Search = Selectable<CompetitionTables["searches"]>;
 export type SearchStatus = Search["status"];
 
 const offerMs = 10_000;
+/** How long players get no offers after they have missed one, since their partner waited in vain. */
+const restMs = 60_000;
 /** A search gets no offers if its socket was closed longer ago. */
 const ignoredAfterMs = 15_000;
 
@@ -22,12 +24,17 @@ export class Searches {
     const now = Date.now();
     const found = await this.findWithOpenMatch(playerId);
     if (found) return found;
-    await this.database
+    const replaced = await this.database
       .deleteFrom("searches")
       .where("playerId", "=", playerId)
       // The match of this search is just being opened, and the player can still join it.
       .where("status", "<>", "creating")
+      .returning(["status", "createdAt", "offerExpiresAt"])
       .execute();
+    // A search that begins in the future rests until then. Its successor rests as long.
+    const restsUntil = replaced.map(({ status, createdAt, offerExpiresAt }) =>
+      status === "expired" ? Number(offerExpiresAt) + restMs : createdAt,
+    );
     const search: Search = {
       id: randomUUID(),
       playerId,
@@ -36,7 +43,7 @@ export class Searches {
       partnerId: null,
       offerExpiresAt: null,
       gameId: null,
-      createdAt: now,
+      createdAt: Math.max(now, ...restsUntil),
       seenAt: now,
     };
     await this.database.insertInto("searches").values(search).execute();
@@ -72,11 +79,13 @@ export class Searches {
   }
 
   waiting(): Promise<Search[]> {
+    const now = Date.now();
     return this.database
       .selectFrom("searches")
       .selectAll()
       .where("status", "=", "queued")
-      .where("seenAt", ">", Date.now() - ignoredAfterMs)
+      .where("createdAt", "<=", now)
+      .where("seenAt", ">", now - ignoredAfterMs)
       .execute();
   }
 
@@ -114,8 +123,9 @@ export class Searches {
   }
 
   /** False once a match is being opened. */
-  cancel(id: string): Promise<boolean> {
-    return this.move(id, undecided, { status: "cancelled" });
+  async cancel(id: string): Promise<boolean> {
+    const hasMissedOffer = await this.move(id, ["offered"], { status: "expired" });
+    return hasMissedOffer || this.move(id, undecided, { status: "cancelled" });
   }
 
   /** Changes both searches or neither. */

@@ -55,7 +55,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
   });
 
   test("a player whose partner leaves goes on searching", async () => {
-    const { rivals } = await openQueue(serverOptions());
+    const { server, rivals } = await openQueue(serverOptions());
     const [fox, owl, jay] = rivals;
     const foxSocket = await fox.search();
     const owlSocket = await owl.search();
@@ -65,6 +65,10 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     owlSocket.close();
     await foxSocket.receive("queue-joined");
 
+    // Otherwise, one player who accepts no offer could keep all others from a match.
+    await (await owl.search()).receive("queue-joined");
+    const waiting = await server.backend.searches.waiting();
+    expect(waiting.map(({ playerId }) => playerId)).toEqual([fox.id]);
     const jaySocket = await jay.search();
     for (const socket of [foxSocket, jaySocket]) {
       const { assignmentId } = await socket.receive("match-offer");
