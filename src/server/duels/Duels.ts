@@ -19,7 +19,7 @@ import {
 const presenceMs = 75_000;
 
 /** Per challenger and minute. Each stays in the database for weeks. */
-const maxNewDuels = 120;
+const maxNewDuels = 10;
 
 /** All duels, in the database. Any process may change them. */
 export class Duels {

@@ -49,5 +49,6 @@ const knownErrors: Readonly<Record<number, ConstructorParameters<typeof HttpErro
   403: [404, "not_found", "There is nothing here."],
   404: [404, "not_found", "There is nothing here."],
   413: [413, "body_too_large", "The body is too large."],
+  414: [414, "path_too_long", "The path is too long."],
   416: [416, "invalid_range", "The file has no such part."],
 };

@@ -207,6 +207,7 @@ test("an invalid request is refused with the reason", async () => {
       "body_too_large",
     ],
     ["/auth/nothing", {}, 404, "not_found"],
+    [`/w0/api/create_game/${"a".repeat(300)}`, {}, 414, "path_too_long"],
   ];
   for (const [path, body, status, code] of cases) {
     expect(await post(origin + path, body), path).toMatchObject({ status, code });
