@@ -192,14 +192,23 @@ test("when no replay works, the page of the winner is told that the fee was retu
 });
 
 test.each([
-  { kind: "match", rules: {}, winner: ["nation", expect.any(String)] },
+  { kind: "match", rules: {}, winner: ["nation", expect.any(String)], podium: [null] },
+  // Only the leading bot has a place, so that the best human does not get the first.
+  {
+    kind: "match of bots",
+    rules: { nations: "disabled", bots: 5 },
+    winner: ["nation", expect.any(String)],
+    podium: [null],
+  },
   // A nation of the red team has the most land, but the blue team has more land in total.
   {
     kind: "match of teams",
     rules: { gameMode: GameMode.Team, playerTeams: 2, nations: 6 },
     winner: ["team", "Blue"],
+    podium: [null, null, null],
   },
-])("a $kind without living players is won by the leader", async ({ rules, winner }) => {
+] as const)("a $kind without living players is won by the leader", async (match) => {
+  const { rules, winner, podium } = match;
   await localMaps(config.gameMap);
   const players = [{ clientID: "left1234", username: "Red Fox" }];
   const gameConfig = { ...config, ...rules };
@@ -207,6 +216,7 @@ test.each([
   const task = { startInfo, turns: [], numTurns: 1, isPlayedOut: true };
   const { outcome } = await replayMatch({ ...task, siteFolders: ["public"] });
   expect(outcome?.winner).toEqual(winner);
+  expect(outcome?.podium).toEqual(podium);
   expect(outcome?.gameEndTick).toBeLessThan(400);
 });
 
