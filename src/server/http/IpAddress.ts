@@ -52,6 +52,8 @@ export class IpAddress extends Member {
 
   /** Call this before a new WebSocket opens. If there are too many, it closes the oldest. */
   makeRoom(): void {
+    // With few sockets, there is no need to look at each of them.
+    if (this.sockets.size < maxSockets) return;
     const closable = [...this.sockets].filter(([client]) => !client.isInUse());
     if (closable.length < maxSockets) return;
     const [[, close]] = closable;
