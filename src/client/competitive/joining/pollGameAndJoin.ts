@@ -6,6 +6,7 @@ import { dropAssignmentOnlyPin, pinGameSessionSlot } from "../../api/routing/gam
 import { syncDuelChallenge } from "../../api/services/duels";
 import { fetchMatchmakingAssignmentStatus } from "../../api/services/matchmaking";
 import { toDeploymentSlot } from "../../foundation/page/runtimeConfig";
+import { pause } from "../../foundation/pause";
 import {
   activeJoinPolls,
   cancelGameJoinPoll,
@@ -236,8 +237,4 @@ class JoinPoll {
   private isWaitingFor(poll: JoinPoll): boolean {
     return this.followed !== null && (this.followed === poll || this.followed.isWaitingFor(poll));
   }
-}
-
-function pause(ms: number): Promise<void> {
-  return new Promise((resolve) => setTimeout(resolve, ms));
 }

@@ -1,3 +1,4 @@
+import { pause } from "../pause";
 import { localStore } from "../storage";
 import { isInIframe } from "./isInIframe";
 
@@ -72,7 +73,10 @@ export class CrazyGamesAdapter {
   }
 
   ready(): Promise<boolean> {
-    return Promise.race([this.readyPromise.then(() => true), wait(sdkTimeoutMs).then(() => false)]);
+    return Promise.race([
+      this.readyPromise.then(() => true),
+      pause(sdkTimeoutMs).then(() => false),
+    ]);
   }
 
   async maybeInit(): Promise<void> {
@@ -85,7 +89,7 @@ export class CrazyGamesAdapter {
       return;
     }
     for (let polls = 0; !window.CrazyGames && polls < scriptPolls; polls++) {
-      await wait(scriptPollMs);
+      await pause(scriptPollMs);
     }
     if (!window.CrazyGames) {
       console.warn("CrazyGames SDK not available");
@@ -222,7 +226,3 @@ export class CrazyGamesAdapter {
 }
 
 export const crazyGames = new CrazyGamesAdapter();
-
-function wait(ms: number): Promise<void> {
-  return new Promise((resolve) => setTimeout(resolve, ms));
-}

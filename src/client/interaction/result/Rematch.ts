@@ -9,6 +9,7 @@ import {
 import { pollGameAndJoin } from "../../competitive/joining/pollGameAndJoin";
 import { toDeploymentSlot } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
+import { pause } from "../../foundation/pause";
 import { translate } from "../../foundation/text/translate";
 import { hideGameStartingModal } from "../../session/joining/gameStartingModal";
 
@@ -179,10 +180,6 @@ export class Rematch {
 
 function join({ gameId, ...options }: FoundGame): void {
   void pollGameAndJoin(gameId, "challenge-duel", options);
-}
-
-function pause(ms: number): Promise<void> {
-  return new Promise((resolve) => setTimeout(resolve, ms));
 }
 
 function textOf(value: unknown): string | undefined {
