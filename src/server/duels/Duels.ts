@@ -5,6 +5,7 @@ import { Quota } from "../sharing/Quota";
 import {
   type Duel,
   DuelSchema,
+  end,
   isOpen,
   liveStatuses,
   newDuel,
@@ -90,6 +91,12 @@ export class Duels {
   async rematchOf(gameId: string): Promise<Duel | undefined> {
     const [latest] = await this.select((duels) => duels.where("rematchOf", "=", gameId));
     return latest;
+  }
+
+  /** Does nothing unless the player still waits for the opponent's answer. */
+  async withdrawRematch({ id, rematchOf, players }: Duel, playerId: string): Promise<void> {
+    if (!rematchOf || players.challenger !== playerId) return;
+    await this.change(id, end(["pending"], "aborted", "cancelled"));
   }
 
   in(...statuses: DuelChallengeStatus[]): Promise<Duel[]> {

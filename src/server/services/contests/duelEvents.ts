@@ -2,7 +2,6 @@ import type { IncomingMessage } from "node:http";
 import type { WebSocket } from "ws";
 import { DuelHeartbeatSchema } from "../../../protocol/services/duelEvents";
 import { participants } from "../../boards/participants";
-import { end } from "../../duels/Duel";
 import { DuelSocket } from "../../duels/DuelSocket";
 import type { Client } from "../../http/Client";
 import { restartCode, type Sockets } from "../../http/Sockets";
@@ -84,10 +83,7 @@ class DuelSocketHandler {
     const { playerId } = this;
     if (!playerId) return;
     const { duels } = this.backend;
-    for (const { id, rematchOf, players } of await duels.openOf(playerId)) {
-      if (!rematchOf || players.challenger !== playerId) continue;
-      await duels.change(id, end(["pending"], "aborted", "cancelled"));
-    }
+    for (const duel of await duels.openOf(playerId)) await duels.withdrawRematch(duel, playerId);
   }
 
   readonly fail = (error: unknown): void => {

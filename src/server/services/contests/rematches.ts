@@ -54,9 +54,7 @@ export function addRematches(services: Services, backend: Backend): void {
     async ({ raw, params }): Promise<DuelRematchStatus> => {
       const { id: playerId } = await signedInAccount(raw, backend);
       const duel = await duels.rematchOf(params.matchId);
-      if (duel?.players.challenger === playerId) {
-        await duels.change(duel.id, end(["pending"], "aborted", "cancelled"));
-      }
+      if (duel) await duels.withdrawRematch(duel, playerId);
       return { status: "idle" };
     },
   );
