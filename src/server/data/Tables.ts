@@ -27,6 +27,8 @@ export interface Tables extends AccountTables, TutorialTables, CompetitionTables
     state: string;
     /** Above the numbers of all turns that were sent. */
     turnLimit: number;
+    /** When the turn limit last rose. */
+    lastTurnAt: Generated<number | null>;
     endedAt: Generated<number | null>;
     /** A `PublicLobbyInfo` as JSON, as long as home screens show the lobby. */
     openLobby: Generated<string | null>;

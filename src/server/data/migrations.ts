@@ -198,4 +198,9 @@ export const migrations: Readonly<Record<string, Migration>> = {
         .execute();
     },
   },
+  "016 time of the last turn": {
+    async up(database: Kysely<unknown>) {
+      await database.schema.alterTable("matches").addColumn("lastTurnAt", "bigint").execute();
+    },
+  },
 };

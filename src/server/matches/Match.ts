@@ -38,7 +38,9 @@ export class Match {
   readonly seats: Seats;
   private readonly lobby: Lobby;
   private referee?: Referee;
-  private lastLeftAt = Date.now();
+  private lastLeftAt = performance.now();
+  /** When the start was first tried. */
+  private startingSince?: number;
   private isDecided = false;
   private isSaved = true;
   private isSaving = false;
@@ -80,7 +82,10 @@ export class Match {
     return this.state.createdAt;
   }
 
-  /** When the last player left. Undefined while there are players, and after the end. */
+  /**
+   * When the last player left, in the time of `performance.now`. Undefined while there are players, and
+   * after the end.
+   */
   get emptySince(): number | undefined {
     return this.isOver || this.seats.countConnected() > 0 ? undefined : this.lastLeftAt;
   }
@@ -123,6 +128,11 @@ export class Match {
     firstTurn: number,
   ): Promise<Seat | undefined> {
     const seat = this.seats.of(persistentId);
+    if (seat && !this.lobby.isClosed && firstTurn > 0) {
+      // The page shows the match, but a restored backup has only the lobby.
+      connection.beginAgain(firstTurn);
+      return undefined;
+    }
     // A player who left the lobby may have to pay the entry fee again.
     if (seat && !this.lobby.isClosed) return this.enter(seat.record, connection);
     if (seat && !seat.record.isKicked) return this.connect(seat, connection, firstTurn);
@@ -134,7 +144,7 @@ export class Match {
   leave(seat: Seat, connection: Connection, isNormalClose: boolean): void {
     // A reloading page closes its socket normally, too. So players can only leave an open lobby.
     seat.disconnect(connection, isNormalClose && this.lobby.isOpen);
-    this.lastLeftAt = Date.now();
+    this.lastLeftAt = performance.now();
   }
 
   receive(seat: Seat, connection: Connection, message: ClientMessage): void {
@@ -156,6 +166,11 @@ export class Match {
     }
   }
 
+  /** Ends a match for invited players before its start. */
+  callOff(): void {
+    this.close(1002, "game_ended: duel_aborted");
+  }
+
   prepareStart(): void {
     this.lobby.prepareStart();
   }
@@ -163,6 +178,8 @@ export class Match {
   /** Called every `times.turn` ms, also in the lobby and while the match is paused. */
   update(): void {
     if (this.lobby.update()) void this.start();
+    if (this.lobby.isCalledOff) this.callOff();
+    if (this.play?.interruption.hasLostPlayers) this.close(1002, "game_ended");
     this.referee?.update();
     // A change during a write is saved by the next write.
     if (!this.isSaved && !this.isSaving) void this.write();
@@ -179,12 +196,12 @@ export class Match {
     const isForInvited = !this.play && this.state.config.allowedPersistentIds !== undefined;
     // A decided match ends sooner when it is empty, since its record is archived only at the end.
     const maxMs = isForInvited || this.isDecided ? patience : emptiness;
-    if (isEmpty && Date.now() - this.lastLeftAt >= maxMs) this.isOver = true;
+    if (isEmpty && performance.now() - this.lastLeftAt >= maxMs) this.isOver = true;
   }
 
   /** Resumes a match of an earlier process. Clients may have run any turn below `turnLimit`. */
-  async resume(turnLimit: number): Promise<void> {
-    await this.play?.resume(turnLimit);
+  async resume(turnLimit: number, lastTurnAt = this.state.startedAt): Promise<void> {
+    await this.play?.resume(turnLimit, lastTurnAt ?? Date.now());
     await this.referee?.resume();
     await this.lobby.resume();
   }
@@ -294,6 +311,7 @@ export class Match {
 
   private async start(): Promise<void> {
     const { gameID, context, state } = this;
+    this.startingSince ??= performance.now();
     try {
       await this.lobby.close();
       const seats = this.seats.present();
@@ -323,7 +341,10 @@ export class Match {
       context.log.info("match started", { game: gameID, players: seats.length, gameMap, gameMode });
     } catch (error) {
       context.log.error("match cannot start", { game: gameID }, error);
-      this.close(1011, "server_error");
+      state.startInfo = undefined;
+      // The database may be restarting.
+      if (performance.now() - this.startingSince < context.times.patience) this.lobby.reopen();
+      else this.close(1011, "server_error");
     }
   }
 

@@ -15,9 +15,12 @@ export interface MatchTimes {
   prestart: number;
   /** How long a player can be disconnected before counting as absent. */
   absence: number;
-  /** How long a match waits for its players after a restart of the server. */
+  /** How long turns wait for players after a restart, or when the server could send none for so long. */
   gathering: number;
-  /** How long any other match goes on without players. */
+  /**
+   * How long any other match goes on without players. After a stop of the server that takes as long,
+   * pages have given up reconnecting.
+   */
   emptiness: number;
 }
 

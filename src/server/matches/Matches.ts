@@ -192,7 +192,7 @@ export class Matches {
   /** Resumes the matches of an earlier process, unless their build or worker has changed. */
   async resume(): Promise<void> {
     for (const stored of await this.journal.unfinished((gameID) => this.carries(gameID))) {
-      const { gameID, state, isEnding, turnLimit } = stored;
+      const { gameID, state, isEnding, turnLimit, lastTurnAt } = stored;
       if (isEnding) {
         await this.journal.end(gameID);
         continue;
@@ -201,7 +201,7 @@ export class Matches {
       const isSameBuild = state?.gitCommit === this.settings.gitCommit;
       if (isSameBuild && (state.worker ?? worker) === worker) {
         const match = this.matchOf(gameID, state);
-        await match.resume(turnLimit);
+        await match.resume(turnLimit, lastTurnAt);
         this.add(match);
         if (state.startInfo) this.log.info("match resumed", { game: gameID, turn: turnLimit });
       } else {
@@ -238,7 +238,12 @@ export class Matches {
     const empty = [...this].filter((match) => match.isPrivate && match.emptySince !== undefined);
     const owners = empty.map((match) => match.owner);
     if (!isLimitReached(owner, maxEmptyMatches, owners)) return;
-    const left = empty.filter((match) => Number(match.emptySince) <= Date.now() - firstJoinMs);
+    const { absence } = this.context.times;
+    const left = empty.filter(({ emptySince, seats }) => {
+      // Players who are away for a moment keep their match. `hasRoomFor` limits their number.
+      const graceMs = [...seats].length > 0 ? absence : firstJoinMs;
+      return performance.now() - Number(emptySince) >= graceMs;
+    });
     const own = left.filter((match) => match.owner === owner);
     // The whole network can have too many, even if this owner has none.
     const inNetwork = left.filter((match) => networkOf(match.owner) === networkOf(owner));

@@ -8,6 +8,7 @@ import type { Seat } from "./seats/Seat";
 import type { Seats } from "./seats/Seats";
 import { CatchUp } from "./turns/CatchUp";
 import { IntentQueue } from "./turns/IntentQueue";
+import { Interruption } from "./turns/Interruption";
 import { encodeTurn, type TurnLog } from "./turns/TurnLog";
 import { WinnerVotes } from "./votes/WinnerVotes";
 
@@ -17,14 +18,17 @@ const heartbeatMs = 5000;
 /** A match that has started. Puts the intents of all players into turns. */
 export class Play {
   readonly winners: WinnerVotes;
+  readonly interruption: Interruption;
   private readonly queue = new IntentQueue();
   private readonly startText: string;
   private readonly clientIDs: ReadonlySet<string>;
   /** Intents from the queue that are not sent yet. */
   private nextIntents?: string;
-  /** After a restart, turns wait for the players until this time. */
-  private gathersUntil = 0;
   private lastHeartbeatAt = 0;
+  /** How many turns the match had when this process took it over from an earlier one. */
+  private resumedFrom = Number.POSITIVE_INFINITY;
+  /** The players who have joined since. */
+  private readonly returned = new Set<Seat>();
 
   constructor(
     readonly startInfo: GameStartInfo,
@@ -36,20 +40,29 @@ export class Play {
     const { lobbyCreatedAt, config } = startInfo;
     this.clientIDs = new Set(startInfo.players.map(({ clientID }) => clientID));
     this.winners = new WinnerVotes(config, this.clientIDs);
+    this.interruption = new Interruption(times, this.winners.isRefereed);
     this.startText = `"gameStartInfo":${JSON.stringify(startInfo)},"lobbyCreatedAt":${lobbyCreatedAt}`;
   }
 
   /** Resumes a match of an earlier process. Clients may have run any turn below `turnLimit`. */
-  async resume(turnLimit: number): Promise<void> {
+  async resume(turnLimit: number, lastTurnAt: number): Promise<void> {
     this.turns.resume(turnLimit);
+    this.resumedFrom = turnLimit;
     for await (const intent of this.turns.intentsOfType("toggle_pause", "mark_disconnected")) {
       this.restore(intent);
     }
-    this.gathersUntil = Date.now() + this.times.gathering;
+    this.interruption.begin(turnLimit, lastTurnAt);
   }
 
   /** Also sends all turns from `firstTurn` on. */
-  async sendStart({ clientID }: Seat, connection: Connection, firstTurn: number): Promise<void> {
+  async sendStart(seat: Seat, connection: Connection, firstTurn: number): Promise<void> {
+    // A restored backup does not have the last turns of the pages.
+    if (firstTurn > this.resumedFrom && !this.returned.has(seat)) {
+      connection.beginAgain(firstTurn);
+      return;
+    }
+    this.returned.add(seat);
+    const { clientID } = seat;
     const catchUp = new CatchUp(this.turns, firstTurn);
     connection.catchUp = catchUp;
     await this.sendTurnList(
@@ -78,12 +91,16 @@ export class Play {
 
   /** The intents of the next turn, as JSON. Undefined while the match is paused. */
   nextTurn(): string | undefined {
+    this.interruption.update(this.turns.length);
     if (this.nextIntents === undefined && !this.isGathering()) {
       this.markAbsences();
       const intents = this.queue.take();
       this.nextIntents = intents && JSON.stringify(intents);
     }
-    if (this.nextIntents === undefined) this.sendHeartbeat();
+    if (this.nextIntents === undefined) {
+      this.interruption.endTurn();
+      this.sendHeartbeat();
+    }
     return this.nextIntents;
   }
 
@@ -91,6 +108,7 @@ export class Play {
   sendTurn(intents: string): void {
     const turn = encodeTurn(this.turns.add(intents));
     this.nextIntents = undefined;
+    this.interruption.endTurn();
     const frame = encodeFrame(`{"type":"turn","turn":${turn}}`);
     for (const connection of this.seats.connections()) connection.sendTurn(frame);
   }
@@ -164,9 +182,11 @@ export class Play {
     if (seat) seat.isMarkedAbsent = intent.isDisconnected;
   }
 
+  /** Whether turns wait for players after an interruption. */
   private isGathering(): boolean {
-    if (Date.now() >= this.gathersUntil) return false;
-    return this.playingSeats().some((seat) => !seat.isConnected && !seat.isMarkedAbsent);
+    if (this.interruption.turnsBefore === undefined) return false;
+    const missing = this.playingSeats().filter((seat) => !seat.isConnected && !seat.isMarkedAbsent);
+    return this.interruption.isGathering(missing.length, this.seats.countConnected());
   }
 
   private sendHeartbeat(): void {

@@ -106,7 +106,10 @@ export class Referee {
     const { isRefereed, outcome } = this.play.winners;
     if (outcome || this.matchReplays.isVoid || !(isRefereed || this.isResumed)) return;
     const queue = isRefereed ? "abandoned" : "lowPriority";
-    const result = await this.matchReplays.replayOrVoid(queue, { isPlayedOut: isRefereed });
+    // When the server has stopped the match, and not its players, only the turns before that count.
+    const turns = this.play.interruption.turnsBefore;
+    const isPlayedOut = isRefereed && turns === undefined;
+    const result = await this.matchReplays.replayOrVoid(queue, { turns, isPlayedOut });
     if (result?.outcome) await this.settle(result, result.outcome);
     else await this.pot?.dissolve("no_winner");
   }

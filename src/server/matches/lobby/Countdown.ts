@@ -10,15 +10,21 @@ export class Countdown {
     public startsAt = Date.now() + lobbyMs,
   ) {}
 
-  /** Call this regularly: it postpones the start while players are missing. */
-  isOver(players: number): boolean {
+  /**
+   * Call this regularly: it postpones the start while players are missing. `mayReturn` tells whether a
+   * player has left only a moment ago.
+   */
+  isOver(players: number, mayReturn: boolean): boolean {
     // A full lobby has nothing to wait for.
     if (players >= this.maxPlayers) return true;
     const now = Date.now();
+    // Pages need a time of day, but the machine's clock can be set back.
+    this.startsAt = Math.min(this.startsAt, now + this.lobbyMs);
     const remainingMs = this.startsAt - now;
     if (players >= this.minPlayers) return remainingMs <= 0;
     // Leaves the first player enough time for others to join.
-    if (players === 0 && remainingMs < this.lobbyMs / 2) this.startsAt = now + this.lobbyMs;
+    const minMs = mayReturn ? -renewedAfterMs : this.lobbyMs / 2;
+    if (players === 0 && remainingMs < minMs) this.startsAt = now + this.lobbyMs;
     // An overdue match starts as soon as there are enough players.
     if (players > 0 && remainingMs < -renewedAfterMs) this.startsAt = now;
     return false;

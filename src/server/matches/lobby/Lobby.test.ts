@@ -7,6 +7,7 @@ import { Rival } from "../../testing/Rival";
 import { TestClient } from "../../testing/TestClient";
 import type { Match } from "../Match";
 import type { MatchTimes } from "../MatchTimes";
+import type { Connection } from "../seats/Connection";
 import { Lobby } from "./Lobby";
 import { firstPrivateConfig } from "./privateConfig";
 
@@ -152,8 +153,9 @@ test("the number of seats in a private lobby is limited", async () => {
   await last.receive("error", ({ error }) => error === "full-lobby");
 
   for (let i = 0; i < 500; i++) seats?.add({ persistentId: `gone ${i}`, username: "Fox" }, false);
-  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 30_000 });
+  vi.useFakeTimers({ toFake: ["performance"] });
   onTestFinished(() => void vi.useRealTimers());
+  vi.advanceTimersByTime(1e9);
   seats?.add({ persistentId: "new", username: "Fox" }, false);
   expect([...(seats ?? [])].length).toBeLessThan(250);
 });
@@ -182,6 +184,45 @@ test("a lobby with an entry fee admits ten guests of one IP address, and any num
   }
   const types = guests.map(({ messages: [first] }) => first.type);
   expect(types).toEqual(["error", ...answers.map(() => "lobby_identity")]);
+});
+
+test("the limit of guests in a lobby with an entry fee counts the address that has taken a seat", async () => {
+  const matchTimes = { ...quickTimes, lobby: 60_000, absence: 60_000 };
+  const { backend } = await openTestServer({}, { matchTimes });
+  const match = await backend.matches.open({ config: { ...firstPrivateConfig, entryFee: 10 } });
+  /** The same 30 guests join from this address. Returns how many players the lobby has then. */
+  const join = async (owner: string, { hasLeft = false, name = "guest" } = {}) => {
+    for (let i = 0; i < 30; i++) {
+      const connection = { isOpen: true, isBehind: false, send() {}, sendFrame() {}, close() {} };
+      const socket = connection as unknown as Connection;
+      const entrant = { persistentId: `${name} ${i}`, username: "Fox", owner };
+      const seat = await match.enter(entrant, socket);
+      if (seat && hasLeft) match.leave(seat, socket, true);
+    }
+    return match.seats.present().length;
+  };
+  await join("1.1.1.1", { hasLeft: true });
+  expect(await join("2.2.2.2")).toBe(10);
+  expect(await join("1.1.1.1")).toBe(10);
+  // Other homes of the same region have room, too.
+  expect(await join("2001:db8:0:100", { name: "home" })).toBe(20);
+  expect(await join("2001:db8:0:200", { name: "neighbour" })).toBe(30);
+});
+
+test("a lone player who reloads the page does not wait for the whole countdown again", async () => {
+  const matchTimes = { ...quickTimes, lobby: 4000, hostReturn: 2000 };
+  const { backend, origin } = await openTestServer({}, { matchTimes });
+  const [match] = backend.matches;
+  const player = new TestClient(origin, "Red Fox");
+  await player.signIn();
+  await player.join(match.gameID);
+  const { startsAt = 0 } = match.publicInfo() ?? {};
+  await vi.waitFor(() => expect(startsAt - Date.now()).toBeLessThan(1900), 3000);
+  player.leave();
+  await vi.waitFor(() => expect(match.publicInfo()?.numClients).toBe(0));
+  await new Promise((resolve) => setTimeout(resolve, 2 * matchTimes.turn));
+  await player.join(match.gameID);
+  expect(match.publicInfo()?.startsAt).toBe(startsAt);
 });
 
 test("a match starts only with a player, and returns the fees of players who stay away", async () => {
@@ -215,7 +256,7 @@ test("a private lobby that never started leaves nothing behind", async () => {
 test("only the owner of too many matches without players loses matches, the latest first", async () => {
   const { backend, gameID } = await gatherFriends({ emptiness: 1e9, absence: 1e9 });
   const { matches } = backend;
-  vi.useFakeTimers({ toFake: ["Date"] });
+  vi.useFakeTimers({ toFake: ["performance", "Date"] });
   onTestFinished(() => void vi.useRealTimers());
   const open = async (archiveOwner: string) => {
     vi.advanceTimersByTime(1000);
@@ -224,8 +265,10 @@ test("only the owner of too many matches without players loses matches, the late
   const lobbies: Match[] = [];
   for (let i = 0; i < 300; i++) lobbies.push(await open("2001:db8:0:200"));
   const neighbour = await open("2001:db8:0:100");
+  // This one's player may be reloading the page.
+  lobbies[299].seats.add({ persistentId: "fox", username: "Fox" }, true);
   for (let i = 0; i < 2; i++) lobbies.push(await open("2001:db8:0:200"));
   const closed = lobbies.flatMap(({ isOver }, index) => (isOver ? [index] : []));
-  expect(closed).toEqual([299, 300]);
+  expect(closed).toEqual([298, 300]);
   expect([neighbour.isOver, matches.find(gameID)?.isOver]).toEqual([false, false]);
 });

@@ -2,7 +2,7 @@ import type { LobbyInfo, PublicLobbyInfo } from "../../../protocol/connection/lo
 import type { GameConfig } from "../../../protocol/match/gameConfig";
 import type { Pot } from "../../coins/Pot";
 import type { Log } from "../../Log";
-import { networkOf } from "../../sharing/limitsOf";
+import { isLimitReached } from "../../sharing/limitsOf";
 import type { MatchState } from "../MatchState";
 import type { MatchTimes } from "../MatchTimes";
 import { type Connection, encodeMessage } from "../seats/Connection";
@@ -17,7 +17,7 @@ const maxPrivatePlayers = 120;
 /** Each snapshot names all players to all players, so full lobbies get fewer: 100 players one a second. */
 const snapshotMsPerPlayer = 10;
 /** Keeps one person from filling a lobby with an entry fee. */
-const maxGuestsOfNetwork = 10;
+const maxGuestsOfAddress = 10;
 
 /** Refusals that are sent as an error message. All others are reasons for closing the socket. */
 const errorCodes = ["full-lobby", "ip-limit", "match-begun"];
@@ -26,9 +26,10 @@ const errorCodes = ["full-lobby", "ip-limit", "match-begun"];
 export class Lobby {
   /** Set when the match starts, and no new player can join. */
   isClosed = false;
-  private readonly countdown?: Countdown | Appointment;
-  /** Undefined until the players are told to load the map. */
-  private beginsAt?: number;
+  /** Undefined while the host decides when the match starts. */
+  private countdown?: Countdown | Appointment;
+  /** When the players were told to load the map. Undefined until then. */
+  private preparedAt?: number;
   /** The number of players and the host's client id at the last update. */
   private lastPlayers = 0;
   private lastHost?: string;
@@ -36,8 +37,8 @@ export class Lobby {
   /** False while the players wait for a new snapshot. */
   private isAnnounced = true;
   private announcedAt = 0;
-  /** After a restart, the lobby waits until this time for its players to return. */
-  private gathersUntil = 0;
+  /** When this process has taken over the lobby of an earlier one. */
+  private resumedAt?: number;
   /** Persistent ids of players who get a refund if they leave. */
   private readonly payers = new Set<string>();
   /** Entries and refunds wait for one another, so that no refunded player keeps a seat. */
@@ -64,18 +65,17 @@ export class Lobby {
 
   /** False as soon as the players are told to load the map. */
   get isOpen(): boolean {
-    return !this.isClosed && this.beginsAt === undefined;
+    return !this.isClosed && this.preparedAt === undefined;
   }
 
-  /** Undefined while the host decides when the match starts. */
   get startsAt(): number | undefined {
-    return this.countdown?.startsAt ?? this.beginsAt;
+    return this.countdown?.startsAt;
   }
 
   /** Resumes a lobby of an earlier process. */
   async resume(): Promise<void> {
     if (this.isClosed) return;
-    this.gathersUntil = Date.now() + this.times.gathering;
+    this.resumedAt = performance.now();
     if (!this.pot || this.state.config.prepaidEntry) return;
     for (const playerId of await this.pot.payers()) this.payers.add(playerId);
     // Players whose fee was returned before the restart would play without paying.
@@ -98,10 +98,17 @@ export class Lobby {
     return this.lastChange;
   }
 
+  /** Lets the match start again a moment later, because the start has failed. */
+  reopen(): void {
+    this.isClosed = false;
+    this.preparedAt = performance.now();
+  }
+
   /** Tells the players to load the map. The match starts a moment later. */
   prepareStart(): void {
     if (!this.isOpen) return;
-    this.beginsAt = Date.now() + this.times.prestart;
+    this.preparedAt = performance.now();
+    this.countdown ??= new Countdown(this.times.prestart, 1);
     this.onChange();
     const { gameMap, gameMapSize } = this.state.config;
     this.seats.sendAll(encodeMessage({ type: "prestart", gameMap, gameMapSize }));
@@ -120,15 +127,40 @@ export class Lobby {
     this.hasChanged = false;
     this.lastHost = host;
     this.lastPlayers = players;
+    const now = performance.now();
     const nextSnapshotAt = this.announcedAt + snapshotMsPerPlayer * players;
-    if (!this.isAnnounced && Date.now() >= nextSnapshotAt) this.announce();
+    if (!this.isAnnounced && now >= nextSnapshotAt) this.announce();
     if (this.payers.size > players) this.returnFees();
-    const isGathering =
-      Date.now() < this.gathersUntil && present.some(({ isConnected }) => !isConnected);
-    if (!isGathering && this.countdown?.isOver(players)) this.prepareStart();
+    const mayStart = !this.isGathering(present) && !this.isCalledOff;
+    // A lone player who reloads the page must not wait for the whole countdown again.
+    const mayReturn = [...this.seats].some((seat) => !seat.isEmptyFor(this.times.hostReturn));
+    if (mayStart && this.countdown?.isOver(players, mayReturn)) this.prepareStart();
     // A match never starts without a player. All of them may just be reloading their pages.
-    const { beginsAt = Number.POSITIVE_INFINITY } = this;
-    return this.seats.countConnected() > 0 && Date.now() >= beginsAt;
+    const { preparedAt = Number.POSITIVE_INFINITY } = this;
+    return this.seats.countConnected() > 0 && now - preparedAt >= this.times.prestart;
+  }
+
+  /**
+   * Players could not leave the lobby while the server was away. So after a restart, the match does not
+   * start before the missing players count as absent, and get their fees back.
+   */
+  private isGathering(present: readonly Seat[]): boolean {
+    const { resumedAt = Number.NEGATIVE_INFINITY, times } = this;
+    const isJustResumed = performance.now() - resumedAt < times.absence;
+    return isJustResumed && present.some(({ isConnected }) => !isConnected);
+  }
+
+  /**
+   * Whether a match for invited players ends before its start. After a restart, a missing player may
+   * never have learned of the match. And a player who has waited for the opponent of a duel in vain
+   * must not lose the stake when the opponent joins later.
+   */
+  get isCalledOff(): boolean {
+    const { countdown, isOpen, resumedAt, seats, state } = this;
+    if (!isOpen || !(countdown instanceof Appointment)) return false;
+    const players = seats.present().length;
+    const hasLeaver = state.config.prepaidEntry && [...seats].length > players;
+    return countdown.isMissed(players) && (resumedAt !== undefined || hasLeaver === true);
   }
 
   /** While the creator is away, the player who has waited longest is a host, too. */
@@ -168,7 +200,7 @@ export class Lobby {
 
   private announce(): void {
     this.isAnnounced = true;
-    this.announcedAt = Date.now();
+    this.announcedAt = performance.now();
     this.seats.sendAll(encodeMessage({ type: "lobby_snapshot", lobby: this.info() }));
   }
 
@@ -193,8 +225,9 @@ export class Lobby {
     return this.seats.present().find((seat) => seat.isConnected);
   }
 
-  private async admit(entrant: Entrant, connection: Connection): Promise<Seat | undefined> {
-    const { persistentId } = entrant;
+  private async admit(newcomer: Entrant, connection: Connection): Promise<Seat | undefined> {
+    const { persistentId } = newcomer;
+    const entrant = { ...newcomer, owner: this.ownerFor(newcomer) };
     let refusal = this.refusalFor(entrant) ?? (await this.takeFee(persistentId));
     let seat = this.seats.of(persistentId);
     // The lobby may have closed during the payment. A player without a seat gets the fee back.
@@ -210,6 +243,15 @@ export class Lobby {
     return seat;
   }
 
+  /**
+   * A seat counts for the IP address that has taken it, as long as it is kept. Otherwise, guests could
+   * move to another address, and leave room for more guests at the first one.
+   */
+  private ownerFor({ persistentId, owner }: Entrant): string | undefined {
+    const seat = this.seats.of(persistentId);
+    return seat && !seat.isEmptyFor(this.times.absence) ? seat.record.owner : owner;
+  }
+
   private refusalFor({ persistentId, owner = persistentId }: Entrant): string | undefined {
     const { maxPlayers = maxPrivatePlayers, allowedPersistentIds, entryFee } = this.state.config;
     const seat = this.seats.of(persistentId);
@@ -220,8 +262,8 @@ export class Lobby {
     if (others.length >= maxPlayers) return "full-lobby";
     // A player who reconnects keeps the seat.
     if (!entryFee || others.length < present.length) return undefined;
-    const neighbours = others.filter((other) => networkOf(other.owner) === networkOf(owner));
-    return neighbours.length >= maxGuestsOfNetwork ? "ip-limit" : undefined;
+    const owners = others.map((other) => other.owner);
+    return isLimitReached(owner, maxGuestsOfAddress, owners) ? "ip-limit" : undefined;
   }
 
   /** Returns the reason if the player cannot pay. */
@@ -235,6 +277,8 @@ export class Lobby {
       if (!this.state.config.prepaidEntry) this.payers.add(playerId);
       return undefined;
     } catch (error) {
+      // The database may have taken the fee, and only its answer was lost.
+      if (!this.state.config.prepaidEntry) this.payers.add(playerId);
       this.log.error("entry fee not taken", { game: this.gameID }, error);
       return "wallet_reserve_failed";
     }

@@ -62,6 +62,17 @@ export class Connection {
     this.wasSentDesync = true;
   }
 
+  /** For a page that has run turns which the server does not know. The page joins again, from turn 0. */
+  beginAgain(turn: number): void {
+    const hashes = {
+      correctHash: 0,
+      clientsWithCorrectHash: 0,
+      totalActiveClients: 0,
+      yourHash: 0,
+    };
+    this.sendDesync({ type: "desync", turn, ...hashes, recoverable: true });
+  }
+
   get isBehind(): boolean {
     return this.stream.writableLength > behindBytes;
   }

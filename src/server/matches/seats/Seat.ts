@@ -28,7 +28,7 @@ export class Seat {
   readonly orders = new OrderBudget();
   /** Whether the simulation counts the player as absent. */
   isMarkedAbsent = false;
-  private emptySince = Date.now();
+  private emptySince = performance.now();
   /** False once the player has left on purpose. */
   private isAwaited = true;
 
@@ -57,7 +57,7 @@ export class Seat {
 
   /** Treats players who have left like lost connections: their pages may be reloading. */
   isEmptyFor(ms: number): boolean {
-    return !this.isConnected && Date.now() - this.emptySince >= ms;
+    return !this.isConnected && performance.now() - this.emptySince >= ms;
   }
 
   connect(connection: Connection): void {
@@ -78,7 +78,7 @@ export class Seat {
     if (!this.connections.delete(connection)) return;
     this.onChange();
     if (this.isConnected) return;
-    this.emptySince = Date.now();
+    this.emptySince = performance.now();
     if (hasLeft) this.stopWaiting();
   }
 

@@ -25,6 +25,8 @@ export interface StoredMatch {
   isEnding: boolean;
   /** Above the numbers of all turns that were sent. */
   turnLimit: number;
+  /** Some seconds before the last turn that was sent. Undefined before the first one. */
+  lastTurnAt?: number;
 }
 
 /**
@@ -76,7 +78,10 @@ export class Journal {
     if (raised.length > 0) {
       await this.database
         .updateTable("matches")
-        .set(({ eb }) => ({ turnLimit: eb("turnLimit", "+", turnLimitStep) }))
+        .set(({ eb }) => ({
+          turnLimit: eb("turnLimit", "+", turnLimitStep),
+          lastTurnAt: Date.now(),
+        }))
         .where("gameId", "in", raised)
         .execute();
       for (const gameID of raised) {
@@ -157,11 +162,17 @@ export class Journal {
       .where("endedAt", "is", null)
       .execute();
     const mine = rows.filter(({ gameId }) => isMine(gameId));
-    return mine.map(({ gameId, state, turnLimit }) => {
+    return mine.map(({ gameId, state, turnLimit, lastTurnAt }) => {
       this.turnLimits.set(gameId, turnLimit);
       const isEnding = state === "";
       const { data } = isEnding ? {} : MatchStateSchema.safeParse(JSON.parse(state));
-      return { gameID: gameId, state: data, isEnding, turnLimit };
+      return {
+        gameID: gameId,
+        state: data,
+        isEnding,
+        turnLimit,
+        lastTurnAt: lastTurnAt ?? undefined,
+      };
     });
   }
 }

@@ -77,8 +77,9 @@ test("guests who fill private lobbies leave room for other players on their IP a
   }
 
   // By then, the players who have left a lobby no longer count.
-  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + matchTimes.absence });
+  vi.useFakeTimers({ toFake: ["performance"] });
   onTestFinished(() => void vi.useRealTimers());
+  vi.advanceTimersByTime(1e9);
   guest.messages.length = 0;
   await guest.join(privateID);
   expect(guest.messages[0].type).toBe("lobby_identity");

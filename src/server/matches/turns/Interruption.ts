@@ -1,0 +1,54 @@
+import type { MatchTimes } from "../MatchTimes";
+
+/**
+ * Notices when the server can send no turns: after a restart, while the disk is full, or when the machine
+ * has slept. Then turns wait for the players, who may have lost their connections.
+ */
+export class Interruption {
+  /** How many turns the match had before. Undefined when there is no interruption. */
+  turnsBefore?: number;
+  /** Whether the match cannot go on, because players have not returned whose pages had given up. */
+  hasLostPlayers = false;
+  private hasPagesGivenUp = false;
+  /** In the time of `performance.now`. */
+  private gathersUntil = 0;
+  /** A time of day, since `performance.now` stands still while the machine sleeps. */
+  private lastTurnAt = Date.now();
+
+  constructor(
+    private readonly times: MatchTimes,
+    /** Otherwise, the first player to return would win the others' coins. */
+    private readonly needsAllPlayers: boolean,
+  ) {}
+
+  begin(turns: number, lastTurnAt = this.lastTurnAt): void {
+    const { emptiness, gathering } = this.times;
+    this.turnsBefore ??= turns;
+    this.hasPagesGivenUp ||= Date.now() - lastTurnAt >= emptiness;
+    this.gathersUntil = performance.now() + gathering;
+  }
+
+  /** Call this before each try to send a turn. */
+  update(turns: number): void {
+    if (Date.now() - this.lastTurnAt > this.times.gathering) this.begin(turns);
+  }
+
+  /** Call this for each turn that was sent, or that waits on purpose. */
+  endTurn(): void {
+    this.lastTurnAt = Date.now();
+  }
+
+  /** Call this during an interruption. Returns whether turns wait for missing players. */
+  isGathering(missingPlayers: number, connectedPlayers: number): boolean {
+    const isMissing = missingPlayers > 0;
+    const now = performance.now();
+    // The time begins when the first player is back.
+    if (isMissing && connectedPlayers === 0) this.gathersUntil = now + this.times.gathering;
+    if (now < this.gathersUntil) return isMissing;
+    this.hasLostPlayers = isMissing && this.hasPagesGivenUp && this.needsAllPlayers;
+    if (this.hasLostPlayers) return true;
+    this.turnsBefore = undefined;
+    this.hasPagesGivenUp = false;
+    return false;
+  }
+}
