@@ -1,3 +1,4 @@
+import { wait } from "../../src/client/foundation/wait";
 import { createCachedMapLoader } from "../../src/client/session/stores/cachedMapLoader";
 import {
   clearMapCache,
@@ -38,7 +39,7 @@ function fakeServer(...bodies: Uint8Array<ArrayBuffer>[]) {
 async function loadMap({ fetched, source }: ReturnType<typeof fakeServer>) {
   const map = createCachedMapLoader(source).getMapData(GameMapType.World);
   const bytes = await map.mapBin();
-  await new Promise((resolve) => setTimeout(resolve, 100));
+  await wait(100);
   return `${bytes.join()} after ${fetched.splice(0).join()}`;
 }
 

@@ -9,6 +9,7 @@ import {
   type LanguageStore,
   type TextParams,
 } from "../foundation/text/translate";
+import { onWindow } from "../kit/pageListeners";
 import {
   debugLanguage,
   defaultLanguage,
@@ -50,31 +51,23 @@ export class LangSelector extends LitElement implements LanguageStore {
   override connectedCallback(): void {
     super.connectedCallback();
     if (this.isCanonical) this.isVisible = false;
-    window.addEventListener("keydown", this.handleKey);
-    window.addEventListener("keyup", this.handleKey);
-    window.addEventListener("language-selected", this.handleLanguageSelected);
     void this.initializeLanguage();
-  }
-
-  override disconnectedCallback(): void {
-    super.disconnectedCallback();
-    window.removeEventListener("keydown", this.handleKey);
-    window.removeEventListener("keyup", this.handleKey);
-    window.removeEventListener("language-selected", this.handleLanguageSelected);
   }
 
   private get isCanonical(): boolean {
     return this.id === "canonical-lang-selector";
   }
 
-  private readonly handleKey = ({ type, key }: KeyboardEvent): void => {
+  @onWindow("keydown", "keyup")
+  handleKey({ type, key }: KeyboardEvent): void {
     // Browsers that fill in a form send these events without a key.
     if (key?.toLowerCase() === "t") this.debugKeyPressed = type === "keydown";
-  };
+  }
 
-  private readonly handleLanguageSelected = ({ detail }: CustomEvent<{ lang?: string }>): void => {
+  @onWindow("language-selected")
+  handleLanguageSelected({ detail }: CustomEvent<{ lang?: string }>): void {
     if (detail?.lang) void this.changeLanguage(detail.lang);
-  };
+  }
 
   async initializeLanguage(): Promise<void> {
     this.defaultTranslations = flattenTranslations(englishTranslations);

@@ -57,7 +57,10 @@ export class BotExecution implements Execution {
     }
   }
 
-  /** Bots only have captured structures. The cooldown accepts only the first of these orders. */
+  /**
+   * A bot builds nothing, so it has captured all of its structures. Because of the cooldown, only
+   * the first of these orders has an effect.
+   */
   private deleteAllStructures(): void {
     const { game, bot } = this;
     if (!bot.canDeleteUnit()) return;

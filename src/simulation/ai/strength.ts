@@ -1,4 +1,3 @@
-import type { Team } from "../../protocol/vocabulary";
 import type { Attack } from "../model/Attack";
 import type { Player } from "../model/Player";
 
@@ -20,24 +19,4 @@ export function largest(players: readonly Player[]): Player | null {
     if (best === null || player.numTilesOwned() > best.numTilesOwned()) best = player;
   }
   return best;
-}
-
-/** The land of each team, and the team member with the most land. */
-export function landOfTeams(
-  players: readonly Player[],
-): Map<Team, { tiles: number; largest: Player }> {
-  const teams = new Map<Team, { tiles: number; largest: Player }>();
-  for (const player of players) {
-    const team = player.team();
-    if (team === null) continue;
-    const entry = teams.get(team);
-    const tiles = player.numTilesOwned();
-    if (entry === undefined) {
-      teams.set(team, { tiles, largest: player });
-      continue;
-    }
-    entry.tiles += tiles;
-    if (tiles > entry.largest.numTilesOwned()) entry.largest = player;
-  }
-  return teams;
 }

@@ -23,7 +23,12 @@ import type { WaterNavigation } from "./WaterNavigation";
 
 type UnitQueries = Pick<UnitGrid<Unit>, "nearbyUnits" | "hasUnitNearby" | "anyUnitNearby">;
 
-/** The state of one match, including queries about the board and about units near a tile. */
+/**
+ * The state of one match, including queries about the board and about units near a tile.
+ *
+ * Executions, computer players and path finding use the interfaces of this folder, and never import
+ * `state/`, because the classes there import some of that code themselves.
+ */
 export interface Game extends ReadonlyGameMap, UnitQueries, WaterNavigation {
   config(): Config;
   stats(): Stats;

@@ -520,7 +520,10 @@ export class GameImpl extends BoardQueries implements Game {
   }
 }
 
-/** The live statistics change after the end, but the page must report the final ones. */
+/**
+ * The live statistics change after the end, but the page must report the final ones. Some engines
+ * of `npm run engines` have no `structuredClone`.
+ */
 function copyOf<T>(data: T): T {
   if (typeof data !== "object" || data === null) return data;
   const copy = Object.assign(Array.isArray(data) ? [] : {}, data);

@@ -5,9 +5,9 @@ import { clamp } from "../basics/numbers";
 import type { TileRef } from "../board/GameMap";
 import type { Game } from "../model/Game";
 import type { Player } from "../model/Player";
+import { TradeChanges } from "../model/TradeChanges";
 import type { TrajectoryPoint, Unit, UnitParams } from "../model/Unit";
 import type { UnitInfo } from "../rules/UnitInfo";
-import { TradeChanges } from "./player/TradeChanges";
 
 export class UnitImpl implements Unit {
   private readonly identityHash: number;

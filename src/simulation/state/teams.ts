@@ -37,7 +37,7 @@ function teamCount(size: TeamCountConfig, participants: number): number {
 
 /**
  * Assigns players evenly to teams. Clans come first and stay together. Clan members who don't fit
- * into their team are "kicked". Players join the match in the order of the result.
+ * into their team are "kicked". The match adds its players in the order of the result.
  */
 export function assignTeams(
   players: readonly PlayerInfo[],

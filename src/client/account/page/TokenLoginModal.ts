@@ -4,6 +4,7 @@ import { reloadPage } from "../../api/routing/pageAddress";
 import { reloadUserMe } from "../../api/services/userMe";
 import { exchangeLoginToken } from "../../api/signIn/loginToken";
 import { translate } from "../../foundation/text/translate";
+import { wait } from "../../foundation/wait";
 import { BaseModal, type CloseOptions } from "../../kit/modal/BaseModal";
 import { renderModalHeader } from "../../kit/modal/renderModalHeader";
 
@@ -70,7 +71,7 @@ export class TokenLoginModal extends BaseModal {
     if (token === this.token) {
       clearInterval(this.retryInterval);
       this.email = email;
-      await new Promise((resolve) => setTimeout(resolve, successMessageMs));
+      await wait(successMessageMs);
     }
     if (token === this.token) {
       this.close();

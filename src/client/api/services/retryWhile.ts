@@ -1,3 +1,5 @@
+import { wait } from "../../foundation/wait";
+
 /** Repeats a call after each wait, as long as `shouldRetry` is true. Returns the last answer. */
 export async function retryWhile<T>(
   shouldRetry: (answer: T) => boolean,
@@ -7,7 +9,7 @@ export async function retryWhile<T>(
   let answer = await call();
   for (const waitMs of waitsMs) {
     if (!shouldRetry(answer)) break;
-    await new Promise((resolve) => setTimeout(resolve, waitMs));
+    await wait(waitMs);
     answer = await call();
   }
   return answer;

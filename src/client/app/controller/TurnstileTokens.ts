@@ -4,6 +4,7 @@ import { loadServerConfig } from "../../api/config/loadServerConfig";
 import { getRuntimeAuthConfig, isAppMode } from "../../foundation/page/runtimeConfig";
 import { crazyGames } from "../../foundation/platform/crazyGames";
 import { translate } from "../../foundation/text/translate";
+import { wait } from "../../foundation/wait";
 import type { JoinLobbyDetail } from "../../session/JoinLobbyDetail";
 
 /** The object that the script of the bot check puts on the window. */
@@ -85,7 +86,7 @@ async function fetchNewToken(): Promise<string | null> {
 /** Null when the script of the bot check did not load. */
 async function fetchTurnstileToken(): Promise<TurnstileToken | null> {
   for (let polls = 0; !window.turnstile && polls < maxScriptPolls; polls++) {
-    await new Promise((resolve) => setTimeout(resolve, scriptPollMs));
+    await wait(scriptPollMs);
   }
   const widget = window.turnstile;
   if (!widget) return null;

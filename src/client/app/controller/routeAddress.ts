@@ -3,6 +3,7 @@ import { type PageAddress, replaceAddress, withoutSlot } from "../../api/routing
 import { findElement } from "../../foundation/page/findElement";
 import { crazyGames } from "../../foundation/platform/crazyGames";
 import { showPage } from "../../foundation/showPage";
+import { wait } from "../../foundation/wait";
 import { loadElement } from "../loadElements";
 import { openItemStore } from "./itemStore";
 import { openJoinView } from "./lobbyPages";
@@ -64,7 +65,7 @@ async function followInvite(): Promise<boolean> {
   console.log("got game id", gameID);
   if (!gameID || !isValidId(gameID)) return false;
   console.log("game parsed successfully");
-  await new Promise((resolve) => setTimeout(resolve, inviteDelayMs));
+  await wait(inviteDelayMs);
   await openJoinView(gameID);
   console.log(`CrazyGames: joining lobby ${gameID} from invite param`);
   return true;

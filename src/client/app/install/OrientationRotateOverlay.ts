@@ -3,6 +3,7 @@ import { customElement, state } from "lit/decorators.js";
 import { platformInfo } from "../../foundation/platform/platformInfo";
 import { translate } from "../../foundation/text/translate";
 import { icon } from "../../kit/icons";
+import { onWindow } from "../../kit/pageListeners";
 import { hasPhoneApp, isSmallScreen, isStandaloneDisplay } from "../navigation/installPages";
 import { renderRotatePhoneIcon } from "./installIcons";
 
@@ -19,7 +20,6 @@ export function shouldShowRotateOverlay(): boolean {
 @customElement("orientation-rotate-overlay")
 export class OrientationRotateOverlay extends LitElement {
   @state() private visible = false;
-  private listeners?: AbortController;
 
   override createRenderRoot(): this {
     return this;
@@ -27,25 +27,14 @@ export class OrientationRotateOverlay extends LitElement {
 
   override connectedCallback(): void {
     super.connectedCallback();
-    this.listeners = new AbortController();
-    // Turning the phone resizes the window.
-    window.addEventListener("resize", this.updateVisibility, { signal: this.listeners.signal });
     this.updateVisibility();
   }
 
-  override disconnectedCallback(): void {
-    super.disconnectedCallback();
-    this.listeners?.abort();
-  }
-
-  private readonly updateVisibility = (): void => {
+  /** Turning the phone resizes the window. */
+  @onWindow("resize")
+  updateVisibility(): void {
     this.visible = shouldShowRotateOverlay();
-  };
-
-  private readonly dismiss = (): void => {
-    this.listeners?.abort();
-    this.visible = false;
-  };
+  }
 
   override render() {
     if (!this.visible) return nothing;
@@ -72,7 +61,7 @@ export class OrientationRotateOverlay extends LitElement {
         type="button"
         class="icon-button"
         aria-label=${translate("common.close")}
-        @click=${this.dismiss}
+        @click=${() => this.remove()}
       >
         ${icon("close")}
       </button>

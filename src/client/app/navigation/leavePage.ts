@@ -33,7 +33,10 @@ function closeShownPage(): void {
   }
 }
 
-/** Closes the menu, match or page on screen. False when only the home screen is open. */
+/**
+ * Closes the menu, the match or the page on screen, or cancels the tutorial while it loads. False
+ * when only the home screen is open.
+ */
 export function goBackOnPage(): boolean {
   if (isSidebarMenuOpen()) {
     closeSidebarMenu();

@@ -1,6 +1,7 @@
 import { unzipSync } from "fflate";
 import { nativeHttpFetch } from "../../api/http/nativeHttpFetch";
 import { staticAssetBaseUrl } from "../../foundation/staticAssetUrls";
+import { wait } from "../../foundation/wait";
 import { clearMapCache, hasMapStore, writeMapCacheEntry } from "../../session/stores/mapStore";
 import { mapsBaseUrl } from "../../session/stores/mapsBaseUrl";
 import { cancelMapPrefetch } from "../../session/stores/prefetchMap";
@@ -106,7 +107,7 @@ export async function unzipArchive(
     if (!mapFile.test(path)) continue;
     const bytes = unzipSync(archive, { filter: (entry) => entry.name === name })[name];
     if (bytes.length > 0) files.set(path, new Uint8Array(bytes));
-    await new Promise((resolve) => setTimeout(resolve));
+    await wait(0);
   }
   return files;
 }

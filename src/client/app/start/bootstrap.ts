@@ -11,6 +11,7 @@ import {
 import { startEventsNavAttentionPoller } from "../../competitive/events/eventsNavAttention";
 import { isAppMode } from "../../foundation/page/runtimeConfig";
 import { crazyGames } from "../../foundation/platform/crazyGames";
+import { wait } from "../../foundation/wait";
 import {
   initAppNetworkState,
   markRuntimeConfigMissing,
@@ -94,7 +95,7 @@ async function connectToServers(): Promise<void> {
     installNetworkListeners();
   }
   const session = isAppMode() ? restoreStoredAppSession() : recoverSession();
-  const timeout = new Promise((resolve) => setTimeout(resolve, SESSION_PATIENCE_MS));
+  const timeout = wait(SESSION_PATIENCE_MS);
   await Promise.race([Promise.all([session, syncDeploymentSlotOnBoot()]), timeout]);
 }
 

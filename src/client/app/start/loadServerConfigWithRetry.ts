@@ -4,6 +4,7 @@ import {
   useOfflineServerConfig,
 } from "../../api/config/loadServerConfig";
 import { isAppMode } from "../../foundation/page/runtimeConfig";
+import { wait } from "../../foundation/wait";
 import { isDeviceOnline, markRuntimeConfigMissing } from "../../session/device/appNetworkState";
 import { setStartupStatusText } from "./startupShell";
 
@@ -22,7 +23,7 @@ export async function loadServerConfigWithRetry(): Promise<void> {
 async function tryToLoad(): Promise<boolean> {
   for (let attempt = 1; attempt <= SERVER_CONFIG_ATTEMPTS; attempt++) {
     if (attempt > 1) {
-      await new Promise((resolve) => setTimeout(resolve, SERVER_CONFIG_RETRY_DELAY_MS));
+      await wait(SERVER_CONFIG_RETRY_DELAY_MS);
       setStartupStatusText(`در حال اتصال… (${attempt}/${SERVER_CONFIG_ATTEMPTS})`);
     }
     try {

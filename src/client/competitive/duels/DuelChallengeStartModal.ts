@@ -13,6 +13,7 @@ import { showMessage } from "../../foundation/page/showMessage";
 import { localNumber } from "../../foundation/text/numberTexts";
 import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
+import { wait } from "../../foundation/wait";
 import { icon } from "../../kit/icons";
 import { BaseModal, type CloseOptions } from "../../kit/modal/BaseModal";
 import { onDocument } from "../../kit/pageListeners";
@@ -284,7 +285,7 @@ export class DuelChallengeStartModal extends BaseModal {
         this.launch(challenge.gameId, challenge.deploymentSlot);
         return;
       }
-      await new Promise((resolve) => setTimeout(resolve, pollMs));
+      await wait(pollMs);
       if (isOver()) return;
     }
     this.toast("duel_challenge.join_timeout");

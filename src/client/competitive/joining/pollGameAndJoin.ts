@@ -6,7 +6,7 @@ import { dropAssignmentOnlyPin, pinGameSessionSlot } from "../../api/routing/gam
 import { syncDuelChallenge } from "../../api/services/duels";
 import { fetchMatchmakingAssignmentStatus } from "../../api/services/matchmaking";
 import { toDeploymentSlot } from "../../foundation/page/runtimeConfig";
-import { pause } from "../../foundation/pause";
+import { wait } from "../../foundation/wait";
 import {
   activeJoinPolls,
   cancelGameJoinPoll,
@@ -91,7 +91,7 @@ class JoinPoll {
     while (!signal.aborted) {
       const outcome = await this.attempt();
       if (outcome === "end") return;
-      if (outcome === "again") await pause(settings.joinPollIntervalMs);
+      if (outcome === "again") await wait(settings.joinPollIntervalMs);
       else if (!(await this.follow(outcome.movedTo))) return;
     }
     console.log(`[duel-join] cancelled ${this.gameId}`);

@@ -1,5 +1,5 @@
-import { pause } from "../pause";
 import { localStore } from "../storage";
+import { wait } from "../wait";
 import { isInIframe } from "./isInIframe";
 
 /** The portal's script provides this object as `window.CrazyGames.SDK`. */
@@ -73,10 +73,7 @@ export class CrazyGamesAdapter {
   }
 
   ready(): Promise<boolean> {
-    return Promise.race([
-      this.readyPromise.then(() => true),
-      pause(sdkTimeoutMs).then(() => false),
-    ]);
+    return Promise.race([this.readyPromise.then(() => true), wait(sdkTimeoutMs).then(() => false)]);
   }
 
   async maybeInit(): Promise<void> {
@@ -89,7 +86,7 @@ export class CrazyGamesAdapter {
       return;
     }
     for (let polls = 0; !window.CrazyGames && polls < scriptPolls; polls++) {
-      await pause(scriptPollMs);
+      await wait(scriptPollMs);
     }
     if (!window.CrazyGames) {
       console.warn("CrazyGames SDK not available");

@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import type { BuildableUnit } from "../../../protocol/match/workerMessages";
 import { buildableTypes, UnitType } from "../../../protocol/vocabulary";
+import { wait } from "../../foundation/wait";
 import { pageMatch } from "../../render/testing/pageMatch";
 import {
   CloseMenusEvent,
@@ -67,7 +68,7 @@ it("opens for one tile, and closes when the player does something else", async (
 it("forgets the last match, and ignores late answers for it", async () => {
   menu.showMenu(0);
   menu.enterMatch(openPage().match);
-  await new Promise((resolve) => setTimeout(resolve));
+  await wait(0);
   expect([menu.isVisible, menu.canBuildOrUpgrade(city)]).toEqual([false, false]);
 });
 

@@ -7,6 +7,7 @@ import type { EventBus } from "../../foundation/EventBus";
 import type { TextKey } from "../../foundation/text/textKeys";
 import { translate } from "../../foundation/text/translate";
 import { icon } from "../../kit/icons";
+import { onDocument, onWindow } from "../../kit/pageListeners";
 import {
   CloseMenusEvent,
   ConfirmGhostStructureEvent,
@@ -80,25 +81,13 @@ export class MobileBuildLaunchers extends MatchElement {
     if (this.match) swapRocketDirection(this.match.uiState, this.match.eventBus);
   });
 
-  override connectedCallback(): void {
-    super.connectedCallback();
-    addEventListener("resize", this.fitWindow);
-    addEventListener("orientationchange", this.fitWindow);
-    document.addEventListener("visibilitychange", this.fitWindow);
-  }
-
-  override disconnectedCallback(): void {
-    removeEventListener("resize", this.fitWindow);
-    removeEventListener("orientationchange", this.fitWindow);
-    document.removeEventListener("visibilitychange", this.fitWindow);
-    super.disconnectedCallback();
-  }
-
-  private readonly fitWindow = (): void => {
+  @onWindow("resize", "orientationchange")
+  @onDocument("visibilitychange")
+  fitWindow(): void {
     this.railPlaces.clear();
     this.tick();
     this.requestUpdate();
-  };
+  }
 
   protected override resetForMatch(): void {
     this.isShown = false;

@@ -30,19 +30,14 @@ export class HeadsUpMessage extends MatchElement {
   @state() private banner: string | null = null;
   private catchingUpTicks = 0;
 
-  override connectedCallback(): void {
-    super.connectedCallback();
-    window.addEventListener("show-message", this.showToast);
-  }
-
   override disconnectedCallback(): void {
-    window.removeEventListener("show-message", this.showToast);
     clearTimeout(this.toastTimer);
     this.toastMessage = null;
     super.disconnectedCallback();
   }
 
-  private readonly showToast = (event: CustomEvent<Partial<MessageRequest> | null>): void => {
+  @onWindow("show-message")
+  showToast(event: CustomEvent<Partial<MessageRequest> | null>): void {
     const { message, color, duration } = event.detail ?? {};
     if (typeof message !== "string" && !isTemplateResult(message, TemplateResultType.HTML)) return;
     this.toastMessage = message;
@@ -54,7 +49,7 @@ export class HeadsUpMessage extends MatchElement {
       },
       Number.isFinite(duration) ? duration : DEFAULT_TOAST_MS,
     );
-  };
+  }
 
   protected override resetForMatch(): void {
     this.catchingUpTicks = 0;

@@ -6,6 +6,7 @@ import type { EventBus } from "../../foundation/EventBus";
 import { copyText } from "../../foundation/platform/copyText";
 import type { TextKeyPart } from "../../foundation/text/textKeys";
 import { type TextParams, translate } from "../../foundation/text/translate";
+import { onWindow } from "../../kit/pageListeners";
 import { LayerProfiler, type TimingSink, type Timings } from "../../render/LayerProfiler";
 import { TogglePerformanceOverlayEvent } from "../../session/events/inputEvents";
 import { TickMetricsEvent } from "../../session/events/screenEvents";
@@ -63,13 +64,7 @@ export class PerformanceOverlay extends MatchElement implements TimingSink {
   /** Aborted to end a drag of the panel or of its edge. */
   private drag: AbortController | null = null;
 
-  override connectedCallback(): void {
-    super.connectedCallback();
-    addEventListener("user-settings-changed", this.onUserSettingsChanged);
-  }
-
   override disconnectedCallback(): void {
-    removeEventListener("user-settings-changed", this.onUserSettingsChanged);
     clearTimeout(this.copyStatusTimer);
     this.drag?.abort();
     super.disconnectedCallback();
@@ -88,12 +83,11 @@ export class PerformanceOverlay extends MatchElement implements TimingSink {
     this.updateTickMetrics(event.tickExecutionDuration, event.tickDelay, event.pendingTurns);
   };
 
-  private readonly onUserSettingsChanged = ({
-    detail: { key, value },
-  }: WindowEventMap["user-settings-changed"]): void => {
+  @onWindow("user-settings-changed")
+  followSetting({ detail: { key, value } }: WindowEventMap["user-settings-changed"]): void {
     // Without a match there is nothing to measure.
     if (this.match && key === SETTING) this.setVisible(value === true);
-  };
+  }
 
   setVisible(visible: boolean): void {
     this.isVisible = visible;

@@ -4,7 +4,7 @@ import { duskwardUrl } from "../../foundation/outsideHosts";
 import { staticAssetUrl } from "../../foundation/staticAssets";
 import { translate } from "../../foundation/text/translate";
 
-/** The card that is shown after a player has joined, until the map is drawn. */
+/** The card that players see while a match or the tutorial loads, until the map is drawn. */
 @customElement("game-starting-modal")
 export class GameStartingModal extends LitElement {
   @state() isVisible = false;

@@ -9,8 +9,8 @@ import {
 import { pollGameAndJoin } from "../../competitive/joining/pollGameAndJoin";
 import { toDeploymentSlot } from "../../foundation/page/runtimeConfig";
 import { showMessage } from "../../foundation/page/showMessage";
-import { pause } from "../../foundation/pause";
 import { translate } from "../../foundation/text/translate";
+import { wait } from "../../foundation/wait";
 import { hideGameStartingModal } from "../../session/joining/gameStartingModal";
 
 /** The duel service's unchecked data about a duel that begins. */
@@ -84,7 +84,7 @@ export class Rematch {
   private async watchRequest(token: number): Promise<void> {
     const isWaiting = () => token === this.token && this.state === "waiting";
     while (isWaiting()) {
-      await pause(requestCheckMs);
+      await wait(requestCheckMs);
       const answer = isWaiting() && (await fetchRematchStatus(this.gameID));
       if (!answer || !isWaiting()) continue;
       if (answer.status === "starting") this.launch(answer);
@@ -171,7 +171,7 @@ export class Rematch {
         });
         return;
       }
-      await pause(pollMs);
+      await wait(pollMs);
       if (token !== this.token) return;
     }
     this.giveUp();

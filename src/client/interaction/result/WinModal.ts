@@ -10,6 +10,7 @@ import { hasParityCapability } from "../../foundation/page/runtimeConfig";
 import { crazyGames } from "../../foundation/platform/crazyGames";
 import { getGamesPlayed } from "../../foundation/settings/gamesPlayed";
 import { currentLanguage, translate } from "../../foundation/text/translate";
+import { wait } from "../../foundation/wait";
 import { MatchElement } from "../../hud/panel/MatchElement";
 import { removeMapNameLayers } from "../../render/names/nameRoot";
 import { CenterCameraEvent, CloseMenusEvent } from "../../session/events/inputEvents";
@@ -244,7 +245,7 @@ export class WinModal extends MatchElement {
     unpinAllGameSessions();
     leaveLobby();
     // Leaving the page cancels its open requests, so this waits for the withdrawal.
-    await Promise.race([withdrawal, new Promise((resolve) => setTimeout(resolve, maxExitDelayMs))]);
+    await Promise.race([withdrawal, wait(maxExitDelayMs)]);
     location.replace("/");
   };
 

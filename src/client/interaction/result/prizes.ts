@@ -1,6 +1,7 @@
 import { fetchMatchCompletionStatus } from "../../api/services/wallet";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { tabStore } from "../../foundation/storage";
+import { wait } from "../../foundation/wait";
 
 const key = "quellmark.wonMatch";
 const pollMs = 5000;
@@ -19,7 +20,7 @@ export async function followPrize(): Promise<void> {
   for (let poll = 0; poll < maxPolls; poll++) {
     const match = await fetchMatchCompletionStatus(gameID);
     if (match?.status === "completed") break;
-    await new Promise((resolve) => setTimeout(resolve, pollMs));
+    await wait(pollMs);
   }
   // The player may have won another match meanwhile.
   if (tabStore.get(key) === gameID) tabStore.remove(key);

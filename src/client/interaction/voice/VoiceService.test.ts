@@ -3,6 +3,7 @@ import type { PublicGameType } from "../../../protocol/lobby/tiers";
 import { GameMode } from "../../../protocol/vocabulary";
 import { errorResponse, FakeServices, mintToken } from "../../api/testing/FakeServices";
 import { enterPhoneApp, openFakePage } from "../../api/testing/fakePage";
+import { wait } from "../../foundation/wait";
 import type { VoiceUiState } from "./VoiceUiState";
 
 /** A fake room without a server. Its microphone needs 100 ms to be switched. */
@@ -19,7 +20,7 @@ class RoomDouble {
   readonly localParticipant = {
     identity: "me",
     setMicrophoneEnabled: async (on: boolean) => {
-      await new Promise((resolve) => setTimeout(resolve, 100));
+      await wait(100);
       this.isMicrophoneOn = on;
     },
   };
@@ -38,7 +39,7 @@ class RoomDouble {
   }
 
   async connect(): Promise<void> {
-    await new Promise((resolve) => setTimeout(resolve, 500));
+    await wait(500);
     if (RoomDouble.isDown) throw new Error("unreachable");
     this.state = "connected";
     const audioTrackPublications = new Map([["voice", this.peer]]);

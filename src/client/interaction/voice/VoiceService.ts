@@ -5,6 +5,7 @@ import type { EventBus } from "../../foundation/EventBus";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { hasParityCapability, isAppMode } from "../../foundation/page/runtimeConfig";
 import type { TextKey } from "../../foundation/text/textKeys";
+import { wait } from "../../foundation/wait";
 import { VoiceTransmitStartEvent, VoiceTransmitStopEvent } from "../../session/events/inputEvents";
 import { VoiceEnableRequestEvent, VoiceMuteTeammateEvent } from "../../session/events/screenEvents";
 import type { MatchVoice } from "../../session/match/MatchPage";
@@ -227,8 +228,8 @@ export class VoiceService implements MatchVoice {
 
   private scheduleRefresh(expiresAt: number): void {
     this.cancelRefresh();
-    const wait = Math.max(minRefreshMs, expiresAt * 1000 - Date.now() - refreshLeadMs);
-    this.refreshTimer = setTimeout(() => void this.refreshVoiceSession(), wait);
+    const delay = Math.max(minRefreshMs, expiresAt * 1000 - Date.now() - refreshLeadMs);
+    this.refreshTimer = setTimeout(() => void this.refreshVoiceSession(), delay);
   }
 
   private cancelRefresh(): void {
@@ -285,7 +286,7 @@ export class VoiceService implements MatchVoice {
       return;
     }
     for (const delay of voiceAutoEnableDelaysMs) {
-      if (delay > 0) await new Promise((resolve) => setTimeout(resolve, delay));
+      if (delay > 0) await wait(delay);
       if (this.match !== match) return;
       if (this.enabled) break;
       if (!(await getVerifiedAuth())) continue;

@@ -4,6 +4,7 @@ import type { PlayerCosmetics, PlayerPattern } from "../../../protocol/cosmetics
 import { crazyGames } from "../../foundation/platform/crazyGames";
 import { UserSettings } from "../../foundation/settings/UserSettings";
 import { translate } from "../../foundation/text/translate";
+import { onWindow } from "../pageListeners";
 
 /** Gives this element access to the player's cosmetics, which the account code knows. */
 export interface Wardrobe {
@@ -38,21 +39,19 @@ export class PatternInput extends LitElement {
     super.connectedCallback();
     this.isLoading = true;
     await this.loadLook();
-    if (!this.isConnected) return;
-    this.isLoading = false;
-    window.addEventListener("pattern-selected", this.loadLook);
+    if (this.isConnected) this.isLoading = false;
   }
 
-  override disconnectedCallback(): void {
-    super.disconnectedCallback();
-    window.removeEventListener("pattern-selected", this.loadLook);
+  @onWindow("pattern-selected")
+  followChoice(): void {
+    if (!this.isLoading) void this.loadLook();
   }
 
-  private readonly loadLook = async (): Promise<void> => {
+  private async loadLook(): Promise<void> {
     const { pattern, color } = await this.findLook();
     this.pattern = pattern ?? null;
     this.selectedColor = color?.color ?? null;
-  };
+  }
 
   private async findLook(): Promise<PlayerCosmetics> {
     try {

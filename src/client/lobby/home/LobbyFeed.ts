@@ -8,6 +8,7 @@ import {
 } from "../../api/routing/deploymentSlot";
 import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { isInGame } from "../../foundation/page/playerStatus";
+import { wait } from "../../foundation/wait";
 import { PublicLobbySocket } from "./PublicLobbySocket";
 import { findTierLobby } from "./publicTiers";
 
@@ -90,7 +91,7 @@ export class LobbyFeed implements ReactiveController {
       const update = new Promise((resolve) =>
         document.addEventListener("public-lobbies-update", resolve, { once: true }),
       );
-      await Promise.race([update, new Promise((resolve) => setTimeout(resolve, maxFeedWaitMs))]);
+      await Promise.race([update, wait(maxFeedWaitMs)]);
     }
     return this.pick(tier);
   }

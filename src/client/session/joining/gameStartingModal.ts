@@ -1,6 +1,5 @@
 import { findElement } from "../../foundation/page/findElement";
 
-/** The player sees this window from the join until the map is drawn. */
 export function showGameStartingModal(): void {
   findElement("game-starting-modal")?.show();
 }

@@ -8,6 +8,7 @@ import {
   type WinUpdate,
 } from "../../../protocol/match/gameUpdates";
 import { PlayerUpdateEncoder } from "../../../protocol/match/playerChanges";
+import { wait } from "../../foundation/wait";
 import { SendHashEvent } from "../events/intentEvents";
 import { GoToPlayerEvent, TickMetricsEvent } from "../events/screenEvents";
 import { getActiveGameSession } from "../overlay/activeGameSession";
@@ -104,7 +105,7 @@ it("stops a match whose state differs from the other players'", async () => {
   expect(page.showErrorModal).not.toHaveBeenCalled();
   transport.receive(live(5));
   transport.receive(live(9));
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  await wait(50);
   expect(views[0].ticks()).toBe(5);
   expect(transport.resyncOrReconnect).not.toHaveBeenCalled();
   transport.receive(message);

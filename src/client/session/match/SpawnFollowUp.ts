@@ -3,6 +3,7 @@ import { fetchMatchCompletionStatus } from "../../api/services/wallet";
 import type { EventBus } from "../../foundation/EventBus";
 import { showMessage, showToast } from "../../foundation/page/showMessage";
 import { translate } from "../../foundation/text/translate";
+import { wait } from "../../foundation/wait";
 import { SendSpawnIntentEvent } from "../events/intentEvents";
 import { GoToPlayerEvent } from "../events/screenEvents";
 import type { GameView } from "../view/GameView";
@@ -80,7 +81,7 @@ export class SpawnFollowUp {
 /** Continues after the player has left the match, to confirm the refund of the entry fee. */
 async function pollSpawnRefundStatus(gameID: string): Promise<void> {
   for (let attempt = 0; attempt < refundPolls; attempt++) {
-    await new Promise((resolve) => setTimeout(resolve, refundPollMs));
+    await wait(refundPollMs);
     const status = await fetchMatchCompletionStatus(gameID);
     if (!status?.spawnRefundsAppliedAt) continue;
     showMessage(translate("win_modal.spawn_refunded"), "green", 5000);

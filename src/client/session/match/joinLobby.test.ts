@@ -4,6 +4,7 @@ import { GameMapSize } from "../../../protocol/vocabulary";
 import { authState } from "../../api/session/authState";
 import { mintToken } from "../../api/testing/FakeServices";
 import { dispatchWindowEvent } from "../../foundation/page/pageEvents";
+import { wait } from "../../foundation/wait";
 import { shouldShowOverlay } from "../overlay/connectionOverlay";
 import { LobbyInfoEvent } from "./LobbyInfoEvent";
 import { emptyTurns, joinRemoteMatch, live, start } from "./testing/joinRemoteMatch";
@@ -98,7 +99,7 @@ it.each(["before its map is loaded", "in its last step"])(
       leave();
       return voice;
     };
-    await new Promise((resolve) => setTimeout(resolve, 100));
+    await wait(100);
     expect(SameThreadWorker.running).toBe(0);
     expect(eventBus.handlers).toEqual([]);
     expect(page.soundManager.playBackgroundMusic).not.toHaveBeenCalled();

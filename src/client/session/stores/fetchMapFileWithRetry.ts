@@ -1,4 +1,5 @@
 import { nativeHttpFetch } from "../../api/http/nativeHttpFetch";
+import { wait } from "../../foundation/wait";
 
 export async function fetchMapFileWithRetry(
   url: string,
@@ -16,7 +17,7 @@ export async function fetchMapFileWithRetry(
       return body;
     } catch (error) {
       if (signal.aborted || attempt > retries) throw error;
-      await new Promise((resolve) => setTimeout(resolve, 500 * attempt));
+      await wait(500 * attempt);
     }
   }
 }

@@ -1,3 +1,5 @@
+import { wait } from "../../foundation/wait";
+
 const databaseName = "quellmark-maps-v1";
 const storeName = "blobs";
 const metaKey = "__meta__";
@@ -27,7 +29,7 @@ export function readMapCacheEntry(
   const entry = readEntry(directory, file, commit).finally(() => {
     readTimeout = null;
   });
-  readTimeout ??= new Promise((resolve) => setTimeout(resolve, readTimeoutMs, null));
+  readTimeout ??= wait(readTimeoutMs).then(() => null);
   return Promise.race([entry, readTimeout]);
 }
 

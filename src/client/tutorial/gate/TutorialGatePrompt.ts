@@ -1,12 +1,12 @@
 import { html, LitElement, nothing } from "lit";
 import { customElement, query, state } from "lit/decorators.js";
 import { findElement } from "../../foundation/page/findElement";
+import { dispatchWindowEvent } from "../../foundation/page/pageEvents";
 import { translate } from "../../foundation/text/translate";
+import { onWindow } from "../../kit/pageListeners";
 import { prefetchTutorialMap } from "../runTutorialMatch";
 
 type Answer = "start" | "skip";
-
-const openingEvent = "tutorial-prompt-open";
 
 let answerPrompt: ((answer: Answer) => void) | null = null;
 
@@ -19,7 +19,7 @@ export function showTutorialPrompt(): Promise<Answer> {
   const answer = new Promise<Answer>((resolve) => {
     answerPrompt = resolve;
   });
-  window.dispatchEvent(new Event(openingEvent));
+  dispatchWindowEvent("tutorial-prompt-open");
   return answer;
 }
 
@@ -40,21 +40,12 @@ export class TutorialGatePrompt extends LitElement {
     return this;
   }
 
-  override connectedCallback(): void {
-    super.connectedCallback();
-    window.addEventListener(openingEvent, this.show);
-  }
-
-  override disconnectedCallback(): void {
-    window.removeEventListener(openingEvent, this.show);
-    super.disconnectedCallback();
-  }
-
-  private readonly show = (): void => {
+  @onWindow("tutorial-prompt-open")
+  show(): void {
     this.open = true;
     this.mapFailed = false;
     this.loading = false;
-  };
+  }
 
   protected override updated(): void {
     this.keepOpen();
@@ -125,6 +116,9 @@ export class TutorialGatePrompt extends LitElement {
 }
 
 declare global {
+  interface WindowEventMap {
+    "tutorial-prompt-open": Event;
+  }
   interface HTMLElementTagNameMap {
     "tutorial-gate-prompt": TutorialGatePrompt;
   }

@@ -27,13 +27,12 @@ export interface AttackTurn {
   reserveRatio: number;
   /** Whether there is unowned land with fallout next to the nation. */
   hasFallout: boolean;
-  /**
-   * The neighbours: unfriendly bots, friends and enemies. Friends and enemies have the weakest
-   * first.
-   */
-  bots: readonly Player[];
+  /** The friendly neighbours, sorted by their troops. The weakest comes first. */
   friends: readonly Player[];
+  /** All other neighbours, sorted in the same way. */
   enemies: readonly Player[];
+  /** The bots among the enemies, not sorted. */
+  bots: readonly Player[];
 }
 
 /** Returns whether the nation's turn is over, which can be true even without an attack. */

@@ -56,7 +56,10 @@ export class EmojiBehavior {
     this.game.addExecution(new EmojiExecution(this.player, recipient, emoji));
   }
 
-  /** With `record`, the result `true` counts as a sent emoji. */
+  /**
+   * With `record`, each human gets at most one emoji in `MIN_EMOJI_INTERVAL` ticks, and the result
+   * `true` counts as that emoji.
+   */
   shouldSendEmoji(target: Player | typeof AllPlayers, record = true): boolean {
     if (target === AllPlayers) return true;
     if (this.player.type() === PlayerType.Bot || target.type() !== PlayerType.Human) return false;

@@ -1,8 +1,9 @@
 import { PlayerType, UnitType } from "../../../protocol/vocabulary";
+import { landOfTeams } from "../../execution/player/WinCheckExecution";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import { byDifficulty } from "../../rules/difficulty";
-import { landOfTeams, largest } from "../strength";
+import { largest } from "../strength";
 
 export class MirvTargets {
   constructor(
@@ -30,17 +31,17 @@ export class MirvTargets {
     if (land === 0) return null;
     const teamShare = this.forDifficulty(0.9, 0.8, 0.7, 0.6);
     const individualShare = this.forDifficulty(0.75, 0.65, 0.55, 0.4);
-    const teams = landOfTeams(game.players());
+    const teamLand = landOfTeams(game);
     const winningShareOf = (other: Player): number => {
       const team = other.team();
       if (team === null) {
         const share = other.numTilesOwned() / land;
         return share >= individualShare ? share : 0;
       }
-      const teamLand = teams.get(team);
-      if (teamLand === undefined || teamLand.largest !== other) return 0;
-      const share = teamLand.tiles / land;
-      return share >= teamShare ? share : 0;
+      const share = (teamLand.get(team) ?? 0) / land;
+      if (share < teamShare) return 0;
+      const members = game.players().filter((player) => player.team() === team);
+      return largest(members) === other ? share : 0;
     };
 
     let target: Player | null = null;

@@ -1,10 +1,10 @@
 import { Difficulty, GameMode, Relation } from "../../../protocol/vocabulary";
 import type { SeededRandom } from "../../basics/SeededRandom";
+import { landOfTeams } from "../../execution/player/WinCheckExecution";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
 import { byDifficulty, isHardOrImpossible } from "../../rules/difficulty";
 import type { AttackBehavior } from "../attack/AttackBehavior";
-import { landOfTeams } from "../strength";
 
 /** The player whom a nation bombs, by the first reason that applies. */
 export function findBestNukeTarget(
@@ -80,9 +80,9 @@ function findFFACrownTarget(game: Game, player: Player): Player | null {
 function findStrongestTeamTarget(random: SeededRandom, game: Game, player: Player): Player | null {
   const players = game.players();
   if (game.config().gameConfig().gameMode !== GameMode.Team || players.length < 2) return null;
-  const teams = landOfTeams(players);
+  const teams = landOfTeams(game);
   if (teams.size < 2) return null;
-  const ranked = [...teams].sort(([, a], [, b]) => b.tiles - a.tiles).map(([team]) => team);
+  const ranked = [...teams].sort(([, a], [, b]) => b - a).map(([team]) => team);
   const enemy = ranked[0] === player.team() ? ranked[1] : ranked[0];
   const members = players.filter((other) => other.team() === enemy && !player.isFriendly(other));
   if (members.length === 0) return null;

@@ -67,8 +67,8 @@ export class Front {
   /** How long the tile waits in the queue, in quarters of a tick. */
   private delay(tile: TileRef): number {
     const { map, attackerID } = this;
-    const chance = this.random.nextInt(0, 7);
-    return (chance + 10) * (roughness(map, tile) - 2 * map.countNeighborsOwnedBy(tile, attackerID));
+    const jitter = this.random.nextInt(0, 7);
+    return (jitter + 10) * (roughness(map, tile) - 2 * map.countNeighborsOwnedBy(tile, attackerID));
   }
 }
 

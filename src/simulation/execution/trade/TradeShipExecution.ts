@@ -4,12 +4,12 @@ import type { TileRef } from "../../board/GameMap";
 import type { Execution } from "../../model/Execution";
 import type { Game } from "../../model/Game";
 import type { Player } from "../../model/Player";
+import { TradeChanges } from "../../model/TradeChanges";
 import type { Unit } from "../../model/Unit";
 import { PathStatus } from "../../pathfinding/PathFinder";
 import { ShipMotionPlan } from "../../pathfinding/ShipMotionPlan";
 import { portsInReach } from "../../pathfinding/transportRoutes";
 import { ReplanDelays, WaterPathFinder } from "../../pathfinding/WaterPathFinder";
-import { TradeChanges } from "../../state/player/TradeChanges";
 
 class TradeShipReplanDelays extends ReplanDelays {}
 

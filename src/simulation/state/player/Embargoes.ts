@@ -1,7 +1,7 @@
 import { type EmbargoEventUpdate, GameUpdateType } from "../../../protocol/match/gameUpdates";
 import type { Game } from "../../model/Game";
 import type { Embargo, Player } from "../../model/Player";
-import { TradeChanges } from "./TradeChanges";
+import { TradeChanges } from "../../model/TradeChanges";
 
 /** The embargoes of one player against others. */
 export class Embargoes {

@@ -1,6 +1,7 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import type { BuildableUnit } from "../../../../protocol/match/workerMessages";
 import { type BuildableType, UnitType } from "../../../../protocol/vocabulary";
+import { wait } from "../../../foundation/wait";
 import {
   BuildUnitIntentEvent,
   SendUpgradeStructureIntentEvent,
@@ -52,7 +53,7 @@ function choose(type: BuildableType, map = ["rr", "rr"]) {
     /** Answers all open requests of the ghost. */
     async answer(answer: Answer) {
       for (const give of answers.splice(0)) give(answer);
-      await new Promise((resolve) => setTimeout(resolve));
+      await wait(0);
     },
   };
 }

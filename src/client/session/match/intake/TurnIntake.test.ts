@@ -6,6 +6,7 @@ import type {
 import type { Turn } from "../../../../protocol/match/intents";
 import { turnsChecksum } from "../../../../protocol/match/turnsChecksum";
 import { testStartInfo } from "../../../../simulation/testing/testMatch";
+import { wait } from "../../../foundation/wait";
 import { emptyTurn } from "./emptyTurns";
 import { TurnIntake } from "./TurnIntake";
 
@@ -169,7 +170,7 @@ it("sends no turns after the match", async () => {
   await receive(list(...numbers(0, 99)));
   open();
   intake.close();
-  await new Promise((resolve) => setTimeout(resolve, 20));
+  await wait(20);
   await receive(live(25));
   expect(sent).toEqual(numbers(0, 24));
 });
