@@ -13,7 +13,10 @@ export const MatchStateSchema = z.object({
   createdAt: z.number(),
   /** The creator of a private lobby. */
   creatorId: z.string().optional(),
-  /** Whose share of the archive the record of a private match uses. */
+  /**
+   * The owner of a private match, as `limitsOf` counts them: the match uses this owner's share of the
+   * archive, and counts for the limit of empty matches.
+   */
   archiveOwner: z.string().optional(),
   publicGameType: PublicGameTypeSchema.optional(),
   config: GameConfigSchema,

@@ -55,7 +55,10 @@ function surroundedBySamePlayer(
   return boxContains(tileBoundingBox(game, other.borderTiles().toArray()), box) ? other : null;
 }
 
-/** Whether other players surround the cluster. False next to water or the edge of the map. */
+/**
+ * Whether the land of other players at the cluster's border reaches around the cluster. Unowned land
+ * between them does not matter. False next to water or the edge of the map.
+ */
 function isSurrounded(game: Game, player: Player, cluster: Tiles): boolean {
   const ownID = player.smallID();
   const neighbors = new Uint32Array(4);

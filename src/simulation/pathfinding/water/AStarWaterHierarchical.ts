@@ -10,7 +10,10 @@ import { ClusterWater } from "./ClusterWater";
 
 const SHORT_PATH_REACH = 120;
 const SHORT_PATH_MARGIN = 10;
-/** The number of tiles in the largest box, which is that of a short path. */
+/**
+ * In tiles. The box of a short path can be one tile wider and higher than this: such a path is searched
+ * in the graph.
+ */
 const SEARCH_CAPACITY = 260 * 260;
 
 /**

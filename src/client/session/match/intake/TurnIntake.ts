@@ -153,7 +153,7 @@ export class TurnIntake {
     this.requestResync();
   }
 
-  /** Returns false if an earlier turn is missing. Ignores a turn that was already applied. */
+  /** Returns false if the turn can't be applied, as when an earlier one is missing. Ignores old turns. */
   private applyLiveTurn(turn: Turn): boolean {
     if (!this.acceptsLiveTurns) return false;
     if (turn.turnNumber < this.turnsSeen) return true;
