@@ -96,14 +96,19 @@ describeInBrowser("the account page and profiles", "index.html", ({ newPage }) =
     const page = await openHome();
     const wallet = { kind: "guest", dailyClaimAvailable: true, starterAlreadyApplied: true };
     await reply(page, "/auth/guest/token", { jwt: await mintToken(7200, { level: "guest" }) });
-    await reply(page, "/wallet/me", { ...wallet, balance: 121 });
     await page.evaluate(() => window.showPage?.("page-account"));
-    const refusal = page.waitForEvent("dialog").then((question) => question.dismiss());
-    await page.getByRole("button", { name: "Clear session" }).click();
-    await refusal;
+    const loadWallet = async (record: object) => {
+      await reply(page, "/wallet/me", { ...wallet, ...record });
+      await page.evaluate(() => document.dispatchEvent(new Event("wallet-refresh-requested")));
+    };
+    for (const record of [{ balance: 121 }, { balance: 20, hasStake: true }]) {
+      await loadWallet(record);
+      const refusal = page.waitForEvent("dialog").then((question) => question.dismiss());
+      await page.getByRole("button", { name: "Clear session" }).click();
+      await refusal;
+    }
 
-    await reply(page, "/wallet/me", { ...wallet, balance: 120 });
-    await page.evaluate(() => document.dispatchEvent(new Event("wallet-refresh-requested")));
+    await loadWallet({ balance: 120, hasStake: false });
     const logout = page.waitForRequest("**/auth/logout");
     await page.getByRole("button", { name: "Clear session" }).click();
     await logout;

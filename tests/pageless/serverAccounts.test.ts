@@ -103,20 +103,27 @@ test("players with accounts can use their own cosmetics, voice chat and name rep
   });
 });
 
-test("a guest who signs in during a match keeps the seat", async () => {
+test("a guest who signs in keeps the seat, and stays the host of private lobbies", async () => {
   const { origin, backend } = await openTestServer();
-  const { accounts, formerGuests, matches, tokens } = backend;
-  const gameID = generateID();
-  await matches.create(gameID, { config: testGameConfig({ gameType: GameType.Private }) });
+  const { accounts, formerGuests, tokens } = backend;
   const guest = new TestClient(origin, "Red Fox");
   await guest.signIn();
-  await guest.join(gameID);
+  const [created, joined] = [generateID(), generateID()];
+  for (const gameID of [created, joined]) await guest.post("create_game", gameID);
+  await guest.join(joined);
   const { myClientID } = await guest.receive("lobby_identity");
 
   const accountId = await accounts.create("+989120000001");
   await formerGuests.merge(guest.persistentId, accountId);
   const reloaded = new TestClient(origin, "Red Fox");
   await reloaded.signIn(await tokens.mint(accountId, "verified", origin));
-  await reloaded.join(gameID);
+  for (const gameID of [created, joined]) {
+    expect(await reloaded.post("create_game", gameID)).toBe(200);
+    reloaded.messages.length = 0;
+    await reloaded.join(gameID);
+    reloaded.order({ type: "update_game_config", config: { bots: 7 } });
+    await reloaded.receive("lobby_info", ({ lobby }) => lobby.gameConfig?.bots === 7);
+    expect(await reloaded.post("start_game", gameID)).toBe(200);
+  }
   expect(await reloaded.receive("lobby_identity")).toMatchObject({ myClientID });
 });

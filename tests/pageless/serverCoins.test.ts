@@ -220,18 +220,23 @@ test.each([
   expect(outcome?.gameEndTick).toBeLessThan(400);
 });
 
+/** A real server, since only its transactions run at the same time. */
+async function openWalletsOnPostgres() {
+  const { url } = startPostgres();
+  const lock = new WorkerLock(url, [0], 1, () => {});
+  const database = await openDatabase(await postgresAt(url, lock));
+  onTestFinished(() => database.destroy());
+  const ledger = new Ledger(database);
+  const accounts = new Accounts(database);
+  const formerGuests = new FormerGuests(database, await Tokens.open(database, "test"));
+  const balance = async (playerId: string) => (await ledger.wallet(playerId)).balance;
+  return { database, ledger, accounts, formerGuests, balance };
+}
+
 test.skipIf(!postgresControl)(
   "a refund during another request neither loses nor doubles coins",
   async () => {
-    const { url } = startPostgres();
-    const lock = new WorkerLock(url, [0], 1, () => {});
-    const database = await openDatabase(await postgresAt(url, lock));
-    onTestFinished(() => database.destroy());
-    const ledger = new Ledger(database);
-    const accounts = new Accounts(database);
-    const formerGuests = new FormerGuests(database, await Tokens.open(database, "test"));
-    const balance = async (playerId: string) => (await ledger.wallet(playerId)).balance;
-
+    const { database, ledger, accounts, formerGuests, balance } = await openWalletsOnPostgres();
     const cases = [
       {
         name: "enters another match",
@@ -267,6 +272,30 @@ test.skipIf(!postgresControl)(
         }
         expect(await balance(playerId), name).toBe(coins);
       }
+    }
+  },
+);
+
+test.skipIf(!postgresControl)(
+  "a player who signs in on two devices during a match loses no coins, and blocks no refund",
+  async () => {
+    const { database, accounts, formerGuests, balance } = await openWalletsOnPostgres();
+    for (let i = 0; i < 100; i++) {
+      const accountId = await accounts.create(`${i}`);
+      await formerGuests.collect(accountId);
+      const guests = [randomUUID(), randomUUID()];
+      const pot = new Pot(database, accountId);
+      const pay = (purpose: "entry fee" | "takeover", coins: number) => (playerId: string) =>
+        pot.pay({ playerId, purpose, coins });
+      await Promise.all([accountId, ...guests].map(pay("entry fee", 10)));
+      await Promise.all([
+        ...guests.map((guestId) => formerGuests.merge(guestId, accountId)),
+        ...guests.map(pay("takeover", 50)),
+        pot.giveBack(({ purpose }) => purpose === "entry fee"),
+      ]);
+      await Promise.all([pot.dissolve("not_started"), formerGuests.collect(accountId)]);
+      await formerGuests.collect(accountId);
+      expect(await balance(accountId)).toBe(100);
     }
   },
 );

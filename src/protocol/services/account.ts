@@ -15,6 +15,8 @@ export const WalletInfoSchema = z.object({
   dailyClaimAvailable: z.boolean(),
   lastDailyClaimOn: z.string().optional(),
   starterAlreadyApplied: z.boolean(),
+  /** Whether a guest has paid for a match that may still return coins. */
+  hasStake: z.boolean().optional(),
 });
 export type WalletInfo = z.infer<typeof WalletInfoSchema>;
 

@@ -1,8 +1,11 @@
 import type { Transaction } from "kysely";
-import { book, type CoinEntry, lockWallet, openWallet, TooFewCoins } from "../coins/Ledger";
+import { book, type CoinEntry, Ledger, lockWallets, openWallet } from "../coins/Ledger";
 import type { Database } from "../data/openDatabase";
 import type { Tables } from "../data/Tables";
 import type { Tokens } from "./Tokens";
+
+/** Accounts don't receive these coins of a guest: every new guest would bring more. */
+const freeCoins = ["starter", "daily"] as const;
 
 /**
  * Guests who have signed in. Coins that they still win belong to the account, which receives them
@@ -42,22 +45,9 @@ export class FormerGuests {
 
   /** Gives the guest's coins to the account. Has an effect only once for each guest. */
   async merge(guestId: string, accountId: string): Promise<void> {
-    await this.database.transaction().execute(async (transaction) => {
-      const { numInsertedOrUpdatedRows } = await transaction
-        .insertInto("formerGuests")
-        .values({ guestId, accountId, withheld: 0 })
-        .onConflict((conflict) => conflict.column("guestId").doNothing())
-        .executeTakeFirst();
-      if (!numInsertedOrUpdatedRows) return;
-      await lockWallet(transaction, guestId);
-      if (await inheritWallet(transaction, guestId, accountId)) return;
-      const withheld = await freeCoinsOf(transaction, guestId);
-      await transaction
-        .updateTable("formerGuests")
-        .set({ withheld })
-        .where("guestId", "=", guestId)
-        .execute();
-    });
+    await this.database
+      .transaction()
+      .execute((transaction) => addFormerGuest(transaction, guestId, accountId));
     await this.collect(accountId);
   }
 
@@ -65,7 +55,7 @@ export class FormerGuests {
   async collect(accountId: string): Promise<void> {
     // An account with a wallet keeps its starter coins when a guest is merged.
     await this.database.transaction().execute((transaction) => openWallet(transaction, accountId));
-    // After an outage, the owner does not sign in again, so that the guest has to be merged here.
+    // During an outage, the owner plays as this guest, and no sign-in merges the guest afterwards.
     const standIn = await this.standInOf(accountId);
     if (await hasWonCoins(this.database, standIn)) {
       await this.merge(standIn, accountId);
@@ -79,16 +69,54 @@ export class FormerGuests {
       .where("balance", ">", 0)
       .execute();
     for (const { guestId } of guests) {
-      try {
-        await this.database
-          .transaction()
-          .execute((transaction) => moveCoins(transaction, guestId, accountId));
-      } catch (error) {
-        // Another request has moved the coins at the same moment.
-        if (!(error instanceof TooFewCoins)) throw error;
-      }
+      await this.database
+        .transaction()
+        .execute((transaction) => moveCoins(transaction, guestId, accountId));
     }
   }
+}
+
+/** From now on, `FormerGuests.collect` moves the guest's coins to the account. */
+export async function addFormerGuest(
+  transaction: Transaction<Tables>,
+  guestId: string,
+  accountId: string,
+): Promise<void> {
+  const { numInsertedOrUpdatedRows } = await transaction
+    .insertInto("formerGuests")
+    .values({ guestId, accountId, withheld: 0 })
+    .onConflict((conflict) => conflict.column("guestId").doNothing())
+    .executeTakeFirst();
+  if (!numInsertedOrUpdatedRows) return;
+  await lockWallets(transaction, [guestId]);
+  if (await inheritWallet(transaction, guestId, accountId)) return;
+  const withheld = await sumOf(transaction, guestId, freeCoins);
+  await transaction
+    .updateTable("formerGuests")
+    .set({ withheld })
+    .where("guestId", "=", guestId)
+    .execute();
+}
+
+/**
+ * Former guests keep their seats in matches, but their coins are in the account. So the account
+ * lends them what is missing for a payment. Throws `TooFewCoins`.
+ */
+export async function lendCoins(
+  transaction: Transaction<Tables>,
+  playerId: string,
+  price: number,
+): Promise<void> {
+  const guest = await transaction
+    .selectFrom("formerGuests")
+    .select("accountId")
+    .where("guestId", "=", playerId)
+    .executeTakeFirst();
+  if (!guest) return;
+  const { accountId } = guest;
+  await lockWallets(transaction, [playerId, accountId]);
+  const { balance } = await new Ledger(transaction).wallet(playerId);
+  if (balance < price) await book(transaction, ...loan(playerId, accountId, price - balance));
 }
 
 /**
@@ -99,11 +127,14 @@ async function inheritWallet(
   guestId: string,
   accountId: string,
 ): Promise<boolean> {
-  const { lastClaimOn } = await transaction
+  const wallets = await transaction
     .selectFrom("wallets")
-    .select("lastClaimOn")
-    .where("playerId", "=", guestId)
-    .executeTakeFirstOrThrow();
+    .select(["playerId", "lastClaimOn"])
+    .where("playerId", "in", [guestId, accountId])
+    .execute();
+  // The insertion would wait for a locked wallet, in another order than `lockWallets`.
+  if (wallets.length > 1) return false;
+  const [{ lastClaimOn }] = wallets;
   const { numInsertedOrUpdatedRows } = await transaction
     .insertInto("wallets")
     .values({ playerId: accountId, balance: 0, lastClaimOn })
@@ -118,19 +149,19 @@ async function hasWonCoins(database: Database, guestId: string): Promise<boolean
     .select("balance")
     .where("playerId", "=", guestId)
     .executeTakeFirst();
-  return wallet !== undefined && wallet.balance > (await freeCoinsOf(database, guestId));
+  return wallet !== undefined && wallet.balance > (await sumOf(database, guestId, freeCoins));
 }
 
-/**
- * The guest's starter and daily coins. Accounts don't receive them: every new guest would bring
- * more.
- */
-async function freeCoinsOf(database: Database, guestId: string): Promise<number> {
+async function sumOf(
+  database: Database,
+  guestId: string,
+  purposes: readonly CoinEntry["purpose"][],
+): Promise<number> {
   const { coins } = await database
     .selectFrom("coinEntries")
     .select(({ fn }) => fn.sum("amount").as("coins"))
     .where("playerId", "=", guestId)
-    .where("purpose", "in", ["starter", "daily"])
+    .where("purpose", "in", purposes)
     .executeTakeFirstOrThrow();
   return Number(coins);
 }
@@ -140,16 +171,21 @@ async function moveCoins(
   guestId: string,
   accountId: string,
 ): Promise<void> {
+  await lockWallets(transaction, [guestId, accountId]);
   const { balance, withheld } = await transaction
     .selectFrom("formerGuests")
     .innerJoin("wallets", "wallets.playerId", "formerGuests.guestId")
     .select(["balance", "withheld"])
     .where("guestId", "=", guestId)
     .executeTakeFirstOrThrow();
-  const remaining = Math.min(balance, withheld);
+  // Lent coins return in full. Free coins are withheld from the rest.
+  const returned = Math.min(balance, await sumOf(transaction, guestId, ["loan"]));
+  const own = balance - returned;
+  const remaining = Math.min(own, withheld);
   const entries: CoinEntry[] = [
-    { playerId: guestId, amount: -balance, purpose: "merge" },
-    { playerId: accountId, amount: balance - remaining, purpose: "merge" },
+    ...loan(guestId, accountId, -returned),
+    { playerId: guestId, amount: -own, purpose: "merge" },
+    { playerId: accountId, amount: own - remaining, purpose: "merge" },
   ];
   await book(transaction, ...entries.filter(({ amount }) => amount !== 0));
   await transaction
@@ -157,4 +193,12 @@ async function moveCoins(
     .set(({ eb }) => ({ withheld: eb("withheld", "-", remaining) }))
     .where("guestId", "=", guestId)
     .execute();
+}
+
+/** `amount` is negative when the guest returns coins. All loans to a guest share two rows. */
+function loan(guestId: string, accountId: string, amount: number): CoinEntry[] {
+  return [
+    { id: `debt of ${guestId}`, playerId: guestId, amount, purpose: "loan" },
+    { id: `loan to ${guestId}`, playerId: accountId, amount: -amount, purpose: "loan" },
+  ];
 }

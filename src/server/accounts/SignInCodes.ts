@@ -1,6 +1,8 @@
 import { createHmac, randomBytes, randomInt, timingSafeEqual } from "node:crypto";
+import type { Transaction } from "kysely";
 import type { Database } from "../data/openDatabase";
 import { sharedSecret } from "../data/sharedSecret";
+import type { Tables } from "../data/Tables";
 import { addressesOf, limitsOf, networkOf } from "../sharing/limitsOf";
 
 const minute = 60_000;
@@ -25,6 +27,11 @@ const maxCodes = { newPhones: 60, knownPhones: 600 };
  * phone's owner. 100 guesses are few for a million codes.
  */
 const maxWrongCodes = { perNetwork: 10, total: 100 };
+/**
+ * Used in place of an IP address for the devices on which the phone's owner was signed in. Strangers
+ * can't use up their tries.
+ */
+export const ownDevice = "own device";
 
 export type CodeRefusal = "invalid_code" | "code_expired" | "no_active_code" | "rate_limited";
 
@@ -40,7 +47,7 @@ export class SignInCodes {
     private readonly secret: Buffer,
   ) {}
 
-  /** Returns a new code, or how long the last one has to be used. */
+  /** Returns a new code, how long to wait for the next one, or "rate_limited". */
   async create(
     phone: string,
     ipAddress: string,
@@ -115,8 +122,16 @@ export class SignInCodes {
     });
   }
 
-  /** The right code works only once. */
-  async use(phone: string, code: string, ipAddress: string): Promise<"right" | CodeRefusal> {
+  /**
+   * The right code works only once. `signIn` runs in the same transaction, so that the code still
+   * works if it throws.
+   */
+  async use<Result>(
+    phone: string,
+    code: string,
+    ipAddress: string,
+    signIn: (transaction: Transaction<Tables>) => Promise<Result>,
+  ): Promise<Result | CodeRefusal> {
     return this.database.transaction().execute(async (database) => {
       const sent = await database
         .updateTable("signInCodes")
@@ -131,7 +146,7 @@ export class SignInCodes {
       if (await hasTooManyWrongCodes(database, phone, ipAddress)) return "rate_limited";
       if (timingSafeEqual(this.hash(phone, code), sent.hash)) {
         await database.deleteFrom("signInCodes").where("phone", "=", phone).execute();
-        return "right";
+        return signIn(database);
       }
       await database
         .insertInto("codeRequests")
@@ -185,5 +200,6 @@ async function hasTooManyWrongCodes(
     some.reduce((total, { attempts }) => total + Number(attempts), 0);
   const { perNetwork, total } = maxWrongCodes;
   const isSameNetwork = ({ line }: { line: string }) => networkOf(line) === networkOf(ipAddress);
-  return count(addresses) >= total || count(addresses.filter(isSameNetwork)) >= perNetwork;
+  const isLocked = ipAddress !== ownDevice && count(addresses) >= total;
+  return isLocked || count(addresses.filter(isSameNetwork)) >= perNetwork;
 }

@@ -95,6 +95,32 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     expect(guesses).toBe(90);
   });
 
+  test("a device whose session has ended has ten tries that strangers cannot use up", async () => {
+    const server = await openPhoneServer({}, { isBehindProxy: true }, serverOptions());
+    const { accounts, codes, formerGuests } = server.backend;
+    const owner = new TestPlayer(server, phone);
+    await owner.signIn();
+    const { id } = (await accounts.findBy("phone", phone))!;
+    const endSession = async () => {
+      owner.persistentId = id;
+      await owner.playAsGuest();
+      owner.persistentId = await formerGuests.standInOf(id);
+      await codes.withdraw(phone);
+      await owner.post("/auth/otp/request", { phone });
+    };
+    const stranger = await new TestPlayer(server, phone).playAsGuest();
+    const verify = async (player: TestPlayer, ipAddress: string, code = "000000") =>
+      (await player.sendCode(code, {}, { "x-forwarded-for": ipAddress })).status;
+
+    await endSession();
+    for (let i = 0; i < 10; i++) while ((await verify(stranger, `town ${i}`)) !== 429);
+    for (let i = 0; i < 9; i++) expect(await verify(owner, "town 0")).toBe(400);
+    expect(await verify(owner, "town 0", server.lastCode())).toBe(200);
+    await endSession();
+    expect(await verify(owner, "town 0")).toBe(400);
+    expect(await verify(owner, "town 0")).toBe(429);
+  });
+
   test("the limit of codes for an IP address does not affect phones with an account", async () => {
     const { backend } = await openPhoneServer({}, {}, serverOptions());
     const phones = Array.from({ length: 200 }, (_, i) => `+989120000${100 + i}`);
@@ -116,7 +142,7 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     for (let i = 0; i < 60; i++) {
       const answer = await codes.create(phone, "home", true);
       if (typeof answer === "string" || !("code" in answer)) continue;
-      expect(await codes.use(phone, answer.code, "home")).toBe("right");
+      expect(await codes.use(phone, answer.code, "home", async () => "right")).toBe("right");
       sent++;
     }
     expect(sent).toBe(50);
@@ -173,6 +199,21 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     const old = { authorization: `Bearer ${guestToken}` };
     expect((await player.post("/wallet/daily-claim", undefined, old)).status).toBe(403);
     expect((await player.ask("/wallet/me", "GET", undefined, old)).body.balance).toBe(0);
+  });
+
+  test("after a failure of the database, a guest signs in with the same code and all coins", async () => {
+    const server = await openPhoneServer({}, {}, serverOptions());
+    const { schema } = server.backend.database;
+    const guest = await new TestPlayer(server, phone).playAsGuest();
+    await guest.post("/wallet/daily-claim");
+    await guest.post("/auth/otp/request", { phone });
+    await schema.alterTable("formerGuests").renameTo("damaged").execute();
+    expect((await guest.sendCode(server.lastCode())).status).toBe(500);
+    await schema.alterTable("damaged").renameTo("formerGuests").execute();
+    const { body } = await guest.sendCode(server.lastCode());
+    expect(body).toMatchObject({ isNewUser: true, walletMerge: { ok: true } });
+    guest.token = body.jwt;
+    expect(await guest.balance()).toBe(120);
   });
 
   test("an account keeps its starter coins when a guest without coins is merged", async () => {

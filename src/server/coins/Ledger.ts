@@ -37,7 +37,7 @@ export class Ledger {
   /** Undefined when the player has already claimed the coins of that day. */
   claimDaily(playerId: string, day: string): Promise<Wallet | undefined> {
     return this.database.transaction().execute(async (transaction) => {
-      await lockWallet(transaction, playerId);
+      await lockWallets(transaction, [playerId]);
       const { numUpdatedRows } = await transaction
         .updateTable("wallets")
         .set({ lastClaimOn: day })
@@ -59,15 +59,15 @@ export class Ledger {
 
 /**
  * Adds entries to wallets. Throws `TooFewCoins`, which must undo the whole transaction. Call this
- * only once in a transaction, with all entries: only then are the wallets locked in order.
+ * only once in a transaction, unless `lockWallets` has locked all wallets before.
  */
 export async function book(
   transaction: Transaction<Tables>,
   ...entries: readonly CoinEntry[]
 ): Promise<void> {
-  for (const entry of inLockOrder(entries)) {
+  await lockWallets(transaction, playersOf(entries));
+  for (const entry of entries) {
     const { playerId, amount } = entry;
-    await lockWallet(transaction, playerId);
     const { numUpdatedRows } = await transaction
       .updateTable("wallets")
       .set(({ eb }) => ({ balance: eb("balance", "+", amount) }))
@@ -88,7 +88,8 @@ export async function undo(
   gameId: string,
   entries: readonly CoinEntry[],
 ): Promise<void> {
-  for (const { playerId, amount } of inLockOrder(entries)) {
+  await lockWallets(transaction, playersOf(entries));
+  for (const { playerId, amount } of entries) {
     await transaction
       .updateTable("wallets")
       .set(({ eb }) => ({ balance: eb("balance", "-", amount) }))
@@ -135,20 +136,22 @@ async function findIdlePlayers(
   return playerIds.filter((playerId) => !others.has(playerId));
 }
 
-/** All transactions lock wallets in the same order, to avoid deadlocks. */
-function inLockOrder(entries: readonly CoinEntry[]): CoinEntry[] {
-  return [...entries].sort((a, b) => (a.playerId < b.playerId ? -1 : 1));
-}
-
 function playersOf(entries: readonly CoinEntry[]): string[] {
   return entries.map(({ playerId }) => playerId);
 }
 
-/** Locks the player's wallet until the transaction ends. Creates a missing one. */
-export async function lockWallet(
+/**
+ * Locks the wallets until the transaction ends, always in the same order, to avoid deadlocks.
+ * Creates missing ones.
+ */
+export async function lockWallets(
   transaction: Transaction<Tables>,
-  playerId: string,
+  playerIds: readonly string[],
 ): Promise<void> {
+  for (const playerId of [...playerIds].sort()) await lockWallet(transaction, playerId);
+}
+
+async function lockWallet(transaction: Transaction<Tables>, playerId: string): Promise<void> {
   const isLocked = async () => {
     const { numUpdatedRows } = await transaction
       .updateTable("wallets")

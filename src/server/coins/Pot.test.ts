@@ -1,4 +1,5 @@
 import { describe, expect, test } from "vitest";
+import { walletInfo } from "../services/shop/walletInfo";
 import { databases } from "../testing/databases";
 import { openTestServer } from "../testing/openTestServer";
 import { Pot } from "./Pot";
@@ -52,6 +53,52 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     const sumOf = (id: string) =>
       entries.reduce((sum, { playerId, amount }) => sum + (playerId === id ? amount : 0), 0);
     expect([sumOf(fox), sumOf(owl)]).toEqual([80, 160]);
+  });
+
+  test("a guest's wallet tells whether a match may still return coins", async () => {
+    const { backend } = await openTestServer({}, {}, serverOptions());
+    const [first, second] = ["match001", "match002"].map((id) => new Pot(backend.database, id));
+    const hasStake = async () => (await walletInfo(fox, backend)).hasStake;
+    const fee = { playerId: fox, purpose: "entry fee", coins: 10 } as const;
+    for (const pot of [first, second]) await pot.pay(fee);
+    await second.settle(() => []);
+    expect(await hasStake()).toBe(true);
+    await first.giveBack(() => true);
+    expect(await hasStake()).toBe(false);
+  });
+
+  test.each([
+    { account: "a new account", hasWallet: false },
+    { account: "an account with coins of its own", hasWallet: true },
+  ])("a guest who has signed in to $account pays with its coins", async ({ hasWallet }) => {
+    const { backend } = await openTestServer({}, {}, serverOptions());
+    const { accounts, database, formerGuests, ledger } = backend;
+    const accountId = await accounts.create("+989120000000");
+    if (hasWallet) await formerGuests.collect(accountId);
+    const balance = async () => {
+      await formerGuests.collect(accountId);
+      return (await ledger.wallet(accountId)).balance;
+    };
+    const [first, second] = [new Pot(database, "match001"), new Pot(database, "match002")];
+    const takeOver = (coins: number) => first.pay({ playerId: fox, purpose: "takeover", coins });
+    for (const pot of [first, second]) {
+      await pot.pay({ playerId: fox, purpose: "entry fee", coins: 10 });
+    }
+    await formerGuests.merge(fox, accountId);
+
+    const coins = hasWallet ? 100 : 80;
+    expect(await takeOver(coins + 1)).toBe(false);
+    for (let i = 0; i < 3; i++) {
+      expect(await Promise.all([takeOver(coins), takeOver(coins)])).toEqual([true, true]);
+      expect(await balance()).toBe(0);
+      await first.giveBack(({ purpose }) => purpose === "takeover");
+      // All of these coins come back, although the account must not get the guest's free coins.
+      expect(await balance()).toBe(coins);
+    }
+    await Promise.all([first.dissolve("not_started"), second.dissolve("not_started")]);
+    expect(await balance()).toBe(100);
+    const loans = database.selectFrom("coinEntries").where("purpose", "=", "loan");
+    expect(await loans.select("amount").execute()).toEqual([{ amount: 0 }, { amount: 0 }]);
   });
 
   test("a wallet stays if a new one would bring free coins again", async () => {

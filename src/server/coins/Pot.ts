@@ -1,4 +1,5 @@
 import type { Transaction, Updateable } from "kysely";
+import { lendCoins } from "../accounts/FormerGuests";
 import type { Database } from "../data/openDatabase";
 import type { Tables } from "../data/Tables";
 import { book, type CoinEntry, TooFewCoins, undo } from "./Ledger";
@@ -30,7 +31,9 @@ export class Pot {
     try {
       const isOpen = await this.change(async (stakes, transaction) => {
         const hasPaid = stakes.some((one) => one.playerId === playerId && one.purpose === purpose);
-        if (!hasPaid) await book(transaction, { ...paymentOf(stake), gameId });
+        if (hasPaid) return;
+        await lendCoins(transaction, playerId, stake.coins);
+        await book(transaction, { ...paymentOf(stake), gameId });
       });
       if (!isOpen) throw new Error("The match has been settled.");
       return true;

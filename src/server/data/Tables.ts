@@ -70,6 +70,8 @@ export interface Tables extends AccountTables, TutorialTables, CompetitionTables
       | "prize"
       /** From a guest to the account that the guest signed in to. */
       | "merge"
+      /** From an account to its former guest, who pays for a match. */
+      | "loan"
       | "invitation"
       /** For a high rank in an event. */
       | "reward"

@@ -68,22 +68,22 @@ export class TestPlayer {
     const { phone } = this;
     await this.server.backend.codes.withdraw(phone);
     await this.post("/auth/otp/request", { phone });
-    const guest = this.isGuest && this.token;
-    const reply = await this.post(
-      "/auth/otp/verify",
-      {
-        phone,
-        code: this.server.lastCode(),
-        guestPersistentId: guest ? this.persistentId : undefined,
-        ...otherFields,
-      },
-      guest ? { "x-guest-authorization": `Bearer ${guest}` } : {},
-    );
+    const reply = await this.sendCode(this.server.lastCode(), otherFields);
     if (reply.status === 200) {
       this.token = reply.body.jwt;
       this.isGuest = false;
     }
     return reply;
+  }
+
+  sendCode(code: string, otherFields: object = {}, headers: object = {}): Promise<Reply> {
+    const guest = this.isGuest && this.token;
+    const guestPersistentId = guest ? this.persistentId : undefined;
+    return this.post(
+      "/auth/otp/verify",
+      { phone: this.phone, code, guestPersistentId, ...otherFields },
+      { ...headers, ...(guest && { "x-guest-authorization": `Bearer ${guest}` }) },
+    );
   }
 
   async balance(): Promise<number> {

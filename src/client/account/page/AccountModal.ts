@@ -148,8 +148,9 @@ export class AccountModal extends BaseModal {
   };
 
   private readonly handleClearSession = async (): Promise<void> => {
-    const wallet = await fetchWalletMeCached();
-    const hasOnlyFreeCoins = wallet.ok && wallet.wallet.balance <= freeCoins;
+    const result = await fetchWalletMeCached();
+    const hasOnlyFreeCoins =
+      result.ok && result.wallet.balance <= freeCoins && !result.wallet.hasStake;
     if (!hasOnlyFreeCoins && !confirm(translate("account_modal.clear_session_confirm"))) return;
     await this.handleLogout();
   };

@@ -37,12 +37,14 @@ test("a sign-in sends the guest's token and the invitation code", async () => {
   const { verifyOtp } = await import("./phoneSignIn");
   const { authState } = await import("../session/authState");
   const guestToken = await mintToken(3600, { level: "guest" });
-  authState.guestToken = guestToken;
+  services.on("/auth/guest/token", networkError, { jwt: guestToken });
   localStorage.setItem("duskward_referral_code", ` ${"c".repeat(70)}`);
   const jwt = await mintToken(3600);
   const referral = { applied: true, inviterCredited: true, inviteeCredited: false };
   services.on("/auth/otp/verify", { jwt, isNewUser: true, referral, walletMerge: { ok: "yes" } });
 
+  // Without the token, the guest's coins would be lost.
+  expect(await verifyOtp("+989121234567", "123456")).toEqual({ ok: false, code: "network" });
   expect(await verifyOtp("+989121234567", "123456")).toEqual({
     ok: true,
     isNewUser: true,

@@ -4,7 +4,8 @@ import { localStore } from "../../foundation/storage";
 import { jsonBody } from "../http/apiFetch";
 import { authServerFetch, logAuthRequestFailure } from "../http/authServerFetch";
 import { readAuthErrorBody } from "../http/serviceError";
-import { authState } from "../session/authState";
+import { hasVerifiedJwt } from "../session/authState";
+import { GuestTokenError, getGuestToken } from "../session/guest";
 import { getPersistentId } from "../session/persistentId";
 import { SignInReplySchema, signInWith } from "../session/refresh";
 
@@ -113,15 +114,15 @@ export async function verifyOtp(
 ): Promise<OtpVerifyResult> {
   const path = "/auth/otp/verify";
   const timeoutMs = 20_000;
-  const { guestToken } = authState;
-  const { headers, body } = jsonBody({
-    phone,
-    code,
-    guestPersistentId: guestToken ? getPersistentId() : undefined,
-    referralCode: options.omitReferral ? undefined : referralCodeToSend(options.referralCode),
-  });
-  if (guestToken) headers["X-Guest-Authorization"] = `Bearer ${guestToken}`;
   try {
+    const guestToken = hasVerifiedJwt() ? null : await guestTokenForSignIn();
+    const { headers, body } = jsonBody({
+      phone,
+      code,
+      guestPersistentId: guestToken ? getPersistentId() : undefined,
+      referralCode: options.omitReferral ? undefined : referralCodeToSend(options.referralCode),
+    });
+    if (guestToken) headers["X-Guest-Authorization"] = `Bearer ${guestToken}`;
     const response = await authServerFetch(path, { method: "POST", headers, body, timeoutMs });
     if (!response.ok) {
       const failure = await otpFailure(response, [...verifyErrors, "invalid_json"]);
@@ -137,6 +138,19 @@ export async function verifyOtp(
   } catch (error) {
     logAuthRequestFailure(path, error, timeoutMs);
     return { ok: false, code: "network" };
+  }
+}
+
+/**
+ * Without this token, the guest's coins would be lost, so a temporary failure stops the sign-in.
+ * Null if the service refuses the guest's id, which a browser may have damaged.
+ */
+async function guestTokenForSignIn(): Promise<string | null> {
+  try {
+    return await getGuestToken();
+  } catch (error) {
+    if (error instanceof GuestTokenError && error.status < 500) return null;
+    throw error;
   }
 }
 

@@ -48,6 +48,19 @@ test("a name of invisible characters is replaced", async () => {
   expect([...lobby.seats].map(({ record }) => record.username)).toEqual(["Anon"]);
 });
 
+test("a guest's old token does not spend the coins of the account", async () => {
+  const { backend, origin } = await openTestServer();
+  const guest = new TestClient(origin, "Red Fox");
+  await guest.signIn();
+  await backend.formerGuests.merge(
+    guest.persistentId,
+    await backend.accounts.create("+989120000000"),
+  );
+  const lobby = [...backend.matches].find(({ publicGameType }) => publicGameType === "public_10");
+  await guest.join(lobby?.gameID ?? "");
+  expect(await guest.receiveClose()).toEqual({ code: 1002, reason: "invalid token" });
+});
+
 test("guests who fill private lobbies leave room for other players on their IP address", async () => {
   const matchTimes = { ...quickTimes, lobby: 30_000, absence: 30_000 };
   const server = await openTestServer({}, { matchTimes });

@@ -123,6 +123,12 @@ class GameSocketHandler {
       }
       if (this.isOutdated(message)) return;
       const seatedId = await this.seatedId(match, persistentId);
+      // A guest's old token must not spend the account's coins in further matches.
+      const isNew = !match.isPrivate && !match.seats.of(seatedId);
+      if (isNew && (await this.backend.formerGuests.includes(persistentId))) {
+        this.connection.close(1002, "invalid token");
+        return;
+      }
       // One socket is for one player in one match.
       if ((this.match ?? match) !== match || (this.playerId ?? seatedId) !== seatedId) {
         this.connection.close(1002, "unauthorized");
@@ -170,11 +176,11 @@ class GameSocketHandler {
     return true;
   }
 
-  /** The id under which the player has a seat. Guests who sign in keep theirs. */
+  /** The id under which the player has a seat. Guests who sign in keep theirs, and their lobby. */
   private async seatedId(match: Match, persistentId: string): Promise<string> {
     if (match.seats.of(persistentId)) return persistentId;
     const ids = await this.backend.formerGuests.idsOf(persistentId);
-    return ids.find((id) => match.seats.of(id)) ?? persistentId;
+    return ids.find((id) => match.seats.of(id) || match.isCreator(id)) ?? persistentId;
   }
 
   /** Leaves out cosmetics that the player does not own. */

@@ -10,7 +10,7 @@ import { requirePlayerId } from "../requirePlayerId";
 const params = z.object({ gameID: IdSchema });
 
 export function addPrivateLobbies(services: Services, backend: Backend): void {
-  const { matches } = backend;
+  const { formerGuests, matches } = backend;
 
   services.get("/w:worker(^\\d+$)/api/game/:gameID/exists", { schema: { params } }, (request) => ({
     exists: matches.has(request.params.gameID),
@@ -31,8 +31,9 @@ export function addPrivateLobbies(services: Services, backend: Backend): void {
         config: firstPrivateConfig,
       };
       const isNew = await matches.addLobby(gameID, lobby);
-      // A host repeats the request when its answer was lost.
-      if (!isNew && !matches.isCreator(gameID, creatorId)) {
+      // A host repeats the request when its answer was lost, and may have signed in since.
+      const hostIds = isNew ? [] : await formerGuests.idsOf(creatorId);
+      if (!isNew && !hostIds.some((id) => matches.isCreator(gameID, id))) {
         throw new HttpError(409, "game_exists", "There is already a game with this id.");
       }
       return { gameID };
@@ -46,7 +47,8 @@ export function addPrivateLobbies(services: Services, backend: Backend): void {
       const playerId = await requirePlayerId(request.raw, backend);
       const match = matches.find(request.params.gameID);
       if (!match) throw new HttpError(404, "game_missing", "There is no such game.");
-      if (!match.isHost(playerId)) {
+      const playerIds = await formerGuests.idsOf(playerId);
+      if (!playerIds.some((id) => match.isHost(id))) {
         throw new HttpError(403, "not_creator", "Only the host of a lobby starts the match.");
       }
       match.prepareStart();

@@ -1,9 +1,10 @@
 import type { WalletInfo } from "../../../protocol/services/account";
+import type { Database } from "../../data/openDatabase";
 import type { Backend } from "../Backend";
 
 export async function walletInfo(
   playerId: string,
-  { accounts, formerGuests, ledger }: Backend,
+  { accounts, database, formerGuests, ledger }: Backend,
 ): Promise<WalletInfo> {
   const isAccount = (await accounts.find(playerId)) !== undefined;
   if (isAccount) await formerGuests.collect(playerId);
@@ -14,7 +15,20 @@ export async function walletInfo(
     dailyClaimAvailable: lastClaimOn !== today(),
     lastDailyClaimOn: lastClaimOn ?? undefined,
     starterAlreadyApplied: true,
+    hasStake: !isAccount && (await hasStake(database, playerId)),
   };
+}
+
+async function hasStake(database: Database, playerId: string): Promise<boolean> {
+  const stake = await database
+    .selectFrom("coinEntries")
+    .innerJoin("pots", "pots.gameId", "coinEntries.gameId")
+    .select("pots.gameId")
+    .where("playerId", "=", playerId)
+    .where("status", "<>", "completed")
+    .limit(1)
+    .executeTakeFirst();
+  return stake !== undefined;
 }
 
 /** The date in UTC, so that the day changes for all players at the same moment. */

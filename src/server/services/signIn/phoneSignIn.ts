@@ -1,8 +1,12 @@
 import type { FastifyRequest } from "fastify";
+import type { Transaction } from "kysely";
 import { z } from "zod";
 import { UuidSchema } from "../../../protocol/fieldSchemas";
-import type { CodeRefusal } from "../../accounts/SignInCodes";
+import { Accounts } from "../../accounts/Accounts";
+import { addFormerGuest } from "../../accounts/FormerGuests";
+import { type CodeRefusal, ownDevice } from "../../accounts/SignInCodes";
 import { openTextMessages } from "../../accounts/textMessages";
+import type { Tables } from "../../data/Tables";
 import { HttpError } from "../../http/HttpError";
 import type { Services } from "../../http/openServices";
 import { ipAddressOf, originOf } from "../../http/sender";
@@ -31,7 +35,7 @@ const maxGuestSeconds = 90 * 24 * 3600;
 
 /** Players sign in with a code from a text message. The first sign-in creates the account. */
 export function addPhoneSignIn(services: Services, backend: Backend): void {
-  const { accounts, codes, settings, log, workQueue } = backend;
+  const { accounts, codes, formerGuests, settings, log, workQueue } = backend;
   const sendText = openTextMessages(settings, log);
 
   services.post(
@@ -68,37 +72,38 @@ export function addPhoneSignIn(services: Services, backend: Backend): void {
     const { phone, code, referralCode } = request.body;
     // A code works only once, so all else is checked before.
     const guestId = await provenGuest(request, backend);
-    const answer = await codes.use(phone, code, ipAddressOf(request.raw, settings));
-    if (answer !== "right") {
+    const verify = (ipAddress: string) =>
+      codes.use(phone, code, ipAddress, (transaction) => openAccount(transaction, phone, guestId));
+    let answer = await verify(ipAddressOf(request.raw, settings));
+    // Strangers with the same IP address may have used up its tries.
+    if (answer === "rate_limited" && guestId && (await wasSignedIn(guestId, phone))) {
+      answer = await verify(ownDevice);
+    }
+    if (typeof answer === "string") {
       throw new HttpError(answer === "rate_limited" ? 429 : 400, answer, refusals[answer]);
     }
 
-    const known = await accounts.findBy("phone", phone);
-    if (known?.isDisabled) throw new HttpError(403, "account_disabled", "The account is closed.");
-    const accountId = known?.id ?? (await accounts.create(phone));
-    const walletMerge = guestId ? await merge(guestId, accountId) : undefined;
-    const isInvited = !known && referralCode ? await redeem(referralCode, accountId) : false;
+    const { accountId, isNewUser } = answer;
+    const isInvited = isNewUser && referralCode ? await redeem(referralCode, accountId) : false;
+    // The page may enter a match at once, before it asks for the wallet.
+    await formerGuests.collect(accountId);
     return {
       ...(await openSession(reply, accountId, backend)),
-      isNewUser: !known,
-      walletMerge,
+      isNewUser,
+      walletMerge: guestId ? { ok: true } : undefined,
       referral: isInvited
         ? { applied: true, inviterCredited: true, inviteeCredited: true }
         : undefined,
     };
   });
 
-  /** The code has been used by now, so a failure here must not stop the sign-in. */
-  async function merge(guestId: string, accountId: string) {
-    try {
-      await backend.formerGuests.merge(guestId, accountId);
-      return { ok: true };
-    } catch (error) {
-      log.error("guest not merged into the account", {}, error);
-      return { ok: false, error: "merge_failed" };
-    }
+  /** A device whose session has ended plays on as the account's stand-in. No other device can. */
+  async function wasSignedIn(guestId: string, phone: string): Promise<boolean> {
+    const account = await accounts.findBy("phone", phone);
+    return account !== undefined && guestId === (await formerGuests.standInOf(account.id));
   }
 
+  /** The code has been used by now, so a failure here must not stop the sign-in. */
   async function redeem(code: string, accountId: string): Promise<boolean> {
     try {
       return await backend.invitations.redeem(code.trim(), accountId);
@@ -107,6 +112,20 @@ export function addPhoneSignIn(services: Services, backend: Backend): void {
       return false;
     }
   }
+}
+
+/** Finds or creates the phone's account, and makes the guest a part of it. */
+async function openAccount(
+  transaction: Transaction<Tables>,
+  phone: string,
+  guestId: string | undefined,
+): Promise<{ accountId: string; isNewUser: boolean }> {
+  const accounts = new Accounts(transaction);
+  const known = await accounts.findBy("phone", phone);
+  if (known?.isDisabled) throw new HttpError(403, "account_disabled", "The account is closed.");
+  const accountId = known?.id ?? (await accounts.create(phone));
+  if (guestId) await addFormerGuest(transaction, guestId, accountId);
+  return { accountId, isNewUser: !known };
 }
 
 /** The guest whose coins the account takes over. Only the guest's own token proves the id. */
