@@ -23,6 +23,7 @@ test("wrong settings are refused with a message that contains no secret", () => 
     [{ TEXT_MESSAGE_URL: "https://me:secret@texts.example" }, "TEXT_MESSAGE_URL"],
     [{ WORKERS: "0", DATABASE_URL: "postgres://me:secret@db/quellmark" }, "NUM_WORKERS"],
     [{ WORKERS: "0", NUM_WORKERS: "2" }, "DATABASE_URL"],
+    [{ AUTH_ISSUER: "ftp://play.example" }, "AUTH_ISSUER"],
     [{ NUM_WORKERS: "1O" }, "NUM_WORKERS"],
     [{ NUM_WORKERS: "1e1" }, "NUM_WORKERS"],
     [{ DATABASE_URL: "mysql://me:secret@db/quellmark" }, "DATABASE_URL"],

@@ -191,6 +191,6 @@ function readWorkers({ WORKERS: text, NUM_WORKERS, DATABASE_URL }: NodeJS.Proces
 function readOrigin(text: string): string {
   if (text === "") return "";
   const origin = URL.canParse(text) ? new URL(text).origin : "null";
-  if (origin !== "null" && text.replace(/\/$/, "") === origin) return origin;
+  if (/^https?:/.test(origin) && text.replace(/\/$/, "") === origin) return origin;
   throw new Error(`AUTH_ISSUER must be like https://play.example, got ${JSON.stringify(text)}`);
 }

@@ -1,9 +1,11 @@
 import { buildMap } from "./buildMap";
 
 /** Builds each map that it receives, and answers with an error message, or an empty text. */
-process.on("message", ([source, target]: [string, string]) => {
-  buildMap(source, target).then(
-    () => process.send!(""),
-    (error: Error) => process.send!(`${source} cannot be built: ${error.message}`),
+process.on("message", async ([source, target]: [string, string]) => {
+  const fault = await buildMap(source, target).then(
+    () => "",
+    (error: Error) => `${source} cannot be built: ${error.message}`,
   );
+  // The server that has asked for the map may have ended.
+  if (process.connected) process.send!(fault);
 });

@@ -1,3 +1,5 @@
+import { resolve } from "node:path";
+import SqliteDatabase from "better-sqlite3";
 import { AlreadyInUse } from "../../src/server/data/AlreadyInUse";
 import { readSettings, type Settings } from "../../src/server/settings";
 import { type RunningServer, type ServerOptions, startServer } from "../../src/server/startServer";
@@ -6,6 +8,9 @@ import { MapsOnDemand } from "./MapsOnDemand";
 
 /** A server that takes longer to stop is killed. The next one continues as after a crash. */
 const maxStopMs = 10_000;
+
+/** SQLite's errors that are no faults of this program. */
+const dataFaults = /^SQLITE_(BUSY|CANTOPEN|CORRUPT|FULL|IOERR|NOTADB|READONLY)/;
 
 /** Starts a server that builds maps on demand, and stops on a signal from the terminal. */
 export async function runServer(
@@ -17,7 +22,13 @@ export async function runServer(
     prepareMap: (directory, file) => maps.prepare(directory, file),
     ...serverOptions,
   }).catch((error: unknown) => {
-    throw error instanceof AlreadyInUse ? new InputError(error.message) : error;
+    if (error instanceof AlreadyInUse) throw new InputError(error.message);
+    if (error instanceof SqliteDatabase.SqliteError && dataFaults.test(error.code)) {
+      throw new InputError(
+        `The data in "${resolve(settings.dataFolder)}" cannot be used: ${error.message}. Check if the disk is full, if another program uses the files, if they belong to another user, and if one is damaged.`,
+      );
+    }
+    throw error;
   });
 
   let isStopping = false;

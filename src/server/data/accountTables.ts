@@ -236,6 +236,8 @@ export const soloSeedMigration: Migration = {
   async up(database: Kysely<Pick<AccountTables, "soloWins" | "soloSeeds">>) {
     await database.schema
       .createTable("soloSeeds")
+      // Builds that did not migrate in a transaction could be interrupted after this step.
+      .ifNotExists()
       .addColumn("seed", "bigint", (column) => column.notNull())
       .addColumn("gameMap", "text", (column) => column.notNull())
       .addPrimaryKeyConstraint("soloSeedsKey", ["seed", "gameMap"])

@@ -184,6 +184,8 @@ export const migrations: Readonly<Record<string, Migration>> = {
     async up(database: Kysely<Pick<Tables, "matches">>) {
       await database.schema
         .createTable("archiveShares")
+        // See `soloSeedMigration`.
+        .ifNotExists()
         .addColumn("day", "integer", (column) => column.notNull())
         .addColumn("owner", "text", (column) => column.notNull())
         .addColumn("bytes", "bigint", (column) => column.notNull())

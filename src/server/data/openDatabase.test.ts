@@ -78,6 +78,10 @@ test.each(databases)("old data is migrated on $database", async ({ serverOptions
   const win = { playerId: "9", gameMap, difficulty: "Hard", provenAt: 1 };
   const wins = ["AaAaAaAa", "BBAaAaAa", "Ab000000"].map((gameId) => ({ gameId, ...win }));
   await database.insertInto("soloWins").values(wins).execute();
+  // Builds that did not migrate in a transaction could be interrupted before a migration counted.
+  for (const name of ["014 seeds of victories", "015 shares of the archive"]) {
+    await migrations[name].up(database);
+  }
 
   const { error } = await migrator.migrateToLatest();
   expect(error).toBeUndefined();

@@ -13,7 +13,7 @@ const TimeSchema = z.iso.datetime({ offset: true });
 /** An announcement as the operator writes it. */
 export const PlannedAnnouncementSchema = AnnouncementSchema.extend({
   kind: z.string().default("news"),
-  severity: z.string().default("info"),
+  severity: z.enum(["info", "warning", "critical"]).default("info"),
   ctaUrl: WebLinkSchema.optional(),
   startsAt: TimeSchema.optional(),
   endsAt: TimeSchema.optional(),

@@ -155,6 +155,7 @@ test("announcements appear on their platforms, and during their time", async () 
     { id: "over", titleEn: "Over", endsAt: inHours(-1) },
     { id: "phones", titleEn: "Phones", platforms: ["ios"] },
     { id: "mistyped", titleEn: "Mistyped", ctaUrl: "quellmark.example/cup" },
+    { id: "misspelt", titleEn: "Misspelt", severity: "warnig" },
     { id: "calm", titleEn: "Calm" },
     { id: "urgent", titleEn: "Urgent", priority: 5, severity: "critical" },
   ];

@@ -39,7 +39,7 @@ export class Client extends Member {
     return new Promise((resolve) => this.do(resolve));
   }
 
-  /** Begins work that needs the database when few other requests of the IP address are under way. */
+  /** Does work that needs the database, as soon as few other requests of the IP address are under way. */
   async ask<Answer>(work: () => Promise<Answer>): Promise<Answer> {
     await this.address.begin(work);
     try {

@@ -1,7 +1,8 @@
 import { once } from "node:events";
 import type { IncomingMessage } from "node:http";
+import { type AddressInfo, connect as connectTo, createServer } from "node:net";
 import { PassThrough } from "node:stream";
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import type { Settings } from "../settings";
 import type { Client } from "./Client";
 import { readInTurn } from "./readInTurn";
@@ -83,6 +84,28 @@ test("a stream of new clients keeps no player out", async () => {
     takeTime(0.1);
   }
   isOver = true;
+});
+
+test("a busy queue does not keep the server from accepting hundreds of connections", async () => {
+  const server = createServer((socket) => {
+    accepted++;
+    socket.destroy();
+  });
+  onTestFinished(() => void server.close());
+  await once(server.listen(0, "127.0.0.1"), "listening");
+  const { port } = server.address() as AddressInfo;
+  let accepted = 0;
+  let rounds = 0;
+  const client = openQueue()();
+  const work = () => {
+    takeTime(10);
+    rounds++;
+    if (accepted < 300) client.do(work);
+  };
+  for (let i = 0; i < 300; i++) connectTo(port, "127.0.0.1").on("error", () => {});
+  client.do(work);
+  await vi.waitUntil(() => accepted === 300);
+  expect(rounds).toBeLessThan(100);
 });
 
 test("at most ten requests of an IP address use the database at once, and the latest goes first", async () => {

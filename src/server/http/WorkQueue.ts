@@ -1,6 +1,6 @@
 import type { IncomingMessage } from "node:http";
 import type { Socket } from "node:net";
-import { setImmediate as nextRound } from "node:timers/promises";
+import { setImmediate as nextLoop } from "node:timers/promises";
 import type { Settings } from "../settings";
 import { FairQueue } from "../sharing/FairQueue";
 import { networkOf } from "../sharing/limitsOf";
@@ -10,6 +10,9 @@ import { ipAddressOf } from "./sender";
 
 /** Players do not notice it when a turn is late by this time. */
 const roundMs = 4;
+/** The limits for new connections between two rounds. */
+const maxAccepted = 50;
+const maxAcceptMs = 1;
 
 /**
  * All work for requests and messages waits in this queue. It runs in rounds of a few ms, between which
@@ -69,7 +72,7 @@ export class WorkQueue {
   private async serve(): Promise<void> {
     this.isServing = true;
     while (this.waiting.length > 0) {
-      await nextRound();
+      await acceptConnections();
       const roundEndsAt = performance.now() + roundMs;
       while (this.waiting.length > 0 && performance.now() < roundEndsAt) await this.serveNext();
     }
@@ -91,6 +94,15 @@ export class WorkQueue {
     address.isQueued = address.waiting.length > 0;
     if (address.isQueued) this.waiting.add(address);
   }
+}
+
+/**
+ * Lets the event loop run many times, since it accepts only one connection each time. Otherwise, a
+ * stranger who opens hundreds in a second would keep out everybody else while the queue is busy.
+ */
+async function acceptConnections(): Promise<void> {
+  const endsAt = performance.now() + maxAcceptMs;
+  for (let i = 0; i < maxAccepted && performance.now() < endsAt; i++) await nextLoop();
 }
 
 /** Resolves when the task has ended, or waits for a timer, the network or another thread. */

@@ -1,6 +1,10 @@
 import { GameRecordSchema } from "../../protocol/match/gameRecordSchema";
+import type { IntentType } from "../../protocol/match/intents";
 import { unpackRecord } from "../archive/packedRecord";
 import { replayMatch } from "./replayMatch";
+
+/** Only a server gives these. A player who took over the leading nation would win without a fight. */
+const serverOrders: readonly IntentType[] = ["assume_nation", "mark_disconnected"];
 
 /** Replays a single-player match to see whether its player has won it. */
 export async function isWonAlone({
@@ -24,7 +28,7 @@ export async function isWonAlone({
     },
     turns: turns.map(({ turnNumber, intents }) => ({
       turnNumber,
-      intents: JSON.stringify(intents),
+      intents: JSON.stringify(intents.filter(({ type }) => !serverOrders.includes(type))),
     })),
     numTurns: info.num_turns,
     siteFolders,

@@ -1,4 +1,7 @@
-/** Limits how often something can be done in a second, or in another period. */
+/**
+ * Limits how often something can be done in a second, or in another period. `Quota` has a separate limit
+ * for each owner.
+ */
 export class Allowance {
   private period = 0;
   private spent = 0;

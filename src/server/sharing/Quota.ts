@@ -4,13 +4,13 @@ import { limitsOf } from "./limitsOf";
 export class QuotaUsedUp extends Error {}
 
 /**
- * How many guests of an IP address can begin to play in a minute. A whole school may do so at once.
- * Each guest adds rows that are never deleted, so without a limit, one person who pretends to be
- * thousands of guests could fill the database.
+ * How many guests of an IP address can get their first coins in a minute, and how many can begin the
+ * tutorial. A whole school may do so at once. Each guest adds rows that are never deleted, so without a
+ * limit, one person who pretends to be thousands of guests could fill the database.
  */
 export const maxNewPlayers = 120;
 
-/** Limits how often an account, or all guests of an IP address, can do something in a minute. */
+/** Limits how often each owner, such as an account or an IP address, can do something in a minute. */
 export class Quota {
   private minute = 0;
   private readonly spent = new Map<string, number>();

@@ -26,7 +26,8 @@ export function isLimitReached(owner: string, max: number, owners: readonly stri
 
 /**
  * The first 48 bits of an IPv6 address, of which `ipAddressOf` gives 56. IPv4 addresses and the ids of
- * accounts stay as they are.
+ * accounts stay as they are. This is for sharing time and memory: limits need the functions above, which
+ * leave room for the other customers of a network.
  */
 export function networkOf(owner: string): string {
   return owner.split(":", 3).join(":");

@@ -14,7 +14,7 @@ interface Job {
 }
 
 class Owner extends Member {
-  readonly waiting: Job[] = [];
+  readonly queued: Job[] = [];
   running = 0;
   private isLatestNext = true;
 
@@ -27,7 +27,7 @@ class Owner extends Member {
    * has added before, nor for ever while the neighbour keeps adding more.
    */
   takeNext(): Job | undefined {
-    const job = this.isLatestNext ? this.waiting.pop() : this.waiting.shift();
+    const job = this.isLatestNext ? this.queued.pop() : this.queued.shift();
     this.isLatestNext = !this.isLatestNext;
     return job;
   }
@@ -55,9 +55,9 @@ export class JobQueue {
     job: () => Promise<Result>,
   ): Promise<Result> {
     const owner = await new Promise<Owner>((begin) => {
-      const waiting = { turns, begin, hasBegun: false };
+      const entry = { turns, begin, hasBegun: false };
       // All jobs without an owner belong to one owner with the name "".
-      for (const name of new Set(owners.length > 0 ? owners : [""])) this.add(name, waiting);
+      for (const name of new Set(owners.length > 0 ? owners : [""])) this.add(name, entry);
       this.beginNext();
     });
     try {
@@ -77,8 +77,8 @@ export class JobQueue {
       owner.used = this.waiting.level + newOwnerTurns;
       this.owners.set(name, owner);
     }
-    owner.waiting.push(job);
-    if (owner.waiting.length === 1) this.waiting.add(owner);
+    owner.queued.push(job);
+    if (owner.queued.length === 1) this.waiting.add(owner);
   }
 
   private beginNext(): void {
@@ -96,12 +96,12 @@ export class JobQueue {
         this.freeThreads--;
         job.begin(owner);
       }
-      if (owner.waiting.length > 0) this.waiting.add(owner);
+      if (owner.queued.length > 0) this.waiting.add(owner);
       else this.forgetIfIdle(owner);
     }
   }
 
   private forgetIfIdle(owner: Owner): void {
-    if (owner.running === 0 && owner.waiting.length === 0) this.owners.delete(owner.name);
+    if (owner.running === 0 && owner.queued.length === 0) this.owners.delete(owner.name);
   }
 }

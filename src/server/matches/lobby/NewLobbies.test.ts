@@ -9,7 +9,7 @@ test("a new lobby waits for its host while others open thousands, but not for lo
     lobbies.add(gameID, { archiveOwner, config: firstPrivateConfig });
   add("elsewhere", "2.2.2.2");
   add("neighbour", "1.1.1.1");
-  for (let i = 1; i < 10_000; i++) add(`${i}`, "1.1.1.1");
+  for (let i = 1; i < 100_000; i++) add(`${i}`, "1.1.1.1");
   expect(lobbies.find("neighbour")).toBeDefined();
   add("last", "1.1.1.1");
   expect(lobbies.find("neighbour")).toBeUndefined();

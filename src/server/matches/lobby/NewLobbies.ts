@@ -5,8 +5,8 @@ export type NewLobby = Pick<MatchState, "creatorId" | "archiveOwner" | "publicGa
 
 /** How long a lobby waits for its host, who may need several tries over a bad connection. */
 const maxWaitMs = 120_000;
-/** Per account, or for all guests of a network. */
-const maxLobbies = 10_000;
+/** Per account, or for all guests of a network. Each lobby takes 300 bytes. */
+const maxLobbies = 100_000;
 
 interface Entry {
   lobby: NewLobby;

@@ -23,21 +23,24 @@ export function addSoloRecords(services: Services, backend: Backend): void {
   const threads = new Threads(1, threadMegabytes);
   const uploads = new Uploads(shortBytes);
 
-  async function read(body: Buffer, network: string): Promise<SoloRecord> {
-    const task = { body, gitCommit };
-    const isShort = body.length <= shortBytes;
-    const record = await (isShort ? readSoloRecord(task) : readInThread(task, network));
+  async function read(
+    takeBody: () => Buffer,
+    isShort: boolean,
+    network: string,
+  ): Promise<SoloRecord> {
+    const readTask = () => ({ body: takeBody(), gitCommit });
+    const record = await (isShort ? readSoloRecord(readTask()) : readInThread(readTask, network));
     if (record) return record;
     throw new HttpError(400, "invalid_input", "This is no record of a match.");
   }
 
   /** Reading a long record on the main thread would delay the turns of all matches. */
   async function readInThread(
-    task: SoloRecordTask,
+    readTask: () => SoloRecordTask,
     network: string,
   ): Promise<SoloRecord | undefined> {
     try {
-      return await threads.run("readSoloRecord", () => task, { owners: [network] });
+      return await threads.run("readSoloRecord", readTask, { owners: [network] });
     } catch (error) {
       if (!isOutOfMemory(error)) throw error;
       throw new HttpError(413, "body_too_large", "This takes too much memory to be read.");
@@ -79,11 +82,12 @@ export function addSoloRecords(services: Services, backend: Backend): void {
         // A slow upload must not block other requests of the IP address.
         client.address.end(raw);
         const network = networkOf(ipAddressOf(raw, settings));
-        await uploads.receive(raw, network, async (body) => {
+        await uploads.receive(raw, network, async (takeBody, isShort) => {
           // When a lesson ends, a whole school may send its records at the same moment.
           await client.turn();
-          const record = await read(body, network);
-          await client.address.begin(raw);
+          const record = await read(takeBody, isShort, network);
+          // Waiting takes memory, and the thread reads only a few long records in a second.
+          if (isShort) await client.address.begin(raw);
           await keep(record, raw);
         });
         return {};
