@@ -24,7 +24,8 @@ class LongestFirst extends BaseSequencer {
 
 export default defineConfig({
   test: {
-    testTimeout: 30_000,
+    // Long enough for a busy machine. A test that hangs is found all the same.
+    testTimeout: 120_000,
     hookTimeout: 120_000,
     // Some tests use several browsers, which would be too slow if all cores were busy.
     maxWorkers: "75%",

@@ -1,3 +1,4 @@
+import { readFileSync } from "node:fs";
 import { expect, test } from "vitest";
 import { readSettings } from "./settings";
 
@@ -38,4 +39,14 @@ test("wrong settings are refused with a message that contains no secret", () => 
     expect(() => readSettings(env)).toThrow(message);
     expect(() => readSettings(env)).not.toThrow("secret");
   }
+});
+
+test("the README has a row for every setting", () => {
+  // The audience is read by `ServerConfig`.
+  const names = new Set(["AUTH_AUDIENCE"]);
+  const env = new Proxy<NodeJS.ProcessEnv>({}, { get: (_, name) => void names.add(String(name)) });
+  readSettings(env);
+  const rows = readFileSync("README.md", "utf8").match(/^\| `[A-Z].*?\|/gm) ?? [];
+  const documented = rows.join().match(/[A-Z][A-Z\d_]+/g) ?? [];
+  expect(documented.sort()).toEqual([...names].sort());
 });

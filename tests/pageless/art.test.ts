@@ -95,11 +95,17 @@ describe("effect sheets", () => {
 it("the page has every picture that its code names", () => {
   const folder = join(import.meta.dirname, "../../src/client");
   const code = readdirSync(folder, { recursive: true, encoding: "utf8" })
-    .filter((file) => file.endsWith(".ts"))
-    .map((file) => readFileSync(join(folder, file), "utf8"));
-  const named = code.join().match(/(?<=")\/images\/[^"$]+(?=")/g) ?? [];
+    .filter((file) => /(?<!\.test)\.(ts|css)$/.test(file))
+    .map((file) => readFileSync(join(folder, file), "utf8"))
+    .join();
+  const paths = code.match(/\/images\/[\w/.-]+\.\w+/g) ?? [];
   const markers = Object.values(markerDesigns).map(({ icon }) => icon.path);
-  const missing = [...named, ...markers].filter((path) => !existsSync(join(publicFolder, path)));
+  // Most icons are named without their path. `icon("…")` is for markers, whose icons are PNG files.
+  const names = /(?<=(?:hudIcon\(|icon: )")\w+(?=")|(?<=(?<!\bicon\()")\w+Icon\w*(?=")/g;
+  const icons = (code.match(names) ?? []).map((name) => `/images/${name}.svg`);
+  const missing = [...paths, ...markers, ...icons].filter(
+    (path) => !existsSync(join(publicFolder, path)),
+  );
   expect(missing).toEqual([]);
 });
 

@@ -1,7 +1,8 @@
 import { afterAll, beforeAll, describe, expect, it } from "vitest";
+import { IntentSchema } from "../../src/protocol/match/intents";
 import { digestState, type MatchDigest } from "../../tools/engines/digestState";
 import { firstDifference } from "../../tools/engines/firstDifference";
-import { type Playing, PortableMatch } from "../../tools/engines/PortableMatch";
+import { otherWays, type Playing, PortableMatch } from "../../tools/engines/PortableMatch";
 import { recordMatch } from "../../tools/engines/recordMatch";
 import type { MatchScript } from "../../tools/match/runMatch";
 import { findProgram, programs } from "../programs";
@@ -27,6 +28,11 @@ describe("one match", () => {
       expect(bombs.some((landed) => (landed[kind]?.[1] ?? 0n) > 0n)).toBe(true);
     }
     expect(game.waterGraphVersion()).toBeGreaterThan(10);
+    // It must also have every order, except those of the host and the server.
+    const given = new Set(log.turns.flatMap(({ intents }) => intents.map(({ type }) => type)));
+    const others = ["mark_disconnected", "kick_player", "toggle_pause", "update_game_config"];
+    const types = IntentSchema.options.map(({ shape }) => shape.type.value);
+    expect(types.filter((type) => !given.has(type))).toEqual(others);
   }, 300_000);
   afterAll(() => match?.remove());
 
@@ -50,13 +56,10 @@ describe("one match", () => {
   const cases: [string, string | null, Playing][] = [
     ["in SpiderMonkey", spiderMonkey, {}],
     ["in JavaScriptCore", javaScriptCore, {}],
-    [
-      "in batches of 4 with questions in between",
-      process.execPath,
-      { batch: 4, withQueries: true },
-    ],
-    ["in batches of 16 after another match", process.execPath, { batch: 16, ticksBefore: 300 }],
   ];
+  for (const [name, playing] of Object.entries(otherWays)) {
+    cases.push([name, process.execPath, playing]);
+  }
   for (const [name, engine, playing] of cases) {
     const test = engine === null ? it.skip : it.concurrent;
     test(`is the same ${name}`, async () => {

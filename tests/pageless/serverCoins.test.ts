@@ -17,6 +17,7 @@ import { WorkerLock } from "../../src/server/data/WorkerLock";
 import { Replays } from "../../src/server/replay/Replays";
 import { replayMatch } from "../../src/server/replay/replayMatch";
 import { openTestServer, restart } from "../../src/server/testing/openTestServer";
+import { quickTimes } from "../../src/server/testing/quickTimes";
 import { SimulatedPage } from "../../src/server/testing/SimulatedPage";
 import { kill, startProcess } from "../../src/server/testing/serverProcess";
 import { TestClient } from "../../src/server/testing/TestClient";
@@ -166,7 +167,8 @@ test("a player who does not return to a lobby after a restart gets the fee back"
   expect(await player.balance()).toBe(90);
   await close();
 
-  await restart(folder, { port: Number(new URL(origin).port) });
+  const matchTimes = { ...quickTimes, absence: 1000 };
+  await restart(folder, { port: Number(new URL(origin).port), matchTimes });
   await vi.waitFor(async () => expect(await player.balance()).toBe(100), 5000);
 });
 

@@ -12,6 +12,7 @@ import { WorkerLock } from "../../src/server/data/WorkerLock";
 import { Replays } from "../../src/server/replay/Replays";
 import { databases } from "../../src/server/testing/databases";
 import { openTestServer, restart } from "../../src/server/testing/openTestServer";
+import { quickTimes } from "../../src/server/testing/quickTimes";
 import { SimulatedPage } from "../../src/server/testing/SimulatedPage";
 import { kill, startProcess } from "../../src/server/testing/serverProcess";
 import { TestClient } from "../../src/server/testing/TestClient";
@@ -106,7 +107,8 @@ test("a socket cannot switch to another player", async () => {
 });
 
 test("absent players are marked, kicked players stay out, and only the host can pause", async () => {
-  const { origin } = await openTestServer();
+  const matchTimes = { ...quickTimes, absence: 1000 };
+  const { origin } = await openTestServer({}, { matchTimes });
   const { gameID, players, ids } = await openMatch(origin, ["Red Fox", "Blue Fox", "Grey Fox"]);
   const [host, guest, third] = players;
 

@@ -7,7 +7,7 @@ import { createInterface } from "node:readline";
 import type { Readable } from "node:stream";
 import { fileURLToPath } from "node:url";
 import { mapDirectory } from "../../src/protocol/maps";
-import { servedFolder } from "../maps/buildMaps";
+import { buildMaps, servedFolder } from "../maps/buildMaps";
 import type { MatchScript } from "../match/runMatch";
 import { bundleProgram } from "./bundle";
 import type { MatchDigest } from "./digestState";
@@ -16,6 +16,12 @@ import type { ShellJob } from "./job";
 const checkout = fileURLToPath(new URL("../..", import.meta.url));
 
 export type Playing = Partial<Omit<ShellJob, "startInfo" | "turns" | "mapFolder">>;
+
+/** None of these ways to play a match may change its course. */
+export const otherWays: Readonly<Record<string, Playing>> = {
+  "in batches of 4 with questions in between": { batch: 4, withQueries: true },
+  "in batches of 16 after another match": { batch: 16, ticksBefore: 600 },
+};
 
 /** A recorded match that every engine can play, each time in a fresh process. */
 export class PortableMatch {
@@ -34,7 +40,9 @@ export class PortableMatch {
   ): Promise<PortableMatch> {
     const folder = await mkdtemp(join(tmpdir(), "quellmark-engines-"));
     const script = await bundleProgram(join(source, "tools/engines/playInShell.ts"), folder);
-    const mapFolder = join(servedFolder, mapDirectory(startInfo.config.gameMap));
+    const map = mapDirectory(startInfo.config.gameMap);
+    await buildMaps([map]);
+    const mapFolder = join(servedFolder, map);
     return new PortableMatch(folder, script, { startInfo, turns, mapFolder });
   }
 

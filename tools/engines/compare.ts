@@ -1,19 +1,21 @@
 import { spawnSync } from "node:child_process";
 import { existsSync } from "node:fs";
 import { join } from "node:path";
+import { programs } from "../../tests/programs";
 import { InputError, readArguments, readCount, runProgram } from "../commandLine";
 import { readRecord } from "../match/records";
 import type { MatchScript } from "../match/runMatch";
-import { firstDifference } from "./firstDifference";
+import { firstDifference, type Run } from "./firstDifference";
 import { stateParts } from "./matchState";
-import { PortableMatch } from "./PortableMatch";
+import { otherWays, PortableMatch } from "./PortableMatch";
 import { recordMatch } from "./recordMatch";
 
 const usage = `npm run -s engines -- [--record FILE] [--ticks 2000] [--engines node,js102,jsc]
   [--against CHECKOUT]
 
-Plays a match in several script engines, or with this simulation and that of another
-checkout, and reports the first difference.`;
+Plays a match in several script engines, with questions of a page, and after another match.
+With --against, plays it with this simulation and that of another checkout. Reports the first
+difference.`;
 
 interface Options {
   record?: string;
@@ -33,12 +35,13 @@ async function compare(options: Options): Promise<(string | null)[]> {
   const engines = options.engines.split(",");
   const missing = engines.filter((engine) => spawnSync(engine, ["-e", "0"]).error);
   if (missing.length > 0) {
-    throw new InputError(`--engines: there is no program ${missing.join(" or ")}`);
+    const { spiderMonkey, javaScriptCore } = programs;
+    throw new InputError(
+      `--engines: there is no program ${missing.join(" or ")}. ` +
+        `Debian has js102 in ${spiderMonkey.debianPackage} and jsc in ${javaScriptCore.debianPackage}`,
+    );
   }
   const { against } = options;
-  if (against === undefined && engines.length === 1) {
-    throw new InputError("--engines: name two of them, or another checkout with --against");
-  }
   if (against !== undefined && !existsSync(join(against, "tools/engines/playInShell.ts"))) {
     throw new InputError(`--against: there is no checkout in "${against}"`);
   }
@@ -49,10 +52,11 @@ async function compare(options: Options): Promise<(string | null)[]> {
   const here = { name: "here", match, engine };
   const differences: Promise<string | null>[] = [];
   if (against === undefined) {
-    for (const other of others) {
-      const there = { name: other, match, engine: other };
-      differences.push(firstDifference({ ...here, name: engine }, there));
+    const runs: Run[] = others.map((other) => ({ name: other, match, engine: other }));
+    for (const [way, playing] of Object.entries(otherWays)) {
+      runs.push({ name: `${engine} ${way}`, match, engine, playing });
     }
+    for (const run of runs) differences.push(firstDifference({ ...here, name: engine }, run));
   } else {
     const there = {
       name: "there",

@@ -17,33 +17,47 @@ const TICKS_PER_ACTION = 40;
 
 type Players = GameStartInfo["players"];
 
-/** Returns orders for human players, who use every kind of order at random. */
+/** Returns orders for human players, who give every kind of order in turn. */
 export function humanPlayers(humans: Players): (game: Game) => TurnIntent[] {
+  const queue = [...actions];
   const random = new SeededRandom(1);
   return (game) =>
     humans.flatMap(({ clientID }, seat) => {
       const player = game.playerByClientID(clientID);
       const isTheirTurn = game.ticks() % TICKS_PER_ACTION === SPAWN_TICK + seat;
       if (player === null || !isTheirTurn) return [];
-      const intent = chooseAction(game, player, random);
+      const intent = chooseAction(game, player, random, queue);
       return intent ? [{ ...intent, clientID }] : [];
     });
 }
 
-function chooseAction(game: Game, player: Player, random: SeededRandom): Intent | undefined {
+function chooseAction(
+  game: Game,
+  player: Player,
+  random: SeededRandom,
+  queue: Action[],
+): Intent | undefined {
   if (game.inSpawnPhase()) return { type: "spawn", tile: anyLand(game, random) };
   if (!player.isAlive()) {
     const nations = game.nations().map(({ playerInfo }) => playerInfo.id);
     return { type: "assume_nation", nationId: random.randElement(nations) };
   }
-  return random.randElement(actions)({
+  const situation: Situation = {
     game,
     player,
     random,
     other: random.randElement(game.players()),
     home: random.randFromSet(player.tiles()),
     troops: Math.floor(player.troops() / 4),
-  });
+  };
+  // An action that isn't possible yet stays in front, so that no kind of order depends on luck.
+  for (const [place, action] of queue.entries()) {
+    const intent = action(situation);
+    if (!intent) continue;
+    queue.push(...queue.splice(place, 1));
+    return intent;
+  }
+  return undefined;
 }
 
 interface Situation {
@@ -118,8 +132,20 @@ const actions: readonly Action[] = [
     return request && { type: "allianceRequest", recipient: request.requestor().id() };
   },
   ({ player }) => {
+    const [request] = player.incomingAllianceRequests();
+    return request && { type: "allianceReject", requestor: request.requestor().id() };
+  },
+  ({ player }) => {
     const [ally] = player.allies();
     return ally && { type: "donate_troops", recipient: ally.id(), troops: null };
+  },
+  ({ player }) => {
+    const [ally] = player.allies();
+    return ally && { type: "donate_gold", recipient: ally.id(), gold: null };
+  },
+  ({ player }) => {
+    const [ally] = player.allies();
+    return ally && { type: "allianceExtension", recipient: ally.id() };
   },
   ({ player }) => {
     const [ally] = player.allies();

@@ -45,6 +45,10 @@ function reportComparison({ comparedHashes, firstDifference }: MatchLog): void {
   if (firstDifference !== null) {
     console.error(`The match differs from its record at tick ${firstDifference}.`);
     process.exitCode = 1;
+  } else if (comparedHashes === 0) {
+    console.error(
+      "There was no hash to compare. `npm run -s engines -- --record FILE` compares engines.",
+    );
   } else {
     console.error(`All ${comparedHashes} hashes of the record agree.`);
   }

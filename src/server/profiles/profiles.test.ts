@@ -8,7 +8,6 @@ import type { DecidedMatch } from "../matches/DecidedMatch";
 import { Replays } from "../replay/Replays";
 import { databases } from "../testing/databases";
 import { openTestServer } from "../testing/openTestServer";
-import { quickTimes } from "../testing/quickTimes";
 import { TestClient } from "../testing/TestClient";
 import { openPhoneServer, TestPlayer } from "../testing/TestPlayer";
 
@@ -32,9 +31,9 @@ const config = {
 };
 
 test("a public match counts for its players, also for guests who sign in later", async () => {
-  const server = await openPhoneServer({}, { matchTimes: { ...quickTimes, lobby: 300 } });
+  const server = await openPhoneServer();
   const gameID = generateID();
-  const rules = { ...config, gameType: GameType.Public };
+  const rules = { ...config, gameType: GameType.Public, maxPlayers: 2 };
   await server.backend.matches.create(gameID, { publicGameType: "public_10", config: rules });
   const players = ["Red Fox", "Blue Fox"].map((name) => new TestClient(server.origin, name));
   for (const player of players) {

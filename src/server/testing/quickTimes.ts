@@ -6,7 +6,7 @@ export const quickTimes: MatchTimes = {
   patience: 30_000,
   hostReturn: 300,
   prestart: 50,
-  absence: 1000,
+  absence: 30_000,
   gathering: 2000,
   emptiness: 60_000,
 };

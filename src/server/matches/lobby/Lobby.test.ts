@@ -228,7 +228,7 @@ test("a lone player who reloads the page does not wait for the whole countdown a
 test("a match starts only with a player, and returns the fees of players who stay away", async () => {
   const { backend, origin } = await openTestServer(
     {},
-    { matchTimes: { ...quickTimes, lobby: 300 } },
+    { matchTimes: { ...quickTimes, lobby: 300, absence: 1000 } },
   );
   const [match] = backend.matches;
   const player = new TestClient(origin, "Red Fox");

@@ -3,12 +3,14 @@ import { generateID } from "../../../protocol/generateID";
 import { turnsChecksum } from "../../../protocol/match/turnsChecksum";
 import type { EncodedTurn } from "../../replay/replayMatch";
 import { openTestServer } from "../../testing/openTestServer";
+import { quickTimes } from "../../testing/quickTimes";
 import { TestClient } from "../../testing/TestClient";
 import { CatchUp } from "./CatchUp";
 import { TurnLog } from "./TurnLog";
 
 test("a client that lacks many turns gets them in chunks, and the new turns after them", async () => {
-  const { backend, origin } = await openTestServer();
+  const matchTimes = { ...quickTimes, absence: 1000 };
+  const { backend, origin } = await openTestServer({}, { matchTimes });
   const gameID = generateID();
   const [host, guest] = ["Red Fox", "Blue Fox"].map((name) => new TestClient(origin, name));
   for (const player of [host, guest]) await player.signIn();
